@@ -1,0 +1,231 @@
+"""Animation clips of the riders: key poses, eased between, with breathing, blinking and hair that follows.
+
+Places are relative to the hips' seat, in metres: (outwards, forwards, up). A clip samples its poses 30 times a
+second, solves the limbs and keeps only the keys that linear interpolation cannot replace.
+"""
+import math
+
+from mathutils import Quaternion, Vector
+
+from . import glb
+from .skeleton import JOINTS, NAMES, PARENT, PLACE, HIPS, places, solve
+
+RATE = 30
+SIDED = ('hand', 'elbow', 'foot', 'knee', 'toe', 'free', 'wrist')
+ON_RING, ON_GROUND = (0, -.05, .52), (0, 0, HIPS)
+
+
+def pose(base=None, **changes):
+    """A full pose. Sided fields set both sides (`hand`) or one (`handl`, `handr`)."""
+    out = dict(base or {})
+    for name, value in changes.items():
+        if name in SIDED:
+            out[name + 'l'] = out[name + 'r'] = value
+        else:
+            out[name] = value
+    return out
+
+
+SIT = pose(seat=ON_RING, move=(0, 0, 0), body=(-6, 0, 0), bend=(0, 0, 0), head=(4, 0, 0), squash=1.0,
+           hand=(.60, .10, -.02), elbow=(.56, -.12, .22), free=0.0, wrist=(0, 0, 0),
+           foot=(.25, .78, .05), knee=(.22, .46, .22), toe=62.0, eyes=1.0, joy=0.0, brows=0.0, mouth=1.0)
+STAND = pose(SIT, seat=ON_GROUND, body=(0, 0, 0), head=(0, 0, 0), hand=(.46, .10, .02), elbow=(.44, -.04, .22), free=1.0,
+             foot=(.155, 0, -.45), knee=(.15, .05, -.25), toe=0.0)
+FLY = pose(SIT, body=(2, 0, 0), hand=(.62, .11, .96), elbow=(.60, .05, .50), foot=(.26, .72, .00), knee=(.22, .44, .16))
+
+CLIPS = {}
+
+
+def clip(name, length, keys, loop=True, layer=None, blinks=(), hair=1.0):
+    """keys: (time, pose); a loop returns to its first pose by itself. layer(t, pose) adds motion on top, with t
+    running from 0 to 1."""
+    CLIPS[name] = dict(length=length, keys=keys, loop=loop, layer=layer, blinks=blinks, hair=hair)
+
+
+def wave(t, cycles=1, phase=0.0):
+    return math.sin(math.tau * (t * cycles + phase))
+
+
+def plus(value, *more):
+    return tuple(a + b for a, b in zip(value, more))
+
+
+def evaluate(c, time):
+    """The pose at a time: a smooth curve through the keys, flat at the ends of a one-shot clip."""
+    keys, length, loop = c['keys'], c['length'], c['loop']
+    if loop:
+        last, first = keys[-1], keys[0]
+        keys = [(last[0] - length, last[1]), *keys, (first[0] + length, first[1])]
+        if len(c['keys']) > 1:
+            keys.append((c['keys'][1][0] + length, c['keys'][1][1]))
+    i = max(0, min(len(keys) - 2, max((k for k in range(len(keys)) if keys[k][0] <= time + 1e-9), default=0)))
+    (t0, a), (t1, b) = keys[i], keys[i + 1] if len(keys) > 1 else keys[i]
+    before = keys[i - 1] if i > 0 else None
+    after = keys[i + 2] if i + 2 < len(keys) else None
+    span = max(1e-6, t1 - t0)
+    u = min(1.0, max(0.0, (time - t0) / span))
+
+    def curve(get):
+        p, q = get(a), get(b)
+        m0 = (q - get(before[1])) / (t1 - before[0]) * span if before else 0.0
+        m1 = (get(after[1]) - p) / (after[0] - t0) * span if after else 0.0
+        if (q - p) * m0 < 0 or (before and (p - get(before[1])) * (q - p) <= 0):
+            m0 = 0.0                                        # a turning point stays the extreme
+        if (q - p) * m1 < 0 or (after and (get(after[1]) - q) * (q - p) <= 0):
+            m1 = 0.0
+        u2, u3 = u * u, u * u * u
+        return (2 * u3 - 3 * u2 + 1) * p + (u3 - 2 * u2 + u) * m0 + (-2 * u3 + 3 * u2) * q + (u3 - u2) * m1
+    out = {}
+    for field, value in a.items():
+        if isinstance(value, (int, float)):
+            out[field] = curve(lambda k: k[field])
+        else:
+            out[field] = tuple(curve(lambda k, n=n: k[field][n]) for n in range(len(value)))
+    if c['layer']:
+        c['layer'](time / length, out)
+    for at in c['blinks']:
+        out['eyes'] *= 1 - max(0.0, 1 - abs(time - at) / .085) ** .6
+    for field in ('hand', 'elbow', 'foot', 'knee'):
+        x, y, z = out[field + 'l']
+        out[field + 'l'] = (-x, y, z)
+    lean, turn, tilt = out['wristl']
+    out['wristl'] = (lean, -turn, -tilt)
+    return out
+
+
+def world_of(solved, joint):
+    """Place and rotation of a joint in the rider's space."""
+    line = []
+    while joint:
+        line.append(joint)
+        joint = PARENT[joint]
+    at, q, size = Vector(), Quaternion(), Vector((1, 1, 1))
+    for name in reversed(line):
+        move, own, _ = solved[name]
+        if move is None:
+            move = PLACE[name] - PLACE[PARENT[name]]
+        at += q @ Vector(move)
+        q = q @ own
+    return at, q
+
+
+def follow_hair(frames, loop, strength):
+    """The hair joint lags behind the head like a tip on a spring."""
+    tips = []
+    for solved in frames:
+        at, q = world_of(solved, 'Hair')
+        tips.append((q, at + q @ Vector((0, 0, .25))))
+    speed, tip = Vector(), tips[0][1].copy()
+    out = [None] * len(frames)
+    for _ in range(3 if loop else 1):
+        for i, (q, rest) in enumerate(tips):
+            for _ in range(4):                              # steps of 1/120 s
+                speed += ((rest - tip) * 420 - speed * 15) / 120
+                tip += speed / 120
+            away = q.inverted() @ (tip - rest) * (2.6 * strength)
+            limit = .16
+            if away.length > limit:
+                away *= limit / away.length
+            out[i] = Vector((0, 0, 1)).rotation_difference(Vector((away.x, away.y, .25)))
+    for solved, turn in zip(frames, out):
+        solved['Hair'] = (None, turn, None)
+
+
+def thin(times, values, tolerance):
+    """Drop the keys that lie on the line between their neighbours."""
+    keep = [0]
+    while keep[-1] < len(times) - 1:
+        a = keep[-1]
+        b = a + 1
+        while b + 1 < len(times):
+            c = b + 1
+            fits = all(abs(values[a][n] + (values[c][n] - values[a][n]) * (times[k] - times[a]) / (times[c] - times[a])
+                           - values[k][n]) < tolerance
+                       for k in range(a + 1, c) for n in range(len(values[a])))
+            if not fits:
+                break
+            b = c
+        keep.append(b)
+    if len(keep) == 2 and all(abs(x - y) < tolerance for x, y in zip(values[0], values[-1])):
+        keep = [0]
+    return [times[k] for k in keep], [values[k] for k in keep]
+
+
+def sample(c):
+    count = max(2, round(c['length'] * RATE) + 1)
+    times = [c['length'] * i / (count - 1) for i in range(count)]
+    frames = [solve(evaluate(c, t)) for t in times]
+    follow_hair(frames, c['loop'], c['hair'])
+    if c['loop']:
+        frames[-1] = frames[0]
+    return times, frames
+
+
+def add_tracks(file, nodes, name, c):
+    """nodes: {joint: node number}."""
+    times, frames = sample(c)
+    tracks = []
+    for joint in NAMES:
+        moves, turns, sizes = ([f[joint][k] for f in frames] for k in range(3))
+        if moves[0] is not None:
+            tracks.append((nodes[joint], 'translation', *thin(times, [glb.point(m) for m in moves], .0008)))
+        values, last = [], None
+        for q in turns:
+            q = glb.turn(q.normalized())
+            if last and sum(a * b for a, b in zip(q, last)) < 0:
+                q = [-v for v in q]                          # neighbours on the same side: no long way round
+            values.append(q)
+            last = q
+        tracks.append((nodes[joint], 'rotation', *thin(times, values, .0008)))
+        if sizes[0] is not None:
+            tracks.append((nodes[joint], 'scale', *thin(times, [(s[0], s[2], s[1]) for s in sizes], .002)))
+    # both ends of the clip stay in the file, so that its length is exact
+    node, path, track_times, values = tracks[0]
+    if track_times[-1] < c['length']:
+        tracks[0] = (node, path, [0.0, c['length']], [values[0], values[0]])
+    file.animation(name, tracks)
+
+
+def write(path):
+    file = glb.Glb()
+    root, nodes = file.node('Rider'), {}
+    for name, at in places().items():
+        parent = PARENT[name]
+        nodes[name] = file.node(name, nodes[parent] if parent else root, at - places()[parent] if parent else at)
+    for name, c in CLIPS.items():
+        add_tracks(file, nodes, name, c)
+    file.write(path)
+
+
+# ------------------------------------------------------------------- on the ring
+def bob(strength=1.0):
+    """Breathing and the ring's gentle rocking."""
+    def layer(t, p):
+        p['move'] = plus(p['move'], 0, 0, .012 * strength * wave(t, 2))
+        p['squash'] *= 1 + .012 * strength * wave(t, 2, .1)
+        p['body'] = plus(p['body'], 0, 0, 1.6 * strength * wave(t, 1))
+        p['head'] = plus(p['head'], 1.5 * strength * wave(t, 2, -.12), 0, -2.2 * strength * wave(t, 1, -.06))
+    return layer
+
+
+clip('idle', 2.4, [(0, SIT)], layer=bob(), blinks=(.8,))
+clip('left', 1.2, [(0, pose(SIT, body=(-2, -8, -17), bend=(4, -8, -16), head=(2, -10, 12), brows=.3,
+                            handl=(.66, .02, -.10), elbowl=(.66, -.14, .10), handr=(.56, .16, .06), elbowr=(.50, -.06, .34)))],
+     layer=bob(.8))
+clip('right', 1.2, [(0, pose(SIT, body=(-2, 8, 17), bend=(4, 8, 16), head=(2, 10, -12), brows=.3,
+                             handr=(.66, .02, -.10), elbowr=(.66, -.14, .10), handl=(.56, .16, .06), elbowl=(.50, -.06, .34)))],
+     layer=bob(.8))
+clip('glider', 2.0, [(0, FLY)], layer=bob(1.2), blinks=(1.3,))
+
+
+def flail(t, p):
+    for side, phase in (('l', 0), ('r', .5)):
+        x, y, z = p['hand' + side]
+        p['hand' + side] = (x + .05 * wave(t, 2, phase), y + .16 * wave(t, 2, phase + .25), z + .12 * wave(t, 2, phase))
+        x, y, z = p['foot' + side]
+        p['foot' + side] = (x, y + .05 * wave(t, 2, phase), z + .10 * wave(t, 2, phase + .5))
+    p['body'] = plus(p['body'], 3 * wave(t, 2), 0, 4 * wave(t, 1))
+
+
+clip('fall', .8, [(0, pose(SIT, body=(-16, 0, 0), head=(10, 0, 0), hand=(.72, .04, .62), elbow=(.62, -.06, .30), free=1.0,
+                           foot=(.34, .66, .20), knee=(.26, .40, .30), brows=1.0, mouth=1.5, eyes=1.12))], layer=flail)

@@ -1,0 +1,272 @@
+"""Model: collects patches of points and turns them into vertex arrays for the game.
+
+Builders work with X right, Y forward, Z up, in metres; `glb.py` turns that into glTF's axes.
+Colours are given per face corner, so stripes stay crisp while normals stay shared within a patch.
+"""
+import math
+from contextlib import contextmanager
+
+import numpy as np
+from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
+
+from .palette import encode, rgb
+
+TAU = math.tau
+rad = math.radians
+
+
+def T(x=0, y=0, z=0): return Matrix.Translation((x, y, z))
+def R(axis, degrees): return Matrix.Rotation(rad(degrees), 4, axis)
+def S(x, y=None, z=None): return Matrix.Diagonal((x, y or x, z or x, 1))
+
+
+def facing(direction, at=(0, 0, 0)):
+    """Matrix at a point whose Z axis looks along `direction`."""
+    turn = Vector((0, 0, 1)).rotation_difference(Vector(direction)).to_matrix().to_4x4()
+    return Matrix.Translation(at) @ turn
+
+
+class Model:
+    def __init__(self):
+        self.points = []        # Vector
+        self.patches = []       # patch number of each point: normals are shared inside one patch only
+        self.uvs = []
+        self.skins = []         # ((joint name, weight), ...) of each point
+        self.faces = []         # (point numbers, colour of each corner, (gloss, glow, rim, alpha), material, facet)
+        self._matrices = [Matrix.Identity(4)]
+        self._skin = None
+        self._patch = 0
+
+    @contextmanager
+    def at(self, matrix):
+        """Everything built inside is placed by `matrix`, on top of the places around it."""
+        self._matrices.append(self._matrices[-1] @ matrix)
+        yield
+        self._matrices.pop()
+
+    @contextmanager
+    def skin(self, joint):
+        """Bind what is built inside to a joint by name, to {joint name: weight}, or to a function of the point
+        that gives such weights."""
+        weights = {joint: 1.0} if isinstance(joint, str) else joint
+        before, self._skin = self._skin, weights if callable(weights) else lambda p: weights
+        yield
+        self._skin = before
+
+    def patch(self, rows, colour, gloss=0.25, glow=0.0, rim=1.0, alpha=1.0, close=False, crisp=False, flip=False,
+              facet=False, uv=None, material='toy'):
+        """Surface through rows of points; a row of one point is a pole.
+
+        colour: constant, or a function of (row, column): corner values, or face values when `crisp`.
+        `close` joins the last column to the first; `facet` gives flat faces."""
+        matrix = self._matrices[-1]
+        flip ^= matrix.determinant() < 0
+        self._patch += 1
+        starts = []
+        for i, row in enumerate(rows):
+            starts.append(len(self.points))
+            for j, point in enumerate(row):
+                p = matrix @ Vector(point)
+                self.points.append(p)
+                self.patches.append(self._patch)
+                self.uvs.append(uv(i, j) if uv else (0.0, 0.0))
+                self.skins.append(self._skin and tuple(self._skin(p).items()))
+        surface = (gloss, glow, rim, alpha)
+        constant = None if callable(colour) else rgb(colour)
+        for i in range(len(rows) - 1):
+            width = max(len(rows[i]), len(rows[i + 1]))
+            for j in range(width if close else width - 1):
+                corners = []
+                for row, column, label in ((i, j, j), (i, (j + 1) % width, j + 1),
+                                           (i + 1, (j + 1) % width, j + 1), (i + 1, j, j)):
+                    pole = len(rows[row]) == 1
+                    number = starts[row] + (0 if pole else column)
+                    if not (pole and corners and corners[-1][0] == number):
+                        corners.append((number, row, label))
+                if len({c[0] for c in corners}) < 3:
+                    continue
+                if constant:
+                    colours = [constant] * len(corners)
+                elif crisp:
+                    colours = [rgb(colour(i, j))] * len(corners)
+                else:
+                    colours = [rgb(colour(row, label)) for _, row, label in corners]
+                numbers = [c[0] for c in corners]
+                if flip:
+                    numbers.reverse()
+                    colours.reverse()
+                self.faces.append((numbers, colours, surface, material, facet))
+        return self
+
+    # ---- solids
+    def lathe(self, profile, colour, segs=16, **k):
+        """profile: (radius, height) from bottom to top; radius 0 makes a pole."""
+        rows = [[(0, 0, z)] if r <= 1e-6 else
+                [(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs), z) for j in range(segs)]
+                for r, z in profile]
+        return self.patch(rows, colour, close=True, **k)
+
+    def ball(self, centre, radius, colour, segs=12, rings=8, **k):
+        """Ellipsoid: one radius or three."""
+        rx, ry, rz = radius if hasattr(radius, '__len__') else (radius,) * 3
+        x, y, z = centre
+        rows = [[(x, y, z - rz)]]
+        for i in range(1, rings):
+            a = math.pi * i / rings - math.pi / 2
+            c, s = math.cos(a), math.sin(a)
+            rows.append([(x + rx * c * math.cos(TAU * j / segs), y + ry * c * math.sin(TAU * j / segs), z + rz * s)
+                         for j in range(segs)])
+        rows.append([(x, y, z + rz)])
+        return self.patch(rows, colour, close=True, **k)
+
+    def torus(self, radius, tube, colour, segs=24, sides=10, flat=1.0, **k):
+        rows = []
+        for i in range(segs + 1):
+            a = TAU * (i % segs) / segs
+            row = []
+            for j in range(sides):
+                b = TAU * j / sides
+                q = radius + tube * math.cos(b)
+                row.append((q * math.cos(a), q * math.sin(a), tube * flat * math.sin(b)))
+            rows.append(row)
+        return self.patch(rows, colour, close=True, flip=True, **k)
+
+    def sweep(self, points, radii, colour, sides=8, caps=2, flat=1.0, up=(0, 0, 1), **k):
+        """Tube through points with a radius each and round caps of `caps` rings (0: open ends).
+        A colour function gets (share of the length, share of the way round)."""
+        points = [Vector(p) for p in points]
+        n = len(points)
+        radii = [radii] * n if not hasattr(radii, '__len__') else list(radii)
+        tangents = [(points[min(i + 1, n - 1)] - points[max(i - 1, 0)]).normalized() for i in range(n)]
+        reference = Vector(up)
+        if abs(tangents[0].dot(reference)) > 0.95:
+            reference = Vector((0, 1, 0.01))
+        side, frames = tangents[0].cross(reference).normalized(), []
+        for t in tangents:                                    # carry the frame along the bend
+            side = (side - t * side.dot(t)).normalized()
+            frames.append((t, side, side.cross(t)))
+
+        def circle(centre, r, frame):
+            _, s, u = frame
+            return [centre + (s * math.cos(TAU * j / sides) + u * (math.sin(TAU * j / sides) * flat)) * r
+                    for j in range(sides)]
+        rows, source = [], []
+
+        def cap(i, sign, order):
+            for q in order:
+                a = math.pi / 2 * q / caps
+                centre = points[i] + frames[i][0] * (sign * radii[i] * math.cos(a))
+                rows.append([centre] if q == 0 else circle(centre, radii[i] * math.sin(a), frames[i]))
+                source.append(i)
+        if caps:
+            cap(0, -1, range(caps))
+        for i in range(n):
+            rows.append(circle(points[i], radii[i], frames[i]))
+            source.append(i)
+        if caps:
+            cap(n - 1, 1, reversed(range(caps)))
+        shade = colour
+        if callable(colour):
+            shade = lambda i, j: colour(source[min(i, len(source) - 1)] / max(1, n - 1), j / sides)
+        return self.patch(rows, shade, close=True, flip=True, **k)
+
+    def pillow(self, size, colour, power=4.0, segs=20, rings=10, **k):
+        """Rounded box; size = full extents, centred. The higher the power, the squarer."""
+        hx, hy, hz = (s / 2 for s in size)
+        bend = lambda t: math.copysign(abs(t) ** (2.0 / power), t)
+        rows = [[(0, 0, -hz)]]
+        for i in range(1, rings):
+            a = math.pi * i / rings - math.pi / 2
+            rows.append([(hx * bend(math.cos(a)) * bend(math.cos(TAU * j / segs)),
+                          hy * bend(math.cos(a)) * bend(math.sin(TAU * j / segs)), hz * bend(math.sin(a)))
+                         for j in range(segs)])
+        rows.append([(0, 0, hz)])
+        return self.patch(rows, colour, close=True, **k)
+
+    def triangles(self):
+        return sum(len(f[0]) - 2 for f in self.faces)
+
+    # ---- vertex arrays
+    def _normals(self):
+        """One normal for each place of each patch, weighted by the corner's angle. Returns the place of
+        every face corner and the list of (position, normal)."""
+        places, sums, corners = {}, [], []
+        for f, (numbers, _, _, _, facet) in enumerate(self.faces):
+            ring = [self.points[n] for n in numbers]
+            face_corners = []
+            for k, n in enumerate(numbers):
+                p = self.points[n]
+                key = (self.patches[n], f if facet else -1, round(p.x, 4), round(p.y, 4), round(p.z, 4))
+                if key not in places:
+                    places[key] = len(sums)
+                    sums.append([p, Vector((0, 0, 0))])
+                a, b = ring[k - 1] - p, ring[(k + 1) % len(ring)] - p
+                across = b.cross(a)
+                if across.length > 1e-12:
+                    sums[places[key]][1] += across.normalized() * a.angle(b, 0)
+                face_corners.append(places[key])
+            corners.append(face_corners)
+        return corners, [(p, n.normalized() if n.length > 1e-9 else Vector((0, 0, 1))) for p, n in sums]
+
+    def arrays(self, occlusion=0.0, ground=None, bend_normals=None):
+        """{material: dict of numpy arrays}. occlusion: reach of the baked shade in metres (0: none);
+        ground: height of a floor that shades too; bend_normals: function (position, normal) -> normal."""
+        corners, places = self._normals()
+        shade = bake_occlusion(self, places, corners, occlusion, ground) if occlusion else [1.0] * len(places)
+        if bend_normals:
+            places = [(p, bend_normals(p, n)) for p, n in places]
+        out = {}
+        for (numbers, colours, surface, material, _), face_corners in zip(self.faces, corners):
+            store = out.setdefault(material, dict(index={}, position=[], normal=[], colour=[], surface=[], uv=[],
+                                                  skin=[], triangles=[]))
+            ids = []
+            for n, colour, place in zip(numbers, colours, face_corners):
+                c = (*encode(colour), round(255 * shade[place]))
+                s = tuple(round(255 * min(1, max(0, v))) for v in surface)
+                key = (place, c, s, self.uvs[n])
+                if key not in store['index']:
+                    store['index'][key] = len(store['position'])
+                    p, normal = places[place]
+                    store['position'].append(tuple(p))
+                    store['normal'].append(tuple(normal))
+                    store['colour'].append(c)
+                    store['surface'].append(s)
+                    store['uv'].append(self.uvs[n])
+                    store['skin'].append(self.skins[n])
+                ids.append(store['index'][key])
+            for k in range(1, len(ids) - 1):
+                if len({ids[0], ids[k], ids[k + 1]}) == 3:
+                    store['triangles'].append((ids[0], ids[k], ids[k + 1]))
+        return out
+
+
+_rays = [Vector((math.sqrt((i + .5) / 28) * math.cos(i * 2.39996), math.sqrt((i + .5) / 28) * math.sin(i * 2.39996),
+                 math.sqrt(1 - (i + .5) / 28))) for i in range(28)]
+
+
+def bake_occlusion(model, places, corners, reach, ground=None):
+    """Share of open sky over each place, from cosine-weighted rays against the model itself."""
+    solid = [f[0] for f in model.faces if f[3] == 'toy']
+    points = list(model.points)
+    if ground is not None:
+        solid.append([len(points) + i for i in range(4)])
+        points += [Vector((x * 500, y * 500, ground)) for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
+    tree = BVHTree.FromPolygons(points, solid)
+    open_sky = []
+    for p, n in places:
+        turn = Vector((0, 0, 1)).rotation_difference(n)
+        start, blocked = p + n * 0.012, 0.0
+        for ray in _rays:
+            hit = tree.ray_cast(start, turn @ ray, reach)
+            if hit[0] is not None:
+                blocked += 1 - 0.5 * hit[3] / reach
+        open_sky.append(max(0.0, 1 - blocked / len(_rays)) ** 0.8)
+    total, count = list(open_sky), [1] * len(open_sky)       # one smoothing pass hides the triangles
+    for ring in corners:
+        for a, b in zip(ring, ring[1:] + ring[:1]):
+            total[a] += open_sky[b]
+            total[b] += open_sky[a]
+            count[a] += 1
+            count[b] += 1
+    return [t / c for t, c in zip(total, count)]
