@@ -11,11 +11,11 @@
 namespace engine {
 
 inline constexpr float Pi = 3.14159265358979f;
-inline constexpr float DegreesToRadians = Pi / 180.0f;
-inline constexpr float RadiansToDegrees = 180.0f / Pi;
+inline constexpr float DegreesToRadians = 0.017453292f;
+inline constexpr float RadiansToDegrees = 57.29578f;
 inline constexpr float Infinity = std::numeric_limits<float>::infinity();
 
-// Numbers. Angles of these five are in radians.
+// Numbers. Angles of the first six are in radians.
 float Sin(float radians);
 float Cos(float radians);
 float Tan(float radians);
@@ -25,7 +25,7 @@ float Acos(float x);
 float Exp(float x);
 float Log(float x);
 float Pow(float base, float exponent);
-float Sqrt(float x);
+inline float Sqrt(float x) { return __builtin_sqrtf(x); }
 
 constexpr float Min(float a, float b) { return b < a ? b : a; }
 constexpr float Max(float a, float b) { return a < b ? b : a; }
@@ -47,7 +47,7 @@ int RoundToInt(float x);    // halves to even; out of range and NaN give the sma
 int RoundToInt(double x);
 int FloorToInt(float x);
 int CeilToInt(float x);
-float Repeat(float x, float length);   // always in [0, length)
+float Repeat(float x, float length);  // in [0, length)
 float PingPong(float x, float length);
 float MoveTowards(float current, float target, float maxStep);
 bool Approximately(float a, float b);  // closer than max(1e-6 of the larger, 8 smallest floats)
@@ -77,9 +77,12 @@ struct Vector2 {
     constexpr Vector2& operator*=(float s) { return *this = *this * s; }
     constexpr bool operator==(const Vector2&) const = default;  // exact; see NearlyEqual
 
-    float Length() const;
+    float Length() const { return Sqrt(LengthSquared()); }
     constexpr float LengthSquared() const { return x * x + y * y; }
-    Vector2 Normalized() const;  // zero for a length of 1e-5 or less
+    Vector2 Normalized() const {  // zero for a length of 1e-5 or less
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vector2{};
+    }
 
     static constexpr Vector2 Zero() { return {}; }
     static constexpr Vector2 One() { return {1, 1}; }
@@ -104,9 +107,12 @@ struct Vector3 {
     constexpr float& operator[](int i) { return i == 0 ? x : i == 1 ? y : z; }
     constexpr float operator[](int i) const { return i == 0 ? x : i == 1 ? y : z; }
 
-    float Length() const;
+    float Length() const { return Sqrt(LengthSquared()); }
     constexpr float LengthSquared() const { return x * x + y * y + z * z; }
-    Vector3 Normalized() const;  // zero for a length of 1e-5 or less
+    Vector3 Normalized() const {  // zero for a length of 1e-5 or less
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vector3{};
+    }
     constexpr Vector2 XY() const { return {x, y}; }
     constexpr Vector2 XZ() const { return {x, z}; }
 
@@ -187,7 +193,8 @@ struct Quaternion {
     static Quaternion Euler(Vector3 angles) { return Euler(angles.x, angles.y, angles.z); }
     static Quaternion AngleAxis(float degrees, Vector3 axis);
     static Quaternion FromTo(Vector3 from, Vector3 to);
-    // z along `forward`, y as near to `up` as it can; identity for a zero forward.
+    // z along `forward`, y as near to `up` as it can; identity for a zero forward. An `up` along
+    // `forward` says nothing: the shortest turn from the z axis is taken then.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = Vector3::Up());
 };
 
@@ -215,7 +222,7 @@ struct Matrix4 {
     Vector3 Column(int i) const { return {m[i * 4], m[i * 4 + 1], m[i * 4 + 2]}; }
 
     static Matrix4 Transform(Vector3 position, Quaternion rotation, Vector3 scale);
-    static Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);  // left-handed, z from -1 to 1
+    static Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);  // z from -1 to 1
     static Matrix4 Orthographic(float left, float right, float bottom, float top, float near, float far);
 };
 
@@ -285,7 +292,9 @@ struct Plane {
     bool Raycast(const Ray& ray, float& enter) const;  // false when parallel or behind
 };
 
-// A keyed curve with tangents; holds its end values outside its keys.
+// A keyed curve with tangents; holds its end values outside its keys. An infinite tangent
+// between two keys holds the earlier value until the later key. Weights are shares of the
+// time between two keys and count only where `weighted` is set.
 class Curve {
 public:
     struct Key {
