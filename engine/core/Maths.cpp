@@ -29,8 +29,8 @@ SineAndCosine SineCosine(double x) {
     const double sine =
         r * (1 + s * (-1.0 / 6 + s * (1.0 / 120 + s * (-1.0 / 5040 + s * (1.0 / 362880 - s / 39916800)))));
     const double cosine =
-        1 + s * (-1.0 / 2 +
-                 s * (1.0 / 24 + s * (-1.0 / 720 + s * (1.0 / 40320 + s * (-1.0 / 3628800 + s / 479001600)))));
+        1 +
+        s * (-1.0 / 2 + s * (1.0 / 24 + s * (-1.0 / 720 + s * (1.0 / 40320 + s * (-1.0 / 3628800 + s / 479001600)))));
     switch (static_cast<int>(quarters) & 3) {
     case 0: return {sine, cosine};
     case 1: return {cosine, -sine};
@@ -46,7 +46,7 @@ double ArcTangent(double y, double x) {
     if (std::isnan(ratio)) ratio = ax == 0 ? 0 : 1;  // both zero, or both infinite
 
     // atan(t) = atan(c) + atan((t - c) / (1 + t c)) with c in quarters leaves at most 1/8 for the series.
-    constexpr double corner[] = {0, 0.244978663126864154172, 0.463647609000806116214, 0.643501108793284386803, ExactPi / 4};
+    constexpr double corner[] = {0, 0.244978663126864154, 0.463647609000806116, 0.643501108793284387, ExactPi / 4};
     const int i = static_cast<int>(ratio * 4 + 0.5);
     const double c = i * 0.25, r = (ratio - c) / (1 + ratio * c), s = r * r;
     double angle = corner[i] + r * (1 - s * (1.0 / 3 - s * (1.0 / 5 - s * (1.0 / 7 - s * (1.0 / 9 - s / 11)))));
@@ -104,9 +104,7 @@ Vector3 AnyPerpendicular(Vector3 unit) {
 
 }  // namespace
 
-float Sin(float radians) {
-    return std::isfinite(radians) ? static_cast<float>(SineCosine(radians).sine) : NotANumber;
-}
+float Sin(float radians) { return std::isfinite(radians) ? static_cast<float>(SineCosine(radians).sine) : NotANumber; }
 
 float Cos(float radians) {
     return std::isfinite(radians) ? static_cast<float>(SineCosine(radians).cosine) : NotANumber;
@@ -232,7 +230,8 @@ Vector3 ClampLength(Vector3 v, float maxLength) {
     return length > maxLength ? v * (maxLength / length) : v;
 }
 
-Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed, float deltaTime) {
+Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed,
+                   float deltaTime) {
     if (!(deltaTime > 0)) return current;
     smoothTime = Max(0.0001f, smoothTime);
     const float rate = 2 / smoothTime, x = rate * deltaTime;
@@ -255,9 +254,7 @@ float Angle(Vector3 from, Vector3 to) {
     return lengths < 1e-15f ? 0 : Acos(Clamp(Dot(from, to) / lengths, -1, 1)) * RadiansToDegrees;
 }
 
-float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) {
-    return Angle(from, to) * Sign(Dot(axis, Cross(from, to)));
-}
+float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) { return Angle(from, to) * Sign(Dot(axis, Cross(from, to))); }
 
 bool NearlyEqual(Vector2 a, Vector2 b) { return (b - a).LengthSquared() < 1e-10f; }
 bool NearlyEqual(Vector3 a, Vector3 b) { return (b - a).LengthSquared() < 1e-10f; }
@@ -283,7 +280,9 @@ Vector3 Quaternion::ToEuler() const {
 }
 
 Quaternion Quaternion::Euler(float pitch, float yaw, float roll) {
-    const float hx = pitch * DegreesToRadians * 0.5f, hy = yaw * DegreesToRadians * 0.5f, hz = roll * DegreesToRadians * 0.5f;
+    const float hx = pitch * DegreesToRadians * 0.5f;
+    const float hy = yaw * DegreesToRadians * 0.5f;
+    const float hz = roll * DegreesToRadians * 0.5f;
     const float sx = Sin(hx), cx = Cos(hx), sy = Sin(hy), cy = Cos(hy), sz = Sin(hz), cz = Cos(hz);
     return {sx * cy * cz + cx * sy * sz, cx * sy * cz - sx * cy * sz, cx * cy * sz - sx * sy * cz,
             cx * cy * cz + sx * sy * sz};
@@ -353,11 +352,10 @@ Quaternion YawOnly(Quaternion q) { return Quaternion{0, q.y, 0, q.w}.Normalized(
 Matrix4 Matrix4::operator*(const Matrix4& b) const {
     Matrix4 result;
     for (int column = 0; column < 4; column++) {
-        const Vector4 v = *this * Vector4{b.m[column * 4], b.m[column * 4 + 1], b.m[column * 4 + 2], b.m[column * 4 + 3]};
-        result.m[column * 4] = v.x;
-        result.m[column * 4 + 1] = v.y;
-        result.m[column * 4 + 2] = v.z;
-        result.m[column * 4 + 3] = v.w;
+        const float* from = b.m + column * 4;
+        float* to = result.m + column * 4;
+        const Vector4 v = *this * Vector4{from[0], from[1], from[2], from[3]};
+        to[0] = v.x, to[1] = v.y, to[2] = v.z, to[3] = v.w;
     }
     return result;
 }
@@ -426,8 +424,8 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
 
 Matrix4 Matrix4::Orthographic(float left, float right, float bottom, float top, float near, float far) {
     const float width = right - left, height = top - bottom, depth = far - near;
-    return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, 2 / depth, 0, -(right + left) / width, -(top + bottom) / height,
-             -(far + near) / depth, 1}};
+    return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, 2 / depth, 0, -(right + left) / width,
+             -(top + bottom) / height, -(far + near) / depth, 1}};
 }
 
 bool Bounds::Contains(Vector3 p) const {
@@ -501,7 +499,8 @@ float Curve::Evaluate(float time) const {
     if (keys.empty()) return 0;
     if (!(time > keys.front().time)) return keys.front().value;
     if (time >= keys.back().time) return keys.back().value;
-    const auto later = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
+    const auto later =
+        std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
     const Key &a = *(later - 1), &b = *later;
     const float length = b.time - a.time, t = (time - a.time) / length;
     if (std::isinf(a.outTangent) || std::isinf(b.inTangent)) return a.value;
@@ -536,10 +535,10 @@ Color Gradient::Evaluate(float time) const {
     };
     Color result = Color::White();
     if (!colorKeys.empty()) {
-        result = between(colorKeys, [](const ColorKey& a, const ColorKey& b, float t) { return Lerp(a.color, b.color, t); });
+        result = between(colorKeys, [](const auto& a, const auto& b, float t) { return Lerp(a.color, b.color, t); });
     }
     if (!alphaKeys.empty()) {
-        result.a = between(alphaKeys, [](const AlphaKey& a, const AlphaKey& b, float t) { return Lerp(a.alpha, b.alpha, t); });
+        result.a = between(alphaKeys, [](const auto& a, const auto& b, float t) { return Lerp(a.alpha, b.alpha, t); });
     }
     return result;
 }

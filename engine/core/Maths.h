@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <type_traits>
 #include <vector>
 
 namespace engine {
@@ -27,13 +28,12 @@ float Log(float x);
 float Pow(float base, float exponent);
 inline float Sqrt(float x) { return __builtin_sqrtf(x); }
 
-constexpr float Min(float a, float b) { return b < a ? b : a; }
-constexpr float Max(float a, float b) { return a < b ? b : a; }
-constexpr int Min(int a, int b) { return b < a ? b : a; }
-constexpr int Max(int a, int b) { return a < b ? b : a; }
-constexpr float Abs(float x) { return x < 0 ? -x : x; }
-constexpr float Clamp(float x, float low, float high) { return x < low ? low : x > high ? high : x; }
-constexpr int Clamp(int x, int low, int high) { return x < low ? low : x > high ? high : x; }
+template <typename T>
+concept Arithmetic = std::is_arithmetic_v<T>;
+constexpr auto Min(Arithmetic auto a, Arithmetic auto b) { return b < a ? b : a; }
+constexpr auto Max(Arithmetic auto a, Arithmetic auto b) { return a < b ? b : a; }
+constexpr auto Clamp(Arithmetic auto x, Arithmetic auto low, Arithmetic auto high) { return x < low ? low : x > high ? high : x; }
+constexpr auto Abs(Arithmetic auto x) { return x < 0 ? -x : x; }
 constexpr float Clamp01(float x) { return Clamp(x, 0.0f, 1.0f); }
 constexpr float Sign(float x) { return x < 0 ? -1.0f : 1.0f; }
 constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
@@ -161,7 +161,8 @@ Vector3 Reflect(Vector3 direction, Vector3 normal);
 Vector3 Project(Vector3 v, Vector3 onto);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 planeNormal);
 Vector3 ClampLength(Vector3 v, float maxLength);
-Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed, float deltaTime);
+Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed,
+                   float deltaTime);
 float Angle(Vector2 from, Vector2 to);  // degrees, 0 when the product of lengths is below 1e-15
 float Angle(Vector3 from, Vector3 to);
 float SignedAngle(Vector3 from, Vector3 to, Vector3 axis);  // positive turns right about up
@@ -244,7 +245,8 @@ struct Color {
 };
 constexpr Color Lerp(Color a, Color b, float t) {
     t = Clamp01(t);
-    return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t), LerpUnclamped(a.a, b.a, t)};
+    return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t),
+            LerpUnclamped(a.a, b.a, t)};
 }
 
 // Lower left corner and size; y grows upwards.
@@ -257,7 +259,9 @@ struct Rect {
     constexpr Vector2 Center() const { return {x + width * 0.5f, y + height * 0.5f}; }
     constexpr Vector2 Size() const { return {width, height}; }
     constexpr bool Contains(Vector2 p) const { return p.x >= x && p.x < Right() && p.y >= y && p.y < Top(); }
-    constexpr bool Overlaps(const Rect& b) const { return b.Right() > x && b.x < Right() && b.Top() > y && b.y < Top(); }
+    constexpr bool Overlaps(const Rect& b) const {
+        return b.Right() > x && b.x < Right() && b.Top() > y && b.y < Top();
+    }
 };
 
 struct Bounds {
