@@ -1,0 +1,44 @@
+#include "engine/data/Type.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+namespace engine {
+namespace {
+
+struct Registry {
+    std::map<std::string_view, const Type*> types;
+    std::map<std::pair<const Type*, std::string_view>, Type::Method> methods;
+};
+Registry& The() {
+    static auto* const registry = new Registry;  // filled while the program's statics are made
+    return *registry;
+}
+
+}  // namespace
+
+const Type* Type::Find(std::string_view name) {
+    const auto found = The().types.find(name);
+    return found == The().types.end() ? nullptr : found->second;
+}
+std::vector<const Type*> Type::All() {
+    std::vector<const Type*> all;
+    for (const auto& [name, type] : The().types) all.push_back(type);
+    return all;
+}
+void Type::Register(const Type& type) { The().types.emplace(type.name, &type); }
+void Type::RegisterMethod(const Type& type, std::string_view name, Method call) { The().methods[{&type, name}] = call; }
+Type::Method Type::FindMethod(std::string_view method) const {
+    for (const Type* type = this; type; type = type->base) {
+        const auto found = The().methods.find({type, method});
+        if (found != The().methods.end()) return found->second;
+    }
+    return nullptr;
+}
+int Type::NextIndex() {
+    static int next = 0;
+    return next++;
+}
+
+}  // namespace engine

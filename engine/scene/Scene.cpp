@@ -1,0 +1,135 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/core/Static.h"
+#include "engine/scene/Lifecycle.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+struct World {
+    std::vector<std::unique_ptr<Scene>> scenes;
+    std::unique_ptr<Scene> kept;
+    Scene* active = nullptr;
+    Event<Scene*> loaded;
+};
+Static<World> world;
+
+struct LayerTable {
+    std::string names[32] = {"Default"};
+    uint32_t collide[32];
+    LayerTable() { std::fill(std::begin(collide), std::end(collide), ~0u); }
+};
+Static<LayerTable> layers;
+
+}  // namespace
+
+Ref<SceneObject> Scene::FindRoot(std::string_view wanted) const {
+    for (SceneObject* const root : roots)
+        if (root->Name() == wanted) return root;
+    return nullptr;
+}
+
+Scene& Scenes::Create(std::string name) {
+    auto scene = std::make_unique<Scene>();
+    scene->name = std::move(name);
+    world->scenes.push_back(std::move(scene));
+    if (!world->active) world->active = world->scenes.back().get();
+    return *world->scenes.back();
+}
+
+Scene& Scenes::Active() { return world->active ? *world->active : Create("Main"); }
+void Scenes::SetActive(Scene& scene) { world->active = &scene; }
+
+Scene& Scenes::Kept() {
+    if (!world->kept) {
+        world->kept = std::make_unique<Scene>();
+        world->kept->name = "Kept";
+    }
+    return *world->kept;
+}
+
+std::vector<Scene*> Scenes::All() {
+    std::vector<Scene*> all;
+    for (const auto& scene : world->scenes) all.push_back(scene.get());
+    if (world->kept) all.push_back(world->kept.get());
+    return all;
+}
+
+Scene* Scenes::Find(std::string_view name) {
+    for (const auto& scene : world->scenes)
+        if (scene->name == name) return scene.get();
+    return nullptr;
+}
+
+void Scenes::Unload(Scene* scene) {
+    const auto found = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
+    if (found == world->scenes.end()) return;
+    while (!scene->roots.empty()) Lifecycle::Destroy(scene->roots.back());
+    const auto place = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
+    const std::unique_ptr<Scene> unloaded = std::move(*place);
+    world->scenes.erase(place);
+    if (world->active == scene) world->active = world->scenes.empty() ? nullptr : world->scenes.front().get();
+}
+
+void Scenes::MoveTo(SceneObject& root, Scene& scene) {
+    if (root.parent || root.scene == &scene) return;
+    if (root.scene) std::erase(root.scene->roots, &root);
+    const bool slept = !root.scene;
+    scene.roots.push_back(&root);
+    Lifecycle::SetScene(root, &scene);
+    if (slept && root.active) Lifecycle::Wake(root);
+}
+
+void Scenes::KeepAcrossLoads(SceneObject& root) { MoveTo(root, Kept()); }
+
+Event<Scene*>& Scenes::Loaded() { return world->loaded; }
+
+Ref<SceneObject> Scenes::FindObject(std::string_view path) {
+    const size_t slash = path.find('/');
+    for (Scene* const scene : All()) {
+        for (SceneObject* const root : scene->Roots()) {
+            if (!root->IsActiveInTree()) continue;
+            Ref<SceneObject> found;
+            if (root->Name() == path.substr(0, slash)) found = slash == std::string_view::npos ? Ref(root) : root->Find(path.substr(slash + 1));
+            else if (slash == std::string_view::npos) found = root->FindBelow(path);
+            if (found && found->IsActiveInTree()) return found;
+        }
+    }
+    return nullptr;
+}
+
+static Ref<SceneObject> FindTagged(SceneObject& tree, std::string_view tag) {
+    if (!tree.IsActiveInTree()) return nullptr;
+    if (tree.HasTag(tag)) return &tree;
+    for (SceneObject* const child : tree.Children())
+        if (Ref<SceneObject> found = FindTagged(*child, tag)) return found;
+    return nullptr;
+}
+Ref<SceneObject> Scenes::FindWithTag(std::string_view tag) {
+    for (Scene* const scene : All())
+        for (SceneObject* const root : scene->Roots())
+            if (Ref<SceneObject> found = FindTagged(*root, tag)) return found;
+    return nullptr;
+}
+
+int Layers::Find(std::string_view name) {
+    for (int i = 0; i < 32; ++i)
+        if (!name.empty() && layers->names[i] == name) return i;
+    return -1;
+}
+std::string_view Layers::NameOf(int layer) { return layer >= 0 && layer < 32 ? std::string_view(layers->names[layer]) : std::string_view(); }
+void Layers::SetName(int layer, std::string name) { layers->names[layer & 31] = std::move(name); }
+bool Layers::Collide(int a, int b) { return layers->collide[a & 31] >> (b & 31) & 1; }
+uint32_t Layers::CollidingWith(int layer) { return layers->collide[layer & 31]; }
+void Layers::SetCollide(int a, int b, bool value) {
+    const auto set = [&](int x, int y) {
+        const uint32_t bit = 1u << (y & 31);
+        layers->collide[x & 31] = value ? layers->collide[x & 31] | bit : layers->collide[x & 31] & ~bit;
+    };
+    set(a, b);
+    set(b, a);
+}
+
+}  // namespace engine
