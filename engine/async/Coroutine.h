@@ -150,6 +150,7 @@ public:
 private:
     friend struct Wait;
     friend class CoroutineState;
+    friend class WaitList;
     static void Enter(Wait& wait, WaitList& list);
     static void EnterCancelled(Wait& wait);
 };

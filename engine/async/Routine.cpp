@@ -26,19 +26,16 @@ void RoutinePromise::Finished() {
     const std::exception_ptr error = std::exchange(thrown, nullptr);
     const std::string origin = std::string("a routine of ") + (host ? std::string(host->GetType().name) : "nobody");
     frame.destroy();
-    auto how = Ending::State::Done;
-    if (error) {
+    if (error && ended->waiters.IsEmpty()) {
         try {
             std::rethrow_exception(error);
         } catch (const Cancelled&) {
-            how = Ending::State::Cancelled;
         } catch (...) {
-            how = Ending::State::Failed;
-            if (ended->waiters.IsEmpty()) Log::CurrentException(origin);
+            Log::CurrentException(origin);
         }
     }
     ended->Observe();  // logged above, or handed to whoever waits
-    ended->End(how, how == Ending::State::Failed ? error : nullptr);
+    ended->End(error);
 }
 
 void RoutineRecord::Stop() {

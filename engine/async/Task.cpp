@@ -25,6 +25,17 @@ void Ending::End(State how, std::exception_ptr with) {
     waiters.ResumeAll();
 }
 
+void Ending::End(std::exception_ptr thrown) {
+    if (!thrown) return End(State::Done);
+    try {
+        std::rethrow_exception(thrown);
+    } catch (const Cancelled&) {
+        End(State::Cancelled);
+    } catch (...) {
+        End(State::Failed, std::move(thrown));
+    }
+}
+
 Task<void> All(std::vector<Task<void>> tasks) {
     std::exception_ptr firstFailure;
     for (size_t i = 0; i < tasks.size(); ++i) {

@@ -24,6 +24,7 @@ public:
 protected:
     ~Ending();  // reports a failure that nobody awaited
     void End(State how, std::exception_ptr with = nullptr);  // resumes the waiters in the order they asked
+    void End(std::exception_ptr thrown);  // done, cancelled or failed, as it says
 
 private:
     std::exception_ptr error;
@@ -74,13 +75,20 @@ template <class T = void>
 class Task;
 
 template <class T>
-class TaskState : public CoroutineState, public EndingWith<T> {
-public:
-    void Hold() { ++holders; }
-    void Release() {
-        if (--holders == 0 && this->IsOver()) this->RemoveFrame();
-    }
+struct TaskRecord : EndingWith<T> {  // outlives the coroutine for as long as somebody may ask
+    CoroutineState* coroutine = nullptr;  // null when it is over
+    using Ending::End;
+    using EndingWith<T>::result;
+};
+template <>
+struct TaskRecord<void> : EndingWith<void> {
+    CoroutineState* coroutine = nullptr;
+    using Ending::End;
+};
 
+template <class T>
+class TaskPromiseBase : public CoroutineState {
+public:
     // Starts the body from inside its first suspension, so that what follows a stretch always runs.
     struct Start {
         bool await_ready() const noexcept { return false; }
@@ -91,37 +99,40 @@ public:
     Start initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void unhandled_exception() { thrown = std::current_exception(); }
+    Task<T> get_return_object();
 
 protected:
-    void Finished() override;
-    std::exception_ptr thrown;
-
-private:
-    int holders = 0;
-};
-
-template <class T>
-struct TaskPromise : TaskState<T> {
-    TaskPromise() { this->frame = std::coroutine_handle<TaskPromise>::from_promise(*this); }
+    TaskPromiseBase() { record->coroutine = this; }
+    ~TaskPromiseBase() { if (record) record->coroutine = nullptr; }
     template <class First, class... Rest>
-    TaskPromise(First& first, Rest&... rest) : TaskPromise() {
-        if constexpr (std::is_base_of_v<Component, First>) this->Pin(first);
-        else this->Look(first);
-        (this->Look(rest), ...);
-    }
-    Task<T> get_return_object() { return Task<T>(this); }
-    void return_value(T value) { this->result = std::move(value); }
-};
-template <>
-struct TaskPromise<void> : TaskState<void> {
-    TaskPromise() { frame = std::coroutine_handle<TaskPromise>::from_promise(*this); }
-    template <class First, class... Rest>
-    TaskPromise(First& first, Rest&... rest) : TaskPromise() {
+    void LookAtAll(First& first, Rest&... rest) {
         if constexpr (std::is_base_of_v<Component, First>) Pin(first);
         else Look(first);
         (Look(rest), ...);
     }
-    Task<void> get_return_object();
+    std::shared_ptr<TaskRecord<T>> record = std::make_shared<TaskRecord<T>>();
+
+private:
+    void Finished() override;
+    std::exception_ptr thrown;
+};
+
+template <class T>
+struct TaskPromise : TaskPromiseBase<T> {
+    template <class... Parameters>
+    explicit TaskPromise(Parameters&... parameters) {
+        this->frame = std::coroutine_handle<TaskPromise>::from_promise(*this);
+        if constexpr (sizeof...(Parameters) > 0) this->LookAtAll(parameters...);
+    }
+    void return_value(T value) { this->record->result = std::move(value); }
+};
+template <>
+struct TaskPromise<void> : TaskPromiseBase<void> {
+    template <class... Parameters>
+    explicit TaskPromise(Parameters&... parameters) {
+        frame = std::coroutine_handle<TaskPromise>::from_promise(*this);
+        if constexpr (sizeof...(Parameters) > 0) LookAtAll(parameters...);
+    }
     void return_void() {}
 };
 
@@ -130,45 +141,33 @@ class Task {
 public:
     using promise_type = TaskPromise<T>;
 
-    Task() = default;
-    explicit Task(TaskState<T>* state) : state(state) { if (state) state->Hold(); }
-    Task(const Task& other) : Task(other.state) {}
-    Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
-    Task& operator=(Task other) noexcept { return std::swap(state, other.state), *this; }
-    ~Task() { if (state) state->Release(); }
+    Task() = default;  // over from the beginning
+    explicit Task(std::shared_ptr<TaskRecord<T>> record) : record(std::move(record)) {}
 
-    explicit operator bool() const { return state != nullptr; }
-    bool IsOver() const { return !state || state->IsOver(); }
-    bool Succeeded() const { return state && state->GetState() == Ending::State::Done; }
-    bool WasCancelled() const { return state && state->GetState() == Ending::State::Cancelled; }
-    bool Failed() const { return state && state->GetState() == Ending::State::Failed; }
-    const T& Result() const requires(!std::is_void_v<T>) { return state->Rethrow(), state->Result(); }
-    void Cancel() const { if (state && !state->IsOver()) state->Cancel(); }
+    explicit operator bool() const { return record != nullptr; }
+    bool IsOver() const { return !record || record->IsOver(); }
+    bool Succeeded() const { return record && record->GetState() == Ending::State::Done; }
+    bool WasCancelled() const { return record && record->GetState() == Ending::State::Cancelled; }
+    bool Failed() const { return record && record->GetState() == Ending::State::Failed; }
+    std::add_lvalue_reference_t<const T> Result() const requires(!std::is_void_v<T>) { return record->Rethrow(), record->Result(); }
+    void Cancel() const { if (record && record->coroutine) record->coroutine->Cancel(); }
 
-    EndingWait<T, Task> operator co_await() const { return EndingWait<T, Task>(*this); }
-    TaskState<T>* operator->() const { return state; }  // for the waits
+    auto operator co_await() const { return EndingWait<T, std::shared_ptr<TaskRecord<T>>>(record); }
 
 private:
-    TaskState<T>* state = nullptr;
+    std::shared_ptr<TaskRecord<T>> record;
 };
-inline Task<void> TaskPromise<void>::get_return_object() { return Task<void>(this); }
 
 template <class T>
-void TaskState<T>::Finished() {
-    Hold();  // until the waiters are served
-    auto how = Ending::State::Done;
-    if (thrown) {
-        try {
-            std::rethrow_exception(thrown);
-        } catch (const Cancelled&) {
-            how = Ending::State::Cancelled;
-            thrown = nullptr;
-        } catch (...) {
-            how = Ending::State::Failed;
-        }
-    }
-    this->End(how, std::exchange(thrown, nullptr));
-    Release();
+Task<T> TaskPromiseBase<T>::get_return_object() { return Task<T>(record); }
+
+template <class T>
+void TaskPromiseBase<T>::Finished() {
+    const auto ended = std::move(record);
+    const std::exception_ptr error = std::exchange(thrown, nullptr);
+    ended->coroutine = nullptr;
+    frame.destroy();
+    ended->End(error);
 }
 
 // A result that somebody else provides, once: the first call wins. Copies share it.
@@ -190,11 +189,7 @@ public:
     auto operator co_await() const { return EndingWait<T, std::shared_ptr<State>>(state); }
 
 private:
-    struct State : EndingWith<T> {
-        using EndingWith<T>::End;
-        using Ending::End;
-        friend class Completion;
-    };
+    using State = TaskRecord<T>;
     std::shared_ptr<State> state;
 };
 

@@ -44,9 +44,8 @@ public:
     EndingWait<void, std::shared_ptr<Motion>> operator co_await() const;  // over in any way: goes on
 
 private:
-    friend class Tweens;
-    friend class Tween;
-    friend class Sequence;
+    template <class Self>
+    friend class MotionSettings;
     explicit TweenHandle(std::shared_ptr<Motion> motion) : motion(std::move(motion)) {}
     std::shared_ptr<Motion> motion;
 };

@@ -48,7 +48,9 @@ public:
         std::memcpy(wanted.method, &function, sizeof function);
         RemoveLast([&](const Handler& h) { return h.SameMethod(wanted); });
     }
-    EventToken Add(std::function<void(Args...)> function) {
+    template <class Function>
+        requires std::is_invocable_v<Function&, Args...>
+    EventToken Add(Function function) {
         Handler handler{.call = std::move(function), .token = NextEventToken()};
         const EventToken token{handler.token};
         Put(std::move(handler));

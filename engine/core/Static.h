@@ -3,7 +3,7 @@
 #pragma once
 
 #include <new>
-#include <tuple>
+#include <type_traits>
 #include <utility>
 
 namespace engine {
@@ -22,42 +22,29 @@ private:
     StaticValue* next;
 };
 
+// `first` is kept as it was given; a type that cannot be copied starts as its constructor leaves it.
 template <class T>
 class Static final : StaticValue {
 public:
-    Static() : Static(T{}) {}
-    explicit Static(T first) requires std::is_copy_constructible_v<T> : first(first), value(std::move(first)) {}
+    Static() requires std::is_default_constructible_v<T> { new (&storage) T(); }
+    explicit Static(T first) requires std::is_copy_constructible_v<T> : first(std::move(first)) { new (&storage) T(this->first); }
+    ~Static() override { (**this).~T(); }
 
-    T& operator*() { return value; }
-    const T& operator*() const { return value; }
-    T* operator->() { return &value; }
-    const T* operator->() const { return &value; }
+    T& operator*() { return *std::launder(reinterpret_cast<T*>(&storage)); }
+    T* operator->() { return &**this; }
     Static& operator=(T next) {
-        value = std::move(next);
+        **this = std::move(next);
         return *this;
     }
 
 private:
-    void Reset() override { value = first; }
-    const T first;
-    T value;
-};
-
-// For what cannot be copied: made anew at each reset.
-template <class T>
-    requires(!std::is_copy_constructible_v<T>)
-class Static<T> final : StaticValue {
-public:
-    Static() { new (&storage) T(); }
-    ~Static() override { (**this).~T(); }
-    T& operator*() { return *std::launder(reinterpret_cast<T*>(&storage)); }
-    T* operator->() { return &**this; }
-
-private:
+    struct Nothing {};
     void Reset() override {
         (**this).~T();
-        new (&storage) T();
+        if constexpr (std::is_copy_constructible_v<T>) new (&storage) T(first);
+        else new (&storage) T();
     }
+    [[no_unique_address]] const std::conditional_t<std::is_copy_constructible_v<T>, T, Nothing> first{};
     alignas(T) unsigned char storage[sizeof(T)];
 };
 

@@ -142,7 +142,7 @@ std::optional<E> EnumValue(std::string_view name, bool ignoreCase = false) {
 #define FIELD_AS(member, key) (member, key)
 #define FIELDS(T, ...)                                                                              \
     const ::engine::FieldTable& T::Fields() {                                                       \
-        using FieldOwner = T;                                                                       \
+        using FieldOwner [[maybe_unused]] = T;                                                                       \
         static const ::engine::FieldTable table(::engine::BaseFields<T>(),                          \
                                                 {__VA_OPT__(FLUME_EACH(FLUME_FIELD, __VA_ARGS__))}); \
         return table;                                                                               \

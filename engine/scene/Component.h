@@ -70,6 +70,7 @@ private:
     bool enabled = true;
     bool isOn = false;    // enabled, and active in a scene
     bool created = false, started = false, dying = false;
+    bool listed = false;  // among those whose step and frame hooks run
 };
 
 }  // namespace engine

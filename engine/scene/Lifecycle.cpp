@@ -15,6 +15,7 @@ struct Lists {
     HookList steps, frames, lateFrames;
     std::vector<Ref<Component>> unstarted;
     std::vector<Object*> destroyed;
+    std::vector<Ref<SceneObject>> templates;
 };
 Lists& The() {
     static auto* const lists = new Lists;
@@ -69,6 +70,7 @@ void Hooks::Join(Component& component) {
 }
 
 void Hooks::ReadyForFrames(Component& component) {
+    if (std::exchange(component.listed, true)) return;
     const Type& type = component.GetType();
     if (type.Has(Hook::PhysicsStep)) The().steps.Add(&component, type.executionOrder, component.serial);
     if (type.Has(Hook::Frame)) The().frames.Add(&component, type.executionOrder, component.serial);
@@ -76,7 +78,7 @@ void Hooks::ReadyForFrames(Component& component) {
 }
 
 void Hooks::Leave(Component& component) {
-    if (!component.started) return;
+    if (!std::exchange(component.listed, false)) return;
     const Type& type = component.GetType();
     if (type.Has(Hook::PhysicsStep)) The().steps.Remove(type.executionOrder, component.serial);
     if (type.Has(Hook::Frame)) The().frames.Remove(type.executionOrder, component.serial);
@@ -178,6 +180,7 @@ SceneObject* Lifecycle::Make(std::string name, SceneObject* parent, Scene* scene
     made->scene = parent ? parent->scene : scene;
     if (parent) parent->children.push_back(made);
     else if (made->scene) made->scene->roots.push_back(made);
+    if (!parent && !scene) The().templates.push_back(made);
     made->activeInTree = made->scene && active && (!parent || parent->activeInTree);
     return made;
 }
@@ -339,6 +342,10 @@ void Lifecycle::FreeDestroyed() {
         if (IsPinned(*object)) destroyed.push_back(object);
         else delete object;
     }
+}
+
+void Lifecycle::DestroyTemplates() {
+    for (const Ref<SceneObject>& tree : std::exchange(The().templates, {})) Destroy(tree.Get());
 }
 
 Component* Lifecycle::Add(SceneObject& owner, const Type& type) {

@@ -65,6 +65,7 @@ public:
     static void Sleep(SceneObject& tree);  // before they forbid it
     static void Destroy(Object* object);
     static void FreeDestroyed();
+    static void DestroyTemplates();  // all that stand in no scene; at a restart
     static void SetScene(SceneObject& tree, Scene* scene);
     static Component* Add(SceneObject& owner, const Type& type);  // without hooks while the object sleeps
     static void SetPlain(SceneObject& object, std::string tag, int layer, bool active);

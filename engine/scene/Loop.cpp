@@ -87,6 +87,7 @@ void Loop::Restart() {
     Hooks::Quit();
     for (Scene* const scene : Scenes::All())
         while (!scene->Roots().empty()) Lifecycle::Destroy(scene->Roots().back());
+    Lifecycle::DestroyTemplates();
     Tweens::Clear();
     CoroutineState::DestroyAll();
     DropArrivals();

@@ -104,6 +104,7 @@ public:
 
 private:
     friend class Lifecycle;
+    friend class Scenes;
     friend class Component;
     friend class CoroutineState;
 
