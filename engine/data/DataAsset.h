@@ -1,0 +1,21 @@
+// A record that designers own, as a file of its own below content/: {"type": "BumpConfig", "force": 6}.
+// Shared by all that load it; changes made at run time last for the launch.
+#pragma once
+
+#include "engine/data/Fields.h"
+
+namespace engine {
+
+class DataAsset : public Object {
+public:
+    using Base = Object;
+    static const FieldTable& Fields();
+    // Absent keys keep their value. Throws JsonError for what is no JSON.
+    void ImportFromJson(std::string_view text);
+
+protected:
+    friend class Assets;
+    virtual void OnLoaded() {}  // after its fields were read, also after ImportFromJson
+};
+
+}  // namespace engine
