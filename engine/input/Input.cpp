@@ -1,0 +1,195 @@
+#include "engine/input/Input.h"
+
+#include "engine/core/Static.h"
+
+#include <bitset>
+
+namespace engine {
+namespace {
+
+constexpr int PointerKinds = 3;
+using KeySet = std::bitset<size_t(Key::Count)>;
+
+struct Report {
+    enum class Kind : uint8_t { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, LoseFocus, Connect };
+    Kind kind;
+    PointerKind pointer = PointerKind::Touchscreen;
+    Key key = Key::None;
+    bool isUsable = false;
+    int64_t contact = 0;
+    Vector2 position;
+    std::string text;
+};
+
+bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+
+struct Devices {
+    Pointer pointers[PointerKinds] = {{PointerKind::Pen}, {PointerKind::Mouse}, {PointerKind::Touchscreen}};
+    PointerKind current = PointerKind::Mouse;
+    std::vector<Touch> touches;
+    std::vector<int64_t> contacts;  // of the touches, in the same order
+    KeySet held, down, up;
+    std::string typed;
+    std::vector<Report> reports;
+
+    Pointer& Of(PointerKind kind) { return pointers[size_t(kind)]; }
+
+    void Use(const Report& report) {
+        Pointer& pointer = Of(report.pointer);
+        pointer.isUsable = true;
+        current = report.pointer;
+    }
+
+    int Find(PointerKind pointer, int64_t contact) const {
+        for (size_t i = 0; i < touches.size(); ++i)
+            if (touches[i].pointer == pointer && contacts[i] == contact) return int(i);
+        return -1;
+    }
+
+    int FreeFinger() const {
+        int finger = 0;
+        while (std::any_of(touches.begin(), touches.end(), [&](const Touch& t) { return t.fingerIndex == finger; })) ++finger;
+        return finger;
+    }
+
+    void Press(const Report& report) {
+        Use(report);
+        touches.push_back({FreeFinger(), TouchPhase::Began, report.position, {}, report.pointer});
+        contacts.push_back(report.contact);
+    }
+
+    void Move(const Report& report) {
+        const int index = Find(report.pointer, report.contact);
+        if (index < 0 && report.pointer == PointerKind::Touchscreen) return;  // its press was cancelled
+        Use(report);
+        if (index < 0) {  // a mouse that only hovers
+            Of(report.pointer).position = report.position;
+            return;
+        }
+        Touch& touch = touches[size_t(index)];
+        touch.delta += report.position - touch.position;
+        touch.position = report.position;
+        if (touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
+    }
+
+    void LoseFocus() {
+        for (Touch& touch : touches) touch.phase = TouchPhase::Cancelled;
+        up |= held;
+        held.reset();
+    }
+
+    // False when the report has to wait, because it would hide another one of this frame.
+    bool Take(const Report& report) {
+        const int index = Find(report.pointer, report.contact);
+        const size_t key = size_t(report.key);
+        switch (report.kind) {
+        case Report::Kind::Press:
+            if (index >= 0 && IsOver(touches[size_t(index)])) return false;
+            if (index < 0) Press(report);
+            return true;
+        case Report::Kind::Move:
+            if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
+            return true;
+        case Report::Kind::Release:
+        case Report::Kind::Cancel:
+            if (index < 0 || IsOver(touches[size_t(index)])) return true;
+            if (touches[size_t(index)].phase == TouchPhase::Began) return false;
+            touches[size_t(index)].phase =
+                report.kind == Report::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
+            return true;
+        case Report::Kind::PressKey:
+            if (held[key]) return true;
+            if (up[key]) return false;
+            held[key] = down[key] = true;
+            return true;
+        case Report::Kind::ReleaseKey:
+            if (!held[key]) return true;
+            if (down[key]) return false;
+            held[key] = false;
+            up[key] = true;
+            return true;
+        case Report::Kind::Type: typed += report.text; return true;
+        case Report::Kind::LoseFocus: LoseFocus(); return true;
+        case Report::Kind::Connect: Of(report.pointer).isUsable = report.isUsable; return true;
+        }
+        return true;
+    }
+
+    void BeginFrame() {
+        for (size_t i = touches.size(); i-- > 0;) {
+            if (IsOver(touches[i])) {
+                touches.erase(touches.begin() + ptrdiff_t(i));
+                contacts.erase(contacts.begin() + ptrdiff_t(i));
+            } else {
+                touches[i].phase = TouchPhase::Stationary;
+                touches[i].delta = {};
+            }
+        }
+        down.reset();
+        up.reset();
+        typed.clear();
+    }
+
+    void UpdatePointers() {
+        for (Pointer& pointer : pointers) {
+            const auto touch = std::find_if(touches.begin(), touches.end(),
+                                            [&](const Touch& t) { return t.pointer == pointer.kind && !IsOver(t); });
+            pointer.isPressed = touch != touches.end();
+            if (pointer.isPressed) pointer.position = touch->position;
+            else
+                for (const Touch& ended : touches)
+                    if (ended.pointer == pointer.kind) pointer.position = ended.position;
+        }
+    }
+};
+Static<Devices> devices;
+
+}  // namespace
+
+std::span<const Pointer> Input::Pointers() { return devices->pointers; }
+std::span<const Touch> Input::Touches() { return devices->touches; }
+
+const Pointer* Input::CurrentPointer() {
+    if (devices->Of(devices->current).isUsable) return &devices->Of(devices->current);
+    for (const Pointer& pointer : devices->pointers)
+        if (pointer.isUsable) return &pointer;
+    return nullptr;
+}
+
+bool Input::IsKeyHeld(Key key) { return devices->held[size_t(key)]; }
+bool Input::IsKeyDown(Key key) { return devices->down[size_t(key)]; }
+bool Input::IsKeyUp(Key key) { return devices->up[size_t(key)]; }
+std::string_view Input::TypedText() { return devices->typed; }
+
+void Input::Sample() {
+    devices->BeginFrame();
+    std::vector<Report>& reports = devices->reports;
+    size_t taken = 0;
+    while (taken < reports.size() && devices->Take(reports[taken])) ++taken;
+    reports.erase(reports.begin(), reports.begin() + ptrdiff_t(taken));
+    devices->UpdatePointers();
+}
+
+void Input::Press(Vector2 position, int64_t contact, PointerKind pointer) {
+    devices->reports.push_back({.kind = Report::Kind::Press, .pointer = pointer, .contact = contact, .position = position});
+}
+void Input::Move(Vector2 position, int64_t contact, PointerKind pointer) {
+    devices->reports.push_back({.kind = Report::Kind::Move, .pointer = pointer, .contact = contact, .position = position});
+}
+void Input::Release(int64_t contact, PointerKind pointer) {
+    devices->reports.push_back({.kind = Report::Kind::Release, .pointer = pointer, .contact = contact});
+}
+void Input::Cancel(int64_t contact, PointerKind pointer) {
+    devices->reports.push_back({.kind = Report::Kind::Cancel, .pointer = pointer, .contact = contact});
+}
+void Input::PressKey(Key key) { devices->reports.push_back({.kind = Report::Kind::PressKey, .key = key}); }
+void Input::ReleaseKey(Key key) { devices->reports.push_back({.kind = Report::Kind::ReleaseKey, .key = key}); }
+void Input::Type(std::string_view text) {
+    devices->reports.push_back({.kind = Report::Kind::Type, .text = std::string(text)});
+}
+void Input::LoseFocus() { devices->reports.push_back({.kind = Report::Kind::LoseFocus}); }
+void Input::Connect(PointerKind pointer, bool isUsable) {
+    devices->reports.push_back({.kind = Report::Kind::Connect, .pointer = pointer, .isUsable = isUsable});
+}
+
+}  // namespace engine

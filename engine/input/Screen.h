@@ -1,0 +1,19 @@
+// The screen's size and density. The window reports them; runs without a window may set any.
+#pragma once
+
+#include "engine/core/Maths.h"
+
+namespace engine {
+
+class Screen {
+public:
+    static int Width();   // pixels, 1 or more
+    static int Height();
+    static Vector2 Size() { return {float(Width()), float(Height())}; }
+    static float DotsPerInch();  // never 0: 160 where the device doesn't tell
+
+    static void Set(int width, int height, float dotsPerInch = 0);
+    static void ReadFrom(void* sdlWindow);  // after opening the window and whenever its size changes
+};
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+#include "tools/soundmaker/Render.h"
+
+#include "tools/soundmaker/Processing.h"
+#include "tools/soundmaker/Score.h"
+#include "tools/soundmaker/Synthesis.h"
+
+#include <algorithm>
+
+namespace soundmaker {
+namespace {
+
+const Statement* Find(const std::vector<Statement>& recipe, const std::string& word) {
+    for (const Statement& statement : recipe)
+        if (statement.word == word) return &statement;
+    return nullptr;
+}
+
+// Two channels that grow as sounds are laid into them, or a loop in which they run on at the front.
+class Mix {
+public:
+    explicit Mix(size_t loop) : loop(loop) {
+        sound.left.resize(loop);
+        sound.right.resize(loop);
+    }
+    void Add(const std::vector<float>& samples, double time, double decibels, double pan) {
+        const size_t start = size_t(std::max(0.0, time) * Rate);
+        const double angle = (std::clamp(pan, -1.0, 1.0) + 1) * Pi / 4;
+        const float left = float(Gain(decibels) * std::cos(angle) * std::sqrt(2)), right = float(Gain(decibels) * std::sin(angle) * std::sqrt(2));
+        if (!loop && start + samples.size() > sound.left.size()) {
+            sound.left.resize(start + samples.size());
+            sound.right.resize(start + samples.size());
+        }
+        const size_t count = sound.left.size();
+        for (size_t i = 0, place = start % std::max<size_t>(count, 1); i < samples.size(); ++i, ++place) {
+            if (place == count) place = 0;
+            sound.left[place] += left * samples[i];
+            sound.right[place] += right * samples[i];
+        }
+    }
+    Sound sound;
+
+private:
+    size_t loop;
+};
+
+class Renderer {
+public:
+    Renderer(const std::vector<Statement>& recipe, const Member& member) : score(recipe), member(member) {
+        if (const Statement* statement = Find(recipe, "loop"))
+            loop = size_t(std::lround((score.IsEmpty() ? statement->NumberWord(0, 0) : score.Seconds()) * Rate));
+    }
+
+    Sound MixOf(const std::vector<Statement>& statements) {
+        Mix mix(loop);
+        for (const Statement& statement : statements) {
+            if (IsSource(statement.word)) AddLayer(mix, statement);
+            else if (statement.word == "track") AddTrack(mix, statement);
+            else if (statement.word == "group") AddGroup(mix, statement);
+            else if (!IsSetting(statement.word)) {
+                if (!loop && (statement.word == "reverb" || statement.word == "echo")) AddTail(mix, statement);
+                Process(statement, mix.sound, {loop > 0, member.seed});
+            }
+        }
+        return std::move(mix.sound);
+    }
+
+private:
+    static bool IsSetting(const std::string& word) {
+        static const char* const settings[] = {"loop", "stereo", "loudness", "family", "tempo", "section", "order"};
+        return std::any_of(std::begin(settings), std::end(settings), [&](const char* setting) { return word == setting; });
+    }
+
+    static void AddTail(Mix& mix, const Statement& statement) {
+        const size_t tail = size_t(statement.Number("tail", statement.word == "echo" ? 1.2 : statement.Number("seconds", 1)) * Rate);
+        mix.sound.left.resize(mix.sound.left.size() + tail);
+        mix.sound.right.resize(mix.sound.right.size() + tail);
+    }
+
+    void AddLayer(Mix& mix, const Statement& layer) {
+        Chance chance(member.seed * 7919 + uint32_t(layer.line));
+        const int times = int(layer.Number("times", 1));
+        const double at = layer.Number("at", 0), every = layer.Number("every", 0), within = layer.Number("within", 0);
+        const double rush = layer.Number("rush", 1);    // above 1: most of them early
+        const double vary = layer.Number("vary", 0), quieter = layer.Number("quieter", 0);
+        const double pan = layer.Number("pan", 0), spread = layer.Number("spread", 0);
+        const bool isWide = layer.Number("wide", 0) > 0;  // each side its own chance
+        for (int i = 0; i < times; ++i) {
+            Note note{.tune = member.tune + chance.Between(-vary, vary), .loop = loop, .seed = chance.Seed()};
+            const double time = at + every * i + within * std::pow(chance.Next(), rush);
+            const double level = -quieter * chance.Next();
+            if (isWide) {
+                mix.Add(Synthesise(layer, note), time, level - 3, -1);
+                note.seed = chance.Seed();
+                mix.Add(Synthesise(layer, note), time, level - 3, 1);
+            } else {
+                mix.Add(Synthesise(layer, note), time, level, pan + chance.Between(-spread, spread));
+            }
+        }
+    }
+
+    void AddGroup(Mix& mix, const Statement& group) {
+        const Sound sound = MixOf(group.children);
+        const double level = group.Number("level", 0) - 3;
+        mix.Add(sound.left, group.Number("at", 0), level, -1);
+        mix.Add(sound.right, group.Number("at", 0), level, 1);
+    }
+
+    void AddTrack(Mix& mix, const Statement& track) {
+        Mix own(loop);
+        const double level = track.Number("level", 0), pan = track.Number("pan", 0);
+        std::map<std::tuple<const Statement*, int, int, int>, std::vector<float>> made;
+        int number = 0;
+        for (const Hit& hit : score.HitsOf(track)) {
+            ++number;
+            const size_t notes = std::max<size_t>(1, hit.frequencies.size());
+            for (size_t i = 0; i < notes; ++i) {
+                const double frequency = hit.frequencies.empty() ? 0 : hit.frequencies[i];
+                for (const Statement& layer : track.children) {
+                    if (!IsSource(layer.word)) continue;
+                    const int variant = number % 3;  // so that no two neighbours are the same
+                    auto& samples = made[{&layer, int(frequency * 100), int(hit.seconds * 1000), variant}];
+                    if (samples.empty())
+                        samples = Synthesise(layer, {frequency, hit.seconds, member.tune, 0, uint32_t(layer.line * 16 + variant)});
+                    own.Add(samples, hit.time + hit.stagger * double(i) + layer.Number("at", 0),
+                            hit.level - 10 * std::log10(double(notes)), layer.Number("pan", 0));
+                }
+            }
+        }
+        for (const Statement& step : track.children) {
+            if (IsSource(step.word)) continue;
+            if (!loop && (step.word == "reverb" || step.word == "echo")) AddTail(own, step);
+            Process(step, own.sound, {loop > 0, member.seed});
+        }
+        // Every track first gets the same loudness, so that level= alone balances the tune.
+        const double even = level - 20 - Loudness(own.sound, loop > 0) - 3;
+        mix.Add(own.sound.left, 0, even - 6 * std::max(0.0, pan), -1);
+        mix.Add(own.sound.right, 0, even + 6 * std::min(0.0, pan), 1);
+    }
+
+    Score score;
+    Member member;
+    size_t loop = 0;
+};
+
+void CutSilentEnd(Sound& sound) {
+    size_t end = sound.left.size();
+    while (end > 0 && std::abs(sound.left[end - 1]) < 0.0008f && std::abs(sound.right[end - 1]) < 0.0008f) --end;
+    end = std::min(sound.left.size(), end + Rate / 100);
+    sound.left.resize(end);
+    sound.right.resize(end);
+    const size_t fade = std::min<size_t>(end, Rate / 50);
+    for (size_t i = 0; i < fade; ++i) {
+        sound.left[end - 1 - i] *= float(i) / float(fade);
+        sound.right[end - 1 - i] *= float(i) / float(fade);
+    }
+}
+
+}  // namespace
+
+std::vector<Member> MembersOf(const std::vector<Statement>& recipe, const std::string& name) {
+    const Statement* family = Find(recipe, "family");
+    if (!family) return {{name}};
+    std::vector<Member> members;
+    for (size_t i = 0; i < family->words.size(); ++i)
+        members.push_back({name + "-" + std::to_string(i + 1), family->NumberWord(i, 0), uint32_t(i + 1)});
+    return members;
+}
+
+bool IsLoop(const std::vector<Statement>& recipe) { return Find(recipe, "loop") != nullptr; }
+
+Sound Render(const std::vector<Statement>& recipe, const Member& member) {
+    Sound sound = Renderer(recipe, member).MixOf(recipe);
+    for (const Statement& statement : recipe) statement.RefuseUnknownOptions();
+    const bool isLoop = IsLoop(recipe);
+    if (!Find(recipe, "stereo")) {
+        for (size_t i = 0; i < sound.left.size(); ++i) sound.left[i] = (sound.left[i] + sound.right[i]) * 0.5f;
+        sound.right = sound.left;
+    }
+    const Statement* loudness = Find(recipe, "loudness");
+    const double wanted = loudness ? loudness->NumberWord(0, -18) : -18, ceiling = Gain(-1.5);
+    for (int round = 0; round < 2; ++round) {  // limiting takes a little loudness away
+        const double gain = Gain(wanted - Loudness(sound, isLoop));
+        for (float& sample : sound.left) sample *= float(gain);
+        for (float& sample : sound.right) sample *= float(gain);
+        Limit(sound, ceiling, isLoop);
+    }
+    if (!isLoop) CutSilentEnd(sound);
+    if (!Find(recipe, "stereo")) sound.right.clear();
+    return sound;
+}
+
+}  // namespace soundmaker
