@@ -2,6 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
 
 #include <SDL2/SDL.h>
 
@@ -9,6 +11,7 @@ namespace engine {
 namespace {
 
 struct Pattern {
+    bool isAttached = false;  // to the frame
     std::vector<VibrationStep> steps;
     size_t next = 0;        // first step that has not begun
     float untilNext = 0;    // milliseconds
@@ -25,6 +28,12 @@ void BeginDueSteps() {
         if (device && step.amplitude > 0 && step.milliseconds > 0)
             SDL_HapticRumblePlay(device, float(step.amplitude) / 255.0f, uint32_t(step.milliseconds));
     }
+}
+
+void RunFrame() {
+    if (pattern->next >= pattern->steps.size()) return;
+    pattern->untilNext -= Time::UnscaledDelta() * 1000;
+    BeginDueSteps();
 }
 
 }  // namespace
@@ -53,6 +62,8 @@ bool Haptics::HasDevice() { return device != nullptr; }
 void Haptics::Play(std::span<const VibrationStep> steps) {
     if (steps.empty()) return;
     Stop();
+    if (!pattern->isAttached) Loop::Ended().Add(&RunFrame);
+    pattern->isAttached = true;
     pattern->steps.assign(steps.begin(), steps.end());
     pattern->next = 0;
     pattern->untilNext = 0;
@@ -69,12 +80,6 @@ void Haptics::Play(int milliseconds, int amplitude) {
 void Haptics::Stop() {
     pattern->next = pattern->steps.size();
     if (device) SDL_HapticRumbleStop(device);
-}
-
-void Haptics::Update(float realSeconds) {
-    if (pattern->next >= pattern->steps.size()) return;
-    pattern->untilNext -= realSeconds * 1000;
-    BeginDueSteps();
 }
 
 int Haptics::PlayedCount() { return pattern->playedCount; }

@@ -21,7 +21,6 @@ public:
     static void Play(std::span<const VibrationStep> steps);  // replaces what still plays
     static void Play(int milliseconds, int amplitude);
     static void Stop();
-    static void Update(float realSeconds);  // once a frame
 
     static int PlayedCount();
     static std::span<const VibrationStep> LastPlayed();

@@ -7,21 +7,21 @@
 namespace engine {
 namespace {
 
-struct Size {
+struct Extent {
     int width = 540, height = 960;
     float dotsPerInch = 160;
 };
-Static<Size> size;
+Static<Extent> extent;
 
 }  // namespace
 
-int Screen::Width() { return size->width; }
-int Screen::Height() { return size->height; }
-float Screen::DotsPerInch() { return size->dotsPerInch; }
+int Screen::Width() { return extent->width; }
+int Screen::Height() { return extent->height; }
+float Screen::DotsPerInch() { return extent->dotsPerInch; }
 
 void Screen::Set(int width, int height, float dotsPerInch) {
     const bool isKnown = dotsPerInch > 1 && dotsPerInch < 10000;  // also refuses what is no number
-    size = Size{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : 160.0f};
+    extent = Extent{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : 160.0f};
 }
 
 void Screen::ReadFrom(void* sdlWindow) {

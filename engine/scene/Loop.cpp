@@ -3,6 +3,7 @@
 #include "engine/async/Tween.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
 
 namespace engine {
@@ -41,6 +42,7 @@ void Loop::RunFrame(float realSeconds) {
     ++state->frame;
     Time::AdvanceFrame(realSeconds);
     state->input.Raise();
+    engine::Input::Sample();
     RunArrivals();
     state->arrivals.Raise();
     state->sync.Raise();

@@ -1,8 +1,7 @@
 #include "engine/input/Haptics.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
-
-#include "engine/core/Static.h"
+#include "engine/scene/Loop.h"
 
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
@@ -14,7 +13,7 @@ namespace {
 
 class InputTest : public testing::Test {
 protected:
-    InputTest() { StaticValue::ResetAll(); }
+    InputTest() { Loop::Restart(); }
 
     // Finger and phase of every touch, after the next frame began.
     static std::vector<std::pair<int, TouchPhase>> Next() {
@@ -122,7 +121,7 @@ TEST_F(InputTest, VibrationsAreKeptWithoutADevice) {
     Haptics::Play(20, 40);
     const VibrationStep success[] = {{0, 0}, {20, 40}, {20, 0}, {80, 255}};
     Haptics::Play(success);
-    Haptics::Update(1);
+    Loop::RunFrames(20);
     EXPECT_EQ(Haptics::PlayedCount(), 2);
     EXPECT_THAT(Haptics::LastPlayed(), testing::ElementsAreArray(success));
 }
