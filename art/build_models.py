@@ -6,24 +6,38 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import clips, glb, land, riders, toys  # noqa: E402
+from toybox import clips, glb, gliders, land, obstacles, performances, pickups, riders, rings  # noqa: E402, F401
 
 OUT = HERE.parent / 'content' / 'models'
-# file name: (builder, reach of the baked shade in metres)
+# file name: (builder, reach of the baked shade in metres). A builder gives one Model, or {node name: Model or (Model, place)}
 THINGS = {
-    'ring_donut': (toys.donut, .5),
-    'coin': (toys.coin, 0),
-    'palm': (land.single_palm, 1.2),
-    'island_small': (land.islet, 3.0),
+    **{f'ring_{n}': (f, .5) for n, f in rings.RINGS.items()},
+    **{f'glider_{n}': (f, .5) for n, f in gliders.GLIDERS.items()},
+    **{f.__name__: (f, reach) for f, reach in (
+        (pickups.coin, 0), (pickups.coin_far, 0), (pickups.slingcoin, 0), (pickups.gem, 0), (pickups.race_gem, .3), (pickups.key, .3), (pickups.star, 0),
+        (pickups.turbo, .3), (pickups.powerup, .4), (pickups.magnet, .4), (pickups.crown, .3), (pickups.dizzy_stars, 0), (pickups.trophy, .6), (pickups.chest, .5),
+        (obstacles.blade, .5), (obstacles.pendulum, .8), (obstacles.side_obstacle, .8), (obstacles.roller, .5), (obstacles.bounce_pad, .5), (obstacles.air_ring, .5),
+        (obstacles.air_booster, .5), (obstacles.air_obstacle, .5), (obstacles.booster, 0), (obstacles.finish_arch, 1.5), (obstacles.start_gate, 1.5),
+        (obstacles.pillar, 0), (obstacles.lantern, 0))},
+    'palm': (land.single(land.palm, True), 1.2), 'palm_far': (land.single(land.palm, False), 0),
+    'pine': (land.single(land.pine, True), 1.2), 'pine_far': (land.single(land.pine, False), 0),
+    **{f'island_{size}{"_snow" * winter}{"_far" * (not near)}': (land.islet(r, seed, trees, near, winter), r * .3 * near)
+       for size, r, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)) for winter in (False, True) for near in (True, False)},
 }
 
 
 def write(name, build, reach):
-    m = build()
+    made = build()
+    parts = made if isinstance(made, dict) else {name: made}
     file = glb.Glb()
-    file.node(name, mesh=file.mesh(name, m.arrays(occlusion=reach)))
+    root = file.node(name) if len(parts) > 1 else None
+    triangles = 0
+    for part, model in parts.items():
+        model, at = model if isinstance(model, tuple) else (model, (0, 0, 0))
+        file.node(part, root, at, mesh=file.mesh(part, model.arrays(occlusion=reach)))
+        triangles += model.triangles()
     file.write(OUT / f'{name}.glb')
-    return m.triangles()
+    return triangles
 
 
 def main(wanted):

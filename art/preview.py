@@ -2,7 +2,8 @@
 
   blender -b --factory-startup -P art/preview.py -- [sheet ...] [name=clip,clip ...]
 
-Without arguments all sheets. `rider_pip=idle,fall` draws film strips of those clips instead."""
+Without arguments all sheets. A model's name draws it large from three sides; `rider_pip=idle,fall` draws film
+strips of those clips, with `back` seen as in a race."""
 import math
 import os
 import sys
@@ -58,7 +59,8 @@ def show(pieces, view, middle, size, fit=None):
             p = (a['POSITION'] @ m[:3, :3].T + m[:3, 3]) @ turn.T
             n = a['NORMAL'] @ m[:3, :3].T @ turn.T
             drawn.append((name, material, a, p, n / np.linalg.norm(n, axis=1, keepdims=True).clip(1e-9)))
-    low, high = np.min([d[3].min(0) for d in drawn], 0), np.max([d[3].max(0) for d in drawn], 0)
+    solid = [d for d in drawn if d[1] != 'shallows']
+    low, high = np.min([d[3].min(0) for d in solid], 0), np.max([d[3].max(0) for d in solid], 0)
     centre, extent = fit or ((low + high) / 2, max(high[0] - low[0], high[2] - low[2]))
     for name, material, a, p, n in drawn:
         p = (p - centre) * (size / extent) + (middle[0], 0, middle[1])
@@ -68,7 +70,7 @@ def show(pieces, view, middle, size, fit=None):
         extra = np.stack([colour[:, 3], surface[:, 3], 0 * colour[:, 3]], 1)
         for key, values in (('Col', linear(colour[:, :3])), ('Par', surface[:, :3]), ('Extra', extra), ('Nrm', n)):
             mesh.attributes.new(key, 'FLOAT_VECTOR', 'POINT').data.foreach_set('vector', values.astype(np.float32).ravel())
-        mesh.materials.append(shading.glass() if material == 'glass' else shading.toy())
+        mesh.materials.append(shading.toy() if material == 'toy' else shading.glass())
         bpy.context.collection.objects.link(bpy.data.objects.new(name, mesh))
     return centre, extent
 
@@ -113,7 +115,7 @@ def sheet(name, cells, columns, scale=1.0, background='#BFEAFF'):
     print('sheet', scene.render.filepath, flush=True)
 
 
-def strip(rider, clips, frames=8, yaw=155, ring='ring_donut'):
+def strip(rider, clips, view=(8, 155), frames=8, ring='ring_donut'):
     """Film strips: one row for each clip, all frames at one scale."""
     cells = []
     for clip in clips:
@@ -122,13 +124,14 @@ def strip(rider, clips, frames=8, yaw=155, ring='ring_donut'):
         for i in range(frames):
             t = length * i / frames
             pieces = [(rider, clip, t, Matrix())]
-            if ring and clip not in STANDING:
+            if ring and clip in SEATED:
                 pieces.append((ring, None, 0, Matrix()))
-            cells.append((f'{clip} {t:.2f}', pieces, (8, yaw), ((0, 0, .95), 2.3)))
-    sheet(f'{rider}-{"-".join(clips)[:40]}', cells, frames)
+            cells.append((f'{clip} {t:.2f}', pieces, view, ((0, 0, .95), 2.3)))
+    sheet('clips', cells, frames)
 
 
-STANDING = ()
+SEATED = ('idle center left right boost HitObstacle Hit ShowcaseIdle PodiumWin PodiumNeutral PodiumLose SkinChange upgradePower upgradeSpeed '
+          'UpgradeIncome IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4').split()
 
 
 def both(names, pieces=lambda n: n, pitch=12, yaws=(205, 20)):
@@ -141,17 +144,26 @@ def everything(prefix):
 
 def sheets():
     riders = [n for n in everything('rider_') if n != 'rider_clips']
-    yield 'riders', both(riders, lambda n: [(n, 'idle', 0, Matrix()), ('ring_donut', None, 0, Matrix())]), max(1, len(riders)), 1.6
+    seated = lambda n: [(n, 'idle', 0, Matrix()), ('ring_donut', None, 0, Matrix())]
+    yield 'riders', [c for i in range(0, len(riders), 6) for c in both(riders[i:i + 6], seated)], 6, 1.35
     rings = everything('ring_')
-    yield 'rings', both(rings, pitch=28), len(rings), 1
-    rest = [n for n in everything('') if n not in riders + rings + ['rider_clips']]
+    yield 'rings', [c for i in range(0, len(rings), 5) for c in both(rings[i:i + 5], pitch=28)], 5, 1.4
+    gliders = everything('glider_')
+    yield 'gliders', both(gliders, pitch=24, yaws=(205, 10)), len(gliders), 1.4
+    land = everything('island') + everything('palm') + everything('pine')
+    yield 'land', [(n, n, (18, 205)) for n in land], 4, 1.5
+    rest = [n for n in everything('') if n not in riders + rings + gliders + land + ['rider_clips']]
     yield 'props', [(n, n, (16, 205)) for n in rest], 6, 1
 
 
 words = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []
+large = [w for w in words if (MODELS / f'{w}.glb').exists()]
+if large:
+    posed = lambda n: [(n, 'idle' if n.startswith('rider_') else None, 0, Matrix())]
+    sheet('large', [(n, posed(n), (10, yaw)) for n in large for yaw in (180, 215, 10)], 3, 2.2)
 strips = [w.split('=') for w in words if '=' in w]
 for who, clips in strips:
-    strip(who, clips.split(','))
+    strip(who, clips.split(','), (22, 5) if 'back' in words else (8, 155))
 for name, cells, columns, scale in sheets():
     if name in words or not words:
         sheet(name, cells, columns, scale)

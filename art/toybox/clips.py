@@ -11,7 +11,7 @@ from . import glb
 from .skeleton import JOINTS, NAMES, PARENT, PLACE, HIPS, places, solve
 
 RATE = 30
-SIDED = ('hand', 'elbow', 'foot', 'knee', 'toe', 'free', 'wrist')
+SIDED = ('hand', 'elbow', 'foot', 'knee', 'toe', 'free', 'hang', 'wrist')
 ON_RING, ON_GROUND = (0, -.05, .52), (0, 0, HIPS)
 
 
@@ -26,12 +26,18 @@ def pose(base=None, **changes):
     return out
 
 
+# body, bend, head, wrist: degrees (lean forwards, turn, tilt to the right); toe: pitch of the foot, 0 = flat.
+# free: hands follow the chest (1) or stay where they hold on (0); hang: the same for the legs and the hips.
+# eyes, mouth: size, 1 = as built; joy: above .5 the eyes become happy arcs; brows: raised by thirds of a decimetre.
 SIT = pose(seat=ON_RING, move=(0, 0, 0), body=(-6, 0, 0), bend=(0, 0, 0), head=(4, 0, 0), squash=1.0,
            hand=(.60, .10, -.02), elbow=(.56, -.12, .22), free=0.0, wrist=(0, 0, 0),
-           foot=(.25, .78, .05), knee=(.22, .46, .22), toe=62.0, eyes=1.0, joy=0.0, brows=0.0, mouth=1.0)
+           foot=(.25, .78, .05), knee=(.22, .46, .22), toe=62.0, hang=0.0, eyes=1.0, joy=0.0, brows=0.0, mouth=1.0)
 STAND = pose(SIT, seat=ON_GROUND, body=(0, 0, 0), head=(0, 0, 0), hand=(.46, .10, .02), elbow=(.44, -.04, .22), free=1.0,
              foot=(.155, 0, -.45), knee=(.15, .05, -.25), toe=0.0)
-FLY = pose(SIT, body=(2, 0, 0), hand=(.62, .11, .96), elbow=(.60, .05, .50), foot=(.26, .72, .00), knee=(.22, .44, .16))
+HANG = pose(SIT, body=(6, 0, 0), head=(-4, 0, 0), hand=(.62, .11, .96), elbow=(.62, .04, .52), foot=(.15, -.10, -.46), knee=(.17, .10, -.26),
+            toe=-38.0, hang=1.0)
+DIVE = pose(STAND, body=(70, 0, 0), bend=(-14, 0, 0), head=(-42, 0, 0), hand=(.42, .16, .98), elbow=(.62, .02, .55), foot=(.11, -.10, -.50),
+            knee=(.13, .03, -.28), toe=-50.0, hang=1.0, mouth=1.3)
 
 CLIPS = {}
 
@@ -168,7 +174,7 @@ def add_tracks(file, nodes, name, c):
     for joint in NAMES:
         moves, turns, sizes = ([f[joint][k] for f in frames] for k in range(3))
         if moves[0] is not None:
-            tracks.append((nodes[joint], 'translation', *thin(times, [glb.point(m) for m in moves], .0008)))
+            tracks.append((nodes[joint], 'translation', *thin(times, [glb.point(m) for m in moves], .0015)))
         values, last = [], None
         for q in turns:
             q = glb.turn(q.normalized())
@@ -176,9 +182,9 @@ def add_tracks(file, nodes, name, c):
                 q = [-v for v in q]                          # neighbours on the same side: no long way round
             values.append(q)
             last = q
-        tracks.append((nodes[joint], 'rotation', *thin(times, values, .0008)))
+        tracks.append((nodes[joint], 'rotation', *thin(times, values, .0020)))
         if sizes[0] is not None:
-            tracks.append((nodes[joint], 'scale', *thin(times, [(s[0], s[2], s[1]) for s in sizes], .002)))
+            tracks.append((nodes[joint], 'scale', *thin(times, [(s[0], s[2], s[1]) for s in sizes], .004)))
     # both ends of the clip stay in the file, so that its length is exact
     node, path, track_times, values = tracks[0]
     if track_times[-1] < c['length']:
@@ -197,35 +203,3 @@ def write(path):
     file.write(path)
 
 
-# ------------------------------------------------------------------- on the ring
-def bob(strength=1.0):
-    """Breathing and the ring's gentle rocking."""
-    def layer(t, p):
-        p['move'] = plus(p['move'], 0, 0, .012 * strength * wave(t, 2))
-        p['squash'] *= 1 + .012 * strength * wave(t, 2, .1)
-        p['body'] = plus(p['body'], 0, 0, 1.6 * strength * wave(t, 1))
-        p['head'] = plus(p['head'], 1.5 * strength * wave(t, 2, -.12), 0, -2.2 * strength * wave(t, 1, -.06))
-    return layer
-
-
-clip('idle', 2.4, [(0, SIT)], layer=bob(), blinks=(.8,))
-clip('left', 1.2, [(0, pose(SIT, body=(-2, -8, -17), bend=(4, -8, -16), head=(2, -10, 12), brows=.3,
-                            handl=(.66, .02, -.10), elbowl=(.66, -.14, .10), handr=(.56, .16, .06), elbowr=(.50, -.06, .34)))],
-     layer=bob(.8))
-clip('right', 1.2, [(0, pose(SIT, body=(-2, 8, 17), bend=(4, 8, 16), head=(2, 10, -12), brows=.3,
-                             handr=(.66, .02, -.10), elbowr=(.66, -.14, .10), handl=(.56, .16, .06), elbowl=(.50, -.06, .34)))],
-     layer=bob(.8))
-clip('glider', 2.0, [(0, FLY)], layer=bob(1.2), blinks=(1.3,))
-
-
-def flail(t, p):
-    for side, phase in (('l', 0), ('r', .5)):
-        x, y, z = p['hand' + side]
-        p['hand' + side] = (x + .05 * wave(t, 2, phase), y + .16 * wave(t, 2, phase + .25), z + .12 * wave(t, 2, phase))
-        x, y, z = p['foot' + side]
-        p['foot' + side] = (x, y + .05 * wave(t, 2, phase), z + .10 * wave(t, 2, phase + .5))
-    p['body'] = plus(p['body'], 3 * wave(t, 2), 0, 4 * wave(t, 1))
-
-
-clip('fall', .8, [(0, pose(SIT, body=(-16, 0, 0), head=(10, 0, 0), hand=(.72, .04, .62), elbow=(.62, -.06, .30), free=1.0,
-                           foot=(.34, .66, .20), knee=(.26, .40, .30), brows=1.0, mouth=1.5, eyes=1.12))], layer=flail)

@@ -1,62 +1,142 @@
-"""Islands and what grows and stands on them."""
+"""Islands and what grows on them. `near` builds are for land that riders pass; the others, with a fraction of the
+triangles, for land that stays far away."""
 import math
 import random
 
-from mathutils import Vector
+from mathutils import Matrix, Vector
 
-from .mesh import Model, TAU, rad
+from .mesh import Model, R, S, T, TAU, rad, rise
+
+# sand, its wet edge, grass, its edge
+SUMMER = ('sand', 'sand_wet', 'grass', 'grass_deep')
+WINTER = ('#EAF3FF', '#B5D2F5', 'snow', '#8FB6EC')
 
 
-def cushion(m, at, r, h, colour, seed=0, segs=30, wob=.13, edge=None, **k):
-    """A soft slab with a wavy outline: the building block of all land."""
+def waves(seed, wob):
+    """The outline that a cushion and the shallows round it share."""
     rng = random.Random(seed)
     phase = [rng.uniform(0, TAU) for _ in range(3)]
-    f = lambda a: 1 + wob * (math.sin(2 * a + phase[0]) * .6 + math.sin(3 * a + phase[1]) * .45 + math.sin(5 * a + phase[2]) * .22)
-    rows = []
-    for s, z in ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0), (.25, 1.03)):
-        rows.append([(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs),
-                      at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z) for j in range(segs)])
+    return lambda a: 1 + wob * (math.sin(2 * a + phase[0]) * .6 + math.sin(3 * a + phase[1]) * .45 + math.sin(5 * a + phase[2]) * .22)
+
+
+def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13):
+    """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land."""
+    f, segs = waves(seed, wob), 30 if near else 16
+    profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10), (1.0, .42), (.84, .93))
+    rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs), at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z)
+             for j in range(segs)] for s, z in profile]
     rows.append([(at[0], at[1], at[2] + h * 1.04)])
-    c = colour if edge is None else (lambda i, j: edge if i < 2 else colour)
-    m.patch(rows, c, close=True, crisp=edge is not None, gloss=k.pop('gloss', .06), rim=.2, **k)
+    with m.tint(rise(at[2], at[2] + h * 1.05, .12, .07)):
+        m.patch(rows, lambda i, j: edge if i < (2 if near else 1) else colour, close=True, crisp=True, gloss=.06, rim=.2)
 
 
-def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, k=1.0):
-    """Bent trunk in bands, seven folded fronds, coconuts."""
-    rng, a = random.Random(seed), Vector(at)
-    points = [a + Vector((lean[0] * h * t * t, lean[1] * h * t * t, h * t)) for t in (0, .2, .4, .6, .8, 1)]
-    m.sweep(points, [.52 * k, .40 * k, .36 * k, .33 * k, .30 * k, .30 * k],
-            lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7, caps=1, crisp=True, gloss=.05)
-    top = points[-1]
-    for i in range(7):
-        d = rad(i * 360 / 7 + rng.uniform(-12, 12))
+def shallows(m, r, width, seed, wob=.13, segs=40):
+    """Turquoise water round an island: u runs from 0 at the shore to 1 outside, v round the island."""
+    f, rows = waves(seed, wob), []
+    for e in (0, .3, 1):
+        rows.append([((r * .99 * f(TAU * j / segs) + width * e) * math.cos(TAU * j / segs), (r * .99 * f(TAU * j / segs) + width * e) * math.sin(TAU * j / segs), .15)
+                     for j in range(segs + 1)])
+    m.patch(rows, '#4FEBDD', flip=True, uv=lambda i, j: ((0, .3, 1)[i], 4 * j / segs), material='shallows')
+
+
+def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, near=True):
+    """Bent trunk in bands, folded fronds, coconuts."""
+    rng, a, k = random.Random(seed), Vector(at), h / 9
+    stops = (0, .2, .4, .6, .8, 1) if near else (0, .5, 1)
+    points = [a + Vector((lean[0] * h * t * t, lean[1] * h * t * t, h * t)) for t in stops]
+    m.sweep(points, [(.30 + .22 * (1 - t) ** 3) * k for t in stops], lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7 if near else 4, caps=0, crisp=near,
+            gloss=.05)
+    top, fronds = points[-1], 7 if near else 6
+    stations = ((0, .06, .0), (.22, .17, .14), (.45, .22, .15), (.70, .19, -.02), (.90, .10, -.28), (1, .01, -.42)) if near else ((0, .05, .0), (.42, .24, .16), (1, .02, -.40))
+    for i in range(fronds):
+        d = rad(i * 360 / fronds + rng.uniform(-12, 12))
         length = h * .46 * rng.uniform(.9, 1.1)
         out = Vector((math.cos(d), math.sin(d), 0))
         side = Vector((-out.y, out.x, 0))
         rows = []
-        for t, w, z in ((0, .06, .0), (.22, .17, .14), (.45, .22, .15), (.70, .19, -.02), (.90, .10, -.28), (1, .01, -.42)):
+        for t, w, z in stations:
             c = top + out * (length * t * 1.12) + Vector((0, 0, length * z + .1))
-            rows.append([c + side * (length * w * u) - Vector((0, 0, length * w * drop))
-                         for u, drop in ((1, .55), (.5, .12), (0, -.02 / max(w, .01)), (-.5, .12), (-1, .55))])
-        m.patch(rows, lambda i, j: ('leaf' if j in (1, 2) else 'leaf_deep') if i < 5 else 'leaf', crisp=True, gloss=.12)
-    for q in range(3):
-        m.ball(top + Vector((.45 * k * math.cos(q * 2.1), .45 * k * math.sin(q * 2.1), -.15)), .36 * k, 'wood_deep', segs=7,
-               rings=5, gloss=.2)
+            across = ((1, .55), (.5, .12), (0, 0), (-.5, .12), (-1, .55)) if near else ((1, .55), (0, 0), (-1, .55))
+            rows.append([c + side * (length * w * u) + Vector((0, 0, (.02 * length if u == 0 else 0) - length * w * drop)) for u, drop in across])
+        inner = (1, 2) if near else (0,)
+        m.patch(rows, lambda i, j: 'leaf' if j in inner or i > 4 else 'leaf_deep', crisp=True, gloss=.12)
+    if near:
+        for q in range(3):
+            m.ball(top + Vector((.45 * k * math.cos(q * 2.1), .45 * k * math.sin(q * 2.1), -.15)), .36 * k, 'wood_deep', segs=7, rings=5, gloss=.2)
 
 
-def single_palm():
-    m = Model()
-    palm(m)
-    return m
+def pine(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+    """Three cones under snow."""
+    a, segs = Vector(at), 10 if near else 6
+    m.sweep([a, a + Vector((0, 0, h * .3))], .040 * h, 'wood_deep', sides=6 if near else 4, caps=0)
+    for i, (z, r) in enumerate(((.16, .30), (.40, .235), (.62, .165))):
+        with m.at(Matrix.Translation(a + Vector((0, 0, h * z))) @ R('Z', 18 * i)):
+            m.lathe([(r * h * .75, .05 * h), (r * h, 0), (r * h * .62, .13 * h), (r * h * .30, .25 * h), (0, .38 * h)],
+                    lambda i, j: ('leaf_deep', '#2FA36B', 'white', 'white')[i], segs=segs, crisp=True, gloss=.05)
 
 
-def islet(r=10.0, seed=4, palms=2):
-    """A small neighbour island."""
-    rng, m = random.Random(seed), Model()
-    cushion(m, (0, 0, 0), r, r * .16, 'sand', seed=seed, edge='sand_wet')
-    cushion(m, (r * .12, r * .15, r * .12), r * .62, r * .42, 'grass', seed=seed + 1, edge='grass_deep')
-    for i in range(palms):
-        a = rng.uniform(0, TAU)
-        palm(m, (r * .35 * math.cos(a), r * .35 * math.sin(a), r * .4), r * rng.uniform(.8, 1.1),
-             (rng.uniform(-.35, .35), rng.uniform(-.2, .2)), i + seed, r / 9)
-    return m
+def bush(m, at, r, colours=('leaf', 'berry'), seed=0):
+    """Three soft balls with a few flowers."""
+    rng = random.Random(seed)
+    for i in range(3):
+        a = TAU * i / 3 + rng.uniform(-.4, .4)
+        p = Vector(at) + Vector((.55 * r * math.cos(a), .55 * r * math.sin(a), .35 * r))
+        with m.tint(rise(at[2], at[2] + 1.3 * r, .3, .1)):
+            m.ball(p, (r * .75, r * .75, r * rng.uniform(.62, .85)), colours[0], segs=8, rings=5, gloss=.08, rim=.4)
+        f = p + Vector((.30 * r * math.cos(a), .30 * r * math.sin(a), .62 * r))
+        m.ball(f, r * .17, colours[1], segs=5, rings=3, gloss=.2, glow=.2)
+
+
+def rock(m, at, r, seed=0, snow=False):
+    rng = random.Random(seed)
+    with m.at(Matrix.Translation(at) @ R('Z', rng.uniform(0, 90))), m.tint(rise(at[2] - r * .4, at[2] + r * .7, .3, .12)):
+        m.pillow((r * 1.5, r * 1.2, r * 1.1), '#D8E6FF' if snow else 'rock', power=3.2, segs=10, rings=6, gloss=.06, rim=.4)
+
+
+def hut(m, at, k=1.0, roof='coral', yaw=0, snow=False):
+    with m.at(Matrix.Translation(at) @ R('Z', yaw) @ S(k)):
+        with m.tint(rise(at[2] - 1, at[2] + 2, .2)):
+            m.pillow((4.2, 3.8, 3.4), 'cream', power=8, segs=16, rings=6)
+        with m.at(T(0, 0, 1.3)):
+            m.lathe([(3.2, -.2), (3.25, .15), (2.2, 1.3), (1.0, 2.5), (0, 3.1)], lambda i, j: 'white' if snow and i > 0 else (roof, '#FFE9D2')[j % 2], segs=12, crisp=True, gloss=.15)
+        m.pillow((1.3, 4.1, 2.4), 'wood_deep', power=8, segs=12, rings=4)
+
+
+def single(plant, near):
+    def build():
+        m = Model()
+        plant(m, near=near)
+        return m
+    return build
+
+
+def islet(r, seed, trees, near=True, winter=False):
+    """A neighbour island: beach, one grassy cushion (two on large ones), trees, rocks and bushes."""
+    def build():
+        rng, m = random.Random(seed), Model()
+        sand, wet, grass, deep = WINTER if winter else SUMMER
+        plant = pine if winter else palm
+        cushion(m, (0, 0, 0), r, r * .16, sand, wet, seed, near)
+        top = r * .54
+        cushion(m, (r * .10, r * .14, r * .10), r * .66, r * .44, grass, deep, seed + 1, near)
+        if r > 16:
+            cushion(m, (r * .18, r * .24, r * .40), r * .36, r * .46, grass, deep, seed + 2, near)
+        for i in range(trees):
+            a = TAU * (i + rng.uniform(.1, .7)) / trees
+            high = i % 3 != 2
+            q, z = (.46, .50) if high else (.80, .15)
+            if r > 16 and high:
+                q, z = .50, .50
+            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z), (6 + r * .16) * rng.uniform(.85, 1.15),
+                  (.30 * math.cos(a) + rng.uniform(-.08, .08), .30 * math.sin(a)), i + seed, near)
+        if near:
+            for i in range(3):
+                a = rng.uniform(0, TAU)
+                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed, winter)
+            if not winter:
+                for i in range(3):
+                    a = rng.uniform(0, TAU)
+                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25, ('leaf', ('berry', 'sun', 'white')[i]), i + seed)
+        shallows(m, r, r * .9, seed, segs=40 if near else 20)
+        return m
+    return build

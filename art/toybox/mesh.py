@@ -27,6 +27,27 @@ def facing(direction, at=(0, 0, 0)):
     return Matrix.Translation(at) @ turn
 
 
+def through_points(keys, t):
+    """Point at the share t of a smooth line through keys."""
+    x = t * (len(keys) - 1)
+    i = min(int(x), len(keys) - 2)
+    u = x - i
+    a, b = keys[i], keys[i + 1]
+    before = keys[i - 1] if i else a * 2 - b
+    after = keys[i + 2] if i + 2 < len(keys) else b * 2 - a
+    return .5 * (2 * a + (b - before) * u + (2 * before - 5 * a + 4 * b - after) * u * u
+                 + (3 * a - before - 3 * b + after) * u ** 3)
+
+
+def rise(low, high, deep=0.0, light=0.0, axis=2):
+    """A tint that grows richer towards `low` and paler towards `high`, by the shares `deep` and `light`."""
+    def paint(p, c):
+        t = min(1.0, max(0.0, (p[axis] - low) / (high - low)))
+        dark, pale, top = deep * (1 - t) ** 2, 1 + 2 * light * t * t, max(c) or 1.0
+        return tuple(min(1.0, v * (1 - dark + dark * (.35 + .65 * v / top)) * pale) for v in c)
+    return paint
+
+
 class Model:
     def __init__(self):
         self.points = []        # Vector
@@ -36,6 +57,7 @@ class Model:
         self.faces = []         # (point numbers, colour of each corner, (gloss, glow, rim, alpha), material, facet)
         self._matrices = [Matrix.Identity(4)]
         self._skin = None
+        self._tint = None
         self._patch = 0
 
     @contextmanager
@@ -53,6 +75,13 @@ class Model:
         before, self._skin = self._skin, weights if callable(weights) else lambda p: weights
         yield
         self._skin = before
+
+    @contextmanager
+    def tint(self, paint):
+        """Repaint what is built inside: paint(point, linear colour) gives the colour of that corner."""
+        before, self._tint = self._tint, paint
+        yield
+        self._tint = before
 
     def patch(self, rows, colour, gloss=0.25, glow=0.0, rim=1.0, alpha=1.0, close=False, crisp=False, flip=False,
               facet=False, uv=None, material='toy'):
@@ -93,6 +122,8 @@ class Model:
                 else:
                     colours = [rgb(colour(row, label)) for _, row, label in corners]
                 numbers = [c[0] for c in corners]
+                if self._tint:
+                    colours = [self._tint(self.points[n], c) for n, c in zip(numbers, colours)]
                 if flip:
                     numbers.reverse()
                     colours.reverse()
@@ -170,6 +201,13 @@ class Model:
         if callable(colour):
             shade = lambda i, j: colour(source[min(i, len(source) - 1)] / max(1, n - 1), j / sides)
         return self.patch(rows, shade, close=True, flip=True, **k)
+
+    def tube(self, points, radii, colour, n=9, **k):
+        """A sweep whose line and thickness run smoothly through a few points."""
+        radii = [radii] * len(points) if not hasattr(radii, '__len__') else radii
+        keys = [Vector((*p, r)) for p, r in zip(points, radii)]
+        line = [through_points(keys, i / (n - 1)) for i in range(n)]
+        return self.sweep([q.xyz for q in line], [max(.001, q.w) for q in line], colour, **k)
 
     def pillow(self, size, colour, power=4.0, segs=20, rings=10, **k):
         """Rounded box; size = full extents, centred. The higher the power, the squarer."""

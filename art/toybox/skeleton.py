@@ -146,9 +146,11 @@ def solve(pose):
         wrist = turned(*pose['wrist' + key])
         limb([side + n for n in ('Arm', 'ForeArm', 'Hand')], shoulder, chest_turn, target('elbow'), target('hand'),
              Vector((s, 0, 0)), lambda above: wrist)
-        flat = unturn @ turned(-(pose['toe' + key] - FOOT_PITCH), 0, 0)
-        limb([side + n for n in ('UpLeg', 'Leg', 'Foot')], PLACE[side + 'UpLeg'], Quaternion(),
-             inside(seat + Vector(pose['knee' + key])), inside(seat + Vector(pose['foot' + key])),
+        hang = min(1, max(0, pose['hang' + key]))
+        swing = unturn.slerp(Quaternion(), hang)              # fixed in the rider's space, or moving with the hips
+        flat = swing @ turned(-(pose['toe' + key] - FOOT_PITCH), 0, 0)
+        knee, foot = (inside(seat + Vector(pose[n + key])).lerp(Vector(pose[n + key]), hang) for n in ('knee', 'foot'))
+        limb([side + n for n in ('UpLeg', 'Leg', 'Foot')], PLACE[side + 'UpLeg'], Quaternion(), knee, foot,
              Vector((s * LEG_WAY.x, LEG_WAY.y, LEG_WAY.z)), lambda above: above.inverted() @ flat)
     hidden = 0.01
     joy = min(1, max(0, pose['joy']))
