@@ -1,0 +1,7 @@
+#include "game/race/riders/BotController.h"
+
+namespace flumeway {
+
+FIELDS(BotController)
+
+}  // namespace flumeway

@@ -1,0 +1,50 @@
+// A racer's body: velocity, mass and the forces that game code adds. The race world takes the forces
+// in every physics step, moves the racers that fly, and writes position and velocity back.
+#pragma once
+
+#include "engine/core/Maths.h"
+#include "engine/scene/SceneObject.h"
+
+namespace flumeway {
+
+// What adds up until the race world takes it.
+struct BodyForces {
+    engine::Vector3 force, acceleration, impulse, velocityChange;
+};
+
+class CharacterBody {
+public:
+    enum ForceMode { Force = 0, Impulse = 1, VelocityChange = 2, Acceleration = 5 };
+
+    explicit CharacterBody(engine::SceneObject& container) : container(&container) {}
+
+    float mass = 1;
+    float linearDamping = 0;  // per second
+    bool useGravity = true;
+    int collisionDetectionMode = 0;  // 0 discrete, 3 continuous; only kept
+
+    engine::Ref<engine::SceneObject> Transform() const { return container; }
+    engine::Vector3 Position() const { return container->Position(); }
+    void SetPosition(engine::Vector3 value) { container->SetPosition(value); }
+    engine::Quaternion Rotation() const { return container->Rotation(); }
+    void SetRotation(engine::Quaternion value) { container->SetRotation(value); }
+
+    // Carried: on the slide, frozen or stopped. It then has no velocity and drops all forces.
+    bool IsKinematic() const { return kinematic; }
+    void SetKinematic(bool value);
+    engine::Vector3 LinearVelocity() const { return kinematic ? engine::Vector3{} : velocity; }
+    void SetLinearVelocity(engine::Vector3 value) { if (!kinematic) velocity = value; }
+    void SetSimulatedVelocity(engine::Vector3 value) { velocity = value; }  // for the race world
+
+    void AddForce(engine::Vector3 value, int mode);  // other modes than the four are ignored
+    void ClearForces() { forces = {}; }
+    BodyForces TakeForces() { return std::exchange(forces, {}); }
+
+private:
+    engine::Ref<engine::SceneObject> container;
+    bool kinematic = true;
+    engine::Vector3 velocity;
+    BodyForces forces;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,7 @@
+#include "game/race/track/ObstacleController.h"
+
+namespace flumeway {
+
+FIELDS(ObstacleController, obstaclePos)
+
+}  // namespace flumeway
