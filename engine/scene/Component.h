@@ -55,6 +55,7 @@ protected:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
     virtual void OnFieldsRead() {}  // after a template, scene or remote text filled the fields
+    virtual PlaceKeeper* AsPlaceKeeper() { return nullptr; }
 
 private:
     friend class SceneObject;

@@ -182,6 +182,7 @@ SceneObject* Lifecycle::Make(std::string name, SceneObject* parent, Scene* scene
     else if (made->scene) made->scene->roots.push_back(made);
     if (!parent && !scene) The().templates.push_back(made);
     made->activeInTree = made->scene && active && (!parent || parent->activeInTree);
+    made->TellKeeperAbove();
     return made;
 }
 
@@ -206,6 +207,7 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& original, CopyMap& map) {
         made->owner = copy;
         made->enabled = component->enabled;
         copy->components.push_back(made);
+        if (PlaceKeeper* const keeper = made->AsPlaceKeeper()) copy->keeper = keeper;
         map.Add(component, made);
     }
     copy->children.reserve(original.children.size());
@@ -223,11 +225,14 @@ void Lifecycle::SetScene(SceneObject& tree, Scene* scene) {
     for (SceneObject* const child : tree.children) SetScene(*child, scene);
 }
 
-void Lifecycle::Place(SceneObject& tree, SceneObject* parent, Scene* scene) {
+void Lifecycle::Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position, const Quaternion* rotation) {
     tree.parent = parent;
     SetScene(tree, parent ? parent->scene : scene);
     if (parent) parent->children.push_back(&tree);
     else if (scene) scene->roots.push_back(&tree);
+    tree.TellKeeperAbove();
+    if (tree.keeper) tree.keeper->ParentChanged();
+    if (position) tree.SetLocalPlace(*position, *rotation);
     tree.MarkMoved();
     if (tree.scene && tree.active && (!parent || parent->activeInTree)) Wake(tree);
 }
@@ -321,6 +326,7 @@ void Lifecycle::DestroyComponent(Component& component) {
     Hooks::End(component);
     component.StopAllRoutines();
     std::erase(component.owner->components, &component);
+    if (component.AsPlaceKeeper()) component.owner->keeper = nullptr;
     End(component);
     The().destroyed.push_back(&component);
 }
@@ -363,8 +369,18 @@ void Lifecycle::SetPlain(SceneObject& object, std::string tag, int layer, bool a
 
 void Destroy(Object* object) { Lifecycle::Destroy(object); }
 
-SceneObject& Copy(const SceneObject& original, SceneObject* parent) {
-    return Copy(original, original.LocalPosition(), original.LocalRotation(), parent);
+static SceneObject& CopyTo(const SceneObject& original, SceneObject* parent, const Vector3* position, const Quaternion* rotation) {
+    CopyMap map;
+    SceneObject* const copy = Lifecycle::CopyTree(original, map);
+    map.Finish();
+    map.CopyAllFields();
+    copy->SetName(original.Name() + "(Clone)");
+    Lifecycle::Place(*copy, parent, parent ? nullptr : &Scenes::Active(), position, rotation);
+    return *copy;
+}
+SceneObject& Copy(const SceneObject& original, SceneObject* parent) { return CopyTo(original, parent, nullptr, nullptr); }
+SceneObject& Copy(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent) {
+    return CopyTo(original, parent, &position, &rotation);
 }
 
 }  // namespace engine

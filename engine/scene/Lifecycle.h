@@ -60,7 +60,9 @@ class Lifecycle {
 public:
     static SceneObject* Make(std::string name, SceneObject* parent, Scene* scene, bool active);
     static SceneObject* CopyTree(const SceneObject& original, CopyMap& map);
-    static void Place(SceneObject& tree, SceneObject* parent, Scene* scene);  // and wakes it where it is active
+    // And wakes it where it is active. A position and rotation replace its local ones before that.
+    static void Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position = nullptr,
+                      const Quaternion* rotation = nullptr);
     static void Wake(SceneObject& tree);   // after its flags and place allow it
     static void Sleep(SceneObject& tree);  // before they forbid it
     static void Destroy(Object* object);

@@ -33,14 +33,22 @@ void SceneObject::SetActive(bool value) {
     if (active == value || dying) return;
     if (value) {
         active = true;
+        TellKeeperAbove();
         if (scene && (!parent || parent->activeInTree)) Lifecycle::Wake(*this);
     } else {
         if (activeInTree) {
             active = false;
+            TellKeeperAbove();
             Lifecycle::Sleep(*this);
         }
         active = false;
+        TellKeeperAbove();
     }
+}
+
+void SceneObject::TellKeeperAbove() const {
+    for (const SceneObject* object = parent; object; object = object->parent)
+        if (object->keeper) return object->keeper->ChildrenChanged();
 }
 
 Ref<SceneObject> SceneObject::Parent() const { return parent; }
@@ -57,6 +65,7 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPlace) {
     parent = value;
     PutIntoParentList();
     if (scene != nextScene) Lifecycle::SetScene(*this, nextScene);
+    if (keeper) keeper->ParentChanged();
     if (keepWorldPlace) {
         const Vector3 above = value ? value->WorldScale() : Vector3::One();
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
@@ -72,9 +81,11 @@ void SceneObject::SetParent(SceneObject* value, bool keepWorldPlace) {
 void SceneObject::PutIntoParentList() {
     if (parent) parent->children.push_back(this);
     else if (scene) scene->roots.push_back(this);
+    TellKeeperAbove();
 }
 
 void SceneObject::TakeFromParentList() {
+    TellKeeperAbove();
     if (parent) std::erase(parent->children, this);
     else if (scene) std::erase(scene->roots, this);
     parent = nullptr;
@@ -110,6 +121,7 @@ void SceneObject::SetSiblingIndex(int index) {
     std::vector<SceneObject*>& siblings = parent ? parent->children : scene->roots;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + Clamp(index, 0, int(siblings.size())), this);
+    TellKeeperAbove();
 }
 
 void SceneObject::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }
@@ -134,6 +146,12 @@ void SceneObject::MarkMoved() {
 
 void SceneObject::SetLocalPosition(Vector3 value) {
     localPosition = value;
+    if (keeper) keeper->PlaceWritten();
+    MarkMoved();
+}
+void SceneObject::KeepAt(Vector3 value) {
+    if (localPosition == value) return;
+    localPosition = value;
     MarkMoved();
 }
 void SceneObject::SetLocalRotation(Quaternion value) {
@@ -147,10 +165,12 @@ void SceneObject::SetLocalScale(Vector3 value) {
 void SceneObject::SetLocalPlace(Vector3 position, Quaternion rotation) {
     localPosition = position;
     localRotation = rotation;
+    if (keeper) keeper->PlaceWritten();
     MarkMoved();
 }
 
 const Matrix4& SceneObject::World() const {
+    if (keeper) keeper->BeforeRead();
     if (worldIsOld) {
         const Matrix4 local = Matrix4::Transform(localPosition, localRotation, localScale);
         world = parent ? parent->World() * local : local;
@@ -192,20 +212,13 @@ Component* SceneObject::AddComponent(const Type& type) { return Lifecycle::Add(*
 void SceneObject::Attach(Component* component) {
     component->owner = this;
     components.push_back(component);
+    if (PlaceKeeper* const keeping = component->AsPlaceKeeper()) {
+        keeper = keeping;
+        keeper->ParentChanged();
+    }
     if (!activeInTree || dying) return;
     Hooks::Create(*component);
     if (component->enabled && activeInTree && !component->dying) Hooks::Enable(*component);
-}
-
-SceneObject& Copy(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent) {
-    CopyMap map;
-    SceneObject* const copy = Lifecycle::CopyTree(original, map);
-    map.Finish();
-    map.CopyAllFields();
-    copy->SetName(original.Name() + "(Clone)");
-    copy->SetLocalPlace(position, rotation);
-    Lifecycle::Place(*copy, parent, parent ? nullptr : &Scenes::Active());
-    return *copy;
 }
 
 static Task<void> DestroyLater(Ref<Object> object, float seconds) {

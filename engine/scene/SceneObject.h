@@ -15,6 +15,18 @@ namespace engine {
 class Component;
 class Scene;
 
+// A component that keeps its object's place by rules of its own, as interface rectangles do.
+class PlaceKeeper {
+public:
+    virtual void BeforeRead() = 0;       // somebody asks for the place: it must be right
+    virtual void PlaceWritten() = 0;     // somebody set the local position
+    virtual void ParentChanged() = 0;    // before anything wakes there
+    virtual void ChildrenChanged() = 0;  // which there are, which are active, or their order; also below objects without a keeper
+
+protected:
+    ~PlaceKeeper() = default;
+};
+
 class SceneObject final : public Object {
     OBJECT_TYPE(SceneObject, Object)
 
@@ -54,7 +66,10 @@ public:
     Scene* GetScene() const { return scene; }      // null for templates
 
     // Place. World values are computed when asked for and kept until something above moves.
-    Vector3 LocalPosition() const { return localPosition; }
+    Vector3 LocalPosition() const {
+        if (keeper) keeper->BeforeRead();
+        return localPosition;
+    }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalScale() const { return localScale; }
     Vector3 LocalEuler() const { return localRotation.ToEuler(); }
@@ -83,6 +98,9 @@ public:
     // Set by every move, also of something above; whoever copies places clears it.
     bool HasMoved() const { return moved; }
     void ClearMoved() { moved = false; }
+    PlaceKeeper* Keeper() const { return keeper; }
+    Vector3 KeptPosition() const { return localPosition; }  // these two for the keeper alone, who is neither asked nor told
+    void KeepAt(Vector3 value);
 
     // Components. Look-ups take a class, a base class or an interface; depth first, parent before child.
     template <class T>
@@ -111,6 +129,7 @@ private:
     explicit SceneObject(std::string name);
     void Attach(Component* component);
     void MarkMoved();
+    void TellKeeperAbove() const;
     void PutIntoParentList();
     void TakeFromParentList();
 
@@ -124,6 +143,7 @@ private:
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;
     std::vector<Component*> components;
+    PlaceKeeper* keeper = nullptr;  // one of the components
     Vector3 localPosition, localScale{1, 1, 1};
     Quaternion localRotation;
     mutable Matrix4 world;

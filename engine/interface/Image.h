@@ -1,0 +1,75 @@
+// Pictures on the interface: sprites, plain, as nine-slices or partly filled; and whole textures.
+#pragma once
+
+#include "engine/interface/Graphic.h"
+#include "engine/interface/Layout.h"
+
+namespace engine {
+
+enum class ImageType { Simple, Sliced, Filled };
+enum class FillMethod { Horizontal, Vertical, Radial };
+ENUM_NAMES(ImageType, Simple, Sliced, Filled)
+ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial)
+
+class Image final : public Graphic, public LayoutSource {
+    COMPONENT_TYPE(Image, Graphic)
+
+public:
+    Ref<Sprite> GetSprite() const { return sprite; }
+    void SetSprite(Ref<Sprite> value);          // none: a plain rectangle in its colour
+    Ref<Sprite> OverrideSprite() const { return overrideSprite; }
+    void SetOverrideSprite(Ref<Sprite> value);  // shown instead, until it is none again
+    Ref<Sprite> ShownSprite() const { return overrideSprite ? overrideSprite : sprite; }
+
+    ImageType Type() const { return type; }
+    void SetType(ImageType value);
+    bool PreservesAspect() const { return preserveAspect; }
+    void SetPreserveAspect(bool value);
+    float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }  // larger: finer borders of a nine-slice
+    void SetPixelsPerUnitMultiplier(float value);
+    bool FillsCenter() const { return fillCenter; }
+    void SetFillCenter(bool value);
+
+    float FillAmount() const { return fillAmount; }  // 0 to 1; for the type Filled
+    void SetFillAmount(float value);
+    FillMethod GetFillMethod() const { return fillMethod; }
+    void SetFillMethod(FillMethod value);
+    bool FillsFromEnd() const { return fillFromEnd; }  // from the right, the top, or against the clock
+    void SetFillFromEnd(bool value);
+
+    void SetNativeSize();  // as large as the sprite
+    Ref<Texture> MainTexture() const override;
+    LayoutSize Measure(Axis axis) const override;
+
+protected:
+    void BuildMesh(GraphicMesh& mesh) override;
+
+private:
+    Vector2 NativeSize() const;
+    Ref<Sprite> sprite, overrideSprite;
+    ImageType type = ImageType::Simple;
+    FillMethod fillMethod = FillMethod::Horizontal;
+    bool preserveAspect = false, fillCenter = true, fillFromEnd = false;
+    float fillAmount = 1, pixelsPerUnitMultiplier = 1;
+};
+
+// A whole texture, or a part of it: what a camera drew, a repeated pattern.
+class RawImage final : public Graphic {
+    COMPONENT_TYPE(RawImage, Graphic)
+
+public:
+    Ref<Texture> GetTexture() const { return texture; }
+    void SetTexture(Ref<Texture> value) { texture = value; }
+    Rect UvRect() const { return uvRect; }  // 0 to 1; larger repeats a texture that repeats
+    void SetUvRect(Rect value);
+    Ref<Texture> MainTexture() const override { return texture; }
+
+protected:
+    void BuildMesh(GraphicMesh& mesh) override;
+
+private:
+    Ref<Texture> texture;
+    Rect uvRect{0, 0, 1, 1};
+};
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+// Text on the interface, in any script, from left or right. Sizes are in units of the canvas; measuring
+// works without a window.
+//
+// Markup, unless it is switched off: <b> <i> <u> <size=50%> <size=40> <color=#FFE14A> <color=orange>
+// <alpha=#80> <sprite=coin> <link=terms> <br>, each closed with </...>. What is no markup stands as written.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/interface/Font.h"
+#include "engine/interface/Graphic.h"
+#include "engine/interface/Layout.h"
+
+#include <initializer_list>
+
+namespace engine {
+
+enum class TextOverflow { Overflow, Ellipsis, Truncate };
+ENUM_NAMES(TextOverflow, Overflow, Ellipsis, Truncate)
+enum class LetterCase { AsWritten, Upper, Lower };
+ENUM_NAMES(LetterCase, AsWritten, Upper, Lower)
+
+// One visible or invisible character of the laid-out text, in the label's own space.
+struct TextCharacter {
+    int place = 0;              // where it begins in the text, in bytes
+    int line = 0;
+    bool isVisible = false;     // spaces are not
+    float baseline = 0;
+    Vector3 corners[4];         // lower left, upper left, upper right, lower right; may be written, see UpdateVertices
+    Color32 color;
+    std::string_view link;      // of the <link> around it
+};
+
+class Label final : public Graphic, public LayoutSource {
+    COMPONENT_TYPE(Label, Graphic)
+
+public:
+    const std::string& Text() const { return text; }
+    void SetText(std::string value);
+    // With numbers: "{0}" as it is, "{0:2}" with two decimals.
+    void SetText(std::string_view pattern, std::initializer_list<float> numbers);
+
+    Ref<Font> GetFont() const { return font; }  // none: the one for running text
+    void SetFont(Ref<Font> value);
+    Ref<TextStyle> GetStyle() const { return style; }  // outline, shadow, gradient; none: plain
+    void SetStyle(Ref<TextStyle> value);
+    float FontSize() const { return fontSize; }  // with automatic sizing: the size that was found
+    void SetFontSize(float value);
+    bool HasAutoSize() const { return autoSize; }  // the largest size from minSize to maxSize that fits
+    void SetAutoSize(bool value);
+    void SetAutoSizeRange(float min, float max);
+    Alignment GetAlignment() const { return alignment; }
+    void SetAlignment(Alignment value);
+    bool Wraps() const { return wrap; }
+    void SetWrap(bool value);
+    TextOverflow Overflow() const { return overflow; }
+    void SetOverflow(TextOverflow value);
+    bool HasMarkup() const { return markup; }  // off for texts that players typed
+    void SetMarkup(bool value);
+    bool IsRightToLeft() const { return rightToLeft; }  // the paragraph's direction; single words find their own
+    void SetRightToLeft(bool value);
+    LetterCase Case() const { return letterCase; }
+    void SetCase(LetterCase value);
+    float LineSpacing() const { return lineSpacing; }  // added to each line, as a share of the size
+    void SetLineSpacing(float value);
+    float LetterSpacing() const { return letterSpacing; }
+    void SetLetterSpacing(float value);
+    int MaxVisibleCharacters() const { return maxVisibleCharacters; }
+    void SetMaxVisibleCharacters(int value);  // the rest keeps its room but is not drawn
+
+    Vector2 PreferredSize(float width = Infinity) const;  // when wrapped at that width
+    Vector2 TextSize();        // of what is laid out now
+    int LineCount();
+    std::span<TextCharacter> Characters();  // laid out anew where needed
+    void UpdateVertices();     // draws the characters at the corners that were written; until the next change of the text
+    void ForceMeshUpdate();    // now, also while inactive
+    std::string_view LinkAt(Vector2 local);  // empty where there is none
+
+    Event<Label&> PreRender;   // before each picture for which the text was built anew
+    static Event<Label&>& TextChanged();  // after any label's characters were built anew
+
+    LayoutSize Measure(Axis axis) const override;
+    Ref<Texture> MainTexture() const override;
+
+protected:
+    void BuildMesh(GraphicMesh& mesh) override;
+    void OnFieldsRead() override;
+
+private:
+    struct Built;
+    void TextIsNew();  // marks the mesh and the layout
+    void Build();
+
+    std::string text;
+    Ref<Font> font;
+    Ref<TextStyle> style;
+    float fontSize = 42, minSize = 18, maxSize = 72, lineSpacing = 0, letterSpacing = 0;
+    Alignment alignment = Alignment::MiddleCenter;
+    TextOverflow overflow = TextOverflow::Overflow;
+    LetterCase letterCase = LetterCase::AsWritten;
+    bool autoSize = false, wrap = true, markup = true, rightToLeft = false;
+    int maxVisibleCharacters = 99999;
+    std::shared_ptr<Built> built;
+};
+
+}  // namespace engine

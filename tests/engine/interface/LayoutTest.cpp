@@ -1,0 +1,122 @@
+// Rectangles and layout groups: right in the very call that asks.
+#include "engine/core/Static.h"
+#include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+struct LayoutTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Screen::Set(540, 960);
+        canvas = &RectTransform::Create("Canvas", nullptr);
+        canvas->Owner().AddComponent<Canvas>();
+        canvas->Owner().AddComponent<CanvasScaler>();
+    }
+    void TearDown() override { Loop::Restart(); }
+    RectTransform& Make(std::string name, RectTransform& parent, Vector2 size = {100, 100}) {
+        RectTransform& rect = RectTransform::Create(std::move(name), &parent.Owner());
+        rect.SetSizeDelta(size);
+        return rect;
+    }
+    RectTransform* canvas = nullptr;
+};
+
+TEST_F(LayoutTest, RectanglesFollowAnchorsAndScreen) {
+    EXPECT_EQ(canvas->Size(), Vector2(1080, 1920));
+    RectTransform& all = Make("all", *canvas);
+    all.Stretch(10, 20, 30, 40);
+    EXPECT_EQ(all.Size(), Vector2(1040, 1860));
+    EXPECT_EQ(all.OffsetMin(), Vector2(10, 20));
+    EXPECT_EQ(all.OffsetMax(), Vector2(-30, -40));
+    EXPECT_EQ(all.WorldRect(), Rect(5, 10, 520, 930)) << "pixels";
+
+    RectTransform& corner = Make("corner", all, {200, 100});
+    corner.SetAnchors({1, 1}, {1, 1});
+    corner.SetPivot({1, 1});
+    corner.SetAnchoredPosition({-4, -6});
+    EXPECT_EQ(corner.WorldRect(), Rect(423, 887, 100, 50));
+    Screen::Set(1080, 1920);
+    EXPECT_EQ(corner.WorldRect(), Rect(846, 1774, 200, 100));
+    Screen::Set(540, 1170);
+    EXPECT_EQ(canvas->Size(), Vector2(1080, 2340)) << "a taller screen gives its room to the height";
+
+    corner.Owner().SetPosition({500, 1000, 0});
+    EXPECT_EQ(corner.WorldCorners()[2], Vector3(500, 1000, 0));
+    const Vector2 place = corner.AnchoredPosition();
+    SceneObject& copy = Copy(corner.Owner(), &all.Owner());
+    EXPECT_EQ(RectTransform::Of(copy)->AnchoredPosition(), place);
+    EXPECT_EQ(copy.Position(), corner.Owner().Position());
+    SceneObject& moved = Copy(corner.Owner(), Vector3(1, 2, 3), Quaternion::Identity(), &all.Owner());
+    EXPECT_EQ(moved.LocalPosition(), Vector3(1, 2, 3));
+
+    corner.Owner().SetParent(&canvas->Owner());
+    EXPECT_EQ(corner.WorldCorners()[2], Vector3(500, 1000, 0));
+    corner.Owner().SetParent(&all.Owner(), false);
+    corner.Owner().SetLocalEuler({0, 0, 90});
+    EXPECT_TRUE(NearlyEqual(corner.WorldCorners()[0] - corner.WorldCorners()[1], Vector3(50, 0, 0))) << "turned upright";
+    Vector2 local;
+    EXPECT_TRUE(corner.ScreenToLocal({corner.Owner().Position().x + 10, corner.Owner().Position().y}, local));
+    EXPECT_TRUE(NearlyEqual(local, Vector2(0, -20)));
+}
+
+TEST_F(LayoutTest, GroupsAreRightInTheCallThatActivates) {
+    RectTransform& column = Make("column", *canvas, {300, 10});
+    column.SetPivot({0.5f, 1});
+    VerticalLayoutGroup& group = column.Owner().AddComponent<VerticalLayoutGroup>();
+    group.SetPadding({5, 5, 7, 9});
+    group.SetSpacing(10);
+    column.Owner().AddComponent<SizeFitter>().vertical = SizeFitter::Fit::Preferred;
+    RectTransform& first = Make("first", column, {50, 40});
+    EXPECT_EQ(column.Height(), 56);
+    SceneObject& second = Make("second", column, {60, 100}).Owner();
+    EXPECT_EQ(column.Height(), 166);
+    second.SetActive(false);
+    EXPECT_EQ(column.Height(), 56);
+    second.SetActive(true);
+    EXPECT_EQ(second.LocalPosition(), Vector3(-145 + 30, -57 - 50, 0)) << "also through the scene object";
+    second.SetAsFirstSibling();
+    EXPECT_EQ(first.AnchoredPosition(), Vector2(30, -137));
+    first.SetHeight(60);
+    EXPECT_EQ(column.Height(), 186);
+    Destroy(&second);
+    EXPECT_EQ(column.Height(), 76);
+}
+
+TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
+    SceneObject& source = SceneObject::CreateTemplate("row");
+    source.AddComponent<RectTransform>().SetSizeDelta({400, 100});
+    HorizontalLayoutGroup& group = source.AddComponent<HorizontalLayoutGroup>();
+    OverwriteFromJson(group, R"({"controlWidth": true, "controlHeight": true, "expandHeight": true, "spacing": 10, "padding": {"left": 20}})");
+    for (const float width : {50.0f, 100.0f}) {
+        SceneObject& child = SceneObject::Create("child", &source);
+        child.AddComponent<RectTransform>();
+        LayoutElement& element = child.AddComponent<LayoutElement>();
+        element.preferredWidth = width;
+        element.flexibleWidth = width == 100 ? 1 : 0;
+    }
+    SceneObject& row = Copy(source, &canvas->Owner());
+    EXPECT_EQ(RectTransform::Of(*row.Child(0))->Size(), Vector2(50, 100));
+    EXPECT_EQ(RectTransform::Of(*row.Child(1))->Size(), Vector2(320, 100));
+    RectTransform::Of(row)->SetWidth(500);
+    EXPECT_EQ(RectTransform::Of(*row.Child(1))->Width(), 420);
+
+    RectTransform& grid = Make("grid", *canvas, {320, 10});
+    GridLayoutGroup& cells = grid.Owner().AddComponent<GridLayoutGroup>();
+    cells.SetCellSize({100, 50});
+    cells.SetSpacing({10, 5});
+    grid.Owner().AddComponent<SizeFitter>().vertical = SizeFitter::Fit::Preferred;
+    for (int i = 0; i < 4; ++i) Make("cell", grid);
+    EXPECT_EQ(grid.Height(), 105);
+    EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(50, -80));
+    cells.SetColumns(2);
+    EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(160, -80));
+}
+
+}  // namespace
