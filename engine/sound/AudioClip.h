@@ -1,0 +1,34 @@
+// One sound, shared by all that play it. Its length is known from the start; its samples are decoded in
+// the background when it is first played, or earlier by LoadData. Runs without sound never decode any.
+#pragma once
+
+#include "engine/data/Fields.h"
+
+namespace engine {
+
+enum class AudioLoadState { Unloaded, Loading, Loaded, Failed };
+
+class AudioClip final : public Object {
+    OBJECT_TYPE(AudioClip, Object)
+
+public:
+    static AudioClip& Open(const std::string& path, std::string_view name);  // throws where it is no Ogg Vorbis file
+    static AudioClip& CreateSilent(std::string name, float seconds);  // for tests
+    ~AudioClip() override;
+
+    float Length() const { return length; }  // seconds
+    AudioLoadState LoadState() const { return loadState; }
+    bool LoadData();  // starts loading; false when it failed before
+    void UnloadData();  // ends what plays it
+
+private:
+    friend class Sound;
+    AudioClip() = default;
+
+    std::string path;
+    float length = 0;
+    AudioLoadState loadState = AudioLoadState::Unloaded;
+    unsigned buffer = 0;  // of the sound device
+};
+
+}  // namespace engine

@@ -1,0 +1,151 @@
+#include "engine/sound/SoundDevice.h"
+
+#include "engine/core/Log.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <vorbis/vorbisfile.h>
+
+#include <cstdlib>
+#include <dlfcn.h>
+
+namespace engine {
+namespace {
+
+// They belong to the process: a restart of the game keeps them.
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+std::vector<ALuint> sources;
+
+void Apply(ALuint source, const SoundDevice::State& state) {
+    alSourcef(source, AL_GAIN, state.gain);
+    alSourcef(source, AL_PITCH, Max(state.pitch, 0.01f));
+    alSourcei(source, AL_SOURCE_RELATIVE, state.isPositional ? AL_FALSE : AL_TRUE);
+    const Vector3 position = state.isPositional ? state.position : Vector3::Zero();
+    alSource3f(source, AL_POSITION, position.x, position.y, -position.z);  // its z points backwards
+    alSourcef(source, AL_ROLLOFF_FACTOR, state.isPositional ? 1.0f : 0.0f);
+    alSourcef(source, AL_REFERENCE_DISTANCE, state.minDistance);
+    alSourcef(source, AL_MAX_DISTANCE, Max(state.maxDistance, state.minDistance + 0.01f));
+}
+
+void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card the libraries below would print a dozen lines; ours says it in one.
+void QuietenLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    void* const library = dlopen("libasound.so.2", RTLD_LAZY);
+    const auto setHandler = library ? reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
+    if (setHandler) setHandler(&IgnoreMessage);
+}
+
+}  // namespace
+
+bool SoundDevice::Open(int voiceCount) {
+    if (device) return true;
+    QuietenLibraries();
+    device = alcOpenDevice(nullptr);
+    context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        Close();
+        return false;
+    }
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    sources.resize(size_t(voiceCount));
+    alGenSources(voiceCount, sources.data());
+    if (alGetError() == AL_NO_ERROR) return true;
+    sources.clear();
+    Close();
+    return false;
+}
+
+void SoundDevice::Close() {
+    if (!sources.empty()) alDeleteSources(int(sources.size()), sources.data());
+    sources.clear();
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+    context = nullptr;
+    device = nullptr;
+}
+
+bool SoundDevice::IsOpen() { return !sources.empty(); }
+
+void SoundDevice::Suspend(bool value) {
+    if (!IsOpen() || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    using Function = void (*)(ALCdevice*);
+    const char* name = value ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    if (const auto function = reinterpret_cast<Function>(alcGetProcAddress(device, name))) function(device);
+}
+
+unsigned SoundDevice::Decode(const std::string& path) {
+    OggVorbis_File file;
+    if (!IsOpen() || ov_fopen(path.c_str(), &file) != 0) return 0;
+    const vorbis_info* info = ov_info(&file, -1);
+    const int channels = info->channels;
+    const int rate = int(info->rate);
+    std::vector<int16_t> samples(size_t(std::max<int64_t>(0, ov_pcm_total(&file, -1))) * size_t(channels));
+    size_t filled = 0;  // bytes
+    const size_t wanted = samples.size() * 2;
+    bool isWhole = channels == 1 || channels == 2;
+    while (isWhole && filled < wanted) {
+        int section = 0;
+        const long read = ov_read(&file, reinterpret_cast<char*>(samples.data()) + filled, int(std::min<size_t>(wanted - filled, 1 << 16)),
+                                  0, 2, 1, &section);
+        if (read <= 0) isWhole = false;
+        else filled += size_t(read);
+    }
+    ov_clear(&file);
+    if (!isWhole || samples.empty()) return 0;
+    ALuint buffer = 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), int(wanted), rate);
+    return buffer;
+}
+
+void SoundDevice::Delete(unsigned buffer) {
+    if (!IsOpen() || !buffer) return;
+    for (const ALuint source : sources) {
+        ALint used = 0;
+        alGetSourcei(source, AL_BUFFER, &used);
+        if (ALuint(used) != buffer) continue;
+        alSourceStop(source);
+        alSourcei(source, AL_BUFFER, 0);
+    }
+    alDeleteBuffers(1, &buffer);
+}
+
+void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float seconds, const State& state) {
+    if (!IsOpen()) return;
+    const ALuint source = sources[size_t(voice)];
+    alSourceStop(source);
+    alSourcei(source, AL_BUFFER, ALint(buffer));
+    alSourcei(source, AL_LOOPING, isLooping ? AL_TRUE : AL_FALSE);
+    alSourcef(source, AL_SEC_OFFSET, seconds);
+    Apply(source, state);
+    alSourcePlay(source);
+}
+
+void SoundDevice::Change(int voice, const State& state) {
+    if (IsOpen()) Apply(sources[size_t(voice)], state);
+}
+void SoundDevice::SetLooping(int voice, bool value) {
+    if (IsOpen()) alSourcei(sources[size_t(voice)], AL_LOOPING, value ? AL_TRUE : AL_FALSE);
+}
+void SoundDevice::SetTime(int voice, float seconds) {
+    if (IsOpen()) alSourcef(sources[size_t(voice)], AL_SEC_OFFSET, seconds);
+}
+void SoundDevice::Stop(int voice) {
+    if (IsOpen()) alSourceStop(sources[size_t(voice)]);
+}
+
+void SoundDevice::SetListener(Vector3 position, Quaternion rotation, float volume) {
+    if (!IsOpen()) return;
+    const Vector3 forward = rotation * Vector3::Forward(), up = rotation * Vector3::Up();
+    const ALfloat orientation[6] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListener3f(AL_POSITION, position.x, position.y, -position.z);
+    alListenerfv(AL_ORIENTATION, orientation);
+    alListenerf(AL_GAIN, volume);
+}
+
+}  // namespace engine

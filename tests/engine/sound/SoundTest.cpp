@@ -1,0 +1,154 @@
+#include "engine/async/Task.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/sound/AudioSource.h"
+
+using namespace engine;
+
+namespace {
+
+class SoundTest : public testing::Test {
+protected:
+    ~SoundTest() override {
+        for (Object* const made : std::initializer_list<Object*>{&second, &half}) Destroy(made);
+        Loop::Restart();
+    }
+
+    struct Clean {
+        Clean() { Loop::Restart(); }
+    } clean;  // before the others
+    AudioSource& source = SceneObject::Create("source").AddComponent<AudioSource>();
+    AudioClip& second = AudioClip::CreateSilent("second", 1);
+    AudioClip& half = AudioClip::CreateSilent("half", 0.5f);
+};
+
+TEST_F(SoundTest, SourcesKeepTimeWithoutADevice) {
+    source.SetClip(&second);
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying()) << "within the call";
+    Loop::RunFor(0.9f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.Time(), 0.9f, 0.02f);
+    Loop::RunFor(0.2f);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.SetLooping(true);
+    source.SetPitch(2);
+    source.SetTime(0.5f);
+    source.Play();
+    Loop::RunFor(0.5f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.Time(), 0.5f, 0.04f);
+    source.SetLooping(false);
+    Loop::RunFor(0.3f);
+    EXPECT_FALSE(source.IsPlaying());
+
+    const TimeFactor pause(0);  // the game stands still, sounds don't
+    source.Play();
+    Loop::RunFor(0.6f);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, OneShotsFollowTheirSource) {
+    source.SetVolume(0.5f);
+    source.PlayOneShot(&second, 0.5f);
+    source.PlayOneShot(&half);
+    Loop::RunFrames(1);
+    const VoiceId first{1, 1}, other{2, 1};
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_FLOAT_EQ(Sound::AudibleVolume(first), 0.25f);
+    EXPECT_FLOAT_EQ(Sound::AudibleVolume(other), 0.5f);
+    source.SetVolume(1);
+    EXPECT_FLOAT_EQ(Sound::AudibleVolume(first), 0.5f);
+    Loop::RunFor(0.6f);
+    EXPECT_TRUE(Sound::IsPlaying(first));
+    EXPECT_FALSE(Sound::IsPlaying(other));
+    source.Stop();
+    EXPECT_FALSE(Sound::IsPlaying(first));
+}
+
+TEST_F(SoundTest, SwitchingOffOrDestroyingStops) {
+    source.SetClip(&second);
+    source.SetLooping(true);
+    source.SetPlayOnEnable(true);
+    source.Play();
+    source.SetEnabled(false);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    source.SetEnabled(true);
+    EXPECT_TRUE(source.IsPlaying());
+    AudioClip& brief = AudioClip::CreateSilent("brief", 1);
+    source.SetClip(&brief);
+    source.Play();
+    Destroy(&brief);
+    Loop::RunFrames(1);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    source.PlayOneShot(nullptr);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, GroupsMultiplyAndMuteSilently) {
+    AudioGroup& master = *new AudioGroup();
+    AudioGroup& music = *new AudioGroup();
+    AudioMixer& mixer = *new AudioMixer();
+    master.parameter = "MasterVolume";
+    music.parameter = "MuteMusic";
+    music.parent = &master;
+    mixer.groups = {&master, &music};
+
+    source.SetClip(&second);
+    source.SetLooping(true);
+    source.SetGroup(&music);
+    source.Play();
+    EXPECT_TRUE(mixer.SetParameter("MasterVolume", -6.0206f));
+    EXPECT_NEAR(source.AudibleVolume(), 0.5f, 1e-4f);
+    Sound::SetListenerVolume(0.5f);
+    EXPECT_NEAR(source.AudibleVolume(), 0.25f, 1e-4f);
+    mixer.SetParameter("MuteMusic", -81);
+    Loop::RunFor(2);
+    EXPECT_EQ(source.AudibleVolume(), 0);
+    EXPECT_TRUE(source.IsPlaying()) << "muted music runs on";
+    EXPECT_EQ(mixer.Parameter("MuteMusic"), -81);
+    EXPECT_FALSE(mixer.SetParameter("MuteSfx", 0));
+    for (Object* const made : std::initializer_list<Object*>{&master, &music, &mixer}) Destroy(made);
+}
+
+TEST_F(SoundTest, VoicesRunOutWithoutHarmAndComeBack) {
+    for (int i = 0; i < Sound::VoiceCount + 10; ++i) source.PlayOneShot(&half);
+    source.SetClip(&second);
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    Loop::RunFor(0.6f);
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+}
+
+// A device that plays into nothing, so that decoding and mixing run for real.
+TEST_F(SoundTest, ClipsPlayOnADevice) {
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    Sound::OpenDevice();
+    ASSERT_TRUE(Sound::HasDevice());
+    SetWorkersInline(true);
+    EXPECT_THROW(AudioClip::Open("art/sounds/README.md", "broken"), std::runtime_error);
+    AudioClip* const coin = &AudioClip::Open("build/content/sounds/menu/coin-1.ogg", "coin");
+    EXPECT_EQ(coin->LoadState(), AudioLoadState::Unloaded);
+    EXPECT_NEAR(coin->Length(), 0.47f, 0.1f);
+    source.SetClip(coin);
+    source.Play();
+    EXPECT_EQ(coin->LoadState(), AudioLoadState::Loading);
+    EXPECT_EQ(source.AudibleVolume(), 0);
+    Loop::RunFrames(2);
+    EXPECT_EQ(coin->LoadState(), AudioLoadState::Loaded);
+    EXPECT_EQ(source.AudibleVolume(), 1);
+    coin->UnloadData();
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_EQ(coin->LoadState(), AudioLoadState::Unloaded);
+    Destroy(coin);
+    Loop::RunFrames(1);
+    Sound::CloseDevice();
+}
+
+}  // namespace
