@@ -1,21 +1,25 @@
 // Holds the level builder of the current mode.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "game/foundation/SingletonMB.h"
 
 namespace flumeway {
 
 class ILevelGenerator;
 class SceneManager;
 
-class LevelManager : public engine::Component {
-    COMPONENT_TYPE(LevelManager, engine::Component)
+enum class LevelMode { Normal = 0, Slingshot = 3 };
+ENUM_NAMES(LevelMode, Normal, Slingshot)
+
+class LevelManager : public SingletonMB<LevelManager> {
+    COMPONENT_TYPE(LevelManager, SingletonMB<LevelManager>)
 
 public:
-    static engine::Ref<LevelManager> Instance();
-
     engine::Ref<SceneManager> DefaultLevelGenerator;    // the race-track generator
     engine::Ref<ILevelGenerator> LevelGenerator;        // the active one; none while no level is set up
+    LevelMode Mode = LevelMode::Normal;
+
+    bool IsSlingshotMode() const { return Mode == LevelMode::Slingshot; }
 };
 
 }  // namespace flumeway

@@ -1,0 +1,7 @@
+#include "game/foundation/ABTestLoader.h"
+
+namespace flumeway {
+
+FIELDS(ABTestLoader, _prefabLoader)
+
+}  // namespace flumeway

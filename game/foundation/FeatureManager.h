@@ -1,0 +1,30 @@
+// Where everybody asks for the features' records and for the player's progression level.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/foundation/FeatureConfiguration.h"
+
+namespace flumeway {
+
+class FeatureManager : public engine::Component {
+    COMPONENT_TYPE(FeatureManager, engine::Component)
+
+public:
+    engine::Ref<FeatureConfiguration> _configuration;
+
+    static void Initialize(std::function<int()> currentLevel, std::function<int()> completedRaces);
+    static int CurrentLevel();    // 0 before the boot
+    static int CompletedRaces();
+    static FeatureConfiguration& Configuration();  // throws NoneReference without a manager; see HasConfiguration
+    static bool HasConfiguration();
+    static std::map<std::string, std::string> GetFeatureTypes(FeatureConfiguration& configuration);  // field, record type
+
+protected:
+    void OnCreate() override;
+
+private:
+    std::function<int()> _currentLevelFunc;
+    std::function<int()> _completedRacesFunc;
+};
+
+}  // namespace flumeway

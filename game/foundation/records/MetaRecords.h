@@ -1,0 +1,196 @@
+// What steers the game around the race: cups, worlds, missions, leagues, cards, seasons.
+#pragma once
+
+#include "game/foundation/Feature.h"
+
+namespace flumeway {
+
+// Always on, whatever its fields say.
+struct HybridMetaRemoteConfiguration : FeatureRecord<HybridMetaRemoteConfiguration> {
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 0;
+    bool KillCountEnabled = false;
+    float ReviveCountDownDuration = 5;  // seconds
+    int RvCardPackCapCount = 2;
+    int RvCardCount = 2;
+    bool ChestRoomEnabled = true;
+    bool WorldwideLeaderboardEnabled = true;
+    int WorldwideLeaderboardFirstTimeAppearance = 6;
+    std::string DiscordUrl = "https://community.flumeway.example/";  // the community button opens it
+
+    bool GetIsEnabledValue() const override { return true; }
+    int GetFirstTimeAppearanceValue() const override { return 0; }
+    static const engine::FieldTable& Fields();
+};
+
+struct GemReviveRemoteConfiguration : FeatureRecord<GemReviveRemoteConfiguration> {
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 0;
+    int BaseGemsCost = 3;
+    int GemsCostMultiplier = 2;           // for each earlier paid revive
+    int NumberOfReviveUntilCostCap = 5;
+    std::string GemsProductId = "smallgems";
+    bool ShowCurrencyBar = true;
+    bool ReplaceFirstRV = false;  // the first revive of a race costs gems too
+    static const engine::FieldTable& Fields();
+};
+
+struct MissionsRemoteConfiguration : FeatureRecord<MissionsRemoteConfiguration> {
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 9;
+    int UiFirstTimeAppearance = 10;
+    int CountDownDuration = 12;  // hours
+    int CoinsRewardAmount = 250;
+    int GemsRewardAmount = 15;
+    std::string CardpackRewardType = "endlevelcardpacks";
+    int CardpackRewardAmount = 6;
+    int RewardResetCap = 2;
+    int FirstRewardTarget = 1;
+    int SecondRewardTarget = 3;
+    int ThirdRewardTarget = 5;
+    bool GemsUnlock = false;
+    int GemsUnlockPrice = 15;
+
+    bool IsUiEnabled(int currentLevel) const { return IsEnabled && currentLevel >= UiFirstTimeAppearance; }
+    static const engine::FieldTable& Fields();
+};
+
+struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteConfiguration> {
+    static const char* const DefaultSpecialMissionsInOrderJson;
+
+    bool IsEnabled = false;
+    int FirstTimeAppearance = 0;
+    std::string EventId;
+    std::string StartDate = "20/10/2025";  // dd/MM/yyyy, UTC
+    int UnlockLevel = 1;
+    int DurationDays = 3;
+    int MissionsRequiredForFinalReward = 5;
+    int CountDownDuration = 12;  // hours
+    bool GemsUnlock = false;
+    int GemsUnlockPrice = 15;
+    int CoinsRewardAmount = 250;
+    int GemsRewardAmount = 15;
+    int GemsFallbackRewardAmount = 100;
+    std::string RewardCardId = "character_38";
+    int StartFomoCharacterAfterEventDurationPercentage = 15;
+    int FomoBotsNumber = 5;
+    int EpicCardPackFallbackAmount = 3;
+    std::string SpecialMissionsInOrder = DefaultSpecialMissionsInOrderJson;
+    int FirstRewardTarget = 1;
+    int SecondRewardTarget = 3;
+    int ThirdRewardTarget = 5;
+    bool AutoStartEnabled = false;  // every week on the day below, in place of StartDate
+    std::string AutoStartDay = "Tuesday";
+    static const engine::FieldTable& Fields();
+};
+
+struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
+    static const char* const DefaultSkinMissionsJson;
+
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 0;
+    bool SkinMissionsActive = true;
+    std::string SkinMissionsJson;  // rows over those of the built-in table
+    int ShopMissionSkinDiscount = 30;  // percent
+    int ShopMissionsSkinRotationIntervalHours = 24;
+    std::string MainMenuMissionsJson =
+        R"({"Missions":[{"missionId":"mission_60","missionGoal":3},{"missionId":"mission_60","missionGoal":6},{"missionId":"mission_60","missionGoal":9}]})";
+    std::string CardPackGuarantedSkinsInOrderJson = R"({"CardIds":["character_3","character_13","character_5"]})";
+    std::string CardPackSkinsPoolJson =
+        R"({"CardIds":["character_32","floatie_4","glider_8","floatie_21","glider_9","floatie_5","glider_28","character_11",)"
+        R"("glider_33","floatie_18","glider_7","floatie_31","character_17","floatie_17","glider_29","floatie_16","glider_2",)"
+        R"("character_7","glider_22","floatie_12","glider_31","floatie_35","character_31","character_3","character_13",)"
+        R"("character_5","character_23"]})";
+    static const engine::FieldTable& Fields();
+};
+
+struct LeaguesRemoteConfig : FeatureRecord<LeaguesRemoteConfig> {
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 6;
+    float XPRequirementBase = 150;
+    float XPRequirementMultiplier = 1.02f;
+    std::vector<int> Pattern{0, 2, 1, 0, 2, 0, 1, 0, 0, 1};
+    std::string RewardDefinition =
+        R"({"Data":[{"RewardType":1,"BaseAmount":600,"Multiplier":1.25,"Increment":0},)"
+        R"({"RewardType":2,"BaseAmount":15,"Multiplier":1.0,"Increment":15},)"
+        R"({"RewardType":3,"BaseAmount":15,"Multiplier":1.0,"Increment":0}]})";
+    std::string XpRewardDefinition;
+    std::string CardpackRewardType = "largecardpacks";
+    bool FasterAnimation = false;
+    bool XpOnPowerUp = true;
+    int UiFirstTimeAppearance = 7;
+
+    bool IsUiEnabled(int currentLevel) const { return IsEnabled && currentLevel >= UiFirstTimeAppearance; }
+    static const engine::FieldTable& Fields();
+};
+
+struct EliminationRaceRemoteConfiguration : FeatureRecord<EliminationRaceRemoteConfiguration> {
+    bool IsEnabled = true;
+    int FirstTimeAppearance = 0;
+    int PlayerStartAmount = 32;
+    std::vector<int> QualifyingSpots{16, 8, 3};  // by race of a cup
+    bool ChangeLevelToRound = true;
+    bool EnableOnboardingCup = false;
+    int OnboardingPlayerStartAmount = 16;
+    std::vector<int> OnboardingQualifyingSpots{12, 6, 3};
+    static const engine::FieldTable& Fields();
+};
+
+struct CupRemoteConfiguration : FeatureRecord<CupRemoteConfiguration> {  // always on
+    std::string Json;  // over the cups' data asset
+    static const engine::FieldTable& Fields();
+};
+
+struct ProgressionMapRemoteConfig : FeatureRecord<ProgressionMapRemoteConfig> {
+    static const char* const DefaultProgressionAreasJson;
+
+    bool IsEnabled = false;
+    int FirstTimeAppearance = 0;
+    int MaxRaceStarsRewardPerRace = 15;
+    int MaxLoseRaceStars = 10;
+    bool CanFallToPreviousArea = true;
+    int AreaPlayersPerRace = 32;
+    bool ReturnToMenuAfterEachRace = true;
+    int LoopedAreasLevels = 3;
+    std::vector<int> LoopedQualifyingPositions{3, 3, 3};
+    std::string ProgressionAreasJson = DefaultProgressionAreasJson;
+    static const engine::FieldTable& Fields();
+};
+
+struct SkylineCupRemoteConfig : FeatureRecord<SkylineCupRemoteConfig> {
+    bool IsEnabled = false;
+    int FirstTimeAppearance = 1;
+    bool PinnedSeedsEnabled = false;
+    bool CityEnabled = false;
+    int HighTierDetail = 2;
+    int MidTierDetail = 2;
+    int LowTierDetail = 1;
+    bool CityFogEnabled = true;
+    static const engine::FieldTable& Fields();
+};
+
+struct SeasonsRemoteConfig : FeatureRecord<SeasonsRemoteConfig> {
+    static constexpr const char* DefaultSeasonId = "default";
+
+    bool IsEnabled = false;
+    // By index: a season and its first day, "MM-dd"; events also have a last day, which belongs to them.
+    std::vector<std::string> BaseSeasonIds{"spring", "summer", "autumn", "winter"};
+    std::vector<std::string> BaseSeasonStarts{"03-20", "06-21", "09-23", "12-22"};
+    std::vector<std::string> EventIds;
+    std::vector<std::string> EventStarts;
+    std::vector<std::string> EventEnds;
+    static const engine::FieldTable& Fields();
+};
+
+struct CardRemoteConfiguration : FeatureRecord<CardRemoteConfiguration> {  // always on
+    int CardMaxLevel = 15;
+    int BaseCardCountRequirement = 1;
+    float CardCountRequirementMultiplier = 1.5f;
+    int BaseCardUpgradePrice = 300;
+    float CardUpgradePriceMultiplier = 1.05f;
+    std::vector<float> RarytyDropChances{67, 27, 5, 1};
+    std::string Json;
+    static const engine::FieldTable& Fields();
+};
+
+}  // namespace flumeway

@@ -1,0 +1,145 @@
+// Features: when they are on, what their records start with, and who is found by type.
+#include "engine/scene/Loop.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/records/PowerRecords.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/foundation/records/RaceRecords.h"
+#include "game/foundation/records/SlingshotRecords.h"
+#include "game/foundation/records/TrackRecords.h"
+
+#include <gmock/gmock.h>
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+struct FeatureTest : testing::Test {
+    void SetUp() override { Loop::Restart(); }
+    void TearDown() override { Loop::Restart(); }
+
+    static FeatureManager& MakeManager() {
+        SceneObject& object = SceneObject::CreateInactive("FeatureManager");
+        FeatureManager& manager = object.AddComponent<FeatureManager>();
+        manager._configuration = new FeatureConfiguration;
+        object.SetActive(true);
+        return manager;
+    }
+};
+
+TEST_F(FeatureTest, IsOnFromItsFirstLevel) {
+    EXPECT_FALSE(FeatureManager::HasConfiguration());
+    EXPECT_EQ(FeatureManager::CurrentLevel(), 0);
+    EXPECT_THROW(FeatureManager::Configuration(), NoneReference);
+    MakeManager();
+    ASSERT_TRUE(FeatureManager::HasConfiguration());
+    FeatureConfiguration& features = FeatureManager::Configuration();
+    EXPECT_TRUE(features.HybridMeta && features.GemRevive && !features.Missions) << "before the boot the level is 0";
+
+    int level = 8;
+    FeatureManager::Initialize([&] { return level; }, [] { return 3; });
+    EXPECT_FALSE(features.Missions);
+    level = 9;
+    EXPECT_TRUE(features.Missions && features.Missions.IsEnabled());
+    features.Missions.Config().IsEnabled = false;
+    EXPECT_FALSE(features.Missions);
+    features.HybridMeta.Config().IsEnabled = false;
+    EXPECT_TRUE(features.HybridMeta) << "always on";
+    features.Cups.Initialize(std::shared_ptr<FeatureConfig>(std::make_shared<MissionsRemoteConfiguration>()));
+    EXPECT_FALSE(features.Cups) << "a record of another type is none";
+
+    const Ref<SceneObject> second = &MakeManager().Owner();
+    EXPECT_FALSE(second);
+    EXPECT_EQ(&FeatureManager::Configuration(), &features);
+}
+
+TEST_F(FeatureTest, RecordsAreReadOverTheirDefaultsAndFoundByType) {
+    MakeManager();
+    FeatureConfiguration& features = FeatureManager::Configuration();
+    EXPECT_EQ(features.GetConfigOfType("LevelGenerationRemoteConfig"), nullptr);
+    features.ReadRecords([](FeatureConfig& record) {
+        if (record.RecordType() == "BraidedLanesRemoteConfig")
+            OverwriteFromJson(record.RecordFields(), record.Record(), R"({"IsEnabled": true, "RaceTableRaces": [5]})", "test");
+    });
+    const BraidedLanesRemoteConfig& lanes = features.BraidedLanes.Config();
+    EXPECT_TRUE(lanes.IsEnabled);
+    EXPECT_THAT(lanes.RaceTableRaces, testing::ElementsAre(5));
+    EXPECT_EQ(lanes.RaceTableBraidIds.size(), 2u);
+
+    int found = 0;
+    const auto types = FeatureManager::GetFeatureTypes(features);
+    for (const auto& [field, type] : types) found += features.GetConfigOfType(type) != nullptr;
+    EXPECT_EQ(types.size(), 58u);
+    EXPECT_EQ(found, 28);
+    EXPECT_EQ(features.GetConfigOfType("BraidedLanesRemoteConfig"), &lanes);
+    EXPECT_EQ(features.GetConfigOfType("MissionsRemoteConfiguration"), nullptr);
+    EXPECT_THROW(features.InitializeConfig(features.BraidedLanes, std::make_shared<BraidedLanesRemoteConfig>()),
+                 std::invalid_argument);
+}
+
+TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
+    EXPECT_EQ(std::string_view(SkinMissionsRemoteConfig::DefaultSkinMissionsJson).size(), 9277u);
+    EXPECT_EQ(Json::Parse(SkinMissionsRemoteConfig::DefaultSkinMissionsJson)["Missions"].Size(), 103u);
+    EXPECT_EQ(Json::Parse(ProgressionMapRemoteConfig().ProgressionAreasJson)["_progressionAreas"].Size(), 15u);
+    EXPECT_EQ(Json::Parse(SpecialMissionsRemoteConfiguration().SpecialMissionsInOrder)["Requirements"].Size(), 8u);
+    EXPECT_EQ(Json::Parse(LeaguesRemoteConfig().RewardDefinition)["Data"].Size(), 3u);
+    EXPECT_EQ(Json::Parse(SkinMissionsRemoteConfig().CardPackSkinsPoolJson)["CardIds"].Size(), 27u);
+    EXPECT_EQ(Json::Parse(SlingshotRemoteConfig().SlingshotPoolRewardsJson)["SlingshotPoolsRewards"].Size(), 14u);
+    const PowerTiersRemoteConfig tiers;
+    EXPECT_EQ(tiers.CoinPrices[98], 10400);
+    EXPECT_TRUE(tiers.RvCounts[0] == 0 && tiers.RvCounts[29] == 1 && tiers.RvCounts[30] == 2);
+    for (const auto& [level, gems] : std::map<int, int>{{0, 0}, {2, 10}, {3, 15}, {6, 20}, {10, 30}, {20, 40}, {34, 40}, {35, 60}})
+        EXPECT_EQ(tiers.GemPrices[size_t(level)], gems) << level;
+}
+
+TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
+    const FairRubberbandingRemoteConfig fair;
+    EXPECT_EQ(fair.GetProfileDistributionForRace(1, 0), (ProfileShares{0, 1, 0, 0}));
+    EXPECT_EQ(fair.GetProfileDistributionForRace(2, 0), (ProfileShares{0.4f, 0.3f, 0.2f, 0.1f}));
+    EXPECT_EQ(fair.GetProfileDistributionForRace(2, 5), (ProfileShares{0.1f, 0.2f, 0.3f, 0.4f}));
+    EXPECT_EQ(fair.GetProfileDistributionForRace(2, -1), std::nullopt);
+    const SmartBotsRemoteConfig smart;
+    EXPECT_EQ(smart.GetProfileDistributionForRace(8, 5), (ProfileShares{0, 0.3f, 0.5f, 0.2f}));
+    EXPECT_EQ(smart.GetProfileDistributionForRace(7, 5), (ProfileShares{0.6f, 0.2f, 0.2f, 0}));
+
+    EarlyRaceEaseRemoteConfig ease;
+    ease.SceneLengthMultipliers = {0.05f};
+    ease.PlayerStartPositionsByRace = {9, -1};
+    EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(1), 0.1f);
+    EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(4), 1);
+    EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(2), 1);
+    EXPECT_EQ(ease.GetPlayerStartPositionForRace(1, 6), 6);
+    EXPECT_EQ(ease.GetPlayerStartPositionForRace(4, 6), 0);
+    EXPECT_EQ(ease.GetPlayerStartPositionForRace(2, 6), 0);
+
+    FlyingCollectiblesRemoteConfig flying;
+    flying.MinQuantityPerRace = 5;
+    flying.MaxQuantityPerRace = 3;
+    flying.ShapeSize = 0;
+    EXPECT_TRUE(flying.GetClampedMinQuantity() == 3 && flying.GetClampedMaxQuantity() == 5 && flying.GetShapeSize() == 45);
+
+    LevelGenerationRemoteConfig generation;
+    generation.laneRaceInterval = 3;
+    EXPECT_TRUE(generation.IsLaneIntervalRace(3) && generation.IsLaneIntervalRace(6));
+    EXPECT_FALSE(generation.IsLaneIntervalRace(0) || generation.IsLaneIntervalRace(4));
+    generation.laneChance = 0.5f;
+    int rolled = 0;
+    for (uint32_t seed = 0; seed < 100000; ++seed) rolled += generation.RollsLanes(seed, 7);
+    EXPECT_NEAR(rolled, 50000, 1000);
+
+    WideTubeRemoteConfig wide;
+    for (const auto& [scale, slide, placement] : std::vector<std::array<float, 3>>{{0.6f, 0.6f, 0.75f}, {5, 3, 3}, {NAN, 1, 1}}) {
+        wide.SlideWidthScaleX = scale;
+        EXPECT_FLOAT_EQ(wide.GetSlideWidthScaleX(), slide);
+        EXPECT_FLOAT_EQ(wide.GetLateralPlacementScale(), placement);
+    }
+
+    const LogCapture log;
+    DelayedUiElementsConfig delayed;
+    delayed.ElementsData = {"next_1.5", "a_b_2", "back_soon", "next_9"};
+    EXPECT_THAT(delayed.IdToDelayMap(), testing::ElementsAre(std::pair<const std::string, float>("next", 1.5f)));
+    EXPECT_TRUE(log.Has("Delayed element a_b_2 has wrong format") && log.Has("Could not parse soon as float"));
+}
+
+}  // namespace
