@@ -70,7 +70,7 @@ def show(pieces, view, middle, size, fit=None):
         extra = np.stack([colour[:, 3], surface[:, 3], 0 * colour[:, 3]], 1)
         for key, values in (('Col', linear(colour[:, :3])), ('Par', surface[:, :3]), ('Extra', extra), ('Nrm', n)):
             mesh.attributes.new(key, 'FLOAT_VECTOR', 'POINT').data.foreach_set('vector', values.astype(np.float32).ravel())
-        mesh.materials.append(shading.toy() if material == 'toy' else shading.glass())
+        mesh.materials.append(getattr(shading, material, shading.water)())
         bpy.context.collection.objects.link(bpy.data.objects.new(name, mesh))
     return centre, extent
 
@@ -104,7 +104,7 @@ def sheet(name, cells, columns, scale=1.0, background='#BFEAFF'):
     bpy.context.collection.objects.link(scene.camera)
     scene.render.engine = 'CYCLES'
     scene.cycles.samples, scene.cycles.use_adaptive_sampling, scene.cycles.use_denoising = 12, False, False
-    scene.cycles.max_bounces = 0
+    scene.cycles.max_bounces, scene.cycles.transparent_max_bounces = 0, 32
     scene.render.threads_mode, scene.render.threads = 'FIXED', 4
     scene.render.resolution_x, scene.render.resolution_y = (int(n * PIXELS * scale) for n in (columns, rows))
     scene.render.resolution_percentage = 100
@@ -117,16 +117,20 @@ def sheet(name, cells, columns, scale=1.0, background='#BFEAFF'):
 
 def strip(rider, clips, view=(8, 155), frames=8, ring='ring_donut'):
     """Film strips: one row for each clip, all frames at one scale."""
-    cells = []
+    cells, source = [], read('rider_clips' if rider.startswith('rider_') else rider)
+    space = ((0, 0, .95), 2.3)
+    if source is read(rider):                                 # other creatures: fitted to their rest pose with some room
+        points = np.concatenate([a['POSITION'] for _, a in parts(rider)])
+        space = ((points.min(0) + points.max(0)) / 2, 1.25 * np.ptp(points, 0).max())
     for clip in clips:
-        animation = next(a for a in read('rider_clips').doc['animations'] if a['name'] == clip)
-        length = max(read('rider_clips').array(s['input']).max() for s in animation['samplers'])
+        animation = next(a for a in source.doc['animations'] if a['name'] == clip)
+        length = max(source.array(s['input']).max() for s in animation['samplers'])
         for i in range(frames):
             t = length * i / frames
             pieces = [(rider, clip, t, Matrix())]
-            if ring and clip in SEATED:
+            if ring and source is not read(rider) and clip in SEATED:
                 pieces.append((ring, None, 0, Matrix()))
-            cells.append((f'{clip} {t:.2f}', pieces, view, ((0, 0, .95), 2.3)))
+            cells.append((f'{clip} {t:.2f}', pieces, view, space))
     sheet('clips', cells, frames)
 
 
@@ -152,7 +156,10 @@ def sheets():
     yield 'gliders', both(gliders, pitch=24, yaws=(205, 10)), len(gliders), 1.4
     land = everything('island') + everything('palm') + everything('pine')
     yield 'land', [(n, n, (18, 205)) for n in land], 4, 1.5
-    rest = [n for n in everything('') if n not in riders + rings + gliders + land + ['rider_clips']]
+    beach = [n for n in everything('') if n.split('_')[0] in ('pool podium start parasol lounger hut castle beach surfboards flagpole bunting lighthouse watchtower '
+                                                              'boat balloon cloud buoy floe shark duck gull spectator').split()]
+    yield 'beach', [(n, n, (18, 205)) for n in beach], 7, 1
+    rest = [n for n in everything('') if n not in riders + rings + gliders + land + beach + ['rider_clips']]
     yield 'props', [(n, n, (16, 205)) for n in rest], 6, 1
 
 

@@ -7,10 +7,9 @@ import math
 
 from mathutils import Quaternion, Vector
 
-from . import glb
-from .skeleton import JOINTS, NAMES, PARENT, PLACE, HIPS, places, solve
+from . import glb, rig
+from .skeleton import HIPS, PARENT, PLACE, places, solve
 
-RATE = 30
 SIDED = ('hand', 'elbow', 'foot', 'knee', 'toe', 'free', 'hang', 'wrist')
 ON_RING, ON_GROUND = (0, -.05, .52), (0, 0, HIPS)
 
@@ -137,29 +136,8 @@ def follow_hair(frames, loop, strength):
         solved['Hair'] = (None, turn, None)
 
 
-def thin(times, values, tolerance):
-    """Drop the keys that lie on the line between their neighbours."""
-    keep = [0]
-    while keep[-1] < len(times) - 1:
-        a = keep[-1]
-        b = a + 1
-        while b + 1 < len(times):
-            c = b + 1
-            fits = all(abs(values[a][n] + (values[c][n] - values[a][n]) * (times[k] - times[a]) / (times[c] - times[a])
-                           - values[k][n]) < tolerance
-                       for k in range(a + 1, c) for n in range(len(values[a])))
-            if not fits:
-                break
-            b = c
-        keep.append(b)
-    if len(keep) == 2 and all(abs(x - y) < tolerance for x, y in zip(values[0], values[-1])):
-        keep = [0]
-    return [times[k] for k in keep], [values[k] for k in keep]
-
-
 def sample(c):
-    count = max(2, round(c['length'] * RATE) + 1)
-    times = [c['length'] * i / (count - 1) for i in range(count)]
+    times = rig.sample_times(c['length'])
     frames = [solve(evaluate(c, t)) for t in times]
     follow_hair(frames, c['loop'], c['hair'])
     if c['loop']:
@@ -167,39 +145,10 @@ def sample(c):
     return times, frames
 
 
-def add_tracks(file, nodes, name, c):
-    """nodes: {joint: node number}."""
-    times, frames = sample(c)
-    tracks = []
-    for joint in NAMES:
-        moves, turns, sizes = ([f[joint][k] for f in frames] for k in range(3))
-        if moves[0] is not None:
-            tracks.append((nodes[joint], 'translation', *thin(times, [glb.point(m) for m in moves], .0015)))
-        values, last = [], None
-        for q in turns:
-            q = glb.turn(q.normalized())
-            if last and sum(a * b for a, b in zip(q, last)) < 0:
-                q = [-v for v in q]                          # neighbours on the same side: no long way round
-            values.append(q)
-            last = q
-        tracks.append((nodes[joint], 'rotation', *thin(times, values, .0020)))
-        if sizes[0] is not None:
-            tracks.append((nodes[joint], 'scale', *thin(times, [(s[0], s[2], s[1]) for s in sizes], .004)))
-    # both ends of the clip stay in the file, so that its length is exact
-    node, path, track_times, values = tracks[0]
-    if track_times[-1] < c['length']:
-        tracks[0] = (node, path, [0.0, c['length']], [values[0], values[0]])
-    file.animation(name, tracks)
-
-
 def write(path):
+    """One file with the clips of all riders: the bare skeleton and its animations."""
     file = glb.Glb()
-    root, nodes = file.node('Rider'), {}
-    for name, at in places().items():
-        parent = PARENT[name]
-        nodes[name] = file.node(name, nodes[parent] if parent else root, at - places()[parent] if parent else at)
+    nodes = rig.add_joints(file, file.node('Rider'), [(name, PARENT[name], at) for name, at in places().items()])
     for name, c in CLIPS.items():
-        add_tracks(file, nodes, name, c)
+        rig.animate(file, nodes, name, *sample(c))
     file.write(path)
-
-

@@ -54,9 +54,9 @@ def manta():
     wing(m, stations, lambda i, j: 'white' if j >= 4 else '#7CE7FF' if i in (0, 1, 14, 15) else '#4C8BFF' if 5 <= i <= 10 else '#3E7BFF', gloss=.5)
     for s in (-1, 1):
         m.tube([(.22 * s, .48, UP + .27), (.29 * s, .76, UP + .25), (.20 * s, .94, UP + .20)], [.09, .07, .02], '#3E7BFF', n=4, sides=6, caps=1)
-        m.ball((.34 * s, .46, UP + .44), (.085, .06, .095), 'ink', segs=7, rings=4, gloss=.3)
+        m.ball((.34 * s, .46, UP + .44), (.085, .06, .095), 'ink', segs=6, rings=4, gloss=.3)
         m.ball((.355 * s, .50, UP + .485), .032, 'white', segs=5, rings=3, glow=1)
-        m.ball((.80 * s, -.02, UP + .47), (.12, .11, .03), '#BDF1FF', segs=7, rings=2)
+        m.ball((.80 * s, -.02, UP + .47), (.12, .11, .03), '#BDF1FF', segs=6, rings=2)
     m.tube([(0, -.55, UP + .28), (0, -1.0, UP + .32), (.06, -1.5, UP + .22)], [.07, .04, .012], '#3E7BFF', n=5, sides=5, caps=1)
     grips(m, 'sun', lambda s, y: (.52 * s, y * 1.6, UP + .22))
     return m
@@ -108,7 +108,7 @@ def butterfly():
             m.patch(bands, lambda i, j: (colour, colour, spot)[i], close=True, crisp=True, gloss=.35, flip=s > 0)
             m.patch([bands[0], [c - Vector((0, 0, .03))]], spot, close=True, gloss=.2, flip=s < 0)
     m.tube([(0, .62, UP + .30), (0, .1, UP + .32), (0, -.75, UP + .22)], [.13, .11, .05], 'grape', n=5, sides=7, caps=1, gloss=.4)
-    m.ball((0, .72, UP + .34), (.155, .14, .145), 'grape', segs=8, rings=5, gloss=.4)
+    m.ball((0, .72, UP + .34), (.155, .14, .145), 'grape', segs=8, rings=4, gloss=.4)
     for s in (-1, 1):
         m.tube([(.05 * s, .80, UP + .45), (.12 * s, .95, UP + .62), (.26 * s, 1.0, UP + .68)], [.018, .018, .045], 'grape', n=4, sides=3, caps=1)
     grips(m, 'sun', lambda s, y: (.50 * s, y * 1.6, UP + .32))

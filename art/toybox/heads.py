@@ -191,11 +191,11 @@ def pigtails(m, h, o, colour):
 
 
 def braids(m, h, o, colour):
-    shell(m, h, [(0, 46), (40, 52), (75, 76), (100, 92), (135, 108), (180, 126)], .055, colour, cols=20, rows=4, gloss=.3)
+    shell(m, h, [(0, 46), (40, 52), (75, 76), (100, 92), (135, 108), (180, 126)], .055, colour, cols=20, rows=3, gloss=.3)
     with m.skin(HAIR_LAG):
         for s in (-1, 1):
             a = h.at((s, -.16, -.38), .05)
-            curls(m, lambda t: a + Vector((s * (.04 + .045 * t), .07 * t, .06 - .44 * t)), .090, colour, 4, gloss=.3)
+            curls(m, lambda t: a + Vector((s * (.04 + .045 * t), .07 * t, .06 - .44 * t)), .090, colour, 4, sides=5, gloss=.3)
             m.ball(a + Vector((s * .09, .08, -.41)), (.055, .055, .04), o['ribbon'], segs=7, rings=3, gloss=.3)
             m.ball(a + Vector((s * .10, .10, -.48)), (.062, .062, .07), colour, segs=7, rings=4, gloss=.3)
 
@@ -244,7 +244,7 @@ def goggles(m, h, o, colour):
     for s in (-1, 1):
         p = h.front(.30 * s, .66, .11)
         with m.at(facing(p - h.c, p)):
-            m.torus(.105, .038, 'white', segs=12, sides=4, gloss=.3)
+            m.torus(.105, .038, 'white', segs=11, sides=4, gloss=.3)
             m.lathe([(.10, .0), (.06, .035), (0, .045)], lambda i, j: ('#1E6BE0', '#6FD0FF', 'white')[i], segs=8, gloss=.8)
 
 
@@ -288,11 +288,11 @@ def cap(m, h, o, colour):
     """Peaked cap, worn forwards; the half moon at the back shows the hair."""
     crown(m, h, [(0, 30), (90, 10), (180, -12)], .09, colour, gloss=.2)
     back = lambda x, z, off: h.at((x, -math.sqrt(1 - x * x - z * z), z), off)
-    arch = [(-.34 * math.cos(math.pi * q / 8), .26 * math.sin(math.pi * q / 8)) for q in range(9)]
+    arch = [(-.34 * math.cos(math.pi * q / 7), .26 * math.sin(math.pi * q / 7)) for q in range(8)]
     m.patch([[back(x, -.12, .097) for x, _ in arch], [back(x, -.12 + z * .6, .099) for x, z in arch], [back(x, -.12 + z, .097) for x, z in arch]],
             o['hair'], flip=True, gloss=.1)
-    m.sweep([back(x, -.12 + z, .10) for x, z in arch], .022, 'white', sides=4, caps=1)
-    m.sweep([back(x, -.13, .10) for x, _ in arch], .034, 'white', sides=4, caps=1)
+    m.sweep([back(x, -.12 + z, .10) for x, z in arch], .024, 'white', sides=3, caps=1)
+    m.sweep([back(x, -.13, .10) for x, _ in arch], .036, 'white', sides=3, caps=1)
     peak = []
     for t in (0, .35, .7, 1.0):
         peak.append([h.c + Vector((math.sin(rad(a)) * (.36 + .07 * t), .20 + math.cos(rad(a)) * (.20 + .30 * t),
@@ -306,11 +306,11 @@ def cap(m, h, o, colour):
 def straw(m, h, o, colour):
     with m.at(Matrix.Translation(h.c + Vector((0, -.03, .20))) @ R('X', 6)):
         m.lathe([(.44, .0), (.58, -.015), (.675, .02), (.68, .05), (.58, .03), (.44, .055), (.425, .15), (.385, .24), (.33, .305),
-                 (.18, .335), (0, .34)], lambda i, j: 'berry' if i == 5 else ('#FFE08A' if i % 2 else '#F7CB62'), segs=20, crisp=True, gloss=.05)
+                 (.18, .335), (0, .34)], lambda i, j: 'berry' if i == 5 else ('#FFE08A' if i % 2 else '#F7CB62'), segs=16, crisp=True, gloss=.05)
         for s in (-.4, .4):                                   # the ribbon's ends hang over the brim
-            m.sweep([(s * .1, -.44, .10), (s * .25, -.56, .07), (s * .42, -.70, .03)], [.05, .055, .06], 'berry', sides=4, caps=1, flat=.3)
-        m.ball((.36, .22, .10), (.085, .05, .085), 'white', segs=7, rings=4)
-        m.ball((.38, .25, .10), (.035, .035, .035), 'sun', segs=5, rings=3)
+            m.sweep([(s * .1, -.44, .10), (s * .25, -.56, .07), (s * .42, -.70, .03)], [.05, .055, .06], 'berry', sides=3, caps=1, flat=.3)
+        m.ball((.36, .22, .10), (.085, .05, .085), 'white', segs=6, rings=3)
+        m.ball((.38, .25, .10), (.035, .035, .035), 'sun', segs=5, rings=2)
 
 
 def mask(m, h, o, colour):

@@ -247,11 +247,11 @@ class Model:
             corners.append(face_corners)
         return corners, [(p, n.normalized() if n.length > 1e-9 else Vector((0, 0, 1))) for p, n in sums]
 
-    def arrays(self, occlusion=0.0, ground=None, bend_normals=None):
+    def arrays(self, occlusion=0.0, least=0.0, bend_normals=None):
         """{material: dict of numpy arrays}. occlusion: reach of the baked shade in metres (0: none);
-        ground: height of a floor that shades too; bend_normals: function (position, normal) -> normal."""
+        least: what stays open in the darkest corner; bend_normals: function (position, normal) -> normal."""
         corners, places = self._normals()
-        shade = bake_occlusion(self, places, corners, occlusion, ground) if occlusion else [1.0] * len(places)
+        shade = [least + (1 - least) * v for v in bake_occlusion(self, places, corners, occlusion)] if occlusion else [1.0] * len(places)
         if bend_normals:
             places = [(p, bend_normals(p, n)) for p, n in places]
         out = {}
@@ -283,14 +283,10 @@ _rays = [Vector((math.sqrt((i + .5) / 28) * math.cos(i * 2.39996), math.sqrt((i 
                  math.sqrt(1 - (i + .5) / 28))) for i in range(28)]
 
 
-def bake_occlusion(model, places, corners, reach, ground=None):
+def bake_occlusion(model, places, corners, reach):
     """Share of open sky over each place, from cosine-weighted rays against the model itself."""
     solid = [f[0] for f in model.faces if f[3] == 'toy']
-    points = list(model.points)
-    if ground is not None:
-        solid.append([len(points) + i for i in range(4)])
-        points += [Vector((x * 500, y * 500, ground)) for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
-    tree = BVHTree.FromPolygons(points, solid)
+    tree = BVHTree.FromPolygons(model.points, solid)
     open_sky = []
     for p, n in places:
         turn = Vector((0, 0, 1)).rotation_difference(n)

@@ -29,7 +29,7 @@ def blade():
     post.lathe([(.66, 0), (.68, .07), (.60, .14), (.34, .20), (.25, .36), (.23, .70), (0, .72)], lambda i, j: ('white', 'coral', 'coral', 'white', 'white', 'white')[i],
                segs=18, crisp=True, gloss=.4)
     with spin.tint(rise(-.3, .3, .25, .05)):
-        spin.ball((0, 0, .02), (.40, .40, .34), 'sun', segs=14, rings=8, gloss=.6)
+        spin.ball((0, 0, .02), (.40, .40, .34), 'sun', segs=12, rings=7, gloss=.6)
         for a in range(0, 360, 90):
             with spin.at(R('Z', a)):
                 spin.sweep([(.25, 0, 0), (.62, 0, 0), (.98, 0, 0), (1.34, 0, 0), (1.58, 0, 0)], [.17, .21, .25, .28, .26], lambda t, b: striped(t, 4), sides=8, caps=2, flat=.62,

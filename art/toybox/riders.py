@@ -3,7 +3,7 @@ import math
 
 from mathutils import Matrix, Vector
 
-from . import glb
+from . import glb, rig
 from .heads import HAIR, HATS, HOODS, Head, beard, ears, egg, face, spike, tache, through
 from .mesh import Model, R, T, TAU, facing, rad, rise
 
@@ -227,17 +227,13 @@ def leg_of(m, o, at, side, s, limbs):
 def write(who, path):
     m, at = figure(who)
     file = glb.Glb()
-    root, nodes = file.node('Rider'), {}
-    for name in NAMES:
-        parent = PARENT[name]
-        nodes[name] = file.node(name, nodes[parent] if parent else root, at[name] - at[parent] if parent else at[name])
+    root, joints = file.node('Rider'), [(n, PARENT[n], at[n]) for n in NAMES]
+    nodes = rig.add_joints(file, root, joints)
     file.node('Seat', root)                                     # rings: same origin as the rider
     file.node('Wing', root, (0, .06, 1.48))                     # gliders: midway between the lifted hands
     file.node('HeadTop', nodes['Head'], (0, 0, .82))            # crowns, stars
     for side, s in (('Left', -1), ('Right', 1)):
         file.node(side + 'Grip', nodes[side + 'Hand'], (.05 * s, 0, 0))
-    mesh = file.mesh(who, m.arrays(occlusion=.5), NAMES)
-    skin = file.skin([nodes[n] for n in NAMES], [at[n] for n in NAMES])
-    file.node('Body', root, mesh=mesh, skin=skin)
+    rig.add_body(file, root, who, m.arrays(occlusion=.5, least=.3), joints, nodes)
     file.write(path)
     return m.triangles()

@@ -122,7 +122,7 @@ def unicorn():
     n = on(90, 45)
     m.tube([n + Vector((0, -.12, -.10)), n + Vector((0, .04, .18)), n + Vector((0, .02, .46))], [.22, .165, .16], white, n=4, sides=8, caps=0, gloss=.4)
     h = n + Vector((0, .08, .54))
-    m.ball(h, (.200, .215, .200), white, segs=9, rings=6, gloss=.4)
+    m.ball(h, (.200, .215, .200), white, segs=9, rings=5, gloss=.4)
     m.ball(h + Vector((0, .18, -.065)), (.145, .140, .120), '#FFD3EA', segs=8, rings=4, gloss=.4)
     eyes(m, h, .165, .050, .09, .04, False)
     m.sweep([h + Vector((0, .05, .17)), h + Vector((0, .13, .46))], [.062, .012], 'gold', sides=5, caps=1, gloss=.8, glow=.2)
@@ -141,14 +141,14 @@ def whale():
     m, blue, deep = Model(), '#3E8BFF', '#2A6DE6'
     tube(m, lambda i, j: '#F4FAFF' if j in (0, 7) else blue, 24)
     h = on(90, 20)
-    m.ball(h + Vector((0, .10, .05)), (.42, .36, .27), lambda i, j: '#F4FAFF' if i < 3 else blue, segs=11, rings=6, crisp=True, gloss=.5)
+    m.ball(h + Vector((0, .10, .05)), (.42, .36, .27), lambda i, j: '#F4FAFF' if i < 3 else blue, segs=10, rings=6, crisp=True, gloss=.5)
     eyes(m, h, .285, .056, .30, .08)
     m.sweep([h + Vector((-.20, .43, -.02)), h + Vector((0, .485, -.045)), h + Vector((.20, .43, -.02))], .018, 'ink', sides=3, caps=1, gloss=0)
     t = on(270, 40)
     m.tube([t + Vector((0, .05, -.06)), t + Vector((0, -.14, .12)), t + Vector((0, -.20, .34))], [.17, .11, .07], blue, n=4, sides=6, caps=0, gloss=.5)
     for s in (-1, 1):
         e = t + Vector((0, -.20, .33))
-        m.tube([e, e + Vector((.18 * s, -.02, .08)), e + Vector((.34 * s, .0, .17))], [.075, .115, .02], deep, n=4, sides=6, caps=1, flat=.5, gloss=.5)
+        m.tube([e, e + Vector((.18 * s, -.02, .08)), e + Vector((.34 * s, .0, .17))], [.075, .115, .02], deep, n=4, sides=5, caps=1, flat=.5, gloss=.5)
     for s in (-1, 0, 1):                                      # the spout
         p = h + Vector((0, .0, .30))
         m.sweep([p, p + Vector((.05 * s, 0, .14)), p + Vector((.15 * s, 0, .19 if s else .24))], [.035, .045, .055], '#CFF6FF', sides=4, caps=1, gloss=.4, glow=.3)
@@ -157,10 +157,7 @@ def whale():
 
 def crab():
     m, red, deep = Model(), '#FF6A3D', '#E94A2B'
-    tube(m, lambda i, j: '#FFD9A8' if j == 0 else red, 23)
-    for i in range(4):                                        # freckles on the shell
-        p = on(238 + i * 21, (70, 100)[i % 2], .0)
-        m.ball(p, (.055, .055, .020), '#FF9A6E', segs=6, rings=2, gloss=.4)
+    tube(m, lambda i, j: '#FFD9A8' if j == 0 else red, 21)
     f = on(90, 55)
     for s in (-1, 1):
         m.sweep([f + Vector((.13 * s, 0, -.03)), f + Vector((.15 * s, .03, .17))], .042, red, sides=5, caps=0, gloss=.4)
@@ -169,13 +166,13 @@ def crab():
         a = on(90 - 42 * s, 10)
         e = a + Vector((.20 * s, .22, .14))
         m.sweep([a, a + Vector((.14 * s, .06, .04)), e], [.08, .075, .08], red, sides=5, caps=0, gloss=.4)
-        for out, reach, r in ((1, .36, .13), (-.55, .26, .08)):              # the two halves of a claw
-            m.tube([e - Vector((0, .05, 0)), e + Vector((.13 * s * out, .12, .04)), e + Vector((-.02 * s * out, reach, .05))], [.07, r, .02], deep, n=4, sides=6,
+        for out, reach, r in ((.9, .34, .125), (-.75, .27, .085)):          # the two halves of a claw
+            m.tube([e - Vector((0, .07, 0)), e + Vector((.15 * s * out, .14, .04)), e + Vector((.03 * s * out, reach, .05))], [.06, r, .03], deep, n=4, sides=5,
                    caps=1, gloss=.5)
         for q in (0, 1):
-            b = on(90 - s * (92 + 34 * q), -6)
+            b = on(90 - s * (96 + 36 * q), -6)
             d = Vector((s, -.15 - .45 * q, 0)).normalized()
-            m.sweep([b, b + d * .30 - Vector((0, 0, .02))], [.07, .02], deep, sides=4, caps=1, gloss=.4)
+            m.sweep([b, b + d * .28 - Vector((0, 0, .02))], [.085, .03], deep, sides=5, caps=1, gloss=.4)
     m.sweep([f + Vector((-.13, .165, -.10)), f + Vector((0, .185, -.14)), f + Vector((.13, .165, -.10))], .018, 'ink', sides=3, caps=1, gloss=0)
     return m
 

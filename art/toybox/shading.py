@@ -144,6 +144,23 @@ def glass():
     return _material('glass', build)
 
 
+def cloud():
+    """Soft puffs: one gradient over the whole heap, edges that fade."""
+    def build():
+        normal, eye = normalize(attribute('Nrm')), to_eye()
+        sun = Vector(DAY['dir']).normalized()
+        ramp = smoothstep(0.12, 0.92, dot(normal, sun) * 0.30 + normal.axis(2) * 0.26 + 0.45)
+        return mix('#BFD6FF', '#FFFFFF', ramp), smoothstep(0.02, 0.42, absolute(dot(_output('ShaderNodeNewGeometry', 'Normal'), eye)))
+    return _material('cloud', build)
+
+
+def water():
+    """Stands in for the water shaders: the vertex colour, half clear."""
+    def build():
+        return attribute('Col'), attribute('Extra').axis(1) * 0.6
+    return _material('water', build)
+
+
 def flat(colour):
     def build():
         n = X.tree.nodes.new('ShaderNodeRGB')

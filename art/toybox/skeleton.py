@@ -7,7 +7,9 @@ differ in height and shoulder width and still share all clips.
 """
 import math
 
-from mathutils import Matrix, Quaternion, Vector
+from mathutils import Quaternion, Vector
+
+from .rig import turned
 
 HIPS = 0.56                                     # height of the hips above the ground
 ARM, LEG = 0.48, 0.46                           # shoulder to hand, hip to foot
@@ -91,12 +93,6 @@ def leg(side, root):
 
 
 # ---- poses
-def turned(lean=0.0, turn=0.0, tilt=0.0):
-    """Rotation in degrees: lean forwards, turn and tilt to the figure's right."""
-    return (Matrix.Rotation(math.radians(-turn), 3, 'Z') @ Matrix.Rotation(math.radians(-lean), 3, 'X')
-            @ Matrix.Rotation(math.radians(tilt), 3, 'Y')).to_quaternion()
-
-
 def solve(pose):
     """{joint: (translation from its parent or None, rotation, scale or None)} for a pose of clips.POSE's fields.
 

@@ -1,0 +1,229 @@
+"""Builds content/textures/*.png:  blender -b --factory-startup -P art/build_textures.py   (or any Python with numpy)
+
+`waves` is data for the water shaders; everything else is a particle sprite: white shapes with crisp edges that the game
+tints, except where a colour says otherwise."""
+import math
+import struct
+import zlib
+from pathlib import Path
+
+import numpy as np
+
+OUT = Path(__file__).resolve().parent.parent / 'content' / 'textures'
+TAU = math.tau
+
+
+def save(name, image):
+    """image: rows from the top, channels 0..1."""
+    data = (np.clip(image, 0, 1) * 255 + .5).astype(np.uint8)
+    height, width, channels = data.shape
+    left, above = np.zeros_like(data), np.zeros_like(data)
+    left[:, 1:], above[1:] = data[:, :-1], data[:-1]
+    rows = b''
+    for raw, sub, up in zip(data, data - left, data - above):            # the filter that packs each row best
+        kind, best = min(enumerate((raw, sub, up)), key=lambda f: np.abs(f[1].astype(np.int8).astype(int)).sum())
+        rows += bytes([kind]) + best.tobytes()
+    chunk = lambda kind, body: struct.pack('>I', len(body)) + kind + body + struct.pack('>I', zlib.crc32(kind + body))
+    head = struct.pack('>IIBBBBB', width, height, 8, {3: 2, 4: 6}[channels], 0, 0, 0)
+    (OUT / f'{name}.png').write_bytes(b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', head) + chunk(b'IDAT', zlib.compress(rows, 9)) + chunk(b'IEND', b''))
+    print(f'{name:12}{width:5} x{height:4}', flush=True)
+
+
+def waves(size=512, cells=26, seed=5):
+    """Tiles. R: web of foam lines, G: soft noise, B: streaks. The web is F1 / F2 of jittered points on a torus, which
+    gives round holes and thick junctions."""
+    rng = np.random.default_rng(seed)
+    points = []
+    while len(points) < cells:                                # well-spaced points
+        p = rng.random(2)
+        if all(np.hypot(*((np.abs(p - q) + .5) % 1 - .5)) > 0.135 for q in points):
+            points.append(p)
+    y, x = np.mgrid[0:size, 0:size] / size
+    wx = x + .018 * np.sin(TAU * (2 * y + x)) + .010 * np.sin(TAU * (5 * y))
+    wy = y + .018 * np.sin(TAU * (2 * x - y)) + .010 * np.sin(TAU * (4 * x))
+    near = np.sort(np.stack([np.hypot((wx - px + .5) % 1 - .5, (wy - py + .5) % 1 - .5) for px, py in points]), 0)
+
+    def soft(fx, fy, n):                                      # tiling sum of sines
+        s = 0
+        for _ in range(n):
+            a, b = rng.integers(-fx, fx + 1), rng.integers(-fy, fy + 1)
+            s = s + np.sin(TAU * (a * x + b * y) + rng.random() * TAU) / (1 + .35 * np.hypot(a, b))
+        return (s - s.min()) / (s.max() - s.min())
+    return np.stack([near[0] / near[1], soft(4, 4, 14), soft(12, 2, 26)], -1)[::-1]
+
+
+# ---- sprites: shapes as signed distances (negative inside) on a square from -1 to 1, y upwards
+def grid(size, aspect=1.0):
+    y, x = np.mgrid[0:size, 0:int(size * aspect)]
+    return (x + .5) / size * 2 - aspect, 1 - (y + .5) / size * 2
+
+
+def cover(distance, size, soft=1.0):
+    """Alpha of a shape with an edge `soft` pixels wide."""
+    return np.clip(.5 - distance * size / 2 / soft, 0, 1)
+
+
+def circle(x, y, cx, cy, r, rx=1.0):
+    return (np.hypot((x - cx) / rx, y - cy) - r)
+
+
+def sprite(alpha, colour=(1, 1, 1)):
+    return np.concatenate([np.broadcast_to(colour, (*alpha.shape, 3)), alpha[..., None]], -1)
+
+
+def glow(size=128):
+    x, y = grid(size)
+    return sprite(np.clip(1 - np.hypot(x, y), 0, 1) ** 2)
+
+
+def blob(size=64):
+    """Shadow under riders and pickups."""
+    x, y = grid(size)
+    t = np.clip((np.hypot(x, y) - .35) / .65, 0, 1)
+    return sprite(1 - t * t * (3 - 2 * t))
+
+
+def puff(size=128):
+    """Cartoon smoke: four overlapping balls with a pale blue belly."""
+    x, y = grid(size)
+    balls = [(-.34, -.12, .50), (.36, -.14, .46), (.02, .24, .56), (.04, -.36, .44)]
+    d = np.min([circle(x, y, *b) for b in balls], 0)
+    shade = np.clip((y + .25) * .9 + .45, 0, 1)[..., None]
+    return np.concatenate([(1 - shade) * (.78, .89, 1) + shade, cover(d, size)[..., None]], -1)
+
+
+def cloud(size=256, seed=3):
+    """Far cloud, twice as wide as high: flat base, white crown, lilac-blue belly."""
+    rng = np.random.default_rng(seed)
+    x, y = grid(size, 2.0)
+    d = np.full(x.shape, 9.0)
+    for i in range(11):
+        a = (i / 10 - .5) * 2
+        r = (.62 - .36 * abs(a) ** 1.4) * (1 + .16 * rng.uniform(-1, 1))
+        d = np.minimum(d, circle(x, y, a * 1.48, -.62 + r * .82 + (.16 * rng.random() if abs(a) < .6 else 0), r))
+    d = np.maximum(d, -.72 - y - .03 * np.sin(x * 9))
+    light = np.clip(.32 + .62 * (y + .62), 0, 1)
+    light = (light * light * (3 - 2 * light))[..., None]
+    colour = (1 - light) * (.77, .86, 1) + light
+    return np.concatenate([colour, cover(d, size, 2.5)[..., None]], -1)
+
+
+def drop(size=64):
+    """A splash drop with its highlight; the tip points up."""
+    x, y = grid(size)
+    t = np.clip((y + .25) / 1.15, 0, 1)
+    d = np.where(y > -.25, np.abs(x) - .62 * (1 - t) ** .75 * (1 - .25 * t), circle(x, y, 0, -.25, .62))
+    edge = np.clip((d + .30) * 4, 0, 1)[..., None]
+    shine = cover(circle(x, y, -.22, -.12, .15), size)[..., None]
+    colour = (1 - edge) * 1 + edge * np.array((.55, .89, 1))
+    return np.concatenate([np.maximum(colour, shine), cover(d, size)[..., None]], -1)
+
+
+def splash(size=256):
+    """A crown of water seen from the side: four stages in a row of 2 by 2 cells, from burst to drops."""
+    cells, rng = [], np.random.default_rng(8)
+    half = size // 2
+    x, y = grid(half)
+    for stage in range(4):
+        height, spread = (.75, 1.25, 1.05, .45)[stage], (.48, .62, .72, .80)[stage]
+        d = np.full(x.shape, 9.0)
+        for i in range(9):
+            a = (i / 8 - .5) * 2
+            tall = height * (1 - .45 * a * a) * (1.15 if i % 2 == 0 else .74)
+            lean = a * spread
+            if stage < 3:
+                t = np.clip((y + .92) / max(.05, tall), 0, 1)
+                d = np.minimum(d, np.maximum(np.abs(x - lean * (.45 + .55 * t)) - (.20 * (1 - t) ** .7 + .035), y + .92 - tall))
+            tip = -.92 + tall + (.05, .10, .22, .62)[stage]
+            d = np.minimum(d, circle(x, y, lean * 1.05, min(.86, tip), (.055, .07, .085, .065)[stage] * (1 if i % 2 == 0 else .7)))
+        if stage < 3:
+            d = np.minimum(d, np.maximum(circle(x, (y + .92) * 2.4, 0, 0, spread * .78), -.95 - y))
+        tone = np.clip((y + .95) / max(.3, height) * 1.3, 0, 1)[..., None]
+        colour = (1 - tone) * (.42, .84, 1) + tone
+        cells.append(np.concatenate([colour, cover(d, half)[..., None]], -1))
+    return np.concatenate([np.concatenate(cells[:2], 1), np.concatenate(cells[2:], 1)], 0)
+
+
+def foam(size=256):
+    """Ragged white ring that lies round a floatie."""
+    x, y = grid(size)
+    a, r = np.arctan2(y, x), np.hypot(x, y)
+    outer = .86 + .05 * np.sin(5 * a + 1) + .035 * np.sin(9 * a) + .02 * np.sin(16 * a + 2)
+    inner = .62 + .045 * np.sin(4 * a) + .03 * np.sin(7 * a + 2)
+    d = np.maximum(r - outer, inner - r)
+    for cx, cy, q in ((.50, .55, .085), (-.66, .30, .07), (.18, -.73, .08), (-.42, -.60, .055), (.74, -.12, .05)):
+        d = np.maximum(d, -circle(x, y, cx, cy, q))           # holes
+    return sprite(cover(d, size))
+
+
+def ripple(size=256):
+    """Thin broken rings on calm water."""
+    x, y = grid(size)
+    a, r = np.arctan2(y, x), np.hypot(x, y)
+    d = np.full(x.shape, 9.0)
+    for at, width, n, turn in ((.50, .022, 3, 0), (.70, .018, 2, 1.2), (.91, .014, 3, 2.5)):
+        thick = width * (.25 + .9 * np.sin(n * a + turn)) + .010 * np.sin(7 * a)
+        d = np.minimum(d, np.abs(r - at - .012 * np.sin(5 * a + turn)) - thick)
+    return sprite(cover(d, size))
+
+
+def confetti(size=256):
+    """Four shapes in 2 by 2 cells: curled chip, disc, streamer, star."""
+    half = size // 2
+    x, y = grid(half)
+    bend = x + .14 * np.cos(y * 2.2)
+    chip = np.maximum(np.abs(bend) - .42, np.abs(y) - .74)
+    disc = circle(x, y, 0, 0, .60)
+    streamer = np.maximum(np.abs(x - .34 * np.sin(y * 5.0)) - .17, np.abs(y) - .88)
+    cells = []
+    for d in (chip, disc, streamer, star_distance(x, y, .72) - .07):
+        fold = np.clip(.94 + .08 * np.sin(x * 2.2 + y * 1.6 + .6), 0, 1)[..., None]
+        cells.append(np.concatenate([np.broadcast_to(fold, (*x.shape, 3)), cover(d, half)[..., None]], -1))
+    return np.concatenate([np.concatenate(cells[:2], 1), np.concatenate(cells[2:], 1)], 0)
+
+
+def star_distance(x, y, r, inner=.52):
+    a = (np.arctan2(x, y) / TAU * 5 + .5) % 1 - .5
+    a, q = np.abs(a) * TAU / 5, np.hypot(x, y)
+    px, py = q * np.sin(a), q * np.cos(a)                     # one half of one point
+    ix, iy = inner * r * math.sin(TAU / 10), inner * r * math.cos(TAU / 10)
+    ex, ey = ix, iy - r
+    length = math.hypot(ex, ey)
+    return -(px * ey - (py - r) * ex) / length
+
+
+def star(size=128):
+    x, y = grid(size)
+    return sprite(cover(star_distance(x, y, .78) - .08, size))
+
+
+def sparkle(size=64):
+    """Four-pointed glint."""
+    x, y = grid(size)
+    return sprite(np.clip((.055 - np.abs(x * y)) * 30, 0, 1) * np.clip((.95 - np.maximum(np.abs(x), np.abs(y))) * 3, 0, 1) ** 1.5)
+
+
+def streak(size=32):
+    """Speed line: thin at both ends, 8 times as long as wide."""
+    x, y = grid(size, 8.0)
+    return sprite(cover(np.abs(y) - .80 * np.clip(1 - (x / 8) ** 2, 0, 1) ** 1.5, size))
+
+
+def bubble(size=128):
+    x, y = grid(size)
+    r = np.hypot(x, y)
+    alpha = np.clip(.16 + .74 * np.clip(r / .92, 0, 1) ** 5, 0, 1) * cover(r - .92, size)
+    shine = np.maximum(cover(circle(x, y, -.36, .42, .16, 1.3), size), cover(circle(x, y, .44, -.46, .08), size))
+    return sprite(np.maximum(alpha, shine * .95), (.93, .99, 1))
+
+
+def wake(size=128):
+    """Two lines that spread behind a ring and break up; the ring sits at the upper edge."""
+    x, y = grid(size)
+    width = .085 * np.clip((y + 1) / 1.6, 0, 1) + .035 * np.sin(y * 9) * np.clip(1 - y, 0, 1) * .6
+    return sprite(cover(np.abs(np.abs(x) - (.74 - y * .12)) - width, size))
+
+
+OUT.mkdir(parents=True, exist_ok=True)
+for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble, wake):
+    save(texture.__name__, texture())

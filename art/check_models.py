@@ -1,0 +1,126 @@
+"""Checks content/models/*.glb against what the game relies on (art/README.md). Plain Python:  python3 art/check_models.py"""
+import json
+import struct
+import sys
+from array import array
+from pathlib import Path
+
+MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
+TOTAL = 12 * 1024 * 1024
+# triangles allowed, by the longest matching start of a name
+BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550, 'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
+           # single large things of a scene
+           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'podium': 1600, 'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000,
+           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'island_small': 3000, 'island_medium': 4000, 'island_large': 5500, 'island_finish': 13000}
+FAR = {'island_': 1200, 'island_finish': 2400, 'cloud_': 450, 'palm': 70, 'pine': 140}      # the same for names ending in _far
+
+JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
+          'RightArm RightForeArm RightHand RightUpLeg RightLeg RightFoot').split()
+MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
+LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 '
+         'IdleVariation3 IdleVariation4 PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
+ONCE = 'standup newStandUp DiveFromSky Hit HitObstacle SkinChange upgradePower upgradeSpeed UpgradeIncome'.split()
+CLIPS = {'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'], 'gull': ['Fly']}
+NODES = {'shark': 'CharAnchor Trail PA_SharkHeadJnt PA_SharkBodyJnt PA_SharkLeftFinTipJnt PA_SharkRightFinTipJnt'.split(),
+         'blade': ['Post', 'Blade'], 'pendulum': ['Frame', 'Swing'], 'bounce_pad': ['Rim', 'Mat'], 'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
+         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'], 'island_finish': ['Pool']}
+MATERIALS = {'toy', 'glass', 'cloud', 'pool', 'shallows'}
+BYTE, FLOAT = 5121, 5126
+ATTRIBUTES = {'POSITION': (FLOAT, 'VEC3', False), 'NORMAL': (FLOAT, 'VEC3', False), 'COLOR_0': (BYTE, 'VEC4', True), 'COLOR_1': (BYTE, 'VEC4', True)}
+SKINNED = {'JOINTS_0': (BYTE, 'VEC4', False), 'WEIGHTS_0': (BYTE, 'VEC4', True)}
+TEXTURED = {'TEXCOORD_0': (FLOAT, 'VEC2', False)}
+
+
+class File:
+    def __init__(self, path):
+        raw = path.read_bytes()
+        magic, version, length, size = struct.unpack_from('<4sIII', raw)
+        assert magic == b'glTF' and version == 2 and length == len(raw), 'not a glTF binary'
+        self.doc, self.data = json.loads(raw[20:20 + size]), raw[28 + size:]
+
+    def values(self, number):
+        a = self.doc['accessors'][number]
+        view = self.doc['bufferViews'][a['bufferView']]
+        out = array({5121: 'B', 5123: 'H', 5125: 'I', 5126: 'f'}[a['componentType']])
+        out.frombytes(self.data[view['byteOffset']:view['byteOffset'] + view['byteLength']])
+        width = {'SCALAR': 1, 'VEC2': 2, 'VEC3': 3, 'VEC4': 4, 'MAT4': 16}[a['type']]
+        assert len(out) == a['count'] * width, 'an accessor and its view disagree'
+        return out, width
+
+
+def longest(table, name, default=None):
+    fits = [key for key in table if name.startswith(key)]
+    return table[max(fits, key=len)] if fits else default
+
+
+def check(name, path):
+    """Yields what is wrong with one file."""
+    file = File(path)
+    doc, triangles = file.doc, 0
+    nodes = [n['name'] for n in doc['nodes']]
+    for node in doc['nodes']:
+        if 'mesh' not in node:
+            continue
+        for p in doc['meshes'][node['mesh']]['primitives']:
+            material = doc['materials'][p['material']]['name']
+            wanted = {**ATTRIBUTES, **(SKINNED if 'skin' in node else {}), **(TEXTURED if material in ('pool', 'shallows') else {})}
+            got = {}
+            for key, number in p['attributes'].items():
+                a = doc['accessors'][number]
+                got[key] = (a['componentType'], a['type'], a.get('normalized', False))
+            if got != wanted:
+                yield f'{node["name"]}: attributes {got}'
+            if material not in MATERIALS:
+                yield f'{node["name"]}: unknown material {material}'
+            indices, _ = file.values(p['indices'])
+            triangles += len(indices) // 3
+            if max(indices) >= doc['accessors'][p['attributes']['POSITION']]['count']:
+                yield f'{node["name"]}: an index beyond the vertices'
+            normals, _ = file.values(p['attributes']['NORMAL'])
+            if any(abs(normals[i] ** 2 + normals[i + 1] ** 2 + normals[i + 2] ** 2 - 1) > .01 for i in range(0, len(normals), 3)):
+                yield f'{node["name"]}: a normal is not of length 1'
+            if 'skin' in node:
+                weights, _ = file.values(p['attributes']['WEIGHTS_0'])
+                joints, _ = file.values(p['attributes']['JOINTS_0'])
+                if any(sum(weights[i:i + 4]) != 255 for i in range(0, len(weights), 4)) or max(joints) >= len(doc['skins'][node['skin']]['joints']):
+                    yield f'{node["name"]}: bad weights'
+    far = name.endswith('_far') and longest(FAR, name)
+    budget = far or longest(BUDGETS, name)
+    if triangles > budget:
+        yield f'{triangles} triangles, {budget} allowed'
+    missing = [n for n in longest(NODES, name, []) if n not in nodes]
+    if name.startswith('rider_'):
+        missing += [n for n in JOINTS + (MARKS if name != 'rider_clips' else []) if n not in nodes]
+    if missing:
+        yield f'missing nodes: {" ".join(missing)}'
+    clips = {a['name']: a for a in doc.get('animations', [])}
+    if set(clips) != set(longest(CLIPS, name, [])):
+        yield f'clips differ: {" ".join(sorted(set(clips) ^ set(longest(CLIPS, name, []))))}'
+    for clip, a in clips.items():
+        for channel in a['channels']:
+            sampler = a['samplers'][channel['sampler']]
+            (times, _), (values, width) = file.values(sampler['input']), file.values(sampler['output'])
+            if len(times) * width != len(values) or times[0] != 0 or any(x >= y for x, y in zip(times, times[1:])):
+                yield f'{clip}: bad keys'
+            ends = values[:width], values[-width:]
+            jump = min(max(abs(x - s * y) for x, y in zip(*ends)) for s in ((1, -1) if channel['target']['path'] == 'rotation' else (1,)))
+            if clip in LOOPS and jump > .004:
+                yield f'{clip}: {nodes[channel["target"]["node"]]} jumps by {jump:.3f} where the clip starts again'
+
+
+def main():
+    faults, files = 0, sorted(MODELS.glob('*.glb'))
+    for path in files:
+        for fault in check(path.stem, path):
+            print(f'{path.stem}: {fault}')
+            faults += 1
+    size = sum(p.stat().st_size for p in files)
+    if size > TOTAL:
+        print(f'all models together have {size / 2 ** 20:.1f} MB')
+        faults += 1
+    print(f'{len(files)} models, {size / 2 ** 20:.1f} MB, {faults} faults')
+    return bool(faults)
+
+
+if __name__ == '__main__':
+    sys.exit(main())
