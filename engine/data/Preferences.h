@@ -12,9 +12,10 @@ namespace engine {
 class Preferences {
 public:
     // False, with a message, where another running game holds the store. A damaged one is set aside,
-    // reported and replaced. Without an opened store everything works, but only for this run.
+    // reported and replaced. Without an opened store everything works, but only for this run; so it does,
+    // with a message, where nothing can be written.
     static bool Open(const std::string& folder);
-    static void Close();
+    static void Close();  // saves first
 
     static bool Has(std::string_view key);
     static int GetInt(std::string_view key, int otherwise = 0);  // `otherwise` also where another kind stands
@@ -27,7 +28,7 @@ public:
     static void DeleteAll();
 
     static void Save();      // at the end of this frame
-    static void SaveNow();   // and waits until it is on disk: pause, quit, a purchase
+    static bool SaveNow();   // and waits until it is on disk: pause, quit, a purchase. False: not there yet, tried again
     static int SaveCount();  // snapshots asked for since the start; for tests
 
     static const std::string& Folder();  // where stored files of the game stand
