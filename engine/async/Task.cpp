@@ -112,6 +112,12 @@ void PostToMainThread(std::function<void()> work) {
     The().arrivals.push_back(std::move(work));
 }
 
+Completion<> NextArrivals() {
+    Completion<> next;
+    PostToMainThread([next] { next.Complete(); });
+    return next;
+}
+
 void RunArrivals() {
     std::vector<std::function<void()>> batch;
     {

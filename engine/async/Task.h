@@ -219,6 +219,7 @@ Task<int> First(Tasks... tasks) { return First(std::vector<Task<void>>{AsTask(st
 
 // The main thread's queue: run in the next frame's arrivals. From any thread.
 void PostToMainThread(std::function<void()> work);
+Completion<> NextArrivals();  // co_await it to go on there
 // Runs on a worker thread; touches nothing of the engine there. Its end arrives on the main thread in a
 // later frame. Headless runs do the work on the main thread, so that they repeat.
 void RunOnWorker(std::function<void()> work, std::function<void()> arrived);

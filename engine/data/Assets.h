@@ -13,7 +13,13 @@ namespace engine {
 
 struct AssetShare {
     Ref<Object> asset;
+    bool built = false;  // well or not; until then the asset may stand there unfinished
     Completion<> over;
+};
+
+struct AssetNeed {
+    std::string address;
+    const Type* type;
 };
 
 // One load, shared by all that ask for the same address. Copies share it; each Load is released once,
@@ -42,7 +48,7 @@ private:
 
 class Assets {
 public:
-    static void Mount(std::string_view folder);  // content/; at the start
+    static void Mount(const std::string& folder);  // content/; at the start. A second folder adds to the first
     static bool Exists(std::string_view address);
     static bool ExistsAsTemplate(std::string_view address);
     static std::vector<std::string> AddressesBelow(std::string_view folder);
@@ -59,15 +65,25 @@ public:
 
     // How a type's files become objects: pictures, models and sounds register here. `read` may run on a
     // worker and gives what `finish` turns into the asset on the main thread.
+    // Either may throw: the load is reported and gives none then.
     struct Loader {
         std::vector<std::string> endings;  // ".png"
         std::function<std::shared_ptr<void>(const std::string& path)> read;
         std::function<Object*(std::shared_ptr<void> data, std::string_view address)> finish;
+        // What `finish` will ask for, so that a load in the background brings it first. May be left out.
+        std::function<std::vector<AssetNeed>(const void* data)> needs = {};
     };
     static void Register(const Type& type, Loader loader);
+    // Frees what no handle holds, no Get gave out, and no field of anything that lives refers to.
     static void UnloadUnused();
 
 private:
+    friend class TemplateReader;
+    friend class Scenes;
+    // What `build` asks for stays as long as the given asset does.
+    template <class T>
+    static void AsPartOf(const AssetHandle<T>& handle, const std::function<void()>& build) { AsPartOf(handle.share, build); }
+    static void AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build);
     static std::shared_ptr<AssetShare> Start(std::string_view address, const Type& type, bool now);
 };
 

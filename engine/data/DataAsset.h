@@ -14,7 +14,7 @@ public:
     void ImportFromJson(std::string_view text);
 
 protected:
-    friend class Assets;
+    friend void TellLoaded(DataAsset& asset);
     virtual void OnLoaded() {}  // after its fields were read, also after ImportFromJson
 };
 

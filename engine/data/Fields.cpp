@@ -36,18 +36,16 @@ Json WriteFields(const FieldTable& table, const void* owner) {
     return json;
 }
 
+bool ReadField(const FieldTable& table, void* owner, std::string_view key, const Json& json, ReadContext& context) {
+    if (const Field* const field = table.Find(key)) return field->type->Read(json, field->address(owner), context);
+    context.Problem(json, "unknown field '" + std::string(key) + "'");
+    return false;
+}
+
 bool ReadFields(const FieldTable& table, void* owner, const Json& json, ReadContext& context) {
     if (!json.IsObject()) return context.Problem(json, "expected an object"), false;
     bool good = true;
-    for (size_t i = 0; i < json.Size(); ++i) {
-        const Field* const field = table.Find(json.Keys()[i]);
-        if (!field) {
-            context.Problem(json[i], "unknown field '" + json.Keys()[i] + "'");
-            good = false;
-        } else {
-            good &= field->type->Read(json[i], field->address(owner), context);
-        }
-    }
+    for (size_t i = 0; i < json.Size(); ++i) good &= ReadField(table, owner, json.Keys()[i], json[i], context);
     return good;
 }
 
@@ -64,7 +62,7 @@ public:
         if (problem.starts_with("unknown field")) return;  // of an older or newer version
         Log::Warning("{0}, line {1}: {2}", what, place.Line(), problem);
     }
-    Object* FindObject(const Json& place, const Type&) override {
+    Object* FindObject(const Json& place, std::string_view, const Type*) override {
         Problem(place, "references are not read here");
         return nullptr;
     }

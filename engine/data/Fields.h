@@ -44,7 +44,8 @@ class ReadContext {
 public:
     virtual ~ReadContext() = default;
     virtual void Problem(const Json& place, std::string_view what) = 0;
-    virtual Object* FindObject(const Json& place, const Type& wanted) = 0;  // null and a problem where there is none
+    // Null and a problem where there is none. `wanted` is null for interfaces; a scene object may stand for its component.
+    virtual Object* FindObject(const Json& place, std::string_view text, const Type* wanted) = 0;
 };
 
 // How values of one C++ type are read, written, copied and shown.
@@ -59,9 +60,11 @@ public:
     virtual void Copy(const void* from, void* to, const CopyMap& map) const = 0;
     virtual const FieldTable* Record() const { return nullptr; }
     virtual const class EnumTable* Enumeration() const { return nullptr; }
+    virtual const Type* Wanted() const { return nullptr; }            // of a reference; null for interfaces
     virtual size_t Count(const void*) const { return 0; }             // of a list
     virtual void* Element(void*, size_t) const { return nullptr; }    // of a list
-    virtual const ValueType* ElementType() const { return nullptr; }  // of a list
+    virtual const ValueType* ElementType() const { return nullptr; }  // of a list or map
+    virtual void EachReference(const void*, const std::function<void(Object&)>&) const {}  // that it holds, at any depth
 };
 
 template <class T>
@@ -87,6 +90,7 @@ private:
 Json WriteFields(const FieldTable& table, const void* owner);
 // Absent keys keep their value, an array replaces the whole list. False when anything was a problem.
 bool ReadFields(const FieldTable& table, void* owner, const Json& json, ReadContext& context);
+bool ReadField(const FieldTable& table, void* owner, std::string_view key, const Json& json, ReadContext& context);
 void CopyFields(const FieldTable& table, const void* from, void* to, const CopyMap& map);
 
 // Outside or stored text over a record: unknown keys are passed over, wrong kinds logged and skipped;

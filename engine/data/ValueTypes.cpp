@@ -266,6 +266,45 @@ PLAIN_TYPE(Gradient)
 PLAIN_TYPE(LayerMask)
 #undef PLAIN_TYPE
 
+MethodCall::MethodCall(Object* target, std::string method)
+    : target(target), method(std::move(method)), call(target ? target->GetType().FindMethod(this->method) : nullptr) {}
+
+namespace {
+class MethodCallType final : public ValueType {
+public:
+    Kind GetKind() const override { return Kind::Reference; }
+    Json Write(const void* value) const override {
+        const auto& call = *static_cast<const MethodCall*>(value);
+        return call ? Json(call.Target()->Name() + "." + call.Method()) : Json();
+    }
+    bool Read(const Json& json, void* value, ReadContext& context) const override {
+        const std::string& text = json.AsText();
+        const size_t point = text.rfind('.');
+        if (!json.IsText() || point == std::string::npos) return context.Problem(json, "expected \"#Object.Method\""), false;
+        auto* const object = dynamic_cast<SceneObject*>(context.FindObject(json, std::string_view(text).substr(0, point), &TypeOf<SceneObject>()));
+        if (!object) return false;
+        for (Component* const component : object->Components()) {
+            const MethodCall call(component, text.substr(point + 1));
+            if (call) return *static_cast<MethodCall*>(value) = call, true;
+        }
+        context.Problem(json, "no component of '" + object->Name() + "' lists the method " + text.substr(point + 1));
+        return false;
+    }
+    void Copy(const void* from, void* to, const CopyMap& map) const override {
+        const auto& call = *static_cast<const MethodCall*>(from);
+        *static_cast<MethodCall*>(to) = MethodCall(call ? map.Find(call.Target()) : nullptr, call.Method());
+    }
+    void EachReference(const void* value, const std::function<void(Object&)>& visit) const override {
+        if (Object* const target = static_cast<const MethodCall*>(value)->Target()) visit(*target);
+    }
+};
+}  // namespace
+template <>
+const ValueType& ValueTypeOf<MethodCall>() {
+    static const MethodCallType type;
+    return type;
+}
+
 static int64_t ReadInteger(const void* value, size_t size) {
     if (size == 1) return *static_cast<const uint8_t*>(value);
     if (size == 2) return *static_cast<const int16_t*>(value);
@@ -286,23 +325,33 @@ void EnumValueType::Copy(const void* from, void* to, const CopyMap&) const { std
 Json RecordValueType::Write(const void* value) const { return WriteFields(table(), value); }
 bool RecordValueType::Read(const Json& json, void* value, ReadContext& context) const { return ReadFields(table(), value, json, context); }
 void RecordValueType::Copy(const void* from, void* to, const CopyMap& map) const { CopyFields(table(), from, to, map); }
+void RecordValueType::EachReference(const void* value, const std::function<void(Object&)>& visit) const {
+    for (const Field& field : table().All()) field.type->EachReference(field.address(const_cast<void*>(value)), visit);
+}
 
 Json ReferenceValueType::Write(const void* value) const {
     const Object* const object = Get(value);
     return object ? Json(object->Name()) : Json();
 }
 bool ReferenceValueType::Read(const Json& json, void* value, ReadContext& context) const {
-    if (json.IsNull()) return Set(value, nullptr);
-    const Type* const wanted = Wanted();
-    Object* const object = context.FindObject(json, wanted ? *wanted : TypeOf<SceneObject>());
+    if (json.IsNull() || (json.IsText() && json.AsText().empty())) return Set(value, nullptr);
+    if (!json.IsText()) return context.Problem(json, "expected a reference"), false;
+    Object* const object = context.FindObject(json, json.AsText(), Wanted());
     if (!object) return false;  // reported by the context
     if (Set(value, object)) return true;
-    context.Problem(json, "'" + json.AsText() + "' is of another type");
+    if (const auto* const tree = dynamic_cast<const SceneObject*>(object)) {
+        for (Component* const component : tree->Components())
+            if (Set(value, component)) return true;
+    }
+    context.Problem(json, "'" + json.AsText() + "' is no " + std::string(Wanted() ? Wanted()->name : "such object"));
     return false;
 }
 void ReferenceValueType::Copy(const void* from, void* to, const CopyMap& map) const {
     Object* const object = Get(from);
     Set(to, object ? map.Find(object) : nullptr);
+}
+void ReferenceValueType::EachReference(const void* value, const std::function<void(Object&)>& visit) const {
+    if (Object* const object = Get(value)) visit(*object);
 }
 
 Json ListValueType::Write(const void* value) const {
@@ -320,6 +369,9 @@ bool ListValueType::Read(const Json& json, void* value, ReadContext& context) co
 void ListValueType::Copy(const void* from, void* to, const CopyMap& map) const {
     Resize(to, Count(from));
     for (size_t i = 0; i < Count(from); ++i) ElementType()->Copy(Element(const_cast<void*>(from), i), Element(to, i), map);
+}
+void ListValueType::EachReference(const void* value, const std::function<void(Object&)>& visit) const {
+    for (size_t i = 0; i < Count(value); ++i) ElementType()->EachReference(Element(const_cast<void*>(value), i), visit);
 }
 
 Json VectorValueType<bool>::Write(const void* value) const {

@@ -17,6 +17,22 @@ struct LayerMask {
     static LayerMask Of(std::initializer_list<std::string_view> layerNames);
 };
 
+// A public method of a component, named by data: "#Panel.OnCloseClicked". The class lists it in METHODS.
+class MethodCall {
+public:
+    MethodCall() = default;
+    MethodCall(Object* target, std::string method);
+    explicit operator bool() const { return target && call; }
+    void operator()() const { if (*this) call(target.Get()); }
+    Object* Target() const { return target.Get(); }
+    const std::string& Method() const { return method; }
+
+private:
+    Ref<Object> target;
+    std::string method;
+    Type::Method call = nullptr;  // null: the target has no such method
+};
+
 // Read as a whole; written in ValueTypes.cpp.
 template <>
 const ValueType& ValueTypeOf<bool>();
@@ -50,6 +66,8 @@ template <>
 const ValueType& ValueTypeOf<Gradient>();
 template <>
 const ValueType& ValueTypeOf<LayerMask>();  // a number or a list of layer names
+template <>
+const ValueType& ValueTypeOf<MethodCall>();
 
 class EnumValueType : public ValueType {  // travels as integer, read as integer or name
 public:
@@ -72,6 +90,7 @@ public:
     Json Write(const void* value) const override;
     bool Read(const Json& json, void* value, ReadContext& context) const override;
     void Copy(const void* from, void* to, const CopyMap& map) const override;
+    void EachReference(const void* value, const std::function<void(Object&)>& visit) const override;
     const FieldTable* Record() const override { return &table(); }
 
 private:
@@ -85,8 +104,8 @@ public:
     Json Write(const void* value) const override;
     bool Read(const Json& json, void* value, ReadContext& context) const override;
     void Copy(const void* from, void* to, const CopyMap& map) const override;
+    void EachReference(const void* value, const std::function<void(Object&)>& visit) const override;
 
-    virtual const Type* Wanted() const = 0;  // null: an interface, checked by Set
     virtual Object* Get(const void* value) const = 0;
     virtual bool Set(void* value, Object* object) const = 0;  // false: of another type
 };
@@ -115,6 +134,7 @@ public:
     Json Write(const void* value) const override;
     bool Read(const Json& json, void* value, ReadContext& context) const override;  // replaces the whole list
     void Copy(const void* from, void* to, const CopyMap& map) const override;
+    void EachReference(const void* value, const std::function<void(Object&)>& visit) const override;
     virtual void Resize(void* value, size_t size) const = 0;  // new elements have their defaults
 };
 template <class T>
@@ -176,6 +196,10 @@ public:
         for (const auto& [key, element] : *static_cast<const Map*>(from)) ValueTypeOf<V>().Copy(&element, &copy[key], map);
         *static_cast<Map*>(to) = std::move(copy);
     }
+    void EachReference(const void* value, const std::function<void(Object&)>& visit) const override {
+        for (const auto& [key, element] : *static_cast<const Map*>(value)) ValueTypeOf<V>().EachReference(&element, visit);
+    }
+    const ValueType* ElementType() const override { return &ValueTypeOf<V>(); }
 
 private:
     static bool ReadAnyKey(std::string_view text, K& key) {

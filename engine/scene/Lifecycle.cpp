@@ -249,10 +249,28 @@ void Lifecycle::Collect(SceneObject& tree, std::vector<Ref<Component>>& into, bo
         if (!activeOnly || child->active) Collect(*child, into, activeOnly);
 }
 
+void Lifecycle::PlaceAll(std::span<SceneObject* const> roots, Scene& scene) {
+    std::vector<SceneObject*> active;
+    for (SceneObject* const root : roots) {
+        SetScene(*root, &scene);
+        scene.roots.push_back(root);
+        root->MarkMoved();
+        if (root->active) active.push_back(root);
+    }
+    WakeAll(active);
+}
+
 void Lifecycle::Wake(SceneObject& tree) {
-    SetActiveInTree(tree, true);
+    SceneObject* const one = &tree;
+    WakeAll({&one, 1});
+}
+
+void Lifecycle::WakeAll(std::span<SceneObject* const> trees) {
     std::vector<Ref<Component>> components;
-    Collect(tree, components, true);
+    for (SceneObject* const tree : trees) {
+        SetActiveInTree(*tree, true);
+        Collect(*tree, components, true);
+    }
     for (const Ref<Component>& one : components) {
         Component* const component = one.Get();
         if (!component || component->dying || !component->owner->activeInTree) continue;

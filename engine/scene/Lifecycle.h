@@ -63,6 +63,7 @@ public:
     // And wakes it where it is active. A position and rotation replace its local ones before that.
     static void Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position = nullptr,
                       const Quaternion* rotation = nullptr);
+    static void PlaceAll(std::span<SceneObject* const> roots, Scene& scene);  // all stand there before the first hook runs
     static void Wake(SceneObject& tree);   // after its flags and place allow it
     static void Sleep(SceneObject& tree);  // before they forbid it
     static void Destroy(Object* object);
@@ -73,6 +74,7 @@ public:
     static void SetPlain(SceneObject& object, std::string tag, int layer, bool active);
 
 private:
+    static void WakeAll(std::span<SceneObject* const> trees);
     static void Collect(SceneObject& tree, std::vector<Ref<Component>>& into, bool activeOnly);
     static void SetActiveInTree(SceneObject& tree, bool value);
     static void DestroyTree(SceneObject& tree);

@@ -67,6 +67,7 @@ void Scenes::Unload(Scene* scene) {
     const auto found = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
     if (found == world->scenes.end()) return;
     while (!scene->roots.empty()) Lifecycle::Destroy(scene->roots.back());
+    for (const Ref<DataAsset>& settings : scene->settings) Destroy(settings);
     const auto place = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
     const std::unique_ptr<Scene> unloaded = std::move(*place);
     world->scenes.erase(place);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/data/DataAsset.h"
 #include "engine/scene/Component.h"
 
 #include <memory>
@@ -14,6 +15,14 @@ public:
     const std::string& Address() const { return address; }
     std::span<SceneObject* const> Roots() const { return roots; }
     Ref<SceneObject> FindRoot(std::string_view name) const;
+    // What its file says beside the objects: {"settings": [{"type": "SceneLook", ...}]}. None where it says nothing.
+    template <class T>
+    Ref<T> Settings() const {
+        for (const Ref<DataAsset>& one : settings)
+            if (T* const found = dynamic_cast<T*>(one.Get())) return found;
+        return nullptr;
+    }
+    std::span<const Ref<DataAsset>> AllSettings() const { return settings; }
 
 private:
     friend class Scenes;
@@ -21,6 +30,8 @@ private:
     friend class Lifecycle;
     std::string name, address;
     std::vector<SceneObject*> roots;
+    std::vector<Ref<DataAsset>> settings;
+    std::shared_ptr<void> assets;  // keeps what its file refers to
 };
 
 // A load in progress. Copies share it. `co_await` it in a routine or task, or ask each frame.
@@ -32,11 +43,13 @@ public:
     void AllowActivation();
     Scene* GetScene() const;   // null until done
     void OnDone(std::function<void()> then) const;  // at once when done
+    auto operator co_await() const { return over.operator co_await(); }  // never throws
 
 private:
     friend class Scenes;
     struct State;
     std::shared_ptr<State> state;
+    Completion<> over;
 };
 
 class Scenes {

@@ -1,0 +1,355 @@
+// One entry for each address and loader. Building is always done on the main thread and in one go, with all that
+// the asset refers to; a load in the background first reads all those files on workers.
+#include "engine/data/Assets.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/data/Template.h"
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace engine {
+namespace {
+
+struct NamedLoader {
+    const Type* type;
+    Assets::Loader loader;
+};
+
+struct Content {  // of a file, waiting to be built
+    std::shared_ptr<void> data;
+    std::string problem;  // ":12: what is wrong"; then there is no data
+    bool IsThere() const { return data || !problem.empty(); }
+};
+
+struct Entry : AssetShare {
+    std::string address, path;
+    const NamedLoader* loader = nullptr;
+    Content content;
+    bool reading = false, building = false;
+    bool given = false;          // by Get: whoever has it holds no handle
+    Completion<> read;
+    std::vector<std::shared_ptr<Entry>> needs;  // that it asked for while it was built
+    ~Entry() { Destroy(asset); }
+};
+
+struct Catalogue {
+    std::map<std::string, std::vector<std::string>, std::less<>> files;  // paths by address
+    std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
+    std::vector<Entry*> building;                  // the innermost last
+    std::vector<std::shared_ptr<Entry>> finished;  // told when the outermost is built
+    std::set<std::string, std::less<>> missing;    // reported already
+};
+Static<Catalogue> catalogue;
+
+std::vector<std::unique_ptr<NamedLoader>>& Loaders() {
+    static std::vector<std::unique_ptr<NamedLoader>> loaders;
+    return loaders;
+}
+
+std::string EndingOf(std::string_view path) {
+    const size_t point = path.rfind('.');
+    return point == path.npos || path.find('/', point) != path.npos ? std::string() : std::string(path.substr(point));
+}
+
+// An address may say the ending too, where several files share the rest.
+std::vector<std::string> FilesOf(std::string_view address) {
+    const auto found = catalogue->files.find(address);
+    if (found != catalogue->files.end()) return found->second;
+    const std::string ending = EndingOf(address);
+    const auto whole = catalogue->files.find(address.substr(0, address.size() - ending.size()));
+    if (ending.empty() || whole == catalogue->files.end()) return {};
+    for (const std::string& path : whole->second)
+        if (EndingOf(path) == ending) return {path};
+    return {};
+}
+
+std::string ReadFile(const std::string& path) {
+    std::ifstream in(path, std::ios::binary);
+    std::ostringstream text;
+    text << in.rdbuf();
+    if (!in) throw std::runtime_error("cannot be read");
+    return std::move(text).str();
+}
+
+std::shared_ptr<JsonFile> ReadJsonFile(const std::string& path) {
+    auto file = std::make_shared<JsonFile>();
+    file->path = path;
+    file->json = Json::Parse(ReadFile(path));
+    return file;
+}
+
+template <class Build>
+Assets::Loader JsonLoader(Build build) {
+    return {{".json"},
+            [](const std::string& path) { return ReadJsonFile(path); },
+            [build](std::shared_ptr<void> data, std::string_view address) {
+                const auto file = std::static_pointer_cast<JsonFile>(data);
+                file->address = address;
+                return build(file);
+            },
+            [](const void* data) { return NeedsOf(*static_cast<const JsonFile*>(data)); }};
+}
+
+void Announce(Object* asset) { catalogue->building.back()->asset = asset; }
+
+void RegisterJson() {
+    static bool done = false;
+    if (std::exchange(done, true)) return;
+    using File = std::shared_ptr<JsonFile>;
+    Assets::Register(TypeOf<SceneObject>(), JsonLoader([](const File& file) -> Object* { return BuildTemplate(*file, Announce); }));
+    Assets::Register(TypeOf<DataAsset>(), JsonLoader([](const File& file) -> Object* { return BuildDataAsset(*file, Announce); }));
+    Assets::Register(TypeOf<SceneFile>(), JsonLoader([](const File& file) -> Object* {
+        auto* const scene = new SceneFile;
+        scene->file = file;
+        return scene;
+    }));
+}
+
+// The loader made for the type comes before one for its base.
+const NamedLoader* LoaderFor(const Type& type, const std::vector<std::string>& files, std::string& path) {
+    for (const Type* wanted = &type; wanted; wanted = wanted->base) {
+        for (const auto& loader : Loaders()) {
+            if (loader->type != wanted) continue;
+            for (const std::string& file : files) {
+                if (std::ranges::find(loader->loader.endings, EndingOf(file)) == loader->loader.endings.end()) continue;
+                path = file;
+                return loader.get();
+            }
+        }
+    }
+    return nullptr;
+}
+
+std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type) {
+    static const auto none = [] {
+        auto entry = std::make_shared<Entry>();
+        entry->built = true;
+        entry->over.Complete();
+        return entry;
+    }();
+    if (address.empty()) return none;
+    std::string path;
+    const NamedLoader* const loader = LoaderFor(type, FilesOf(address), path);
+    if (!loader) {
+        if (catalogue->missing.insert(Format("{0} {1}", type.name, address)).second)
+            Log::Error("There is no {0} at the address '{1}'", type.name, address);
+        return none;
+    }
+    std::shared_ptr<Entry>& entry = catalogue->entries[{std::string(address), loader}];
+    if (!entry) {
+        entry = std::make_shared<Entry>();
+        entry->address = address;
+        entry->path = path;
+        entry->loader = loader;
+    }
+    return entry;
+}
+
+// On any thread.
+Content Read(const NamedLoader& loader, const std::string& path) {
+    Content content;
+    try {
+        content.data = loader.loader.read(path);
+        if (!content.data) content.problem = ": cannot be read";
+    } catch (const JsonError& error) {
+        content.problem = Format(":{0}: {1}", error.line, error.what());
+    } catch (const std::exception& error) {
+        content.problem = std::string(": ") + error.what();
+    }
+    return content;
+}
+
+void EndBuilding() {
+    catalogue->building.pop_back();
+    if (!catalogue->building.empty()) return;
+    for (const auto& finished : std::exchange(catalogue->finished, {})) finished->over.Complete();
+}
+
+void Build(const std::shared_ptr<Entry>& entry) {
+    if (entry->built || entry->building) return;
+    Content content = std::exchange(entry->content, {});
+    if (!content.IsThere()) content = Read(*entry->loader, entry->path);  // what a worker may bring is too late then
+    entry->building = true;
+    catalogue->building.push_back(entry.get());
+    if (content.data) {
+        try {
+            entry->asset = entry->loader->loader.finish(std::move(content.data), entry->address);
+        } catch (const std::exception& error) {
+            entry->asset = nullptr;
+            content.problem = std::string(": ") + error.what();
+        }
+    }
+    if (!content.problem.empty()) Log::Error("{0}{1}", entry->path, content.problem);
+    entry->building = false;
+    entry->built = true;
+    catalogue->finished.push_back(entry);
+    EndBuilding();
+}
+
+void ReadInBackground(const std::shared_ptr<Entry>& entry) {
+    if (entry->built || std::exchange(entry->reading, true)) return;
+    const auto content = std::make_shared<Content>();
+    RunOnWorker([content, loader = entry->loader, path = entry->path] { *content = Read(*loader, path); },
+                [content, entry] {
+                    if (!entry->built) entry->content = std::move(*content);
+                    entry->read.Complete();
+                });
+}
+
+std::vector<AssetNeed> NeedsOf(const Entry& entry) {
+    if (!entry.content.data || !entry.loader->loader.needs) return {};
+    try {
+        return entry.loader->loader.needs(entry.content.data.get());
+    } catch (const std::exception&) {
+        return {};  // building will meet it again and report it
+    }
+}
+
+// Reads the asset's file and all that it needs, then builds them, the innermost first, a few milliseconds a frame.
+Task<> Bring(std::shared_ptr<Entry> wanted) {
+    std::vector<std::shared_ptr<Entry>> all{wanted};
+    ReadInBackground(wanted);
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (!all[i]->built) co_await all[i]->read;
+        for (const AssetNeed& need : NeedsOf(*all[i])) {
+            const std::shared_ptr<Entry> entry = EntryFor(need.address, *need.type);
+            if (entry->built || std::ranges::find(all, entry) != all.end()) continue;
+            all.push_back(entry);
+            ReadInBackground(entry);
+        }
+    }
+    constexpr double budget = 0.004;
+    double start = Time::RealNow();
+    for (size_t i = all.size(); i-- > 0;) {
+        Build(all[i]);
+        if (Time::RealNow() - start < budget) continue;
+        co_await NextArrivals();
+        start = Time::RealNow();
+    }
+}
+
+void EachReference(Object& object, const std::function<void(Object&)>& visit) {
+    for (const Field& field : object.GetType().fields().All()) field.type->EachReference(field.address(&object), visit);
+    const auto* const tree = dynamic_cast<const SceneObject*>(&object);
+    if (!tree) return;
+    for (Component* const component : tree->Components()) EachReference(*component, visit);
+    for (SceneObject* const child : tree->Children()) EachReference(*child, visit);
+}
+
+}  // namespace
+
+void Assets::Mount(const std::string& folder) {
+    RegisterJson();
+    std::error_code problem;
+    std::filesystem::recursive_directory_iterator files(folder, problem), end;
+    if (problem) Log::Error("There is no folder {0} with the game's content", folder);
+    for (; !problem && files != end; files.increment(problem)) {
+        if (!files->is_regular_file() || files->path().filename().string().starts_with('.')) continue;
+        const std::string path = files->path().string();
+        std::string address = path.substr(folder.size() + (folder.ends_with('/') ? 0 : 1));
+        address.resize(address.size() - EndingOf(address).size());
+        std::vector<std::string>& same = catalogue->files[address];
+        same.insert(std::ranges::upper_bound(same, path), path);  // the disk's own order changes
+    }
+}
+
+void Assets::Register(const Type& type, Loader loader) {
+    Loaders().push_back(std::make_unique<NamedLoader>(NamedLoader{&type, std::move(loader)}));
+}
+
+std::shared_ptr<AssetShare> Assets::Start(std::string_view address, const Type& type, bool now) {
+    const std::shared_ptr<Entry> entry = EntryFor(address, type);
+    if (!catalogue->building.empty()) catalogue->building.back()->needs.push_back(entry);
+    else if (now) entry->given = true;
+    if (now) Build(entry);
+    else if (!entry->built && !entry->reading) Bring(entry);
+    return entry;
+}
+
+void Assets::AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build) {
+    catalogue->building.push_back(static_cast<Entry*>(share.get()));
+    build();
+    EndBuilding();
+}
+
+bool Assets::Exists(std::string_view address) { return !FilesOf(address).empty(); }
+
+bool Assets::ExistsAsTemplate(std::string_view address) {
+    std::string path;
+    if (!LoaderFor(TypeOf<SceneObject>(), FilesOf(address), path)) return false;
+    if (!path.ends_with(".json")) return true;
+    try {
+        return ReadJsonFile(path)->GetKind() == JsonFile::Kind::Template;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+std::vector<std::string> Assets::AddressesBelow(std::string_view folder) {
+    std::string start(folder);
+    if (!start.empty() && !start.ends_with('/')) start += '/';
+    std::vector<std::string> found;
+    for (auto file = catalogue->files.lower_bound(start); file != catalogue->files.end() && file->first.starts_with(start); ++file)
+        found.push_back(file->first);
+    return found;
+}
+
+std::string Assets::PathOf(std::string_view address) {
+    const std::vector<std::string> files = FilesOf(address);
+    return files.empty() ? std::string() : files.front();
+}
+
+std::string Assets::Text(std::string_view address) {
+    const std::string path = PathOf(address);
+    if (path.empty()) return {};
+    try {
+        return ReadFile(path);
+    } catch (const std::exception& error) {
+        Log::Error("{0}: {1}", path, error.what());
+        return {};
+    }
+}
+
+void Assets::UnloadUnused() {
+    std::unordered_map<const Object*, Entry*> byAsset;
+    std::unordered_map<const Entry*, long> holders;  // that are no handles
+    for (const auto& [key, entry] : catalogue->entries) {
+        if (entry->asset) byAsset[entry->asset.Get()] = entry.get();
+        ++holders[entry.get()];
+        for (const auto& need : entry->needs) ++holders[need.get()];
+    }
+    std::set<const Entry*> used;
+    std::vector<Entry*> open;
+    const auto mark = [&](Entry* entry) { if (used.insert(entry).second) open.push_back(entry); };
+    const std::function<void(Object&)> visit = [&](Object& object) {
+        Object* asset = &object;
+        if (const auto* const component = dynamic_cast<const Component*>(asset)) asset = &component->Owner();
+        if (auto* const tree = dynamic_cast<SceneObject*>(asset)) asset = &tree->Root();
+        const auto found = byAsset.find(asset);
+        if (found != byAsset.end()) mark(found->second);
+    };
+    for (const auto& [key, entry] : catalogue->entries)
+        if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) mark(entry.get());
+    for (const Scene* const scene : Scenes::All()) {
+        for (SceneObject* const root : scene->Roots()) EachReference(*root, visit);
+        for (const Ref<DataAsset>& settings : scene->AllSettings()) EachReference(*settings, visit);
+    }
+    while (!open.empty()) {
+        Entry* const entry = open.back();
+        open.pop_back();
+        for (const auto& need : entry->needs) mark(need.get());
+        if (entry->asset) EachReference(*entry->asset, visit);
+    }
+    for (const auto& [key, entry] : catalogue->entries)
+        if (!used.contains(entry.get())) entry->needs.clear();
+    std::erase_if(catalogue->entries, [&](const auto& one) { return !used.contains(one.second.get()); });
+}
+
+}  // namespace engine
