@@ -1,4 +1,4 @@
-// Looks along its object's z axis. Base cameras draw by rising depth, each followed by the overlay cameras
+// Looks along its object's z axis; the object's scale doesn't matter. Base cameras draw by rising depth, each followed by the overlay cameras
 // of its stack. Screen points are pixels from the lower left, viewport points go from 0 to 1; their z is
 // the distance in front of the camera. All of it works without a window.
 #pragma once
@@ -38,7 +38,7 @@ public:
 
     Rect PixelRect() const;
     float Aspect() const;
-    Matrix4 ToView() const;        // x right, y up, z towards the viewer
+    Matrix4 ToView() const;        // x right, y up, z into the picture
     Matrix4 Projection() const;
     Matrix4 ToClip() const { return Projection() * ToView(); }
     std::array<Plane, 6> FrustumPlanes() const;  // their normals point inwards
@@ -54,6 +54,12 @@ public:
     Ray ViewportRay(Vector2 point) const;
 
     void Render();  // draws it now, apart from the frame's order
+
+    static const std::vector<Camera*>& Enabled();  // for use within one call
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 bool IsInFrustum(const std::array<Plane, 6>& planes, const Bounds& bounds);

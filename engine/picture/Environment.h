@@ -56,6 +56,12 @@ class Light : public Component {
 public:
     Color color = Color::White();
     float intensity = 1;
+
+    static Light* First();  // null: the environment's own sun
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }  // namespace engine

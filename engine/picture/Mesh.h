@@ -29,6 +29,8 @@ private:
     static constexpr int Byte(float x) { return int(Clamp01(x) * 255.0f + 0.5f); }
 };
 
+inline constexpr Color32 Vinyl{128, 0, 255, 255};  // the surface of meshes that name none
+
 struct Submesh {
     int firstIndex = 0, indexCount = 0;
 };

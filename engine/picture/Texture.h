@@ -20,7 +20,7 @@ struct TextureSettings {
     TextureWrap wrap = TextureWrap::Clamp;
     TextureFilter filter = TextureFilter::Smooth;
     bool mipmaps = false;
-    bool isColor = true;  // sRGB colours; false for masks, noise and distances, which are read as they are
+    bool isColor = true;  // false for masks, noise and distances: alpha doesn't weigh their other channels
     static const FieldTable& Fields();
 };
 

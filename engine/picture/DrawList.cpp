@@ -1,0 +1,267 @@
+#include "engine/picture/DrawList.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <tuple>
+
+namespace engine {
+namespace {
+
+const NameId colorName("_Color");
+
+// A block that only tints needs no draw of its own: tints travel with the instances.
+const PropertyBlock* Needed(const PropertyBlock* block) {
+    if (!block || block->IsEmpty()) return nullptr;
+    return block->Values().size() == 1 && block->Values()[0].name == colorName ? nullptr : block;
+}
+
+bool IsMirrored(const Matrix4& m) { return Dot(Cross(m.Column(0), m.Column(1)), m.Column(2)) < 0; }
+
+const void* Offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }
+
+void Fill(GLenum target, DeviceObject& buffer, const void* data, size_t bytes) {
+    buffer.Make();
+    glBindBuffer(target, buffer.Name());
+    glBufferData(target, GLsizeiptr(bytes), data, GL_STREAM_DRAW);
+}
+
+}  // namespace
+
+void DrawList::Begin(Vector3 newEye, Vector3 newForward) {
+    eye = newEye, forward = newForward;
+    items.clear();
+    instances.clear();
+    bones.clear();
+    vertices.clear();
+    indices.clear();
+    counts = {};
+}
+
+DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vector3 at) {
+    Item& item = items.emplace_back();
+    item.program = &program;
+    item.mesh = part.mesh;
+    item.material = part.material;
+    item.own = Needed(part.own);
+    item.renderer = Needed(part.renderer);
+    item.order = part.order;
+    item.queue = part.material ? part.material->queue : 0;
+    item.serial = int(items.size());
+    item.distance = Dot(at - eye, forward);
+    item.instance = int(instances.size());
+    return item;
+}
+
+static Vector4 TintOf(const DrawList::Part& part) {
+    for (const PropertyBlock* const block : {part.own, part.renderer, &part.material->Properties()})
+        if (const PropertyBlock::Value* const value = block ? block->Find(colorName) : nullptr) return value->vector;
+    return {1, 1, 1, 1};
+}
+
+DrawList::Part DrawList::Wanted(Part part) const {
+    if (only) part.material = only, part.own = part.renderer = nullptr;
+    return part;
+}
+
+void DrawList::Add(const Part& given, std::span<const Matrix4> places) {
+    const Part part = Wanted(given);
+    const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
+    if (submesh.indexCount <= 0 || places.empty()) return;
+    Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), false), part, places[0].Point(part.mesh->LocalBounds().center));
+    item.firstIndex = submesh.firstIndex;
+    item.indexCount = submesh.indexCount;
+    item.instanceCount = int(places.size());
+    item.isMirrored = IsMirrored(places[0]);
+    const Vector4 tint = TintOf(part);
+    for (const Matrix4& m : places)
+        instances.push_back({{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}}, tint});
+}
+
+void DrawList::AddSkinned(const Part& given, std::span<const Matrix4> matrices) {
+    const Part part = Wanted(given);
+    const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
+    if (submesh.indexCount <= 0 || matrices.empty()) return;
+    Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), true), part, matrices[0].Point(part.mesh->LocalBounds().center));
+    item.firstIndex = submesh.firstIndex;
+    item.indexCount = submesh.indexCount;
+    item.isMirrored = IsMirrored(matrices[0]);
+    bones.resize((bones.size() + 15) / 16 * 16);  // ranges of a uniform buffer begin at multiples of 256 bytes
+    item.bones = int(bones.size());
+    for (const Matrix4& m : matrices.first(Min(matrices.size(), size_t(MaximumBones))))
+        for (int row = 0; row < 3; ++row) bones.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
+    instances.push_back({{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}, TintOf(part)});
+}
+
+DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& m) {
+    Part part;
+    part.material = flat.material;
+    part.renderer = flat.renderer;
+    part.order = flat.order;
+    Item& item = NewItem(ShaderProgram::Get(flat.material ? std::string_view(flat.material->Shader()) : flat.shader.Text(), false), part, flat.center);
+    item.texture = flat.texture;
+    item.firstIndex = int(indices.size());
+    item.indexCount = indexCount;
+    if (flat.clip) item.isClipped = true, item.clip = *flat.clip;
+    instances.push_back({{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}},
+                         flat.material ? TintOf(part) : Vector4(1, 1, 1, 1)});
+    const size_t firstVertex = vertices.size();
+    vertices.resize(firstVertex + size_t(vertexCount));
+    indices.resize(indices.size() + size_t(indexCount));
+    return {std::span(vertices).subspan(firstVertex), std::span(indices).subspan(size_t(item.firstIndex)), uint32_t(firstVertex)};
+}
+
+bool DrawList::Item::LooksLike(const Item& b) const {
+    return program == b.program && mesh == b.mesh && firstIndex == b.firstIndex && material == b.material && own == b.own &&
+           renderer == b.renderer && texture == b.texture && bones < 0 && b.bones < 0 && isMirrored == b.isMirrored &&
+           isClipped == b.isClipped && (!isClipped || clip == b.clip);
+}
+
+void DrawList::Finish() {
+    solid.clear();
+    blended.clear();
+    for (const Item& item : items) (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
+
+    // Solid: equal things side by side, so that they become one draw; shaders that come last at the end.
+    const auto state = [](const Item& i) {
+        return std::tuple(i.program->Source().last, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer, i.isMirrored);
+    };
+    std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
+        const auto stateA = state(a), stateB = state(b);
+        return stateA != stateB ? stateA < stateB : a.distance < b.distance;
+    });
+    // Blended: by queue and order, then from far to near.
+    std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
+        return std::tuple(a.queue, a.order, -a.distance, a.serial) < std::tuple(b.queue, b.order, -b.distance, b.serial);
+    });
+    if (!Device::Context() || items.empty()) return;
+
+    sorted.clear();
+    for (std::vector<Item>* const list : {&solid, &blended})
+        for (Item& item : *list) {
+            const size_t first = size_t(item.instance);
+            item.instance = int(sorted.size());
+            sorted.insert(sorted.end(), instances.begin() + ptrdiff_t(first), instances.begin() + ptrdiff_t(first) + item.instanceCount);
+        }
+    Fill(GL_ARRAY_BUFFER, instanceBuffer, sorted.data(), sorted.size() * sizeof(Instance));
+    if (!bones.empty()) {
+        bones.resize(bones.size() + MaximumBones * 3);  // a bound range is as long as the shader's block
+        Fill(GL_UNIFORM_BUFFER, boneBuffer, bones.data(), bones.size() * sizeof(Vector4));
+    }
+    if (!indices.empty()) {
+        const bool isNew = flatArray.Make();
+        glBindVertexArray(flatArray.Name());
+        Fill(GL_ARRAY_BUFFER, flatVertices, vertices.data(), vertices.size() * sizeof(FlatVertex));
+        Fill(GL_ELEMENT_ARRAY_BUFFER, flatIndices, indices.data(), indices.size() * sizeof(uint32_t));
+        if (isNew) {
+            const auto point = [](int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
+                glEnableVertexAttribArray(GLuint(attribute));
+                glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, sizeof(FlatVertex), Offset(offset));
+            };
+            point(AtPosition, 3, GL_FLOAT, false, offsetof(FlatVertex, position));
+            point(AtUv, 2, GL_FLOAT, false, offsetof(FlatVertex, uv));
+            point(AtColor, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatVertex, color));
+            point(AtSurface, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatVertex, extra));
+        }
+        glBindVertexArray(0);
+    }
+}
+
+void DrawList::SetState(const Item& item) {
+    const ShaderSource& source = item.program->Source();
+    const auto set = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    set(GL_CULL_FACE, source.cull && item.mesh);
+    glFrontFace(item.isMirrored ? GL_CCW : GL_CW);
+    set(GL_BLEND, source.blend != ShaderSource::Blend::Off);
+    switch (source.blend) {  // colours come weighed with their alpha
+        case ShaderSource::Blend::Off: break;
+        case ShaderSource::Blend::Alpha: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+        case ShaderSource::Blend::Add: glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE); break;
+        case ShaderSource::Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
+    }
+    set(GL_SCISSOR_TEST, item.isClipped);
+    if (item.isClipped) {
+        const int left = FloorToInt(item.clip.x), bottom = FloorToInt(item.clip.y);
+        glScissor(left, bottom, Max(CeilToInt(item.clip.Right()) - left, 0), Max(CeilToInt(item.clip.Top()) - bottom, 0));
+    }
+}
+
+void DrawList::DrawOne(const Item& item, int instanceCount) {
+    const Instance& instance = sorted[size_t(item.instance)];
+    int indexCount = item.indexCount;
+    if (item.mesh) {
+        const Mesh::Uploaded& uploaded = item.mesh->OnDevice();
+        glBindVertexArray(uploaded.array.Name());
+        glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer.Name());
+        for (int row = 0; row < 4; ++row)
+            glVertexAttribPointer(GLuint(AtPlace + row), 4, GL_FLOAT, false, sizeof(Instance),
+                                  Offset(size_t(item.instance) * sizeof(Instance) + size_t(row) * sizeof(Vector4)));
+        if (item.bones >= 0)
+            glBindBufferRange(GL_UNIFORM_BUFFER, 1, boneBuffer.Name(), GLintptr(size_t(item.bones) * sizeof(Vector4)),
+                              GLsizeiptr(MaximumBones * 3 * sizeof(Vector4)));
+        const size_t width = uploaded.wideIndices ? 4 : 2;
+        glDrawElementsInstanced(GL_TRIANGLES, indexCount, uploaded.wideIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+                                Offset(size_t(item.firstIndex) * width), instanceCount);
+    } else {
+        glBindVertexArray(flatArray.Name());
+        for (int row = 0; row < 3; ++row) glVertexAttrib4fv(GLuint(AtPlace + row), &instance.rows[row].x);
+        glVertexAttrib4fv(AtTint, &instance.tint.x);
+        glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, Offset(size_t(item.firstIndex) * 4));
+    }
+    ++counts.calls;
+    counts.triangles += indexCount / 3 * instanceCount;
+}
+
+void DrawList::Draw(std::vector<Item>& wanted) {
+    for (size_t i = 0; i < wanted.size();) {
+        Item item = wanted[i];
+        int instanceCount = item.instanceCount;
+        size_t next = i + 1;
+        for (; next < wanted.size(); ++next) {
+            const Item& other = wanted[next];
+            if (item.mesh) {
+                if (!item.LooksLike(other)) break;
+                instanceCount += other.instanceCount;
+            } else {  // flat triangles join where they lie side by side
+                Item same = other;
+                same.firstIndex = item.firstIndex;
+                if (!item.LooksLike(same) || other.firstIndex != item.firstIndex + item.indexCount ||
+                    !(sorted[size_t(item.instance)] == sorted[size_t(other.instance)]))
+                    break;
+                item.indexCount += other.indexCount;
+            }
+        }
+        item.program->Use();
+        item.program->SetValues({item.own, item.renderer, item.material ? &item.material->Properties() : nullptr}, item.texture);
+        SetState(item);
+        DrawOne(item, instanceCount);
+        i = next;
+    }
+    glBindVertexArray(0);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void DrawList::DrawSolid() {
+    if (solid.empty()) return;
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(true);
+    Draw(solid);
+}
+void DrawList::DrawBlended() {
+    if (blended.empty()) return;
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(false);
+    Draw(blended);
+    glDepthMask(true);
+}
+void DrawList::DrawInOrder() {
+    if (items.empty()) return;
+    glDisable(GL_DEPTH_TEST);
+    glDepthMask(false);
+    std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) { return a.serial < b.serial; });
+    Draw(blended);
+    glDepthMask(true);
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+// Inside the picture room: what one camera draws in one frame. Renderers put their parts on the list; it
+// sorts them, joins equal meshes into one draw, and draws them. Lists are kept, so frames allocate nothing.
+#pragma once
+
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Shader.h"
+#include "engine/picture/Uploads.h"
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+struct DrawCounts {
+    int calls = 0, triangles = 0;
+};
+
+class DrawList {
+public:
+    static constexpr int MaximumBones = 64;
+
+    void Begin(Vector3 eye, Vector3 forward);
+
+    struct Part {
+        const Mesh* mesh = nullptr;
+        int submesh = 0;
+        const Material* material = nullptr;
+        const PropertyBlock* own = nullptr;  // of the submesh; goes before the renderer's
+        const PropertyBlock* renderer = nullptr;
+        int order = 0;
+    };
+    void Add(const Part& part, std::span<const Matrix4> places);
+    void AddSkinned(const Part& part, std::span<const Matrix4> bones);  // each from the mesh to the world
+
+    // Triangles that live for this frame: particles, lines, sprites, the interface. Fill in what is given;
+    // the number of its first vertex is `first`.
+    struct Flat {
+        NameId shader = "flat";
+        const Material* material = nullptr;  // its shader goes before the one above
+        Texture* texture = nullptr;          // goes before the material's
+        const PropertyBlock* renderer = nullptr;
+        int order = 0;
+        Vector3 center;                      // for sorting by distance
+        const Rect* clip = nullptr;
+    };
+    struct Room {
+        std::span<FlatVertex> vertices;
+        std::span<uint32_t> indices;
+        uint32_t first;
+    };
+    Room AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& place = {});
+
+    void Finish();       // sorts and sends everything to the device
+    void DrawSolid();
+    void DrawBlended();
+    void DrawInOrder();  // all of it, as it was added, without depth
+
+    // From now on everything is added with this material alone; null ends it.
+    void UseOnly(const Material* material) { only = material; }
+
+    bool IsEmpty() const { return items.empty(); }
+    DrawCounts Counts() const { return counts; }
+
+private:
+    struct Instance {  // the rows of its place, and a colour in linear light
+        Vector4 rows[3], tint;
+        bool operator==(const Instance&) const = default;
+    };
+    struct Item {
+        ShaderProgram* program = nullptr;
+        const Mesh* mesh = nullptr;  // null: flat triangles
+        const Material* material = nullptr;
+        const PropertyBlock *own = nullptr, *renderer = nullptr;
+        Texture* texture = nullptr;
+        int firstIndex = 0, indexCount = 0;
+        int instance = 0, instanceCount = 1;
+        int bones = -1;  // the first of its rows
+        int queue = 0, order = 0, serial = 0;
+        float distance = 0;
+        bool isMirrored = false, isClipped = false;
+        Rect clip;
+
+        bool LooksLike(const Item& b) const;  // one draw can do both
+    };
+    Item& NewItem(ShaderProgram& program, const Part& part, Vector3 at);
+    Part Wanted(Part part) const;
+    void Draw(std::vector<Item>& wanted);
+    void DrawOne(const Item& item, int instanceCount);
+    void SetState(const Item& item);
+
+    Vector3 eye, forward;
+    const Material* only = nullptr;
+    std::vector<Item> items, solid, blended;
+    std::vector<Instance> instances, sorted;
+    std::vector<Vector4> bones;
+    std::vector<FlatVertex> vertices;
+    std::vector<uint32_t> indices;
+    DeviceObject instanceBuffer{DeviceObject::Kind::Buffer}, boneBuffer{DeviceObject::Kind::Buffer};
+    DeviceObject flatArray{DeviceObject::Kind::VertexArray}, flatVertices{DeviceObject::Kind::Buffer}, flatIndices{DeviceObject::Kind::Buffer};
+    DrawCounts counts;
+};
+
+}  // namespace engine

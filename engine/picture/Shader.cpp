@@ -1,0 +1,281 @@
+#include "engine/picture/Shader.h"
+
+#include "engine/core/Log.h"
+#include "engine/picture/Uploads.h"
+
+#include <GLES3/gl3.h>
+
+#include <charconv>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+namespace engine {
+namespace {
+
+const std::filesystem::path folder = "content/shaders";
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    text << file.rdbuf();
+    return text.str();
+}
+
+// A plain word for a name that comes from data: never a path.
+bool IsPlainName(std::string_view name) {
+    return !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
+}
+
+std::string_view Trimmed(std::string_view text) {
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
+    return text;
+}
+
+ShaderSource::Default ReadDefault(std::string_view line) {  // "uniform vec4 _Color;  // = #FF5147"
+    ShaderSource::Default made;
+    const size_t end = line.find(';'), start = line.rfind(' ', end) + 1;
+    made.name = line.substr(start, end - start);
+    const size_t equals = line.find("// =");
+    const std::string_view value = equals == std::string_view::npos ? "" : Trimmed(line.substr(equals + 4));
+    if (line.find("sampler") != std::string_view::npos) {
+        made.texture = value.empty() ? "white" : value;
+    } else if (value.starts_with('#')) {
+        unsigned rgb = 0;
+        std::from_chars(value.data() + 1, value.data() + value.size(), rgb, 16);
+        made.value = LinearOf(Color::Hex(rgb));
+    } else {
+        std::istringstream numbers{std::string(value)};
+        numbers >> made.value.x >> made.value.y >> made.value.z >> made.value.w;
+    }
+    return made;
+}
+
+void ReadLines(ShaderSource& source, const std::string& text) {
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        const std::string_view trimmed = Trimmed(line);
+        if (trimmed.starts_with("#include \"")) {
+            const std::string_view file = trimmed.substr(10, trimmed.size() - 11);
+            ReadLines(source, ReadFile(folder / file));
+            continue;
+        }
+        if (trimmed == "#pragma blend alpha") source.blend = ShaderSource::Blend::Alpha;
+        else if (trimmed == "#pragma blend add") source.blend = ShaderSource::Blend::Add;
+        else if (trimmed == "#pragma blend multiply") source.blend = ShaderSource::Blend::Multiply;
+        else if (trimmed == "#pragma cull off") source.cull = false;
+        else if (trimmed == "#pragma depth read") source.depthWrite = false;
+        else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
+        else if (trimmed == "#pragma last") source.last = true;
+        else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos) source.defaults.push_back(ReadDefault(trimmed));
+        if (trimmed.starts_with("#pragma")) source.text += '\n';
+        else source.text += line + '\n';
+    }
+}
+
+std::map<std::string, std::unique_ptr<ShaderSource>, std::less<>>& Sources() {
+    static auto* const sources = new std::map<std::string, std::unique_ptr<ShaderSource>, std::less<>>;
+    return *sources;
+}
+std::deque<ShaderProgram>& Programs() {
+    static auto* const programs = new std::deque<ShaderProgram>;
+    return *programs;
+}
+
+GLuint CompileStage(GLenum kind, const std::string& text, std::string& problem) {
+    const GLuint stage = glCreateShader(kind);
+    const char* const start = text.c_str();
+    glShaderSource(stage, 1, &start, nullptr);
+    glCompileShader(stage);
+    GLint good = 0;
+    glGetShaderiv(stage, GL_COMPILE_STATUS, &good);
+    if (!good) {
+        char message[2048] = "";
+        glGetShaderInfoLog(stage, sizeof message, nullptr, message);
+        problem = message;
+    }
+    return stage;
+}
+
+// For shaders that don't compile: plain vertex colours, and always good.
+constexpr const char* standIn = R"(
+#ifdef VERTEX
+layout(location = 0) in vec3 a_position;
+layout(location = 3) in vec4 a_color;
+layout(location = 7) in vec4 a_place0;
+layout(location = 8) in vec4 a_place1;
+layout(location = 9) in vec4 a_place2;
+layout(std140) uniform Frame { mat4 toClip; };
+out vec4 color;
+void main() {
+    vec4 p = vec4(a_position, 1.0);
+    gl_Position = toClip * vec4(dot(a_place0, p), dot(a_place1, p), dot(a_place2, p), 1.0);
+    color = a_color;
+}
+#endif
+#ifdef FRAGMENT
+in vec4 color;
+out vec4 result;
+void main() { result = vec4(color.rgb, 1.0); }
+#endif
+)";
+
+}  // namespace
+
+const ShaderSource::Default* ShaderSource::FindDefault(NameId value) const {
+    for (const Default& one : defaults)
+        if (one.name == value) return &one;
+    return nullptr;
+}
+
+const ShaderSource* ShaderSource::Find(std::string_view name) {
+    const auto found = Sources().find(name);
+    if (found != Sources().end()) return found->second.get();
+    std::unique_ptr<ShaderSource> source;
+    if (IsPlainName(name)) {
+        const std::string text = ReadFile(folder / (std::string(name) + ".glsl"));
+        if (!text.empty()) {
+            source = std::make_unique<ShaderSource>();
+            source->name = name;
+            ReadLines(*source, text);
+        }
+    }
+    if (!source) Log::Error("there is no shader '{}'", name);
+    return Sources().emplace(name, std::move(source)).first->second.get();
+}
+
+std::vector<std::string> ShaderSource::All() {
+    std::vector<std::string> names;
+    std::error_code none;
+    for (const auto& file : std::filesystem::directory_iterator(folder, none))
+        if (file.path().extension() == ".glsl" && file.path().stem() != "common") names.push_back(file.path().stem());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
+    for (ShaderProgram& program : Programs())
+        if (program.isSkinned == isSkinned && program.source->name == name) return program;
+    const ShaderSource* source = ShaderSource::Find(name);
+    if (!source) {
+        static auto* const missing = new std::map<std::string, ShaderSource, std::less<>>;
+        ShaderSource& made = (*missing)[std::string(name)];
+        made.name = name;
+        made.text = standIn;
+        source = &made;
+    }
+    ShaderProgram& program = Programs().emplace_back();
+    program.source = source;
+    program.isSkinned = isSkinned;
+    program.index = int(Programs().size());
+    return program;
+}
+
+void ShaderProgram::CompileAll() {
+    for (const std::string& name : ShaderSource::All()) Get(name, false).Use();
+    Get("toy", true).Use();
+}
+
+bool ShaderProgram::Compile(const std::string& text) {
+    const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
+    std::string problem;
+    program.Take(glCreateProgram());
+    const GLuint vertex = CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);
+    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\nprecision mediump float;\n#line 1\n" + text, problem);
+    glAttachShader(program.Name(), vertex);
+    glAttachShader(program.Name(), fragment);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    if (problem.empty()) {
+        glLinkProgram(program.Name());
+        GLint good = 0;
+        glGetProgramiv(program.Name(), GL_LINK_STATUS, &good);
+        if (good) return true;
+        char message[2048] = "";
+        glGetProgramInfoLog(program.Name(), sizeof message, nullptr, message);
+        problem = message;
+    }
+    Log::Error("the shader '{}' doesn't compile: {}", source->name, problem);
+    return false;
+}
+
+void ShaderProgram::FindUniforms() {
+    uniforms.clear();
+    GLint count = 0;
+    glGetProgramiv(program.Name(), GL_ACTIVE_UNIFORMS, &count);
+    glUseProgram(program.Name());
+    int units = 0;
+    for (GLint i = 0; i < count; ++i) {
+        char name[128] = "";
+        GLint size = 0;
+        GLenum kind = 0;
+        glGetActiveUniform(program.Name(), GLuint(i), sizeof name, nullptr, &size, &kind, name);
+        const GLint location = glGetUniformLocation(program.Name(), name);
+        if (location < 0) continue;  // in a block
+        Uniform& uniform = uniforms.emplace_back();
+        uniform.name = name;
+        uniform.location = location;
+        uniform.isMatrix = kind == GL_FLOAT_MAT4;
+        uniform.otherwise = source->FindDefault(uniform.name);
+        if (kind == GL_SAMPLER_2D) {
+            uniform.unit = units++;
+            glUniform1i(location, uniform.unit);
+        }
+    }
+    for (const auto& [name, binding] : {std::pair("Frame", 0u), std::pair("Bones", 1u)}) {
+        const GLuint block = glGetUniformBlockIndex(program.Name(), name);
+        if (block != GL_INVALID_INDEX) glUniformBlockBinding(program.Name(), block, binding);
+    }
+}
+
+void ShaderProgram::Use() {
+    if (!program.Exists()) {
+        if (!Compile(source->text)) Compile(standIn);
+        FindUniforms();
+    }
+    glUseProgram(program.Name());
+}
+
+Texture& ShaderProgram::DefaultTexture(Uniform& uniform) const {
+    if (!uniform.defaultTexture) {
+        const bool isPlain = !uniform.otherwise || uniform.otherwise->texture == "white";
+        if (!isPlain) uniform.defaultTexture = LoadTexture(uniform.otherwise->texture);
+        if (!uniform.defaultTexture) uniform.defaultTexture = &Texture::White();
+    }
+    return *uniform.defaultTexture;
+}
+
+void ShaderProgram::SetValues(std::initializer_list<const PropertyBlock*> blocks, Texture* mainTexture) {
+    static const NameId mainTextureName("_MainTex");
+    for (Uniform& uniform : uniforms) {
+        const PropertyBlock::Value* value = nullptr;
+        const PropertyBlock* from = nullptr;
+        for (const PropertyBlock* const block : blocks) {
+            if (!block || !(value = block->Find(uniform.name))) continue;
+            from = block;
+            break;
+        }
+        if (!value && (value = ShaderValues::Global().Find(uniform.name))) from = &ShaderValues::Global();
+
+        if (uniform.unit >= 0) {
+            Texture* texture = mainTexture && uniform.name == mainTextureName ? mainTexture : value ? value->texture.Get() : nullptr;
+            if (!texture) texture = &DefaultTexture(uniform);
+            glActiveTexture(GLenum(GL_TEXTURE0 + uniform.unit));
+            glBindTexture(GL_TEXTURE_2D, texture->OnDevice().texture.Name());
+        } else if (uniform.isMatrix) {
+            const Matrix4 matrix = value && value->matrix >= 0 ? from->MatrixOf(*value) : Matrix4();
+            glUniformMatrix4fv(uniform.location, 1, false, matrix.m);
+        } else {
+            const Vector4 wanted = value ? value->vector : uniform.otherwise ? uniform.otherwise->value : Vector4();
+            if (uniform.wasSent && uniform.sent == wanted) continue;
+            uniform.sent = wanted;
+            uniform.wasSent = true;
+            glUniform4f(uniform.location, wanted.x, wanted.y, wanted.z, wanted.w);
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,73 @@
+// Inside the picture room: the files in content/shaders. One file holds both stages, between `#ifdef VERTEX`
+// and `#ifdef FRAGMENT`, may `#include "common.glsl"`, and says how it is drawn:
+//
+//     #pragma blend alpha | add | multiply      (none: solid)
+//     #pragma cull off
+//     #pragma depth read | off                  (none: read and written)
+//     #pragma sky | last                        drawn after other solid things, to save work
+//     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
+#pragma once
+
+#include "engine/picture/Device.h"
+#include "engine/picture/Material.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct ShaderSource {
+    enum class Blend : uint8_t { Off, Alpha, Add, Multiply };
+    struct Default {
+        NameId name;
+        Vector4 value;
+        std::string texture;  // of samplers: an address, or "white"
+    };
+    std::string name, text;
+    Blend blend = Blend::Off;
+    bool cull = true, depthRead = true, depthWrite = true, last = false;
+    std::vector<Default> defaults;
+
+    const Default* FindDefault(NameId value) const;
+    static const ShaderSource* Find(std::string_view name);  // null where there is no such file
+    static std::vector<std::string> All();
+};
+
+// A compiled shader. One that doesn't compile is reported once and drawn in its vertex colours instead.
+class ShaderProgram {
+public:
+    static ShaderProgram& Get(std::string_view name, bool isSkinned);
+    static void CompileAll();  // so that nothing stops for it later
+
+    const ShaderSource& Source() const { return *source; }
+    int Index() const { return index; }
+    void Use();  // makes it the current one
+    // Values from the first block that has them, then from the global ones, then the defaults. Null blocks are
+    // skipped; a given texture is "_MainTex" before all.
+    void SetValues(std::initializer_list<const PropertyBlock*> blocks, Texture* mainTexture = nullptr);
+
+private:
+    struct Uniform {
+        NameId name;
+        int location = -1, unit = -1;  // unit: of a sampler
+        bool isMatrix = false;
+        Vector4 sent;
+        bool wasSent = false;
+        const ShaderSource::Default* otherwise = nullptr;
+        Ref<Texture> defaultTexture;
+    };
+    bool Compile(const std::string& text);
+    Texture& DefaultTexture(Uniform& uniform) const;
+    void FindUniforms();
+
+    const ShaderSource* source = nullptr;
+    bool isSkinned = false;
+    int index = 0;
+    DeviceObject program{DeviceObject::Kind::Program};
+    std::vector<Uniform> uniforms;
+};
+
+Vector4 LinearOf(Color color);  // as shaders get it
+
+}  // namespace engine

@@ -1,0 +1,126 @@
+#include "engine/picture/Uploads.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstddef>
+
+namespace engine {
+namespace {
+
+struct PackedVertex {
+    Vector3 position;
+    uint32_t normal;  // 10 bits for each part
+    Vector2 uv;
+    Color32 color, surface;
+    BoneWeights bones;
+};
+
+uint32_t PackNormal(Vector3 n) {
+    const auto part = [](float x) { return uint32_t(int(Clamp(x, -1.0f, 1.0f) * 511.0f + (x < 0 ? -0.5f : 0.5f)) & 1023); };
+    return part(n.x) | part(n.y) << 10 | part(n.z) << 20;
+}
+
+// Kept between uploads, so that moving meshes cost no allocation.
+std::vector<PackedVertex>& Vertices() {
+    static auto* const vertices = new std::vector<PackedVertex>;
+    return *vertices;
+}
+std::vector<uint16_t>& ShortIndices() {
+    static auto* const indices = new std::vector<uint16_t>;
+    return *indices;
+}
+std::vector<Color32>& Rows() {
+    static auto* const rows = new std::vector<Color32>;
+    return *rows;
+}
+
+void Pack(const MeshData& data, const Skin* skin, std::vector<PackedVertex>& packed) {
+    const size_t count = data.vertices.size();
+    packed.resize(count);
+    const bool normals = data.normals.size() == count, uvs = data.uvs.size() == count, colors = data.colors.size() == count,
+               surfaces = data.surfaces.size() == count, bones = skin && skin->weights.size() == count;
+    for (size_t i = 0; i < count; ++i)
+        packed[i] = {data.vertices[i], PackNormal(normals ? data.normals[i] : Vector3::Up()), uvs ? data.uvs[i] : Vector2(),
+                     colors ? data.colors[i] : Color32(), surfaces ? data.surfaces[i] : Vinyl, bones ? skin->weights[i] : BoneWeights()};
+}
+
+void Point(int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
+    glEnableVertexAttribArray(GLuint(attribute));
+    glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, sizeof(PackedVertex), reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+void Mesh::Uploaded::Refresh(const Mesh& mesh) {
+    const bool isNew = array.Make();
+    if (!isNew && !isOld) return;
+    isOld = false;
+    vertices.Make();
+    indices.Make();
+    glBindVertexArray(array.Name());
+    glBindBuffer(GL_ARRAY_BUFFER, vertices.Name());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Name());
+
+    const MeshData& data = mesh.Data();
+    Pack(data, mesh.GetSkin(), Vertices());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(Vertices().size() * sizeof(PackedVertex)), Vertices().data(), GL_STATIC_DRAW);
+    wideIndices = data.vertices.size() > 65536;
+    if (wideIndices) {
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
+    } else {
+        ShortIndices().assign(data.indices.begin(), data.indices.end());
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 2), ShortIndices().data(), GL_STATIC_DRAW);
+    }
+    if (isNew) {
+        Point(AtPosition, 3, GL_FLOAT, false, offsetof(PackedVertex, position));
+        Point(AtNormal, 4, GL_INT_2_10_10_10_REV, true, offsetof(PackedVertex, normal));
+        Point(AtUv, 2, GL_FLOAT, false, offsetof(PackedVertex, uv));
+        Point(AtColor, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, color));
+        Point(AtSurface, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, surface));
+        Point(AtWeights, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, bones) + offsetof(BoneWeights, weights));
+        glEnableVertexAttribArray(AtBones);
+        glVertexAttribIPointer(AtBones, 4, GL_UNSIGNED_BYTE, sizeof(PackedVertex), reinterpret_cast<const void*>(offsetof(PackedVertex, bones)));
+        for (int row = AtPlace; row < AttributeCount; ++row) {  // pointed at the instances by each draw
+            glEnableVertexAttribArray(GLuint(row));
+            glVertexAttribDivisor(GLuint(row), 1);
+        }
+    }
+    glBindVertexArray(0);
+}
+
+void Texture::Uploaded::Refresh(const Texture& source) {
+    const bool isNew = texture.Make();
+    const bool isDrawn = dynamic_cast<const RenderTexture*>(&source) != nullptr;
+    const bool resized = isNew || width != source.width || height != source.height;
+    if (!resized && (isDrawn || right <= left || top <= bottom)) return;
+    glBindTexture(GL_TEXTURE_2D, texture.Name());
+    if (resized) {
+        width = source.width, height = source.height;
+        left = 0, bottom = 0, right = width, top = height;
+        drawn.Release();  // made again with the new size
+        const GLint wrap = source.settings.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        const bool smooth = source.settings.filter == TextureFilter::Smooth;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                        source.settings.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    }
+    if (!isDrawn && source.pixels.size() == size_t(width) * size_t(height)) {
+        std::vector<Color32>& rows = Rows();
+        rows.clear();
+        for (int y = bottom; y < top; ++y) {
+            const Color32* const row = source.pixels.data() + size_t(y) * size_t(width);
+            rows.insert(rows.end(), row + left, row + right);
+        }
+        if (source.settings.isColor)
+            for (Color32& c : rows)
+                if (c.a != 255) c = {(c.r * c.a + 127) / 255, (c.g * c.a + 127) / 255, (c.b * c.a + 127) / 255, c.a};
+        glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+        if (source.settings.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    left = width, bottom = height, right = 0, top = 0;
+}
+
+}  // namespace engine
