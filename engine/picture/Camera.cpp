@@ -13,15 +13,15 @@ FIELDS(Camera, kind, stack, depth, cullingMask, clear, backgroundColor, fieldOfV
        orthographicSize, viewport, target, allowAntiAliasing, allowHighRange)
 
 namespace {
-Static<std::vector<Camera*>> enabled;  // in the order of enabling
+Static<std::vector<Camera*>> cameras;  // in the order of enabling
 }
 
-void Camera::OnEnable() { enabled->push_back(this); }
-void Camera::OnDisable() { std::erase(*enabled, this); }
-const std::vector<Camera*>& Camera::Enabled() { return *enabled; }
+void Camera::OnEnable() { cameras->push_back(this); }
+void Camera::OnDisable() { std::erase(*cameras, this); }
+const std::vector<Camera*>& Camera::Enabled() { return *cameras; }
 
 Ref<Camera> Camera::Main() {
-    for (Camera* const camera : *enabled)
+    for (Camera* const camera : *cameras)
         if (camera->Owner().HasTag("MainCamera")) return camera;
     return nullptr;
 }

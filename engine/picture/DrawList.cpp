@@ -60,13 +60,16 @@ static Vector4 TintOf(const DrawList::Part& part) {
     return {1, 1, 1, 1};
 }
 
-DrawList::Part DrawList::Wanted(Part part) const {
-    if (only) part.material = only, part.own = part.renderer = nullptr;
-    return part;
+bool DrawList::Adjust(Part& part) const {
+    if (!only) return true;
+    if (part.submesh != onlySubmesh) return false;
+    part.material = only;
+    part.own = part.renderer = nullptr;
+    return true;
 }
 
-void DrawList::Add(const Part& given, std::span<const Matrix4> places) {
-    const Part part = Wanted(given);
+void DrawList::Add(Part part, std::span<const Matrix4> places) {
+    if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || places.empty()) return;
     Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), false), part, places[0].Point(part.mesh->LocalBounds().center));
@@ -79,8 +82,8 @@ void DrawList::Add(const Part& given, std::span<const Matrix4> places) {
         instances.push_back({{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}}, tint});
 }
 
-void DrawList::AddSkinned(const Part& given, std::span<const Matrix4> matrices) {
-    const Part part = Wanted(given);
+void DrawList::AddSkinned(Part part, std::span<const Matrix4> matrices) {
+    if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || matrices.empty()) return;
     Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), true), part, matrices[0].Point(part.mesh->LocalBounds().center));
@@ -168,7 +171,7 @@ void DrawList::Finish() {
     }
 }
 
-void DrawList::SetState(const Item& item) {
+void DrawList::SetState(const Item& item) const {
     const ShaderSource& source = item.program->Source();
     const auto set = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
     set(GL_CULL_FACE, source.cull && item.mesh);
@@ -180,6 +183,9 @@ void DrawList::SetState(const Item& item) {
         case ShaderSource::Blend::Add: glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE); break;
         case ShaderSource::Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
     }
+    set(GL_DEPTH_TEST, hasDepth && source.depthRead);
+    glDepthFunc(GL_LEQUAL);  // the sky lies on the far plane
+    glDepthMask(hasDepth && source.depthWrite && source.blend == ShaderSource::Blend::Off);
     set(GL_SCISSOR_TEST, item.isClipped);
     if (item.isClipped) {
         const int left = FloorToInt(item.clip.x), bottom = FloorToInt(item.clip.y);
@@ -240,28 +246,20 @@ void DrawList::Draw(std::vector<Item>& wanted) {
     }
     glBindVertexArray(0);
     glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
 }
 
 void DrawList::DrawSolid() {
-    if (solid.empty()) return;
-    glEnable(GL_DEPTH_TEST);
-    glDepthMask(true);
     Draw(solid);
 }
 void DrawList::DrawBlended() {
-    if (blended.empty()) return;
-    glEnable(GL_DEPTH_TEST);
-    glDepthMask(false);
     Draw(blended);
-    glDepthMask(true);
 }
 void DrawList::DrawInOrder() {
-    if (items.empty()) return;
-    glDisable(GL_DEPTH_TEST);
-    glDepthMask(false);
     std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) { return a.serial < b.serial; });
+    hasDepth = false;
     Draw(blended);
-    glDepthMask(true);
+    hasDepth = true;
 }
 
 }  // namespace engine

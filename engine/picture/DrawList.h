@@ -29,8 +29,8 @@ public:
         const PropertyBlock* renderer = nullptr;
         int order = 0;
     };
-    void Add(const Part& part, std::span<const Matrix4> places);
-    void AddSkinned(const Part& part, std::span<const Matrix4> bones);  // each from the mesh to the world
+    void Add(Part part, std::span<const Matrix4> places);
+    void AddSkinned(Part part, std::span<const Matrix4> bones);  // each from the mesh to the world
 
     // Triangles that live for this frame: particles, lines, sprites, the interface. Fill in what is given;
     // the number of its first vertex is `first`.
@@ -50,13 +50,13 @@ public:
     };
     Room AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& place = {});
 
-    void Finish();       // sorts and sends everything to the device
+    void Finish();  // sorts and sends everything to the device
     void DrawSolid();
     void DrawBlended();
     void DrawInOrder();  // all of it, as it was added, without depth
 
-    // From now on everything is added with this material alone; null ends it.
-    void UseOnly(const Material* material) { only = material; }
+    // From now on only this submesh is added, with this material alone; null ends it.
+    void UseOnly(const Material* material, int submesh = 0) { only = material, onlySubmesh = submesh; }
 
     bool IsEmpty() const { return items.empty(); }
     DrawCounts Counts() const { return counts; }
@@ -83,13 +83,15 @@ private:
         bool LooksLike(const Item& b) const;  // one draw can do both
     };
     Item& NewItem(ShaderProgram& program, const Part& part, Vector3 at);
-    Part Wanted(Part part) const;
+    bool Adjust(Part& part) const;
     void Draw(std::vector<Item>& wanted);
     void DrawOne(const Item& item, int instanceCount);
-    void SetState(const Item& item);
+    void SetState(const Item& item) const;
 
     Vector3 eye, forward;
     const Material* only = nullptr;
+    int onlySubmesh = 0;
+    bool hasDepth = true;
     std::vector<Item> items, solid, blended;
     std::vector<Instance> instances, sorted;
     std::vector<Vector4> bones;

@@ -13,6 +13,8 @@ public:
     static void DrawFrame();              // in Loop::Picture
     static void DrawNow(Camera& camera);  // and the stack on it
 
+    static void DrawAgain(Renderer& renderer, int submesh, Material& material);
+
     // What every shader knows of a frame: the block Frame in content/shaders/common.glsl.
     struct FrameValues {
         Matrix4 toClip;
@@ -32,6 +34,7 @@ private:
     static void Collect(Camera& camera, DrawList& list);
     static void DrawCamera(Camera& camera, bool overOthers);
     static void TellVisibility();
+    static inline const Camera* decalCamera = nullptr;  // while decals are collected
 };
 
 }  // namespace engine

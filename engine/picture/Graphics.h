@@ -44,6 +44,8 @@ struct FlatBatch {
 
 class Graphics {
 public:
+    static void Start();  // plugs drawing into the frame; once after each start of the loop
+
     // Raised in the picture stage: lay out and hand over what is to be drawn; then, when all is drawn.
     static Event<>& AboutToRender();
     static Event<>& Rendered();
@@ -76,7 +78,7 @@ struct FrameTimings {
     static FrameTimings Latest();
 };
 
-// The levels in content/settings/quality.json, from the lowest.
+// From the lowest level to the highest.
 class Quality {
 public:
     static int Count();
@@ -84,7 +86,7 @@ public:
     static void SetLevel(int level);  // clamped
     static std::string_view NameOf(int level);
     static int AntiAliasing();  // samples: 0, 2, 4 or 8
-    static void SetAntiAliasing(int samples);
+    static void SetAntiAliasing(int samples);  // from the next frame on
 };
 
 }  // namespace engine

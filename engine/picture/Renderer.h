@@ -53,8 +53,17 @@ protected:
 
     PropertyBlock properties;
     std::vector<PropertyBlock> submeshProperties;
+    const PropertyBlock* BlockOf(int submesh) const;  // null where it has none
+    // The bounds of a mesh in the world, computed anew when it or its place changed.
+    const Bounds& BoundsOf(const Mesh& mesh) const;
+    bool isInStaticBatch = false;
+
+private:
+    std::vector<Ref<Material>> own;  // copies that OwnMaterial made
+    mutable Matrix4 boundsPlace;
+    mutable Bounds boundsLocal, boundsWorld;
     int place = -1;  // in the list of active ones
-    bool isVisible = false, wasVisible = false, isInStaticBatch = false;
+    bool isVisible = false, wasVisible = false;
 };
 
 class MeshRenderer : public Renderer {
@@ -90,6 +99,7 @@ private:
     void FindBones() const;
     mutable std::vector<Ref<SceneObject>> bones;
     mutable Ref<Mesh> bonesOf;
+    mutable std::vector<Matrix4> places;
 };
 
 // Joins meshes that never move, by material, into few big ones below `root`. Their renderers stay and

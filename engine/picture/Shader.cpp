@@ -72,6 +72,7 @@ void ReadLines(ShaderSource& source, const std::string& text) {
         else if (trimmed == "#pragma last") source.last = true;
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos) source.defaults.push_back(ReadDefault(trimmed));
         if (trimmed.starts_with("#pragma")) source.text += '\n';
+        else if (trimmed.starts_with("uniform vec4 ")) source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
         else source.text += line + '\n';
     }
 }
@@ -143,7 +144,7 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
             ReadLines(*source, text);
         }
     }
-    if (!source) Log::Error("there is no shader '{}'", name);
+    if (!source) Log::Error("there is no shader '{0}'", name);
     return Sources().emplace(name, std::move(source)).first->second.get();
 }
 
@@ -198,7 +199,7 @@ bool ShaderProgram::Compile(const std::string& text) {
         glGetProgramInfoLog(program.Name(), sizeof message, nullptr, message);
         problem = message;
     }
-    Log::Error("the shader '{}' doesn't compile: {}", source->name, problem);
+    Log::Error("the shader '{0}' doesn't compile: {1}", source->name, problem);
     return false;
 }
 
@@ -237,6 +238,14 @@ void ShaderProgram::Use() {
         FindUniforms();
     }
     glUseProgram(program.Name());
+}
+
+Ref<Texture> LoadTexture(const std::string& address) {
+    const std::string file = ReadFile("content/" + address + ".png");
+    TextureSettings settings;
+    settings.wrap = TextureWrap::Repeat;
+    settings.mipmaps = true;
+    return Texture::FromPng(address, {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, settings);
 }
 
 Texture& ShaderProgram::DefaultTexture(Uniform& uniform) const {

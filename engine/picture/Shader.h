@@ -69,5 +69,6 @@ private:
 };
 
 Vector4 LinearOf(Color color);  // as shaders get it
+Ref<Texture> LoadTexture(const std::string& address);
 
 }  // namespace engine

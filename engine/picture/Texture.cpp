@@ -38,14 +38,14 @@ Texture* Texture::FromPng(std::string name, std::span<const uint8_t> file, const
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) {
-        Log::Error("the picture '{}' cannot be read: {}", name, image.message);
+        Log::Error("the picture '{0}' cannot be read: {1}", name, image.message);
         return nullptr;
     }
     image.format = PNG_FORMAT_RGBA;
     Texture& texture = Create(std::move(name), int(image.width), int(image.height), {}, settings);
     // A negative stride makes the file's last row the first one in memory.
     if (!png_image_finish_read(&image, nullptr, texture.pixels.data(), -int(image.width) * 4, nullptr)) {
-        Log::Error("the picture '{}' cannot be read: {}", texture.Name(), image.message);
+        Log::Error("the picture '{0}' cannot be read: {1}", texture.Name(), image.message);
         png_image_free(&image);
         delete &texture;
         return nullptr;
@@ -99,6 +99,12 @@ std::vector<Color32> Texture::Resampled(int columns, int rows) const {
     return result;
 }
 
+Texture::Uploaded& Texture::OnDevice() const {
+    if (!uploaded) uploaded = std::make_unique<Uploaded>();
+    uploaded->Refresh(*this);
+    return *uploaded;
+}
+
 std::vector<uint8_t> Texture::ToPng() const { return EncodePng(pixels, width, height); }
 
 RenderTexture& RenderTexture::Create(std::string name, int width, int height, int samples) {
@@ -119,7 +125,7 @@ std::vector<uint8_t> EncodePng(std::span<const Color32> pixels, int width, int h
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::vector<uint8_t> file(size);
     if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.data(), -width * 4, nullptr)) {
-        Log::Error("a picture cannot be written: {}", image.message);
+        Log::Error("a picture cannot be written: {0}", image.message);
         return {};
     }
     file.resize(size);

@@ -5,7 +5,9 @@
 #include "engine/core/Maths.h"
 #include "engine/picture/Texture.h"
 
+#include <functional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -26,9 +28,12 @@ public:
     // Each platform event goes here first: size, focus, minimising, a lost context, the wish to quit.
     static void ReportPlatformEvent(const void* sdlEvent);
 
-    // What the last frame showed. The next picture is taken with SavePicture after the frame is drawn.
-    static bool SavePicture(const std::string& path);  // PNG; false, with a message, when it cannot
-    static std::vector<Color32> ReadPixels(int& width, int& height);
+    static void SavePicture(std::string path);  // of the next frame that is drawn, as PNG
+    // The next frame that is drawn, once it is: rows from the bottom.
+    static void ReadPicture(std::function<void(std::vector<Color32> pixels, int width, int height)> then);
+
+    static void Present();      // shows what was drawn; the picture stage calls it
+    static void LoseContext();  // for tests: as if the device had been taken away
 };
 
 }  // namespace engine

@@ -1,0 +1,64 @@
+// What all shaders share. Colours are linear light until encode(); normals and directions are in the world.
+
+layout(std140) uniform Frame {
+    highp mat4 toClip;
+    highp vec4 eye;                // xyz; w: seconds
+    highp vec4 cameraRight, cameraUp, cameraForward;  // half the picture at distance 1
+    highp vec4 screen;             // pixels, and one by them
+    highp vec4 toSun, sun, shade, bounce, ambient;
+    highp vec4 rimColor, glint;    // w: how strong the rim is
+    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start)
+    highp vec4 skyLow, skyMiddle, skyTop, glow;
+    highp vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
+    highp vec4 cloudLight, cloudShade;  // w of the first: lamps
+};
+
+vec3 decode(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
+
+vec3 encode(vec3 c) {
+    c = sqrt(max(c, 0.0));
+    return c * (1.1407 - 0.1407 * c);
+}
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec3 a_normal;
+layout(location = 2) in vec2 a_uv;
+layout(location = 3) in vec4 a_color;
+layout(location = 4) in vec4 a_surface;  // gloss, glow, rim, opacity
+layout(location = 7) in vec4 a_place0;   // the rows of the object's place
+layout(location = 8) in vec4 a_place1;
+layout(location = 9) in vec4 a_place2;
+layout(location = 10) in vec4 a_tint;
+
+#ifdef SKINNED
+layout(location = 5) in uvec4 a_bones;
+layout(location = 6) in vec4 a_weights;
+layout(std140) uniform Bones { vec4 bones[192]; };
+
+vec4 placeRow(int row) {
+    return bones[int(a_bones.x) * 3 + row] * a_weights.x + bones[int(a_bones.y) * 3 + row] * a_weights.y +
+           bones[int(a_bones.z) * 3 + row] * a_weights.z + bones[int(a_bones.w) * 3 + row] * a_weights.w;
+}
+#else
+vec4 placeRow(int row) { return row == 0 ? a_place0 : row == 1 ? a_place1 : a_place2; }
+#endif
+
+vec3 toWorld(vec3 point) {
+    vec4 p = vec4(point, 1.0);
+    return vec3(dot(placeRow(0), p), dot(placeRow(1), p), dot(placeRow(2), p));
+}
+
+// Upright on stretched and mirrored objects too.
+vec3 normalToWorld(vec3 normal) {
+    vec3 x = placeRow(0).xyz, y = placeRow(1).xyz, z = placeRow(2).xyz;
+    vec3 a = cross(y, z), b = cross(z, x), c = cross(x, y);
+    return normalize(vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x, a)));
+}
+
+float fogAt(vec3 place) {
+    return clamp((distance(place, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w;
+}
+
+#endif

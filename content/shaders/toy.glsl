@@ -1,0 +1,33 @@
+// Everything solid: vertex colours in toy light.
+#include "common.glsl"
+#include "lighting.glsl"
+
+#ifdef VERTEX
+out vec4 v_color;    // a: how open to light
+out vec4 v_surface;  // gloss, glow, rim, fog
+out vec3 v_normal;
+out vec3 v_toEye;
+
+void main() {
+    vec3 place = toWorld(a_position);
+    gl_Position = toClip * vec4(place, 1.0);
+    v_color = vec4(decode(a_color.rgb) * a_tint.rgb, a_color.a);
+    v_surface = vec4(a_surface.xyz, fogAt(place));
+    v_normal = normalToWorld(a_normal);
+    v_toEye = normalize(eye.xyz - place);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec4 v_color;
+in vec4 v_surface;
+in vec3 v_normal;
+in vec3 v_toEye;
+out vec4 result;
+
+void main() {
+    vec3 c = lit(v_color.rgb, v_color.a, normalize(v_normal), normalize(v_toEye), v_surface.x, v_surface.z);
+    c = mix(c, v_color.rgb, v_surface.y);
+    result = vec4(encode(mix(c, fogColor.rgb, v_surface.w)), 1.0);
+}
+#endif

@@ -1,0 +1,172 @@
+#include "engine/picture/Renderer.h"
+
+#include "engine/core/Static.h"
+#include "engine/picture/DrawList.h"
+
+#include <algorithm>
+
+namespace engine {
+
+FIELDS(Renderer, materials, sortingOrder, forceOff)
+FIELDS(MeshRenderer, mesh)
+FIELDS(SkinnedMeshRenderer, mesh, root)
+
+namespace {
+Static<std::vector<Renderer*>> active;
+}
+
+const std::vector<Renderer*>& Renderer::Active() { return *active; }
+
+void Renderer::OnEnable() {
+    place = int(active->size());
+    active->push_back(this);
+}
+void Renderer::OnDisable() {
+    (*active)[size_t(place)] = active->back();
+    (*active)[size_t(place)]->place = place;
+    active->pop_back();
+    isVisible = wasVisible = false;
+}
+
+Ref<Material> Renderer::GetMaterial(int index) const {
+    return index >= 0 && index < int(materials.size()) ? materials[size_t(index)] : nullptr;
+}
+void Renderer::SetMaterial(Ref<Material> material, int index) {
+    if (index < 0) return;
+    if (index >= int(materials.size())) materials.resize(size_t(index) + 1);
+    materials[size_t(index)] = material;
+}
+Material& Renderer::OwnMaterial(int index) {
+    if (index >= int(own.size())) own.resize(size_t(Max(index, 0)) + 1);
+    Ref<Material>& mine = own[size_t(Max(index, 0))];
+    const Ref<Material> now = GetMaterial(index);
+    if (!mine || mine != now) {
+        mine = now ? &Copy(*now) : &Material::Create("toy");
+        SetMaterial(mine, index);
+    }
+    return *mine;
+}
+
+PropertyBlock& Renderer::SubmeshProperties(int submesh) {
+    if (submesh >= int(submeshProperties.size())) submeshProperties.resize(size_t(Max(submesh, 0)) + 1);
+    return submeshProperties[size_t(Max(submesh, 0))];
+}
+const PropertyBlock* Renderer::BlockOf(int submesh) const {
+    const bool has = submesh >= 0 && submesh < int(submeshProperties.size()) && !submeshProperties[size_t(submesh)].IsEmpty();
+    return has ? &submeshProperties[size_t(submesh)] : nullptr;
+}
+bool Renderer::HasSubmeshProperties(int submesh) const { return BlockOf(submesh) != nullptr; }
+
+const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
+    const Matrix4& now = Owner().World();
+    const Bounds& local = mesh.LocalBounds();
+    if (now != boundsPlace || local != boundsLocal) {
+        boundsPlace = now;
+        boundsLocal = local;
+        boundsWorld = local.Transformed(now);
+    }
+    return boundsWorld;
+}
+
+MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& material) {
+    MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
+    renderer.mesh = &mesh;
+    renderer.materials = {&material};
+    return renderer;
+}
+
+Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bounds{Owner().Position(), {}}; }
+
+void MeshRenderer::Draw(DrawList& list, const Camera&) {
+    if (!mesh || isInStaticBatch) return;
+    // One material for each submesh; further ones draw the last submesh again, over itself.
+    const int count = int(materials.size()), last = mesh->SubmeshCount() - 1;
+    for (int i = 0; i < count; ++i)
+        if (const Material* const material = materials[size_t(i)].Get())
+            list.Add({.mesh = mesh.Get(), .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties, .order = sortingOrder},
+                     {&Owner().World(), 1});
+}
+
+void SkinnedMeshRenderer::FindBones() const {
+    if (bonesOf == mesh && std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); })) return;
+    bonesOf = mesh;
+    bones.clear();
+    if (!mesh || !mesh->GetSkin()) return;
+    const Ref<SceneObject> top = root ? root : Owner().Parent() ? Owner().Parent() : Ref<SceneObject>(&Owner());
+    for (const std::string& name : mesh->GetSkin()->boneNames) {
+        const Ref<SceneObject> bone = top->FindBelow(name);
+        bones.push_back(bone ? bone : top);
+    }
+}
+
+Ref<SceneObject> SkinnedMeshRenderer::Bone(std::string_view name) const {
+    FindBones();
+    for (const Ref<SceneObject>& bone : bones)
+        if (bone && bone->Name() == name) return bone;
+    return nullptr;
+}
+
+// The box at rest round the first bone, with room for stretched limbs.
+Bounds SkinnedMeshRenderer::WorldBounds() const {
+    if (!mesh) return {Owner().Position(), {}};
+    Bounds bounds = BoundsOf(*mesh);
+    FindBones();
+    if (!bones.empty() && bones[0]) bounds.Encapsulate(bones[0]->Position());
+    bounds.extents = bounds.extents * 1.3f;
+    return bounds;
+}
+
+void SkinnedMeshRenderer::Draw(DrawList& list, const Camera&) {
+    FindBones();
+    if (!mesh || bones.empty()) return;
+    const Skin& skin = *mesh->GetSkin();
+    places.clear();
+    for (size_t i = 0; i < bones.size(); ++i) places.push_back(bones[i] ? bones[i]->World() * skin.binds[i] : Owner().World());
+    const int count = int(materials.size()), last = mesh->SubmeshCount() - 1;
+    for (int i = 0; i < count; ++i)
+        if (const Material* const material = materials[size_t(i)].Get())
+            list.AddSkinned({.mesh = mesh.Get(), .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties,
+                             .order = sortingOrder}, places);
+}
+
+namespace {
+
+// What can be joined: the same material, and the same values for it.
+struct Group {
+    Ref<Material> material;
+    int layer;
+    MeshData data;
+};
+
+}  // namespace
+
+void StaticBatch::Combine(std::span<const Ref<SceneObject>> objects, SceneObject& root) {
+    std::vector<Group> groups;
+    const Matrix4 toRoot = root.World().AffineInverse();
+    for (const Ref<SceneObject>& object : objects) {
+        const Ref<MeshRenderer> renderer = object ? object->GetComponent<MeshRenderer>() : nullptr;
+        if (!renderer || !renderer->mesh || renderer->isInStaticBatch || renderer->HasProperties()) continue;
+        const int count = Min(int(renderer->materials.size()), renderer->mesh->SubmeshCount());
+        if (count < renderer->mesh->SubmeshCount()) continue;
+        for (int i = 0; i < count; ++i) {
+            const Ref<Material> material = renderer->materials[size_t(i)];
+            if (!material) continue;
+            auto group = std::find_if(groups.begin(), groups.end(), [&](const Group& g) { return g.material == material && g.layer == object->Layer(); });
+            if (group == groups.end()) group = groups.insert(groups.end(), {material, object->Layer(), {}});
+            MeshData part = renderer->mesh->Data();
+            const Submesh submesh = renderer->mesh->GetSubmesh(i);
+            part.indices.assign(part.indices.begin() + submesh.firstIndex, part.indices.begin() + submesh.firstIndex + submesh.indexCount);
+            part.submeshes.clear();
+            group->data.Append(part, toRoot * object->World());
+        }
+        renderer->isInStaticBatch = true;
+    }
+    for (Group& group : groups) {
+        SceneObject& joined = SceneObject::Create("StaticBatch " + group.material->Name(), &root);
+        joined.SetLayer(group.layer);
+        joined.SetLocalPlace({}, {});
+        MeshRenderer::Add(joined, Mesh::Create(joined.Name(), std::move(group.data)), *group.material);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,141 @@
+// Everything about pictures that works without a window.
+#include "engine/core/Log.h"
+#include "engine/input/Screen.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Loop.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+MeshData Box(Vector3 half) {
+    MeshData data;
+    for (int i = 0; i < 8; ++i) data.vertices.push_back({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
+    data.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    return data;
+}
+
+struct PictureTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Graphics::Start();
+        Screen::Set(540, 960);
+    }
+    void TearDown() override { Loop::Restart(); }
+    static Camera& MakeCamera(Vector3 at, Vector3 euler = {}) {
+        SceneObject& object = SceneObject::Create("Camera");
+        object.SetPlace(at, Quaternion::Euler(euler));
+        return object.AddComponent<Camera>();
+    }
+    static MeshRenderer& MakeBox(Vector3 at) {
+        SceneObject& object = SceneObject::Create("Box");
+        object.SetPosition(at);
+        return MeshRenderer::Add(object, Mesh::Create("box", Box({1, 1, 1})), Material::Create("toy"));
+    }
+};
+
+TEST_F(PictureTest, CamerasTurnPlacesIntoScreenPointsAndBack) {
+    EXPECT_FALSE(Camera::Main());
+    Camera& camera = MakeCamera({10, 5, -3}, {20, 30, 5});
+    camera.Owner().SetTag("MainCamera");
+    EXPECT_TRUE(Camera::Main().Get() == &camera);
+    for (const bool orthographic : {false, true}) {
+        camera.orthographic = orthographic;
+        const Vector3 middle = camera.Owner().ToWorld({0, 0, 8});
+        EXPECT_TRUE(NearlyEqual(camera.WorldToScreen(middle).XY() * 0.001f, Vector2(0.270f, 0.480f)));
+        EXPECT_NEAR(camera.WorldToScreen(middle).z, 8, 1e-4f);
+        const Vector3 point = camera.Owner().ToWorld({1, 2, 8}), seen = camera.WorldToScreen(point);
+        EXPECT_GT(seen.x, 270) << "x grows to the right";
+        EXPECT_GT(seen.y, 480) << "y grows upwards";
+        EXPECT_LT(Distance(camera.ScreenToWorld(seen), point), 1e-3f);
+        const Ray ray = camera.ScreenRay(seen.XY());
+        EXPECT_LT(Cross(point - ray.origin, ray.direction).Length(), 1e-3f);
+        EXPECT_LT(camera.WorldToScreen(camera.Owner().ToWorld({0, 0, -4})).z, 0);
+    }
+}
+
+TEST_F(PictureTest, KnowsWhatIsInViewWithoutAWindow) {
+    Camera& camera = MakeCamera({0, 0, -10});
+    MeshRenderer &ahead = MakeBox({0, 0, 0}), &behind = MakeBox({0, 0, -20}), &filtered = MakeBox({1, 0, 0});
+    filtered.Owner().SetLayer(5);
+    camera.cullingMask.bits &= ~(1u << 5);
+    int shown = 0, hidden = 0;
+    ahead.BecameVisible.Add([&] { ++shown; });
+    ahead.BecameInvisible.Add([&] { ++hidden; });
+    Loop::RunFrames(2);
+    EXPECT_TRUE(ahead.IsVisible() && !behind.IsVisible() && !filtered.IsVisible());
+    EXPECT_FALSE(Graphics::HasDevice());
+    ahead.Owner().SetPosition({500, 0, 0});
+    Loop::RunFrames(2);
+    EXPECT_FALSE(ahead.IsVisible());
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(hidden, 1);
+    ahead.Owner().SetPosition({0, 0, 0});
+    ahead.forceOff = true;
+    Loop::RunFrame(0.02f);
+    EXPECT_FALSE(ahead.IsVisible());
+}
+
+TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {
+    MeshRenderer& box = MakeBox({});
+    Material& shared = *box.GetMaterial();
+    shared.SetMainColor(Color::Hex(0xFF5147));
+    EXPECT_EQ(Color32(shared.MainColor()), Color32(0xFF, 0x51, 0x47));
+    shared.SetTextureOffset({0.5f, 0});
+    EXPECT_EQ(shared.GetVector("_MainTex_ST"), Vector4(1, 1, 0.5f, 0));
+    box.Properties().SetFloat("_ScrollSpeed", 2);
+    Material& own = box.OwnMaterial();
+    EXPECT_TRUE(&own != &shared && &box.OwnMaterial() == &own && box.GetMaterial().Get() == &own);
+    EXPECT_EQ(own.GetVector("_MainTex_ST"), shared.GetVector("_MainTex_ST"));
+    own.SetFloat("_Value", 3);
+    EXPECT_FALSE(shared.HasProperty("_Value"));
+    EXPECT_EQ(box.Properties().GetFloat("_ScrollSpeed"), 2);
+    EXPECT_FALSE(box.HasSubmeshProperties(0));
+    box.SubmeshProperties(0).SetFloat("_PatternHeight", 1);
+    EXPECT_TRUE(box.HasSubmeshProperties(0));
+    LogCapture log;
+    EXPECT_FALSE(ShaderValues::Exists("../../etc/passwd"));
+}
+
+TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
+    SceneObject& root = SceneObject::Create("Root");
+    root.SetPosition({0, 0, 7});
+    MeshRenderer &a = MakeBox({0, 0, 0}), &b = MakeBox({9, 0, 0});
+    b.materials = a.materials;
+    b.Owner().SetLocalScale({-2, 1, 1});
+    const std::vector<Ref<SceneObject>> objects{&a.Owner(), nullptr, &b.Owner()};
+    StaticBatch::Combine(objects, root);
+    ASSERT_EQ(root.ChildCount(), 1);
+    const Ref<MeshRenderer> joined = root.Child(0)->GetComponent<MeshRenderer>();
+    EXPECT_EQ(joined->mesh->VertexCount(), 16);
+    EXPECT_TRUE(NearlyEqual(joined->WorldBounds().Min(), Vector3(-1, -1, -1)) && NearlyEqual(joined->WorldBounds().Max(), Vector3(11, 1, 1)));
+    EXPECT_TRUE(a.IsInStaticBatch() && b.IsInStaticBatch() && !joined->IsInStaticBatch());
+    // Fronts stay fronts, also of what is mirrored.
+    const MeshData& data = joined->mesh->Data();
+    for (size_t i = 0; i < data.indices.size(); i += 3) {
+        const Vector3 p = data.vertices[size_t(data.indices[i])], q = data.vertices[size_t(data.indices[i + 1])], r = data.vertices[size_t(data.indices[i + 2])];
+        const Vector3 middle = i < data.indices.size() / 2 ? Vector3(0, 0, -7) : Vector3(9, 0, -7);
+        EXPECT_GT(Dot(Cross(q - p, r - p), p - middle), 0);
+    }
+}
+
+TEST_F(PictureTest, PicturesSurviveTheirFiles) {
+    std::vector<Color32> pixels;
+    for (int i = 0; i < 12; ++i) pixels.push_back({i * 20, 255 - i, 7, i % 2 ? 255 : 128});
+    const Texture& texture = Texture::Create("t", 4, 3, pixels);
+    const std::vector<uint8_t> file = texture.ToPng();
+    const Texture* const again = Texture::FromPng("t", file);
+    ASSERT_TRUE(again);
+    EXPECT_TRUE(again->Width() == 4 && again->Height() == 3 && std::ranges::equal(again->Pixels(), pixels));
+    EXPECT_EQ(again->Resampled(1, 1)[0].b, 7);
+    LogCapture log;
+    EXPECT_FALSE(Texture::FromPng("broken", std::span(file).first(file.size() / 2)));
+    EXPECT_FALSE(Texture::FromPng("nothing", {}));
+    EXPECT_EQ(log.Count("cannot be read"), 2);
+}
+
+}  // namespace
