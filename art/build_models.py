@@ -6,7 +6,7 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import afloat, beach, clips, creatures, glb, gliders, land, obstacles, performances, pickups, riders, rings  # noqa: E402, F401
+from toybox import afloat, beach, clips, creatures, effects, glb, gliders, land, obstacles, performances, pickups, riders, rings, worlds  # noqa: E402, F401
 
 OUT = HERE.parent / 'content' / 'models'
 # file name: (builder, reach of the baked shade in metres[, bend of the normals]).
@@ -21,6 +21,8 @@ THINGS = {
         (obstacles.air_booster, .5), (obstacles.air_obstacle, .5), (obstacles.booster, 0), (obstacles.finish_arch, 1.5), (obstacles.start_gate, 1.5),
         (obstacles.pillar, 0), (obstacles.lantern, 0))},
     'duck': (creatures.duck, .5),
+    **{f.__name__: (f, reach) for f, reach in (
+        (effects.ice, 0), (effects.whirlpool, 0), (effects.spark, 0), (effects.power_wave, 0), (effects.shield, 0), (effects.rocket, .4), (effects.slingshot, 1.5))},
     **{name: (f, .8) for name, f in beach.resort_props().items()},
     **{f.__name__: (f, reach) for f, reach in (
         (beach.castle, .6), (beach.beach_ball, 0), (beach.surfboards, .5), (beach.flagpole, 0), (beach.bunting, 0), (beach.lighthouse, 2), (beach.watchtower, 1.2),
@@ -30,12 +32,20 @@ THINGS = {
     **{f'boat_{c}': (afloat.sailing_boat(c), .8) for c in ('coral', 'sun', 'berry')},
     'balloon_coral': (afloat.balloon(), 0), 'balloon_sky': (afloat.balloon(('sky', 'white', 'berry', 'white')), 0),
     **{f'cloud_{i}{"_far" * (not near)}': (afloat.cloud(seed, near), 0, afloat.soft) for i, seed in ((1, 1), (2, 2), (3, 7)) for near in (True, False)},
-    **{f'island_finish{"_snow" * winter}{"_far" * (not near)}': (beach.finish_island(near, winter), 6 * near) for winter in (False, True) for near in (True, False)},
     'palm': (land.single(land.palm, True), 1.2), 'palm_far': (land.single(land.palm, False), 0),
     'pine': (land.single(land.pine, True), 1.2), 'pine_far': (land.single(land.pine, False), 0),
-    **{f'island_{size}{"_snow" * winter}{"_far" * (not near)}': (land.islet(r, seed, trees, near, winter), r * .3 * near)
-       for size, r, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)) for winter in (False, True) for near in (True, False)},
+    **{f.__name__: (f, 2) for f in worlds.LANDMARKS},
+    **{f'tower_{i + 1}{"_far" * (not near)}': (lambda f=f, near=near: f(near), 0) for i, f in enumerate(worlds.TOWERS) for near in (True, False)},
 }
+for theme, look in {'': land.SUMMER, '_snow': land.WINTER, **{f'_{k}': v for k, v in worlds.THEMES.items()}}.items():
+    for near in (True, False):
+        end = theme + '_far' * (not near)
+        for size, r, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
+            if size != 'small' or theme in ('', '_snow'):
+                THINGS[f'island_{size}{end}'] = (land.islet(r, seed, trees, near, look), r * .3 * near)
+        THINGS[f'island_finish{end}'] = (beach.finish_island(near, look), 6 * near)
+        if theme not in ('', '_snow'):
+            THINGS[f'tree{end}'] = (land.single(look[4], near), 1.2 * near)
 
 
 def write(name, build, reach, bend_normals=None):
@@ -60,6 +70,7 @@ def main(wanted):
     jobs = {f'rider_{who}': lambda who=who: riders.write(who, OUT / f'rider_{who}.glb') for who in riders.RIDERS}
     jobs['rider_clips'] = lambda: clips.write(OUT / 'rider_clips.glb')
     jobs['shark'] = lambda: creatures.shark(OUT / 'shark.glb')
+    jobs.update({f'card_pack_{tone}': lambda tone=tone: effects.card_pack(tone)(OUT / f'card_pack_{tone}.glb') for tone in effects.TONES})
     jobs['gull'] = lambda: creatures.gull(OUT / 'gull.glb')
     jobs.update({f'spectator_{k}': lambda k=k: creatures.spectator(k)(OUT / f'spectator_{k}.glb') for k in creatures.LOOKS})
     jobs.update({name: lambda name=name, t=thing: write(name, *t) for name, thing in THINGS.items()})

@@ -11,8 +11,10 @@ TOTAL = 12 * 1024 * 1024
 BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550, 'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'podium': 1600, 'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000,
-           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'island_small': 3000, 'island_medium': 4000, 'island_large': 5500, 'island_finish': 13000}
-FAR = {'island_': 1200, 'island_finish': 2400, 'cloud_': 450, 'palm': 70, 'pine': 140}      # the same for names ending in _far
+           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400, 'slingshot': 1200, 'whirlpool': 850, 'tower_': 1000,
+           'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500, 'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
+           'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_finish': 15000}
+FAR = {'island_': 1200, 'island_finish': 2700, 'tree_': 120, 'tower_': 90, 'cloud_': 450, 'palm': 70, 'pine': 140}      # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
           'RightArm RightForeArm RightHand RightUpLeg RightLeg RightFoot').split()
@@ -20,10 +22,10 @@ MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
 LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 '
          'IdleVariation3 IdleVariation4 PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
 ONCE = 'standup newStandUp DiveFromSky Hit HitObstacle SkinChange upgradePower upgradeSpeed UpgradeIncome'.split()
-CLIPS = {'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'], 'gull': ['Fly']}
+CLIPS = {'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'], 'gull': ['Fly'], 'card_pack_': ['Idle', 'Open', 'DrawCard', 'Close']}
 NODES = {'shark': 'CharAnchor Trail PA_SharkHeadJnt PA_SharkBodyJnt PA_SharkLeftFinTipJnt PA_SharkRightFinTipJnt'.split(),
          'blade': ['Post', 'Blade'], 'pendulum': ['Frame', 'Swing'], 'bounce_pad': ['Rim', 'Mat'], 'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
-         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'], 'island_finish': ['Pool']}
+         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'], 'slingshot': ['Deck', 'LeftPost', 'RightPost', 'Pouch'], 'island_finish': ['Pool']}
 MATERIALS = {'toy', 'glass', 'cloud', 'pool', 'shallows'}
 BYTE, FLOAT = 5121, 5126
 ATTRIBUTES = {'POSITION': (FLOAT, 'VEC3', False), 'NORMAL': (FLOAT, 'VEC3', False), 'COLOR_0': (BYTE, 'VEC4', True), 'COLOR_1': (BYTE, 'VEC4', True)}

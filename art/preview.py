@@ -154,12 +154,14 @@ def sheets():
     yield 'rings', [c for i in range(0, len(rings), 5) for c in both(rings[i:i + 5], pitch=28)], 5, 1.4
     gliders = everything('glider_')
     yield 'gliders', both(gliders, pitch=24, yaws=(205, 10)), len(gliders), 1.4
-    land = everything('island') + everything('palm') + everything('pine')
+    land = everything('island') + everything('palm') + everything('pine') + everything('tree')
     yield 'land', [(n, n, (18, 205)) for n in land], 4, 1.5
     beach = [n for n in everything('') if n.split('_')[0] in ('pool podium start parasol lounger hut castle beach surfboards flagpole bunting lighthouse watchtower '
                                                               'boat balloon cloud buoy floe shark duck gull spectator').split()]
+    worlds = [n for n in everything('') if n.split('_')[0] in 'temple pagoda torii longship pirate ice mushroom pumpkin star octopus tower'.split() and n != 'ice']
+    yield 'worlds', [(n, n, (12, 205)) for n in worlds], 6, 1.2
     yield 'beach', [(n, n, (18, 205)) for n in beach], 7, 1
-    rest = [n for n in everything('') if n not in riders + rings + gliders + land + beach + ['rider_clips']]
+    rest = [n for n in everything('') if n not in riders + rings + gliders + land + beach + worlds + ['rider_clips']]
     yield 'props', [(n, n, (16, 205)) for n in rest], 6, 1
 
 

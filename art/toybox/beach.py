@@ -4,10 +4,10 @@ import random
 
 from mathutils import Matrix, Vector
 
-from .land import SUMMER, WINTER, bush, cushion, hut, palm, pine, rock, shallows
+from .land import SUMMER, WINTER, bush, cushion, hut, palm, rock, shallows, waterfall
 from .mesh import Model, R, S, T, TAU, facing, rad, rise
 from .palette import blend
-from .pickups import emblem, star_points
+from .pickups import emblem, star_points, upright
 
 
 def parasol(m, at=(0, 0, 0), r=2.2, colours=('coral', 'white'), tilt=10, yaw=0):
@@ -176,7 +176,7 @@ def pool_arch():
     m.tube([(-4.6, 0, 0), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, 0)], .62, lambda t, a: ('sky', 'white')[int(t * 12 + .26) % 2], n=25, sides=10,
            caps=1, crisp=True, gloss=.5)
     for s in (1, -1):
-        with m.at(T(0, .5 * s, 6.1) @ R('X', -90 * s)):
+        with m.at(T(0, .5 * s, 6.1) @ upright(s > 0)):
             emblem(m, star_points(.95, .52), 0, .30, 'sun', 'gold_deep', glow=.3)
     return m
 
@@ -198,16 +198,16 @@ def podium():
 
 
 # ------------------------------------------------------------------- islands of a race
-def finish_island(near=True, winter=False):
+def finish_island(near=True, theme=SUMMER):
     """Beach, layered hills with a peak, palms, huts, parasols, 88 m across. The slide comes from -Y; the pool belongs at
     the node `Pool`."""
     def build():
         m, rng, r = Model(), random.Random(3), 44
-        sand, wet, grass, deep = WINTER if winter else SUMMER
-        plant = pine if winter else palm
+        (sand, wet, grass, deep, plant, flora), winter = theme, theme is WINTER
         cushion(m, (0, 0, 0), r, 4.2, sand, wet, 3, near)
         for (x, y), q, h, seed in (((2, 15), 25, 9, 5), ((-17, 9), 14, 9, 6), ((19, 10), 14, 8, 8), ((1, 18), 17, 19, 9), ((-2, 20), 10.5, 29, 4)):
             cushion(m, (x, y, 3), q, h, grass, deep, seed, near, .09)
+        waterfall(m, -1.5, 17, -13, 2.0 if near else 2.6, near)
         spots = ((-30, -6, 4), (-26, 14, 4), (30, -6, 4), (29, 14, 4), (-14, 4, 11.6), (16, 6, 10.6), (-22, -22, 4), (24, -22, 4), (8, 3, 11.5), (-36, 4, 4), (36, 3, 4), (-10, 12, 21), (10, 14, 21))
         for i, (x, y, z) in enumerate(spots):
             plant(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i, near and i < 11)
@@ -223,9 +223,9 @@ def finish_island(near=True, winter=False):
                     m.pillow((1.5, 3.0, .16), ('sky', 'berry', 'sun', 'mint', 'grape')[i], power=8, segs=10, rings=3)
             for i, (x, y, q) in enumerate(((-38, -8, 1.6), (-34, 16, 2.2), (38, -9, 1.9), (33, 20, 2.4), (-5, 36, 2.0))):
                 rock(m, (x, y, 4.4), q, i, winter)
-            if not winter:
+            if flora:
                 for i, (x, y, z) in enumerate(((-19, -1, 12), (21, 1, 11), (-5, 2, 11.8), (12, 9, 12), (-8, 14, 21.5))):
-                    bush(m, (x, y, z), 1.5, ('leaf', ('berry', 'sun', 'white')[i % 3]), i)
+                    bush(m, (x, y, z), 1.5, flora if i % 2 else (flora[0], 'white'), i)
         shallows(m, r, 27, 3, segs=48 if near else 24)
         return {'Island': m, 'Pool': (None, (0, -20, 3.9))}
     return build

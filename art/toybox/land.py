@@ -4,13 +4,9 @@ import math
 import random
 
 from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
 
 from .mesh import Model, R, S, T, TAU, rad, rise
-
-# sand, its wet edge, grass, its edge
-SUMMER = ('sand', 'sand_wet', 'grass', 'grass_deep')
-WINTER = ('#EAF3FF', '#B5D2F5', 'snow', '#8FB6EC')
-
 
 def waves(seed, wob):
     """The outline that a cushion and the shallows round it share."""
@@ -28,6 +24,29 @@ def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13):
     rows.append([(at[0], at[1], at[2] + h * 1.04)])
     with m.tint(rise(at[2], at[2] + h * 1.05, .12, .07)):
         m.patch(rows, lambda i, j: edge if i < (2 if near else 1) else colour, close=True, crisp=True, gloss=.06, rim=.2)
+
+
+def waterfall(m, x, start, end, width, foam=True, colours=('flow_light', 'flow')):
+    """A stream over the terrain that `m` holds so far, from y = start to y = end, with foam where it lands."""
+    ground = BVHTree.FromPolygons(m.points, [f[0] for f in m.faces])
+    count = round(abs(end - start) / .8)
+    heights = []
+    for i in range(count + 1):
+        y = start + (end - start) * i / count
+        hits = [ground.ray_cast(Vector((x + side * width, y, 90)), Vector((0, 0, -1)))[0] for side in (-.8, 0, .8)]
+        heights.append(max(h.z for h in hits if h))
+    rows, falls = [], []
+    for i, z in enumerate(heights):
+        y = start + (end - start) * i / count
+        z = max(heights[max(0, i - 1)], z) + .22              # keeps clear of the edge that it runs over
+        bend = x + .5 * width * math.sin(y * .35)
+        rows.append([(bend + u * width, y, z - .30 * abs(u) ** 3) for u in (-1, -.78, -.2, .3, .78, 1)])
+        if i and heights[i - 1] - heights[i] < .5 < heights[i - 2] - heights[i - 1] and i > 1:
+            falls.append((bend, y, z))
+    m.patch(rows, lambda i, j: ('white', colours[0], colours[1], colours[0], 'white')[j], crisp=True, gloss=.3, glow=.25, flip=start > end)
+    for fx, y, z in falls if foam else ():
+        for u in (-.8, -.3, .3, .8):
+            m.ball((fx + u * width, y - .2, z), (width * .34, width * .30, width * .26), 'white', segs=7, rings=4, gloss=.2, glow=.3)
 
 
 def shallows(m, r, width, seed, wob=.13, segs=40):
@@ -110,12 +129,16 @@ def single(plant, near):
     return build
 
 
-def islet(r, seed, trees, near=True, winter=False):
+# sand, its wet edge, grass, its edge, tree, bushes and their flowers
+SUMMER = ('sand', 'sand_wet', 'grass', 'grass_deep', palm, ('leaf', 'berry'))
+WINTER = ('#EAF3FF', '#B5D2F5', 'snow', '#8FB6EC', pine, None)
+
+
+def islet(r, seed, trees, near=True, theme=SUMMER):
     """A neighbour island: beach, one grassy cushion (two on large ones), trees, rocks and bushes."""
     def build():
         rng, m = random.Random(seed), Model()
-        sand, wet, grass, deep = WINTER if winter else SUMMER
-        plant = pine if winter else palm
+        sand, wet, grass, deep, plant, flora = theme
         cushion(m, (0, 0, 0), r, r * .16, sand, wet, seed, near)
         top = r * .54
         cushion(m, (r * .10, r * .14, r * .10), r * .66, r * .44, grass, deep, seed + 1, near)
@@ -127,16 +150,16 @@ def islet(r, seed, trees, near=True, winter=False):
             q, z = (.46, .50) if high else (.80, .15)
             if r > 16 and high:
                 q, z = .50, .50
-            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z), (6 + r * .16) * rng.uniform(.85, 1.15),
+            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z), (4.6 + r * .42) * rng.uniform(.88, 1.15),
                   (.30 * math.cos(a) + rng.uniform(-.08, .08), .30 * math.sin(a)), i + seed, near)
         if near:
             for i in range(3):
                 a = rng.uniform(0, TAU)
-                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed, winter)
-            if not winter:
+                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed, theme is WINTER)
+            if flora:
                 for i in range(3):
                     a = rng.uniform(0, TAU)
-                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25, ('leaf', ('berry', 'sun', 'white')[i]), i + seed)
+                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25, flora if i else (flora[0], 'white'), i + seed)
         shallows(m, r, r * .9, seed, segs=40 if near else 20)
         return m
     return build

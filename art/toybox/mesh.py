@@ -165,11 +165,15 @@ class Model:
 
     def sweep(self, points, radii, colour, sides=8, caps=2, flat=1.0, up=(0, 0, 1), **k):
         """Tube through points with a radius each and round caps of `caps` rings (0: open ends).
+        A line that ends where it begins closes without a seam (use no caps).
         A colour function gets (share of the length, share of the way round)."""
         points = [Vector(p) for p in points]
         n = len(points)
         radii = [radii] * n if not hasattr(radii, '__len__') else list(radii)
         tangents = [(points[min(i + 1, n - 1)] - points[max(i - 1, 0)]).normalized() for i in range(n)]
+        closed = n > 3 and (points[0] - points[-1]).length < 1e-4
+        if closed:
+            tangents[0] = tangents[-1] = (points[1] - points[-2]).normalized()
         reference = Vector(up)
         if abs(tangents[0].dot(reference)) > 0.95:
             reference = Vector((0, 1, 0.01))
@@ -177,6 +181,12 @@ class Model:
         for t in tangents:                                    # carry the frame along the bend
             side = (side - t * side.dot(t)).normalized()
             frames.append((t, side, side.cross(t)))
+        if closed:                                            # spread the twist that is left over
+            (_, s, u), first = frames[-1], frames[0][1]
+            twist = math.atan2(first.dot(u), first.dot(s))
+            for i, (t, s, u) in enumerate(frames):
+                c, q = math.cos(twist * i / (n - 1)), math.sin(twist * i / (n - 1))
+                frames[i] = (t, s * c + u * q, u * c - s * q)
 
         def circle(centre, r, frame):
             _, s, u = frame

@@ -8,7 +8,7 @@ from mathutils import Vector
 
 from .mesh import Model, R, S, T, TAU, facing, rad, rise, through_points
 from .palette import blend
-from .pickups import emblem, star_points
+from .pickups import emblem, star_points, upright
 
 HALF, DEPTH = 4.74, 2.7                         # the half-pipe: half width, height of the walls
 RIM = 1.4
@@ -187,7 +187,7 @@ def finish_arch():
     m = arch(('coral', 'white'))
     banner(m, 6.6, 6.15, .42, ('#2B2F77', 'white'))
     for s in (1, -1):
-        with m.at(T(0, .60 * s, 7.45) @ R('X', -90 * s)):
+        with m.at(T(0, .60 * s, 7.45) @ upright(s > 0)):
             emblem(m, star_points(1.15, .52), 0, .32, 'sun', 'gold_deep', glow=.3)
     return {'FinishArch': m}
 

@@ -19,6 +19,11 @@ def star_points(r, inner=.5, n=5, turn=90):
              (r if q % 2 == 0 else r * inner) * math.sin(rad(turn + 180 * q / n))) for q in range(2 * n)]
 
 
+def upright(front):
+    """Turns a flat shape so that it stands upright and faces forwards or backwards."""
+    return R('Z', 180 if front else 0) @ R('X', 90)
+
+
 def both_sides(m):
     """Matrices whose Z axis looks forwards and backwards, Y stays up."""
     for s in (0, 180):

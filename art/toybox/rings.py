@@ -88,7 +88,7 @@ def flamingo():
     m, pink = Model(), '#FF6F9F'
     tube(m, pink, 24)
     n = on(90, 40)
-    neck = [n + Vector((0, y, z)) for y, z in ((-.10, -.05), (.12, .14), (.14, .38), (.02, .60), (.05, .86))]
+    neck = [n + Vector((0, y, z)) for y, z in ((-.10, -.05), (.14, .10), (.20, .28), (.09, .44), (.11, .62))]
     m.tube(neck, [.17, .125, .10, .095, .10], pink, n=7, sides=7, caps=0, gloss=.5)
     h = neck[-1] + Vector((0, .05, .02))
     m.ball(h, (.150, .175, .145), pink, segs=9, rings=5, gloss=.5)
@@ -120,8 +120,8 @@ def unicorn():
     m, white = Model(), '#FFFFFF'
     tube(m, lambda i, j: '#FFFFFF' if (i // 2) % 2 else '#E9D3FF', 24, (-40, -10, 20, 52, 84, 118, 155, 205))
     n = on(90, 45)
-    m.tube([n + Vector((0, -.12, -.10)), n + Vector((0, .04, .18)), n + Vector((0, .02, .46))], [.22, .165, .16], white, n=4, sides=8, caps=0, gloss=.4)
-    h = n + Vector((0, .08, .54))
+    m.tube([n + Vector((0, -.12, -.10)), n + Vector((0, .07, .12)), n + Vector((0, .10, .28))], [.22, .170, .16], white, n=4, sides=8, caps=0, gloss=.4)
+    h = n + Vector((0, .16, .36))
     m.ball(h, (.200, .215, .200), white, segs=9, rings=5, gloss=.4)
     m.ball(h + Vector((0, .18, -.065)), (.145, .140, .120), '#FFD3EA', segs=8, rings=4, gloss=.4)
     eyes(m, h, .165, .050, .09, .04, False)
@@ -129,7 +129,7 @@ def unicorn():
     for s in (-1, 1):
         m.sweep([h + Vector((.11 * s, -.03, .14)), h + Vector((.15 * s, -.04, .30))], [.055, .010], '#FFD3EA', sides=4, caps=1, gloss=.3)
     mane = ('berry', 'mango', 'sun', 'mint', 'sky')           # one lumpy roll in five colours
-    m.sweep([h + Vector((0, -.16 - .03 * (i % 2), .25 - .065 * i)) for i in range(11)], [.060, .105] * 5 + [.06],
+    m.sweep([h + Vector((0, -.15 - .03 * (i % 2) - .016 * i, .24 - .058 * i)) for i in range(11)], [.060, .105] * 5 + [.06],
             lambda t, q: mane[min(4, int(t * 5))], sides=6, caps=1, crisp=True, gloss=.35)
     t = on(270, 30)
     for i, c in ((-.6, 'berry'), (.6, 'sky')):

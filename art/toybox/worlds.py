@@ -1,0 +1,325 @@
+"""What tells one world from another: trees, landmarks, toy buildings. Every piece stands on z = 0 with its middle over
+the origin, as one mesh, and looks towards +Y."""
+import math
+import random
+
+from mathutils import Matrix, Vector
+
+from .land import bush, cushion
+from .mesh import Model, R, S, T, TAU, facing, rad, rise
+from .palette import blend
+from .pickups import emblem, star_points, upright
+
+
+# ------------------------------------------------------------------- trees: (model, place, height, lean, seed, near)
+def crown_tree(colours, flowers=None):
+    """A bent trunk under a heap of soft balls: cherry, autumn and forest trees."""
+    def plant(m, at=(0, 0, 0), h=9.0, lean=(.1, 0), seed=0, near=True):
+        rng, a = random.Random(seed), Vector(at)
+        top = a + Vector((lean[0] * h * .45, lean[1] * h * .45, h * .55))
+        m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2, sides=7 if near else 4, caps=0, gloss=.05)
+        balls = 5 if near else 3
+        for i in range(balls):
+            d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
+            q, z = (.0, .32) if i == balls - 1 else (.20, .12 + .05 * (i % 2))
+            p = top + Vector((q * h * math.cos(d), q * h * math.sin(d), z * h))
+            r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if near else 1.18)
+            with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
+                m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=9 if near else 6, rings=6 if near else 4, gloss=.06, rim=.4)
+            if flowers and near:
+                m.ball(p + Vector((r * .62 * math.cos(d), r * .62 * math.sin(d), r * .56)), r * .13, flowers, segs=5, rings=3, glow=.3)
+    return plant
+
+
+def fir(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+    a = Vector(at)
+    m.sweep([a, a + Vector((0, 0, h * .3))], .045 * h, 'wood_deep', sides=6 if near else 4, caps=0)
+    for i, (z, r) in enumerate(((.16, .27), (.38, .215), (.60, .15))):
+        with m.at(Matrix.Translation(a + Vector((0, 0, h * z))) @ R('Z', 18 * i)):
+            m.lathe([(r * h * .75, .05 * h), (r * h, 0), (r * h * .55, .16 * h), (0, .38 * h)], lambda i, j: ('#1C7A46', '#2FA35A', '#49BF68')[i], segs=10 if near else 6, crisp=True, gloss=.05)
+
+
+def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
+    """A striped stick with a swirl."""
+    a, pairs = Vector(at), (('berry', 'white'), ('sky', 'white'), ('mint', '#FFF3DC'), ('grape', '#FFD3F0'))
+    colours, r, segs = pairs[seed % 4], h * .26, 20 if near else 10
+    m.sweep([a + Vector((0, 0, h * .74 * t)) for t in (0, .25, .5, .75, 1)], .028 * h, lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=6 if near else 4, caps=0, crisp=True)
+    with m.at(Matrix.Translation(a + Vector((0, 0, h * .74))) @ R('Z', seed * 47 % 60 - 30) @ R('X', 90)):
+        twist = lambda i, j: colours[int((j + i * 1.6) / segs * 6) % 2]
+        rows = ((0, -.22), (.45, -.24), (.80, -.20), (1.0, 0), (.80, .20), (.45, .24), (0, .22)) if near else ((0, -.2), (1, 0), (0, .2))
+        m.lathe([(r * q, r * z) for q, z in rows], twist, segs=segs, crisp=True, gloss=.6)
+
+
+# sand, wet edge, grass, its edge, tree, flowers
+THEMES = dict(
+    blossom=('#FFE6C4', '#EFC08F', '#9ADD6A', '#4FB467', crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white'), ('#FF9CC8', 'white')),
+    autumn=('#F8D79C', '#E0AE6C', '#E9C046', '#C58A2C', crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A')), ('#E8862B', 'sun')),
+    forest=('#EBD3A0', '#C9A66B', '#5CC552', '#2A8F4E', fir, ('#2FA35A', 'coral')),
+    candy=('#FFF0D8', '#F7B7D2', '#FFA9D6', '#E56FB0', lollipop, ('#7FE3D0', 'berry')))
+
+
+def block(m, at, size, colour, power=7.0, segs=16, rings=6, **k):
+    """Rounded box that stands on `at`."""
+    with m.at(Matrix.Translation(Vector(at) + Vector((0, 0, size[2] / 2)))):
+        m.pillow(size, colour, power=power, segs=segs, rings=rings, **{'gloss': .12, 'rim': .4, **k})
+
+
+# ------------------------------------------------------------------- landmarks
+def temple():
+    """Stepped pyramid with a stair and a friendly stone face."""
+    m = Model()
+    with m.tint(rise(0, 26, .25, .08)):
+        for i in range(4):
+            w = 30 - 6.6 * i
+            block(m, (0, 0, 5.0 * i - (.4 if i else 0)), (w, w, 5.6), ('#E8C98C', '#DDB676')[i % 2], segs=20)
+        block(m, (0, 0, 19.2), (7.6, 7.6, 5.4), '#F2DBA8')
+        block(m, (0, 0, 24.0), (10, 10, 1.9), 'coral')
+        for i in range(10):                                       # stairs up the front
+            block(m, (0, 15.4 - 1.12 * i, 0), (6.4, 1.9, 1.9 * (i + 1)), '#FBEBC6', segs=8, rings=4)
+    for s in (-1, 1):
+        m.ball((1.7 * s, 3.85, 22.4), (.8, .3, .95), 'ink', segs=9, rings=6)
+        m.ball((1.55 * s, 4.1, 22.8), .25, 'white', segs=6, rings=4, glow=1)
+        for y in (-1, 1):
+            with m.at(T(11.8 * s, 11.8 * y, 5.0)):
+                m.lathe([(1.0, 0), (.8, 2.6), (1.5, 3.2), (1.1, 3.6), (0, 3.6)], 'grape', segs=8, gloss=.2)
+                m.ball((0, 0, 4.3), (.9, .9, 1.2), 'mango', segs=8, rings=5, glow=.6)
+    return m
+
+
+def pagoda():
+    """Five sweeping roofs."""
+    m = Model()
+    with m.tint(rise(0, 30, .2, .06)):
+        block(m, (0, 0, 0), (15, 15, 1.6), '#D9CBE8')
+        z = 1.4
+        for i in range(5):
+            w = 10.4 - 1.5 * i
+            block(m, (0, 0, z), (w, w, 4.2), 'cream' if i % 2 else '#FFE3C0', segs=12, rings=4)
+            r, segs = w * .92, 16
+            rows = []
+            for q, up in ((.80, -.1), (1.06, .0), (.98, .42), (.60, 1.15), (.30, 1.9)):
+                rows.append([(r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7)) * math.cos(TAU * (j + .0) / segs),
+                              r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7)) * math.sin(TAU * j / segs),
+                              z + 3.9 + up + (.9 * abs(math.sin(2 * TAU * j / segs)) ** 3 if q > .7 else 0)) for j in range(segs)])
+            m.patch(rows, lambda i_, j: 'sun' if i_ == 1 else 'coral', close=True, crisp=True, gloss=.3)
+            z += 4.9
+        m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)], 'gold', segs=8, gloss=.8, glow=.2)
+    return m
+
+
+def torii():
+    """A gate to ride or fly through, 13 m wide."""
+    m = Model()
+    with m.tint(rise(0, 14, .25, .05)):
+        for s in (-1, 1):
+            m.sweep([(5.4 * s, 0, 0), (5.0 * s, 0, 11.4)], [.85, .70], 'coral', sides=12, caps=0, gloss=.35)
+            with m.at(T(5.4 * s, 0, 0)):
+                m.lathe([(1.25, 0), (1.2, .9), (.95, 1.2)], '#3A2F6B', segs=12, gloss=.3)
+        m.sweep([(-6.4, 0, 8.6), (6.4, 0, 8.6)], .52, 'coral', sides=8, caps=2, gloss=.35)
+        m.tube([(-8.4, 0, 12.7), (-4, 0, 11.7), (4, 0, 11.7), (8.4, 0, 12.7)], [.70, .78, .78, .70], 'coral', n=11, sides=8, caps=2, gloss=.35)
+        m.tube([(-8.9, 0, 13.5), (-4, 0, 12.5), (4, 0, 12.5), (8.9, 0, 13.5)], [.55, .62, .62, .55], '#3A2F6B', n=11, sides=8, caps=2, gloss=.35)
+        block(m, (0, 0, 9.0), (1.5, .9, 2.2), 'sun')
+    return m
+
+
+def ship(m, hull, band, sail, stripe, k=1.0):
+    """A fat toy ship's hull along Y with a mast and a bellied square sail."""
+    stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9), (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6))
+    rows = [[(-w, y, high), (-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low), (w * .75, y, low * .8 + high * .15),
+             (w * 1.05, y, high * .7 + low * .3), (w, y, high)] for y, w, low, high in stations]
+    with m.tint(rise(0, 9, .3, .05)):
+        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, crisp=True, gloss=.3)
+        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C', flip=True, gloss=.1)
+    m.sweep([(0, .5, 3.6), (0, .5, 19.5)], [.42, .28], 'wood', sides=8, caps=1)
+    m.sweep([(-5.4, .7, 17.2), (5.4, .7, 17.2)], .24, 'wood', sides=6, caps=1)
+    sheet = [[(-5.1 + 10.2 * i / 8, .9 + 2.0 * math.sin(math.pi * i / 8) ** .8 * math.sin(math.pi * (.15 + .75 * q)), 17.0 - 9.6 * q) for i in range(9)] for q in (0, .25, .5, .75, 1)]
+    for flip in (False, True):
+        m.patch(sheet, lambda i, j: stripe if (j // 2) % 2 else sail, crisp=True, flip=flip, gloss=.08, glow=.08)
+
+
+def longship():
+    """Dragon head at the bow, shields along the sides."""
+    m = Model()
+    ship(m, 'wood', 'wood_deep', 'white', 'coral')
+    m.tube([(0, 9.2, 7.2), (0, 10.3, 9.6), (0, 10.2, 12.0), (0, 11.4, 13.0)], [.75, .70, .62, .55], 'mint', n=8, sides=9, caps=1, gloss=.4)
+    m.ball((0, 11.6, 13.1), (.95, 1.35, .85), 'mint', segs=12, rings=7, gloss=.4)
+    for s in (-1, 1):
+        m.ball((.62 * s, 12.0, 13.65), .34, 'white', segs=8, rings=6, gloss=.4)
+        m.ball((.70 * s, 12.28, 13.68), .18, 'ink', segs=7, rings=5)
+        m.sweep([(.35 * s, 10.9, 13.7), (.6 * s, 10.4, 14.6)], [.20, .03], 'sun', sides=5, caps=1)
+        for i, c in enumerate(('sun', 'sky', 'coral', 'white', 'sun', 'sky')):
+            y = -5.5 + 2.2 * i
+            w = 3.95 - .03 * y * y
+            with m.at(T(w * s, y, 4.3) @ R('Y', 90 * s)):
+                m.lathe([(1.05, -.1), (1.0, .16), (.38, .20), (.30, .42), (0, .48)], lambda a, b, c=c: ('gold', c, 'gold', 'gold')[a], segs=12, crisp=True, gloss=.4)
+    return m
+
+
+def pirate_ship():
+    """High stern with lit windows, a smiling skull on the sail."""
+    m = Model()
+    ship(m, '#8C5A3C', 'sun', '#2F2B55', '#3B3670')
+    block(m, (0, -6.6, 4.6), (5.6, 4.8, 4.6), '#A56A45')
+    block(m, (0, -6.6, 9.0), (6.2, 5.4, .8), 'sun')
+    for x in (-1.5, 0, 1.5):
+        m.ball((x, -9.02, 7.0), (.55, .14, .75), '#FFE08A', segs=9, rings=6, glow=.9)
+    for s in (-1, 1):
+        for y in (-2, 1, 4):
+            m.ball((3.86 * s - .03 * y * y * s, y, 3.2), (.24, .62, .62), 'ink', segs=9, rings=6, gloss=.4)
+    m.ball((0, 3.02, 12.8), (1.75, .42, 1.6), 'white', segs=14, rings=8, gloss=.2, glow=.2)
+    m.ball((0, 3.0, 11.3), (1.0, .36, .75), 'white', segs=10, rings=6, gloss=.2, glow=.2)
+    for s in (-1, 1):
+        m.ball((.68 * s, 3.40, 12.7), (.44, .14, .52), 'ink', segs=9, rings=6)
+        m.sweep([(2.3 * s, 2.75, 10.2), (-2.3 * s, 2.75, 9.0)], .22, 'white', sides=6, caps=2, glow=.2)
+    m.sweep([(0, 9.2, 7.6), (0, 13.4, 10.0)], [.34, .16], 'wood', sides=7, caps=1)
+    return m
+
+
+def ice_cream():
+    """Three scoops in a cone that stands on its wafer plate."""
+    m = Model()
+    m.lathe([(0, 0), (8.4, 0), (8.9, .6), (8.4, 1.3), (0, 1.3)], '#F2B36B', segs=24, gloss=.1)
+    m.lathe([(2.3, 1.0), (3.2, 4), (5.2, 12.4), (5.8, 12.8), (5.9, 14.2), (5.2, 14.5)], lambda i, j: ('#F0AE62', '#DF9448')[(j + i) % 2] if i < 2 else '#F7C27F', segs=18, crisp=True, gloss=.1)
+    for x, z, r, c in ((-2.3, 16.6, 4.4, '#FF8CC0'), (2.6, 16.9, 4.2, '#8CEBD2'), (0, 21.4, 4.3, '#FFF3DC')):
+        with m.tint(rise(z - r, z + r, .2, .06)):
+            m.ball((x, 0, z), (r, r * 1.02, r * .94), c, segs=18, rings=11, gloss=.35)
+            m.sweep([(x + r * 1.0 * math.cos(TAU * j / 12), r * 1.02 * math.sin(TAU * j / 12), z - r * .42 - .25 * (j % 2)) for j in range(13)], [r * .17] * 13, c, sides=6, caps=0, gloss=.35)
+    m.ball((0, 0, 26.3), 1.5, 'ruby', segs=12, rings=8, gloss=.9)
+    m.sweep([(0, 0, 27.4), (.5, 0, 28.9), (1.5, 0, 29.7)], .16, 'leaf_deep', sides=5, caps=1)
+    for i in range(14):
+        a, b = i * 2.4, .25 + .5 * (i % 3) / 3
+        p = Vector((4.3 * math.cos(a) * math.cos(b), 4.35 * math.sin(a) * math.cos(b), 21.4 + 4.05 * math.sin(b)))
+        d = Vector((-math.sin(a), math.cos(a), .4)) * .5
+        m.sweep([p - d, p + d], .18, ('coral', 'sky', 'sun', 'grape')[i % 4], sides=4, caps=1, gloss=.4)
+    for s in (-1, 1):
+        m.ball((1.35 * s, 4.05, 21.8), (.45, .24, .66), 'ink', segs=9, rings=6, gloss=.3)
+    m.tube([(-.7, 4.12, 20.6), (0, 4.22, 20.2), (.7, 4.12, 20.6)], .13, 'ink', n=5, sides=4, caps=1)
+    return m
+
+
+def mushroom_house():
+    """Spotted cap, round door, chimney."""
+    m = Model()
+    with m.tint(rise(0, 14, .2, .05)):
+        m.lathe([(4.6, 0), (4.9, 1.2), (4.2, 4.6), (3.7, 7.6), (3.8, 9.0)], '#FFF0D6', segs=18, gloss=.1)
+        m.lathe([(3.4, 8.6), (7.6, 8.0), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16)], lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=24, crisp=True, gloss=.4)
+    for i in range(11):
+        a, z = i * 2.4, (10.4, 12.6, 14.3)[i % 3]
+        r = (8.15, 6.9, 4.7)[i % 3]
+        p = Vector((r * math.cos(a), r * math.sin(a), z))
+        n = (p - Vector((0, 0, 6))).normalized()
+        with m.at(facing(n, p)):
+            m.ball((0, 0, 0), (1.15, 1.15, .28), 'white', segs=10, rings=4, gloss=.2)
+    m.ball((0, 4.35, 2.6), (1.6, .5, 2.6), 'wood_deep', segs=12, rings=8, gloss=.2)
+    m.ball((.8, 4.88, 2.6), .22, 'gold', segs=6, rings=4, gloss=.8)
+    for s in (-1, 1):
+        with m.at(T(2.75 * s, 3.15, 5.9) @ R('Z', -41 * s)):
+            m.ball((0, 0, 0), (.95, .25, .95), '#FFE08A', segs=10, rings=6, glow=.8)
+            m.sweep([(.95 * math.cos(TAU * j / 12), .12, .95 * math.sin(TAU * j / 12)) for j in range(13)], .17, 'wood', sides=5, caps=0)
+    m.sweep([(4.2, -2.4, 11.0), (4.2, -2.4, 15.6)], .95, 'rock', sides=8, caps=0)
+    return m
+
+
+def pumpkin():
+    """A grinning pumpkin house, 16 m across."""
+    m, segs = Model(), 32
+    with m.tint(rise(0, 12, .3, .08)):
+        rows = [[(0, 0, 0)]]
+        for i in range(1, 9):
+            a = math.pi * i / 9 - math.pi / 2
+            rows.append([(8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6) * math.cos(TAU * j / segs),
+                          8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6) * math.sin(TAU * j / segs), 5.6 + 5.6 * math.sin(a)) for j in range(segs)])
+        m.patch([*rows, [(0, 0, 10.6)]], lambda i, j: ('#FF8A1F', '#FF9D35')[(j // 4) % 2], close=True, gloss=.3)
+    m.tube([(0, 0, 10.3), (.3, 0, 12.2), (1.6, 0, 13.6)], [1.1, .8, .6], 'leaf_deep', n=5, sides=8, caps=1, gloss=.2)
+    m.tube([(.4, 0, 11.2), (2.6, 1.0, 11.6), (4.6, 2.0, 10.9)], [.2, 1.1, .1], 'leaf', n=6, sides=6, caps=1, flat=.25, gloss=.2)
+    for s in (-1, 1):
+        m.ball((2.9 * s, 7.75, 7.2), (1.15, .5, 1.35), '#FFE46B', segs=10, rings=7, glow=.9)
+    m.tube([(-3.6, 7.45, 4.3), (-1.8, 8.5, 3.1), (1.8, 8.5, 3.1), (3.6, 7.45, 4.3)], [.35, .75, .75, .35], '#FFE46B', n=9, sides=7, caps=1, glow=.9)
+    return m
+
+
+def star_statue():
+    """A golden star on a stage with two searchlights."""
+    m = Model()
+    for r, z, c in ((10, 0, 'grape'), (7.6, 1.4, 'berry'), (5.2, 2.8, 'sun')):
+        with m.at(T(0, 0, z)):
+            m.lathe([(r, 0), (r + .25, .35), (r + .1, 1.2), (r - .4, 1.6), (0, 1.6)], c, segs=28, gloss=.4)
+    for s in (1, -1):
+        with m.at(T(0, .0, 12.6) @ upright(s > 0)), m.tint(rise(4, 21, .2, .06)):
+            emblem(m, star_points(8.4, .52), 0, 2.2, 'gold', 'gold_deep', gloss=.8, glow=.2)
+    for s in (-1, 1):
+        m.ball((1.5 * s, 2.3, 13.2), (.6, .35, .95), 'ink', segs=9, rings=6, gloss=.4)
+        with m.at(T(8.2 * s, 1.5, 1.6) @ R('Y', 22 * s) @ R('X', -14)):
+            m.lathe([(.8, 0), (1.1, 2.4), (1.5, 2.7), (1.5, 3.0), (0, 2.8)], lambda i, j: ('#4A46A8', '#4A46A8', 'white', '#FFF6B8')[i], segs=12, crisp=True, gloss=.5, glow=.2)
+    m.tube([(-1.1, 2.5, 11.0), (0, 2.6, 10.4), (1.1, 2.5, 11.0)], .22, 'ink', n=5, sides=5, caps=1)
+    return m
+
+
+def octopus():
+    """A giant that rises from the sea, with a tiny hat."""
+    m, skin, pale = Model(), '#FF7A5C', '#FFC1A8'
+    with m.tint(rise(0, 24, .3, .06)):
+        m.ball((0, 0, 13.5), (8.2, 7.6, 8.6), skin, segs=24, rings=14, gloss=.5)
+        m.lathe([(8.8, 0), (7.0, 2.6), (5.9, 6.4), (6.2, 9.4)], skin, segs=20, gloss=.45)
+        for i in range(8):
+            a = TAU * (i + .5) / 8
+            out, side, lift = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0)), (1 if i % 2 else .45)
+            line = [out * 5.4 + Vector((0, 0, 3.6)), out * 10.2 + Vector((0, 0, 1.2)), out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
+                    out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)), out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
+            m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=10, sides=9, caps=2, gloss=.45)
+            for q in range(3):
+                p = line[2].lerp(line[3], q / 2.2) + out * -.0 + Vector((0, 0, .1))
+                m.ball(p - out * (1.15 - .2 * q), (.50, .50, .55), pale, segs=7, rings=5, gloss=.3)
+    for s in (-1, 1):
+        m.ball((3.0 * s, 6.6, 14.2), (1.9, 1.0, 2.5), 'white', segs=14, rings=9, gloss=.5)
+        m.ball((2.8 * s, 7.45, 14.0), (1.15, .55, 1.7), 'ink', segs=12, rings=8, gloss=.4)
+        m.ball((2.8 * s - .45, 7.95, 14.8), .45, 'white', segs=8, rings=6, glow=1)
+        m.ball((5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', segs=9, rings=5, gloss=.3)
+    m.tube([(-1.6, 7.45, 10.6), (0, 7.7, 9.7), (1.6, 7.45, 10.6)], .34, 'ink', n=7, sides=6, caps=2)
+    with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
+        m.lathe([(3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)], lambda i, j: ('#2B4FC7', '#2B4FC7', '#2B4FC7', 'sun', '#2B4FC7')[i], segs=18, crisp=True, gloss=.4)
+    return m
+
+
+# ------------------------------------------------------------------- toy city
+def tower(width, height, colour, window, top, round_=False):
+    """A rounded high-rise with rows of windows; near and far builds share the outline."""
+    def build(near=True):
+        m = Model()
+        floors, segs = (max(4, round(height / 5.5)), 24) if near else (2, 8)
+        power = 2.0 if round_ else 6.0
+        bend = lambda t: math.copysign(abs(t) ** (2 / power), t)
+        fine = [Vector((bend(math.cos(TAU * j / 240)), bend(math.sin(TAU * j / 240)))) for j in range(240)]
+        walked = [0.0]
+        for a, b in zip(fine, fine[1:] + fine[:1]):
+            walked.append(walked[-1] + (b - a).length)
+        steps = [(j + .5) * walked[-1] / segs for j in range(segs)]            # even steps round the outline: even windows
+        outline = [fine[next(i for i, d in enumerate(walked) if d >= s) % 240] * (width / 2) for s in steps]
+        section = lambda k: [(p.x * k, p.y * k) for p in outline]
+        heights = [0, height * .045, *(height * (.045 + .905 * (i + 1) / floors) for i in range(floors))]
+        rows = [[(x, y, z) for x, y in section(1)] for z in heights]
+        rows += [[(x, y, height * .975) for x, y in section(.97)], [(x, y, height) for x, y in section(.86)], [(0, 0, height)]]
+
+        def shade(i, j):
+            if i == 0 or i >= len(heights) - 1:
+                return blend(colour, 'white', .35)
+            if not near:
+                return blend(colour, window, .35)
+            return window if j % 3 != 2 and i % 2 else colour
+        with m.tint(rise(0, height, .30, .06)):
+            m.patch(rows, shade, close=True, crisp=True, gloss=.35, rim=.4)
+            if near:
+                block(m, (0, 0, height - .2), (width * .5, width * .5, height * .06), top, segs=12, rings=4)
+                if top == 'coral':
+                    m.sweep([(0, 0, height * 1.05), (0, 0, height * 1.18)], [width * .02, width * .008], 'white', sides=5, caps=1)
+                    m.ball((0, 0, height * 1.18), width * .04, 'coral', segs=7, rings=5, glow=.8)
+                elif top == 'leaf':
+                    for i in range(3):
+                        m.ball((width * .22 * math.cos(i * 2.1), width * .22 * math.sin(i * 2.1), height * 1.07), width * .12, 'leaf', segs=7, rings=5, gloss=.1)
+        return m
+    return build
+
+
+TOWERS = (tower(16, 62, '#6FB7FF', '#D6F1FF', 'coral'), tower(18, 44, '#FF9A6B', '#FFF3DC', 'leaf'), tower(14, 78, '#A98BFF', '#E6DCFF', 'coral', True),
+          tower(20, 34, '#FFD15C', '#FFF8DC', 'leaf'), tower(15, 54, '#5FDDB8', '#E0FFF4', 'sky', True), tower(24, 26, '#FF8CB4', '#FFE6F0', 'leaf'))
+LANDMARKS = (temple, pagoda, torii, longship, pirate_ship, ice_cream, mushroom_house, pumpkin, star_statue, octopus)
