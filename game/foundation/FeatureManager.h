@@ -17,7 +17,8 @@ public:
     static int CompletedRaces();
     static FeatureConfiguration& Configuration();  // throws NoneReference without a manager; see HasConfiguration
     static bool HasConfiguration();
-    static std::map<std::string, std::string> GetFeatureTypes(FeatureConfiguration& configuration);  // field, record type
+    // The type of each field's record.
+    static std::map<std::string, std::string> GetFeatureTypes(FeatureConfiguration& configuration);
 
 protected:
     void OnCreate() override;

@@ -4,7 +4,8 @@ namespace flumeway {
 
 std::vector<int> PowerLevelPricing::BuildDefaultCoinPrices() {
     std::vector<int> prices(LevelCount);
-    for (int level = 1; level < LevelCount; ++level) prices[size_t(level)] = BaseCoinPrice + AddedCoinPrice * (level - 1);
+    for (int level = 1; level < LevelCount; ++level)
+        prices[size_t(level)] = BaseCoinPrice + AddedCoinPrice * (level - 1);
     return prices;
 }
 

@@ -94,7 +94,8 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
     int ShopMissionSkinDiscount = 30;  // percent
     int ShopMissionsSkinRotationIntervalHours = 24;
     std::string MainMenuMissionsJson =
-        R"({"Missions":[{"missionId":"mission_60","missionGoal":3},{"missionId":"mission_60","missionGoal":6},{"missionId":"mission_60","missionGoal":9}]})";
+        R"({"Missions":[{"missionId":"mission_60","missionGoal":3},{"missionId":"mission_60","missionGoal":6},)"
+        R"({"missionId":"mission_60","missionGoal":9}]})";
     std::string CardPackGuarantedSkinsInOrderJson = R"({"CardIds":["character_3","character_13","character_5"]})";
     std::string CardPackSkinsPoolJson =
         R"({"CardIds":["character_32","floatie_4","glider_8","floatie_21","glider_9","floatie_5","glider_28","character_11",)"

@@ -33,7 +33,9 @@ FIELDS(PlayAgainModeRemoteConfig, IsEnabled, FirstTimeAppearance, ShowLeagues, P
 
 namespace {
 
-float ShareOf(const std::vector<float>& shares, int race) { return shares.at(std::min(size_t(race), shares.size() - 1)); }
+float ShareOf(const std::vector<float>& shares, int race) {
+    return shares.at(std::min(size_t(race), shares.size() - 1));
+}
 
 }  // namespace
 
@@ -47,7 +49,8 @@ std::optional<ProfileShares> FairRubberbandingRemoteConfig::GetProfileDistributi
 std::optional<ProfileShares> SmartBotsRemoteConfig::GetProfileDistributionForRace(int cup, int race) const {
     if (cup < 0 || race < 0) return std::nullopt;
     if (IsOnboardingCup(cup))
-        return ProfileShares{ShareOf(OnboardingPassiveProfileDistribution, race), ShareOf(OnboardingNeutralProfileDistribution, race),
+        return ProfileShares{ShareOf(OnboardingPassiveProfileDistribution, race),
+                             ShareOf(OnboardingNeutralProfileDistribution, race),
                              ShareOf(OnboardingCompetitiveProfileDistribution, race),
                              ShareOf(OnboardingAggressiveProfileDistribution, race)};
     return ProfileShares{ShareOf(PassiveProfileDistribution, race), ShareOf(NeutralProfileDistribution, race),
@@ -69,7 +72,8 @@ int EarlyRaceEaseRemoteConfig::GetPlayerStartPositionForRace(int raceNumber, int
 }
 
 float WideTubeRemoteConfig::GetSlideWidthScaleX() const {
-    return std::isfinite(SlideWidthScaleX) ? engine::Clamp(SlideWidthScaleX, MinSlideWidthScaleX, MaxSlideWidthScaleX) : 1;
+    return std::isfinite(SlideWidthScaleX) ? engine::Clamp(SlideWidthScaleX, MinSlideWidthScaleX, MaxSlideWidthScaleX)
+                                           : 1;
 }
 float WideTubeRemoteConfig::ScaleAngleWithSlideWidth(float baseDegrees) const {
     return std::min(GetEffectiveSlideWidthMultiplier() * baseDegrees, MaxScaledAngleDegrees);
@@ -96,7 +100,9 @@ std::string NewFTUERemoteConfig::GetNightSkyboxAddress() const {
     return nightSkyboxAddress.empty() ? DEFAULT_NIGHT_SKYBOX_ADDRESS : nightSkyboxAddress;
 }
 float NewFTUERemoteConfig::GetPoolSizeMultiplier(int cupNumber) const {
-    return cupNumber == PoolSizeCupNumber ? engine::Clamp(PoolSizeMultiplier, MinPoolSizeMultiplier, MaxPoolSizeMultiplier) : 1;
+    return cupNumber == PoolSizeCupNumber
+               ? engine::Clamp(PoolSizeMultiplier, MinPoolSizeMultiplier, MaxPoolSizeMultiplier)
+               : 1;
 }
 
 }  // namespace flumeway

@@ -133,7 +133,9 @@ struct LocalNotificationConfig : FeatureRecord<LocalNotificationConfig> {
     std::vector<std::string> Bodies{"Claim your Free Gems and Coins before they are gone! 💎💰"};
     std::vector<int> DelaysInMinutes{1440, 2880, 4320};
 
-    bool IsSchedulingEnabled(int currentLevel) const { return IsEnabled && currentLevel >= SchedulingFirstTimeAppearance; }
+    bool IsSchedulingEnabled(int currentLevel) const {
+        return IsEnabled && currentLevel >= SchedulingFirstTimeAppearance;
+    }
     static const engine::FieldTable& Fields();
 };
 

@@ -14,7 +14,7 @@ FIELDS(SlingshotEventRemoteConfig, IsEnabled, FirstTimeAppearance, StartDate, En
 namespace {
 
 std::string DefaultPoolRewards() {
-    constexpr int coinsOfSlingshot[] = {2000, 11000, 37000, 75000};  // the last one for all later pools but the very last
+    constexpr int coinsOfSlingshot[] = {2000, 11000, 37000, 75000};  // the last one for later pools too
     constexpr int pools = 14;
     engine::Json list = engine::Json::Array();
     const auto reward = [](const char* type, int amount) {

@@ -36,8 +36,8 @@ struct EventBus {
     inline static Event<> OnCountDownStart;
     inline static Event<int> OnCountDown;
     inline static Event<> OnCountDownFinish;
-    inline static Event<int, Racer> OnPlayerKill;            // the player's knock-outs so far, who was knocked out
-    inline static Event<int, Racer, Racer> OnCharacterKill;  // the bot's knock-outs so far, the bot, who was knocked out
+    inline static Event<int, Racer> OnPlayerKill;            // the player's knock-outs so far, and the victim
+    inline static Event<int, Racer, Racer> OnCharacterKill;  // the bot's knock-outs so far, the bot, the victim
     inline static Event<> OnGameCompleted;                   // also when the race is left
     inline static Event<> OnGameplayAudioStop;
     inline static Event<> OnFinishJumpStart;  // the player's
@@ -50,7 +50,8 @@ struct EventBus {
     inline static Event<> OnWallHit;
     inline static Event<> OnRestartLevel;
     inline static Event<> OnBackButtonClicked;
-    inline static Event<Racer, CharacterStatus, CharacterStatus> OnCharacterStatusChange;  // before the new one is stored
+    // Before the new status is stored.
+    inline static Event<Racer, CharacterStatus, CharacterStatus> OnCharacterStatusChange;
     inline static Event<CharInteractionStatus, CharInteractionStatus> OnCharInteractionStatusChange;  // the player's
     inline static Event<> OnDie;
     inline static Event<> OnReviveRVShow;

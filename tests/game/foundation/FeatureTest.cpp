@@ -89,7 +89,8 @@ TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
     const PowerTiersRemoteConfig tiers;
     EXPECT_EQ(tiers.CoinPrices[98], 10400);
     EXPECT_TRUE(tiers.RvCounts[0] == 0 && tiers.RvCounts[29] == 1 && tiers.RvCounts[30] == 2);
-    for (const auto& [level, gems] : std::map<int, int>{{0, 0}, {2, 10}, {3, 15}, {6, 20}, {10, 30}, {20, 40}, {34, 40}, {35, 60}})
+    for (const auto& [level, gems] :
+         std::map<int, int>{{0, 0}, {2, 10}, {3, 15}, {6, 20}, {10, 30}, {20, 40}, {34, 40}, {35, 60}})
         EXPECT_EQ(tiers.GemPrices[size_t(level)], gems) << level;
 }
 
@@ -117,7 +118,8 @@ TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
     flying.MinQuantityPerRace = 5;
     flying.MaxQuantityPerRace = 3;
     flying.ShapeSize = 0;
-    EXPECT_TRUE(flying.GetClampedMinQuantity() == 3 && flying.GetClampedMaxQuantity() == 5 && flying.GetShapeSize() == 45);
+    EXPECT_TRUE(flying.GetClampedMinQuantity() == 3 && flying.GetClampedMaxQuantity() == 5 &&
+                flying.GetShapeSize() == 45);
 
     LevelGenerationRemoteConfig generation;
     generation.laneRaceInterval = 3;
@@ -129,7 +131,8 @@ TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
     EXPECT_NEAR(rolled, 50000, 1000);
 
     WideTubeRemoteConfig wide;
-    for (const auto& [scale, slide, placement] : std::vector<std::array<float, 3>>{{0.6f, 0.6f, 0.75f}, {5, 3, 3}, {NAN, 1, 1}}) {
+    for (const auto& [scale, slide, placement] :
+         std::vector<std::array<float, 3>>{{0.6f, 0.6f, 0.75f}, {5, 3, 3}, {NAN, 1, 1}}) {
         wide.SlideWidthScaleX = scale;
         EXPECT_FLOAT_EQ(wide.GetSlideWidthScaleX(), slide);
         EXPECT_FLOAT_EQ(wide.GetLateralPlacementScale(), placement);
