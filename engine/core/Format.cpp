@@ -1,5 +1,7 @@
 #include "engine/core/Format.h"
 
+#include "engine/core/FormatCulture.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -165,7 +167,7 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
     }
 }
 
-std::string FormatList(std::string_view pattern, std::span<const FormatValue> values) {
+std::string FormatList(std::string_view pattern, std::span<const FormatValue> values, const Culture* culture) {
     std::string out;
     out.reserve(pattern.size() + values.size() * 8);
     for (size_t i = 0; i < pattern.size(); ++i) {
@@ -185,7 +187,9 @@ std::string FormatList(std::string_view pattern, std::span<const FormatValue> va
             continue;
         }
         const size_t format = size_t(read.ptr - pattern.data()) + (*read.ptr == ':' ? 1 : 0);
-        if (index < values.size()) values[index].AppendTo(out, pattern.substr(format, end - format));
+        const std::string_view form = pattern.substr(format, end - format);
+        if (index < values.size() && culture) out += culture->Number(values[index], form);
+        else if (index < values.size()) values[index].AppendTo(out, form);
         i = end;
     }
     return out;

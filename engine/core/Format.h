@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Culture;
+
 class FormatValue {
 public:
     enum class Kind : uint8_t { Text, Boolean, Integer, Unsigned, Single, Double };
@@ -25,6 +27,7 @@ public:
         requires(std::is_integral_v<T> || std::is_enum_v<T>)
     FormatValue(T value) : integer(int64_t(value)), kind(std::is_unsigned_v<T> ? Kind::Unsigned : Kind::Integer) {}
 
+    bool IsNumber() const { return kind != Kind::Text && kind != Kind::Boolean; }
     void AppendTo(std::string& out, std::string_view pattern) const;
 
 private:
@@ -36,7 +39,7 @@ private:
     Kind kind;
 };
 
-std::string FormatList(std::string_view pattern, std::span<const FormatValue> values);
+std::string FormatList(std::string_view pattern, std::span<const FormatValue> values, const Culture* culture = nullptr);
 
 template <class... Args>
 std::string Format(std::string_view pattern, const Args&... args) {

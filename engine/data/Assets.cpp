@@ -17,9 +17,15 @@
 namespace engine {
 namespace {
 
+std::string EndingOf(std::string_view path) {
+    const size_t point = path.rfind('.');
+    return point == path.npos || path.find('/', point) != path.npos ? std::string() : std::string(path.substr(point));
+}
+
 struct NamedLoader {
     const Type* type;
     Assets::Loader loader;
+    bool Reads(std::string_view path) const { return std::ranges::find(loader.endings, EndingOf(path)) != loader.endings.end(); }
 };
 
 struct Content {  // of a file, waiting to be built
@@ -48,14 +54,13 @@ struct Catalogue {
 };
 Static<Catalogue> catalogue;
 
+std::vector<std::function<void()>>& Checks() {
+    static std::vector<std::function<void()>> checks;
+    return checks;
+}
 std::vector<std::unique_ptr<NamedLoader>>& Loaders() {
     static std::vector<std::unique_ptr<NamedLoader>> loaders;
     return loaders;
-}
-
-std::string EndingOf(std::string_view path) {
-    const size_t point = path.rfind('.');
-    return point == path.npos || path.find('/', point) != path.npos ? std::string() : std::string(path.substr(point));
 }
 
 // An address may say the ending too, where several files share the rest.
@@ -118,7 +123,7 @@ const NamedLoader* LoaderFor(const Type& type, const std::vector<std::string>& f
         for (const auto& loader : Loaders()) {
             if (loader->type != wanted) continue;
             for (const std::string& file : files) {
-                if (std::ranges::find(loader->loader.endings, EndingOf(file)) == loader->loader.endings.end()) continue;
+                if (!loader->Reads(file)) continue;
                 path = file;
                 return loader.get();
             }
@@ -258,6 +263,7 @@ void Assets::Mount(const std::string& folder) {
         std::vector<std::string>& same = catalogue->files[address];
         same.insert(std::ranges::upper_bound(same, path), path);  // the disk's own order changes
     }
+    if (Exists("settings/layers")) Layers::Read(Text("settings/layers"), PathOf("settings/layers"));
 }
 
 void Assets::Register(const Type& type, Loader loader) {
@@ -350,6 +356,42 @@ void Assets::UnloadUnused() {
     for (const auto& [key, entry] : catalogue->entries)
         if (!used.contains(entry.get())) entry->needs.clear();
     std::erase_if(catalogue->entries, [&](const auto& one) { return !used.contains(one.second.get()); });
+}
+
+void Assets::AddCheck(std::function<void()> check) { Checks().push_back(std::move(check)); }
+
+std::vector<std::string> Assets::CheckAll() {
+    const auto problems = std::make_shared<std::vector<std::string>>();
+    const int sink = Log::AddSink([problems](const Log::Line& line) {
+        if (line.level >= LogLevel::Warning) problems->push_back(line.text);
+    });
+    std::vector<std::shared_ptr<const JsonFile>> scenes;
+    for (const auto& [address, paths] : catalogue->files) {
+        for (const std::string& path : paths) {
+            if (!path.ends_with(".json")) {
+                for (const auto& loader : Loaders())
+                    if (loader->Reads(path)) Start(address + EndingOf(path), *loader->type, true);
+                continue;
+            }
+            const Content content = Read(*Loaders().front(), path);
+            if (!content.data) {
+                Log::Error("{0}{1}", path, content.problem);
+                continue;
+            }
+            const auto file = std::static_pointer_cast<JsonFile>(content.data);
+            file->address = address;
+            switch (file->GetKind()) {
+                case JsonFile::Kind::Template: Start(address, TypeOf<SceneObject>(), true); break;
+                case JsonFile::Kind::DataAsset: Start(address, TypeOf<DataAsset>(), true); break;
+                case JsonFile::Kind::Scene: scenes.push_back(file); break;
+                case JsonFile::Kind::Other: break;
+            }
+        }
+    }
+    CheckScenes(scenes);
+    for (const auto& check : Checks()) check();
+    Log::RemoveSink(sink);
+    return std::move(*problems);
 }
 
 }  // namespace engine

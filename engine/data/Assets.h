@@ -1,7 +1,7 @@
 // Everything below content/, by address: its path without the ending ("riders/player"). A catalogue made
 // at the start knows them all; addresses from outside are looked up in it, never joined to a path.
 //
-// Templates are scene objects that sleep: Copy(*Assets::Template("props/palm")). A missing or broken
+// Templates are scene objects that sleep (Template.h describes their files): Copy(*Assets::Template("props/palm")). A missing or broken
 // asset is reported once with file and line, and gives none.
 #pragma once
 
@@ -76,6 +76,11 @@ public:
     static void Register(const Type& type, Loader loader);
     // Frees what no handle holds, no Get gave out, and no field of anything that lives refers to.
     static void UnloadUnused();
+
+    // Loads everything and gives what was complained about, a line each; empty when all is well. Rooms add
+    // checks of files that only they understand: whatever those log as a warning or worse counts.
+    static std::vector<std::string> CheckAll();
+    static void AddCheck(std::function<void()> check);
 
 private:
     friend class TemplateReader;

@@ -215,18 +215,50 @@ DataAsset* BuildDataAsset(const JsonFile& file, const std::function<void(Object*
     return made;
 }
 
-BuiltScene BuildScene(const JsonFile& file) {
-    TemplateReader reader(file);
-    BuiltScene scene;
+static void ReadObjects(TemplateReader& reader, const JsonFile& file, BuiltScene& scene) {
     reader.sceneRoots = &scene.roots;
     for (const Json& root : file.json["roots"].Elements())
         if (SceneObject* const made = reader.ReadObject(root, nullptr)) scene.roots.push_back(made);
     for (const Json& settings : file.json["settings"].Elements())
         if (DataAsset* const made = MakeDataAsset(reader, settings, settings["type"].AsText())) scene.settings.push_back(made);
+    for (size_t i = 0; i < file.json.Size(); ++i)
+        if (file.json.Keys()[i] != "roots" && file.json.Keys()[i] != "settings") reader.Problem(file.json[i], "unknown field '" + file.json.Keys()[i] + "'");
+}
+static void ReadFields(TemplateReader& reader, BuiltScene& scene) {
     reader.ReadAllFields();
     for (SceneObject* const root : scene.roots) TellFieldsRead(*root);
     for (const Ref<DataAsset>& settings : scene.settings) TellLoaded(*settings);
+}
+
+BuiltScene BuildScene(const JsonFile& file) {
+    TemplateReader reader(file);
+    BuiltScene scene;
+    ReadObjects(reader, file, scene);
+    ReadFields(reader, scene);
     return scene;
+}
+
+void CheckScenes(std::span<const std::shared_ptr<const JsonFile>> files) {
+    struct Checked {
+        explicit Checked(const JsonFile& file) : reader(file), scene(Scenes::Create(std::string(LastPart(file.address)))) {}
+        TemplateReader reader;
+        BuiltScene built;
+        Scene& scene;
+    };
+    std::vector<std::unique_ptr<Checked>> all;
+    for (const auto& file : files) {
+        Checked& one = *all.emplace_back(std::make_unique<Checked>(*file));
+        ReadObjects(one.reader, *file, one.built);
+        for (SceneObject* const root : one.built.roots) {
+            root->SetActive(false);  // nothing may wake
+            Scenes::MoveTo(*root, one.scene);
+        }
+    }
+    for (const auto& one : all) ReadFields(one->reader, one->built);
+    for (const auto& one : all) {
+        for (const Ref<DataAsset>& settings : one->built.settings) Destroy(settings);
+        Scenes::Unload(&one->scene);
+    }
 }
 
 namespace {

@@ -46,6 +46,7 @@ struct BuiltScene {
 SceneObject* BuildTemplate(const JsonFile& file, const std::function<void(Object*)>& announce);
 DataAsset* BuildDataAsset(const JsonFile& file, const std::function<void(Object*)>& announce);
 BuiltScene BuildScene(const JsonFile& file);
+void CheckScenes(std::span<const std::shared_ptr<const JsonFile>> files);  // together, since they refer to each other
 
 // The assets that a file refers to, with the types that its fields want.
 std::vector<AssetNeed> NeedsOf(const JsonFile& file);

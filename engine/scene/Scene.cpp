@@ -1,6 +1,8 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/data/Json.h"
 #include "engine/scene/Lifecycle.h"
 
 #include <algorithm>
@@ -113,6 +115,37 @@ Ref<SceneObject> Scenes::FindWithTag(std::string_view tag) {
         for (SceneObject* const root : scene->Roots())
             if (Ref<SceneObject> found = FindTagged(*root, tag)) return found;
     return nullptr;
+}
+
+void Layers::Read(std::string_view text, std::string_view path) {
+    const auto complain = [=](const Json& place, std::string_view what) { Log::Error("{0}:{1}: {2}", path, place.Line(), what); };
+    Json json;
+    try {
+        json = Json::Parse(text);
+    } catch (const JsonError& error) {
+        Log::Error("{0}:{1}: {2}", path, error.line, error.what());
+        return;
+    }
+    const Json& names = json["names"];
+    for (size_t i = 0; i < names.Size(); ++i) {
+        int64_t layer = -1;
+        if (ReadKey(names.Keys()[i], layer) && layer >= 0 && layer < 32) SetName(int(layer), names[i].AsText());
+        else complain(names[i], "layers are numbered 0 to 31");
+    }
+    const Json& touches = json["touches"];
+    for (size_t i = 0; i < touches.Size(); ++i) {
+        const int layer = Find(touches.Keys()[i]);
+        if (layer < 0) {
+            complain(touches[i], "there is no layer '" + touches.Keys()[i] + "'");
+            continue;
+        }
+        for (int other = 0; other < 32; ++other) SetCollide(layer, other, false);
+        for (const Json& name : touches[i].Elements()) {
+            const int other = Find(name.AsText());
+            if (other < 0) complain(name, "there is no layer '" + name.AsText() + "'");
+            else SetCollide(layer, other, true);
+        }
+    }
 }
 
 int Layers::Find(std::string_view name) {

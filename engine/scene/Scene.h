@@ -86,9 +86,11 @@ public:
     }
 };
 
-// Names of the 32 layers, and which of them touch each other. Read from content/settings/layers.json.
+// Names of the 32 layers, and which of them touch each other. Read from content/settings/layers.json when the
+// content is mounted: {"names": {"9": "tube"}, "touches": {"UI": []}}. What "touches" leaves out touches all.
 class Layers {
 public:
+    static void Read(std::string_view json, std::string_view path);
     static int Find(std::string_view name);  // -1 where there is none
     static std::string_view NameOf(int layer);
     static void SetName(int layer, std::string name);

@@ -192,4 +192,24 @@ TEST_F(AssetsTest, ScenesWaitForTheirActivation) {
     EXPECT_EQ(Scenes::Find("Hall"), nullptr);
 }
 
+TEST_F(AssetsTest, TheCheckReadsEverything) {
+    Write("settings/layers.json", R"({"names": {"9": "tube", "12": "Coin"}, "touches": {"Coin": ["tube"]}})");
+    Write("door.json", R"({"layer": "tube", "components": [{"type": "Door"}]})");
+    Write("scenes/A.json", R"({"roots": [{"template": "door", "name": "X", "components": [{"type": "Door", "next": "@B/Y"}]}]})");
+    Write("scenes/B.json", R"({"roots": [{"template": "door", "name": "Y", "components": [{"type": "Door", "next": "@A/X"}]}]})");
+    Write("notes/other.json", R"({"anything": [1, 2]})");
+    Mount();
+    EXPECT_THAT(Assets::CheckAll(), ElementsAre());
+    EXPECT_TRUE(Layers::Collide(9, 12) && !Layers::Collide(12, 12) && Layers::Collide(9, 9));
+    Write("scenes/C.json", "{\"roots\": [\n{\"template\": \"door\", \"components\": [{\"type\": \"Door\", \"next\": \"@B/Z\"}]}]}");
+    Write("broken.json", "{");
+    Loop::Restart();
+    Mount();
+    const std::vector<std::string> problems = Assets::CheckAll();
+    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_NE(problems[0].find("broken.json:1"), std::string::npos);
+    EXPECT_NE(problems[1].find("C.json:2: Door.next"), std::string::npos);
+    EXPECT_THAT(seen, ElementsAre()) << "nothing wakes";
+}
+
 }  // namespace

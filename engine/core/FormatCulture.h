@@ -1,0 +1,47 @@
+// Numbers, money and month names as players of a language and region read them. What is stored, compared
+// or sent never uses this: see Format.h.
+#pragma once
+
+#include "engine/core/Format.h"
+
+#include <optional>
+#include <span>
+
+namespace engine {
+
+class Culture {
+public:
+    static const Culture& Current();  // the device's; American English where it is not known
+    static void SetCurrent(const Culture& culture);
+    static std::string DeviceName();  // "pt-BR", as the device says it, known or not
+    static const Culture* Find(std::string_view name);  // "pt-BR", or the first of "pt"; any case; null where there is none
+    static std::span<const Culture> All();
+
+    std::string_view name, currency;  // "pt-BR", "BRL"
+
+    std::string Number(const FormatValue& value, std::string_view pattern = {}) const;  // "N0", "0.#"
+    std::string Money(double amount) const;
+    std::string_view MonthName(int month) const;  // from 1
+    std::string_view HalfDay(bool afternoon) const;
+    std::string ToUpper(std::string_view text) const;
+    std::optional<double> ReadNumber(std::string_view text) const;  // as it is typed there, with or without groups
+
+    // How it is written; the table in FormatCulture.cpp fills these.
+    std::string_view decimalSign, groupSign;  // 1.234,5
+    std::string_view money;                   // "$ #" with the number for '#'; the minus stands before all of it
+    int moneyDecimals = 2;
+    bool groupsByTwo = false;                 // 12,34,567
+};
+
+// Formats as Format does, with the culture's numbers.
+template <class... Args>
+std::string FormatFor(const Culture& culture, std::string_view pattern, const Args&... args) {
+    const FormatValue values[] = {FormatValue(args)..., FormatValue("")};
+    return FormatList(pattern, {values, sizeof...(args)}, &culture);
+}
+
+// Any script that has capitals, the same in every culture.
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+
+}  // namespace engine
