@@ -117,7 +117,6 @@ void Reverb(const Statement& step, Sound& sound, const Context& context) {
     for (Filter& filter : rumble) filter.Set(180, 0.7);
     const size_t count = sound.left.size();
     const size_t warm = context.isLoop ? std::min(count, size_t(ring * 2 * Rate)) : 0;
-    std::vector<float> wetLeft(count), wetRight(count);
     for (size_t i = 0; i < warm + count; ++i) {
         const size_t place = (i + count - warm) % count;
         double out[8], sum = 0;
@@ -125,12 +124,9 @@ void Reverb(const Statement& step, Sound& sound, const Context& context) {
         const double in[2] = {rumble[0].Step(sound.left[place]), rumble[1].Step(sound.right[place])};
         for (int j = 0; j < 8; ++j)
             lines[j][i % lines[j].size()] = dull[size_t(j)].Step((out[j] - sum / 4) * loss[j] + in[j & 1]);
-        wetLeft[place] = float(out[0] - out[2] + out[4] - out[6]);
-        wetRight[place] = float(out[1] - out[3] + out[5] - out[7]);
-    }
-    for (size_t i = 0; i < count; ++i) {
-        sound.left[i] += float(mix * 0.5) * wetLeft[i];
-        sound.right[i] += float(mix * 0.5) * wetRight[i];
+        if (i < warm) continue;
+        sound.left[place] += float(mix * 0.5 * (out[0] - out[2] + out[4] - out[6]));
+        sound.right[place] += float(mix * 0.5 * (out[1] - out[3] + out[5] - out[7]));
     }
 }
 
@@ -166,10 +162,10 @@ void Filter::Set(double frequency, double quality, double decibels) {
     const double lift = std::pow(10, decibels / 40);
     k = kind == Kind::Peak ? 1 / (quality * lift) : 1 / quality;
     mix = k * (lift * lift - 1);
+    a = 1 / (1 + g * (g + k));
 }
 
 double Filter::Step(double in) {
-    const double a = 1 / (1 + g * (g + k));
     const double rest = in - second;
     const double band = a * first + g * a * rest;
     const double low = second + g * band;
@@ -235,30 +231,30 @@ double Loudness(const Sound& sound, bool isLoop) {
 void Limit(Sound& sound, double ceiling, bool isLoop) {
     const size_t count = sound.left.size(), reach = std::min<size_t>(Rate / 250, count / 2);
     if (count == 0 || Peak(sound) <= ceiling) return;
-    std::vector<double> gain(count, 1);
+    std::vector<float> gain(count, 1);
     for (size_t i = 0; i < count; ++i) {
         const double peak = std::max(std::abs(sound.left[i]), sound.right.empty() ? 0.0f : std::abs(sound.right[i]));
         if (peak <= ceiling) continue;
         const double needed = ceiling / peak;
         for (size_t j = 0; j <= 2 * reach; ++j) {
             if (!isLoop && (i + j < reach || i + j - reach >= count)) continue;
-            double& at = gain[(i + j + count - reach) % count];
-            at = std::min(at, needed);
+            float& at = gain[(i + j + count - reach) % count];
+            at = std::min(at, float(needed));
         }
     }
     // The mean over the same reach never lies above what its middle needs.
-    std::vector<double> smooth(count);
+    const auto at = [&](size_t place) -> double {  // shifted by `reach`
+        if (isLoop) return gain[(place + count - reach) % count];
+        return place < reach || place - reach >= count ? 1 : gain[place - reach];
+    };
+    double sum = 0;
+    for (size_t j = 0; j < 2 * reach; ++j) sum += at(j);
     for (size_t i = 0; i < count; ++i) {
-        double sum = 0;
-        for (size_t j = 0; j <= 2 * reach; j += 4) {
-            const size_t place = i + j;
-            sum += isLoop ? gain[(place + count - reach) % count] : place < reach || place - reach >= count ? 1 : gain[place - reach];
-        }
-        smooth[i] = sum / double(reach / 2 + 1);
-    }
-    for (size_t i = 0; i < count; ++i) {
-        sound.left[i] *= float(smooth[i]);
-        if (!sound.right.empty()) sound.right[i] *= float(smooth[i]);
+        sum += at(i + 2 * reach);
+        const float mean = float(sum / double(2 * reach + 1));
+        sound.left[i] *= mean;
+        if (!sound.right.empty()) sound.right[i] *= mean;
+        sum -= at(i);
     }
 }
 

@@ -16,7 +16,7 @@ public:
 
 private:
     Kind kind;
-    double g = 0.1, k = 1, mix = 0;
+    double g = 0.1, k = 1, a = 0.9, mix = 0;
     double first = 0, second = 0;
 };
 

@@ -5,6 +5,7 @@
 #include "tools/soundmaker/Synthesis.h"
 
 #include <algorithm>
+#include <future>
 
 namespace soundmaker {
 namespace {
@@ -15,34 +16,6 @@ const Statement* Find(const std::vector<Statement>& recipe, const std::string& w
     return nullptr;
 }
 
-// Two channels that grow as sounds are laid into them, or a loop in which they run on at the front.
-class Mix {
-public:
-    explicit Mix(size_t loop) : loop(loop) {
-        sound.left.resize(loop);
-        sound.right.resize(loop);
-    }
-    void Add(const std::vector<float>& samples, double time, double decibels, double pan) {
-        const size_t start = size_t(std::max(0.0, time) * Rate);
-        const double angle = (std::clamp(pan, -1.0, 1.0) + 1) * Pi / 4;
-        const float left = float(Gain(decibels) * std::cos(angle) * std::sqrt(2)), right = float(Gain(decibels) * std::sin(angle) * std::sqrt(2));
-        if (!loop && start + samples.size() > sound.left.size()) {
-            sound.left.resize(start + samples.size());
-            sound.right.resize(start + samples.size());
-        }
-        const size_t count = sound.left.size();
-        for (size_t i = 0, place = start % std::max<size_t>(count, 1); i < samples.size(); ++i, ++place) {
-            if (place == count) place = 0;
-            sound.left[place] += left * samples[i];
-            sound.right[place] += right * samples[i];
-        }
-    }
-    Sound sound;
-
-private:
-    size_t loop;
-};
-
 class Renderer {
 public:
     Renderer(const std::vector<Statement>& recipe, const Member& member) : score(recipe), member(member) {
@@ -51,32 +24,53 @@ public:
     }
 
     Sound MixOf(const std::vector<Statement>& statements) {
-        Mix mix(loop);
+        Sound mix{std::vector<float>(loop), std::vector<float>(loop)};
+        std::vector<std::future<Sound>> tracks;  // the long ones: all at once
+        for (const Statement& statement : statements)
+            if (statement.word == "track") tracks.push_back(std::async(std::launch::async, [&] { return TrackOf(statement); }));
+        size_t track = 0;
         for (const Statement& statement : statements) {
             if (IsSource(statement.word)) AddLayer(mix, statement);
-            else if (statement.word == "track") AddTrack(mix, statement);
+            else if (statement.word == "track") AddTrack(mix, statement, tracks[track++].get());
             else if (statement.word == "group") AddGroup(mix, statement);
             else if (!IsSetting(statement.word)) {
                 if (!loop && (statement.word == "reverb" || statement.word == "echo")) AddTail(mix, statement);
-                Process(statement, mix.sound, {loop > 0, member.seed});
+                Process(statement, mix, {loop > 0, member.seed});
             }
         }
-        return std::move(mix.sound);
+        return mix;
     }
 
 private:
+    // Lays samples into a channel, which grows; in a loop they run on at the front.
+    void Lay(const std::vector<float>& samples, std::vector<float>& channel, double time, double gain) const {
+        const size_t start = size_t(std::max(0.0, time) * Rate);
+        if (!loop && start + samples.size() > channel.size()) channel.resize(start + samples.size());
+        const size_t count = channel.size();
+        for (size_t i = 0, place = loop ? start % count : start; i < samples.size(); ++i, ++place) {
+            if (place == count) place = 0;
+            channel[place] += float(gain) * samples[i];
+        }
+    }
+
+    void Place(Sound& mix, const std::vector<float>& samples, double time, double decibels, double pan) const {
+        const double angle = (std::clamp(pan, -1.0, 1.0) + 1) * Pi / 4, gain = Gain(decibels) * std::sqrt(2);
+        Lay(samples, mix.left, time, gain * std::cos(angle));
+        Lay(samples, mix.right, time, gain * std::sin(angle));
+    }
+
     static bool IsSetting(const std::string& word) {
         static const char* const settings[] = {"loop", "stereo", "loudness", "family", "tempo", "section", "order"};
         return std::any_of(std::begin(settings), std::end(settings), [&](const char* setting) { return word == setting; });
     }
 
-    static void AddTail(Mix& mix, const Statement& statement) {
+    static void AddTail(Sound& mix, const Statement& statement) {
         const size_t tail = size_t(statement.Number("tail", statement.word == "echo" ? 1.2 : statement.Number("seconds", 1)) * Rate);
-        mix.sound.left.resize(mix.sound.left.size() + tail);
-        mix.sound.right.resize(mix.sound.right.size() + tail);
+        mix.left.resize(mix.left.size() + tail);
+        if (!mix.right.empty()) mix.right.resize(mix.left.size());
     }
 
-    void AddLayer(Mix& mix, const Statement& layer) {
+    void AddLayer(Sound& mix, const Statement& layer) {
         Chance chance(member.seed * 7919 + uint32_t(layer.line));
         const int times = int(layer.Number("times", 1));
         const double at = layer.Number("at", 0), every = layer.Number("every", 0), within = layer.Number("within", 0);
@@ -89,25 +83,32 @@ private:
             const double time = at + every * i + within * std::pow(chance.Next(), rush);
             const double level = -quieter * chance.Next();
             if (isWide) {
-                mix.Add(Synthesise(layer, note), time, level - 3, -1);
+                Place(mix, Synthesise(layer, note), time, level - 3, -1);
                 note.seed = chance.Seed();
-                mix.Add(Synthesise(layer, note), time, level - 3, 1);
+                Place(mix, Synthesise(layer, note), time, level - 3, 1);
             } else {
-                mix.Add(Synthesise(layer, note), time, level, pan + chance.Between(-spread, spread));
+                Place(mix, Synthesise(layer, note), time, level, pan + chance.Between(-spread, spread));
             }
         }
     }
 
-    void AddGroup(Mix& mix, const Statement& group) {
+    void AddGroup(Sound& mix, const Statement& group) {
         const Sound sound = MixOf(group.children);
         const double level = group.Number("level", 0) - 3;
-        mix.Add(sound.left, group.Number("at", 0), level, -1);
-        mix.Add(sound.right, group.Number("at", 0), level, 1);
+        Place(mix, sound.left, group.Number("at", 0), level, -1);
+        Place(mix, sound.right, group.Number("at", 0), level, 1);
     }
 
-    void AddTrack(Mix& mix, const Statement& track) {
-        Mix own(loop);
-        const double level = track.Number("level", 0), pan = track.Number("pan", 0);
+    // Every track first gets the same loudness, so that level= alone balances the tune.
+    void AddTrack(Sound& mix, const Statement& track, const Sound& sound) {
+        const double level = track.Number("level", 0) - 20 - Loudness(sound, loop > 0) - 3, pan = track.Number("pan", 0);
+        Place(mix, sound.left, 0, level - 6 * std::max(0.0, pan), -1);
+        Place(mix, sound.right.empty() ? sound.left : sound.right, 0, level + 6 * std::min(0.0, pan), 1);
+    }
+
+    // One channel, until an echo or a room makes two.
+    Sound TrackOf(const Statement& track) const {
+        Sound own{std::vector<float>(loop), {}};
         std::map<std::tuple<const Statement*, int, int, int>, std::vector<float>> made;
         int number = 0;
         for (const Hit& hit : score.HitsOf(track)) {
@@ -121,20 +122,17 @@ private:
                     auto& samples = made[{&layer, int(frequency * 100), int(hit.seconds * 1000), variant}];
                     if (samples.empty())
                         samples = Synthesise(layer, {frequency, hit.seconds, member.tune, 0, uint32_t(layer.line * 16 + variant)});
-                    own.Add(samples, hit.time + hit.stagger * double(i) + layer.Number("at", 0),
-                            hit.level - 10 * std::log10(double(notes)), layer.Number("pan", 0));
+                    Lay(samples, own.left, hit.time + hit.stagger * double(i) + layer.Number("at", 0),
+                        Gain(hit.level - 10 * std::log10(double(notes))));
                 }
             }
         }
         for (const Statement& step : track.children) {
             if (IsSource(step.word)) continue;
             if (!loop && (step.word == "reverb" || step.word == "echo")) AddTail(own, step);
-            Process(step, own.sound, {loop > 0, member.seed});
+            Process(step, own, {loop > 0, member.seed});
         }
-        // Every track first gets the same loudness, so that level= alone balances the tune.
-        const double even = level - 20 - Loudness(own.sound, loop > 0) - 3;
-        mix.Add(own.sound.left, 0, even - 6 * std::max(0.0, pan), -1);
-        mix.Add(own.sound.right, 0, even + 6 * std::min(0.0, pan), 1);
+        return own;
     }
 
     Score score;
