@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/sound/Sound.h"
 
 namespace engine {
 
@@ -75,7 +76,10 @@ Event<>& Loop::Animation() { return state->animation; }
 Event<>& Loop::Picture() { return state->picture; }
 Event<>& Loop::Ended() { return state->ended; }
 
-void Loop::NotifyPause(bool paused) { Hooks::Pause(paused); }
+void Loop::NotifyPause(bool paused) {
+    Sound::SetSuspended(paused);
+    Hooks::Pause(paused);
+}
 void Loop::NotifyFocus(bool focused) {
     if (state->focused == focused) return;
     state->focused = focused;
