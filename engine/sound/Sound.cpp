@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+static_assert(Sound::VoiceCount == SoundDevice::VoiceCount);
+
 // A sound that ends in the middle of a wave clicks: this long it fades at the least.
 constexpr float ShortestFade = 0.03f;
 
@@ -79,7 +81,7 @@ void SendListener() { SoundDevice::SetListener(voices->listenerPosition, voices-
 }  // namespace
 
 void Sound::OpenDevice() {
-    if (SoundDevice::Open(VoiceCount)) SendListener();
+    if (SoundDevice::Open()) SendListener();
     else Log::Warning("No sound device: the game runs silently");
 }
 void Sound::CloseDevice() { SoundDevice::Close(); }
