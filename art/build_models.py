@@ -7,12 +7,14 @@ sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
 from toybox import afloat, beach, clips, creatures, effects, glb, gliders, land, obstacles, performances, pickups, riders, rings, worlds  # noqa: E402, F401
+from toybox.mesh import Model  # noqa: E402
 
 OUT = HERE.parent / 'content' / 'models'
 # file name: (builder, reach of the baked shade in metres[, bend of the normals]).
 # A builder gives one Model, or {node name: Model or (Model or None, place)}.
 THINGS = {
     **{f'ring_{n}': (f, .5) for n, f in rings.RINGS.items()},
+    **{f'ring_{n}_far': (Model.far(f, .5, .12), .5) for n, f in rings.RINGS.items()},
     **{f'glider_{n}': (f, .5) for n, f in gliders.GLIDERS.items()},
     **{f.__name__: (f, reach) for f, reach in (
         (pickups.coin, 0), (pickups.coin_far, 0), (pickups.slingcoin, 0), (pickups.gem, 0), (pickups.race_gem, .3), (pickups.key, .3), (pickups.star, 0),
@@ -67,7 +69,8 @@ def write(name, build, reach, bend_normals=None):
 
 def main(wanted):
     OUT.mkdir(parents=True, exist_ok=True)
-    jobs = {f'rider_{who}': lambda who=who: riders.write(who, OUT / f'rider_{who}.glb') for who in riders.RIDERS}
+    jobs = {f'rider_{who}{"_far" * (not near)}': lambda who=who, near=near: riders.write(who, OUT / f'rider_{who}{"_far" * (not near)}.glb', near)
+            for who in riders.RIDERS for near in (True, False)}
     jobs['rider_clips'] = lambda: clips.write(OUT / 'rider_clips.glb')
     jobs['shark'] = lambda: creatures.shark(OUT / 'shark.glb')
     jobs.update({f'card_pack_{tone}': lambda tone=tone: effects.card_pack(tone)(OUT / f'card_pack_{tone}.glb') for tone in effects.TONES})

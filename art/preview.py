@@ -2,7 +2,7 @@
 
   blender -b --factory-startup -P art/preview.py -- [sheet ...] [name=clip,clip ...]
 
-Without arguments all sheets. A model's name draws it large from three sides; `rider_pip=idle,fall` draws film
+Without arguments all sheets. A model's name draws it large from three sides (riders `stand` if asked); `rider_pip=idle,fall` draws film
 strips of those clips, with `back` seen as in a race."""
 import math
 import os
@@ -168,7 +168,8 @@ def sheets():
 words = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []
 large = [w for w in words if (MODELS / f'{w}.glb').exists()]
 if large:
-    posed = lambda n: [(n, 'idle' if n.startswith('rider_') else None, 0, Matrix())]
+    stance = 'StandIdle' if 'stand' in words else 'idle'
+    posed = lambda n: [(n, stance if n.startswith('rider_') else None, 0, Matrix())]
     sheet('large', [(n, posed(n), (10, yaw)) for n in large for yaw in (180, 215, 10)], 3, 2.2)
 strips = [w.split('=') for w in words if '=' in w]
 for who, clips in strips:

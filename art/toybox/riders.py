@@ -183,7 +183,7 @@ def figure(who):
         leg_of(m, o, at, side, s, limbs)
     with m.skin('Head'):
         h = Head((0, .02, HIPS + .43 * o['tall'] + .345), o['wide'])
-        egg(m, h, o['skin'], 100 if o['hood'] else 150)
+        egg(m, h, o['skin'], 100 if o['hood'] else 98 if m.is_far else 150)   # thinned-out hair lets the skin through
         face(m, h, o['skin'], o['brow'] or o['hair'], o['iris'], o['lashes'])
         if not o['hood'] and o['style'] not in ('braids', 'afro', 'mop'):
             ears(m, h, o['skin'])
@@ -217,15 +217,15 @@ def leg_of(m, o, at, side, s, limbs):
     hip, foot = at[side + 'UpLeg'], at[side + 'Foot']
     with m.skin(leg(side, hip)):
         stops = (0, .15, .30, .45, .60, .80, 1)
-        m.sweep([hip.lerp(foot, t) for t in stops], [.130 - .040 * t for t in stops],
+        m.sweep([hip.lerp(foot, t) for t in stops], [.130 - .040 * t - .014 * t ** 6 for t in stops],
                 lambda t, a: o['trunks'] if t < .42 and not o['hood'] else limbs, sides=8, caps=1, crisp=True, gloss=.15)
     upper, sole = {'penguin': ('mango', '#FFC078')}.get(o['hood'], (o['suit'], o['suit2']) if o['hood'] else (o['shoes'], 'cream'))
     with m.skin(side + 'Foot'), m.at(Matrix.Translation(foot) @ R('X', FOOT_PITCH)):
-        m.ball((0, .055, -.03), (.110, .168, .094), lambda i, j: sole if i < 2 else upper, segs=10, rings=6, crisp=True, gloss=.2)
+        m.ball((0, .048, -.025), (.112, .172, .100), lambda i, j: sole if i < 2 else upper, segs=10, rings=6, crisp=True, gloss=.2)
 
 
-def write(who, path):
-    m, at = figure(who)
+def write(who, path, near=True):
+    m, at = figure(who) if near else Model.far(lambda: figure(who), .5, .14)()
     file = glb.Glb()
     root, joints = file.node('Rider'), [(n, PARENT[n], at[n]) for n in NAMES]
     nodes = rig.add_joints(file, root, joints)
