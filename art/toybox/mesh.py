@@ -6,7 +6,6 @@ Colours are given per face corner, so stripes stay crisp while normals stay shar
 import math
 from contextlib import contextmanager
 
-import numpy as np
 from mathutils import Matrix, Vector
 from mathutils.bvhtree import BVHTree
 
@@ -53,7 +52,11 @@ def thinned(rows, colour, uv, close, crisp, matrix, share, smallest):
     across = max(len(row) for row in rows)
     down, side = pick(len(rows), 3, 1), pick(across, 5 if close else 3, 0 if close else 1)
     fewer = [[rows[i][0]] if len(rows[i]) == 1 else [rows[i][j] for j in side[:-1]] for i in down[:-1]]
-    middle = lambda steps, i: (steps[i] + max(steps[i], steps[min(i + 1, len(steps) - 1)] - 1)) // 2 if crisp else steps[i]
+
+    def middle(steps, i):
+        """The old row or column whose colour a new one takes."""
+        last = steps[min(i + 1, len(steps) - 1)] - 1
+        return (steps[i] + max(steps[i], last)) // 2 if crisp else steps[i]
     paint = (lambda i, j: colour(middle(down, i), middle(side, j))) if callable(colour) else colour
     return fewer, paint, uv and (lambda i, j: uv(down[i], side[j]))
 
@@ -299,7 +302,8 @@ class Model:
         """{material: dict of numpy arrays}. occlusion: reach of the baked shade in metres (0: none);
         least: what stays open in the darkest corner; bend_normals: function (position, normal) -> normal."""
         corners, places = self._normals()
-        shade = [least + (1 - least) * v for v in bake_occlusion(self, places, corners, occlusion)] if occlusion else [1.0] * len(places)
+        shade = bake_occlusion(self, places, corners, occlusion) if occlusion else [1.0] * len(places)
+        shade = [least + (1 - least) * v for v in shade]
         if bend_normals:
             places = [(p, bend_normals(p, n)) for p, n in places]
         out = {}
