@@ -72,6 +72,8 @@ def check(name, path):
     file = File(path)
     doc, triangles = file.doc, 0
     nodes = [n['name'] for n in doc['nodes']]
+    if len(doc['scenes'][0]['nodes']) != 1:
+        yield 'more than one root'
     for node in doc['nodes']:
         if 'mesh' not in node:
             continue

@@ -3,8 +3,8 @@
   blender -b --factory-startup -P art/preview.py -- [word ...]
 
 Without words all sheets: riders rings gliders pickups obstacles effects creatures beach afloat worlds. A model's name
-draws it large from three sides; `stand` lets riders stand. `rider_pip=idle,fall` draws film strips of those clips; `back`
-shows them as seen in a race."""
+draws it large from three sides, with `stand` riders stand. `rider_pip=idle,fall` draws film strips of those clips, with
+`back` as seen in a race."""
 import math
 import sys
 from pathlib import Path

@@ -205,7 +205,7 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
 def pool_arch():
     """Inflated gate for the edge of the pool, 9 m wide."""
     m = Model()
-    m.tube([(-4.6, 0, 0), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, 0)], .62,
+    m.tube([(-4.6, 0, -.5), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, -.5)], .62,
            lambda t, a: ('sky', 'white')[int(t * 12 + .26) % 2], n=25, sides=10,
            caps=1, crisp=True, gloss=.5)
     for s in (1, -1):
