@@ -1,1 +1,4 @@
-int main() { return 0; }
+#include "engine/system/Program.h"
+#include "game/foundation/StartGame.h"
+
+int main(int argc, char** argv) { return engine::Program::Run(argc, argv, flumeway::StartGame); }

@@ -57,8 +57,7 @@ def shell(m, h, edge, thick, colour, cols=24, rows=6, locks=0, depth=0.0, hem=0.
             phi = 360 * j / cols
             from_top = abs((phi - 90 + 180) % 360 - 180)
             e = through(edge, from_top)
-            ridge = 1 - 2 * abs((locks * (phi - 90) / 360 + .5) % 1
-                                - .5) * 2 if locks else 0       # -1 .. 1, a tip at each lock
+            ridge = 1 - 2 * abs((locks * (phi - 90) / 360 + .5) % 1 - .5) * 2 if locks else 0       # -1 .. 1, a tip at each lock
             b = e - hem * ridge * (1 - t) ** 2
             b += (180 - b) * t
             th = thick * (1 + depth * ridge * (1 - t * t)) * (0.74 + 0.26 * min(1, t * 4))
@@ -104,8 +103,7 @@ def face(m, h, skin, brow, iris, lashes=False):
                    for q in (-1, -.3, .4, 1)]
             m.sweep(arc, [.016, .026, .024, .012], brow, sides=4, caps=1, gloss=0)
         with m.tint(flush(h)):
-            dome(m, h, 0.60 * s, -0.27, 0.130, 0.090, blend(skin, 'blush', 0.62), rim=skin, off=0.003, bulge=0.004,
-                 segs=12, gloss=.18)
+            dome(m, h, 0.60 * s, -0.27, 0.130, 0.090, blend(skin, 'blush', 0.62), rim=skin, off=0.003, bulge=0.004, segs=12, gloss=.18)
     m.ball(h.front(0, -0.17, 0.004), (0.045, 0.035, 0.035), blend(skin, 'blush', 0.38), segs=7, rings=4, gloss=0.15)
     # a half moon with teeth and a round tongue, projected onto the face
     width, depth, top = 0.190, 0.215, -0.285
@@ -115,11 +113,9 @@ def face(m, h, skin, brow, iris, lashes=False):
             droop = max(0.0, 1 - q * q)
             return h.front(width * q, top - 0.035 * droop - depth * droop ** 0.75 * t, off)
         across = [-1, -.93, -.75, -.4, 0, .4, .75, .93, 1]
-        m.patch([[lip(q, t) for q in across] for t in (0, .30, 1)], lambda i, j: ('white', 'mouth')[i], crisp=True,
-                gloss=0)
+        m.patch([[lip(q, t) for q in across] for t in (0, .30, 1)], lambda i, j: ('white', 'mouth')[i], crisp=True, gloss=0)
         across = [-.62, -.45, -.22, 0, .22, .45, .62]
-        m.patch([[lip(q, 1 - .50 * (1 - (q / .62) ** 2), .0085) for q in across], [lip(q, 1, .0085) for q in across]],
-                'tongue', gloss=0)
+        m.patch([[lip(q, 1 - .50 * (1 - (q / .62) ** 2), .0085) for q in across], [lip(q, 1, .0085) for q in across]], 'tongue', gloss=0)
 
 
 def flush(h):
@@ -155,8 +151,7 @@ def tuft(m, h, o, colour):
     with m.skin(HAIR_LAG):
         for x, length, q, r in ((-.07, .22, -.12, .085), (.03, .31, .02, .10), (.11, .20, .15, .08)):
             b = h.at((x * .8, -.10, 1), .02)
-            m.tube([b, b + Vector((q * .5, -.05, length * .55)), b + Vector((q * 2.0, .07, length))],
-                   [r, r * .95, r * .12], colour,
+            m.tube([b, b + Vector((q * .5, -.05, length * .55)), b + Vector((q * 2.0, .07, length))], [r, r * .95, r * .12], colour,
                    n=5, sides=6, caps=1, gloss=.22)
 
 
@@ -166,8 +161,7 @@ def cropped(m, h, o, colour):
 
 def mop(m, h, o, colour):
     """Shaggy beach hair that hangs over the ears."""
-    shell(m, h, [(0, 48), (40, 56), (70, 76), (100, 88), (140, 112), (180, 140)], .105, colour, cols=27, rows=4,
-          locks=9, depth=.22,
+    shell(m, h, [(0, 48), (40, 56), (70, 76), (100, 88), (140, 112), (180, 140)], .105, colour, cols=27, rows=4, locks=9, depth=.22,
           hem=12, twist=30, gloss=.25)
 
 
@@ -190,28 +184,24 @@ def pigtails(m, h, o, colour):
             b = h.at((s * .80, -.22, .62), .08)
             out = (b - h.c).normalized()
             m.tube([b - out * .03, b + out * .13 + Vector((0, -.02, .05)), b + Vector((s * .26, -.07, -.06)),
-                    b + Vector((s * .28, -.08, -.26)), b + Vector((s * .18, -.06, -.45))],
-                   [.060, .135, .150, .115, .03], colour,
+                    b + Vector((s * .28, -.08, -.26)), b + Vector((s * .18, -.06, -.45))], [.060, .135, .150, .115, .03], colour,
                    n=10, sides=10, caps=1, gloss=.3)
             with m.at(facing(out, b + out * .040)):
                 m.torus(.085, .045, o['ribbon'], segs=12, sides=5, gloss=.35)
 
 
 def braids(m, h, o, colour):
-    shell(m, h, [(0, 46), (40, 52), (75, 76), (100, 92), (135, 108), (180, 126)], .055, colour, cols=20, rows=3,
-          gloss=.3)
+    shell(m, h, [(0, 46), (40, 52), (75, 76), (100, 92), (135, 108), (180, 126)], .055, colour, cols=20, rows=3, gloss=.3)
     with m.skin(HAIR_LAG):
         for s in (-1, 1):
             a = h.at((s, -.16, -.38), .05)
-            curls(m, lambda t: a + Vector((s * (.04 + .045 * t), .07 * t, .06 - .44 * t)), .090, colour, 4, sides=5,
-                  gloss=.3)
+            curls(m, lambda t: a + Vector((s * (.04 + .045 * t), .07 * t, .06 - .44 * t)), .090, colour, 4, sides=5, gloss=.3)
             m.ball(a + Vector((s * .09, .08, -.41)), (.055, .055, .04), o['ribbon'], segs=7, rings=3, gloss=.3)
             m.ball(a + Vector((s * .10, .10, -.48)), (.062, .062, .07), colour, segs=7, rings=4, gloss=.3)
 
 
 def afro(m, h, o, colour):
-    shell(m, h, [(0, 52), (40, 56), (75, 72), (100, 86), (140, 102), (180, 124)], .18, colour, cols=32, rows=7, locks=8,
-          depth=.07,
+    shell(m, h, [(0, 52), (40, 56), (75, 72), (100, 86), (140, 102), (180, 124)], .18, colour, cols=32, rows=7, locks=8, depth=.07,
           twist=25, gloss=.08)
 
 
@@ -255,8 +245,7 @@ def goggles(m, h, o, colour):
         p = h.front(.30 * s, .66, .11)
         with m.at(facing(p - h.c, p)):
             m.torus(.105, .038, 'white', segs=11, sides=4, gloss=.3)
-            m.lathe([(.10, .0), (.06, .035), (0, .045)], lambda i, j: ('#1E6BE0', '#6FD0FF', 'white')[i], segs=8,
-                    gloss=.8)
+            m.lathe([(.10, .0), (.06, .035), (0, .045)], lambda i, j: ('#1E6BE0', '#6FD0FF', 'white')[i], segs=8, gloss=.8)
 
 
 def crown(m, h, hem, thick, colour, cols=24, rows=5, **k):
@@ -275,8 +264,7 @@ def crown(m, h, hem, thick, colour, cols=24, rows=5, **k):
 
 def swimcap(m, h, o, colour):
     """Rubber cap with a stripe from the forehead to the neck, white tufts below."""
-    line = crown(m, h, [(0, 26), (90, 2), (180, -20)], .045, lambda i, j: 'white' if j % 10 in (0, 9) else colour,
-                 cols=20, crisp=True,
+    line = crown(m, h, [(0, 26), (90, 2), (180, -20)], .045, lambda i, j: 'white' if j % 10 in (0, 9) else colour, cols=20, crisp=True,
                  gloss=.55)
     m.sweep([line(q, .03) for q in range(21)], .026, 'white', sides=4, caps=0, gloss=.4)
     curls(m, lambda t: line(5.5 + 9 * t, .0, -7), .085, o['hair'], 6)
@@ -288,8 +276,7 @@ def fincap(m, h, o, colour):
     m.sweep([line(q, .125) for q in range(25)], .036, 'white', sides=4, caps=0, gloss=.4)
     with m.skin({'Head': .8, 'Hair': .2}):
         b = h.at((0, -.10, 1), .05)
-        m.tube([b, b + Vector((0, -.05, .20)), b + Vector((0, -.20, .40))], [.225, .165, .035], colour, n=7, sides=10,
-               caps=1, flat=.36,
+        m.tube([b, b + Vector((0, -.05, .20)), b + Vector((0, -.20, .40))], [.225, .165, .035], colour, n=7, sides=10, caps=1, flat=.36,
                up=(0, 1, 0), gloss=.5)
     for s in (-1, 1):
         p = h.front(.30 * s, .76, .15)
@@ -302,8 +289,7 @@ def cap(m, h, o, colour):
     crown(m, h, [(0, 30), (90, 10), (180, -12)], .09, colour, gloss=.2)
     back = lambda x, z, off: h.at((x, -math.sqrt(1 - x * x - z * z), z), off)
     arch = [(-.34 * math.cos(math.pi * q / 7), .26 * math.sin(math.pi * q / 7)) for q in range(8)]
-    m.patch([[back(x, -.12, .097) for x, _ in arch], [back(x, -.12 + z * .6, .099) for x, z in arch],
-             [back(x, -.12 + z, .097) for x, z in arch]],
+    m.patch([[back(x, -.12, .097) for x, _ in arch], [back(x, -.12 + z * .6, .099) for x, z in arch], [back(x, -.12 + z, .097) for x, z in arch]],
             o['hair'], flip=True, gloss=.1)
     m.sweep([back(x, -.12 + z, .10) for x, z in arch], .024, 'white', sides=3, caps=1)
     m.sweep([back(x, -.13, .10) for x, _ in arch], .036, 'white', sides=3, caps=1)
@@ -319,13 +305,10 @@ def cap(m, h, o, colour):
 
 def straw(m, h, o, colour):
     with m.at(Matrix.Translation(h.c + Vector((0, -.03, .20))) @ R('X', 6)):
-        m.lathe([(.44, .0), (.58, -.015), (.675, .02), (.68, .05), (.58, .03), (.44, .055), (.425, .15), (.385, .24),
-                 (.33, .305),
-                 (.18, .335), (0, .34)], lambda i, j: 'berry' if i == 5 else ('#FFE08A' if i % 2 else '#F7CB62'),
-                segs=16, crisp=True, gloss=.05)
+        m.lathe([(.44, .0), (.58, -.015), (.675, .02), (.68, .05), (.58, .03), (.44, .055), (.425, .15), (.385, .24), (.33, .305),
+                 (.18, .335), (0, .34)], lambda i, j: 'berry' if i == 5 else ('#FFE08A' if i % 2 else '#F7CB62'), segs=16, crisp=True, gloss=.05)
         for s in (-.4, .4):                                   # the ribbon's ends hang over the brim
-            m.sweep([(s * .1, -.44, .10), (s * .25, -.56, .07), (s * .42, -.70, .03)], [.05, .055, .06], 'berry',
-                    sides=3, caps=1, flat=.3)
+            m.sweep([(s * .1, -.44, .10), (s * .25, -.56, .07), (s * .42, -.70, .03)], [.05, .055, .06], 'berry', sides=3, caps=1, flat=.3)
         m.ball((.36, .22, .10), (.085, .05, .085), 'white', segs=6, rings=3)
         m.ball((.38, .25, .10), (.035, .035, .035), 'sun', segs=5, rings=2)
 
@@ -334,11 +317,9 @@ def mask(m, h, o, colour):
     """Diving mask pushed up, a snorkel at the side, the strap round the back."""
     band = [h.front(.62 * math.cos(a), .66 + .20 * math.sin(a), .175) for a in [TAU * q / 14 for q in range(15)]]
     m.sweep(band, .042, 'sun', sides=6, caps=0, gloss=.4)
-    glass = [[h.front(.58 * t * math.cos(TAU * q / 14), .66 + .17 * t * math.sin(TAU * q / 14),
-                      .17 + .02 * (1 - t)) for q in range(14)]
+    glass = [[h.front(.58 * t * math.cos(TAU * q / 14), .66 + .17 * t * math.sin(TAU * q / 14), .17 + .02 * (1 - t)) for q in range(14)]
              for t in (1, .5)]
-    m.patch(glass + [[h.front(0, .66, .195)]], lambda i, j: ('#7FE6FF', '#BFF6FF', '#FFFFFF')[i], close=True, flip=True,
-            gloss=.8)
+    m.patch(glass + [[h.front(0, .66, .195)]], lambda i, j: ('#7FE6FF', '#BFF6FF', '#FFFFFF')[i], close=True, flip=True, gloss=.8)
     strap = []
     for q in range(13):
         a = rad(52 + 256 * q / 12)
@@ -373,8 +354,7 @@ def frog(m, h, o):
 def penguin(m, h, o):
     hood(m, h, o, ((0, 52), (28, 64), (70, 64), (120, 62), (180, 56)))          # a heart round the face
     b = h.front(0, .72, .07)
-    m.sweep([b + Vector((0, -.04, .03)), b + Vector((0, .09, .01)), b + Vector((0, .20, -.05))], [.105, .085, .02],
-            'mango', sides=8,
+    m.sweep([b + Vector((0, -.04, .03)), b + Vector((0, .09, .01)), b + Vector((0, .20, -.05))], [.105, .085, .02], 'mango', sides=8,
             caps=2, flat=.6, gloss=.3)
     for s in (-1, 1):
         p = h.front(.34 * s, .80, .085)
@@ -383,8 +363,7 @@ def penguin(m, h, o):
     with m.skin(HAIR_LAG):
         t = h.at((0, -.1, 1), .05)
         for q, k in ((-1, 1), (0, 1.25), (1, 1)):
-            m.sweep([t, t + Vector((q * .06, -.03, .12 * k)), t + Vector((q * .14, -.06, .20 * k))], [.055, .045, .012],
-                    o['suit'],
+            m.sweep([t, t + Vector((q * .06, -.03, .12 * k)), t + Vector((q * .14, -.06, .20 * k))], [.055, .045, .012], o['suit'],
                     sides=6, caps=1)
 
 
@@ -405,8 +384,7 @@ def dinosaur(m, h, o):
 
 
 def spike(m, root, tip, r):
-    m.tube([root, root.lerp(tip, .5), tip], [r, r * .72, r * .16], 'sun', n=4, sides=7, caps=1, flat=.62, up=(1, 0, 0),
-           gloss=.3)
+    m.tube([root, root.lerp(tip, .5), tip], [r, r * .72, r * .16], 'sun', n=4, sides=7, caps=1, flat=.62, up=(1, 0, 0), gloss=.3)
 
 
 def bunny(m, h, o):
@@ -419,8 +397,7 @@ def bunny(m, h, o):
                   [(s * .06, -.01, .20), (s * .16, -.02, .34), (s * .32, -.03, .30)]
             line = [b, *(b + Vector(t) for t in tip)]
             m.tube(line, [.085, .125, .125, .080], o['suit'], n=9, sides=9, caps=2, flat=.55, up=(0, 1, 0), gloss=.12)
-            m.tube([p + Vector((0, .042, 0)) for p in line[1:]], [.072, .080, .050], o['suit2'], n=7, sides=6, caps=1,
-                   flat=.45,
+            m.tube([p + Vector((0, .042, 0)) for p in line[1:]], [.072, .080, .050], o['suit2'], n=7, sides=6, caps=1, flat=.45,
                    up=(0, 1, 0), gloss=.1)
 
 

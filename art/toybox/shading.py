@@ -128,8 +128,7 @@ def toy():
     """Everything solid. Attributes: Col (linear colour), Par (gloss, glow, rim), Extra (occlusion, alpha), Nrm."""
     def build():
         albedo, par = attribute('Col'), attribute('Par')
-        lit = lighting(albedo, attribute('Extra').axis(0), normalize(attribute('Nrm')), to_eye(), par.axis(0),
-                       par.axis(2))
+        lit = lighting(albedo, attribute('Extra').axis(0), normalize(attribute('Nrm')), to_eye(), par.axis(0), par.axis(2))
         return mix(lit, albedo, par.axis(1)), None
     return _material('toy', build)
 
@@ -141,8 +140,7 @@ def glass():
         edge = power(sat(1.0 - absolute(dot(normal, eye))), 1.6)
         sun = Vector(DAY['dir']).normalized()
         spec = smoothstep(0.955, 0.985, absolute(dot(normal, normalize(eye + sun))))
-        alpha = attribute('Extra').axis(1) + edge * 0.60 + spec * 0.8
-        return mix(albedo, (1, 1, 1), sat(edge * 0.55 + spec)), sat(alpha)
+        return mix(albedo, (1, 1, 1), sat(edge * 0.55 + spec)), sat(attribute('Extra').axis(1) + edge * 0.60 + spec * 0.8)
     return _material('glass', build)
 
 
@@ -152,8 +150,7 @@ def cloud():
         normal, eye = normalize(attribute('Nrm')), to_eye()
         sun = Vector(DAY['dir']).normalized()
         ramp = smoothstep(0.12, 0.92, dot(normal, sun) * 0.30 + normal.axis(2) * 0.26 + 0.45)
-        surface = _output('ShaderNodeNewGeometry', 'Normal')
-        return mix('#BFD6FF', '#FFFFFF', ramp), smoothstep(0.02, 0.42, absolute(dot(surface, eye)))
+        return mix('#BFD6FF', '#FFFFFF', ramp), smoothstep(0.02, 0.42, absolute(dot(_output('ShaderNodeNewGeometry', 'Normal'), eye)))
     return _material('cloud', build)
 
 

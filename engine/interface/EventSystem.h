@@ -101,15 +101,6 @@ private:
 enum class PointerEventKind { Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd };
 ENUM_NAMES(PointerEventKind, Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd)
 
-// A method of a component, as data names it: METHODS in the component's file. Without a target, the
-// nearest component upwards that has it.
-struct MethodCall {
-    Ref<SceneObject> target;
-    std::string method;
-    void Invoke(const SceneObject& from) const;
-    static const FieldTable& Fields();
-};
-
 class EventTrigger final : public Component, public PointerEnterHandler, public PointerExitHandler, public PointerDownHandler,
                            public PointerUpHandler, public PointerClickHandler, public DragHandler {
     COMPONENT_TYPE(EventTrigger, Component)

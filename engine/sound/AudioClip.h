@@ -12,7 +12,8 @@ class AudioClip final : public Object {
     OBJECT_TYPE(AudioClip, Object)
 
 public:
-    AudioClip(std::string_view name, float seconds, std::string path = "");  // without a file: silence, for tests
+    static AudioClip& Open(const std::string& path, std::string_view name);  // throws where it is no Ogg Vorbis file
+    static AudioClip& CreateSilent(std::string name, float seconds);  // for tests
     ~AudioClip() override;
 
     float Length() const { return length; }  // seconds
@@ -22,9 +23,10 @@ public:
 
 private:
     friend class Sound;
+    AudioClip() = default;
 
-    const std::string path;
-    const float length;
+    std::string path;
+    float length = 0;
     AudioLoadState loadState = AudioLoadState::Unloaded;
     unsigned buffer = 0;  // of the sound device
 };

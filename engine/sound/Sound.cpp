@@ -9,8 +9,6 @@
 namespace engine {
 namespace {
 
-static_assert(Sound::VoiceCount == SoundDevice::VoiceCount);
-
 // A sound that ends in the middle of a wave clicks: this long it fades at the least.
 constexpr float ShortestFade = 0.03f;
 
@@ -81,7 +79,7 @@ void SendListener() { SoundDevice::SetListener(voices->listenerPosition, voices-
 }  // namespace
 
 void Sound::OpenDevice() {
-    if (SoundDevice::Open()) SendListener();
+    if (SoundDevice::Open(VoiceCount)) SendListener();
     else Log::Warning("No sound device: the game runs silently");
 }
 void Sound::CloseDevice() { SoundDevice::Close(); }

@@ -13,11 +13,10 @@
 namespace engine {
 namespace {
 
-// They belong to the process: a restart of the game keeps them, and clips may end after all else.
+// They belong to the process: a restart of the game keeps them.
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
-ALuint sources[SoundDevice::VoiceCount];
-bool isOpen = false;
+std::vector<ALuint> sources;
 
 void Apply(ALuint source, const SoundDevice::State& state) {
     alSourcef(source, AL_GAIN, state.gain);
@@ -42,8 +41,8 @@ void QuietenLibraries() {
 
 }  // namespace
 
-bool SoundDevice::Open() {
-    if (isOpen) return true;
+bool SoundDevice::Open(int voiceCount) {
+    if (device) return true;
     QuietenLibraries();
     device = alcOpenDevice(nullptr);
     context = device ? alcCreateContext(device, nullptr) : nullptr;
@@ -52,15 +51,17 @@ bool SoundDevice::Open() {
         return false;
     }
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
-    alGenSources(VoiceCount, sources);
-    isOpen = alGetError() == AL_NO_ERROR;
-    if (!isOpen) Close();
-    return isOpen;
+    sources.resize(size_t(voiceCount));
+    alGenSources(voiceCount, sources.data());
+    if (alGetError() == AL_NO_ERROR) return true;
+    sources.clear();
+    Close();
+    return false;
 }
 
 void SoundDevice::Close() {
-    if (isOpen) alDeleteSources(VoiceCount, sources);
-    isOpen = false;
+    if (!sources.empty()) alDeleteSources(int(sources.size()), sources.data());
+    sources.clear();
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
@@ -68,10 +69,10 @@ void SoundDevice::Close() {
     device = nullptr;
 }
 
-bool SoundDevice::IsOpen() { return isOpen; }
+bool SoundDevice::IsOpen() { return !sources.empty(); }
 
 void SoundDevice::Suspend(bool value) {
-    if (!isOpen || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    if (!IsOpen() || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
     using Function = void (*)(ALCdevice*);
     const char* name = value ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
     if (const auto function = reinterpret_cast<Function>(alcGetProcAddress(device, name))) function(device);
@@ -79,7 +80,7 @@ void SoundDevice::Suspend(bool value) {
 
 unsigned SoundDevice::Decode(const std::string& path) {
     OggVorbis_File file;
-    if (!isOpen || ov_fopen(path.c_str(), &file) != 0) return 0;
+    if (!IsOpen() || ov_fopen(path.c_str(), &file) != 0) return 0;
     const vorbis_info* info = ov_info(&file, -1);
     const int channels = info->channels;
     const int rate = int(info->rate);
@@ -103,7 +104,7 @@ unsigned SoundDevice::Decode(const std::string& path) {
 }
 
 void SoundDevice::Delete(unsigned buffer) {
-    if (!isOpen || !buffer) return;
+    if (!IsOpen() || !buffer) return;
     for (const ALuint source : sources) {
         ALint used = 0;
         alGetSourcei(source, AL_BUFFER, &used);
@@ -115,8 +116,8 @@ void SoundDevice::Delete(unsigned buffer) {
 }
 
 void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float seconds, const State& state) {
-    if (!isOpen) return;
-    const ALuint source = sources[voice];
+    if (!IsOpen()) return;
+    const ALuint source = sources[size_t(voice)];
     alSourceStop(source);
     alSourcei(source, AL_BUFFER, ALint(buffer));
     alSourcei(source, AL_LOOPING, isLooping ? AL_TRUE : AL_FALSE);
@@ -126,20 +127,20 @@ void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float second
 }
 
 void SoundDevice::Change(int voice, const State& state) {
-    if (isOpen) Apply(sources[voice], state);
+    if (IsOpen()) Apply(sources[size_t(voice)], state);
 }
 void SoundDevice::SetLooping(int voice, bool value) {
-    if (isOpen) alSourcei(sources[voice], AL_LOOPING, value ? AL_TRUE : AL_FALSE);
+    if (IsOpen()) alSourcei(sources[size_t(voice)], AL_LOOPING, value ? AL_TRUE : AL_FALSE);
 }
 void SoundDevice::SetTime(int voice, float seconds) {
-    if (isOpen) alSourcef(sources[voice], AL_SEC_OFFSET, seconds);
+    if (IsOpen()) alSourcef(sources[size_t(voice)], AL_SEC_OFFSET, seconds);
 }
 void SoundDevice::Stop(int voice) {
-    if (isOpen) alSourceStop(sources[voice]);
+    if (IsOpen()) alSourceStop(sources[size_t(voice)]);
 }
 
 void SoundDevice::SetListener(Vector3 position, Quaternion rotation, float volume) {
-    if (!isOpen) return;
+    if (!IsOpen()) return;
     const Vector3 forward = rotation * Vector3::Forward(), up = rotation * Vector3::Up();
     const ALfloat orientation[6] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListener3f(AL_POSITION, position.x, position.y, -position.z);

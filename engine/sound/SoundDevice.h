@@ -18,8 +18,7 @@ public:
         bool operator==(const State&) const = default;
     };
 
-    static constexpr int VoiceCount = 64;
-    static bool Open();
+    static bool Open(int voiceCount);
     static void Close();
     static bool IsOpen();
     static void Suspend(bool value);

@@ -1,0 +1,221 @@
+#include "engine/system/Program.h"
+
+#include "engine/async/Task.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/data/Preferences.h"
+#include "engine/input/Haptics.h"
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Window.h"
+#include "engine/scene/Loop.h"
+#include "engine/sound/Sound.h"
+#include "engine/system/Script.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+#include <random>
+
+#include <SDL2/SDL.h>
+
+namespace engine {
+namespace {
+
+constexpr float FrameWithoutClock = 1.0f / 60;
+constexpr int64_t FirstMomentWithoutClock = 639'040'752'000'000'000;  // 15 January 2026, noon
+
+ProgramOptions options;
+std::string dataOfThisRun;  // removed at the end
+bool failed = false;
+volatile std::sig_atomic_t toldToEnd = 0;
+
+// Content stands beside the program when it is installed, and beside the build folder in the project.
+std::vector<std::string> ContentFolders() {
+    if (!options.content.empty()) return {options.content};
+    std::error_code ignored;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    std::vector<std::string> found;
+    for (std::filesystem::path folder = program; found.empty() && folder.has_relative_path(); folder = folder.parent_path())
+        if (std::filesystem::exists(folder / "content/settings", ignored)) found = {folder / "content", folder / "build/content"};
+    std::erase_if(found, [&](const std::string& folder) { return !std::filesystem::exists(folder, ignored); });
+    if (found.empty()) found = {"content"};
+    return found;
+}
+
+std::string DataFolder() {
+    if (!options.data.empty()) return options.data;
+    if (!options.HasRealClock()) {
+        std::string folder = (std::filesystem::temp_directory_path() / "flumeway-XXXXXX").string();
+        if (mkdtemp(folder.data())) dataOfThisRun = folder;
+        return folder;
+    }
+    char* const own = SDL_GetPrefPath("", "flumeway");
+    const std::string folder = own ? own : "data";
+    SDL_free(own);
+    return folder;
+}
+
+void TakePlatformEvents() {
+    SDL_Event event;
+    while (Window::IsOpen() && SDL_PollEvent(&event)) {
+        Window::ReportPlatformEvent(&event);
+        Input::ReportPlatformEvent(&event);
+    }
+    if (toldToEnd) Loop::RequestQuit();
+    Input::Sample();
+}
+
+bool OpenWindow() {
+    if (options.isHeadless) {
+        Screen::Set(540, 960);
+        return true;
+    }
+    WindowSettings settings;
+    settings.offscreen = options.isOffscreen;
+    settings.waitForDisplay = options.HasRealClock();
+    return Window::Open(settings);
+}
+
+// Each may rely on those before it. False, after a message: the game cannot run.
+constexpr bool (*starts[])() = {
+    [] {
+        if (!options.HasRealClock()) {
+            Time::UseManualClock(FirstMomentWithoutClock);
+            SetWorkersInline(true);
+        }
+        Random::Seed(options.seed ? *options.seed : options.HasRealClock() ? int(std::random_device()()) : 1);
+        return true;
+    },
+    [] { return Preferences::Open(DataFolder()); },
+    [] {
+        for (const std::string& folder : ContentFolders()) Assets::Mount(folder);
+        return true;
+    },
+    [] { return Loop::Input().Add(&TakePlatformEvents), true; },
+    OpenWindow,
+    [] { return Graphics::Start(), true; },
+    [] {
+        if (!options.HasRealClock()) return true;
+        Sound::OpenDevice();
+        Haptics::OpenDevice();
+        return true;
+    },
+    [] { return Script::AddCommonSteps(), true; },
+};
+
+void RunFrames() {
+    using Clock = std::chrono::steady_clock;
+    for (Clock::time_point last = Clock::now(); !Loop::QuitRequested();) {
+        if (!options.HasRealClock()) {
+            Loop::RunFrame(FrameWithoutClock);
+            continue;
+        }
+        const Clock::time_point now = Clock::now();
+        Loop::RunFrame(std::chrono::duration<float>(now - std::exchange(last, now)).count());
+        if (Window::IsMinimised()) SDL_Delay(50);  // nothing waits for the display then
+    }
+}
+
+constexpr const char* usage =
+    "flumeway [options]\n"
+    "  --headless        no window, no sound, and a clock that runs as fast as it can\n"
+    "  --offscreen       the same, but it draws, for pictures\n"
+    "  --seed N          the same chances each time\n"
+    "  --profile NAME    remote configuration: a file in content/config (live)\n"
+    "  --data DIR        where stored values are kept\n"
+    "  --script FILE     plays the steps in this file\n"
+    "  --pictures DIR    where the script's pictures go (pictures)\n"
+    "  --check-assets    says what is wrong with the content\n";
+
+// Nothing: the exit code is given.
+std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int& code) {
+    ProgramOptions read;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view name = argv[i];
+        const char* const value = i + 1 < argc ? argv[i + 1] : nullptr;
+        const auto text = [&](std::string_view wanted, std::string& into) { return name == wanted && value && (into = value, ++i, true); };
+        std::string seed;
+        if (name == "--headless") read.isHeadless = true;
+        else if (name == "--offscreen") read.isOffscreen = true;
+        else if (name == "--check-assets") read.checksAssets = read.isHeadless = true;
+        else if (text("--seed", seed)) {
+            char* end = nullptr;
+            read.seed = int(std::strtol(seed.c_str(), &end, 10));
+            if (seed.empty() || *end) return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
+        } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
+                   !text("--pictures", read.pictures) && !text("--content", read.content)) {
+            const bool asked = name == "--help";
+            if (!asked) std::fprintf(stderr, "%s is no option, or lacks its value\n", argv[i]);
+            std::fputs(usage, asked ? stdout : stderr);
+            return code = asked ? 0 : 2, std::nullopt;
+        }
+    }
+    return read;
+}
+
+int CheckAssets() {
+    const std::vector<std::string> problems = Assets::CheckAll();
+    if (problems.empty()) std::printf("All assets are sound.\n");
+    else std::printf("%zu problems in the assets.\n", problems.size());
+    return problems.empty() ? 0 : 1;
+}
+
+}  // namespace
+
+const ProgramOptions& Program::Options() { return options; }
+void Program::Fail() {
+    failed = true;
+    Loop::RequestQuit();
+}
+
+bool Program::Start(const ProgramOptions& wanted) {
+    Loop::Restart();
+    options = wanted;
+    failed = false;
+    for (const auto start : starts) {
+        if (start()) continue;
+        End();
+        return false;
+    }
+    return true;
+}
+
+void Program::End() {
+    Loop::Restart();  // tells everybody, and closes the stored values when nobody can change them any more
+    Sound::CloseDevice();
+    Haptics::CloseDevice();
+    Window::Close();
+    std::error_code ignored;
+    if (!dataOfThisRun.empty()) std::filesystem::remove_all(std::exchange(dataOfThisRun, {}), ignored);
+}
+
+int Program::Run(int argc, const char* const* argv, std::function<void()> startGame) {
+    int code = 0;
+    const std::optional<ProgramOptions> read = ReadOptions(argc, argv, code);
+    if (!read) return code;
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { toldToEnd = 1; });
+    if (!Start(*read)) return 1;
+    if (options.checksAssets) {
+        code = CheckAssets();
+        End();
+        return code;
+    }
+    try {
+        startGame();
+        if (!options.script.empty()) Script::Run(options.script);
+        RunFrames();
+    } catch (...) {
+        Log::CurrentException("starting the game");
+        failed = true;
+    }
+    code = failed ? 1 : 0;
+    End();
+    return code;
+}
+
+}  // namespace engine

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace flumeway {
+
+void StartGame();  // the engine runs; nothing of the game does yet
+
+}  // namespace flumeway
