@@ -14,6 +14,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/sound/Sound.h"
 #include "engine/system/Script.h"
+#include "engine/system/WebRequest.h"
 
 #include <chrono>
 #include <csignal>
@@ -103,6 +104,7 @@ constexpr bool (*starts[])() = {
         if (!options.HasRealClock()) return true;
         Sound::OpenDevice();
         Haptics::OpenDevice();
+        Web::SetOnline(true);
         return true;
     },
     [] { return Script::AddCommonSteps(), true; },

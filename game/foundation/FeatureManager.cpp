@@ -2,6 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/RemoteProfile.h"
 
 namespace flumeway {
 
@@ -19,6 +20,20 @@ void FeatureManager::OnCreate() {
     if (*_instance) return engine::Destroy(&Owner());
     *_instance = this;
     engine::Scenes::KeepAcrossLoads(Owner());
+}
+
+void FeatureManager::Start(std::string_view profile, int currentLevel) {
+    if (!*_instance) {
+        engine::SceneObject& object = engine::SceneObject::CreateInactive("FeatureManager");
+        FeatureManager& manager = object.AddComponent<FeatureManager>();
+        const Ref<FeatureConfiguration> configuration = new FeatureConfiguration;
+        engine::WhenDestroyed(manager, [configuration] { engine::Destroy(configuration); });
+        manager._configuration = configuration;
+        object.SetActive(true);
+    }
+    RemoteProfile::Use(profile);
+    Configuration().ReadRecords([](FeatureConfig& record) { RemoteProfile::Current().Fill(record); });
+    Initialize([currentLevel] { return currentLevel; }, [currentLevel] { return currentLevel; });
 }
 
 void FeatureManager::Initialize(std::function<int()> currentLevel, std::function<int()> completedRaces) {

@@ -1,6 +1,8 @@
 // Features: when they are on, what their records start with, and who is found by type.
+#include "engine/data/Assets.h"
 #include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/PowerRecords.h"
 #include "game/foundation/records/PresentationRecords.h"
@@ -16,26 +18,21 @@ using namespace engine;
 namespace {
 
 struct FeatureTest : testing::Test {
-    void SetUp() override { Loop::Restart(); }
-    void TearDown() override { Loop::Restart(); }
-
-    static FeatureManager& MakeManager() {
-        SceneObject& object = SceneObject::CreateInactive("FeatureManager");
-        FeatureManager& manager = object.AddComponent<FeatureManager>();
-        manager._configuration = new FeatureConfiguration;
-        object.SetActive(true);
-        return manager;
+    void SetUp() override {
+        Loop::Restart();
+        Assets::Mount("content");
     }
+    void TearDown() override { Loop::Restart(); }
 };
 
 TEST_F(FeatureTest, IsOnFromItsFirstLevel) {
     EXPECT_FALSE(FeatureManager::HasConfiguration());
     EXPECT_EQ(FeatureManager::CurrentLevel(), 0);
     EXPECT_THROW(FeatureManager::Configuration(), NoneReference);
-    MakeManager();
+    FeatureManager::Start("defaults");
     ASSERT_TRUE(FeatureManager::HasConfiguration());
     FeatureConfiguration& features = FeatureManager::Configuration();
-    EXPECT_TRUE(features.HybridMeta && features.GemRevive && !features.Missions) << "before the boot the level is 0";
+    EXPECT_TRUE(features.HybridMeta && features.GemRevive && !features.Missions);
 
     int level = 8;
     FeatureManager::Initialize([&] { return level; }, [] { return 3; });
@@ -49,33 +46,56 @@ TEST_F(FeatureTest, IsOnFromItsFirstLevel) {
     features.Cups.Initialize(std::shared_ptr<FeatureConfig>(std::make_shared<MissionsRemoteConfiguration>()));
     EXPECT_FALSE(features.Cups) << "a record of another type is none";
 
-    const Ref<SceneObject> second = &MakeManager().Owner();
+    const Ref<SceneObject> second = &SceneObject::Create("second").AddComponent<FeatureManager>().Owner();
     EXPECT_FALSE(second);
     EXPECT_EQ(&FeatureManager::Configuration(), &features);
 }
 
 TEST_F(FeatureTest, RecordsAreReadOverTheirDefaultsAndFoundByType) {
-    MakeManager();
+    FeatureManager::Start("lanes");
     FeatureConfiguration& features = FeatureManager::Configuration();
-    EXPECT_EQ(features.GetConfigOfType("LevelGenerationRemoteConfig"), nullptr);
-    features.ReadRecords([](FeatureConfig& record) {
-        if (record.RecordType() == "BraidedLanesRemoteConfig")
-            OverwriteFromJson(record.RecordFields(), record.Record(), R"({"IsEnabled": true, "RaceTableRaces": [5]})", "test");
-    });
-    const BraidedLanesRemoteConfig& lanes = features.BraidedLanes.Config();
-    EXPECT_TRUE(lanes.IsEnabled);
-    EXPECT_THAT(lanes.RaceTableRaces, testing::ElementsAre(5));
-    EXPECT_EQ(lanes.RaceTableBraidIds.size(), 2u);
+    EXPECT_TRUE(features.LevelGeneration && features.ChaseCamera.Config().IsEnabled)
+        << "its own fields, and those of live";
+    EXPECT_FALSE(features.BraidedLanes.Config().IsEnabled);
+    EXPECT_TRUE(features.BraidedLanes.Config().MultiLaneEnabled) << "field by field";
+    EXPECT_THAT(features.BraidedLanes.Config().RaceTableRaces, testing::ElementsAre(2, 3));
 
     int found = 0;
     const auto types = FeatureManager::GetFeatureTypes(features);
     for (const auto& [field, type] : types) found += features.GetConfigOfType(type) != nullptr;
     EXPECT_EQ(types.size(), 58u);
     EXPECT_EQ(found, 28);
-    EXPECT_EQ(features.GetConfigOfType("BraidedLanesRemoteConfig"), &lanes);
+    EXPECT_EQ(features.GetConfigOfType("BraidedLanesRemoteConfig"), &features.BraidedLanes.Config());
     EXPECT_EQ(features.GetConfigOfType("MissionsRemoteConfiguration"), nullptr);
     EXPECT_THROW(features.InitializeConfig(features.BraidedLanes, std::make_shared<BraidedLanesRemoteConfig>()),
                  std::invalid_argument);
+
+    FeatureManager::Start("defaults");
+    EXPECT_FALSE(features.LevelGeneration);
+    const LogCapture log;
+    FeatureManager::Start("nowhere");
+    EXPECT_TRUE(log.Has("There is no remote configuration named nowhere") && features.HybridMeta);
+}
+
+TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
+    FeatureManager::Start("defaults");
+    std::map<std::string, const FieldTable*, std::less<>> records{
+        {"CameraPositionRemoteConfig", &CameraPositionRemoteConfig::Fields()}};
+    for (const auto& [name, feature] : FeatureManager::Configuration().Features())
+        records[std::string(feature->RecordType())] = &feature->Record()->RecordFields();
+    for (const std::string& address : Assets::AddressesBelow("config")) {
+        const Json profile = Json::Parse(Assets::Text(address));
+        for (size_t i = 0; i < profile.Size(); ++i) {
+            const std::string& record = profile.Keys()[i];
+            if (record == "extends") {
+                EXPECT_TRUE(Assets::Exists("config/" + profile[i].AsText())) << address;
+                continue;
+            }
+            ASSERT_TRUE(records.contains(record)) << address << ": " << record;
+            for (const std::string& field : profile[i].Keys())
+                EXPECT_TRUE(records[record]->Find(field)) << address << ": " << record << "." << field;
+        }
+    }
 }
 
 TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {

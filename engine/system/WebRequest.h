@@ -1,0 +1,41 @@
+// Requests over HTTP and HTTPS. They run beside the game and never throw: what went wrong stands in the answer.
+//
+//     WebRequest request{.url = "https://...", .method = "HEAD"};
+//     const WebResponse answer = co_await Send(request);
+#pragma once
+
+#include "engine/async/Task.h"
+
+#include <map>
+#include <string>
+
+namespace engine {
+
+struct WebRequest {
+    std::string url;
+    std::string method = "GET";
+    std::string body;
+    std::vector<std::string> headers;  // "Content-Type: application/json"
+    float timeoutSeconds = 10;
+};
+
+struct WebResponse {
+    int status = 0;     // 0: nobody answered
+    std::string error;  // of the connection or the protocol; empty when all went well
+    std::string body;
+    std::map<std::string, std::string> headers;  // names in lower case
+
+    bool Succeeded() const { return error.empty(); }
+    std::string Header(std::string_view name) const;  // empty where there is none
+};
+
+Task<WebResponse> Send(WebRequest request);
+
+// Offline, every request is answered at once with an error. Tests and runs without a window are, unless they say so.
+class Web {
+public:
+    static void SetOnline(bool value);
+    static bool IsOnline();
+};
+
+}  // namespace engine

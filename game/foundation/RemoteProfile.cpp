@@ -1,0 +1,52 @@
+#include "game/foundation/RemoteProfile.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/data/Assets.h"
+#include "engine/system/Program.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+Static<std::optional<RemoteProfile>> current;
+
+}  // namespace
+
+const RemoteProfile& RemoteProfile::Current() {
+    if (!*current) Use(Program::Options().profile);
+    return **current;
+}
+void RemoteProfile::Use(std::string_view name) { current->emplace(name); }
+
+RemoteProfile::RemoteProfile(std::string_view name) { ReadFile(name); }
+
+void RemoteProfile::ReadFile(std::string_view name) {
+    if (std::ranges::count(files, name)) return Log::Error("The remote configuration {0} builds on itself", name);
+    files.emplace_back(name);
+    const std::string address = "config/" + std::string(name);
+    if (!Assets::Exists(address)) return Log::Error("There is no remote configuration named {0}", name);
+    try {
+        const Json file = Json::Parse(Assets::Text(address));
+        for (size_t i = 0; i < file.Size(); ++i) {
+            if (file.Keys()[i] == "extends") continue;
+            Json& record = records.try_emplace(file.Keys()[i], Json::Object()).first->second;
+            for (size_t k = 0; k < file[i].Size(); ++k) {  // what an outer file says holds
+                const std::string& field = file[i].Keys()[k];
+                if (!record.Has(field)) record.Set(field, file[i][k]);
+            }
+        }
+        if (file.Has("extends")) ReadFile(file["extends"].AsText());
+    } catch (const JsonError& error) {
+        Log::Error("The remote configuration {0} is broken: {1}", name, error.what());
+    }
+}
+
+void RemoteProfile::Fill(std::string_view recordType, const FieldTable& fields, void* record) const {
+    const auto found = records.find(recordType);
+    if (found != records.end()) OverwriteFromJson(fields, record, found->second.ToText(), recordType);
+}
+
+}  // namespace flumeway
