@@ -41,6 +41,7 @@ public:
     static bool IsKeyUp(Key key);    // released in this frame
     // What was typed in this frame, for text fields: UTF-8, with '\b' and '\n'.
     static std::string_view TypedText();
+    static void ExpectTyping(bool expected);  // shows and hides a phone's keyboard
 
     // Once at the beginning of a frame, after the platform's events were handed over.
     static void Sample();

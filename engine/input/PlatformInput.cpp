@@ -60,6 +60,12 @@ Vector2 FingerPosition(const SDL_TouchFingerEvent& finger) {  // 0 to 1 across t
 
 }  // namespace
 
+void Input::ExpectTyping(bool expected) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (expected) SDL_StartTextInput();
+    else SDL_StopTextInput();
+}
+
 bool Input::ReportPlatformEvent(const void* sdlEvent) {
     const SDL_Event& event = *static_cast<const SDL_Event*>(sdlEvent);
     switch (event.type) {

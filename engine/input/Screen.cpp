@@ -10,6 +10,7 @@ namespace {
 struct Extent {
     int width = 540, height = 960;
     float dotsPerInch = 160;
+    Rect safeArea;  // without a size: everything
 };
 Static<Extent> extent;
 
@@ -19,9 +20,16 @@ int Screen::Width() { return extent->width; }
 int Screen::Height() { return extent->height; }
 float Screen::DotsPerInch() { return extent->dotsPerInch; }
 
+Rect Screen::SafeArea() { return extent->safeArea.width > 0 ? extent->safeArea : Rect{0, 0, float(Width()), float(Height())}; }
+void Screen::SetSafeArea(Rect area) {
+    const float x = Clamp(area.x, 0.0f, float(Width())), y = Clamp(area.y, 0.0f, float(Height()));
+    extent->safeArea = {x, y, Clamp(area.width, 0.0f, float(Width()) - x), Clamp(area.height, 0.0f, float(Height()) - y)};
+}
+
 void Screen::Set(int width, int height, float dotsPerInch) {
     const bool isKnown = dotsPerInch > 1 && dotsPerInch < 10000;  // also refuses what is no number
-    extent = Extent{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : 160.0f};
+    const Rect kept = width == Width() && height == Height() ? extent->safeArea : Rect();
+    extent = Extent{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : 160.0f, kept};
 }
 
 void Screen::ReadFrom(void* sdlWindow) {

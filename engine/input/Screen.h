@@ -12,6 +12,10 @@ public:
     static Vector2 Size() { return {float(Width()), float(Height())}; }
     static float DotsPerInch();  // never 0: 160 where the device doesn't tell
 
+    // The part that no notch, round corner or gesture bar covers, in pixels from the lower left.
+    static Rect SafeArea();
+    static void SetSafeArea(Rect area);  // holds until the size changes; the window's start is the whole screen
+
     static void Set(int width, int height, float dotsPerInch = 0);
     static void ReadFrom(void* sdlWindow);  // after opening the window and whenever its size changes
 };

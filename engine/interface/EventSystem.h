@@ -82,17 +82,19 @@ public:
     void Release(int pointer, Vector2 position, bool cancelled = false);
 
 protected:
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
 
 private:
-    PointerEvent& EventOf(int pointer);
-    void EnterAndExit(PointerEvent& event, SceneObject* next);
     struct Finger {
         PointerEvent event;
         bool isDown = false;
+        Ref<SceneObject> clickTaker;            // found at the press; the release must find it again
         std::vector<Ref<SceneObject>> entered;  // innermost first
     };
+    Finger& FingerOf(int pointer);
+    void EnterAndExit(Finger& finger, SceneObject* next);
     std::vector<std::unique_ptr<Finger>> fingers;
     Ref<SceneObject> selected;
 };

@@ -14,6 +14,7 @@ public:
     std::string family = "Quicksand";
     bool bold = true;
     float scale = 1;                    // of its letters, against those of the others
+    float lineHeight = 1.25f;           // from line to line, as a share of the size
     std::vector<Ref<Font>> fallbacks;   // in order; may grow while the game runs
 
     static Ref<Font> Default();

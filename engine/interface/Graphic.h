@@ -57,6 +57,7 @@ public:
 protected:
     friend class InterfaceTree;
     virtual void BuildMesh(GraphicMesh& mesh) = 0;  // it is clear
+    virtual bool IsMeshStale() const { return false; }  // asked before each picture: something else changed it
     void OnFieldsRead() override { MarkMeshDirty(); }
 
     Color color = Color::White(), tint = Color::White();

@@ -6,9 +6,9 @@
 
 namespace engine {
 
-enum class ImageType { Simple, Sliced, Filled };
+enum class ImageMode { Sliced, Stretched, Filled };  // Sliced: where the sprite has a border
 enum class FillMethod { Horizontal, Vertical, Radial };
-ENUM_NAMES(ImageType, Simple, Sliced, Filled)
+ENUM_NAMES(ImageMode, Sliced, Stretched, Filled)
 ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial)
 
 class Image final : public Graphic, public LayoutSource {
@@ -21,8 +21,10 @@ public:
     void SetOverrideSprite(Ref<Sprite> value);  // shown instead, until it is none again
     Ref<Sprite> ShownSprite() const { return overrideSprite ? overrideSprite : sprite; }
 
-    ImageType Type() const { return type; }
-    void SetType(ImageType value);
+    ImageMode Mode() const { return mode; }
+    void SetMode(ImageMode value);
+    Vector4 Overhang() const { return overhang; }  // left, bottom, right, top: how far it is drawn out of its rectangle (a shadow)
+    void SetOverhang(Vector4 value);
     bool PreservesAspect() const { return preserveAspect; }
     void SetPreserveAspect(bool value);
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }  // larger: finer borders of a nine-slice
@@ -30,7 +32,7 @@ public:
     bool FillsCenter() const { return fillCenter; }
     void SetFillCenter(bool value);
 
-    float FillAmount() const { return fillAmount; }  // 0 to 1; for the type Filled
+    float FillAmount() const { return fillAmount; }  // 0 to 1; for the mode Filled
     void SetFillAmount(float value);
     FillMethod GetFillMethod() const { return fillMethod; }
     void SetFillMethod(FillMethod value);
@@ -47,7 +49,8 @@ protected:
 private:
     Vector2 NativeSize() const;
     Ref<Sprite> sprite, overrideSprite;
-    ImageType type = ImageType::Simple;
+    ImageMode mode = ImageMode::Sliced;
+    Vector4 overhang;
     FillMethod fillMethod = FillMethod::Horizontal;
     bool preserveAspect = false, fillCenter = true, fillFromEnd = false;
     float fillAmount = 1, pixelsPerUnitMultiplier = 1;
@@ -70,6 +73,20 @@ protected:
 private:
     Ref<Texture> texture;
     Rect uvRect{0, 0, 1, 1};
+};
+
+// A rectangle that runs from one colour to another, for backdrops.
+class GradientImage final : public Graphic {
+    COMPONENT_TYPE(GradientImage, Graphic)
+
+public:
+    void SetColors(Color atTop, Color atBottom);
+
+protected:
+    void BuildMesh(GraphicMesh& mesh) override;
+
+private:
+    Color top = Color::White(), bottom = Color::White();
 };
 
 }  // namespace engine

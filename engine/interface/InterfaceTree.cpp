@@ -2,31 +2,43 @@
 
 #include "engine/core/Static.h"
 #include "engine/input/Screen.h"
+#include "engine/interface/Mask.h"
+#include "engine/picture/Camera.h"
+
+#include <algorithm>
 
 namespace engine {
-namespace {
 
-struct State {
+struct InterfaceTree::State {
     std::vector<Ref<Canvas>> canvases;
     bool rootsAreOld = false;
     Vector2 screen;
-    uint32_t version = 1;  // of the whole tree
+    uint32_t version = 1, listed = 0;  // of the tree, and of the lists below
+    std::vector<Scope> scopes;
+    std::vector<Unit> units;
+    size_t unitCount = 0;
+    std::vector<int> drawOrder;  // of one unit's nodes
+    PropertyBlock values;
+    Counts counts;
 };
-Static<State> state;
 
-}  // namespace
+InterfaceTree::State& InterfaceTree::Now() {
+    static Static<State> state;
+    return *state;
+}
 
-void InterfaceTree::Changed() { ++state->version; }
-void InterfaceTree::RootsChanged() { state->rootsAreOld = true; }
+void InterfaceTree::Changed() { ++Now().version; }
+void InterfaceTree::RootsChanged() { Now().rootsAreOld = true; }
 void InterfaceTree::Add(Canvas& canvas) {
-    std::erase(state->canvases, nullptr);
-    state->canvases.push_back(&canvas);
+    std::erase(Now().canvases, nullptr);
+    Now().canvases.push_back(&canvas);
     Changed();
     RootsChanged();
 }
+InterfaceTree::Counts InterfaceTree::LastCounts() { return Now().counts; }
 
 void InterfaceTree::FollowScreen() {
-    State& s = *state;
+    State& s = Now();
     const Vector2 screen = Screen::Size();
     if (!s.rootsAreOld && s.screen == screen) return;
     s.rootsAreOld = false;
@@ -36,7 +48,282 @@ void InterfaceTree::FollowScreen() {
             if (RectTransform* const rect = RectTransform::Of(canvas->Owner())) rect->Follow();
 }
 
-Ray InterfaceTree::ScreenRay(const Ref<Canvas>&, Vector2 screen) { return {{screen.x, screen.y, -1000}, Vector3::Forward()}; }
-Vector2 InterfaceTree::WorldToScreen(const Ref<Canvas>&, Vector3 world) { return world.XY(); }
+static Ref<Camera> CameraOf(const Ref<Canvas>& root) {
+    if (!root || root->Mode() == CanvasMode::Overlay) return nullptr;
+    return root->GetCamera() ? root->GetCamera() : root->Mode() == CanvasMode::World ? Camera::Main() : nullptr;
+}
+Ray InterfaceTree::ScreenRay(const Ref<Canvas>& root, Vector2 screen) {
+    if (const Ref<Camera> camera = CameraOf(root)) return camera->ScreenRay(screen);
+    return {{screen.x, screen.y, -100000}, Vector3::Forward()};
+}
+Vector2 InterfaceTree::WorldToScreen(const Ref<Canvas>& root, Vector3 world) {
+    if (const Ref<Camera> camera = CameraOf(root)) return camera->WorldToScreen(world).XY();
+    return world.XY();
+}
+
+void InterfaceTree::Refresh() {
+    State& s = Now();
+    if (s.listed == s.version) return;
+    s.listed = s.version;
+    s.scopes.assign(1, Scope());
+    s.unitCount = 0;
+    for (const Ref<Canvas>& canvas : s.canvases)
+        if (canvas && canvas->Owner().IsActiveInTree() && canvas->IsRoot()) Walk(canvas->Owner(), 0, 0);
+    s.units.resize(s.unitCount);
+    std::stable_sort(s.units.begin(), s.units.end(), [](const Unit& a, const Unit& b) {
+        return a.rank != b.rank ? a.rank < b.rank : a.order != b.order ? a.order < b.order : a.serial < b.serial;
+    });
+}
+
+void InterfaceTree::Walk(SceneObject& object, int scope, size_t unit) {
+    State& s = Now();
+    const auto get = [&]<class T>(Ref<T>& into) { into = object.GetComponent<T>(); };
+    Scope own;
+    get(own.canvas), get(own.group), get(own.window), get(own.shape);
+    const int cutScope = scope;
+    if (own.canvas || own.group || own.window || own.shape) {
+        own.parent = scope;
+        own.rect = RectTransform::Of(object);
+        scope = int(s.scopes.size());
+        if (own.canvas && (own.canvas->IsRoot() || own.canvas->OverridesSorting())) {
+            unit = s.unitCount++;
+            if (s.units.size() <= unit) s.units.emplace_back();
+            Unit& made = s.units[unit];
+            made.nodes.clear();
+            made.canvas = own.canvas;
+            made.root = own.canvas->Root();
+            made.rank = made.root->Mode() == CanvasMode::Overlay ? 2 : made.root->Mode() == CanvasMode::Camera ? 1 : 0;
+            made.order = own.canvas->SortingOrder();
+            made.serial = int(unit);
+            made.isNew = true;
+        }
+        s.scopes.push_back(own);
+    }
+    for (Component* const component : object.Components())
+        if (Graphic* const graphic = ComponentAs<Graphic>(component))
+            s.units[unit].nodes.push_back({graphic, scope, cutScope, own.shape && !own.shape->showGraphic});
+    for (SceneObject* const child : object.Children())
+        if (child->IsActive()) Walk(*child, scope, unit);
+}
+
+void InterfaceTree::EvaluateScopes() {
+    State& s = Now();
+    for (size_t i = 1; i < s.scopes.size(); ++i) {
+        Scope& scope = s.scopes[i];
+        const Scope& above = s.scopes[size_t(scope.parent)];
+        scope.isVisible = above.isVisible && (!scope.canvas || scope.canvas->IsEnabled());
+        scope.alpha = above.alpha;
+        scope.blocks = above.blocks;
+        if (scope.group && scope.group->IsEnabled()) {
+            const bool alone = scope.group->ignoreParentGroups;
+            scope.alpha = scope.group->alpha * (alone ? 1 : above.alpha);
+            scope.blocks = scope.group->blocksRaycasts && (alone || above.blocks);
+        }
+        scope.isClipped = above.isClipped;
+        scope.clip = above.clip;
+        scope.shapeScope = scope.shape && scope.shape->IsEnabled() && scope.rect ? int(i) : above.shapeScope;
+        if (!scope.window || !scope.window->IsEnabled() || !scope.rect) continue;
+        const Rect rect = scope.rect->GetRect();
+        const Vector4 padding = scope.window->padding;
+        const Ref<Canvas> root = scope.rect->RootCanvas();
+        Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
+        for (const Vector2 corner : {Vector2(rect.x + padding.x, rect.y + padding.y), Vector2(rect.x + padding.x, rect.Top() - padding.w),
+                                     Vector2(rect.Right() - padding.z, rect.Top() - padding.w), Vector2(rect.Right() - padding.z, rect.y + padding.y)}) {
+            const Vector2 at = WorldToScreen(root, scope.rect->Owner().ToWorld(Vector3(corner)));
+            low = {Min(low.x, at.x), Min(low.y, at.y)};
+            high = {Max(high.x, at.x), Max(high.y, at.y)};
+        }
+        if (above.isClipped) {
+            low = {Max(low.x, above.clip.x), Max(low.y, above.clip.y)};
+            high = {Min(high.x, above.clip.Right()), Min(high.y, above.clip.Top())};
+        }
+        scope.isClipped = true;
+        scope.clip = {low.x, low.y, Max(high.x - low.x, 0.0f), Max(high.y - low.y, 0.0f)};
+    }
+}
+
+void InterfaceTree::Draw() {
+    State& s = Now();
+    Layout::Settle();
+    s.counts = {};
+    Refresh();
+    EvaluateScopes();
+    for (Unit& unit : s.units) DrawUnit(unit);
+}
+
+bool InterfaceTree::UpdateNodes(Unit& unit) {
+    State& s = Now();
+    bool changed = std::exchange(unit.isNew, false) || unit.root->Mode() != CanvasMode::Overlay;
+    for (size_t i = 0; i < unit.nodes.size(); ++i) {
+        Node& node = unit.nodes[i];
+        Graphic* const graphic = node.graphic.Get();
+        const Scope& scope = s.scopes[size_t(node.scope)];
+        const Scope& cut = s.scopes[size_t(node.cutScope)];
+        const Color tone = graphic ? graphic->tint.WithAlpha(graphic->tint.a * scope.alpha) : Color();
+        const bool visible = graphic && graphic->IsActiveAndEnabled() && scope.isVisible && tone.a > 0 && !node.isHiddenShape &&
+                             !(cut.isClipped && (cut.clip.width <= 0 || cut.clip.height <= 0));
+        if (visible != node.wasVisible) changed = true;
+        node.wasVisible = visible;
+        if (!visible) continue;
+        graphic->CurrentMesh();
+        if (!node.graphic) {  // ended by a handler of its own
+            node.wasVisible = false;
+            continue;
+        }
+        ++s.counts.graphics;
+        const Matrix4& world = graphic->Owner().World();
+        if (node.meshVersion == graphic->meshVersion && node.tone == tone && node.world == world) continue;
+        node.meshVersion = graphic->meshVersion;
+        node.tone = tone;
+        node.world = world;
+        changed = true;
+    }
+    return changed;
+}
+
+// Graphics join an earlier batch of the same look as long as nothing in between lies over them.
+void InterfaceTree::PutTogether(Unit& unit) {
+    State& s = Now();
+    unit.batches.clear();
+    unit.vertices.clear();
+    unit.indices.clear();
+    s.drawOrder.clear();
+    const Matrix4 toRoot = unit.root->Mode() == CanvasMode::Overlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
+    for (size_t i = 0; i < unit.nodes.size(); ++i) {
+        Node& node = unit.nodes[i];
+        node.batch = -1;
+        if (!node.wasVisible || !node.graphic || node.graphic->mesh.indices.empty()) continue;
+        const GraphicMesh& mesh = node.graphic->mesh;
+        const Matrix4 place = toRoot * node.world;
+        Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
+        for (const FlatVertex& vertex : mesh.vertices) {
+            const Vector3 at = place.Point(vertex.position);
+            low = {Min(low.x, at.x), Min(low.y, at.y)};
+            high = {Max(high.x, at.x), Max(high.y, at.y)};
+        }
+        const Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
+        const Ref<Texture> texture = node.graphic->MainTexture();
+        const Scope& cut = s.scopes[size_t(node.cutScope)];
+        for (int b = int(unit.batches.size()) - 1; b >= 0 && node.batch < 0; --b) {
+            Batch& batch = unit.batches[size_t(b)];
+            const Scope& other = s.scopes[size_t(batch.cutScope)];
+            const bool same = (batch.texture == texture || !batch.texture || !texture) && batch.material == node.graphic->material &&
+                              cut.isClipped == other.isClipped && (!cut.isClipped || cut.clip == other.clip) && cut.shapeScope == other.shapeScope &&
+                              batch.vertexCount + int(mesh.vertices.size()) < 65000;
+            if (same) node.batch = b;
+            else if (batch.bounds.Overlaps(bounds)) break;
+        }
+        if (node.batch < 0) {
+            node.batch = int(unit.batches.size());
+            unit.batches.push_back({texture, node.graphic->material, node.cutScope, bounds});
+        }
+        Batch& batch = unit.batches[size_t(node.batch)];
+        if (texture) batch.texture = texture;
+        batch.vertexCount += int(mesh.vertices.size());
+        const Rect old = batch.bounds;
+        batch.bounds = {Min(old.x, bounds.x), Min(old.y, bounds.y), 0, 0};
+        batch.bounds.width = Max(old.Right(), bounds.Right()) - batch.bounds.x;
+        batch.bounds.height = Max(old.Top(), bounds.Top()) - batch.bounds.y;
+        s.drawOrder.push_back(int(i));
+    }
+    std::stable_sort(s.drawOrder.begin(), s.drawOrder.end(), [&](int a, int b) { return unit.nodes[size_t(a)].batch < unit.nodes[size_t(b)].batch; });
+    int current = -1;
+    for (const int index : s.drawOrder) {
+        Node& node = unit.nodes[size_t(index)];
+        Batch& batch = unit.batches[size_t(node.batch)];
+        if (node.batch != current) {
+            current = node.batch;
+            batch.firstVertex = int(unit.vertices.size());
+            batch.firstIndex = int(unit.indices.size());
+        }
+        const int first = int(unit.vertices.size()) - batch.firstVertex;
+        const Matrix4 place = toRoot * node.world;
+        const bool plain = node.tone == Color::White(), textured = bool(node.graphic->MainTexture());
+        for (const FlatVertex& vertex : node.graphic->mesh.vertices) {
+            unit.vertices.push_back(vertex);
+            FlatVertex& put = unit.vertices.back();
+            put.position = place.Point(vertex.position);
+            if (!plain) put.color = Color(vertex.color) * node.tone;
+            if (!textured && put.extra.r == 0) put.extra.r = 255;  // a plain colour among pictures
+        }
+        for (const uint16_t corner : node.graphic->mesh.indices) unit.indices.push_back(uint16_t(first + corner));
+        batch.indexCount = int(unit.indices.size()) - batch.firstIndex;
+    }
+    s.drawOrder.clear();
+}
+
+void InterfaceTree::DrawUnit(Unit& unit) {
+    State& s = Now();
+    if (!unit.canvas || !unit.root) return;
+    if (UpdateNodes(unit)) {
+        PutTogether(unit);
+        ++s.counts.rebuiltUnits;
+    }
+    static const NameId interfaceShader("interface"), maskSize("_MaskSize"), maskAcross("_MaskAcross"), maskUp("_MaskUp");
+    const bool isOverlay = unit.root->Mode() == CanvasMode::Overlay;
+    const Matrix4 toRoot = isOverlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
+    int order = unit.order * 1000;
+    for (const Batch& batch : unit.batches) {
+        const Scope& cut = s.scopes[size_t(batch.cutScope)];
+        FlatBatch flat;
+        flat.vertices = std::span(unit.vertices).subspan(size_t(batch.firstVertex), size_t(batch.vertexCount));
+        flat.indices = std::span(unit.indices).subspan(size_t(batch.firstIndex), size_t(batch.indexCount));
+        flat.texture = batch.texture;
+        flat.shader = batch.material ? NameId(batch.material->Shader()) : interfaceShader;
+        flat.isClipped = cut.isClipped;
+        flat.clip = cut.clip;
+        if (batch.material) flat.properties = &batch.material->Properties();
+        if (cut.shapeScope >= 0) {
+            const Scope& shape = s.scopes[size_t(cut.shapeScope)];
+            if (batch.material) s.values = batch.material->Properties();
+            else s.values.Clear();
+            // From the place of a vertex to the middle of the shape, in the shape's own units.
+            const Rect rect = shape.rect->GetRect();
+            const Matrix4 toShape = shape.rect->Owner().World().AffineInverse() * toRoot.AffineInverse();
+            const Vector2 middle = rect.Center(), half = rect.Size() * 0.5f - Vector2::One() * shape.shape->inset;
+            s.values.SetVector(maskAcross, {toShape.m[0], toShape.m[4], toShape.m[12] - middle.x, 0});
+            s.values.SetVector(maskUp, {toShape.m[1], toShape.m[5], toShape.m[13] - middle.y, 0});
+            s.values.SetVector(maskSize, {half.x, half.y, Clamp(shape.shape->radius, 0.01f, Max(Min(half.x, half.y), 0.01f)), 1});
+            flat.properties = &s.values;
+        }
+        ++s.counts.batches;
+        if (isOverlay) Graphics::DrawOverScreen(flat);
+        else Graphics::DrawInWorld(flat, unit.root->Owner().World(), order++, {.camera = CameraOf(unit.root), .layer = unit.root->Owner().Layer()});
+    }
+}
+
+bool InterfaceTree::IsInside(const Scope& scope, Vector2 screen) {
+    if (scope.isClipped && !scope.clip.Contains(screen)) return false;
+    if (scope.shapeScope < 0) return true;
+    const Scope& shape = Now().scopes[size_t(scope.shapeScope)];
+    Vector2 local;
+    if (!shape.rect->ScreenToLocal(screen, local)) return false;
+    const Rect rect = shape.rect->GetRect();
+    const Vector2 half = rect.Size() * 0.5f, from = local - rect.Center();
+    const float radius = Clamp(shape.shape->radius, 0.0f, Min(half.x, half.y));
+    const Vector2 beyond(Max(Abs(from.x) - half.x + radius, 0.0f), Max(Abs(from.y) - half.y + radius, 0.0f));
+    return beyond.LengthSquared() <= radius * radius + 0.001f;
+}
+
+void InterfaceTree::CollectHits(Vector2 screen, std::vector<Ref<Graphic>>& into, bool frontOnly) {
+    State& s = Now();
+    Layout::Settle();
+    Refresh();
+    EvaluateScopes();
+    for (size_t u = s.units.size(); u-- > 0;) {
+        const Unit& unit = s.units[u];
+        for (size_t i = unit.nodes.size(); i-- > 0;) {
+            const Node& node = unit.nodes[i];
+            Graphic* const graphic = node.graphic.Get();
+            const Scope& scope = s.scopes[size_t(node.scope)];
+            if (!graphic || !graphic->raycastTarget || !graphic->IsActiveAndEnabled() || !scope.isVisible || !scope.blocks) continue;
+            if (!IsInside(s.scopes[size_t(node.cutScope)], screen)) continue;
+            Vector2 local;
+            if (!graphic->GetRectTransform().ScreenToLocal(screen, local) || !graphic->IsHit(local)) continue;
+            into.push_back(graphic);
+            if (frontOnly) return;
+        }
+    }
+}
 
 }  // namespace engine

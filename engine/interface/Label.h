@@ -22,11 +22,11 @@ ENUM_NAMES(LetterCase, AsWritten, Upper, Lower)
 // One visible or invisible character of the laid-out text, in the label's own space.
 struct TextCharacter {
     int place = 0;              // where it begins in the text, in bytes
+    int letter = 0;             // its number in the shown text
     int line = 0;
     bool isVisible = false;     // spaces are not
     float baseline = 0;
     Vector3 corners[4];         // lower left, upper left, upper right, lower right; may be written, see UpdateVertices
-    Color32 color;
     std::string_view link;      // of the <link> around it
 };
 
@@ -87,8 +87,14 @@ protected:
 
 private:
     struct Built;
-    void TextIsNew();  // marks the mesh and the layout
-    void Build();
+    template <class T>
+    void Set(T& field, T value, bool shape);
+    Built& Shaped() const;
+    Built& LaidOut();
+    void FindSize(Built& built, Vector2 room);
+    void Shorten(Built& built, const struct TextRoom& room);
+    void Announce();
+    bool IsMeshStale() const override;
 
     std::string text;
     Ref<Font> font;
@@ -99,7 +105,7 @@ private:
     LetterCase letterCase = LetterCase::AsWritten;
     bool autoSize = false, wrap = true, markup = true, rightToLeft = false;
     int maxVisibleCharacters = 99999;
-    std::shared_ptr<Built> built;
+    mutable std::shared_ptr<Built> built;
 };
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 namespace engine {
 
 enum class Axis { Horizontal, Vertical };
+ENUM_NAMES(Axis, Horizontal, Vertical)
 
 struct LayoutSize {
     float min = 0, preferred = 0, flexible = 0;  // flexible: share of the room that is left

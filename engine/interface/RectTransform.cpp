@@ -5,7 +5,7 @@
 
 namespace engine {
 
-FIELDS(RectTransform, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
+FIELDS(RectTransform, anchor, margins, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
 
 RectTransform& RectTransform::Create(std::string name, SceneObject* parent) {
     return SceneObject::Create(std::move(name), parent).AddComponent<RectTransform>();
@@ -58,7 +58,32 @@ void RectTransform::ChildrenChanged() {
     InterfaceTree::Changed();
     Layout::Mark(Owner());
 }
+void RectTransform::TakeAnchor() {
+    struct Range {
+        float low, high;
+    };
+    constexpr Range start{0, 0}, middle{0.5f, 0.5f}, end{1, 1}, all{0, 1};
+    struct Known {
+        Range x, y;
+    };
+    constexpr Known known[] = {{middle, middle}, {middle, middle}, {start, middle}, {end, middle}, {middle, end}, {middle, start}, {start, end}, {end, end},
+                               {start, start}, {end, start}, {all, all}, {all, end}, {all, middle}, {all, start}, {start, all}, {middle, all}, {end, all}};
+    const Known one = known[size_t(anchor)];
+    anchorMin = {one.x.low, one.y.low};
+    anchorMax = {one.x.high, one.y.high};
+    const auto stretch = [](const Range& range, float before, float after, float share, float& length, float& position) {
+        if (range.low == range.high) return;
+        length = -before - after;
+        position = before + length * share;
+    };
+    stretch(one.x, margins.x, margins.z, pivot.x, sizeDelta.x, anchoredPosition.x);
+    stretch(one.y, margins.y, margins.w, pivot.y, sizeDelta.y, anchoredPosition.y);
+    anchor = Anchor::Custom;
+    margins = {};
+}
+
 void RectTransform::OnFieldsRead() {
+    if (anchor != Anchor::Custom) TakeAnchor();
     Follow();
     Layout::Mark(Owner());
 }

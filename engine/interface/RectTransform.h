@@ -14,6 +14,15 @@ namespace engine {
 
 class Canvas;
 
+// Shorter than four numbers, in data: {"type": "RectTransform", "anchor": "Stretch", "margins": [20, 0, 20, 8]}. Those that
+// stretch take their margins (left, bottom, right, top) in that direction; else position and size are as given.
+enum class Anchor {
+    Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
+    Stretch, StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight
+};
+ENUM_NAMES(Anchor, Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Stretch, StretchTop, StretchMiddle,
+           StretchBottom, StretchLeft, StretchCenter, StretchRight)
+
 class RectTransform final : public Component, public PlaceKeeper {
     COMPONENT_TYPE(RectTransform, Component)
 
@@ -74,9 +83,12 @@ private:
     friend class Canvas;
     friend class InterfaceTree;
 
+    void TakeAnchor();
     void Follow();  // takes size and place from the parent's rectangle; the children follow in turn
 
     Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta{100, 100};
+    Anchor anchor = Anchor::Custom;     // these two only between reading data and using it
+    Vector4 margins;
     Vector2 size{100, 100}, reference;  // reference: where anchored position 0 is, in the parent's space
     Vector2 followedPivot;              // with which the children were placed
     bool marked = false;                // its layout is behind

@@ -17,6 +17,7 @@ struct StateColors {
     Color normal = Color::White(), highlighted = Color::White(), pressed{0.85f, 0.85f, 0.85f}, selected = Color::White();
     Color disabled{0.75f, 0.75f, 0.75f, 0.7f};
     float multiplier = 1, fadeDuration = 0.1f;
+    bool operator==(const StateColors&) const = default;
     static const FieldTable& Fields();
 };
 struct StateSprites {
@@ -54,6 +55,7 @@ protected:
 
 private:
     enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
+    State Current() const;
     void Show(bool atOnce);
     bool interactable = true;
     bool isPressed = false, isInside = false, isSelected = false;
@@ -101,6 +103,7 @@ protected:
 private:
     friend class ToggleGroup;
     void Set(bool value, bool quietly);
+    void SwitchOff(bool quietly);  // whatever the group says
     void ShowValue();
     bool isOn = false;
     Ref<ToggleGroup> group;

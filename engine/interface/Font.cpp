@@ -1,0 +1,18 @@
+#include "engine/interface/Font.h"
+
+#include "engine/core/Static.h"
+#include "engine/data/Assets.h"
+
+namespace engine {
+
+FIELDS(Font, family, bold, scale, lineHeight, fallbacks)
+FIELDS(TextStyle, outline, outlineColor, shadow, shadowColor, hasGradient, gradientTop, gradientBottom)
+
+Ref<Font> Font::Default() {
+    static Static<Ref<Font>> found;
+    if (!*found && Assets::Exists("ui/fonts/text")) found = Assets::Get<Font>("ui/fonts/text");
+    if (!*found) found = Ref(new Font);
+    return *found;
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Selectable.h"
+
+namespace engine {
+
+FIELDS(InputField, text, characterLimit, textLabel, placeholder)
+
+namespace {
+
+bool IsLetterStart(char c) { return (static_cast<unsigned char>(c) & 0xC0) != 0x80; }
+int LetterCount(std::string_view text) { return int(std::count_if(text.begin(), text.end(), IsLetterStart)); }
+void RemoveLast(std::string& text) {
+    while (!text.empty() && !IsLetterStart(text.back())) text.pop_back();
+    if (!text.empty()) text.pop_back();
+}
+
+}  // namespace
+
+void InputField::ShowText() {
+    const bool caret = isFocused && std::fmod(Time::UnscaledNow(), 1.0) < 0.5;
+    if (textLabel) {
+        textLabel->SetMarkup(false);
+        textLabel->SetText(caret ? text + "|" : text);
+    }
+    if (placeholder) placeholder->SetActive(text.empty() && !isFocused);
+}
+
+void InputField::Set(std::string value, bool quietly) {
+    while (characterLimit > 0 && LetterCount(value) > characterLimit) RemoveLast(value);
+    if (value == text) return;
+    text = std::move(value);
+    ShowText();
+    if (!quietly) Changed.Raise(text);
+}
+void InputField::SetText(std::string value) { Set(std::move(value), false); }
+void InputField::SetTextQuietly(std::string value) { Set(std::move(value), true); }
+
+void InputField::Activate() {
+    if (isFocused || !IsActiveAndEnabled() || !IsInteractable()) return;
+    isFocused = true;
+    Input::ExpectTyping(true);
+    if (const Ref<EventSystem> events = EventSystem::Current()) events->Select(&Owner());
+    ShowText();
+}
+void InputField::Deactivate() {
+    if (!isFocused) return;
+    isFocused = false;
+    Input::ExpectTyping(false);
+    ShowText();
+    EndEdit.Raise(text);
+}
+
+void InputField::OnPointerClick(PointerEvent&) { Activate(); }
+void InputField::OnSelect() { Selectable::OnSelect(); }
+void InputField::OnDeselect() {
+    Selectable::OnDeselect();
+    Deactivate();
+}
+
+void InputField::OnFrame() {
+    if (!isFocused) return;
+    std::string next = text;
+    bool ended = false;
+    for (const char c : Input::TypedText()) {
+        if (c == '\n') ended = true;
+        else if (c == '\b') RemoveLast(next);
+        else next += c;
+        if (ended) break;
+    }
+    Set(std::move(next), false);
+    if (ended) Deactivate();
+    else ShowText();
+}
+void InputField::OnEnable() {
+    Selectable::OnEnable();
+    ShowText();
+}
+void InputField::OnDisable() {
+    Deactivate();
+    Selectable::OnDisable();
+}
+void InputField::OnFieldsRead() { ShowText(); }
+
+}  // namespace engine

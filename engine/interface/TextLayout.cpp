@@ -1,0 +1,246 @@
+#include "engine/interface/TextLayout.h"
+
+#include <fribidi.h>
+#include <hb.h>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr char32_t spriteLetter = 0xFFFC;
+
+bool IsIn(char32_t c, char32_t from, char32_t to) { return c >= from && c <= to; }
+bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000 || IsIn(c, 0x2000, 0x200A); }
+bool IsEastAsian(char32_t c) { return IsIn(c, 0x2E80, 0x9FFF) || IsIn(c, 0xF900, 0xFAFF) || IsIn(c, 0xFF00, 0xFF60) || IsIn(c, 0x20000, 0x3FFFF); }
+bool ClosesOrFollows(char32_t c) {  // never begins a line
+    return std::u32string_view(U"、。，．・：；？！）」』】〉》〕］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%…").find(c) != std::u32string_view::npos;
+}
+bool Opens(char32_t c) { return std::u32string_view(U"（「『【〈《〔［｛([{").find(c) != std::u32string_view::npos; }
+bool MayBreak(char32_t before, char32_t after) {
+    if (IsSpace(before)) return !IsSpace(after);
+    if (IsSpace(after) || ClosesOrFollows(after) || Opens(before)) return false;
+    if (before == '-' || before == 0x2013) return !IsIn(after, '0', '9');
+    if (IsEastAsian(before) || IsEastAsian(after)) return true;
+    return IsIn(after, 0xE40, 0xE44);  // Thai writes no spaces: these vowels begin a syllable
+}
+
+// The neighbours of a font's chain, in the order in which they are asked.
+void CollectFaces(const Font& font, std::vector<std::pair<const FontFace*, float>>& into, int depth = 0) {
+    if (const FontFace* const face = FontFace::Find(font.family, font.bold)) into.emplace_back(face, font.scale);
+    if (depth > 4) return;
+    for (const Ref<Font>& fallback : font.fallbacks)
+        if (fallback) CollectFaces(*fallback, into, depth + 1);
+}
+
+struct Run {
+    int first, end;
+    const FontFace* face;
+    float scale;
+    uint8_t level;
+    hb_script_t script;
+};
+
+}  // namespace
+
+void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLeft) {
+    glyphs.clear();
+    std::vector<std::pair<const FontFace*, float>> faces;
+    CollectFaces(font, faces);
+    lineHeight = font.lineHeight;
+    capHeight = faces.empty() ? 0.7f : faces[0].first->capHeight * faces[0].second;
+    const int count = int(text.letters.size());
+    if (count == 0) return;
+
+    // Directions.
+    std::vector<FriBidiCharType> types(size_t(count), 0);
+    std::vector<FriBidiBracketType> brackets(size_t(count), 0);
+    std::vector<FriBidiLevel> levels(size_t(count), 0);
+    const auto* const letters = reinterpret_cast<const FriBidiChar*>(text.letters.data());
+    fribidi_get_bidi_types(letters, count, types.data());
+    fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
+    FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0) std::ranges::fill(levels, FriBidiLevel(0));
+
+    // Stretches of one face, direction, script and dress.
+    std::vector<Run> runs;
+    hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+    for (int i = 0; i < count; ++i) {
+        const char32_t c = text.letters[size_t(i)];
+        const uint8_t level = uint8_t(levels[size_t(i)]);
+        hb_script_t script = hb_unicode_script(unicode, c);
+        const bool isNeutral = script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+        Run* const last = runs.empty() ? nullptr : &runs.back();
+        const FontFace* face = nullptr;
+        float scale = 1;
+        if (c == '\n' || c == spriteLetter) {
+        } else if (isNeutral && last && last->face && last->face->Has(c)) {
+            face = last->face;
+            scale = last->scale;
+        } else {
+            for (const auto& [one, itsScale] : faces) {
+                if (!one->Has(c)) continue;
+                face = one;
+                scale = itsScale;
+                break;
+            }
+            if (!face) face = FontFace::FindFor(c);
+            if (!face && !faces.empty()) face = faces[0].first;
+        }
+        const bool joins = last && last->face == face && face && last->level == level &&
+                           text.dressOf[size_t(i)] == text.dressOf[size_t(i) - 1] && (isNeutral || last->script == script || last->script == HB_SCRIPT_COMMON);
+        if (joins) {
+            last->end = i + 1;
+            if (!isNeutral) last->script = script;
+        } else {
+            runs.push_back({i, i + 1, face, scale, level, isNeutral ? HB_SCRIPT_COMMON : script});
+        }
+    }
+
+    static hb_buffer_t* const buffer = hb_buffer_create();
+    int sprites = 0;
+    for (const Run& run : runs) {
+        const char32_t first = text.letters[size_t(run.first)];
+        if (!run.face) {
+            ShapedGlyph glyph;
+            glyph.letter = run.first;
+            glyph.level = run.level;
+            glyph.endsLine = first == '\n';
+            if (first == spriteLetter) {
+                glyph.sprite = sprites++;
+                glyph.advance = 1.1f;
+                glyph.ink = {0.05f, capHeight * 0.5f - 0.5f, 1, 1};
+            } else if (first != '\n') {  // no font at all: keep its room
+                glyph.advance = 0.6f;
+            }
+            glyph.mayBreakBefore = run.first > 0 && MayBreak(text.letters[size_t(run.first) - 1], first);
+            glyphs.push_back(glyph);
+            continue;
+        }
+        hb_buffer_reset(buffer);
+        hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first), run.end - run.first);
+        hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+        hb_buffer_set_script(buffer, run.script);
+        hb_buffer_guess_segment_properties(buffer);
+        hb_shape(run.face->Shaper(), buffer, nullptr, 0);
+        unsigned made = 0;
+        const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &made);
+        const hb_glyph_position_t* const positions = hb_buffer_get_glyph_positions(buffer, &made);
+        int unitsPerEm = 1000;
+        hb_font_get_scale(run.face->Shaper(), &unitsPerEm, &unitsPerEm);
+        const float em = run.scale / float(unitsPerEm);
+        const size_t start = glyphs.size();
+        for (unsigned i = 0; i < made; ++i) {
+            ShapedGlyph glyph;
+            glyph.face = run.face;
+            glyph.glyph = infos[i].codepoint;
+            glyph.letter = int(infos[i].cluster);
+            glyph.advance = float(positions[i].x_advance) * em;
+            glyph.offset = {float(positions[i].x_offset) * em, float(positions[i].y_offset) * em};
+            const Rect ink = run.face->InkOf(glyph.glyph);
+            glyph.ink = {ink.x * run.scale, ink.y * run.scale, ink.width * run.scale, ink.height * run.scale};
+            glyph.scale = run.scale;
+            glyph.level = run.level;
+            glyph.isSpace = IsSpace(text.letters[size_t(glyph.letter)]);
+            glyphs.push_back(glyph);
+        }
+        if (run.level & 1) std::reverse(glyphs.begin() + ptrdiff_t(start), glyphs.end());  // into the order of reading
+        for (size_t i = start; i < glyphs.size(); ++i) {
+            ShapedGlyph& glyph = glyphs[i];
+            glyph.startsCluster = i == start || glyphs[i - 1].letter != glyph.letter;
+            glyph.mayBreakBefore = glyph.startsCluster && glyph.letter > 0 && MayBreak(text.letters[size_t(glyph.letter) - 1], text.letters[size_t(glyph.letter)]);
+        }
+    }
+}
+
+namespace {
+
+float SizeOf(const DressedText& dressed, const ShapedGlyph& glyph, float size) {
+    const TextDress& dress = dressed.dresses[size_t(dressed.dressOf[size_t(glyph.letter)])];
+    return dress.sizeUnits > 0 ? dress.sizeUnits : size * dress.sizeShare;
+}
+
+// Within a line: each stretch that reads from right to left is turned round, the innermost first.
+void Reorder(std::vector<PlacedGlyph>& line, size_t first, const std::vector<ShapedGlyph>& glyphs) {
+    int highest = 0;
+    for (size_t i = first; i < line.size(); ++i) highest = Max(highest, int(glyphs[size_t(line[i].glyph)].level));
+    for (int level = highest; level > 0; --level) {
+        for (size_t i = first; i < line.size();) {
+            if (glyphs[size_t(line[i].glyph)].level < level) {
+                ++i;
+                continue;
+            }
+            size_t end = i;
+            while (end < line.size() && glyphs[size_t(line[end].glyph)].level >= level) ++end;
+            std::reverse(line.begin() + ptrdiff_t(i), line.begin() + ptrdiff_t(end));
+            i = end;
+        }
+    }
+}
+
+}  // namespace
+
+void LayOut(const ShapedText& text, const DressedText& dressed, const TextRoom& room, LaidOutText& into) {
+    const std::vector<ShapedGlyph>& glyphs = text.Glyphs();
+    into.glyphs.clear();
+    into.lines.clear();
+    into.size = {};
+    into.wasCut = into.splitAWord = false;
+    const auto advance = [&](int i) {
+        const ShapedGlyph& glyph = glyphs[size_t(i)];
+        const float size = SizeOf(dressed, glyph, room.size);
+        return (glyph.advance + (glyph.startsCluster ? room.letterSpacing : 0)) * size;
+    };
+
+    float height = 0;
+    const int count = int(glyphs.size());
+    for (int start = 0; start < count;) {
+        // How far this line goes.
+        int end = start, breakAt = -1;
+        float width = 0, inkWidth = 0, tallest = 0;
+        for (; end < count && !glyphs[size_t(end)].endsLine; ++end) {
+            const ShapedGlyph& glyph = glyphs[size_t(end)];
+            if (glyph.mayBreakBefore && end > start) breakAt = end;
+            const float next = width + advance(end);
+            if (!glyph.isSpace && next > room.width + 0.01f && end > start) {
+                if (breakAt < 0) {  // a word that is wider than the line
+                    into.splitAWord = true;
+                    breakAt = end;
+                    while (breakAt > start + 1 && !glyphs[size_t(breakAt)].startsCluster) --breakAt;
+                }
+                break;
+            }
+            width = next;
+        }
+        const bool wrapped = end < count && !glyphs[size_t(end)].endsLine;
+        if (wrapped) end = breakAt;
+        for (int i = start; i < end; ++i) tallest = Max(tallest, SizeOf(dressed, glyphs[size_t(i)], room.size));
+        if (tallest == 0) tallest = room.size;
+        const float lineHeight = tallest * (text.lineHeight + room.lineSpacing);
+        if (room.cuts && !into.lines.empty() && height + lineHeight > room.height + 0.01f) {
+            into.wasCut = true;
+            break;
+        }
+
+        const size_t first = into.glyphs.size();
+        int visible = end;
+        while (visible > start && glyphs[size_t(visible) - 1].isSpace) --visible;  // spaces at the end take no room
+        for (int i = start; i < visible; ++i) into.glyphs.push_back({i, int(into.lines.size()), 0, SizeOf(dressed, glyphs[size_t(i)], room.size)});
+        Reorder(into.glyphs, first, glyphs);
+        for (size_t i = first; i < into.glyphs.size(); ++i) {
+            into.glyphs[i].x = inkWidth;
+            inkWidth += advance(into.glyphs[i].glyph);
+        }
+        if (room.letterSpacing != 0 && visible > start) inkWidth -= room.letterSpacing * tallest;
+        into.lines.push_back({inkWidth, -height - lineHeight * 0.5f, int(first), int(into.glyphs.size() - first)});
+        into.size.x = Max(into.size.x, inkWidth);
+        height += lineHeight;
+        start = !wrapped && end < count ? end + 1 : end;
+        if (wrapped)
+            while (start < count && glyphs[size_t(start)].isSpace) ++start;
+    }
+    into.size.y = height;
+    for (TextLine& line : into.lines) line.baseline += height * 0.5f - text.capHeight * room.size * 0.5f;
+}
+
+}  // namespace engine
