@@ -54,7 +54,7 @@ vec3 toWorld(vec3 point) {
 vec3 normalToWorld(vec3 normal) {
     vec3 x = placeRow(0).xyz, y = placeRow(1).xyz, z = placeRow(2).xyz;
     vec3 a = cross(y, z), b = cross(z, x), c = cross(x, y);
-    return normalize(vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x, a)));
+    return normalize(vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * (dot(x, a) < 0.0 ? -1.0 : 1.0));
 }
 
 float fogAt(vec3 place) {

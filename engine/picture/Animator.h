@@ -39,7 +39,7 @@ class ClipSet : public Object {
     OBJECT_TYPE(ClipSet, Object)
 
 public:
-    std::vector<Ref<AnimationClip>> clips;
+    std::vector<std::unique_ptr<AnimationClip>> clips;
     Ref<AnimationClip> Find(std::string_view name) const;
 };
 
@@ -108,6 +108,13 @@ public:
     std::vector<AnimatorLayer> layers;
 
     Ref<AnimationClip> FindClip(std::string_view name) const;
+    int Version() const { return version; }  // animators start anew when the data changed
+
+protected:
+    void OnLoaded() override { ++version; }
+
+private:
+    int version = 0;
 };
 
 struct AnimatorStateInfo {
@@ -164,19 +171,16 @@ public:
     void Rebind();                // all as at the start; finds the objects again
 
 protected:
-    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnFieldsRead() override;
 
 private:
     friend class Animation;
-    friend class ClipPlayer;
     struct Machine;
     Machine* The() const;
     Ref<AnimatorController> controller;
     mutable std::unique_ptr<Machine> machine;
-    int place = -1;
 };
 
 // One clip on an animator's objects, outside its state machine, which rests meanwhile. Ends with the
@@ -193,6 +197,8 @@ public:
     void End();
 
 private:
+    friend class Animation;
+    static bool Move(Animator& animator, float seconds);  // false: no player has it
     struct State;
     std::shared_ptr<State> state;
 };

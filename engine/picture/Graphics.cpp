@@ -3,8 +3,11 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"
+#include "engine/picture/Animation.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Environment.h"
+#include "engine/picture/Model.h"
+#include "engine/picture/Projector.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 
@@ -434,6 +437,11 @@ std::string Graphics::ApiName() { return Device::Api(); }
 
 FrameTimings FrameTimings::Latest() { return state->timings; }
 
-void Graphics::Start() { Loop::Picture().Add(&Drawing::DrawFrame); }
+void Graphics::Start() {
+    RegisterPictureLoaders();
+    Loop::Animation().Add(&Animation::Run);
+    Loop::Picture().Add(&Drawing::DrawFrame);
+    BeforeBlended().Add(&Projector::DrawAll);
+}
 
 }  // namespace engine

@@ -18,10 +18,16 @@ public:
     float aspectRatio = 1;
 
     Bounds WorldBounds() const;
+    static void DrawAll(Camera& camera);  // in Graphics::BeforeBlended
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    Material& Drawn();
+    std::unique_ptr<Material> drawn;  // a copy with this projector's place
+    Ref<Material> drawnFrom;
 };
 
 // Centre at the object, z along the slide, y away from the surface. Its material says what is seen.
@@ -30,8 +36,8 @@ class SurfaceDecal : public Renderer {
 
 public:
     Vector2 size{1, 1};      // across and along, metres
-    Vector2 radius;          // of the surface, across and along; 0: flat, below 0: it curves away
-    float lift = 0.04f;      // above the surface
+    Vector2 radius;          // of the surface, across and along; 0: flat, below 0: it falls away
+    float lift = 0.04f;      // above the surface; decals that overlap need different ones
     Color color = Color::White();
 
     Bounds WorldBounds() const override;

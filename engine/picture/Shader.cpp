@@ -1,33 +1,18 @@
 #include "engine/picture/Shader.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Assets.h"
 #include "engine/picture/Uploads.h"
 
 #include <GLES3/gl3.h>
 
 #include <charconv>
 #include <deque>
-#include <filesystem>
-#include <fstream>
 #include <map>
 #include <sstream>
 
 namespace engine {
 namespace {
-
-const std::filesystem::path folder = "content/shaders";
-
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
-
-// A plain word for a name that comes from data: never a path.
-bool IsPlainName(std::string_view name) {
-    return !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
-}
 
 std::string_view Trimmed(std::string_view text) {
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
@@ -59,8 +44,8 @@ void ReadLines(ShaderSource& source, const std::string& text) {
     for (std::string line; std::getline(lines, line);) {
         const std::string_view trimmed = Trimmed(line);
         if (trimmed.starts_with("#include \"")) {
-            const std::string_view file = trimmed.substr(10, trimmed.size() - 11);
-            ReadLines(source, ReadFile(folder / file));
+            const std::string_view file = trimmed.substr(10, trimmed.size() - 16);  // without .glsl
+            ReadLines(source, Assets::Text("shaders/" + std::string(file)));
             continue;
         }
         if (trimmed == "#pragma blend alpha") source.blend = ShaderSource::Blend::Alpha;
@@ -136,13 +121,11 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
     const auto found = Sources().find(name);
     if (found != Sources().end()) return found->second.get();
     std::unique_ptr<ShaderSource> source;
-    if (IsPlainName(name)) {
-        const std::string text = ReadFile(folder / (std::string(name) + ".glsl"));
-        if (!text.empty()) {
-            source = std::make_unique<ShaderSource>();
-            source->name = name;
-            ReadLines(*source, text);
-        }
+    const std::string text = Assets::Text("shaders/" + std::string(name));
+    if (!text.empty()) {
+        source = std::make_unique<ShaderSource>();
+        source->name = name;
+        ReadLines(*source, text);
     }
     if (!source) Log::Error("there is no shader '{0}'", name);
     return Sources().emplace(name, std::move(source)).first->second.get();
@@ -150,10 +133,8 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
 
 std::vector<std::string> ShaderSource::All() {
     std::vector<std::string> names;
-    std::error_code none;
-    for (const auto& file : std::filesystem::directory_iterator(folder, none))
-        if (file.path().extension() == ".glsl" && file.path().stem() != "common") names.push_back(file.path().stem());
-    std::sort(names.begin(), names.end());
+    for (const std::string& address : Assets::AddressesBelow("shaders"))
+        if (address != "shaders/common" && address != "shaders/lighting") names.push_back(address.substr(8));
     return names;
 }
 
@@ -240,18 +221,10 @@ void ShaderProgram::Use() {
     glUseProgram(program.Name());
 }
 
-Ref<Texture> LoadTexture(const std::string& address) {
-    const std::string file = ReadFile("content/" + address + ".png");
-    TextureSettings settings;
-    settings.wrap = TextureWrap::Repeat;
-    settings.mipmaps = true;
-    return Texture::FromPng(address, {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, settings);
-}
-
 Texture& ShaderProgram::DefaultTexture(Uniform& uniform) const {
     if (!uniform.defaultTexture) {
         const bool isPlain = !uniform.otherwise || uniform.otherwise->texture == "white";
-        if (!isPlain) uniform.defaultTexture = LoadTexture(uniform.otherwise->texture);
+        if (!isPlain) uniform.defaultTexture = Assets::Get<Texture>(uniform.otherwise->texture);
         if (!uniform.defaultTexture) uniform.defaultTexture = &Texture::White();
     }
     return *uniform.defaultTexture;

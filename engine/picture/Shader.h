@@ -69,6 +69,5 @@ private:
 };
 
 Vector4 LinearOf(Color color);  // as shaders get it
-Ref<Texture> LoadTexture(const std::string& address);
 
 }  // namespace engine

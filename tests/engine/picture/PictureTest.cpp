@@ -1,5 +1,6 @@
 // Everything about pictures that works without a window.
 #include "engine/core/Log.h"
+#include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
@@ -24,6 +25,7 @@ struct PictureTest : testing::Test {
         Loop::Restart();
         Graphics::Start();
         Screen::Set(540, 960);
+        Assets::Mount("content");
     }
     void TearDown() override { Loop::Restart(); }
     static Camera& MakeCamera(Vector3 at, Vector3 euler = {}) {

@@ -1,0 +1,38 @@
+// Calm water in a pool. u: 0 in the middle to 1 at the rim.
+#include "common.glsl"
+
+uniform sampler2D _WavesTex;  // = textures/waves
+uniform vec4 _Color;          // = #18BDEB
+uniform vec4 _RimColor;       // = #7DF0F6
+uniform vec4 _DeepColor;      // = #0787D8
+
+#ifdef VERTEX
+out highp vec4 v_at;
+out vec2 v_uv;  // and fog
+
+void main() {
+    vec3 place = toWorld(a_position);
+    gl_Position = toClip * vec4(place, 1.0);
+    float drift = eye.w * 0.01;
+    v_at = vec4(place.xz / 7.0 + fract(drift), place.xz / 15.0 + vec2(0.2 - fract(drift), 0.4));
+    v_uv = vec2(a_uv.x, fogAt(place));
+}
+#endif
+
+#ifdef FRAGMENT
+in highp vec4 v_at;
+in vec2 v_uv;
+out vec4 result;
+
+void main() {
+    vec3 a = texture(_WavesTex, v_at.xy).rgb;
+    vec3 b = texture(_WavesTex, v_at.zw).rgb;
+    float r = v_uv.x + (b.g - 0.5) * 0.05;
+    vec3 c = mix(_Color.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
+    c = mix(c, _DeepColor.rgb, smoothstep(0.45, 0.8, a.g) * 0.16);
+    float web = smoothstep(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;
+    c = mix(c, vec3(0.38, 0.92, 0.96), smoothstep(0.89, 0.93, b.r) * 0.35);
+    c = mix(c, vec3(1.0), max(web, smoothstep(0.935, 0.95, r))) * mix(shade.rgb, sun.rgb, 0.85);
+    result = vec4(encode(mix(c, fogColor.rgb, v_uv.y)), 1.0);
+}
+#endif

@@ -1,0 +1,305 @@
+#include "engine/picture/ParticleSystem.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/picture/Animation.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/DrawList.h"
+
+#include <algorithm>
+
+namespace engine {
+
+FIELDS(ParticleRange, minimum, maximum)
+FIELDS(ParticleBurst, time, count, cycles, interval)
+FIELDS(ParticleEmitter, kind, radius, angle, arc, thickness, size, position, rotation)
+FIELDS(ParticleSystem, duration, loop, playOnStart, unscaledTime, startDelay, simulationSpeed, maximumParticles, space, startLifetime,
+       startSpeed, startSize, startRotation, spin, gravity, drag, startColors, isEmitting, rateOverTime, rateOverDistance, bursts, emitter,
+       sizeOverLife, colorOverLife, look, stretch, mesh, tilesX, tilesY, playTiles)
+
+namespace {
+
+Static<std::vector<ParticleSystem*>> active;
+
+// Looks have their own chance: it must never change what the game's own source gives.
+struct Chance {
+    uint32_t state = 0x9E3779B9u;
+    float Next() {  // 0 to 1
+        state ^= state << 13, state ^= state >> 17, state ^= state << 5;
+        return float(state >> 8) / 16777216.0f;
+    }
+    float Between(float a, float b) { return a + (b - a) * Next(); }
+    float In(ParticleRange range) { return Between(range.minimum, range.maximum); }
+    Vector3 OnSphere() {
+        const float y = Between(-1, 1), turn = Between(0, 2 * Pi), r = Sqrt(Max(1 - y * y, 0.0f));
+        return {r * Cos(turn), y, r * Sin(turn)};
+    }
+};
+Static<Chance> chance;
+
+struct Particle {
+    Vector3 position, velocity;
+    float age, life, size, turn, spin, gravity;
+    Color32 color;
+    uint8_t tile;
+};
+
+}  // namespace
+
+struct ParticleSystem::Particles {
+    std::vector<Particle> flying;
+    float time = 0, owed = 0, owedByWay = 0;
+    Vector3 lastPosition;
+    bool hasLast = false;
+    Bounds bounds;  // of what flies, in its own space
+    std::vector<Matrix4> places;
+};
+
+ParticleSystem::ParticleSystem() = default;
+ParticleSystem::~ParticleSystem() = default;
+
+ParticleSystem::Particles& ParticleSystem::The() const {
+    if (!particles) particles = std::make_unique<Particles>();
+    return *particles;
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    active->push_back(this);
+    if (playOnStart) Play(false);
+}
+void ParticleSystem::OnDisable() {
+    Renderer::OnDisable();
+    std::erase(*active, this);
+    playing = paused = false;
+    Clear(false);
+}
+
+template <class Call>
+static void EachBelow(ParticleSystem& system, bool withChildren, Call call) {
+    if (!withChildren) return call(system);
+    std::vector<Ref<ParticleSystem>> all;
+    system.Owner().CollectComponents(all, true);
+    for (const Ref<ParticleSystem>& one : all) call(*one);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    EachBelow(*this, withChildren, [](ParticleSystem& one) {
+        if (!std::exchange(one.paused, false) || !one.playing) {
+            Particles& state = one.The();
+            if (!one.playing || (!one.loop && state.time >= one.duration)) state.time = -one.startDelay, state.owed = state.owedByWay = 0, state.hasLast = false;
+        }
+        one.playing = true;
+    });
+}
+void ParticleSystem::Stop(bool withChildren, ParticleStop how) {
+    EachBelow(*this, withChildren, [how](ParticleSystem& one) {
+        one.playing = one.paused = false;
+        if (how == ParticleStop::EmittingAndClear) one.Clear(false);
+    });
+}
+void ParticleSystem::Pause(bool withChildren) {
+    EachBelow(*this, withChildren, [](ParticleSystem& one) { one.paused = one.playing; });
+}
+void ParticleSystem::Clear(bool withChildren) {
+    EachBelow(*this, withChildren, [](ParticleSystem& one) { if (one.particles) one.particles->flying.clear(); });
+}
+int ParticleSystem::ParticleCount() const { return particles ? int(particles->flying.size()) : 0; }
+bool ParticleSystem::IsAlive(bool withChildren) const {
+    bool alive = false;
+    EachBelow(const_cast<ParticleSystem&>(*this), withChildren, [&](ParticleSystem& one) { alive = alive || one.playing || one.ParticleCount() > 0; });
+    return alive;
+}
+
+namespace {
+
+// Where a particle begins and which way it goes, in the emitter's space.
+void Place(const ParticleEmitter& shape, Vector3& at, Vector3& direction) {
+    Chance& random = *chance;
+    const float turn = random.Between(0, shape.arc * DegreesToRadians);
+    const float inner = 1 - Clamp01(shape.thickness);
+    const auto outwards = [&](float power) { return shape.radius * Lerp(inner, 1, Pow(random.Next(), 1 / power)); };
+    direction = Vector3::Forward();
+    switch (shape.kind) {
+        case ParticleShape::Point: break;
+        case ParticleShape::Sphere:
+        case ParticleShape::Hemisphere:
+            direction = random.OnSphere();
+            if (shape.kind == ParticleShape::Hemisphere) direction.z = Abs(direction.z);
+            at = direction * outwards(3);
+            break;
+        case ParticleShape::Circle:
+            direction = {Cos(turn), Sin(turn), 0};
+            at = direction * outwards(2);
+            break;
+        case ParticleShape::Cone: {
+            const Vector3 side{Cos(turn), Sin(turn), 0};
+            const float out = outwards(2), lean = Clamp(shape.angle, 0.0f, 89.0f) * DegreesToRadians;
+            const float share = shape.radius > 1e-4f ? out / shape.radius : Sqrt(random.Next());
+            at = side * out;
+            direction = side * Sin(lean * share) + Vector3::Forward() * Cos(lean * share);
+            break;
+        }
+        case ParticleShape::Box: at = {random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f)}; break;
+        case ParticleShape::Edge:
+            at = {random.Between(-shape.radius, shape.radius), 0, 0};
+            direction = Vector3::Up();
+            break;
+    }
+    const Quaternion turned = Quaternion::Euler(shape.rotation);
+    at = shape.position + turned * (at * shape.size);
+    direction = turned * direction;
+}
+
+}  // namespace
+
+void ParticleSystem::Emit(int count) {
+    Particles& state = The();
+    const int room = Min(count, maximumParticles - int(state.flying.size()));
+    const bool inWorld = space == ParticleSpace::World;
+    const float scale = inWorld ? Abs(Owner().WorldScale().x) : 1;
+    for (int i = 0; i < room; ++i) {
+        Particle& one = state.flying.emplace_back();
+        Vector3 direction;
+        one.position = {};
+        Place(emitter, one.position, direction);
+        if (inWorld) {
+            one.position = Owner().ToWorld(one.position);
+            direction = Owner().DirectionToWorld(direction);
+        }
+        one.velocity = direction * (chance->In(startSpeed) * scale);
+        one.age = 0;
+        one.life = Max(chance->In(startLifetime), 0.001f);
+        one.size = chance->In(startSize) * scale;
+        one.turn = chance->In(startRotation) * DegreesToRadians;
+        one.spin = chance->In(spin) * DegreesToRadians;
+        one.gravity = chance->In(gravity);
+        one.color = startColors.empty() ? Color32() : Color32(startColors[size_t(chance->Next() * float(startColors.size())) % startColors.size()]);
+        one.tile = uint8_t(chance->Next() * float(Clamp(tilesX * tilesY, 1, 255)));
+    }
+}
+
+void ParticleSystem::Simulate(float seconds) {
+    Particles& state = The();
+    seconds *= simulationSpeed;
+    if (seconds <= 0) return;
+    const Vector3 down = space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
+    const float kept = Exp(-Max(drag, 0.0f) * seconds);
+    for (Particle& one : state.flying) {
+        one.age += seconds;
+        one.velocity = (one.velocity + down * (one.gravity * seconds)) * kept;
+        one.position += one.velocity * seconds;
+        one.turn += one.spin * seconds;
+    }
+    std::erase_if(state.flying, [](const Particle& one) { return one.age >= one.life; });
+
+    const Vector3 position = Owner().Position();
+    const float way = state.hasLast ? Distance(position, state.lastPosition) : 0;
+    state.lastPosition = position;
+    state.hasLast = true;
+    if (playing) {
+        const float before = state.time;
+        state.time += seconds;
+        const bool over = !loop && before >= duration;
+        if (isEmitting && state.time > 0 && !over) {
+            state.owed += rateOverTime * (state.time - Max(before, 0.0f));
+            state.owedByWay += rateOverDistance * way;
+            for (const ParticleBurst& burst : bursts)
+                for (int cycle = 0; burst.cycles <= 0 || cycle < burst.cycles; ++cycle) {
+                    const float at = burst.time + float(cycle) * Max(burst.interval, 0.001f);
+                    if (at > duration || at >= state.time) break;
+                    if (at >= before || (before <= 0 && at <= 0)) Emit(RoundToInt(chance->In(burst.count)));
+                }
+            const int due = int(state.owed) + int(state.owedByWay);
+            state.owed -= Floor(state.owed);
+            state.owedByWay -= Floor(state.owedByWay);
+            Emit(due);
+        }
+        if (state.time >= duration) {
+            if (loop) state.time = Repeat(state.time, Max(duration, 0.001f));
+            else playing = false;
+        }
+    }
+
+    Vector3 low = state.flying.empty() ? Vector3() : state.flying[0].position, high = low;
+    float largest = 0;
+    for (const Particle& one : state.flying) low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
+    state.bounds = Bounds::FromMinMax(low, high);
+    state.bounds.extents += Vector3::One() * largest;
+}
+
+void Animation::MoveParticles() {
+    for (ParticleSystem* const system : *active) {
+        if (system->paused || (!system->playing && system->ParticleCount() == 0)) continue;
+        system->Simulate(system->unscaledTime ? Time::UnscaledDelta() : Time::Delta());
+    }
+}
+
+Bounds ParticleSystem::WorldBounds() const {
+    if (ParticleCount() == 0) return {Owner().Position(), {}};
+    return space == ParticleSpace::World ? particles->bounds : particles->bounds.Transformed(Owner().World());
+}
+
+void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
+    if (ParticleCount() == 0) return;
+    Particles& state = *particles;
+    const Ref<Material> material = GetMaterial();
+    const bool inWorld = space == ParticleSpace::World;
+    const float scale = inWorld ? 1 : Abs(Owner().WorldScale().x);
+    const auto sizeOf = [&](const Particle& one) { return one.size * scale * (sizeOverLife.Keys().empty() ? 1 : sizeOverLife.Evaluate(one.age / one.life)); };
+
+    if (look == ParticleLook::Mesh) {
+        if (!mesh || !material) return;
+        state.places.clear();
+        for (const Particle& one : state.flying) {
+            const Vector3 axis = Vector3(Sin(float(one.tile)), 1, Cos(float(one.tile) * 1.7f)).Normalized();
+            state.places.push_back(Matrix4::Transform(inWorld ? one.position : Owner().ToWorld(one.position),
+                                                      Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis), Vector3::One() * sizeOf(one)));
+        }
+        return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places);
+    }
+
+    const Vector3 cameraRight = camera.Owner().Right(), cameraUp = camera.Owner().Up(), eye = camera.Owner().Position();
+    static const NameId particleShader("particle");
+    DrawList::Flat flat;
+    flat.shader = particleShader;
+    flat.material = material.Get();
+    flat.renderer = &properties;
+    flat.order = sortingOrder;
+    flat.center = WorldBounds().center;
+    const int count = int(state.flying.size());
+    const DrawList::Room room = list.AddFlat(flat, count * 4, count * 6);
+    size_t vertex = 0, index = 0;
+    for (const Particle& one : state.flying) {
+        const float t = one.age / one.life, half = sizeOf(one) * 0.5f;
+        const Vector3 at = inWorld ? one.position : Owner().ToWorld(one.position);
+        Vector3 right = cameraRight, up = cameraUp;
+        if (look == ParticleLook::Flat) right = Owner().Right(), up = Owner().Forward();
+        if (look == ParticleLook::Stretched) {
+            const Vector3 velocity = inWorld ? one.velocity : Owner().DirectionToWorld(one.velocity);
+            const float speed = velocity.Length();
+            up = speed > 1e-3f ? velocity / speed : cameraUp;
+            right = Cross(up, eye - at).Normalized();
+            up = up * (1 + speed * stretch / Max(half * 2, 1e-3f));
+        } else if (one.turn != 0) {
+            const float c = Cos(one.turn), s = Sin(one.turn);
+            const Vector3 turned = right * c + up * s;
+            up = up * c - right * s;
+            right = turned;
+        }
+        const int tiles = Max(tilesX * tilesY, 1), tile = playTiles ? Min(int(t * float(tiles)), tiles - 1) : one.tile % tiles;
+        const float width = 1.0f / float(Max(tilesX, 1)), height = 1.0f / float(Max(tilesY, 1));
+        const float u = float(tile % Max(tilesX, 1)) * width, v = 1 - float(tile / Max(tilesX, 1) + 1) * height;
+        Color32 color = one.color;
+        if (!colorOverLife.colorKeys.empty() || !colorOverLife.alphaKeys.empty()) color = Color32(colorOverLife.Evaluate(t) * Color(one.color));
+        room.vertices[vertex + 0] = {at - (right + up) * half, {u, v}, color, {}};
+        room.vertices[vertex + 1] = {at + (right - up) * half, {u + width, v}, color, {}};
+        room.vertices[vertex + 2] = {at + (right + up) * half, {u + width, v + height}, color, {}};
+        room.vertices[vertex + 3] = {at - (right - up) * half, {u, v + height}, color, {}};
+        for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) room.indices[index++] = room.first + uint32_t(vertex) + corner;
+        vertex += 4;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include "engine/picture/Projector.h"
+
+#include "engine/core/Static.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/DrawList.h"
+#include "engine/picture/Graphics.h"
+
+#include <algorithm>
+
+namespace engine {
+
+FIELDS(Projector, material, ignoreLayers, nearPlane, farPlane, orthographicSize, aspectRatio)
+FIELDS(SurfaceDecal, size, radius, lift, color)
+
+namespace {
+Static<std::vector<Projector*>> active;
+}
+
+void Projector::OnEnable() { active->push_back(this); }
+void Projector::OnDisable() { std::erase(*active, this); }
+
+Bounds Projector::WorldBounds() const {
+    const float height = orthographicSize, width = orthographicSize * aspectRatio;
+    const Matrix4 place = Matrix4::Transform(Owner().Position(), Owner().Rotation(), Vector3::One());
+    return Bounds::FromMinMax({-width, -height, nearPlane}, {width, height, farPlane}).Transformed(place);
+}
+
+Material& Projector::Drawn() {
+    if (!drawn || drawnFrom != material) {
+        drawn.reset(&Copy(*material));
+        drawnFrom = material;
+    }
+    return *drawn;
+}
+
+// In each picture, everything solid in the box is drawn once more with the projected picture.
+void Projector::DrawAll(Camera& camera) {
+    static const NameId toCookie("_WorldToCookie");
+    for (Projector* const projector : *active) {
+        if (!projector->material) continue;
+        Material& material = projector->Drawn();
+        const SceneObject& owner = projector->Owner();
+        const float height = Max(projector->orthographicSize, 1e-4f), width = height * Max(projector->aspectRatio, 1e-4f);
+        // To 0..1 across the picture and along the way.
+        const Matrix4 toBox = Matrix4::Orthographic(-width, width, -height, height, projector->nearPlane, Max(projector->farPlane, projector->nearPlane + 1e-4f));
+        const Matrix4 toUnit = Matrix4::Transform({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f});
+        material.SetMatrix(toCookie, toUnit * toBox * Matrix4::Transform(owner.Position(), owner.Rotation(), Vector3::One()).AffineInverse());
+        const Bounds box = projector->WorldBounds();
+        for (Renderer* const renderer : Renderer::Active()) {
+            const Ref<Mesh> mesh = renderer->DrawnMesh();
+            const int layer = renderer->Owner().Layer();
+            if (!mesh || !renderer->IsVisible() || projector->ignoreLayers.Has(layer) || !camera.cullingMask.Has(layer) ||
+                !renderer->WorldBounds().Intersects(box))
+                continue;
+            for (int i = 0; i < mesh->SubmeshCount(); ++i) Graphics::DrawRenderer(*renderer, i, material);
+        }
+    }
+}
+
+Bounds SurfaceDecal::WorldBounds() const {
+    const Vector3 half(size.x * 0.5f, (size.x + size.y) * 0.25f, size.y * 0.5f);
+    return Bounds{{}, half}.Transformed(Owner().World());
+}
+
+void SurfaceDecal::Draw(DrawList& list, const Camera&) {
+    // How far along and above the tangent a way over the surface leads.
+    const auto bent = [](float way, float radius, float& rise) {
+        if (radius == 0) return way;
+        const float angle = way / radius;
+        rise += radius * (1 - Cos(angle));
+        return radius * Sin(angle);
+    };
+    const int columns = radius.x == 0 ? 1 : 8, rows = radius.y == 0 ? 1 : 8;
+    DrawList::Flat flat;
+    flat.material = GetMaterial().Get();
+    flat.renderer = &properties;
+    flat.order = sortingOrder;
+    flat.center = Owner().Position();
+    const DrawList::Room room = list.AddFlat(flat, (columns + 1) * (rows + 1), columns * rows * 6, Owner().World());
+    size_t vertex = 0, index = 0;
+    for (int row = 0; row <= rows; ++row)
+        for (int column = 0; column <= columns; ++column) {
+            const float u = float(column) / float(columns), v = float(row) / float(rows);
+            float rise = lift;
+            const float x = bent((u - 0.5f) * size.x, radius.x, rise), z = bent((v - 0.5f) * size.y, radius.y, rise);
+            room.vertices[vertex++] = {{x, rise, z}, {u * 2 - 1, v * 2 - 1}, color, {}};
+            if (row == 0 || column == 0) continue;
+            const uint32_t corner = room.first + uint32_t(vertex) - 1, below = corner - uint32_t(columns) - 1;
+            for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner}) room.indices[index++] = one;
+        }
+}
+
+}  // namespace engine

@@ -1,0 +1,173 @@
+#include "engine/picture/SlideMesh.h"
+
+namespace engine {
+namespace {
+
+struct ProfilePoint {
+    Vector2 at, normal;  // the normal points away from the wall
+    float u = 0;
+    float open = 1;
+};
+
+Vector2 Left(Vector2 v) { return Vector2(-v.y, v.x).Normalized(); }
+
+Vector2 NormalAt(std::span<const Vector2> section, size_t i) {  // inwards, as the section runs from left to right
+    const Vector2 way = section[Min(i + 1, section.size() - 1)] - section[i > 0 ? i - 1 : 0];
+    return Left(way);
+}
+
+bool Crosses(Vector2 from, Vector2 way, Vector2 a, Vector2 b) {  // the stretch from `from` by `way`, and a to b
+    const auto cross = [](Vector2 p, Vector2 q) { return p.x * q.y - p.y * q.x; };
+    const Vector2 side = b - a;
+    const float d = cross(way, side);
+    if (Abs(d) < 1e-9f) return false;
+    const float t = cross(a - from, side) / d, s = cross(a - from, way) / d;
+    return t > 0 && t < 1 && s >= 0 && s <= 1;
+}
+
+// The share of light that reaches a point past the profile itself.
+float OpenAt(const std::vector<ProfilePoint>& profile, size_t index, float reach) {
+    constexpr int rays = 24;
+    const Vector2 normal = profile[index].normal, side = -Left(normal);
+    const Vector2 from = profile[index].at + normal * 0.02f;
+    float free = 0, all = 0;
+    for (int ray = 0; ray < rays; ++ray) {
+        const float angle = ((float(ray) + 0.5f) / rays - 0.5f) * Pi, weight = Cos(angle);
+        const Vector2 way = (normal * Cos(angle) + side * Sin(angle)) * reach;
+        bool isFree = true;
+        for (size_t i = 0; isFree && i + 1 < profile.size(); ++i)
+            isFree = i == index || i + 1 == index || !Crosses(from, way, profile[i].at, profile[i + 1].at);
+        free += isFree ? weight : 0;
+        all += weight;
+    }
+    return Pow(free / all, 0.8f);
+}
+
+std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const SlideLook& look) {
+    std::vector<ProfilePoint> profile;
+    const size_t count = section.size();
+    std::vector<float> ways(count);  // along the wall
+    for (size_t i = 1; i < count; ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
+    for (size_t i = 0; i < count; ++i) profile.push_back({section[i], NormalAt(section, i), ways[i] / ways.back() * 2 - 1});
+
+    // Round the lip, from the inner wall over the top to the outside.
+    const auto addLip = [&](bool right) {
+        const size_t rim = right ? count - 1 : 0;
+        const Vector2 normal = NormalAt(section, rim), up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
+        const Vector2 middle = section[rim] - normal * (look.lip * 0.75f) + up * (look.lip * 0.2f);
+        constexpr int steps = 5;
+        for (int i = 0; i <= steps; ++i) {
+            const float share = float(right ? i : steps - i) / steps, angle = Lerp(-40, 200, share) * DegreesToRadians;
+            const Vector2 out = normal * Cos(angle) + up * Sin(angle);
+            profile.push_back({middle + out * look.lip, out, (right ? 1 : -1) * Lerp(1.01f, 1.99f, share)});
+        }
+    };
+    addLip(true);
+    const size_t outside = Max(count * 2 / 3, size_t(4));
+    for (size_t i = 0; i <= outside; ++i) {
+        const float place = float(outside - i) / float(outside) * float(count - 1);
+        const size_t a = Min(size_t(place), count - 2);
+        const float t = place - float(a);
+        const Vector2 normal = Lerp(NormalAt(section, a), NormalAt(section, a + 1), t).Normalized();
+        profile.push_back({Lerp(section[a], section[a + 1], t) - normal * look.thickness, -normal, 2.01f + float(i) / float(outside)});
+    }
+    addLip(false);
+    for (size_t i = 0; i < profile.size(); ++i) profile[i].open = OpenAt(profile, i, look.reach);
+    return profile;
+}
+
+void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into, auto normalOf, auto pointOf) {
+    const int first = int(into.vertices.size()), columns = int(profile.size());
+    for (const SlideRing& ring : rings)
+        for (const ProfilePoint& point : profile) {
+            const Vector2 at = pointOf(ring, point), normal = normalOf(ring, point);
+            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
+            into.normals.push_back(ring.right * normal.x + ring.up * normal.y);
+            into.uvs.push_back({point.u, ring.distance});
+            into.colors.push_back({tint.r, tint.g, tint.b, int(point.open * 255)});
+        }
+    for (int ring = 0; ring + 1 < int(rings.size()); ++ring)
+        for (int i = 0; i + 1 < columns; ++i) {
+            const int a = first + ring * columns + i, b = a + 1, c = a + columns, d = c + 1;
+            for (const int corner : {a, c, b, b, c, d}) into.indices.push_back(corner);
+        }
+}
+
+// Cuts show the wall's inside in the colour of the lips.
+void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart, Color32 tint, MeshData& into) {
+    const int first = int(into.vertices.size());
+    const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
+    const size_t others = profile.size() - inner;
+    for (size_t i = 0; i < inner; ++i) {
+        const float across = float(inner - 1 - i) / float(inner - 1) * float(others - 1);
+        for (const Vector2 at : {profile[i].at, profile[inner + size_t(across + 0.5f)].at}) {
+            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
+            into.normals.push_back(forward);
+            into.uvs.push_back({1.5f, ring.distance});
+            into.colors.push_back(tint);
+        }
+        if (i == 0) continue;
+        const int a = first + int(i) * 2 - 2;
+        for (const int k : isStart ? std::array{0, 2, 1, 2, 3, 1} : std::array{0, 1, 2, 2, 1, 3}) into.indices.push_back(a + k);
+    }
+}
+
+}  // namespace
+
+void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+    if (rings.size() < 2 || section.size() < 3) return;
+    const std::vector<ProfilePoint> profile = ShellProfile(section, look);
+    AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
+             [](const SlideRing&, const ProfilePoint& p) { return p.at; });
+    if (!look.closedEnds) return;
+    CloseEnd(rings.front(), profile, section.size(), true, look.tint, into);
+    CloseEnd(rings.back(), profile, section.size(), false, look.tint, into);
+}
+
+void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+    if (rings.size() < 2 || section.size() < 3) return;
+    std::vector<float> ways(section.size());
+    for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
+    const auto at = [&](float share, Vector2& normal) {  // -1 to 1 from rim to rim
+        const float way = (Clamp(share, -1.0f, 1.0f) * 0.5f + 0.5f) * ways.back();
+        size_t i = 1;
+        while (i + 1 < section.size() && ways[i] < way) ++i;
+        const float t = (way - ways[i - 1]) / Max(ways[i] - ways[i - 1], 1e-6f);
+        normal = Lerp(NormalAt(section, i - 1), NormalAt(section, i), t).Normalized();
+        return Lerp(section[i - 1], section[i], t) + normal * look.waterLift;
+    };
+    std::vector<ProfilePoint> profile;
+    for (int i = 0; i <= look.waterColumns; ++i) profile.push_back({{}, {}, float(i) / float(look.waterColumns) * 2 - 1, 1});
+    const auto share = [&](const SlideRing& ring, const ProfilePoint& point) { return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f; };
+    AddRings(rings, profile, look.tint, into,
+             [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; at(share(ring, point), normal); return normal; },
+             [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; return at(share(ring, point), normal); });
+}
+
+void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+    if (rings.size() < 2 || section.size() < 3) return;
+    // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
+    const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
+    std::vector<SlideRing> edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
+    const float heights[6] = {low, high, high, high, high, low};
+    for (size_t i = 0; i < edges.size(); ++i) {
+        const SlideRing& ring = edges[i];
+        const Vector3 forward = Cross(ring.right, ring.up);
+        for (size_t k = section.size(); k-- > 0;) {
+            const Vector2 normal = NormalAt(section, k), at = section[k] - normal * heights[i];
+            const Vector3 out = ring.right * -normal.x + ring.up * -normal.y;
+            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
+            into.normals.push_back(i < 2 ? -forward : i > 3 ? forward : out);
+            into.uvs.push_back({1.5f, ring.distance});
+            into.colors.push_back(look.tint);
+        }
+    }
+    const int columns = int(section.size()), first = int(into.vertices.size()) - columns * 6;
+    for (const int row : {0, 2, 4})
+        for (int i = 0; i + 1 < columns; ++i) {
+            const int a = first + row * columns + i, b = a + 1, c = a + columns, d = c + 1;
+            for (const int corner : {a, c, b, b, c, d}) into.indices.push_back(corner);
+        }
+}
+
+}  // namespace engine

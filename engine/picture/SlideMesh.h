@@ -1,0 +1,41 @@
+// The visible slide: a shell with round lips round the surface that riders use, and the ribbon of water on it.
+// The inner wall has exactly the given points, so nobody floats or sinks.
+//
+// What the shaders "slide" and "water" read: uv.x goes across, from -1 at the left rim (of the water: shore) to 1
+// at the right one; beyond 1 lies the lip, beyond 2 the outside. uv.y is metres along the slide. Colour: tint of the
+// lane; alpha: how open to light.
+#pragma once
+
+#include "engine/picture/Mesh.h"
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+struct SlideRing {
+    Vector3 position, right, up;
+    float distance = 0;  // along the slide
+    float size = 1;      // multiplies the section
+    float bend = 0;      // -1 to 1: how far the water climbs the right wall
+};
+
+struct SlideLook {
+    float lip = 0.26f;        // radius
+    float thickness = 0.34f;  // of the wall
+    float reach = 2.2f;       // how far walls shade each other
+    float waterFrom = 0.62f;  // half width of the water, as a share of the way from the middle to the rim
+    float waterLift = 0.07f;
+    int waterColumns = 12;
+    bool closedEnds = true;
+    Color32 tint;
+};
+
+// `section`: the inner wall from the left rim to the right one, x to the right and y up.
+void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+
+// A joint round the outside, from the first ring to the last, in the colour of the lips.
+void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+
+}  // namespace engine
