@@ -48,7 +48,7 @@ struct Devices {
 
     int FreeFinger() const {
         int finger = 0;
-        while (std::any_of(touches.begin(), touches.end(), [&](const Touch& t) { return t.fingerIndex == finger; })) ++finger;
+        while (std::ranges::find(touches, finger, &Touch::fingerIndex) != touches.end()) ++finger;
         return finger;
     }
 
@@ -144,6 +144,8 @@ struct Devices {
 };
 Static<Devices> devices;
 
+void Add(Report report) { devices->reports.push_back(std::move(report)); }
+
 }  // namespace
 
 std::span<const Pointer> Input::Pointers() { return devices->pointers; }
@@ -171,25 +173,25 @@ void Input::Sample() {
 }
 
 void Input::Press(Vector2 position, int64_t contact, PointerKind pointer) {
-    devices->reports.push_back({.kind = Report::Kind::Press, .pointer = pointer, .contact = contact, .position = position});
+    Add({.kind = Report::Kind::Press, .pointer = pointer, .contact = contact, .position = position});
 }
 void Input::Move(Vector2 position, int64_t contact, PointerKind pointer) {
-    devices->reports.push_back({.kind = Report::Kind::Move, .pointer = pointer, .contact = contact, .position = position});
+    Add({.kind = Report::Kind::Move, .pointer = pointer, .contact = contact, .position = position});
 }
 void Input::Release(int64_t contact, PointerKind pointer) {
-    devices->reports.push_back({.kind = Report::Kind::Release, .pointer = pointer, .contact = contact});
+    Add({.kind = Report::Kind::Release, .pointer = pointer, .contact = contact});
 }
 void Input::Cancel(int64_t contact, PointerKind pointer) {
-    devices->reports.push_back({.kind = Report::Kind::Cancel, .pointer = pointer, .contact = contact});
+    Add({.kind = Report::Kind::Cancel, .pointer = pointer, .contact = contact});
 }
-void Input::PressKey(Key key) { devices->reports.push_back({.kind = Report::Kind::PressKey, .key = key}); }
-void Input::ReleaseKey(Key key) { devices->reports.push_back({.kind = Report::Kind::ReleaseKey, .key = key}); }
+void Input::PressKey(Key key) { Add({.kind = Report::Kind::PressKey, .key = key}); }
+void Input::ReleaseKey(Key key) { Add({.kind = Report::Kind::ReleaseKey, .key = key}); }
 void Input::Type(std::string_view text) {
-    devices->reports.push_back({.kind = Report::Kind::Type, .text = std::string(text)});
+    Add({.kind = Report::Kind::Type, .text = std::string(text)});
 }
-void Input::LoseFocus() { devices->reports.push_back({.kind = Report::Kind::LoseFocus}); }
+void Input::LoseFocus() { Add({.kind = Report::Kind::LoseFocus}); }
 void Input::Connect(PointerKind pointer, bool isUsable) {
-    devices->reports.push_back({.kind = Report::Kind::Connect, .pointer = pointer, .isUsable = isUsable});
+    Add({.kind = Report::Kind::Connect, .pointer = pointer, .isUsable = isUsable});
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/core/Log.h"
+#include "engine/data/Assets.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundDevice.h"
 
@@ -13,31 +14,35 @@ FIELDS(AudioClip)
 
 namespace {
 
-float ReadLength(const std::string& path) {
-    OggVorbis_File file;
-    if (ov_fopen(path.c_str(), &file) != 0) throw std::runtime_error("is missing or no Ogg Vorbis file");
-    const double seconds = ov_time_total(&file, -1);
-    ov_clear(&file);
-    return Max(0.0f, float(seconds));
-}
+struct SoundFile {
+    std::string path;
+    float length;
+};
+
+[[maybe_unused]] const bool isRegistered = [] {
+    Assets::Loader loader;
+    loader.endings = {".ogg"};
+    loader.read = [](const std::string& path) -> std::shared_ptr<void> {
+        OggVorbis_File file;
+        if (ov_fopen(path.c_str(), &file) != 0) throw std::runtime_error("no Ogg Vorbis sound");
+        const double seconds = ov_time_total(&file, -1);
+        ov_clear(&file);
+        return std::make_shared<SoundFile>(path, Max(0.0f, float(seconds)));
+    };
+    loader.finish = [](std::shared_ptr<void> data, std::string_view address) -> Object* {
+        const SoundFile& file = *static_cast<const SoundFile*>(data.get());
+        return new AudioClip(address, file.length, file.path);
+    };
+    Assets::Register(TypeOf<AudioClip>(), std::move(loader));
+    return true;
+}();
 
 }  // namespace
 
-AudioClip& AudioClip::Open(const std::string& path, std::string_view name) {
-    const float length = ReadLength(path);
-    AudioClip* clip = new AudioClip();
-    clip->SetName(std::string(name));
-    clip->path = path;
-    clip->length = length;
-    return *clip;
-}
-
-AudioClip& AudioClip::CreateSilent(std::string name, float seconds) {
-    AudioClip* clip = new AudioClip();
-    clip->SetName(std::move(name));
-    clip->length = seconds;
-    clip->loadState = AudioLoadState::Loaded;
-    return *clip;
+AudioClip::AudioClip(std::string_view clipName, float seconds, std::string path)
+    : path(std::move(path)), length(seconds) {
+    if (this->path.empty()) loadState = AudioLoadState::Loaded;
+    SetName(std::string(clipName));
 }
 
 AudioClip::~AudioClip() { SoundDevice::Delete(buffer); }

@@ -12,8 +12,7 @@ class AudioClip final : public Object {
     OBJECT_TYPE(AudioClip, Object)
 
 public:
-    static AudioClip& Open(const std::string& path, std::string_view name);  // throws where it is no Ogg Vorbis file
-    static AudioClip& CreateSilent(std::string name, float seconds);  // for tests
+    AudioClip(std::string_view name, float seconds, std::string path = "");  // without a file: silence, for tests
     ~AudioClip() override;
 
     float Length() const { return length; }  // seconds
@@ -23,10 +22,9 @@ public:
 
 private:
     friend class Sound;
-    AudioClip() = default;
 
-    std::string path;
-    float length = 0;
+    const std::string path;
+    const float length;
     AudioLoadState loadState = AudioLoadState::Unloaded;
     unsigned buffer = 0;  // of the sound device
 };

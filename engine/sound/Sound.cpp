@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+static_assert(Sound::VoiceCount == SoundDevice::VoiceCount);
+
 // A sound that ends in the middle of a wave clicks: this long it fades at the least.
 constexpr float ShortestFade = 0.03f;
 
@@ -74,12 +76,14 @@ void Free(Voice& voice) {
     voice.settings = {};
 }
 
-void SendListener() { SoundDevice::SetListener(voices->listenerPosition, voices->listenerRotation, voices->listenerVolume); }
+void SendListener() {
+    SoundDevice::SetListener(voices->listenerPosition, voices->listenerRotation, voices->listenerVolume);
+}
 
 }  // namespace
 
 void Sound::OpenDevice() {
-    if (SoundDevice::Open(VoiceCount)) SendListener();
+    if (SoundDevice::Open()) SendListener();
     else Log::Warning("No sound device: the game runs silently");
 }
 void Sound::CloseDevice() { SoundDevice::Close(); }
@@ -97,7 +101,7 @@ void Sound::SetListenerVolume(float value) {
     SendListener();
 }
 
-VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, bool isLooping, float startSeconds) {
+VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, bool isLooping, float start) {
     const int number = clip && clip->LoadData() ? voices->FindFree() : -1;
     if (number < 0) return {};
     if (!voices->isAttached) Loop::Ended().Add(&Sound::RunFrame);
@@ -105,7 +109,7 @@ VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, b
     voices->last = number;
     Voice& voice = voices->all[number];
     voice = {.stage = Voice::Stage::Waiting, .isLooping = isLooping, .isNew = true, .generation = voice.generation + 1,
-             .clip = clip, .settings = settings, .time = Clamp(startSeconds, 0.0f, clip->Length())};
+             .clip = clip, .settings = settings, .time = Clamp(start, 0.0f, clip->Length())};
     if (clip->LoadState() == AudioLoadState::Loaded) {
         voice.stage = Voice::Stage::Playing;
         voice.sent = StateOf(voice);

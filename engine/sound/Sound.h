@@ -37,7 +37,8 @@ public:
     static void SetListenerVolume(float value);
 
     // None when the clip is none or all voices are taken. A clip that still loads begins when it is there.
-    static VoiceId Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, bool isLooping = false, float startSeconds = 0);
+    // `start` is in seconds.
+    static VoiceId Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, bool loop = false, float start = 0);
     static void Change(VoiceId voice, const VoiceSettings& settings);
     static void SetLooping(VoiceId voice, bool value);
     static void SetTime(VoiceId voice, float seconds);

@@ -13,10 +13,11 @@
 namespace engine {
 namespace {
 
-// They belong to the process: a restart of the game keeps them.
+// They belong to the process: a restart of the game keeps them, and clips may end after all else.
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
-std::vector<ALuint> sources;
+ALuint sources[SoundDevice::VoiceCount];
+bool isOpen = false;
 
 void Apply(ALuint source, const SoundDevice::State& state) {
     alSourcef(source, AL_GAIN, state.gain);
@@ -35,14 +36,14 @@ void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 void QuietenLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* const library = dlopen("libasound.so.2", RTLD_LAZY);
-    const auto setHandler = library ? reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
-    if (setHandler) setHandler(&IgnoreMessage);
+    void* const setHandler = library ? dlsym(library, "snd_lib_error_set_handler") : nullptr;
+    if (setHandler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(setHandler)(&IgnoreMessage);
 }
 
 }  // namespace
 
-bool SoundDevice::Open(int voiceCount) {
-    if (device) return true;
+bool SoundDevice::Open() {
+    if (isOpen) return true;
     QuietenLibraries();
     device = alcOpenDevice(nullptr);
     context = device ? alcCreateContext(device, nullptr) : nullptr;
@@ -51,17 +52,15 @@ bool SoundDevice::Open(int voiceCount) {
         return false;
     }
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
-    sources.resize(size_t(voiceCount));
-    alGenSources(voiceCount, sources.data());
-    if (alGetError() == AL_NO_ERROR) return true;
-    sources.clear();
-    Close();
-    return false;
+    alGenSources(VoiceCount, sources);
+    isOpen = alGetError() == AL_NO_ERROR;
+    if (!isOpen) Close();
+    return isOpen;
 }
 
 void SoundDevice::Close() {
-    if (!sources.empty()) alDeleteSources(int(sources.size()), sources.data());
-    sources.clear();
+    if (isOpen) alDeleteSources(VoiceCount, sources);
+    isOpen = false;
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
@@ -69,10 +68,10 @@ void SoundDevice::Close() {
     device = nullptr;
 }
 
-bool SoundDevice::IsOpen() { return !sources.empty(); }
+bool SoundDevice::IsOpen() { return isOpen; }
 
 void SoundDevice::Suspend(bool value) {
-    if (!IsOpen() || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    if (!isOpen || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
     using Function = void (*)(ALCdevice*);
     const char* name = value ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
     if (const auto function = reinterpret_cast<Function>(alcGetProcAddress(device, name))) function(device);
@@ -80,7 +79,7 @@ void SoundDevice::Suspend(bool value) {
 
 unsigned SoundDevice::Decode(const std::string& path) {
     OggVorbis_File file;
-    if (!IsOpen() || ov_fopen(path.c_str(), &file) != 0) return 0;
+    if (!isOpen || ov_fopen(path.c_str(), &file) != 0) return 0;
     const vorbis_info* info = ov_info(&file, -1);
     const int channels = info->channels;
     const int rate = int(info->rate);
@@ -90,8 +89,8 @@ unsigned SoundDevice::Decode(const std::string& path) {
     bool isWhole = channels == 1 || channels == 2;
     while (isWhole && filled < wanted) {
         int section = 0;
-        const long read = ov_read(&file, reinterpret_cast<char*>(samples.data()) + filled, int(std::min<size_t>(wanted - filled, 1 << 16)),
-                                  0, 2, 1, &section);
+        char* const place = reinterpret_cast<char*>(samples.data()) + filled;
+        const long read = ov_read(&file, place, int(std::min<size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &section);
         if (read <= 0) isWhole = false;
         else filled += size_t(read);
     }
@@ -104,7 +103,7 @@ unsigned SoundDevice::Decode(const std::string& path) {
 }
 
 void SoundDevice::Delete(unsigned buffer) {
-    if (!IsOpen() || !buffer) return;
+    if (!isOpen || !buffer) return;
     for (const ALuint source : sources) {
         ALint used = 0;
         alGetSourcei(source, AL_BUFFER, &used);
@@ -116,8 +115,8 @@ void SoundDevice::Delete(unsigned buffer) {
 }
 
 void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float seconds, const State& state) {
-    if (!IsOpen()) return;
-    const ALuint source = sources[size_t(voice)];
+    if (!isOpen) return;
+    const ALuint source = sources[voice];
     alSourceStop(source);
     alSourcei(source, AL_BUFFER, ALint(buffer));
     alSourcei(source, AL_LOOPING, isLooping ? AL_TRUE : AL_FALSE);
@@ -127,20 +126,20 @@ void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float second
 }
 
 void SoundDevice::Change(int voice, const State& state) {
-    if (IsOpen()) Apply(sources[size_t(voice)], state);
+    if (isOpen) Apply(sources[voice], state);
 }
 void SoundDevice::SetLooping(int voice, bool value) {
-    if (IsOpen()) alSourcei(sources[size_t(voice)], AL_LOOPING, value ? AL_TRUE : AL_FALSE);
+    if (isOpen) alSourcei(sources[voice], AL_LOOPING, value ? AL_TRUE : AL_FALSE);
 }
 void SoundDevice::SetTime(int voice, float seconds) {
-    if (IsOpen()) alSourcef(sources[size_t(voice)], AL_SEC_OFFSET, seconds);
+    if (isOpen) alSourcef(sources[voice], AL_SEC_OFFSET, seconds);
 }
 void SoundDevice::Stop(int voice) {
-    if (IsOpen()) alSourceStop(sources[size_t(voice)]);
+    if (isOpen) alSourceStop(sources[voice]);
 }
 
 void SoundDevice::SetListener(Vector3 position, Quaternion rotation, float volume) {
-    if (!IsOpen()) return;
+    if (!isOpen) return;
     const Vector3 forward = rotation * Vector3::Forward(), up = rotation * Vector3::Up();
     const ALfloat orientation[6] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListener3f(AL_POSITION, position.x, position.y, -position.z);

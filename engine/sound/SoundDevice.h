@@ -18,7 +18,8 @@ public:
         bool operator==(const State&) const = default;
     };
 
-    static bool Open(int voiceCount);
+    static constexpr int VoiceCount = 64;
+    static bool Open();
     static void Close();
     static bool IsOpen();
     static void Suspend(bool value);

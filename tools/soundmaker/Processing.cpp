@@ -10,8 +10,8 @@ namespace {
 template <class Step>
 void Run(std::vector<float>& samples, bool isLoop, Step step) {
     const size_t count = samples.size();
-    if (isLoop)
-        for (size_t i = count - std::min<size_t>(count, Rate * 4); i < count; ++i) step(samples[i], double(i) / Rate, i);
+    for (size_t i = isLoop ? count - std::min<size_t>(count, Rate * 4) : count; i < count; ++i)
+        step(samples[i], double(i) / Rate, i);
     for (size_t i = 0; i < count; ++i) samples[i] = float(step(samples[i], double(i) / Rate, i));
 }
 
@@ -25,19 +25,18 @@ void Pass(const Statement& step, Sound& sound, const Context& context, Filter::K
     const double seconds = double(sound.left.size()) / Rate;
     Curve frequency = step.CurveWord(0, 1000);
     frequency.Stretch(seconds);
-    const double quality = step.Number("q", kind == Filter::Kind::Band ? 1.5 : 0.707), decibels = step.Number("gain", 0);
+    const double quality = step.Number("q", kind == Filter::Kind::Band ? 1.5 : 0.707);
+    const double decibels = step.Number("gain", 0);
     const double wander = step.Number("wander", 0);  // octaves, at random
-    const int times = int(step.Number("times", 1));  // steeper
     EachChannel(sound, [&](std::vector<float>& samples, int channel) {
-        const Drift drift(step.Number("speed", 1), std::max(seconds, 0.01), context.seed + uint32_t(step.line * 2 + channel));
-        for (int i = 0; i < times; ++i) {
-            Filter filter(kind);
-            Run(samples, context.isLoop, [&](double in, double time, size_t index) {
-                if (index % 16 == 0)
-                    filter.Set(frequency.RatioAt(time) * (wander > 0 ? std::pow(2, wander * drift.At(time)) : 1), quality, decibels);
-                return filter.Step(in);
-            });
-        }
+        const uint32_t seed = context.seed + uint32_t(step.line * 2 + channel);
+        const Drift drift(step.Number("speed", 1), std::max(seconds, 0.01), seed);
+        Filter filter(kind);
+        Run(samples, context.isLoop, [&](double in, double time, size_t index) {
+            const double octaves = index % 16 == 0 && wander > 0 ? wander * drift.At(time) : 0;
+            if (index % 16 == 0) filter.Set(frequency.RatioAt(time) * std::pow(2, octaves), quality, decibels);
+            return filter.Step(in);
+        });
     });
 }
 

@@ -20,9 +20,12 @@ Curve ReadCurve(const Statement& statement, const std::string& text, const State
     for (std::string part; std::getline(parts, part, '>');) {
         Curve::Point point{points.empty() ? 0.0 : -1.0, 0};
         const size_t at = part.find('@');
-        if (at != std::string::npos && !ReadNumber(part.substr(at + 1), point.time)) statement.Fail("no time: " + part);
+        if (at != std::string::npos && !ReadNumber(part.substr(at + 1), point.time))
+            statement.Fail("no time: " + part);
         const std::string value = part.substr(0, at);
-        if (!ReadNumber(value, point.value) && !(point.value = meaning(value))) statement.Fail("unknown value: " + value);
+        const bool isNumber = ReadNumber(value, point.value);
+        if (!isNumber) point.value = meaning(value);
+        if (!isNumber && point.value == 0) statement.Fail("unknown value: " + value);
         points.push_back(point);
     }
     if (points.empty()) statement.Fail("no value: " + text);

@@ -27,12 +27,12 @@ public:
         Sound mix{std::vector<float>(loop), std::vector<float>(loop)};
         std::vector<std::future<Sound>> tracks;  // the long ones: all at once
         for (const Statement& statement : statements)
-            if (statement.word == "track") tracks.push_back(std::async(std::launch::async, [&] { return TrackOf(statement); }));
+            if (statement.word == "track")
+                tracks.push_back(std::async(std::launch::async, [&] { return TrackOf(statement); }));
         size_t track = 0;
         for (const Statement& statement : statements) {
             if (IsSource(statement.word)) AddLayer(mix, statement);
             else if (statement.word == "track") AddTrack(mix, statement, tracks[track++].get());
-            else if (statement.word == "group") AddGroup(mix, statement);
             else if (!IsSetting(statement.word)) {
                 if (!loop && (statement.word == "reverb" || statement.word == "echo")) AddTail(mix, statement);
                 Process(statement, mix, {loop > 0, member.seed});
@@ -61,11 +61,11 @@ private:
 
     static bool IsSetting(const std::string& word) {
         static const char* const settings[] = {"loop", "stereo", "loudness", "family", "tempo", "section", "order"};
-        return std::any_of(std::begin(settings), std::end(settings), [&](const char* setting) { return word == setting; });
+        return std::find(std::begin(settings), std::end(settings), word) != std::end(settings);
     }
 
     static void AddTail(Sound& mix, const Statement& statement) {
-        const size_t tail = size_t(statement.Number("tail", statement.word == "echo" ? 1.2 : statement.Number("seconds", 1)) * Rate);
+        const size_t tail = size_t((statement.word == "echo" ? 1.2 : statement.Number("seconds", 1)) * Rate);
         mix.left.resize(mix.left.size() + tail);
         if (!mix.right.empty()) mix.right.resize(mix.left.size());
     }
@@ -92,16 +92,10 @@ private:
         }
     }
 
-    void AddGroup(Sound& mix, const Statement& group) {
-        const Sound sound = MixOf(group.children);
-        const double level = group.Number("level", 0) - 3;
-        Place(mix, sound.left, group.Number("at", 0), level, -1);
-        Place(mix, sound.right, group.Number("at", 0), level, 1);
-    }
-
     // Every track first gets the same loudness, so that level= alone balances the tune.
     void AddTrack(Sound& mix, const Statement& track, const Sound& sound) {
-        const double level = track.Number("level", 0) - 20 - Loudness(sound, loop > 0) - 3, pan = track.Number("pan", 0);
+        const double level = track.Number("level", 0) - 20 - Loudness(sound, loop > 0) - 3;
+        const double pan = track.Number("pan", 0);
         Place(mix, sound.left, 0, level - 6 * std::max(0.0, pan), -1);
         Place(mix, sound.right.empty() ? sound.left : sound.right, 0, level + 6 * std::min(0.0, pan), 1);
     }
@@ -120,8 +114,8 @@ private:
                     if (!IsSource(layer.word)) continue;
                     const int variant = number % 3;  // so that no two neighbours are the same
                     auto& samples = made[{&layer, int(frequency * 100), int(hit.seconds * 1000), variant}];
-                    if (samples.empty())
-                        samples = Synthesise(layer, {frequency, hit.seconds, member.tune, 0, uint32_t(layer.line * 16 + variant)});
+                    const uint32_t seed = uint32_t(layer.line * 16 + variant);
+                    if (samples.empty()) samples = Synthesise(layer, {frequency, hit.seconds, member.tune, 0, seed});
                     Lay(samples, own.left, hit.time + hit.stagger * double(i) + layer.Number("at", 0),
                         Gain(hit.level - 10 * std::log10(double(notes))));
                 }

@@ -7,6 +7,8 @@
 namespace soundmaker {
 namespace {
 
+constexpr int BeatsInBar = 4;
+
 double FrequencyOf(int semitonesAboveC0) { return 440 * Semitones(semitonesAboveC0 - 57); }
 
 int SemitonesOf(const std::string& note) {  // above C0
@@ -30,7 +32,6 @@ Score::Score(const std::vector<Statement>& recipe) {
         if (statement.word == "tempo") {
             tempo = statement.NumberWord(0, 120);
             swing = statement.Number("swing", 0);
-            beatsInBar = int(statement.Number("beats", 4));
         } else if (statement.word == "section") {
             if (statement.words.size() != 1) statement.Fail("a section has one name");
             sections[statement.words[0]] = &statement;
@@ -45,7 +46,7 @@ Score::Score(const std::vector<Statement>& recipe) {
         Section section{sections[name], {}, 0};
         for (const Statement& line : section.statement->children)
             if (line.word == "chords") ReadChords(section, line);
-        if (section.beats == 0) section.beats = section.statement->Number("bars", 1) * beatsInBar;
+        if (section.beats == 0) section.beats = section.statement->Number("bars", 1) * BeatsInBar;
         order.push_back(std::move(section));
     }
 }
@@ -61,11 +62,12 @@ void Score::ReadChords(Section& section, const Statement& line) const {
             const std::string& name = bar[i];
             const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
             const auto quality = Qualities().find(name.substr(letters));
-            if (!NoteFrequency(name.substr(0, letters) + "4") || quality == Qualities().end()) line.Fail("no chord '" + name + "'");
-            section.chords.push_back({section.beats + double(beatsInBar) * double(i) / double(bar.size()),
+            if (!NoteFrequency(name.substr(0, letters) + "4") || quality == Qualities().end())
+                line.Fail("no chord '" + name + "'");
+            section.chords.push_back({section.beats + double(BeatsInBar) * double(i) / double(bar.size()),
                                       SemitonesOf(name.substr(0, letters) + "4") % 12, quality->second});
         }
-        section.beats += beatsInBar;
+        section.beats += BeatsInBar;
     }
 }
 
@@ -83,8 +85,9 @@ double Score::Seconds() const {
 }
 
 // E5 a note; 1 3 5 7 8 a step of the chord; x the chord, or a hit; D and U a strum down or up.
-std::vector<double> Score::NotesOf(const Statement& track, const std::string& token, const Section& section, double beat) const {
-    if (const double note = NoteFrequency(token)) return {note * Semitones(track.Number("transpose", 0))};
+std::vector<double> Score::NotesOf(const Statement& track, const std::string& token, const Section& section,
+                                   double beat) const {
+    if (const double note = NoteFrequency(token)) return {note};
     const std::string plays = track.Text("plays", "hits");
     if (token == "x" && plays == "hits") return {};
     const Chord* chord = nullptr;
@@ -92,7 +95,8 @@ std::vector<double> Score::NotesOf(const Statement& track, const std::string& to
         if (candidate.beat <= beat + 1e-6) chord = &candidate;
     if (!chord) track.Fail("'" + token + "' needs chords in the section");
     const auto isInChord = [&](int semitone) {
-        return std::any_of(chord->steps.begin(), chord->steps.end(), [&](int s) { return (chord->root + s - semitone) % 12 == 0; });
+        return std::any_of(chord->steps.begin(), chord->steps.end(),
+                           [&](int step) { return (chord->root + step - semitone) % 12 == 0; });
     };
     std::vector<double> notes;
     const int low = SemitonesOf(track.Text("from", "C3"));
@@ -122,7 +126,6 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
     std::vector<Hit> hits;
     const std::string& name = track.words.empty() ? track.word : track.words[0];
     const int stepsInBeat = int(track.Number("steps", 2));
-    const double stagger = track.Number("stagger", 0.011);
     Chance chance(uint32_t(track.line));
     double start = 0;
     for (const Section& section : order) {
@@ -131,7 +134,7 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
         for (const Statement& line : section.statement->children) {
             if (line.word != name) continue;
             from = &line;
-            const size_t bar = size_t(stepsInBeat * beatsInBar);
+            const size_t bar = size_t(stepsInBeat * BeatsInBar);
             size_t inBar = 0;
             bool isWhole = true;
             for (const std::string& word : line.words) {
@@ -139,7 +142,7 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
                 else isWhole = isWhole && inBar == bar, inBar = 0;
             }
             if (!isWhole || (inBar != bar && (tokens.size() != inBar || bar % inBar != 0)))
-                line.Fail("each bar needs " + std::to_string(bar) + " steps, or the whole line a half or a quarter of them");
+                line.Fail("each bar needs " + std::to_string(bar) + " steps; a repeated line may have half as many");
         }
         const size_t count = from ? size_t(std::lround(section.beats * stepsInBeat)) : 0;
         size_t sounding = hits.size();  // the hit that '-' prolongs
@@ -156,7 +159,7 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
                 if (token.back() == '!') hit.level += 3, token.pop_back();
                 else if (token.back() == '?') hit.level -= 6, token.pop_back();
                 hit.frequencies = NotesOf(track, token, section, beat);
-                if (token == "D" || token == "U") hit.stagger = stagger;
+                if (token == "D" || token == "U") hit.stagger = 0.011;
                 if (token == "U") hit.level -= 2.5;
                 sounding = hits.size();
                 hits.push_back(std::move(hit));

@@ -32,11 +32,11 @@ private:
     };
     void ReadChords(Section& section, const Statement& line) const;
     double TimeOf(double beat) const;
-    std::vector<double> NotesOf(const Statement& track, const std::string& token, const Section& section, double beat) const;
+    std::vector<double> NotesOf(const Statement& track, const std::string& token, const Section& section,
+                                double beat) const;
 
     std::vector<Section> order;
     double tempo = 120, swing = 0;
-    int beatsInBar = 4;
 };
 
 }  // namespace soundmaker

@@ -13,15 +13,14 @@ namespace {
 class Shape {
 public:
     Shape(const Statement& layer, const Note& note)
-        : attack(layer.Number("attack", 0.003)), hold(layer.Number("hold", 0)), decay(layer.Number("decay", 0)),
-          release(layer.Number("release", 0.02)), sustain(layer.Has("sustain") ? Gain(layer.Number("sustain", 0)) : 0),
-          level(layer.CurveOf("level", 0)) {
+        : attack(layer.Number("attack", 0.003)), decay(layer.Number("decay", 0)),
+          release(layer.Number("release", 0.02)), level(layer.CurveOf("level", 0)) {
         const double length = layer.Number("length", 0);
         isEndless = note.loop && !length && !decay;
         if (isEndless) seconds = double(note.loop) / Rate;
         else if (note.seconds > 0 && (!decay || layer.Has("release"))) seconds = note.seconds + release;
         else if (length > 0) seconds = length;
-        else if (decay > 0) seconds = attack + hold + decay;
+        else if (decay > 0) seconds = attack + decay;
         else layer.Fail("'" + layer.word + "' needs length= or decay=");
         release = std::min(release, seconds / 2);
         level.Stretch(seconds);
@@ -32,8 +31,7 @@ public:
         double gain = Gain(level.At(time));
         if (isEndless) return gain;
         if (time < attack) gain *= 0.5 - 0.5 * std::cos(time / attack * Pi);
-        else if (decay > 0 && time > attack + hold)
-            gain *= sustain + (1 - sustain) * std::pow(10, -3 * (time - attack - hold) / decay);
+        else if (decay > 0) gain *= std::pow(10, -3 * (time - attack) / decay);
         const double left = seconds - time;
         if (left < release) gain *= 0.5 - 0.5 * std::cos(std::max(left, 0.0) / release * Pi);
         return gain;
@@ -43,7 +41,7 @@ public:
     bool isEndless = false;
 
 private:
-    double attack, hold, decay, release, sustain;
+    double attack, decay, release;
     Curve level;
 };
 
@@ -66,7 +64,8 @@ public:
     }
     double At(double time) const {
         double semitones = bend.At(time);
-        if (vibrato > 0) semitones += vibrato * std::sin(2 * Pi * vibratoRate * time) * std::min(1.0, time / 0.15 + 0.2);
+        const double swell = std::min(1.0, time / 0.15 + 0.2);
+        if (vibrato > 0) semitones += vibrato * swell * std::sin(2 * Pi * vibratoRate * time);
         if (wobble > 0) semitones += wobble * drift.At(time);
         return base.RatioAt(time) * factor * (semitones == 0 ? 1 : Semitones(semitones));
     }
@@ -104,28 +103,16 @@ std::vector<float> Tone(const Statement& layer, const Note& note, const Shape& s
     std::vector<float> samples(shape.Samples());
     const Wave wave = WaveOf(layer);
     const int unison = int(layer.Number("unison", 1));
-    const double detune = layer.Number("detune", 0.12), ratio = layer.Number("ratio", 0);
-    Curve index = layer.CurveOf("index", 1);
-    index.Stretch(shape.seconds);
+    const double detune = layer.Number("detune", 0.12);
     Chance chance(note.seed);
     for (int part = 0; part < unison; ++part) {
         Note own = note;
         if (unison > 1) own.tune += detune * (2.0 * part / (unison - 1) - 1);
         const Pitch pitch(layer, own, shape.seconds);
-        double phase = unison > 1 ? chance.Next() : 0, other = 0, step = 0, depth = 0;
+        double phase = unison > 1 ? chance.Next() : 0, step = 0;
         for (size_t i = 0; i < samples.size(); ++i) {
-            if (i % 8 == 0) {
-                step = pitch.At(double(i) / Rate) / Rate;
-                if (ratio > 0) depth = index.At(double(i) / Rate);
-            }
-            double place = phase;
-            if (ratio > 0) {
-                place += depth * std::sin(2 * Pi * other) / (2 * Pi);
-                place -= std::floor(place);
-                other += step * ratio;
-                other -= std::floor(other);
-            }
-            samples[i] += float(wave(place, step) / std::sqrt(unison));
+            if (i % 8 == 0) step = pitch.At(double(i) / Rate) / Rate;
+            samples[i] += float(wave(phase, step) / std::sqrt(unison));
             phase += step;
             phase -= std::floor(phase);
         }
@@ -139,21 +126,16 @@ std::vector<float> Noise(const Statement& layer, const Note& note, const Shape& 
     for (float& sample : samples) sample = float(chance.Between(-1, 1));
     const std::string color = layer.Text("color", "pink");
     if (color == "white") return samples;
-    if (color != "pink" && color != "brown") layer.Fail("no color '" + color + "'");
+    if (color != "pink") layer.Fail("no color '" + color + "'");
     double a = 0, b = 0, c = 0;
     const size_t warm = shape.isEndless ? samples.size() : 0;
     std::vector<float> result(samples.size());
     for (size_t i = 0; i < warm + samples.size(); ++i) {
         const double white = samples[i % samples.size()];
-        if (color == "pink") {  // three slopes that add up to 3 dB an octave
-            a = 0.99765 * a + white * 0.0990460;
-            b = 0.96300 * b + white * 0.2965164;
-            c = 0.57000 * c + white * 1.0526913;
-            result[i % samples.size()] = float((a + b + c + white * 0.1848) * 0.3);
-        } else {
-            a = 0.995 * a + white * 0.1;
-            result[i % samples.size()] = float(a);
-        }
+        a = 0.99765 * a + white * 0.0990460;  // three slopes that add up to 3 dB an octave
+        b = 0.96300 * b + white * 0.2965164;
+        c = 0.57000 * c + white * 1.0526913;
+        result[i % samples.size()] = float((a + b + c + white * 0.1848) * 0.3);
     }
     return result;
 }
@@ -166,10 +148,15 @@ std::vector<Partial> PartialsOf(const Statement& layer) {
     const std::string material = layer.Text("material", "bell");
     if (material == "bell") return {{1, 1, 1}, {2.756, 0.5, 0.55}, {5.404, 0.25, 0.3}, {8.933, 0.1, 0.15}};
     if (material == "marimba") return {{1, 1, 1}, {3.932, 0.28, 0.3}, {9.538, 0.1, 0.12}};
-    if (material == "steelpan") return {{1, 1, 1}, {1.003, 0.4, 0.9}, {2.001, 0.55, 0.75}, {3.01, 0.2, 0.5}, {4.03, 0.14, 0.35}, {5.3, 0.05, 0.2}};
-    if (material == "glass") return {{1, 1, 1}, {2.32, 0.6, 0.7}, {4.25, 0.35, 0.5}, {6.63, 0.25, 0.35}, {9.38, 0.12, 0.2}};
+    if (material == "steelpan")
+        return {{1, 1, 1},         {1.003, 0.4, 0.9},  {2.001, 0.55, 0.75},
+                {3.01, 0.2, 0.5},  {4.03, 0.14, 0.35}, {5.3, 0.05, 0.2}};
+    if (material == "glass")
+        return {{1, 1, 1}, {2.32, 0.6, 0.7}, {4.25, 0.35, 0.5}, {6.63, 0.25, 0.35}, {9.38, 0.12, 0.2}};
     if (material == "wood") return {{1, 1, 1}, {2.572, 0.5, 0.6}, {4.644, 0.2, 0.4}, {6.984, 0.1, 0.3}};
-    if (material == "metal") return {{1, 1, 1}, {1.342, 0.7, 0.9}, {1.871, 0.6, 0.8}, {2.513, 0.5, 0.7}, {3.127, 0.4, 0.6}, {3.923, 0.3, 0.5}, {5.331, 0.2, 0.35}};
+    if (material == "metal")
+        return {{1, 1, 1},         {1.342, 0.7, 0.9}, {1.871, 0.6, 0.8}, {2.513, 0.5, 0.7},
+                {3.127, 0.4, 0.6}, {3.923, 0.3, 0.5}, {5.331, 0.2, 0.35}};
     if (material == "skin") return {{1, 1, 1}, {1.593, 0.5, 0.6}, {2.135, 0.3, 0.5}, {2.653, 0.15, 0.35}};
     if (material == "musicbox") return {{1, 1, 1}, {2.0, 0.15, 0.6}, {3.0, 0.1, 0.4}, {6.27, 0.18, 0.2}};
     layer.Fail("no material '" + material + "'");
@@ -178,17 +165,16 @@ std::vector<Partial> PartialsOf(const Statement& layer) {
 std::vector<float> Struck(const Statement& layer, const Note& note, const Shape& shape) {
     std::vector<float> samples(shape.Samples());
     const Pitch pitch(layer, note, shape.seconds);
-    const double ring = layer.Number("decay", 1), bright = layer.Number("bright", 1);
+    const double ring = layer.Number("decay", 1);
     for (const Partial& partial : PartialsOf(layer)) {
         double phase = 0, step = 0, gain = 0;
         const double seconds = ring * partial.ring;
-        const double level = partial.level * (partial.ratio > 1.01 ? bright : 1);
         for (size_t i = 0; i < samples.size(); ++i) {
             if (i % 16 == 0) {
                 const double time = double(i) / Rate;
                 step = pitch.At(time) * partial.ratio / Rate;
                 // The shape itself already fades like the lowest partial.
-                gain = step > 0.45 ? 0 : level * std::pow(10, -3 * time * (1 / seconds - 1 / ring));
+                gain = step > 0.45 ? 0 : partial.level * std::pow(10, -3 * time * (1 / seconds - 1 / ring));
             }
             samples[i] += float(gain * std::sin(2 * Pi * phase));
             phase += step;
@@ -232,14 +218,15 @@ std::vector<float> Pluck(const Statement& layer, const Note& note, const Shape& 
 std::vector<float> Bubble(const Statement& layer, const Note& note) {
     const double frequency = Pitch(layer, note, 0.1, 900).At(0), rise = layer.Number("rise", 1);
     const double radius = 3 / frequency;  // metres
-    const double fading = (0.13 / radius + 0.0072 * std::pow(radius, -1.5)) / layer.Number("ring", 1);
+    const double fading = 0.13 / radius + 0.0072 * std::pow(radius, -1.5);
     std::vector<float> samples(size_t(std::min(0.5, 7 / fading) * Rate));
     double phase = 0;
     const double gain = Gain(layer.Number("level", 0));
     for (size_t i = 0; i < samples.size(); ++i) {
         const double time = double(i) / Rate;
         phase += frequency * (1 + 0.1 * rise * fading * time) / Rate;
-        samples[i] = float(gain * std::sin(2 * Pi * phase) * std::exp(-fading * time) * std::min(1.0, time / 0.0008));
+        const double start = std::min(1.0, time / 0.0008);
+        samples[i] = float(gain * start * std::sin(2 * Pi * phase) * std::exp(-fading * time));
     }
     return samples;
 }
@@ -285,7 +272,8 @@ std::vector<float> Voice(const Statement& layer, const Note& note, const Shape& 
 }  // namespace
 
 bool IsSource(const std::string& word) {
-    return word == "tone" || word == "noise" || word == "struck" || word == "pluck" || word == "bubble" || word == "voice";
+    static const char* const sources[] = {"tone", "noise", "struck", "pluck", "bubble", "voice"};
+    return std::find(std::begin(sources), std::end(sources), word) != std::end(sources);
 }
 
 std::vector<float> Synthesise(const Statement& layer, const Note& note) {

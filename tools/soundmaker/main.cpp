@@ -23,7 +23,7 @@ void WriteVorbis(const Sound& sound, const files::path& path) {
     const int channels = sound.right.empty() ? 1 : 2;
     vorbis_info info;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, channels, Rate, 0.5f) != 0) throw std::runtime_error("the Vorbis encoder refuses");
+    if (vorbis_encode_init_vbr(&info, channels, Rate, 0.5f) != 0) throw std::runtime_error("no Vorbis encoder");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
     vorbis_dsp_state state;
@@ -89,10 +89,11 @@ std::string Report(const std::string& name, const Sound& sound, bool isLoop) {
     }
     const double seam = isLoop ? std::abs(samples.front() - samples.back()) / jump : 0;
     char line[200];
-    std::snprintf(line, sizeof line, "%-34s %6.2f s  peak %5.1f dB  loudness %5.1f  centre %5.0f Hz  offset %6.4f  seam %4.2f %s\n",
-                  name.c_str(), double(samples.size()) / Rate, 20 * std::log10(Peak(sound) + 1e-9), Loudness(sound, isLoop),
-                  std::sqrt(change / std::max(energy, 1e-12)) * Rate / (2 * Pi), sum / double(samples.size()), seam,
-                  sound.right.empty() ? "" : "stereo");
+    std::snprintf(line, sizeof line,
+                  "%-44s %6.2f s  peak %5.1f dB  loudness %5.1f  centre %5.0f Hz  offset %6.4f  seam %4.2f %s\n",
+                  name.c_str(), double(samples.size()) / Rate, 20 * std::log10(Peak(sound) + 1e-9),
+                  Loudness(sound, isLoop), std::sqrt(change / std::max(energy, 1e-12)) * Rate / (2 * Pi),
+                  sum / double(samples.size()), seam, sound.right.empty() ? "" : "stereo");
     return line;
 }
 
@@ -118,12 +119,14 @@ int main(int count, char** arguments) {
     for (const auto& entry : files::recursive_directory_iterator(recipes)) {
         if (entry.path().extension() != ".sound") continue;
         try {
-            for (const Member& member : MembersOf(ReadRecipe(entry.path().string()), entry.path().stem().string())) {
-                const files::path target = sounds / files::relative(entry.path().parent_path(), recipes) / (member.name + ".ogg");
+            const std::string file = entry.path().string();
+            const files::path folder = sounds / files::relative(entry.path().parent_path(), recipes);
+            for (const Member& member : MembersOf(ReadRecipe(file), entry.path().stem().string())) {
+                const files::path target = folder / (member.name + ".ogg");
                 wanted.insert(target.lexically_normal());
-                const bool isFresh = files::exists(target) && files::last_write_time(target) >= entry.last_write_time() &&
-                                     files::last_write_time(target) >= programTime;
-                if (!isFresh || isReport) jobs.push_back({entry.path().string(), target, member});
+                const files::file_time_type needed = std::max(entry.last_write_time(), programTime);
+                const bool isFresh = files::exists(target) && files::last_write_time(target) >= needed;
+                if (!isFresh || isReport) jobs.push_back({file, target, member});
                 files::create_directories(target.parent_path());
             }
         } catch (const std::exception& error) {
@@ -133,10 +136,12 @@ int main(int count, char** arguments) {
     }
     if (files::exists(sounds))  // what no recipe gives any more
         for (const auto& entry : files::recursive_directory_iterator(sounds))
-            if (entry.path().extension() == ".ogg" && !wanted.count(entry.path().lexically_normal())) files::remove(entry.path());
+            if (entry.path().extension() == ".ogg" && !wanted.count(entry.path().lexically_normal()))
+                files::remove(entry.path());
 
     // The largest files hold the music: first, so that nothing waits for it at the end.
-    std::sort(jobs.begin(), jobs.end(), [](const Job& a, const Job& b) { return files::file_size(a.file) > files::file_size(b.file); });
+    std::sort(jobs.begin(), jobs.end(),
+              [](const Job& a, const Job& b) { return files::file_size(a.file) > files::file_size(b.file); });
     std::vector<std::string> report(jobs.size());
     std::atomic<size_t> next = 0;
     std::mutex printing;
@@ -146,7 +151,8 @@ int main(int count, char** arguments) {
                 const std::vector<Statement> recipe = ReadRecipe(jobs[i].file);
                 const Sound sound = Render(recipe, jobs[i].member);
                 WriteVorbis(sound, jobs[i].target);
-                if (isReport) report[i] = Report(files::relative(jobs[i].target, sounds).string(), sound, IsLoop(recipe));
+                const std::string name = files::relative(jobs[i].target, sounds).string();
+                if (isReport) report[i] = Report(name, sound, IsLoop(recipe));
             } catch (const std::exception& error) {
                 const std::lock_guard lock(printing);
                 std::fprintf(stderr, "%s\n", error.what());

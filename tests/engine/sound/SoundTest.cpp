@@ -1,6 +1,7 @@
 #include "engine/async/Task.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
 #include "engine/scene/Loop.h"
 #include "engine/sound/AudioSource.h"
 
@@ -19,8 +20,8 @@ protected:
         Clean() { Loop::Restart(); }
     } clean;  // before the others
     AudioSource& source = SceneObject::Create("source").AddComponent<AudioSource>();
-    AudioClip& second = AudioClip::CreateSilent("second", 1);
-    AudioClip& half = AudioClip::CreateSilent("half", 0.5f);
+    AudioClip& second = *new AudioClip("second", 1);
+    AudioClip& half = *new AudioClip("half", 0.5f);
 };
 
 TEST_F(SoundTest, SourcesKeepTimeWithoutADevice) {
@@ -79,7 +80,7 @@ TEST_F(SoundTest, SwitchingOffOrDestroyingStops) {
     EXPECT_FALSE(source.IsPlaying());
     source.SetEnabled(true);
     EXPECT_TRUE(source.IsPlaying());
-    AudioClip& brief = AudioClip::CreateSilent("brief", 1);
+    AudioClip& brief = *new AudioClip("brief", 1);
     source.SetClip(&brief);
     source.Play();
     Destroy(&brief);
@@ -132,8 +133,9 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     Sound::OpenDevice();
     ASSERT_TRUE(Sound::HasDevice());
     SetWorkersInline(true);
-    EXPECT_THROW(AudioClip::Open("art/sounds/README.md", "broken"), std::runtime_error);
-    AudioClip* const coin = &AudioClip::Open("build/content/sounds/menu/coin-1.ogg", "coin");
+    Assets::Mount("build/content");
+    const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin-1");
+    ASSERT_TRUE(coin);
     EXPECT_EQ(coin->LoadState(), AudioLoadState::Unloaded);
     EXPECT_NEAR(coin->Length(), 0.47f, 0.1f);
     source.SetClip(coin);
@@ -146,9 +148,39 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     coin->UnloadData();
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_EQ(coin->LoadState(), AudioLoadState::Unloaded);
-    Destroy(coin);
+
+    AudioClip& broken = *new AudioClip("broken", 1, "art/sounds/README.md");
+    LogCapture log;
+    source.SetClip(&broken);
+    source.Play();
+    Loop::RunFrames(2);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_EQ(log.Count("broken"), 1);
+    Destroy(&broken);
     Loop::RunFrames(1);
     Sound::CloseDevice();
+}
+
+TEST_F(SoundTest, TheGamesMixerMutesByName) {
+    Assets::Mount("content");
+    const Ref<AudioMixer> mixer = Assets::Get<AudioMixer>("sounds/mixer");
+    ASSERT_TRUE(mixer);
+    source.SetClip(&second);
+    const std::pair<const char*, const char*> cases[] = {
+        {"music", "MuteMusic"}, {"effects", "MuteSfx"}, {"ambience", "MuteAmb"}};
+    for (const auto& [group, parameter] : cases) {
+        source.SetGroup(Assets::Get<AudioGroup>(std::string("sounds/groups/") + group));
+        ASSERT_TRUE(source.Group()) << group;
+        source.Play();
+        EXPECT_EQ(source.AudibleVolume(), 1);
+        mixer->SetParameter(parameter, -81);
+        EXPECT_EQ(source.AudibleVolume(), 0) << parameter;
+        mixer->SetParameter(parameter, 0);
+        mixer->SetParameter("MasterVolume", -81);
+        EXPECT_EQ(source.AudibleVolume(), 0) << group;
+        mixer->SetParameter("MasterVolume", 0);
+    }
 }
 
 }  // namespace
