@@ -373,7 +373,8 @@ std::vector<std::string> Assets::CheckAll() {
                     if (loader->Reads(path)) Start(address + EndingOf(path), *loader->type, true);
                 continue;
             }
-            const Content content = Read(*Loaders().front(), path);
+            const auto json = std::ranges::find_if(Loaders(), [&](const auto& loader) { return loader->Reads(path); });
+            const Content content = Read(**json, path);
             if (!content.data) {
                 Log::Error("{0}{1}", path, content.problem);
                 continue;

@@ -43,7 +43,7 @@ public:
     static std::string_view TypedText();
     static void ExpectTyping(bool expected);  // shows and hides a phone's keyboard
 
-    // Once at the beginning of a frame, after the platform's events were handed over.
+    // The loop does it at the beginning of each frame, after Loop::Input. A second call would hide what just began.
     static void Sample();
 
     // Devices and scripts report here; it shows at the next Sample. `contact` tells fingers apart.

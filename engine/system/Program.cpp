@@ -68,7 +68,6 @@ void TakePlatformEvents() {
         Input::ReportPlatformEvent(&event);
     }
     if (toldToEnd) Loop::RequestQuit();
-    Input::Sample();
 }
 
 bool OpenWindow() {

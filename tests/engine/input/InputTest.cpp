@@ -67,6 +67,15 @@ TEST_F(InputTest, TapsWithinOneFrameAreAllSeen) {
     EXPECT_FALSE(Input::IsKeyUp(Key::S));
 }
 
+TEST_F(InputTest, AFrameSeesWhatWasReportedAtItsBeginning) {
+    Loop::Input().Add(+[] { Input::PressKey(Key::A); });
+    Loop::Animation().Add(+[] { EXPECT_TRUE(Input::IsKeyHeld(Key::A)); });
+    bool wasDown = false;
+    Loop::Animation().Add([&wasDown] { wasDown = wasDown || Input::IsKeyDown(Key::A); });
+    Loop::RunFrames(2);
+    EXPECT_TRUE(wasDown);
+}
+
 TEST_F(InputTest, PlatformEventsArriveInPixelsGrowingUpwards) {
     Screen::Set(1000, 2000);
     SDL_Event event{};
