@@ -6,6 +6,7 @@
 #include "engine/async/Coroutine.h"
 
 #include <optional>
+#include <utility>
 
 namespace engine {
 

@@ -1,0 +1,86 @@
+// A frame in which nothing is created asks for no memory.
+#include "engine/async/Tween.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/system/Program.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+using namespace engine;
+
+static thread_local int allocations = 0;
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* const memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+
+class Busy : public Component {
+    COMPONENT_TYPE(Busy, Component)
+public:
+    Event<int> moved;
+    int steps = 0, waits = 0;
+    void Count(int by) { steps += by; }
+    Routine EachFrame() {
+        for (;;) {
+            co_await NextFrame();
+            ++waits;
+        }
+    }
+    Routine EachStep() {
+        for (;;) {
+            co_await NextPhysicsStep();
+            ++waits;
+        }
+    }
+    Routine Often() {
+        for (;;) {
+            co_await Seconds(0.03);
+            co_await EndOfFrame();
+            ++waits;
+        }
+    }
+
+protected:
+    void OnStart() override {
+        moved.Add(this, &Busy::Count);
+        StartRoutine(EachFrame());
+        StartRoutine(EachStep());
+        StartRoutine(Often());
+    }
+    void OnFrame() override {
+        Owner().SetPosition(Owner().Position() + Vector3(1, 0, 0) * Time::Delta());
+        moved.Raise(1);
+    }
+    void OnPhysicsStep() override { moved.Raise(1); }
+    void OnLateFrame() override { ++steps; }
+};
+FIELDS(Busy)
+
+TEST(FrameMemoryTest, FramesAskForNone) {
+    ProgramOptions options;
+    options.isHeadless = true;
+    ASSERT_TRUE(Program::Start(options));
+    SceneObject& parent = SceneObject::Create("parent");
+    for (int i = 0; i < 100; ++i) SceneObject::Create("busy", &parent).AddComponent<Busy>();
+    float value = 0;
+    Tween(0.0f, 1.0f, 0.1f, [&](float next) { value = next; }).Loops(-1, LoopType::Yoyo).Start();
+    Loop::RunFrames(60);
+    for (int frame = 0; frame < 60; ++frame) {
+        const int before = allocations;
+        Loop::RunFrame(1.0f / 60);
+        ASSERT_EQ(allocations, before) << "in frame " << frame;
+    }
+    EXPECT_GT(parent.GetComponentInChildren<Busy>()->waits, 200);
+    Program::End();
+}
+
+}  // namespace
