@@ -32,7 +32,9 @@ template <typename T>
 concept Arithmetic = std::is_arithmetic_v<T>;
 constexpr auto Min(Arithmetic auto a, Arithmetic auto b) { return b < a ? b : a; }
 constexpr auto Max(Arithmetic auto a, Arithmetic auto b) { return a < b ? b : a; }
-constexpr auto Clamp(Arithmetic auto x, Arithmetic auto low, Arithmetic auto high) { return x < low ? low : x > high ? high : x; }
+constexpr auto Clamp(Arithmetic auto x, Arithmetic auto low, Arithmetic auto high) {
+    return x < low ? low : x > high ? high : x;
+}
 constexpr auto Abs(Arithmetic auto x) { return x < 0 ? -x : x; }
 constexpr float Clamp01(float x) { return Clamp(x, 0.0f, 1.0f); }
 constexpr float Sign(float x) { return x < 0 ? -1.0f : 1.0f; }
@@ -207,6 +209,18 @@ Quaternion SlerpUnclamped(Quaternion a, Quaternion b, float t);
 Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees);
 bool NearlyEqual(Quaternion a, Quaternion b);  // dot above 0.999999
 Quaternion YawOnly(Quaternion q);              // the turn about the vertical alone; identity when there is none
+
+// A place and a turn, without scale.
+struct Pose {
+    Vector3 position;
+    Quaternion rotation;
+
+    constexpr bool operator==(const Pose&) const = default;
+    constexpr Pose operator*(const Pose& b) const { return {Point(b.position), rotation * b.rotation}; }
+    constexpr Vector3 Point(Vector3 p) const { return position + rotation * p; }
+    Vector3 LocalPoint(Vector3 p) const { return rotation.Inverse() * (p - position); }
+    Pose Inverse() const { return {LocalPoint({}), rotation.Inverse()}; }
+};
 
 // Column vectors; m[column * 4 + row], as shaders expect.
 struct Matrix4 {

@@ -1,0 +1,90 @@
+#include "engine/space/BoundsTree.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+void BoundsTree::Build(std::span<const MinMax> boxes) {
+    nodes.clear();
+    items.clear();
+    for (const MinMax& box : boxes) {
+        const Vector3 center = box.Center();  // not a number for an empty box, which nothing finds
+        const bool sound = std::isfinite(center.x + center.y + center.z);
+        items.push_back({sound ? center : Vector3{}, static_cast<int32_t>(items.size())});
+    }
+    MinMax bounds;
+    if (!items.empty()) BuildNode(items, boxes, bounds);
+}
+
+int32_t BoundsTree::BuildNode(std::span<Item> group, std::span<const MinMax> boxes, MinMax& bounds) {
+    // Equal halves across the longest side; the index decides between equals, so that halves never differ.
+    const auto split = [](std::span<Item> whole) {
+        MinMax centers;
+        for (const Item& item : whole) centers.Add(item.center);
+        const Vector3 size = centers.max - centers.min;
+        const int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
+        const size_t half = whole.size() / 2;
+        std::nth_element(whole.begin(), whole.begin() + half, whole.end(), [axis](const Item& a, const Item& b) {
+            return a.center[axis] != b.center[axis] ? a.center[axis] < b.center[axis] : a.index < b.index;
+        });
+        return half;
+    };
+
+    const auto index = static_cast<int32_t>(nodes.size());
+    nodes.emplace_back();
+    std::span<Item> branches[4];
+    if (group.size() <= 4) {
+        std::sort(group.begin(), group.end(), [](const Item& a, const Item& b) { return a.index < b.index; });
+        for (size_t i = 0; i < group.size(); i++) branches[i] = group.subspan(i, 1);
+    } else {
+        const size_t half = split(group);
+        const std::span<Item> low = group.first(half), high = group.subspan(half);
+        const size_t lowHalf = split(low), highHalf = split(high);
+        branches[0] = low.first(lowHalf), branches[1] = low.subspan(lowHalf);
+        branches[2] = high.first(highHalf), branches[3] = high.subspan(highHalf);
+    }
+    for (int i = 0; i < 4; i++) {
+        MinMax box;
+        int32_t child = 0;
+        if (branches[i].size() == 1) {
+            box = boxes[branches[i][0].index];
+            child = ~branches[i][0].index;
+        } else if (!branches[i].empty()) {
+            child = BuildNode(branches[i], boxes, box);
+        }
+        SetBranch(nodes[index], i, box);
+        nodes[index].child[i] = child;
+        bounds.Add(box);
+    }
+    return index;
+}
+
+void BoundsTree::SetBranch(Node& node, int branch, const MinMax& box) {
+    for (int axis = 0; axis < 3; axis++) {
+        node.planes[axis][branch] = box.min[axis];
+        node.planes[axis + 3][branch] = box.max[axis];
+    }
+}
+
+void BoundsTree::Refit(std::span<const MinMax> boxes) {
+    for (size_t i = nodes.size(); i-- > 0;) {
+        Node& node = nodes[i];
+        for (int branch = 0; branch < 4; branch++) {
+            const int32_t child = node.child[branch];
+            MinMax box;
+            if (child < 0) {
+                box = boxes[~child];
+            } else if (child > 0) {
+                for (int below = 0; below < 4; below++) {
+                    const Float4* planes = nodes[child].planes;
+                    box.Add(MinMax{{planes[0][below], planes[1][below], planes[2][below]},
+                                   {planes[3][below], planes[4][below], planes[5][below]}});
+                }
+            }
+            SetBranch(node, branch, box);
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,115 @@
+// Finds, among many boxes, those that a box touches or that lie along a way. Four branches to a
+// node, tested at once. Answers come in an order that depends on the boxes alone.
+#pragma once
+
+#include "engine/space/Float4.h"
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+struct MinMax {
+    Vector3 min{Infinity, Infinity, Infinity}, max{-Infinity, -Infinity, -Infinity};  // empty
+
+    void Add(Vector3 p) { min = Min(min, p), max = Max(max, p); }
+    void Add(const MinMax& box) { min = Min(min, box.min), max = Max(max, box.max); }
+    Vector3 Center() const { return (min + max) * 0.5f; }
+    MinMax Grown(float reach) const { return {min - Vector3::One() * reach, max + Vector3::One() * reach}; }
+};
+
+class BoundsTree {
+public:
+    void Build(std::span<const MinMax> boxes);  // item i has box i
+    void Refit(std::span<const MinMax> boxes);  // the same items have moved: quicker, and good while they moved little
+    bool IsEmpty() const { return nodes.empty(); }
+
+    // visit(item) for each item whose box touches the given one.
+    template <typename Visit>
+    void Touching(const MinMax& box, Visit visit) const;
+
+    // visit(item, enter) for each item whose box, grown by `reach`, lies on the way, nearest first; `enter` is
+    // the share of the way to that box. `limit` is the share that still counts: lowering it inside `visit`
+    // ends the search sooner, but items that lie equally far still come.
+    template <typename Visit>
+    void Along(Vector3 from, Vector3 way, Vector3 reach, const float& limit, Visit visit) const;
+
+private:
+    struct Node {
+        Float4 planes[6];  // lowest x, y, z and highest x, y, z of the four branches; an unused one is inside out
+        int32_t child[4];  // a node, or ~item, or 0 where unused; nodes stand before those below them
+    };
+    struct Item {
+        Vector3 center;
+        int32_t index;
+    };
+    static constexpr int StackSize = 64;       // each level leaves at most three waiting, and halves are equal
+    static constexpr float Slack = 1.000002f;  // above what rounding can do to a share of the way
+
+    int32_t BuildNode(std::span<Item> items, std::span<const MinMax> boxes, MinMax& bounds);
+    static void SetBranch(Node& node, int branch, const MinMax& box);
+
+    std::vector<Node> nodes;
+    std::vector<Item> items;  // kept for its memory
+};
+
+template <typename Visit>
+void BoundsTree::Touching(const MinMax& box, Visit visit) const {
+    if (nodes.empty()) return;
+    const Vector3x4 low = Vector3x4::All(box.min), high = Vector3x4::All(box.max);
+    int32_t stack[StackSize] = {0};
+    for (int count = 1; count > 0;) {
+        const int32_t next = stack[--count];
+        if (next < 0) {
+            visit(~next);
+            continue;
+        }
+        const Node& node = nodes[next];
+        const Int4 touches = (node.planes[0] <= high.x) & (node.planes[1] <= high.y) & (node.planes[2] <= high.z) &
+                             (node.planes[3] >= low.x) & (node.planes[4] >= low.y) & (node.planes[5] >= low.z);
+        for (int bits = Bits(touches); bits; bits &= bits - 1) stack[count++] = node.child[__builtin_ctz(bits)];
+    }
+}
+
+template <typename Visit>
+void BoundsTree::Along(Vector3 from, Vector3 way, Vector3 reach, const float& limit, Visit visit) const {
+    if (nodes.empty()) return;
+    int near[3];
+    Float4 nearOrigin[3], farOrigin[3], inverse[3];
+    for (int axis = 0; axis < 3; axis++) {
+        const bool back = way[axis] < 0;
+        const float speed = Abs(way[axis]) > 1e-30f ? way[axis] : back ? -1e-30f : 1e-30f;  // so that 0 / speed is 0
+        const float grow = reach[axis] == 0 ? 0 : reach[axis] + (Abs(from[axis]) + reach[axis]) * 3e-7f;  // rounding
+        near[axis] = back ? axis + 3 : axis;
+        nearOrigin[axis] = All(from[axis] + (back ? -grow : grow));
+        farOrigin[axis] = All(from[axis] - (back ? -grow : grow));
+        inverse[axis] = All(1 / speed);
+    }
+    struct Waiting {
+        float enter;
+        int32_t child;
+    } stack[StackSize] = {{0, 0}};
+    for (int count = 1; count > 0;) {
+        const Waiting next = stack[--count];
+        if (next.enter > limit * Slack) continue;
+        if (next.child < 0) {
+            visit(~next.child, next.enter);
+            continue;
+        }
+        const Node& node = nodes[next.child];
+        Float4 enter = All(0), leave = All(limit);
+        for (int axis = 0; axis < 3; axis++) {
+            enter = Max(enter, (node.planes[near[axis]] - nearOrigin[axis]) * inverse[axis]);
+            leave = Min(leave, (node.planes[(near[axis] + 3) % 6] - farOrigin[axis]) * inverse[axis]);
+        }
+        const int first = count;
+        for (int bits = Bits(enter <= leave * Slack); bits; bits &= bits - 1) {
+            const int branch = __builtin_ctz(bits);
+            int place = count++;
+            for (; place > first && stack[place - 1].enter < enter[branch]; place--) stack[place] = stack[place - 1];
+            stack[place] = {enter[branch], node.child[branch]};
+        }
+    }
+}
+
+}  // namespace engine
