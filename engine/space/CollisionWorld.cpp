@@ -30,9 +30,7 @@ Gap GapTo(const Shape& shape, Vector3 point) {
         if (Abs(local.x) <= half.x && Abs(local.y) <= half.y && Abs(local.z) <= half.z) nearest = point;
         break;
     }
-    default:
-        const Gap gap = Between({&point, 1}, shape.Points());
-        return gap.distance > 0 ? gap : Gap{0, {}, point};
+    default: const Gap gap = Between({&point, 1}, shape.Points()); return gap.distance > 0 ? gap : Gap{0, {}, point};
     }
     const Vector3 way = point - nearest;
     const float distance = way.Length();

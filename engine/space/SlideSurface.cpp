@@ -1,0 +1,147 @@
+#include "engine/space/SlideSurface.h"
+
+namespace engine {
+
+SlideSection SlideSection::Path(int slices, float size, float rotation, const Curve* shape, float exposure) {
+    SlideSection section;
+    slices = Max(1, slices);
+    const float c = Cos(rotation * DegreesToRadians), s = Sin(rotation * DegreesToRadians);
+    for (int i = 0; i <= slices; i++) {
+        const float t = static_cast<float>(i) / static_cast<float>(slices), across = (0.5f - t) * size;
+        const float lift = (shape ? shape->Evaluate(t) : 0) * exposure;
+        section.scaled.push_back({across * c, across * s});
+        section.fixed.push_back({-lift * s, lift * c});
+    }
+    return section;
+}
+
+SlideSection SlideSection::Tube(int sides, float revolve, float size, float rotation) {
+    SlideSection section;
+    sides = Max(1, sides);
+    for (int i = 0; i <= sides; i++) {
+        const float part = static_cast<float>(i) / static_cast<float>(sides);
+        const float angle = (part * revolve + rotation + 180) * DegreesToRadians;
+        section.scaled.push_back(Vector2{Cos(angle), Sin(angle)} * (0.5f * size));
+    }
+    section.fixed.resize(section.scaled.size());
+    return section;
+}
+
+Vector3 SlideSection::Center(const SplineSample& sample) const {
+    const float scale = usesSampleSize ? sample.size : 1;
+    return sample.position + (sample.Right() * offset.x + sample.up * offset.y + sample.forward * offset.z) * scale;
+}
+
+Vector3 SlideSection::Point(const SplineSample& sample, int index) const {
+    const Vector2 p = scaled[index] * (usesSampleSize ? sample.size : 1) + fixed[index];
+    return Center(sample) + sample.Right() * p.x + sample.up * p.y;
+}
+
+void PickRings(const SplineCurve& spline, const SweepOptions& options, std::vector<SplineSample>& rings) {
+    rings.clear();
+    if (spline.Samples().size() < 2 || !(options.clipFrom < options.clipTo)) return;
+    const SplineSample first = spline.Evaluate(options.clipFrom), last = spline.Evaluate(options.clipTo);
+    rings.push_back(first);
+    for (const SplineSample& sample : spline.Samples()) {
+        if (sample.percent <= first.percent || sample.percent >= last.percent) continue;
+        if (sample.distance - rings.back().distance >= options.ringSpacing) rings.push_back(sample);
+    }
+    rings.push_back(last);
+}
+
+namespace {
+
+struct Sweeper {
+    const SlideSection& section;
+    const Matrix4& toLocal;
+    SurfaceMesh& mesh;
+    std::vector<Vector2> normals;  // of the section's points, on the side that is the front
+    bool frontIsRight = false;     // the front lies to the right of the way from point to point
+
+    void FindNormals(bool outward) {
+        const int count = section.Count();
+        const auto point = [&](int i) { return section.scaled[i] + section.fixed[i]; };
+        const bool closed = NearlyEqual(point(0), point(count - 1));
+        float facing = 0;  // above 0 when the normals to the right face the middle
+        for (int i = 0; i < count; i++) {
+            const Vector2 before = i > 0 ? point(i - 1) : closed ? point(count - 2) : point(0);
+            const Vector2 after = i < count - 1 ? point(i + 1) : closed ? point(1) : point(count - 1);
+            const Vector2 way = (after - before).Normalized();
+            normals.push_back({way.y, -way.x});
+            facing -= Dot(normals.back(), point(i));
+        }
+        frontIsRight = (facing >= 0) != outward;
+        if (frontIsRight) return;
+        for (Vector2& normal : normals) normal = -normal;
+    }
+
+    void AddVertex(Vector3 position, Vector3 normal, Vector2 uv) {
+        mesh.positions.push_back(toLocal.Point(position));
+        mesh.normals.push_back(toLocal.Direction(normal).Normalized());
+        mesh.uvs.push_back(uv);
+    }
+
+    void AddTriangle(int a, int b, int c, bool turned) {
+        mesh.indices.push_back(a);
+        mesh.indices.push_back(turned ? c : b);
+        mesh.indices.push_back(turned ? b : c);
+    }
+
+    // A disc between the points of the section; `forward` tells which way its front looks.
+    void AddCap(const SplineSample& ring, bool forward) {
+        const int count = section.Count(), first = static_cast<int>(mesh.positions.size());
+        const Vector3 normal = forward ? ring.forward : -ring.forward;
+        Vector3 middle;
+        for (int i = 0; i < count; i++) {
+            const Vector3 position = section.Point(ring, i);
+            AddVertex(position, normal, section.scaled[i] + section.fixed[i]);
+            middle += position / static_cast<float>(count);
+        }
+        AddVertex(middle, normal, {});
+        for (int i = 0; i + 1 < count; i++) {
+            const Vector3 corner = section.Point(ring, i), next = section.Point(ring, i + 1);
+            AddTriangle(first + i, first + i + 1, first + count,
+                        Dot(Cross(next - corner, middle - corner), normal) < 0);
+        }
+    }
+};
+
+}  // namespace
+
+void Sweep(const SplineCurve& spline, const SlideSection& section, const SweepOptions& options, const Matrix4& toLocal,
+           SurfaceMesh& mesh) {
+    mesh.Clear();
+    std::vector<SplineSample> rings;
+    PickRings(spline, options, rings);
+    const int count = section.Count();
+    if (rings.empty() || count < 2) return;
+
+    const size_t size = rings.size() * count;
+    mesh.positions.reserve(size);
+    mesh.normals.reserve(size);
+    mesh.uvs.reserve(size);
+    mesh.indices.reserve((rings.size() - 1) * (count - 1) * 6);
+    Sweeper sweeper{section, toLocal, mesh};
+    sweeper.FindNormals(options.outward);
+    for (const SplineSample& ring : rings) {
+        const Vector3 right = ring.Right();
+        for (int i = 0; i < count; i++) {
+            const Vector2 normal = sweeper.normals[i];
+            sweeper.AddVertex(section.Point(ring, i), right * normal.x + ring.up * normal.y,
+                              {static_cast<float>(i) / static_cast<float>(count - 1), ring.distance});
+        }
+    }
+    for (int ring = 0; ring + 1 < static_cast<int>(rings.size()); ring++) {
+        for (int i = 0; i + 1 < count; i++) {
+            const int a = ring * count + i, b = a + 1, c = a + count, d = c + 1;
+            sweeper.AddTriangle(a, b, c, !sweeper.frontIsRight);
+            sweeper.AddTriangle(b, d, c, !sweeper.frontIsRight);
+        }
+    }
+    if (options.caps) {
+        sweeper.AddCap(rings.front(), !options.outward);
+        sweeper.AddCap(rings.back(), options.outward);
+    }
+}
+
+}  // namespace engine
