@@ -28,8 +28,8 @@ public:
     template <typename Visit>
     void Touching(const MinMax& box, Visit visit) const;
 
-    // visit(item, enter) for each item whose box, grown by `reach`, lies on the way, nearest first; `enter` is
-    // the share of the way to that box. `limit` is the share that still counts: lowering it inside `visit`
+    // visit(item, enter) for each item whose box, grown by `reach`, lies on the way, the nearer ones mostly first;
+    // `enter` is the share of the way to that box. `limit` is the share that still counts: lowering it inside `visit`
     // ends the search sooner, but items that lie equally far still come.
     template <typename Visit>
     void Along(Vector3 from, Vector3 way, Vector3 reach, const float& limit, Visit visit) const;
@@ -57,7 +57,8 @@ template <typename Visit>
 void BoundsTree::Touching(const MinMax& box, Visit visit) const {
     if (nodes.empty()) return;
     const Vector3x4 low = Vector3x4::All(box.min), high = Vector3x4::All(box.max);
-    int32_t stack[StackSize] = {0};
+    int32_t stack[StackSize];  // not cleared: that would take longer than most searches
+    stack[0] = 0;
     for (int count = 1; count > 0;) {
         const int32_t next = stack[--count];
         if (next < 0) {
@@ -74,41 +75,45 @@ void BoundsTree::Touching(const MinMax& box, Visit visit) const {
 template <typename Visit>
 void BoundsTree::Along(Vector3 from, Vector3 way, Vector3 reach, const float& limit, Visit visit) const {
     if (nodes.empty()) return;
-    int near[3];
+    int near[3], far[3];
     Float4 nearOrigin[3], farOrigin[3], inverse[3];
     for (int axis = 0; axis < 3; axis++) {
         const bool back = way[axis] < 0;
         const float speed = Abs(way[axis]) > 1e-30f ? way[axis] : back ? -1e-30f : 1e-30f;  // so that 0 / speed is 0
         const float grow = reach[axis] == 0 ? 0 : reach[axis] + (Abs(from[axis]) + reach[axis]) * 3e-7f;  // rounding
         near[axis] = back ? axis + 3 : axis;
+        far[axis] = back ? axis : axis + 3;
         nearOrigin[axis] = All(from[axis] + (back ? -grow : grow));
         farOrigin[axis] = All(from[axis] - (back ? -grow : grow));
         inverse[axis] = All(1 / speed);
     }
-    struct Waiting {
-        float enter;
-        int32_t child;
-    } stack[StackSize] = {{0, 0}};
+    // Two rows, not one of pairs: a pair that was written in halves is slow to read back at once.
+    float enters[StackSize];
+    int32_t stack[StackSize];
+    enters[0] = 0, stack[0] = 0;
     for (int count = 1; count > 0;) {
-        const Waiting next = stack[--count];
-        if (next.enter > limit * Slack) continue;
-        if (next.child < 0) {
-            visit(~next.child, next.enter);
-            continue;
+        float nextEnter = enters[--count];
+        int32_t next = stack[count];
+        if (nextEnter > limit * Slack) continue;
+        while (next >= 0) {
+            const Node& node = nodes[next];
+            const auto entry = [&](int axis) { return (node.planes[near[axis]] - nearOrigin[axis]) * inverse[axis]; };
+            const auto exit = [&](int axis) { return (node.planes[far[axis]] - farOrigin[axis]) * inverse[axis]; };
+            const Float4 enter = Max(Max(entry(0), entry(1)), Max(entry(2), All(0)));
+            const Float4 leave = Min(Min(exit(0), exit(1)), Min(exit(2), All(limit)));
+            int bits = Bits(enter <= leave * Slack);
+            if (!bits) break;
+            int nearest = __builtin_ctz(bits);  // goes on at once, the others wait
+            while (bits &= bits - 1) {
+                int other = __builtin_ctz(bits);
+                if (enter[other] < enter[nearest]) std::swap(other, nearest);
+                enters[count] = enter[other];
+                stack[count++] = node.child[other];
+            }
+            nextEnter = enter[nearest];
+            next = node.child[nearest];
         }
-        const Node& node = nodes[next.child];
-        Float4 enter = All(0), leave = All(limit);
-        for (int axis = 0; axis < 3; axis++) {
-            enter = Max(enter, (node.planes[near[axis]] - nearOrigin[axis]) * inverse[axis]);
-            leave = Min(leave, (node.planes[(near[axis] + 3) % 6] - farOrigin[axis]) * inverse[axis]);
-        }
-        const int first = count;
-        for (int bits = Bits(enter <= leave * Slack); bits; bits &= bits - 1) {
-            const int branch = __builtin_ctz(bits);
-            int place = count++;
-            for (; place > first && stack[place - 1].enter < enter[branch]; place--) stack[place] = stack[place - 1];
-            stack[place] = {enter[branch], node.child[branch]};
-        }
+        if (next < 0) visit(~next, nextEnter);
     }
 }
 

@@ -13,6 +13,9 @@ namespace {
 
 constexpr float ContactGap = 2e-6f;  // closer than this is contact
 
+// The opposite turn. Rotations of bodies have length 1.
+Quaternion Back(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
+
 // From a point to the hull of a body's points, without its radius.
 Gap GapTo(const Shape& shape, Vector3 point) {
     Vector3 nearest;
@@ -36,6 +39,19 @@ Gap GapTo(const Shape& shape, Vector3 point) {
     const float distance = way.Length();
     return distance > 0 ? Gap{distance, way / distance, nearest} : Gap{0, {}, nearest};
 }
+
+// Room for the points of a shape somewhere else. Not cleared, since that takes longer than most uses.
+struct Placed {
+    union {
+        Vector3 points[Shape::MaxPoints];
+    };
+    size_t count = 0;
+
+    Placed(const Shape& shape, const Pose& pose) {
+        for (Vector3 point : shape.Points()) points[count++] = pose.Point(point);
+    }
+    operator std::span<const Vector3>() const { return {points, count}; }
+};
 
 struct Contact {
     float share = 0;
@@ -164,6 +180,7 @@ void CollisionWorld::Update() {
         GroupOf(now).moved = true;
         count += int(now.shape != nullptr) - int(body.shape != nullptr);
         body = now;
+        body.pose.rotation = body.pose.rotation.Normalized();
         if (body.shape) body.box = body.shape->BoxAt(body.pose);
     }
     changed.clear();
@@ -219,7 +236,8 @@ void CollisionWorld::Ray(Vector3 from, Vector3 way, CollisionFilter filter, Cast
     Along(from, way, {}, filter, collector, [&](const Body& body, float enter) {
         const Report report{collector, body, from, way};
         const Shape& shape = *body.shape;
-        const Vector3 localFrom = body.pose.LocalPoint(from), localWay = body.pose.rotation.Inverse() * way;
+        const Quaternion toLocal = Back(body.pose.rotation);
+        const Vector3 localFrom = toLocal * (from - body.pose.position), localWay = toLocal * way;
         if (shape.GetKind() == Shape::Kind::Mesh) {
             const TriangleMesh& mesh = shape.Triangles();
             const TriangleRay ray(localFrom, localWay);
@@ -258,7 +276,8 @@ void CollisionWorld::SphereCast(Vector3 from, float radius, Vector3 way, Collisi
     Along(from, way, reach, filter, collector, [&](const Body& body, float enter) {
         const Report report{collector, body, from, way};
         const Shape& shape = *body.shape;
-        const Vector3 localFrom = body.pose.LocalPoint(from), localWay = body.pose.rotation.Inverse() * way;
+        const Quaternion toLocal = Back(body.pose.rotation);
+        const Vector3 localFrom = toLocal * (from - body.pose.position), localWay = toLocal * way;
         if (shape.GetKind() == Shape::Kind::Mesh) {
             const TriangleMesh& mesh = shape.Triangles();
             mesh.Tree().Along(localFrom, localWay, reach, collector.limit, [&](int item, float groupEnter) {
@@ -300,15 +319,13 @@ void CollisionWorld::ShapeCast(const Shape& shape, const Pose& from, Vector3 way
     const Vector3 middle = box.Center();
     Along(middle, way, box.max - middle, filter, collector, [&](const Body& body, float) {
         const Report report{collector, body, middle, way};
-        const Vector3 localWay = body.pose.rotation.Inverse() * way;
-        const Pose start{body.pose.LocalPoint(from.position), body.pose.rotation.Inverse() * from.rotation};
+        const Quaternion toLocal = Back(body.pose.rotation);
+        const Vector3 localWay = toLocal * way;
+        const Pose start{toLocal * (from.position - body.pose.position), toLocal * from.rotation};
         const auto meet = [&](std::span<const Vector3> points, float radius) {
-            Vector3 moved[Shape::MaxPoints];
-            const size_t count = shape.Points().size();
             Contact contact;
             const auto gap = [&](float share) {
-                for (size_t i = 0; i < count; i++) moved[i] = start.Point(shape.Points()[i]) + localWay * share;
-                return Between({moved, count}, points);
+                return Between(Placed(shape, {start.position + localWay * share, start.rotation}), points);
             };
             if (!Approach(gap, localWay, shape.Radius() + radius, Left(collector, 0), contact)) return;
             report(contact.share, contact.gap.point + contact.gap.away * radius, contact.gap.away);
@@ -333,13 +350,11 @@ void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilt
     if (shape.GetKind() == Shape::Kind::Sphere) {
         return Near(pose.Point(shape.Points()[0]), shape.Radius(), filter, collector);
     }
-    const size_t count = shape.Points().size();
     Touching(shape.BoxAt(pose), filter, collector, [&](const Body& body) {
-        const Pose local{body.pose.LocalPoint(pose.position), body.pose.rotation.Inverse() * pose.rotation};
-        Vector3 points[Shape::MaxPoints];
-        for (size_t i = 0; i < count; i++) points[i] = local.Point(shape.Points()[i]);
+        const Quaternion toLocal = Back(body.pose.rotation);
+        const Pose local{toLocal * (pose.position - body.pose.position), toLocal * pose.rotation};
         const auto touches = [&](std::span<const Vector3> others, float radius) {
-            return Between({points, count}, others).distance <= shape.Radius() + radius + ContactGap;
+            return Between(Placed(shape, local), others).distance <= shape.Radius() + radius + ContactGap;
         };
         bool found = false;
         if (body.shape->GetKind() != Shape::Kind::Mesh) {

@@ -76,7 +76,14 @@ const Track& TheTrack() {
 }
 
 // Down to the slide and a little askew, ten units long.
-Vector3 RayWay(size_t i) { return Vector3(Sin(float(i)) * 0.3f, -1, Cos(float(i)) * 0.3f).Normalized() * 10; }
+const Vector3& RayWay(size_t i) {
+    static const std::vector<Vector3> ways = [] {
+        std::vector<Vector3> made;
+        for (float k = 0; k < 64; k++) made.push_back(Vector3(Sin(k) * 0.3f, -1, Cos(k) * 0.3f).Normalized() * 10);
+        return made;
+    }();
+    return ways[i % 64];
+}
 
 void Ray(benchmark::State& state) {
     const Track& track = TheTrack();
@@ -84,7 +91,7 @@ void Ray(benchmark::State& state) {
     for (auto _ : state) {
         const Vector3 from = track.riders[i % track.riders.size()];
         ClosestHit hit(from);
-        track.world.Ray(from, RayWay(i % 64), Rider, hit);
+        track.world.Ray(from, RayWay(i), Rider, hit);
         hits += bool(hit);
         i++;
     }
@@ -113,7 +120,7 @@ void RayByEmbree(benchmark::State& state) {
 
     size_t i = 0, hits = 0;
     for (auto _ : state) {
-        const Vector3 from = track.riders[i % track.riders.size()], way = RayWay(i % 64);
+        const Vector3 from = track.riders[i % track.riders.size()], way = RayWay(i);
         RTCIntersectContext context;
         rtcInitIntersectContext(&context);
         RTCRayHit ray{};
