@@ -25,7 +25,8 @@ def save(name, image):
         rows += bytes([kind]) + best.tobytes()
     chunk = lambda kind, body: struct.pack('>I', len(body)) + kind + body + struct.pack('>I', zlib.crc32(kind + body))
     head = struct.pack('>IIBBBBB', width, height, 8, {3: 2, 4: 6}[channels], 0, 0, 0)
-    (OUT / f'{name}.png').write_bytes(b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', head) + chunk(b'IDAT', zlib.compress(rows, 9)) + chunk(b'IEND', b''))
+    (OUT / f'{name}.png').write_bytes(b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', head) + chunk(b'IDAT',
+        zlib.compress(rows, 9)) + chunk(b'IEND', b''))
     print(f'{name:12}{width:5} x{height:4}', flush=True)
 
 
@@ -121,7 +122,7 @@ def drop(size=64):
 
 def splash(size=256):
     """A crown of water seen from the side: four stages in a row of 2 by 2 cells, from burst to drops."""
-    cells, rng = [], np.random.default_rng(8)
+    cells = []
     half = size // 2
     x, y = grid(half)
     for stage in range(4):
@@ -133,9 +134,11 @@ def splash(size=256):
             lean = a * spread
             if stage < 3:
                 t = np.clip((y + .92) / max(.05, tall), 0, 1)
-                d = np.minimum(d, np.maximum(np.abs(x - lean * (.45 + .55 * t)) - (.20 * (1 - t) ** .7 + .035), y + .92 - tall))
+                d = np.minimum(d, np.maximum(np.abs(x - lean * (.45 + .55 * t)) - (.20 * (1 - t) ** .7 + .035),
+                                             y + .92 - tall))
             tip = -.92 + tall + (.05, .10, .22, .62)[stage]
-            d = np.minimum(d, circle(x, y, lean * 1.05, min(.86, tip), (.055, .07, .085, .065)[stage] * (1 if i % 2 == 0 else .7)))
+            d = np.minimum(d, circle(x, y, lean * 1.05, min(.86, tip),
+                                     (.055, .07, .085, .065)[stage] * (1 if i % 2 == 0 else .7)))
         if stage < 3:
             d = np.minimum(d, np.maximum(circle(x, (y + .92) * 2.4, 0, 0, spread * .78), -.95 - y))
         tone = np.clip((y + .95) / max(.3, height) * 1.3, 0, 1)[..., None]
@@ -200,7 +203,8 @@ def star(size=128):
 def sparkle(size=64):
     """Four-pointed glint."""
     x, y = grid(size)
-    return sprite(np.clip((.055 - np.abs(x * y)) * 30, 0, 1) * np.clip((.95 - np.maximum(np.abs(x), np.abs(y))) * 3, 0, 1) ** 1.5)
+    arms, fade = (.055 - np.abs(x * y)) * 30, (.95 - np.maximum(np.abs(x), np.abs(y))) * 3
+    return sprite(np.clip(arms, 0, 1) * np.clip(fade, 0, 1) ** 1.5)
 
 
 def streak(size=32):
@@ -225,5 +229,6 @@ def wake(size=128):
 
 
 OUT.mkdir(parents=True, exist_ok=True)
-for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble, wake):
+for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble,
+                wake):
     save(texture.__name__, texture())

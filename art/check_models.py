@@ -1,4 +1,4 @@
-"""Checks content/models/*.glb against what the game relies on (art/README.md). Plain Python:  python3 art/check_models.py"""
+"""Checks content/models/*.glb against what the game relies on (art/README.md). Plain Python, no Blender."""
 import json
 import struct
 import sys
@@ -8,27 +8,39 @@ from pathlib import Path
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
 TOTAL = 12 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
-BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550, 'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
+BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550,
+           'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
            # single large things of a scene
-           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'podium': 1600, 'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000,
-           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400, 'slingshot': 1200, 'whirlpool': 850, 'tower_': 1000,
-           'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500, 'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
+           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'podium': 1600,
+           'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000,
+           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400,
+           'slingshot': 1200, 'whirlpool': 850, 'tower_': 1000,
+           'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
+           'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_finish': 15000}
-FAR = {'island_': 1200, 'island_finish': 2700, 'tree_': 120, 'tower_': 90, 'cloud_': 450, 'palm': 70, 'pine': 140}      # the same for names ending in _far
+FAR = {'rider_': 850, 'ring_': 250, 'island_': 1200, 'island_finish': 2700, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
+       'palm': 70, 'pine': 140}      # the same for names ending in _far
 
-JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
+JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '
+          'LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
           'RightArm RightForeArm RightHand RightUpLeg RightLeg RightFoot').split()
 MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
-LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 '
-         'IdleVariation3 IdleVariation4 PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
+LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf '
+         'ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4 '
+         'PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
 ONCE = 'standup newStandUp DiveFromSky Hit HitObstacle SkinChange upgradePower upgradeSpeed UpgradeIncome'.split()
-CLIPS = {'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'], 'gull': ['Fly'], 'card_pack_': ['Idle', 'Open', 'DrawCard', 'Close']}
-NODES = {'shark': 'CharAnchor Trail PA_SharkHeadJnt PA_SharkBodyJnt PA_SharkLeftFinTipJnt PA_SharkRightFinTipJnt'.split(),
-         'blade': ['Post', 'Blade'], 'pendulum': ['Frame', 'Swing'], 'bounce_pad': ['Rim', 'Mat'], 'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
-         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'], 'slingshot': ['Deck', 'LeftPost', 'RightPost', 'Pouch'], 'island_finish': ['Pool']}
+CLIPS = {'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'],
+         'gull': ['Fly'], 'card_pack_': ['Idle', 'Open', 'DrawCard', 'Close']}
+NODES = {'shark': ['CharAnchor', 'Trail', 'PA_SharkHeadJnt', 'PA_SharkBodyJnt', 'PA_SharkLeftFinTipJnt',
+                   'PA_SharkRightFinTipJnt'],
+         'blade': ['Post', 'Blade'], 'pendulum': ['Frame', 'Swing'], 'bounce_pad': ['Rim', 'Mat'],
+         'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
+         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'],
+         'slingshot': ['Deck', 'LeftPost', 'RightPost', 'Pouch'], 'island_finish': ['Pool']}
 MATERIALS = {'toy', 'glass', 'cloud', 'pool', 'shallows'}
 BYTE, FLOAT = 5121, 5126
-ATTRIBUTES = {'POSITION': (FLOAT, 'VEC3', False), 'NORMAL': (FLOAT, 'VEC3', False), 'COLOR_0': (BYTE, 'VEC4', True), 'COLOR_1': (BYTE, 'VEC4', True)}
+ATTRIBUTES = {'POSITION': (FLOAT, 'VEC3', False), 'NORMAL': (FLOAT, 'VEC3', False), 'COLOR_0': (BYTE, 'VEC4', True),
+              'COLOR_1': (BYTE, 'VEC4', True)}
 SKINNED = {'JOINTS_0': (BYTE, 'VEC4', False), 'WEIGHTS_0': (BYTE, 'VEC4', True)}
 TEXTURED = {'TEXCOORD_0': (FLOAT, 'VEC2', False)}
 
@@ -60,12 +72,15 @@ def check(name, path):
     file = File(path)
     doc, triangles = file.doc, 0
     nodes = [n['name'] for n in doc['nodes']]
+    if len(doc['scenes'][0]['nodes']) != 1:
+        yield 'more than one root'
     for node in doc['nodes']:
         if 'mesh' not in node:
             continue
         for p in doc['meshes'][node['mesh']]['primitives']:
             material = doc['materials'][p['material']]['name']
-            wanted = {**ATTRIBUTES, **(SKINNED if 'skin' in node else {}), **(TEXTURED if material in ('pool', 'shallows') else {})}
+            wanted = {**ATTRIBUTES, **(SKINNED if 'skin' in node else {}),
+                      **(TEXTURED if material in ('pool', 'shallows') else {})}
             got = {}
             for key, number in p['attributes'].items():
                 a = doc['accessors'][number]
@@ -79,12 +94,13 @@ def check(name, path):
             if max(indices) >= doc['accessors'][p['attributes']['POSITION']]['count']:
                 yield f'{node["name"]}: an index beyond the vertices'
             normals, _ = file.values(p['attributes']['NORMAL'])
-            if any(abs(normals[i] ** 2 + normals[i + 1] ** 2 + normals[i + 2] ** 2 - 1) > .01 for i in range(0, len(normals), 3)):
+            if any(abs(x * x + y * y + z * z - 1) > .01 for x, y, z in zip(normals[::3], normals[1::3], normals[2::3])):
                 yield f'{node["name"]}: a normal is not of length 1'
             if 'skin' in node:
                 weights, _ = file.values(p['attributes']['WEIGHTS_0'])
                 joints, _ = file.values(p['attributes']['JOINTS_0'])
-                if any(sum(weights[i:i + 4]) != 255 for i in range(0, len(weights), 4)) or max(joints) >= len(doc['skins'][node['skin']]['joints']):
+                sums = {sum(weights[i:i + 4]) for i in range(0, len(weights), 4)}
+                if sums != {255} or max(joints) >= len(doc['skins'][node['skin']]['joints']):
                     yield f'{node["name"]}: bad weights'
     far = name.endswith('_far') and longest(FAR, name)
     budget = far or longest(BUDGETS, name)
@@ -105,7 +121,8 @@ def check(name, path):
             if len(times) * width != len(values) or times[0] != 0 or any(x >= y for x, y in zip(times, times[1:])):
                 yield f'{clip}: bad keys'
             ends = values[:width], values[-width:]
-            jump = min(max(abs(x - s * y) for x, y in zip(*ends)) for s in ((1, -1) if channel['target']['path'] == 'rotation' else (1,)))
+            jump = min(max(abs(x - s * y) for x, y in zip(*ends))
+                       for s in ((1, -1) if channel['target']['path'] == 'rotation' else (1,)))
             if clip in LOOPS and jump > .004:
                 yield f'{clip}: {nodes[channel["target"]["node"]]} jumps by {jump:.3f} where the clip starts again'
 

@@ -1,11 +1,11 @@
 """Contact sheets of the built models, drawn with the game's shader into build/preview/:
 
-  blender -b --factory-startup -P art/preview.py -- [sheet ...] [name=clip,clip ...]
+  blender -b --factory-startup -P art/preview.py -- [word ...]
 
-Without arguments all sheets. A model's name draws it large from three sides; `rider_pip=idle,fall` draws film
-strips of those clips, with `back` seen as in a race."""
+Without words all sheets: riders rings gliders pickups obstacles effects creatures beach afloat worlds. A model's name
+draws it large from three sides, with `stand` riders stand. `rider_pip=idle,fall` draws film strips of those clips, with
+`back` as seen in a race."""
 import math
-import os
 import sys
 from pathlib import Path
 
@@ -17,7 +17,8 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import shading  # noqa: E402
+from toybox import (afloat, beach, creatures, effects, gliders, obstacles, pickups, riders, rings,  # noqa: E402
+                    shading, worlds)
 from toybox.reading import Reading  # noqa: E402
 
 MODELS, OUT = HERE.parent / 'content' / 'models', HERE.parent / 'build' / 'preview'
@@ -69,7 +70,8 @@ def show(pieces, view, middle, size, fit=None):
         colour, surface = a['COLOR_0'], a['COLOR_1']
         extra = np.stack([colour[:, 3], surface[:, 3], 0 * colour[:, 3]], 1)
         for key, values in (('Col', linear(colour[:, :3])), ('Par', surface[:, :3]), ('Extra', extra), ('Nrm', n)):
-            mesh.attributes.new(key, 'FLOAT_VECTOR', 'POINT').data.foreach_set('vector', values.astype(np.float32).ravel())
+            mesh.attributes.new(key, 'FLOAT_VECTOR', 'POINT').data.foreach_set('vector',
+                values.astype(np.float32).ravel())
         mesh.materials.append(getattr(shading, material, shading.water)())
         bpy.context.collection.objects.link(bpy.data.objects.new(name, mesh))
     return centre, extent
@@ -119,7 +121,7 @@ def strip(rider, clips, view=(8, 155), frames=8, ring='ring_donut'):
     """Film strips: one row for each clip, all frames at one scale."""
     cells, source = [], read('rider_clips' if rider.startswith('rider_') else rider)
     space = ((0, 0, .95), 2.3)
-    if source is read(rider):                                 # other creatures: fitted to their rest pose with some room
+    if source is read(rider):                                 # other creatures: fitted to their rest pose
         points = np.concatenate([a['POSITION'] for _, a in parts(rider)])
         space = ((points.min(0) + points.max(0)) / 2, 1.25 * np.ptp(points, 0).max())
     for clip in clips:
@@ -134,41 +136,33 @@ def strip(rider, clips, view=(8, 155), frames=8, ring='ring_donut'):
     sheet('clips', cells, frames)
 
 
-SEATED = ('idle center left right boost HitObstacle Hit ShowcaseIdle PodiumWin PodiumNeutral PodiumLose SkinChange upgradePower upgradeSpeed '
-          'UpgradeIncome IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4').split()
+SEATED = ('idle center left right boost HitObstacle Hit ShowcaseIdle PodiumWin PodiumNeutral PodiumLose SkinChange '
+          'upgradePower upgradeSpeed UpgradeIncome').split() + [f'IdleVariation{i}' for i in range(5)]
 
 
-def both(names, pieces=lambda n: n, pitch=12, yaws=(205, 20)):
-    return [(n.split('_', 1)[-1], pieces(n), (pitch, yaw)) for yaw in yaws for n in names]
-
-
-def everything(prefix):
-    return sorted(p.stem for p in MODELS.glob(prefix + '*.glb'))
+def front_and_back(names, columns, pieces=lambda name: name, pitch=12):
+    """Rows of fronts, each with the backs below."""
+    return [(name, pieces(name), (pitch, yaw)) for i in range(0, len(names), columns) for yaw in (205, 10)
+            for name in names[i:i + columns]]
 
 
 def sheets():
-    riders = [n for n in everything('rider_') if n != 'rider_clips']
-    seated = lambda n: [(n, 'idle', 0, Matrix()), ('ring_donut', None, 0, Matrix())]
-    yield 'riders', [c for i in range(0, len(riders), 6) for c in both(riders[i:i + 6], seated)], 6, 1.35
-    rings = everything('ring_')
-    yield 'rings', [c for i in range(0, len(rings), 5) for c in both(rings[i:i + 5], pitch=28)], 5, 1.4
-    gliders = everything('glider_')
-    yield 'gliders', both(gliders, pitch=24, yaws=(205, 10)), len(gliders), 1.4
-    land = everything('island') + everything('palm') + everything('pine') + everything('tree')
-    yield 'land', [(n, n, (18, 205)) for n in land], 4, 1.5
-    beach = [n for n in everything('') if n.split('_')[0] in ('pool podium start parasol lounger hut castle beach surfboards flagpole bunting lighthouse watchtower '
-                                                              'boat balloon cloud buoy floe shark duck gull spectator').split()]
-    worlds = [n for n in everything('') if n.split('_')[0] in 'temple pagoda torii longship pirate ice mushroom pumpkin star octopus tower'.split() and n != 'ice']
-    yield 'worlds', [(n, n, (12, 205)) for n in worlds], 6, 1.2
-    yield 'beach', [(n, n, (18, 205)) for n in beach], 7, 1
-    rest = [n for n in everything('') if n not in riders + rings + gliders + land + beach + worlds + ['rider_clips']]
-    yield 'props', [(n, n, (16, 205)) for n in rest], 6, 1
+    """(name, cells, columns, scale)"""
+    near = lambda names: [n for n in names if not n.endswith('_far')]
+    seated = lambda name: [(name, 'idle', 0, Matrix()), ('ring_donut', None, 0, Matrix())]
+    yield 'riders', front_and_back(near(riders.RIGGED), 6, seated), 6, 1.35
+    yield 'rings', front_and_back(near(rings.MODELS), 5, pitch=28), 5, 1.4
+    yield 'gliders', front_and_back(near(gliders.MODELS), 5, pitch=24), 5, 1.4
+    for module in (pickups, obstacles, effects, creatures, beach, afloat, worlds):
+        names = [*module.MODELS, *getattr(module, 'RIGGED', [])]
+        yield module.__name__.split('.')[-1], [(n, n, (16, 205)) for n in names], 6, 1
 
 
 words = sys.argv[sys.argv.index('--') + 1:] if '--' in sys.argv else []
 large = [w for w in words if (MODELS / f'{w}.glb').exists()]
 if large:
-    posed = lambda n: [(n, 'idle' if n.startswith('rider_') else None, 0, Matrix())]
+    stance = 'StandIdle' if 'stand' in words else 'idle'
+    posed = lambda n: [(n, stance if n.startswith('rider_') else None, 0, Matrix())]
     sheet('large', [(n, posed(n), (10, yaw)) for n in large for yaw in (180, 215, 10)], 3, 2.2)
 strips = [w.split('=') for w in words if '=' in w]
 for who, clips in strips:

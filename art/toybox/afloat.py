@@ -4,7 +4,7 @@ import random
 
 from mathutils import Vector
 
-from .mesh import Model, R, S, T, TAU, rad, rise
+from .mesh import Model, S, T, TAU, rise
 
 
 def sailing_boat(sail='coral'):
@@ -12,12 +12,17 @@ def sailing_boat(sail='coral'):
     def build():
         m = Model()
         rows = []
-        for y, w, low, high in ((-3.6, 1.05, .15, 1.35), (-2.4, 1.45, -.35, 1.20), (-.6, 1.65, -.50, 1.15), (1.4, 1.45, -.40, 1.25), (3.2, .80, .0, 1.55), (4.3, .10, .75, 1.85)):
-            rows.append([(-w, y, high), (-w * 1.04, y, high * .72), (-w * .72, y, low * .55 + .1), (0, y, low), (w * .72, y, low * .55 + .1), (w * 1.04, y, high * .72), (w, y, high)])
+        for y, w, low, high in ((-3.6, 1.05, .15, 1.35), (-2.4, 1.45, -.35, 1.20), (-.6, 1.65, -.50, 1.15),
+                                (1.4, 1.45, -.40, 1.25), (3.2, .80, .0, 1.55), (4.3, .10, .75, 1.85)):
+            rows.append([(-w, y, high), (-w * 1.04, y, high * .72), (-w * .72, y, low * .55 + .1), (0, y, low),
+                         (w * .72, y, low * .55 + .1), (w * 1.04, y, high * .72), (w, y, high)])
         with m.tint(rise(-.5, 1.8, .2, .04)):
-            m.patch([[(0, -3.75, .75)], *rows], lambda i, j: 'white' if j in (2, 3) else sail if j in (0, 5) else 'white', crisp=True, gloss=.4)
-            deck = [[(-w * .98, y, h - .08), (w * .98, y, h - .08)] for y, w, _, h in ((-3.6, 1.05, 0, 1.35), (-2.4, 1.45, 0, 1.2), (-.6, 1.65, 0, 1.15), (1.4, 1.45, 0, 1.25), (3.2, .8, 0, 1.55), (4.3, .1, 0, 1.85))]
-            m.patch(deck, '#F0BE7C', gloss=.1, flip=True)
+            m.patch([[(0, -3.75, .75)], *rows], lambda i, j: 'white' if j in (2, 3) else sail if j in (0,
+                5) else 'white', crisp=True, gloss=.4)
+            deck = [[(-w * .98, y, h - .08), (w * .98, y, h - .08)] for y, w, _,
+                    h in ((-3.6, 1.05, 0, 1.35), (-2.4, 1.45, 0, 1.2), (-.6, 1.65, 0, 1.15), (1.4, 1.45, 0, 1.25),
+                          (3.2, .8, 0, 1.55), (4.3, .1, 0, 1.85))]
+            m.patch(deck, '#F0BE7C', gloss=.1)
         with m.at(T(0, -1.6, 1.35)):
             m.pillow((1.7, 2.0, .9), 'white', power=5, segs=12, rings=5, gloss=.3)
         m.sweep([(0, .5, 1.0), (0, .5, 10.2)], [.13, .08], 'wood', sides=6, caps=1)
@@ -27,11 +32,11 @@ def sailing_boat(sail='coral'):
             for i in range(6):                                    # bellied triangles, seen from both sides
                 t = i / 5
                 z, width = 2.6 + (top - 2.6) * t, reach * (1 - t) ** .9
-                rows.append([(belly * math.sin(math.pi * q) * (1 - t), y0 + width * q, z) for q in (0, .3, .65, 1)] if i < 5 else [(0, y0, top)])
-            for flip in (False, True):
-                m.patch(rows, lambda i, j: 'white' if colour != 'white' and i == 2 else colour, crisp=True, glow=.12, gloss=.05, flip=flip)
-        m.patch([[(0, .5, 10.2), (0, .5, 9.75)], [(0, -.6, 9.95)]], 'sun', glow=.2)
-        m.patch([[(0, .5, 10.2), (0, .5, 9.75)], [(0, -.6, 9.95)]], 'sun', glow=.2, flip=True)
+                rows.append([(belly * math.sin(math.pi * q) * (1 - t), y0 + width * q, z) for q in (0, .3, .65, 1)]
+                            if i < 5 else [(0, y0, top)])
+            m.cloth(rows, lambda i, j: 'white' if colour != 'white' and i == 2 else colour, crisp=True, glow=.12,
+                    gloss=.05)
+        m.cloth([[(0, .5, 10.2), (0, .5, 9.75)], [(0, -.6, 9.95)]], 'sun', glow=.2)
         return m
     return build
 
@@ -43,8 +48,10 @@ def balloon(colours=('coral', 'cream', 'sun', 'cream')):
         with m.tint(rise(-6, 6, .22, .06)):
             rows = []
             for r, z in ((.95, -6.0), (2.3, -4.0), (3.7, -1.6), (4.55, .8), (4.5, 2.6), (3.6, 4.4), (1.9, 5.6)):
-                rows.append([(r * (1 if j % 2 else .955) * math.cos(TAU * j / segs), r * (1 if j % 2 else .955) * math.sin(TAU * j / segs), z) for j in range(segs)])
-            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i == 3 else colours[(j // 2) % len(colours)], close=True, crisp=True, gloss=.35)
+                rows.append([(r * (1 if j % 2 else .955) * math.cos(TAU * j / segs),
+                              r * (1 if j % 2 else .955) * math.sin(TAU * j / segs), z) for j in range(segs)])
+            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i == 3 else colours[(j // 2) % len(colours)],
+                    close=True, crisp=True, gloss=.35)
         with m.at(T(0, 0, -8.3)):
             m.pillow((1.8, 1.8, 1.4), 'wood', power=6, segs=12, rings=6)
             with m.at(T(0, 0, .66)):
@@ -65,7 +72,8 @@ def cloud(seed, near=True):
             r = (.46 - .20 * abs(a) ** 1.5) * (1 + .25 * rng.uniform(-1, 1)) * (1 if near else 1.1)
             p = (a * .96, rng.uniform(-.25, .25), r * .55 + (rng.uniform(0, .28) if abs(a) < .6 else 0))
             with m.at(S(1, .8, .82)):
-                m.ball(p, (r, r * .9, r * .88), 'white', segs=13 if near else 9, rings=7 if near else 5, gloss=0, rim=.3, material='cloud')
+                m.ball(p, (r, r * .9, r * .88), 'white', segs=13 if near else 9, rings=7 if near else 5, gloss=0,
+                       rim=.3, material='cloud')
         return m
     return build
 
@@ -77,15 +85,26 @@ def soft(p, n):
 def buoy():
     """Striped marker for the sea."""
     m = Model()
-    m.lathe([(0, -.7), (.9, -.5), (1.15, .0), (1.0, .45), (.55, .75), (.40, 1.9), (.30, 2.5), (0, 2.55)], lambda i, j: 'white' if i in (2, 5) else 'coral', segs=14, crisp=True, gloss=.5)
+    m.lathe([(0, -.7), (.9, -.5), (1.15, .0), (1.0, .45), (.55, .75), (.40, 1.9), (.30, 2.5), (0, 2.55)],
+            lambda i, j: 'white' if i in (2, 5) else 'coral', segs=14, crisp=True, gloss=.5)
     m.ball((0, 0, 2.8), .30, 'sun', segs=10, rings=7, gloss=.6, glow=.4)
     return m
 
 
 def floe(seed=2):
+    """A flat piece of ice."""
     m = Model()
-    rng = random.Random(seed)
-    rows = [[(r * (1 + .18 * math.sin(a * 3 + seed) + .1 * math.sin(a * 5)) * math.cos(a), r * (1 + .18 * math.sin(a * 3 + seed)) * math.sin(a), z) for a in (TAU * j / 14 for j in range(14))]
+    rows = [[(r * (1 + .18 * math.sin(a * 3 + seed) + .1 * math.sin(a * 5)) * math.cos(a),
+              r * (1 + .18 * math.sin(a * 3 + seed)) * math.sin(a), z) for a in (TAU * j / 14 for j in range(14))]
             for r, z in ((3.3, -.3), (3.5, .25), (3.2, .62))]
-    m.patch([*rows, [(0, 0, .72)]], lambda i, j: '#A9D4F5' if i == 0 else 'white', close=True, crisp=True, gloss=.15, rim=.4)
+    m.patch([*rows, [(0, 0, .72)]], lambda i, j: '#A9D4F5' if i == 0 else 'white', close=True, crisp=True, gloss=.15,
+            rim=.4)
     return m
+
+
+MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), balloon_coral=(balloon(), 0),
+              balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
+              **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
+for number, seed in ((1, 1), (2, 2), (3, 7)):
+    MODELS[f'cloud_{number}'] = cloud(seed), 0, soft
+    MODELS[f'cloud_{number}_far'] = cloud(seed, False), 0, soft

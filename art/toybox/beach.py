@@ -5,9 +5,18 @@ import random
 from mathutils import Matrix, Vector
 
 from .land import SUMMER, WINTER, bush, cushion, hut, palm, rock, shallows, waterfall
-from .mesh import Model, R, S, T, TAU, facing, rad, rise
+from .mesh import Model, R, T, TAU, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
+
+
+def single(part, *a):
+    """A builder for one part by itself."""
+    def build():
+        m = Model()
+        part(m, *a)
+        return m
+    return build
 
 
 def parasol(m, at=(0, 0, 0), r=2.2, colours=('coral', 'white'), tilt=10, yaw=0):
@@ -15,10 +24,12 @@ def parasol(m, at=(0, 0, 0), r=2.2, colours=('coral', 'white'), tilt=10, yaw=0):
     with m.at(Matrix.Translation(at) @ R('Z', yaw) @ R('X', tilt)):
         m.sweep([(0, 0, -.2), (0, 0, r * 1.38)], .045 * r, 'white', sides=6, caps=0)
         hem = lambda j: .94 if j % 2 else 1
-        rows = [[(r * k * hem(j) * math.cos(TAU * j / 16), r * k * hem(j) * math.sin(TAU * j / 16), r * z) for j in range(16)]
+        rows = [[(r * k * hem(j) * math.cos(TAU * j / 16), r * k * hem(j) * math.sin(TAU * j / 16),
+                  r * z) for j in range(16)]
                 for k, z in ((1.0, .93), (.99, 1.02), (.62, 1.28))]
         m.patch([*rows, [(0, 0, r * 1.42)]], lambda i, j: colours[(j // 2) % 2], close=True, crisp=True, gloss=.25)
-        m.patch([rows[1], [(0, 0, r * 1.30)]], lambda i, j: blend(colours[(j // 2) % 2], '#C98AA8', .30), close=True, crisp=True, flip=True, gloss=0)
+        m.patch([rows[1], [(0, 0, r * 1.30)]], lambda i, j: blend(colours[(j // 2) % 2], '#C98AA8', .30), close=True,
+                crisp=True, flip=True, gloss=0)
         m.ball((0, 0, r * 1.45), r * .055, 'sun', segs=7, rings=5, gloss=.5)
 
 
@@ -29,7 +40,8 @@ def lounger(m, at=(0, 0, 0), yaw=0, colours=('sky', 'white')):
             m.sweep([(.46 * s, 1.05, .34), (.46 * s, -.15, .36), (.46 * s, -.95, .98)], .055, 'wood', sides=5, caps=1)
             for y in (.80, -.20):
                 m.sweep([(.46 * s, y, .34), (.46 * s, y, .0)], .055, 'wood', sides=5, caps=0)
-        line, rows = [(1.10, .40), (.85, .44), (.5, .44), (.15, .44), (-.12, .47), (-.42, .70), (-.72, .93), (-1.0, 1.14)], []
+        line, rows = [(1.10, .40), (.85, .44), (.5, .44), (.15, .44), (-.12, .47), (-.42, .70), (-.72, .93),
+                      (-1.0, 1.14)], []
         for y, z in line:
             rows.append([(-.42, y, z - .05), (-.40, y, z + .05), (0, y, z + .08), (.40, y, z + .05), (.42, y, z - .05)])
         m.patch(rows, lambda i, j: colours[i % 2], crisp=True, gloss=.1, flip=True)
@@ -44,19 +56,22 @@ def castle():
     with m.tint(rise(0, 2.2, .25, .08)):
         with m.at(T(0, 0, .30)):
             m.pillow((2.5, 2.5, .9), sand, power=7, segs=16, rings=6, gloss=.04, rim=.4)
-        for x, y, r, h in ((-1, -1, .42, 1.3), (1, -1, .42, 1.3), (-1, 1, .42, 1.3), (1, 1, .42, 1.3), (0, 0, .62, 1.9)):
+        for x, y, r, h in ((-1, -1, .42, 1.3), (1, -1, .42, 1.3), (-1, 1, .42, 1.3), (1, 1, .42, 1.3),
+                           (0, 0, .62, 1.9)):
             with m.at(T(x * 1.0, y * 1.0, 0)):
-                m.lathe([(r * 1.12, 0), (r, h * .8), (r * 1.18, h * .84), (r * 1.18, h), (r * .85, h), (r * .82, h * .93), (0, h * .93)],
+                m.lathe([(r * 1.12, 0), (r, h * .8), (r * 1.18, h * .84), (r * 1.18, h), (r * .85, h),
+                         (r * .82, h * .93), (0, h * .93)],
                         lambda i, j: deep if i == 3 and j % 2 else sand, segs=12, crisp=True, gloss=.04, rim=.4)
                 for j in range(0, 12, 2):                         # battlements
                     a = TAU * (j + .5) / 12
-                    m.ball((r * 1.02 * math.cos(a), r * 1.02 * math.sin(a), h), (r * .22, r * .22, r * .26), sand, segs=5, rings=3, gloss=.04)
+                    m.ball((r * 1.02 * math.cos(a), r * 1.02 * math.sin(a), h), (r * .22, r * .22, r * .26), sand,
+                           segs=5, rings=3, gloss=.04)
     m.ball((0, -1.22, .35), (.26, .10, .38), '#C9823F', segs=8, rings=5)
     m.sweep([(0, 0, 1.8), (0, 0, 2.75)], .035, 'white', sides=5, caps=1)
-    m.patch([[(0, 0, 2.72), (0, 0, 2.30)], [(.34, .05, 2.62), (.34, .05, 2.32)], [(.62, 0, 2.50)]], 'coral', glow=.15)
-    m.patch([[(0, 0, 2.72), (0, 0, 2.30)], [(.34, .05, 2.62), (.34, .05, 2.32)], [(.62, 0, 2.50)]], 'coral', glow=.15, flip=True)
+    m.cloth([[(0, 0, 2.72), (0, 0, 2.30)], [(.34, .05, 2.62), (.34, .05, 2.32)], [(.62, 0, 2.50)]], 'coral', glow=.15)
     with m.at(T(1.9, -1.5, .0) @ R('X', 8)):
-        m.lathe([(.24, 0), (.34, .52), (.38, .54), (.34, .54), (.28, .10), (0, .10)], lambda i, j: ('sky', 'sun', 'sun', 'flow_deep', 'flow_deep')[i], segs=12, crisp=True, gloss=.5)
+        m.lathe([(.24, 0), (.34, .52), (.38, .54), (.34, .54), (.28, .10), (0, .10)],
+                lambda i, j: ('sky', 'sun', 'sun', 'flow_deep', 'flow_deep')[i], segs=12, crisp=True, gloss=.5)
     return m
 
 
@@ -64,16 +79,19 @@ def beach_ball():
     m = Model()
     panels = ('coral', 'white', 'sun', 'white', 'sky', 'white')
     with m.at(T(0, 0, .5) @ R('X', 24)):
-        m.ball((0, 0, 0), .5, lambda i, j: 'white' if i in (0, 7) else panels[j // 3], segs=18, rings=8, crisp=True, gloss=.6)
+        m.ball((0, 0, 0), .5, lambda i, j: 'white' if i in (0, 7) else panels[j // 3], segs=18, rings=8, crisp=True,
+               gloss=.6)
     return m
 
 
 def surfboards():
     """Three boards stuck in the sand."""
     m = Model()
-    for x, yaw, lean, c, line in ((-.9, 16, 6, 'coral', 'white'), (0, 0, -4, 'sky', 'sun'), (.95, -14, 5, 'sun', 'coral')):
+    for x, yaw, lean, c, line in ((-.9, 16, 6, 'coral', 'white'), (0, 0, -4, 'sky', 'sun'),
+                                  (.95, -14, 5, 'sun', 'coral')):
         with m.at(T(x, 0, 1.25) @ R('Z', yaw) @ R('Y', lean) @ R('X', -9)), m.tint(rise(0, 3, .15)):
-            m.ball((0, 0, 0), (.40, .085, 1.60), lambda i, j: line if i in (2, 6) else c, segs=12, rings=9, crisp=True, gloss=.5)
+            m.ball((0, 0, 0), (.40, .085, 1.60), lambda i, j: line if i in (2, 6) else c, segs=12, rings=9, crisp=True,
+                   gloss=.5)
             m.sweep([(0, .07, -1.3), (0, .095, 0), (0, .07, 1.3)], .028, 'white', sides=4, caps=1)
     return m
 
@@ -81,11 +99,12 @@ def surfboards():
 def flagpole():
     """Pennant on a pole; the cloth is its own node, so that it can wave."""
     pole, cloth = Model(), Model()
-    pole.lathe([(.34, 0), (.30, .16), (.10, .24), (.075, 5.9), (0, 5.95)], lambda i, j: 'coral' if i < 2 else 'white', segs=8, crisp=True, gloss=.3)
+    pole.lathe([(.34, 0), (.30, .16), (.10, .24), (.075, 5.9), (0, 5.95)], lambda i, j: 'coral' if i < 2 else 'white',
+               segs=8, crisp=True, gloss=.3)
     pole.ball((0, 0, 6.02), .15, 'gold', segs=8, rings=6, gloss=.8)
-    rows = [[(2.4 * i / 8, .16 * math.sin(i * 1.1), z * (1 - .55 * i / 8)) for z in (.62, .2, -.2, -.62)] for i in range(9)]
-    for flip in (False, True):
-        cloth.patch(rows, lambda i, j: ('coral', 'white', 'coral')[j], crisp=True, gloss=.1, glow=.1, flip=flip)
+    rows = [[(2.4 * i / 8, .16 * math.sin(i * 1.1), z * (1 - .55 * i / 8)) for z in (.62, .2, -.2, -.62)]
+            for i in range(9)]
+    cloth.cloth(rows, lambda i, j: ('coral', 'white', 'coral')[j], crisp=True, gloss=.1, glow=.1)
     return {'Pole': pole, 'Cloth': (cloth, (.06, 0, 5.1))}
 
 
@@ -97,8 +116,7 @@ def bunting():
     for i in range(11):
         a, b = at((i + .12) / 11), at((i + .88) / 11)
         tip = (a + b) / 2 - Vector((0, 0, 1.05))
-        for flip in (False, True):
-            m.patch([[a, b], [tip]], colours[i % 5], glow=.15, flip=flip)
+        m.cloth([[a, b], [tip]], colours[i % 5], glow=.15)
     return m
 
 
@@ -107,20 +125,24 @@ def lighthouse():
     m, beam = Model(), Model()
     with m.tint(rise(0, 20, .12, .03)):
         cushion(m, (0, 0, 0), 5.4, 2.2, 'rock', 'rock_deep', seed=3, wob=.10)
-        m.lathe([(3.0, 1.8), (2.65, 4.4), (2.35, 7.0), (2.1, 9.6), (1.9, 12.2), (1.75, 14.6)], lambda i, j: 'coral' if i % 2 == 0 else 'white', segs=18, crisp=True, gloss=.35)
+        m.lathe([(3.0, 1.8), (2.65, 4.4), (2.35, 7.0), (2.1, 9.6), (1.9, 12.2), (1.75, 14.6)],
+                lambda i, j: 'coral' if i % 2 == 0 else 'white', segs=18, crisp=True, gloss=.35)
         m.lathe([(1.75, 14.5), (2.65, 15.0), (2.7, 15.35), (2.3, 15.45), (1.2, 15.45)], 'cream', segs=18, gloss=.3)
     m.lathe([(1.25, 15.4), (1.25, 17.5)], '#FFE89A', segs=12, gloss=.6, glow=.7)
     for j in range(8):
         a = TAU * j / 8
-        m.sweep([(2.45 * math.cos(a), 2.45 * math.sin(a), 15.4), (2.45 * math.cos(a), 2.45 * math.sin(a), 16.3)], .07, 'white', sides=4, caps=1)
-    m.sweep([(2.45 * math.cos(TAU * j / 16), 2.45 * math.sin(TAU * j / 16), 16.3) for j in range(17)], .08, 'white', sides=4, caps=0)
+        m.sweep([(2.45 * math.cos(a), 2.45 * math.sin(a), 15.4), (2.45 * math.cos(a), 2.45 * math.sin(a), 16.3)], .07,
+                'white', sides=4, caps=1)
+    m.sweep([(2.45 * math.cos(TAU * j / 16), 2.45 * math.sin(TAU * j / 16), 16.3) for j in range(17)], .08, 'white',
+            sides=4, caps=0)
     m.lathe([(1.9, 17.4), (1.95, 17.65), (1.2, 18.6), (0, 19.5)], 'coral', segs=16, gloss=.4)
     m.ball((0, 0, 19.6), .28, 'gold', segs=8, rings=6, gloss=.8)
     for z, a in ((4.2, 90), (8.2, 120), (11.4, 60)):
         with m.at(R('Z', a) @ T(2.9 - z * .085, 0, z)):
             m.pillow((.5, .9, 1.3), 'sky', power=4, segs=10, rings=5, gloss=.7)
     for s in (-1, 1):
-        rows = [[(s * (1.2 + 22 * t), w * math.cos(TAU * j / 10), w * .6 * math.sin(TAU * j / 10)) for j in range(10)] for t, w in ((0, .8), (1, 3.6))]
+        rows = [[(s * (1.2 + 22 * t), w * math.cos(TAU * j / 10),
+                  w * .6 * math.sin(TAU * j / 10)) for j in range(10)] for t, w in ((0, .8), (1, 3.6))]
         beam.patch(rows, '#FFF3B0', close=True, flip=s > 0, alpha=.12, glow=1, material='glass')
     shallows(m, 5.2, 4.5, 3, .10, 28)
     return {'Lighthouse': m, 'Beam': (beam, (0, 0, 16.5))}
@@ -142,7 +164,8 @@ def watchtower():
         with m.at(T(0, -.2, 5.4) @ R('X', 6)):
             m.pillow((3.1, 3.0, .40), 'white', power=7, segs=14, rings=5, gloss=.3)
         for i in range(6):
-            m.sweep([(-.38, 1.45 + .22 * i, 2.85 - .50 * i), (.38, 1.45 + .22 * i, 2.85 - .50 * i)], .06, 'white', sides=4, caps=1)
+            m.sweep([(-.38, 1.45 + .22 * i, 2.85 - .50 * i), (.38, 1.45 + .22 * i, 2.85 - .50 * i)], .06, 'white',
+                    sides=4, caps=1)
     with m.at(T(1.34, -.35, 4.2) @ R('Y', 90)):
         m.torus(.42, .13, lambda i, j: 'white' if (i // 2) % 2 else 'sun', segs=16, sides=6, crisp=True, gloss=.5)
     return m
@@ -155,16 +178,21 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
     def build():
         m, water, ropes, target, segs = Model(), Model(), Model(), Model(), 48
         with m.tint(rise(-.5, 1.4, .25, .05)):
-            m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.40, .95), (r + .95, 1.32), (r + .45, 1.32), (r + .08, .98), (r, .4)], lambda i, j: rim[(j // 4) % 2], segs=segs, crisp=True, gloss=.45)
-        rows = [[(q * r * 1.01 * math.cos(TAU * j / segs), q * r * 1.01 * math.sin(TAU * j / segs), 0) for j in range(segs)] for q in (1, .66, .33)]
-        water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs), material='pool')
+            m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.40, .95), (r + .95, 1.32), (r + .45, 1.32), (r + .08, .98),
+                     (r, .4)], lambda i, j: rim[(j // 4) % 2], segs=segs, crisp=True, gloss=.45)
+        rows = [[(q * r * 1.01 * math.cos(TAU * j / segs), q * r * 1.01 * math.sin(TAU * j / segs),
+                  0) for j in range(segs)] for q in (1, .66, .33)]
+        water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
+                    material='pool')
         for x in (-.40, .40):
             half, beads = r * math.sqrt(1 - x * x) * .95, 17
             bead = lambda i: (x * r, half * (2 * i / (3 * beads) - 1), 0)
             ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
-                        lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True, gloss=.5)
+                        lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
+                        gloss=.5)
         for radius, tube, colour in ((3.0, .30, ('coral', 'white')), (1.35, .24, ('sun', 'sun'))):
-            target.torus(radius, tube, lambda i, j: colour[(i // 3) % 2], segs=30, sides=7, flat=.8, crisp=True, gloss=.5)
+            target.torus(radius, tube, lambda i, j: colour[(i // 3) % 2], segs=30, sides=7, flat=.8, crisp=True,
+                         gloss=.5)
         parts = {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95))}
         return {**parts, 'Ropes': (ropes, (0, 0, .92))} if lanes else parts
     return build
@@ -173,8 +201,9 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
 def pool_arch():
     """Inflated gate for the edge of the pool, 9 m wide."""
     m = Model()
-    m.tube([(-4.6, 0, 0), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, 0)], .62, lambda t, a: ('sky', 'white')[int(t * 12 + .26) % 2], n=25, sides=10,
-           caps=1, crisp=True, gloss=.5)
+    m.tube([(-4.6, 0, -.5), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, -.5)], .62,
+           lambda t, a: ('sky', 'white')[int(t * 12 + .26) % 2], n=25, sides=10,
+           caps=0, crisp=True, gloss=.5)
     for s in (1, -1):
         with m.at(T(0, .5 * s, 6.1) @ upright(s > 0)):
             emblem(m, star_points(.95, .52), 0, .30, 'sun', 'gold_deep', glow=.3)
@@ -187,30 +216,36 @@ def podium():
     numbers = {1: [[(-.16, .30), (.05, .46), (.05, -.46)]],
                2: [[(-.26, .26), (-.12, .46), (.18, .42), (.24, .16), (-.26, -.44), (.28, -.44)]],
                3: [[(-.24, .38), (.02, .46), (.24, .26), (-.02, .04), (.26, -.16), (.05, -.46), (-.26, -.38)]]}
-    for place, (x, y, h, c) in {1: (0, 0, 3.4, 'coral'), 2: (3.75, -.6, 2.5, 'sky'), 3: (-3.75, -.6, 2.0, 'grape')}.items():
+    for place, (x, y, h, c) in {1: (0, 0, 3.4, 'coral'), 2: (3.75, -.6, 2.5, 'sky'),
+                                3: (-3.75, -.6, 2.0, 'grape')}.items():
         with m.at(T(x, y, 0)), m.tint(rise(-1, 4, .2, .04)):
-            m.lathe([(1.8, -1.0), (1.8, h - .70), (1.95, h - .56), (1.97, h - .35), (1.95, h - .14), (1.8, h), (0, h)], lambda i, j: (c, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=28, crisp=True,
+            m.lathe([(1.8, -1.0), (1.8, h - .70), (1.95, h - .56), (1.97, h - .35), (1.95, h - .14), (1.8, h), (0, h)],
+                    lambda i, j: (c, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=28, crisp=True,
                     gloss=.4)
             for line in numbers[place]:
-                m.tube([(-px * 1.05, 1.83 - .18 * px * px, h - 1.45 + pz * 1.05) for px, pz in line], .10, 'white', n=len(line) * 3, sides=6, caps=2, gloss=.2, glow=.3)
+                m.tube([(-px * 1.05, 1.83 - .18 * px * px, h - 1.45 + pz * 1.05) for px, pz in line], .10, 'white',
+                       n=len(line) * 3, sides=6, caps=2, gloss=.2, glow=.3)
     return m
 
 
 
 # ------------------------------------------------------------------- islands of a race
 def finish_island(near=True, theme=SUMMER):
-    """Beach, layered hills with a peak, palms, huts, parasols, 88 m across. The slide comes from -Y; the pool belongs at
-    the node `Pool`."""
+    """Beach, layered hills with a peak, trees, huts, parasols, 88 m across. The slide comes from -Y; the pool
+    belongs at the node `Pool`."""
     def build():
         m, rng, r = Model(), random.Random(3), 44
         (sand, wet, grass, deep, plant, flora), winter = theme, theme is WINTER
         cushion(m, (0, 0, 0), r, 4.2, sand, wet, 3, near)
-        for (x, y), q, h, seed in (((2, 15), 25, 9, 5), ((-17, 9), 14, 9, 6), ((19, 10), 14, 8, 8), ((1, 18), 17, 19, 9), ((-2, 20), 10.5, 29, 4)):
+        for (x, y), q, h, seed in (((2, 15), 25, 9, 5), ((-17, 9), 14, 9, 6), ((19, 10), 14, 8, 8),
+                                   ((1, 18), 17, 19, 9), ((-2, 20), 10.5, 29, 4)):
             cushion(m, (x, y, 3), q, h, grass, deep, seed, near, .09)
         waterfall(m, -1.5, 17, -13, 2.0 if near else 2.6, near)
-        spots = ((-30, -6, 4), (-26, 14, 4), (30, -6, 4), (29, 14, 4), (-14, 4, 11.6), (16, 6, 10.6), (-22, -22, 4), (24, -22, 4), (8, 3, 11.5), (-36, 4, 4), (36, 3, 4), (-10, 12, 21), (10, 14, 21))
+        spots = ((-30, -6, 4), (-26, 14, 4), (30, -6, 4), (29, 14, 4), (-14, 4, 11.6), (16, 6, 10.6), (-22, -22, 4),
+                 (24, -22, 4), (8, 3, 11.5), (-36, 4, 4), (36, 3, 4), (-10, 12, 21), (10, 14, 21))
         for i, (x, y, z) in enumerate(spots):
-            plant(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i, near and i < 11)
+            plant(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i,
+                  near and i < 11)
         colours = (('coral', 'white'), ('sun', 'white'), ('sky', 'white'), ('berry', 'white'))
         if near:
             hut(m, (-25, -5, 5.2), 1.3, 'coral', 22, winter)
@@ -221,7 +256,8 @@ def finish_island(near=True, theme=SUMMER):
             for i, (x, y, a) in enumerate(((-8, -35, 15), (5, -36, 10), (31, -21, 40), (-33, -20, -30), (35, -6, 70))):
                 with m.at(T(x, y, 4.38) @ R('Z', a)):
                     m.pillow((1.5, 3.0, .16), ('sky', 'berry', 'sun', 'mint', 'grape')[i], power=8, segs=10, rings=3)
-            for i, (x, y, q) in enumerate(((-38, -8, 1.6), (-34, 16, 2.2), (38, -9, 1.9), (33, 20, 2.4), (-5, 36, 2.0))):
+            for i, (x, y, q) in enumerate(((-38, -8, 1.6), (-34, 16, 2.2), (38, -9, 1.9), (33, 20, 2.4),
+                                           (-5, 36, 2.0))):
                 rock(m, (x, y, 4.4), q, i, winter)
             if flora:
                 for i, (x, y, z) in enumerate(((-19, -1, 12), (21, 1, 11), (-5, 2, 11.8), (12, 9, 12), (-8, 14, 21.5))):
@@ -237,19 +273,27 @@ def start_deck():
     m, r = Model(), 9.5
     with m.at(T(0, -r * .86, -1.5)):
         with m.tint(rise(-6, 0, .2, .04)):
-            m.lathe([(3.2, -30), (2.6, -24), (2.4, -9), (3.2, -5.5), (r * .8, -1.6), (r, -1.0)], lambda i, j: ('coral', 'white', 'cream', 'cream', 'coral')[i], segs=28, crisp=True, gloss=.2)
-            m.lathe([(r, -1.0), (r + .55, -.6), (r + .62, -.1), (r + .2, .30), (r - .35, .22), (r - .5, .02)], lambda i, j: ('coral', 'white')[(j // 3) % 2], segs=36, crisp=True, gloss=.45)
-        m.lathe([(r - .4, .02), (r * .5, .03), (0, .03)], lambda i, j: ('#FFE3A6', '#FFD384')[(j // 3) % 2], segs=36, crisp=True, gloss=.05)
+            m.lathe([(3.2, -30), (2.6, -24), (2.4, -9), (3.2, -5.5), (r * .8, -1.6), (r, -1.0)],
+                    lambda i, j: ('coral', 'white', 'cream', 'cream', 'coral')[i], segs=28, crisp=True, gloss=.2)
+            m.lathe([(r, -1.0), (r + .55, -.6), (r + .62, -.1), (r + .2, .30), (r - .35, .22), (r - .5, .02)],
+                    lambda i, j: ('coral', 'white')[(j // 3) % 2], segs=36, crisp=True, gloss=.45)
+        m.lathe([(r - .4, .02), (r * .5, .03), (0, .03)], lambda i, j: ('#FFE3A6', '#FFD384')[(j // 3) % 2], segs=36,
+                crisp=True, gloss=.05)
         for s in (-1, 1):
             parasol(m, (6.3 * s, -1.5, 0), 2.3, (('coral', 'white'), ('sky', 'white'))[s > 0], 6 * s)
             lounger(m, (6.2 * s, 1.4, 0), 180 - 30 * s, (('sun', 'berry')[s > 0], 'white'))
             with m.at(T(4.3 * s, -6.9, .55)):
-                m.lathe([(.62, -.55), (.80, .35), (.86, .45), (.70, .48), (0, .44)], lambda i, j: ('grape', 'sun', 'sun', 'wood_deep')[i], segs=12, crisp=True, gloss=.4)
+                m.lathe([(.62, -.55), (.80, .35), (.86, .45), (.70, .48), (0, .44)],
+                        lambda i, j: ('grape', 'sun', 'sun', 'wood_deep')[i], segs=12, crisp=True, gloss=.4)
             palm(m, (4.3 * s, -6.9, .9), 5.4, (.18 * s, -.05), 3 + s)
     return m
 
 
-def resort_props():
-    single = lambda f, *a: lambda: (lambda m: (f(m, *a), m)[1])(Model())
-    return {'parasol_coral': single(parasol), 'parasol_sky': single(parasol, (0, 0, 0), 2.2, ('sky', 'white')), 'parasol_sun': single(parasol, (0, 0, 0), 2.2, ('sun', 'white')),
-            'lounger': single(lounger), 'hut': single(hut, (0, 0, 1.7))}
+MODELS = dict(lounger=(single(lounger), .8), hut=(single(hut, (0, 0, 1.7)), .8), castle=(castle, .6),
+              beach_ball=(beach_ball, 0),
+              surfboards=(surfboards, .5), flagpole=(flagpole, 0), bunting=(bunting, 0), lighthouse=(lighthouse, 2),
+              watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
+              start_deck=(start_deck, 2),
+              pool=(pool(), 1.2))
+MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky', 'sun')})
+MODELS.update({f'pool_{c}': (pool(rim=(c, 'white'), lanes=False), 1.2) for c in ('sun', 'lime', 'grape')})

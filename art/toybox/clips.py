@@ -31,20 +31,15 @@ def pose(base=None, **changes):
 SIT = pose(seat=ON_RING, move=(0, 0, 0), body=(-6, 0, 0), bend=(0, 0, 0), head=(4, 0, 0), squash=1.0,
            hand=(.60, .10, -.02), elbow=(.56, -.12, .22), free=0.0, wrist=(0, 0, 0),
            foot=(.25, .78, .05), knee=(.22, .46, .22), toe=62.0, hang=0.0, eyes=1.0, joy=0.0, brows=0.0, mouth=1.0)
-STAND = pose(SIT, seat=ON_GROUND, body=(0, 0, 0), head=(0, 0, 0), hand=(.46, .10, .02), elbow=(.44, -.04, .22), free=1.0,
+STAND = pose(SIT, seat=ON_GROUND, body=(0, 0, 0), head=(0, 0, 0), hand=(.46, .10, .02), elbow=(.44, -.04, .22),
+             free=1.0,
              foot=(.155, 0, -.45), knee=(.15, .05, -.25), toe=0.0)
-HANG = pose(SIT, body=(6, 0, 0), head=(-4, 0, 0), hand=(.62, .11, .96), elbow=(.62, .04, .52), foot=(.15, -.10, -.46), knee=(.17, .10, -.26),
+HANG = pose(SIT, body=(6, 0, 0), head=(-4, 0, 0), hand=(.62, .11, .96), elbow=(.62, .04, .52), foot=(.15, -.10, -.46),
+            knee=(.17, .10, -.26),
             toe=-38.0, hang=1.0)
-DIVE = pose(STAND, body=(70, 0, 0), bend=(-14, 0, 0), head=(-42, 0, 0), hand=(.42, .16, .98), elbow=(.62, .02, .55), foot=(.11, -.10, -.50),
+DIVE = pose(STAND, body=(70, 0, 0), bend=(-14, 0, 0), head=(-42, 0, 0), hand=(.42, .16, .98), elbow=(.62, .02, .55),
+            foot=(.11, -.10, -.50),
             knee=(.13, .03, -.28), toe=-50.0, hang=1.0, mouth=1.3)
-
-CLIPS = {}
-
-
-def clip(name, length, keys, loop=True, layer=None, blinks=(), hair=1.0):
-    """keys: (time, pose); a loop returns to its first pose by itself. layer(t, pose) adds motion on top, with t
-    running from 0 to 1."""
-    CLIPS[name] = dict(length=length, keys=keys, loop=loop, layer=layer, blinks=blinks, hair=hair)
 
 
 def wave(t, cycles=1, phase=0.0):
@@ -104,7 +99,7 @@ def world_of(solved, joint):
     while joint:
         line.append(joint)
         joint = PARENT[joint]
-    at, q, size = Vector(), Quaternion(), Vector((1, 1, 1))
+    at, q = Vector(), Quaternion()
     for name in reversed(line):
         move, own, _ = solved[name]
         if move is None:
@@ -145,10 +140,10 @@ def sample(c):
     return times, frames
 
 
-def write(path):
+def write(path, clips):
     """One file with the clips of all riders: the bare skeleton and its animations."""
     file = glb.Glb()
     nodes = rig.add_joints(file, file.node('Rider'), [(name, PARENT[name], at) for name, at in places().items()])
-    for name, c in CLIPS.items():
+    for name, c in clips.items():
         rig.animate(file, nodes, name, *sample(c))
     file.write(path)

@@ -5,14 +5,14 @@ from mathutils import Vector
 
 from .clips import wave
 from .mesh import Model, R, T, TAU, facing, rad, rise
-from .palette import blend
 from .rig import write_creature
 from .skeleton import smooth
 
 # ------------------------------------------------------------------- shark
 BLUE, DEEP, BELLY = '#3D8BF7', '#2F76E6', '#F4FAFF'
 BODY, HEAD = 'PA_SharkBodyJnt', 'PA_SharkHeadJnt'           # the game looks these joints up by name
-SHARK = [(BODY, None, (0, -.2, 1.0)), (HEAD, BODY, (0, .65, 1.0)), ('Jaw', HEAD, (0, .80, .82)), ('Tail1', BODY, (0, -1.15, 1.0)), ('Tail2', 'Tail1', (0, -2.05, .98)),
+SHARK = [(BODY, None, (0, -.2, 1.0)), (HEAD, BODY, (0, .65, 1.0)), ('Jaw', HEAD, (0, .80, .82)),
+         ('Tail1', BODY, (0, -1.15, 1.0)), ('Tail2', 'Tail1', (0, -2.05, .98)),
          ('LeftFin', BODY, (-.72, .15, .62)), ('PA_SharkLeftFinTipJnt', 'LeftFin', (-1.75, -.35, .30)),
          ('RightFin', BODY, (.72, .15, .62)), ('PA_SharkRightFinTipJnt', 'RightFin', (1.75, -.35, .30))]
 
@@ -22,28 +22,36 @@ def trunk(p):
     head = smooth(.1, .9, p.y)
     tail = 1 - smooth(-1.6, -.7, p.y)
     tip = 1 - smooth(-2.4, -1.7, p.y)
-    return {k: w for k, w in ((BODY, (1 - head) * (1 - tail)), (HEAD, head), ('Tail1', tail * (1 - tip)), ('Tail2', tail * tip)) if w > 0}
+    return {k: w for k, w in ((BODY, (1 - head) * (1 - tail)), (HEAD, head), ('Tail1', tail * (1 - tip)),
+                              ('Tail2', tail * tip)) if w > 0}
 
 
 def shark_mesh():
     m, centre, radii, lip = Model(), Vector((0, .65, 1.0)), (.95, 1.50, .88), -14
     with m.skin(trunk), m.tint(rise(.1, 1.9, .25, .05)):
         rows, segs = [], 20                                     # the back half, tail to shoulders
-        for y, r, h, z in ((-2.62, .10, .13, .98), (-2.2, .24, .30, .98), (-1.6, .46, .50, .98), (-.9, .73, .72, .99), (-.1, .91, .85, 1.0), (.65, .95, .88, 1.0)):
+        for y, r, h, z in ((-2.62, .10, .13, .98), (-2.2, .24, .30, .98), (-1.6, .46, .50, .98), (-.9, .73, .72, .99),
+                           (-.1, .91, .85, 1.0), (.65, .95, .88, 1.0)):
             rows.append([(r * math.cos(TAU * j / segs), y, z + h * math.sin(TAU * j / segs)) for j in range(segs)])
-        m.patch([[(0, -2.72, .98)], *rows], lambda i, j: BELLY if math.sin(TAU * (j + .5) / segs) < -.28 else BLUE, close=True, crisp=True, gloss=.45,
+        m.patch([[(0, -2.72, .98)], *rows], lambda i, j: BELLY if math.sin(TAU * (j + .5) / segs) < -.28 else BLUE,
+                close=True, crisp=True, gloss=.45,
                 flip=True)
 
     def at(a, e, k=1.0):
         a, e = rad(a), rad(e)
-        return centre + Vector((radii[0] * math.sin(a) * math.cos(e) * k, radii[1] * math.cos(a) * math.cos(e) * k, radii[2] * math.sin(e)))
+        return centre + Vector((radii[0] * math.sin(a) * math.cos(e) * k, radii[1] * math.cos(a) * math.cos(e) * k,
+                                radii[2] * math.sin(e)))
     around = range(-90, 91, 15)
     with m.skin(HEAD), m.tint(rise(.1, 1.9, .25, .05)):
-        m.patch([[at(a, e) for a in around] for e in (lip, 4, 22, 40, 58, 76)] + [[at(0, 90)]], BLUE, gloss=.45, flip=True)
-        m.patch([[at(a, lip) for a in around], [at(a, lip, .5) + Vector((0, 0, .10)) for a in around]], 'mouth', gloss=.1)
+        m.patch([[at(a, e) for a in around] for e in (lip, 4, 22, 40, 58, 76)] + [[at(0, 90)]], BLUE, gloss=.45,
+                flip=True)
+        m.patch([[at(a, lip) for a in around], [at(a, lip, .5) + Vector((0, 0, .10)) for a in around]], 'mouth',
+                gloss=.1)
     with m.skin('Jaw'):
-        m.patch([[at(a, e, .97 if e == lip else 1) for a in around] for e in (lip, -28, -45, -66)] + [[at(0, -90)]], BELLY, gloss=.4)
-        m.patch([[at(a, lip, .97) for a in around], [at(a, lip - 4, .78) - Vector((0, 0, .10)) for a in around], [(0, .7, .68)]], 'mouth', flip=True, gloss=.1)
+        m.patch([[at(a, e, .97 if e == lip else 1) for a in around] for e in (lip, -28, -45, -66)] + [[at(0, -90)]],
+                BELLY, gloss=.4)
+        m.patch([[at(a, lip, .97) for a in around], [at(a, lip - 4, .78) - Vector((0, 0, .10)) for a in around],
+                 [(0, .7, .68)]], 'mouth', flip=True, gloss=.1)
         m.ball((0, 1.35, .66), (.38, .50, .10), 'tongue', segs=10, rings=4, gloss=.3)
     for a in range(-66, 67, 22):                                # teeth in both rows
         for joint, e, dz, k in ((HEAD, lip, -.20, .965), ('Jaw', lip, .15, .93)):
@@ -57,25 +65,31 @@ def shark_mesh():
                 m.ball((0, 0, 0), (.20, .20, .07), 'ink', segs=12, rings=6, gloss=.3)
             shine = e + (e - centre).normalized() * .065 + Vector((-.05, 0, .085))
             m.ball(shine, .060, 'white', segs=8, rings=5, glow=1)
-            m.tube([at(26 * s, 30, 1.03), at(44 * s, 37, 1.05), at(62 * s, 36, 1.04)], [.045, .085, .04], DEEP, n=4, sides=6, caps=1, gloss=.3)
+            m.tube([at(26 * s, 30, 1.03), at(44 * s, 37, 1.05), at(62 * s, 36, 1.04)], [.045, .085, .04], DEEP, n=4,
+                   sides=6, caps=1, gloss=.3)
         for q in range(3):                                      # gills
             for s in (-1, 1):
                 m.sweep([(s * .955, .42 - .16 * q, 1.18), (s * .965, .38 - .16 * q, .92)], .022, DEEP, sides=4, caps=1)
     with m.skin(BODY):
-        m.tube([(0, -.62, 1.62), (0, -.95, 2.10), (0, -1.42, 2.50)], [.50, .34, .05], DEEP, n=6, sides=9, caps=1, flat=.26, up=(0, 1, 0), gloss=.4)
+        m.tube([(0, -.62, 1.62), (0, -.95, 2.10), (0, -1.42, 2.50)], [.50, .34, .05], DEEP, n=6, sides=9, caps=1,
+               flat=.26, up=(0, 1, 0), gloss=.4)
     for side, s in (('Left', -1), ('Right', 1)):
         fin, tip = side + 'Fin', f'PA_Shark{side}FinTipJnt'
         with m.skin(lambda p: {fin: 1 - smooth(1.0, 1.7, abs(p.x)), tip: smooth(1.0, 1.7, abs(p.x))}):
-            m.tube([(.68 * s, .30, .62), (1.25 * s, .05, .45), (1.85 * s, -.45, .28)], [.42, .30, .05], DEEP, n=6, sides=8, caps=1, flat=.28, gloss=.4)
+            m.tube([(.68 * s, .30, .62), (1.25 * s, .05, .45), (1.85 * s, -.45, .28)], [.42, .30, .05], DEEP, n=6,
+                   sides=8, caps=1, flat=.28, gloss=.4)
         with m.skin('Tail2'):
-            m.tube([(0, -2.5, .98), (0, -2.92, .98 + .50 * s), (0, -3.30, .98 + (1.05 if s > 0 else -.70))], [.20, .23, .04], DEEP, n=5, sides=8, caps=1, flat=.35, up=(1, 0, 0), gloss=.4)
+            m.tube([(0, -2.5, .98), (0, -2.92, .98 + .50 * s), (0, -3.30, .98 + (1.05 if s > 0 else -.70))],
+                   [.20, .23, .04], DEEP, n=5, sides=8, caps=1, flat=.35, up=(1, 0, 0), gloss=.4)
     return m
 
 
 def swim(t):
     s = wave(t, 1)
-    return {BODY: ((0, 0, .05 * wave(t, 2)), (1.5 * wave(t, 2, .1), 4 * s, 3 * wave(t, 1, .25))), HEAD: ((0, 0, 0), (0, -7 * wave(t, 1, -.05), 0)),
-            'Jaw': ((0, 0, 0), (15 + 4 * wave(t, 1), 0, 0)), 'Tail1': ((0, 0, 0), (0, 14 * wave(t, 1, -.12), 0)), 'Tail2': ((0, 0, 0), (0, 26 * wave(t, 1, -.25), 0)),
+    return {BODY: ((0, 0, .05 * wave(t, 2)), (1.5 * wave(t, 2, .1), 4 * s, 3 * wave(t, 1, .25))),
+            HEAD: ((0, 0, 0), (0, -7 * wave(t, 1, -.05), 0)),
+            'Jaw': ((0, 0, 0), (15 + 4 * wave(t, 1), 0, 0)), 'Tail1': ((0, 0, 0), (0, 14 * wave(t, 1, -.12), 0)),
+            'Tail2': ((0, 0, 0), (0, 26 * wave(t, 1, -.25), 0)),
             'LeftFin': ((0, 0, 0), (0, 0, 8 * wave(t, 1, .3))), 'RightFin': ((0, 0, 0), (0, 0, 8 * wave(t, 1, .3)))}
 
 
@@ -91,15 +105,18 @@ def bite(t):
     jaw = keyed(t, (0, 15), (.34, 56), (.50, -2), (.64, 24), (.78, 6), (1, 15))
     rear = keyed(t, (0, 0), (.34, -20), (.52, 9), (.75, -3), (1, 0))
     lunge = keyed(t, (0, 0), (.30, -.22), (.50, .55), (.75, .1), (1, 0))
-    return {BODY: ((0, lunge, .10 * max(0, -rear / 20)), (rear * .5, 0, 0)), HEAD: ((0, 0, 0), (rear, 0, 0)), 'Jaw': ((0, 0, 0), (jaw, 0, 0)),
-            'Tail1': ((0, 0, 0), (rear * .6, 10 * wave(t, 2), 0)), 'Tail2': ((0, 0, 0), (rear * .8, 18 * wave(t, 2, -.1), 0)),
+    return {BODY: ((0, lunge, .10 * max(0, -rear / 20)), (rear * .5, 0, 0)), HEAD: ((0, 0, 0), (rear, 0, 0)),
+            'Jaw': ((0, 0, 0), (jaw, 0, 0)),
+            'Tail1': ((0, 0, 0), (rear * .6, 10 * wave(t, 2), 0)),
+            'Tail2': ((0, 0, 0), (rear * .8, 18 * wave(t, 2, -.1), 0)),
             'LeftFin': ((0, 0, 0), (0, 0, -rear)), 'RightFin': ((0, 0, 0), (0, 0, rear))}
 
 
 def tumble(t):
     """Falling: the mouth open, the fins beat like wings."""
     f = 24 * wave(t, 2)
-    return {BODY: ((0, 0, .06 * wave(t, 2, .25)), (-8 + 4 * wave(t, 1), 0, 7 * wave(t, 1, .2))), HEAD: ((0, 0, 0), (-10, 5 * wave(t, 1), 0)), 'Jaw': ((0, 0, 0), (36 + 6 * wave(t, 2), 0, 0)),
+    return {BODY: ((0, 0, .06 * wave(t, 2, .25)), (-8 + 4 * wave(t, 1), 0, 7 * wave(t, 1, .2))),
+            HEAD: ((0, 0, 0), (-10, 5 * wave(t, 1), 0)), 'Jaw': ((0, 0, 0), (36 + 6 * wave(t, 2), 0, 0)),
             'Tail1': ((0, 0, 0), (-10, 16 * wave(t, 2), 0)), 'Tail2': ((0, 0, 0), (-8, 28 * wave(t, 2, -.15), 0)),
             'LeftFin': ((0, 0, 0), (0, 0, 12 + f)), 'RightFin': ((0, 0, 0), (0, 0, -12 - f))}
 
@@ -109,26 +126,35 @@ def leave(t):
     up = keyed(t, (0, 0), (.32, 1.1), (.62, -.4), (1, -4.2))
     pitch = keyed(t, (0, 0), (.24, -24), (.60, 38), (1, 64))
     size = keyed(t, (0, 1), (.72, 1), (1, .55))
-    return {BODY: ((0, 2.4 * t, up), (pitch, 0, keyed(t, (0, 0), (1, 25))), size), HEAD: ((0, 0, 0), (pitch * .25, 0, 0)), 'Jaw': ((0, 0, 0), (keyed(t, (0, 15), (.3, 40), (.6, 4), (1, 4)), 0, 0)),
-            'Tail1': ((0, 0, 0), (pitch * .2, 14 * wave(t, 3), 0)), 'Tail2': ((0, 0, 0), (pitch * .3, 26 * wave(t, 3, -.1), 0)), 'LeftFin': ((0, 0, 0), (0, 0, 0)), 'RightFin': ((0, 0, 0), (0, 0, 0))}
+    return {BODY: ((0, 2.4 * t, up), (pitch, 0, keyed(t, (0, 0), (1, 25))), size),
+            HEAD: ((0, 0, 0), (pitch * .25, 0, 0)), 'Jaw': ((0, 0, 0),
+                                                            (keyed(t, (0, 15), (.3, 40), (.6, 4), (1, 4)), 0, 0)),
+            'Tail1': ((0, 0, 0), (pitch * .2, 14 * wave(t, 3), 0)),
+            'Tail2': ((0, 0, 0), (pitch * .3, 26 * wave(t, 3, -.1), 0)), 'LeftFin': ((0, 0, 0), (0, 0, 0)),
+            'RightFin': ((0, 0, 0), (0, 0, 0))}
 
 
 def shark(path):
     """Carries a rider: give `CharAnchor` a rider in its seated clips."""
     clips = dict(swim=(.9, swim), Bite=(.7, bite), Fall=(.8, tumble), Exit=(1.2, leave))
-    return write_creature(path, 'Shark', SHARK, shark_mesh(), clips, [('CharAnchor', BODY, (0, -.22, 1.34)), ('Crown', HEAD, (0, .95, 1.84)), ('Trail', None, (0, -2.6, .5))])
+    return write_creature(path, 'Shark', SHARK, shark_mesh(), clips,
+                          [('CharAnchor', BODY, (0, -.22, 1.34)), ('Crown', HEAD, (0, .95, 1.84)),
+                           ('Trail', None, (0, -2.6, .5))])
 
 
 # ------------------------------------------------------------------- spectators
-CROWD = [('Hips', None, (0, 0, .50)), ('Head', 'Hips', (0, 0, .92)), ('LeftArm', 'Hips', (-.20, 0, .84)), ('RightArm', 'Hips', (.20, 0, .84))]
-LOOKS = dict(a=('skin2', 'coral', 'hair_brown', 'sun'), b=('skin4', 'sun', 'hair_black', 'sky'), c=('skin1', 'mint', 'hair_blond', 'berry'), d=('skin3', 'grape', 'hair_ginger', 'white'))
+CROWD = [('Hips', None, (0, 0, .50)), ('Head', 'Hips', (0, 0, .92)), ('LeftArm', 'Hips', (-.20, 0, .84)),
+         ('RightArm', 'Hips', (.20, 0, .84))]
+LOOKS = dict(a=('skin2', 'coral', 'hair_brown', 'sun'), b=('skin4', 'sun', 'hair_black', 'sky'),
+             c=('skin1', 'mint', 'hair_blond', 'berry'), d=('skin3', 'grape', 'hair_ginger', 'white'))
 
 
 def spectator_mesh(skin, shirt, hair, extra):
     m = Model()
     body = lambda p: {'Hips': 1 - smooth(.86, .98, p.z), 'Head': smooth(.86, .98, p.z)}
     with m.skin(body), m.tint(rise(0, .9, .3, .05)):
-        m.lathe([(.0, .02), (.17, .03), (.185, .20), (.25, .42), (.255, .58), (.215, .80), (.11, .94)], lambda i, j: extra if i < 3 else shirt, segs=10, crisp=True, gloss=.15)
+        m.lathe([(.0, .02), (.17, .03), (.185, .20), (.25, .42), (.255, .58), (.215, .80), (.11, .94)],
+                lambda i, j: extra if i < 3 else shirt, segs=10, crisp=True, gloss=.15)
     with m.skin('Head'):
         m.ball((0, .01, 1.24), (.37, .34, .34), skin, segs=11, rings=7, gloss=.15)
         with m.tint(rise(.95, 1.6, .4, .08)):
@@ -139,15 +165,18 @@ def spectator_mesh(skin, shirt, hair, extra):
                     a = TAU * j / 11 + TAU / 4
                     low = 26 * math.sin(a) - (18 if math.sin(a) < 0 else 0)
                     q = rad(low + (90 - low) * e / 90)
-                    row.append((.37 * off * math.cos(a) * math.cos(q), .01 + .34 * off * math.sin(a) * math.cos(q), 1.24 + .34 * off * math.sin(q)))
+                    row.append((.37 * off * math.cos(a) * math.cos(q), .01 + .34 * off * math.sin(a) * math.cos(q),
+                                1.24 + .34 * off * math.sin(q)))
                 rows.append(row)
             m.patch([*rows, [(0, .01, 1.24 + .34 * 1.12)]], hair, close=True, gloss=.15)
         for s in (-1, 1):
             m.ball((.135 * s, .310, 1.225), (.048, .035, .070), 'ink', segs=6, rings=3, gloss=.4)
-        m.sweep([(-.075, .333, 1.085), (0, .345, 1.060), (.075, .333, 1.085)], [.015, .030, .015], 'mouth', sides=4, caps=1)
+        m.sweep([(-.075, .333, 1.085), (0, .345, 1.060), (.075, .333, 1.085)], [.015, .030, .015], 'mouth', sides=4,
+                caps=1)
     for side, s in (('Left', -1), ('Right', 1)):
         with m.skin(side + 'Arm'):
-            m.sweep([(.19 * s, 0, .84), (.36 * s, 0, .80), (.55 * s, 0, .80)], [.075, .068, .085], lambda t, a: shirt if t < .4 else skin, sides=6, caps=1, crisp=True, gloss=.15)
+            m.sweep([(.19 * s, 0, .84), (.36 * s, 0, .80), (.55 * s, 0, .80)], [.075, .068, .085],
+                    lambda t, a: shirt if t < .4 else skin, sides=6, caps=1, crisp=True, gloss=.15)
     return m
 
 
@@ -155,41 +184,51 @@ def dance1(t):
     """Jumping with both arms up."""
     up = abs(wave(t, 1)) ** .8
     squash = .90 + .15 * up
-    return {'Hips': ((0, 0, .22 * up - .05), (0, 0, 4 * wave(t, 1)), (1 / math.sqrt(squash), 1 / math.sqrt(squash), squash)), 'Head': ((0, 0, 0), (-8 * up, 0, -8 * wave(t, 1))),
+    return {'Hips': ((0, 0, .22 * up - .05), (0, 0, 4 * wave(t, 1)),
+                     (1 / math.sqrt(squash), 1 / math.sqrt(squash), squash)),
+            'Head': ((0, 0, 0), (-8 * up, 0, -8 * wave(t, 1))),
             'LeftArm': ((0, 0, 0), (0, 0, 58 + 16 * up)), 'RightArm': ((0, 0, 0), (0, 0, -58 - 16 * up))}
 
 
 def dance2(t):
     """Swaying, one arm waving high, then the other."""
     s = wave(t, 1)
-    return {'Hips': ((.05 * s, 0, .03 * abs(wave(t, 1, .25))), (0, 10 * s, 10 * s), (1, 1, 1 + .03 * wave(t, 2))), 'Head': ((0, 0, 0), (0, -8 * s, -14 * wave(t, 1, -.06))),
-            'LeftArm': ((0, 0, 0), (0, 0, 20 - 48 * s + 6 * wave(t, 4))), 'RightArm': ((0, 0, 0), (0, 0, -20 - 48 * s + 6 * wave(t, 4)))}
+    return {'Hips': ((.05 * s, 0, .03 * abs(wave(t, 1, .25))), (0, 10 * s, 10 * s), (1, 1, 1 + .03 * wave(t, 2))),
+            'Head': ((0, 0, 0), (0, -8 * s, -14 * wave(t, 1, -.06))),
+            'LeftArm': ((0, 0, 0), (0, 0, 20 - 48 * s + 6 * wave(t, 4))),
+            'RightArm': ((0, 0, 0), (0, 0, -20 - 48 * s + 6 * wave(t, 4)))}
 
 
 def spectator(look):
-    return lambda path: write_creature(path, 'Spectator', CROWD, spectator_mesh(*LOOKS[look]), dict(Dance1=(.9, dance1), Dance2=(1.6, dance2)))
+    return lambda path: write_creature(path, 'Spectator', CROWD, spectator_mesh(*LOOKS[look]),
+                                       dict(Dance1=(.9, dance1), Dance2=(1.6, dance2)))
 
 
 # ------------------------------------------------------------------- gull
-GULL = [('Hips', None, (0, 0, 0)), ('LeftWing', 'Hips', (-.14, .05, .06)), ('LeftTip', 'LeftWing', (-.75, .02, .10)), ('RightWing', 'Hips', (.14, .05, .06)), ('RightTip', 'RightWing', (.75, .02, .10))]
+GULL = [('Hips', None, (0, 0, 0)), ('LeftWing', 'Hips', (-.14, .05, .06)), ('LeftTip', 'LeftWing', (-.75, .02, .10)),
+        ('RightWing', 'Hips', (.14, .05, .06)), ('RightTip', 'RightWing', (.75, .02, .10))]
 
 
 def gull(path):
     m = Model()
     with m.skin('Hips'), m.tint(rise(-.25, .3, .15)):
-        m.tube([(0, -.62, .04), (0, -.25, .02), (0, .25, .02), (0, .52, .13)], [.07, .19, .22, .17], 'white', n=7, sides=8, caps=2, gloss=.2)
+        m.tube([(0, -.62, .04), (0, -.25, .02), (0, .25, .02), (0, .52, .13)], [.07, .19, .22, .17], 'white', n=7,
+               sides=8, caps=2, gloss=.2)
         m.sweep([(0, .66, .13), (0, .84, .09)], [.065, .012], 'mango', sides=5, caps=1, gloss=.4)
         for s in (-1, 1):
             m.ball((.125 * s, .58, .19), (.032, .035, .045), 'ink', segs=6, rings=3)
             m.sweep([(0, -.60, .04), (.12 * s, -.86, .05)], [.06, .05], 'white', sides=4, caps=1, flat=.4)
     for side, s in (('Left', -1), ('Right', 1)):
         with m.skin(lambda p: {side + 'Wing': 1 - smooth(.6, .9, abs(p.x)), side + 'Tip': smooth(.6, .9, abs(p.x))}):
-            m.tube([(.08 * s, .03, .06), (.72 * s, .10, .10), (1.45 * s, -.14, .08)], [.20, .19, .03], lambda t, a: '#5B6B8C' if t > .8 else '#DCE8FA', n=7, sides=6, caps=1, flat=.22,
+            m.tube([(.08 * s, .03, .06), (.72 * s, .10, .10), (1.45 * s, -.14, .08)], [.20, .19, .03],
+                   lambda t, a: '#5B6B8C' if t > .8 else '#DCE8FA', n=7, sides=6, caps=1, flat=.22,
                    crisp=True, gloss=.15)
 
     def fly(t):
         f, g = 26 * wave(t, 1), 30 * wave(t, 1, -.16)
-        return {'Hips': ((0, 0, -.09 * wave(t, 1, .02)), (0, 0, 0)), 'LeftWing': ((0, 0, 0), (0, 0, f)), 'LeftTip': ((0, 0, 0), (0, 0, g)), 'RightWing': ((0, 0, 0), (0, 0, -f)), 'RightTip': ((0, 0, 0), (0, 0, -g))}
+        return {'Hips': ((0, 0, -.09 * wave(t, 1, .02)), (0, 0, 0)), 'LeftWing': ((0, 0, 0), (0, 0, f)),
+                'LeftTip': ((0, 0, 0), (0, 0, g)), 'RightWing': ((0, 0, 0), (0, 0, -f)),
+                'RightTip': ((0, 0, 0), (0, 0, -g))}
     return write_creature(path, 'Gull', GULL, m, dict(Fly=(.7, fly)), occlusion=0)
 
 
@@ -200,11 +239,17 @@ def duck():
         m.ball((0, -.05, .20), (.52, .66, .42), 'sun', segs=16, rings=9, gloss=.6)
         m.tube([(0, -.50, .36), (0, -.72, .50), (0, -.80, .74)], [.26, .17, .03], 'sun', n=5, sides=8, caps=1, gloss=.6)
         m.ball((0, .30, .82), (.40, .39, .37), 'sun', segs=14, rings=9, gloss=.6)
-    m.tube([(0, .60, .78), (0, .82, .74), (0, .98, .80)], [.19, .165, .06], 'mango', n=5, sides=9, caps=2, flat=.45, gloss=.5)
+    m.tube([(0, .60, .78), (0, .82, .74), (0, .98, .80)], [.19, .165, .06], 'mango', n=5, sides=9, caps=2, flat=.45,
+           gloss=.5)
     for s in (-1, 1):
         with m.at(T(.46 * s, -.14, .34) @ R('X', 24) @ R('Y', -12 * s)):
             m.ball((0, 0, 0), (.12, .34, .20), '#FFDB55', segs=10, rings=6, gloss=.5)
         m.ball((.27 * s, .575, .93), (.065, .055, .095), 'ink', segs=8, rings=5, gloss=.3)
         m.ball((.27 * s + .018, .625, .965), .028, 'white', segs=6, rings=4, glow=1)
-        m.sweep([(.12 * s, .66, 1.055), (.36 * s, .55, 1.09)], .028, 'ink', sides=4, caps=1)           # a determined look
+        m.sweep([(.12 * s, .66, 1.055), (.36 * s, .55, 1.09)], .028, 'ink', sides=4,
+                caps=1)           # a determined look
     return m
+
+
+MODELS = dict(duck=(duck, .5))
+RIGGED = dict(shark=shark, gull=gull, **{f'spectator_{look}': spectator(look) for look in LOOKS})

@@ -5,15 +5,14 @@ from mathutils import Vector
 
 from .clips import wave as sway
 from .creatures import keyed
-from .mesh import Model, R, S, T, TAU, facing, rad, rise
-from .obstacles import floor, striped
-from .palette import blend
+from .mesh import Model, R, T, TAU, rise
+from .obstacles import floor
 from .pickups import emblem, star_points, upright
 from .rig import write_creature
 
 
 def ice():
-    """Frozen rival: a clear block round a seated rider with its ring, snow on top, icicles below. Origin as a rider's."""
+    """A clear block round a frozen rider and its ring, snow on top, icicles below. Origin as a rider's."""
     m = Model()
     with m.at(T(0, .05, .86)):
         m.pillow((2.45, 2.45, 2.05), '#BFEFFF', power=5, segs=20, rings=10, material='glass', alpha=.34)
@@ -22,7 +21,8 @@ def ice():
     for i in range(9):
         a = TAU * i / 9
         p = Vector((1.16 * math.cos(a), 1.16 * math.sin(a) + .05, -.02))
-        m.sweep([p + Vector((0, 0, .02)), p - Vector((0, 0, .18 + .14 * (i % 3)))], [.11, .012], '#D9F6FF', sides=6, caps=1, gloss=.7, glow=.2)
+        m.sweep([p + Vector((0, 0, .02)), p - Vector((0, 0, .18 + .14 * (i % 3)))], [.11, .012], '#D9F6FF', sides=6,
+                caps=1, gloss=.7, glow=.2)
     return m
 
 
@@ -30,11 +30,14 @@ def whirlpool():
     """A flat funnel with foam arms, 3.6 m across; turn it about Z."""
     m, segs = Model(), 30
     rings = [(1.80, .06), (1.45, .02), (1.10, -.03), (.76, -.10), (.42, -.22), (.14, -.40)]
-    rows = [[(r * math.cos(TAU * j / segs + i * .42), r * math.sin(TAU * j / segs + i * .42), z) for j in range(segs)] for i, (r, z) in enumerate(rings)]
-    m.patch(rows, lambda i, j: 'white' if j % 10 in (0, 1) else 'flow_light' if j % 10 in (2, 3, 4) else 'flow' if i < 3 else 'flow_deep', close=True, crisp=True, flip=True, gloss=.3, glow=.45)
+    rows = [[(r * math.cos(TAU * j / segs + i * .42), r * math.sin(TAU * j / segs + i * .42),
+              z) for j in range(segs)] for i, (r, z) in enumerate(rings)]
+    m.patch(rows, lambda i, j: 'white' if j % 10 in (0, 1) else 'flow_light' if j % 10 in (2, 3,
+        4) else 'flow' if i < 3 else 'flow_deep', close=True, crisp=True, gloss=.3, glow=.45)
     for i in range(12):
         a = TAU * i / 12
-        m.ball((1.82 * math.cos(a), 1.82 * math.sin(a), .08), (.22, .17, .11), 'white', segs=7, rings=4, glow=.4, gloss=.2)
+        m.ball((1.82 * math.cos(a), 1.82 * math.sin(a), .08), (.22, .17, .11), 'white', segs=7, rings=4, glow=.4,
+               gloss=.2)
     return m
 
 
@@ -45,7 +48,8 @@ def spark():
     m.ball((0, 0, 0), .46, '#B44CFF', segs=14, rings=9, material='glass', alpha=.35, glow=1)
     for i in range(5):
         with m.at(R('Y', 72 * i) @ R('X', 25 * (i % 2))):
-            m.sweep([(0, 0, .30), (.13, 0, .52), (-.07, .05, .66), (.06, 0, .98)], [.075, .065, .055, .010], ('gold_pale', '#E9B8FF')[i % 2], sides=4, caps=0, glow=1)
+            m.sweep([(0, 0, .30), (.13, 0, .52), (-.07, .05, .66), (.06, 0, .98)], [.075, .065, .055, .010],
+                    ('gold_pale', '#E9B8FF')[i % 2], sides=4, caps=0, glow=1)
     return m
 
 
@@ -53,7 +57,8 @@ def power_wave():
     """The surf that lifts a rider: a smiling roller across the whole slide, 2.4 m high; the rider stands on top.
     Its parts hang below `Root`, which the game raises and lowers. Origin: the slide's floor."""
     m, n = Model(), 18
-    profile = ((-3.6, .02), (-2.7, .30), (-1.7, 1.0), (-.7, 1.90), (.25, 2.35), (.95, 2.25), (1.20, 1.78), (.95, 1.30), (.70, .80), (.75, .35), (1.15, .02))
+    profile = ((-3.6, .02), (-2.7, .30), (-1.7, 1.0), (-.7, 1.90), (.25, 2.35), (.95, 2.25), (1.20, 1.78), (.95, 1.30),
+               (.70, .80), (.75, .35), (1.15, .02))
     rows = []
     for y, z in profile:
         row = []
@@ -64,11 +69,12 @@ def power_wave():
             row.append((x, y * (1 - .25 * u * u), floor(x) + z * swell))
         rows.append(row)
     colours = ('flow_deep', 'flow', 'flow', 'flow_light', 'white', 'white', '#CFF6FF', 'flow_light', 'flow', 'flow')
-    m.patch(rows, lambda i, j: colours[i], crisp=True, gloss=.4, glow=.3, flip=True)
+    m.patch(rows, lambda i, j: colours[i], crisp=True, gloss=.4, glow=.3)
     for j in range(15):                                         # a lip of foam balls
         u = -.84 + 1.68 * j / 14
         x = 3.9 * u
-        m.ball((x, 1.08 * (1 - .25 * u * u), floor(x) + 2.02 * math.sqrt(max(0, 1 - u ** 4))), (.30, .26, .24), 'white', segs=7, rings=4, gloss=.3, glow=.4)
+        m.ball((x, 1.08 * (1 - .25 * u * u), floor(x) + 2.02 * math.sqrt(max(0, 1 - u ** 4))), (.30, .26, .24), 'white',
+               segs=7, rings=4, gloss=.3, glow=.4)
     for s in (-1, 1):
         m.ball((.62 * s, .92, 1.28), (.17, .10, .25), 'ink', segs=10, rings=6, gloss=.3)
         m.ball((.62 * s - .05, 1.01, 1.37), .06, 'white', segs=6, rings=4, glow=1)
@@ -87,36 +93,45 @@ def rocket():
     """A bath-toy rocket, 1.8 m long, nose towards +Y."""
     m = Model()
     with m.at(R('X', -90)):
-        m.lathe([(0, -.80), (.24, -.78), (.36, -.45), (.40, .0), (.34, .50), (.19, .86), (0, 1.02)], lambda i, j: ('sun', 'white', 'white', 'white', 'coral', 'coral')[i], segs=14, crisp=True, gloss=.6)
+        m.lathe([(0, -.80), (.24, -.78), (.36, -.45), (.40, .0), (.34, .50), (.19, .86), (0, 1.02)],
+                lambda i, j: ('sun', 'white', 'white', 'white', 'coral', 'coral')[i], segs=14, crisp=True, gloss=.6)
         m.lathe([(.17, -.98), (.24, -.76)], 'gold_deep', segs=10, gloss=.5)
-        m.sweep([(0, 0, -.90), (0, 0, -1.25), (0, 0, -1.62)], [.17, .15, .015], lambda t, a: 'gold_pale' if t < .5 else 'turbo', sides=8, caps=0, glow=1)
+        m.sweep([(0, 0, -.90), (0, 0, -1.25), (0, 0, -1.62)], [.17, .15, .015],
+                lambda t, a: 'gold_pale' if t < .5 else 'turbo', sides=8, caps=0, glow=1)
         for a in range(0, 360, 120):
             with m.at(R('Z', a + 30)):
-                m.sweep([(.30, 0, -.28), (.58, 0, -.62), (.64, 0, -.94)], [.20, .15, .04], 'coral', sides=6, caps=1, flat=.35, up=(0, 1, 0), gloss=.5)
+                m.sweep([(.30, 0, -.28), (.58, 0, -.62), (.64, 0, -.94)], [.20, .15, .04], 'coral', sides=6, caps=1,
+                        flat=.35, up=(0, 1, 0), gloss=.5)
     m.ball((0, .18, .37), (.15, .15, .07), 'sky', segs=10, rings=5, gloss=.9)
     return m
 
 
 # ------------------------------------------------------------------- slingshot
 def slingshot():
-    """Round platform; two posts whose meshes run from -1 to 1 along Z, to be moved and stretched; origin on the deck."""
+    """Round platform and two posts, whose meshes run from -1 to 1 so that they can be stretched. Origin on the deck."""
     deck, posts = Model(), {}
     with deck.tint(rise(-20, 1, .15, .03)):
-        deck.lathe([(2.6, -22), (2.1, -18), (1.9, -6), (4.6, -1.4), (5.5, -.7), (5.85, -.25), (5.75, .12), (5.3, .28), (4.95, .18), (4.85, 0)],
-                   lambda i, j: ('coral', 'white', 'cream', 'white')[i] if i < 4 else ('coral' if (j // 3) % 2 else 'white'), segs=36, crisp=True, gloss=.4)
-    deck.lathe([(4.9, .0), (2.4, .01), (0, .01)], lambda i, j: '#FFE3A6' if (j // 3) % 2 else '#FFD07A', segs=36, crisp=True, gloss=.05)
+        deck.lathe([(2.6, -22), (2.1, -18), (1.9, -6), (4.6, -1.4), (5.5, -.7), (5.85, -.25), (5.75, .12), (5.3, .28),
+                    (4.95, .18), (4.85, 0)],
+                   lambda i, j: ('coral', 'white', 'cream', 'white')[i] if i < 4
+                   else ('coral' if (j // 3) % 2 else 'white'), segs=36, crisp=True, gloss=.4)
+    deck.lathe([(4.9, .0), (2.4, .01), (0, .01)], lambda i, j: '#FFE3A6' if (j // 3) % 2 else '#FFD07A', segs=36,
+               crisp=True, gloss=.05)
     for side, s in (('Left', -1), ('Right', 1)):
         post = Model()
-        post.lathe([(.62, -1), (.54, -.34), (.48, .30), (.50, .72), (.40, .93), (0, 1)], lambda i, j: 'white' if i == 1 else 'grape', segs=14, crisp=True, gloss=.3)
+        post.lathe([(.62, -1), (.54, -.34), (.48, .30), (.50, .72), (.40, .93), (0, 1)],
+                   lambda i, j: 'white' if i == 1 else 'grape', segs=14, crisp=True, gloss=.3)
         posts[f'{side}Post'] = (post, (3.0 * s, 2.6, 1))
     pouch = Model()
-    pouch.sweep([(-.95, 0, 0), (-.55, -.30, 0), (0, -.42, 0), (.55, -.30, 0), (.95, 0, 0)], [.13, .26, .32, .26, .13], 'coral', sides=8, caps=2, flat=1.0, gloss=.4)
+    pouch.sweep([(-.95, 0, 0), (-.55, -.30, 0), (0, -.42, 0), (.55, -.30, 0), (.95, 0, 0)], [.13, .26, .32, .26, .13],
+                'coral', sides=8, caps=2, flat=1.0, gloss=.4)
     return {'Deck': deck, **posts, 'Pouch': (pouch, (0, -.6, 1.2))}
 
 
 # ------------------------------------------------------------------- card pack
 PACK = [('Pack', None, (0, 0, 0)), ('Strip', 'Pack', (0, 0, .52))]
-TONES = dict(common=('#5FD233', '#269B37'), rare=('#3D9BFF', '#1F62D6'), epic=('#FF9A2E', '#E86A0C'), plain=('#9A5BF5', '#6431C2'))
+TONES = dict(common=('#5FD233', '#269B37'), rare=('#3D9BFF', '#1F62D6'), epic=('#FF9A2E', '#E86A0C'),
+             plain=('#9A5BF5', '#6431C2'))
 
 
 def card_pack(tone):
@@ -129,24 +144,33 @@ def card_pack(tone):
     with m.tint(rise(-.7, .7, .2, .05)):
         with m.skin('Pack'):
             m.pillow((1.0, .26, 1.16), main, power=5, segs=20, rings=10, gloss=.6)
-            for flip in (False, True):
-                m.patch(crimp(-.70, -.52), deep, gloss=.6, flip=flip)
+            m.cloth(crimp(-.70, -.52), deep, gloss=.6)
             for s in (1, -1):
                 with m.at(T(0, .118 * s, -.02) @ upright(s > 0)):
                     emblem(m, star_points(.27), 0, .06, 'sun', 'gold_deep', glow=.3)
         with m.skin('Strip'):
-            for flip in (False, True):
-                m.patch(crimp(.50, .70), deep, gloss=.6, flip=flip)
+            m.cloth(crimp(.50, .70), deep, gloss=.6)
 
     def squash(k):
         return (1 / math.sqrt(k), 1 / math.sqrt(k), k)
     still = (0, 0, 0)
-    away = lambda t: ((.9 * keyed(t, (0, 0), (.45, 0), (1, 1)), 0, keyed(t, (0, 0), (.45, 0), (.75, .7), (1, .2))), (0, 0, 260 * keyed(t, (0, 0), (.45, 0), (1, 1))),
+    away = lambda t: ((.9 * keyed(t, (0, 0), (.45, 0), (1, 1)), 0, keyed(t, (0, 0), (.45, 0), (.75, .7), (1, .2))),
+                      (0, 0, 260 * keyed(t, (0, 0), (.45, 0), (1, 1))),
                       (keyed(t, (0, 1), (.8, 1), (1, .01)),) * 3)
     gone = ((.9, 0, .2), (0, 0, 260), (.01,) * 3)
     clips = dict(
-        Idle=(2.0, lambda t: {'Pack': ((0, 0, .02 * sway(t, 1)), (0, 6 * sway(t, 1, .25), 2 * sway(t, 1)), squash(1 + .012 * sway(t, 2))), 'Strip': (still, still, (1, 1, 1))}),
-        Open=(.8, lambda t: {'Pack': ((0, 0, 0), (0, 0, 7 * sway(t, 5) * max(0, 1 - t * 2)), squash(keyed(t, (0, 1), (.4, .84), (.55, 1.16), (.75, .96), (1, 1)))), 'Strip': away(t)}),
-        DrawCard=(.5, lambda t: {'Pack': (still, still, squash(keyed(t, (0, 1), (.25, .88), (.5, 1.10), (.75, .98), (1, 1)))), 'Strip': gone}),
-        Close=(.5, lambda t: {'Pack': ((0, 0, 0), (0, 0, keyed(t, (0, 0), (1, 40))), (keyed(t, (0, 1), (.35, 1.15), (1, .01)),) * 3), 'Strip': gone}))
+        Idle=(2.0, lambda t: {'Pack': ((0, 0, .02 * sway(t, 1)), (0, 6 * sway(t, 1, .25), 2 * sway(t, 1)),
+                                       squash(1 + .012 * sway(t, 2))), 'Strip': (still, still, (1, 1, 1))}),
+        Open=(.8, lambda t: {'Pack': ((0, 0, 0), (0, 0, 7 * sway(t, 5) * max(0, 1 - t * 2)),
+                                      squash(keyed(t, (0, 1), (.4, .84), (.55, 1.16), (.75, .96), (1, 1)))),
+                             'Strip': away(t)}),
+        DrawCard=(.5, lambda t: {'Strip': gone, 'Pack': (
+            still, still, squash(keyed(t, (0, 1), (.25, .88), (.5, 1.10), (.75, .98), (1, 1))))}),
+        Close=(.5, lambda t: {'Pack': ((0, 0, 0), (0, 0, keyed(t, (0, 0), (1, 40))),
+                                       (keyed(t, (0, 1), (.35, 1.15), (1, .01)),) * 3), 'Strip': gone}))
     return lambda path: write_creature(path, 'CardPack', PACK, m, clips, [('Card', 'Pack', (0, 0, .35))], occlusion=.3)
+
+
+MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
+              rocket=(rocket, .4), slingshot=(slingshot, 1.5))
+RIGGED = {f'card_pack_{tone}': card_pack(tone) for tone in TONES}

@@ -12,18 +12,22 @@ def waves(seed, wob):
     """The outline that a cushion and the shallows round it share."""
     rng = random.Random(seed)
     phase = [rng.uniform(0, TAU) for _ in range(3)]
-    return lambda a: 1 + wob * (math.sin(2 * a + phase[0]) * .6 + math.sin(3 * a + phase[1]) * .45 + math.sin(5 * a + phase[2]) * .22)
+    return lambda a: 1 + wob * (math.sin(2 * a + phase[0]) * .6 + math.sin(3 * a + phase[1]) * .45
+                                + math.sin(5 * a + phase[2]) * .22)
 
 
 def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13):
     """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land."""
     f, segs = waves(seed, wob), 30 if near else 16
-    profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10), (1.0, .42), (.84, .93))
-    rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs), at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z)
+    profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10),
+        (1.0, .42), (.84, .93))
+    rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs),
+              at[1] + r * s * f(TAU * j / segs) * math.sin(TAU * j / segs), at[2] + h * z)
              for j in range(segs)] for s, z in profile]
     rows.append([(at[0], at[1], at[2] + h * 1.04)])
     with m.tint(rise(at[2], at[2] + h * 1.05, .12, .07)):
-        m.patch(rows, lambda i, j: edge if i < (2 if near else 1) else colour, close=True, crisp=True, gloss=.06, rim=.2)
+        m.patch(rows, lambda i, j: edge if i < (2 if near else 1) else colour, close=True, crisp=True, gloss=.06,
+                rim=.2)
 
 
 def waterfall(m, x, start, end, width, foam=True, colours=('flow_light', 'flow')):
@@ -43,17 +47,20 @@ def waterfall(m, x, start, end, width, foam=True, colours=('flow_light', 'flow')
         rows.append([(bend + u * width, y, z - .30 * abs(u) ** 3) for u in (-1, -.78, -.2, .3, .78, 1)])
         if i and heights[i - 1] - heights[i] < .5 < heights[i - 2] - heights[i - 1] and i > 1:
             falls.append((bend, y, z))
-    m.patch(rows, lambda i, j: ('white', colours[0], colours[1], colours[0], 'white')[j], crisp=True, gloss=.3, glow=.25, flip=start > end)
+    m.patch(rows, lambda i, j: ('white', colours[0], colours[1], colours[0], 'white')[j], crisp=True, gloss=.3,
+            glow=.25, flip=start > end)
     for fx, y, z in falls if foam else ():
         for u in (-.8, -.3, .3, .8):
-            m.ball((fx + u * width, y - .2, z), (width * .34, width * .30, width * .26), 'white', segs=7, rings=4, gloss=.2, glow=.3)
+            m.ball((fx + u * width, y - .2, z), (width * .34, width * .30, width * .26), 'white', segs=7, rings=4,
+                   gloss=.2, glow=.3)
 
 
 def shallows(m, r, width, seed, wob=.13, segs=40):
     """Turquoise water round an island: u runs from 0 at the shore to 1 outside, v round the island."""
     f, rows = waves(seed, wob), []
     for e in (0, .3, 1):
-        rows.append([((r * .99 * f(TAU * j / segs) + width * e) * math.cos(TAU * j / segs), (r * .99 * f(TAU * j / segs) + width * e) * math.sin(TAU * j / segs), .15)
+        rows.append([((r * .99 * f(TAU * j / segs) + width * e) * math.cos(TAU * j / segs),
+                      (r * .99 * f(TAU * j / segs) + width * e) * math.sin(TAU * j / segs), .15)
                      for j in range(segs + 1)])
     m.patch(rows, '#4FEBDD', flip=True, uv=lambda i, j: ((0, .3, 1)[i], 4 * j / segs), material='shallows')
 
@@ -63,10 +70,12 @@ def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, near=True):
     rng, a, k = random.Random(seed), Vector(at), h / 9
     stops = (0, .2, .4, .6, .8, 1) if near else (0, .5, 1)
     points = [a + Vector((lean[0] * h * t * t, lean[1] * h * t * t, h * t)) for t in stops]
-    m.sweep(points, [(.30 + .22 * (1 - t) ** 3) * k for t in stops], lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7 if near else 4, caps=0, crisp=near,
+    m.sweep(points, [(.30 + .22 * (1 - t) ** 3) * k for t in stops],
+            lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7 if near else 4, caps=0, crisp=near,
             gloss=.05)
     top, fronds = points[-1], 7 if near else 6
-    stations = ((0, .06, .0), (.22, .17, .14), (.45, .22, .15), (.70, .19, -.02), (.90, .10, -.28), (1, .01, -.42)) if near else ((0, .05, .0), (.42, .24, .16), (1, .02, -.40))
+    stations = ((0, .06, .0), (.22, .17, .14), (.45, .22, .15), (.70, .19, -.02), (.90, .10, -.28),
+                (1, .01, -.42)) if near else ((0, .05, .0), (.42, .24, .16), (1, .02, -.40))
     for i in range(fronds):
         d = rad(i * 360 / fronds + rng.uniform(-12, 12))
         length = h * .46 * rng.uniform(.9, 1.1)
@@ -76,12 +85,14 @@ def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, near=True):
         for t, w, z in stations:
             c = top + out * (length * t * 1.12) + Vector((0, 0, length * z + .1))
             across = ((1, .55), (.5, .12), (0, 0), (-.5, .12), (-1, .55)) if near else ((1, .55), (0, 0), (-1, .55))
-            rows.append([c + side * (length * w * u) + Vector((0, 0, (.02 * length if u == 0 else 0) - length * w * drop)) for u, drop in across])
+            rows.append([c + side * (length * w * u) - Vector((0, 0, length * (w * drop if u else -.02)))
+                         for u, drop in across])
         inner = (1, 2) if near else (0,)
         m.patch(rows, lambda i, j: 'leaf' if j in inner or i > 4 else 'leaf_deep', crisp=True, gloss=.12)
     if near:
         for q in range(3):
-            m.ball(top + Vector((.45 * k * math.cos(q * 2.1), .45 * k * math.sin(q * 2.1), -.15)), .36 * k, 'wood_deep', segs=7, rings=5, gloss=.2)
+            m.ball(top + Vector((.45 * k * math.cos(q * 2.1), .45 * k * math.sin(q * 2.1), -.15)), .36 * k, 'wood_deep',
+                   segs=7, rings=5, gloss=.2)
 
 
 def pine(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
@@ -108,8 +119,10 @@ def bush(m, at, r, colours=('leaf', 'berry'), seed=0):
 
 def rock(m, at, r, seed=0, snow=False):
     rng = random.Random(seed)
-    with m.at(Matrix.Translation(at) @ R('Z', rng.uniform(0, 90))), m.tint(rise(at[2] - r * .4, at[2] + r * .7, .3, .12)):
-        m.pillow((r * 1.5, r * 1.2, r * 1.1), '#D8E6FF' if snow else 'rock', power=3.2, segs=10, rings=6, gloss=.06, rim=.4)
+    with m.at(Matrix.Translation(at) @ R('Z', rng.uniform(0, 90))), m.tint(rise(at[2] - r * .4, at[2] + r * .7, .3,
+        .12)):
+        m.pillow((r * 1.5, r * 1.2, r * 1.1), '#D8E6FF' if snow else 'rock', power=3.2, segs=10, rings=6, gloss=.06,
+                 rim=.4)
 
 
 def hut(m, at, k=1.0, roof='coral', yaw=0, snow=False):
@@ -117,7 +130,9 @@ def hut(m, at, k=1.0, roof='coral', yaw=0, snow=False):
         with m.tint(rise(at[2] - 1, at[2] + 2, .2)):
             m.pillow((4.2, 3.8, 3.4), 'cream', power=8, segs=16, rings=6)
         with m.at(T(0, 0, 1.3)):
-            m.lathe([(3.2, -.2), (3.25, .15), (2.2, 1.3), (1.0, 2.5), (0, 3.1)], lambda i, j: 'white' if snow and i > 0 else (roof, '#FFE9D2')[j % 2], segs=12, crisp=True, gloss=.15)
+            m.lathe([(3.2, -.2), (3.25, .15), (2.2, 1.3), (1.0, 2.5), (0, 3.1)],
+                    lambda i, j: 'white' if snow and i > 0 else (roof, '#FFE9D2')[j % 2], segs=12, crisp=True,
+                    gloss=.15)
         m.pillow((1.3, 4.1, 2.4), 'wood_deep', power=8, segs=12, rings=4)
 
 
@@ -140,7 +155,6 @@ def islet(r, seed, trees, near=True, theme=SUMMER):
         rng, m = random.Random(seed), Model()
         sand, wet, grass, deep, plant, flora = theme
         cushion(m, (0, 0, 0), r, r * .16, sand, wet, seed, near)
-        top = r * .54
         cushion(m, (r * .10, r * .14, r * .10), r * .66, r * .44, grass, deep, seed + 1, near)
         if r > 16:
             cushion(m, (r * .18, r * .24, r * .40), r * .36, r * .46, grass, deep, seed + 2, near)
@@ -150,16 +164,19 @@ def islet(r, seed, trees, near=True, theme=SUMMER):
             q, z = (.46, .50) if high else (.80, .15)
             if r > 16 and high:
                 q, z = .50, .50
-            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z), (4.6 + r * .42) * rng.uniform(.88, 1.15),
+            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z),
+                  (4.6 + r * .42) * rng.uniform(.88, 1.15),
                   (.30 * math.cos(a) + rng.uniform(-.08, .08), .30 * math.sin(a)), i + seed, near)
         if near:
             for i in range(3):
                 a = rng.uniform(0, TAU)
-                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed, theme is WINTER)
+                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed,
+                     theme is WINTER)
             if flora:
                 for i in range(3):
                     a = rng.uniform(0, TAU)
-                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25, flora if i else (flora[0], 'white'), i + seed)
+                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25,
+                         flora if i else (flora[0], 'white'), i + seed)
         shallows(m, r, r * .9, seed, segs=40 if near else 20)
         return m
     return build

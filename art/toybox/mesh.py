@@ -6,7 +6,6 @@ Colours are given per face corner, so stripes stay crisp while normals stay shar
 import math
 from contextlib import contextmanager
 
-import numpy as np
 from mathutils import Matrix, Vector
 from mathutils.bvhtree import BVHTree
 
@@ -39,6 +38,29 @@ def through_points(keys, t):
                  + (3 * a - before - 3 * b + after) * u ** 3)
 
 
+def thinned(rows, colour, uv, close, crisp, matrix, share, smallest):
+    """Every few rows and columns of a patch, with its colours; nothing of a small patch."""
+    points = [matrix @ Vector(p) for row in rows for p in row]
+    if max(max(p[k] for p in points) - min(p[k] for p in points) for k in range(3)) < smallest:
+        return [], colour, uv
+
+    def pick(count, least, ends):
+        if count <= least:
+            return list(range(count)) + [count]
+        kept = max(least, round((count - ends) * share) + ends)
+        return [round(i * (count - ends) / (kept - ends)) for i in range(kept)] + [count]
+    across = max(len(row) for row in rows)
+    down, side = pick(len(rows), 3, 1), pick(across, 5 if close else 3, 0 if close else 1)
+    fewer = [[rows[i][0]] if len(rows[i]) == 1 else [rows[i][j] for j in side[:-1]] for i in down[:-1]]
+
+    def middle(steps, i):
+        """The old row or column whose colour a new one takes."""
+        last = steps[min(i + 1, len(steps) - 1)] - 1
+        return (steps[i] + max(steps[i], last)) // 2 if crisp else steps[i]
+    paint = (lambda i, j: colour(middle(down, i), middle(side, j))) if callable(colour) else colour
+    return fewer, paint, uv and (lambda i, j: uv(down[i], side[j]))
+
+
 def rise(low, high, deep=0.0, light=0.0, axis=2):
     """A tint that grows richer towards `low` and paler towards `high`, by the shares `deep` and `light`."""
     def paint(p, c):
@@ -49,6 +71,19 @@ def rise(low, high, deep=0.0, light=0.0, axis=2):
 
 
 class Model:
+    _coarse = None              # (share of rows and columns kept, size below which parts are left out)
+
+    @classmethod
+    def far(cls, build, share, smallest):
+        """A builder for the same thing seen from afar: thinned-out patches, small parts left out."""
+        def coarse():
+            cls._coarse = (share, smallest)
+            try:
+                return build()
+            finally:
+                cls._coarse = None
+        return coarse
+
     def __init__(self):
         self.points = []        # Vector
         self.patches = []       # patch number of each point: normals are shared inside one patch only
@@ -59,6 +94,10 @@ class Model:
         self._skin = None
         self._tint = None
         self._patch = 0
+
+    @property
+    def is_far(self):
+        return self._coarse is not None
 
     @contextmanager
     def at(self, matrix):
@@ -90,6 +129,8 @@ class Model:
         colour: constant, or a function of (row, column): corner values, or face values when `crisp`.
         `close` joins the last column to the first; `facet` gives flat faces."""
         matrix = self._matrices[-1]
+        if self._coarse:
+            rows, colour, uv = thinned(rows, colour, uv, close, crisp, matrix, *self._coarse)
         flip ^= matrix.determinant() < 0
         self._patch += 1
         starts = []
@@ -129,6 +170,13 @@ class Model:
                     colours.reverse()
                 self.faces.append((numbers, colours, surface, material, facet))
         return self
+
+    def cloth(self, rows, colour, **k):
+        """A patch seen from both sides: sails, flags, foil."""
+        a, b, c = Vector(rows[0][0]), Vector(rows[0][-1]), Vector(rows[-1][0])
+        gap = (b - a).cross(c - a).normalized() * -.012
+        self.patch(rows, colour, **k)
+        return self.patch([[Vector(p) + gap for p in row] for row in rows], colour, flip=True, **k)
 
     # ---- solids
     def lathe(self, profile, colour, segs=16, **k):
@@ -261,7 +309,8 @@ class Model:
         """{material: dict of numpy arrays}. occlusion: reach of the baked shade in metres (0: none);
         least: what stays open in the darkest corner; bend_normals: function (position, normal) -> normal."""
         corners, places = self._normals()
-        shade = [least + (1 - least) * v for v in bake_occlusion(self, places, corners, occlusion)] if occlusion else [1.0] * len(places)
+        shade = bake_occlusion(self, places, corners, occlusion) if occlusion else [1.0] * len(places)
+        shade = [least + (1 - least) * v for v in shade]
         if bend_normals:
             places = [(p, bend_normals(p, n)) for p, n in places]
         out = {}

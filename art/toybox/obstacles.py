@@ -6,7 +6,7 @@ import math
 
 from mathutils import Vector
 
-from .mesh import Model, R, S, T, TAU, facing, rad, rise, through_points
+from .mesh import Model, R, T, TAU, rad, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
 
@@ -26,13 +26,15 @@ def floor(x):
 def blade():
     """Four soft paddles on a hub, 3.4 m across; turn `Blade` about its upright axis."""
     post, spin = Model(), Model()
-    post.lathe([(.66, 0), (.68, .07), (.60, .14), (.34, .20), (.25, .36), (.23, .70), (0, .72)], lambda i, j: ('white', 'coral', 'coral', 'white', 'white', 'white')[i],
+    post.lathe([(.66, 0), (.68, .07), (.60, .14), (.34, .20), (.25, .36), (.23, .70), (0, .72)],
+               lambda i, j: ('white', 'coral', 'coral', 'white', 'white', 'white')[i],
                segs=18, crisp=True, gloss=.4)
     with spin.tint(rise(-.3, .3, .25, .05)):
         spin.ball((0, 0, .02), (.40, .40, .34), 'sun', segs=12, rings=7, gloss=.6)
         for a in range(0, 360, 90):
             with spin.at(R('Z', a)):
-                spin.sweep([(.25, 0, 0), (.62, 0, 0), (.98, 0, 0), (1.34, 0, 0), (1.58, 0, 0)], [.17, .21, .25, .28, .26], lambda t, b: striped(t, 4), sides=8, caps=2, flat=.62,
+                spin.sweep([(.25, 0, 0), (.62, 0, 0), (.98, 0, 0), (1.34, 0, 0), (1.58, 0, 0)],
+                           [.17, .21, .25, .28, .26], lambda t, b: striped(t, 4), sides=8, caps=2, flat=.62,
                            crisp=True, gloss=.45)
     return {'Post': post, 'Blade': (spin, (0, 0, .95))}
 
@@ -42,14 +44,16 @@ def pendulum():
     Origin: the track's spline."""
     frame, swing = Model(), Model()
     top = 6.6
-    arch = [(-5.35, 0, RIM - .3), (-5.35, 0, 3.6), (-4.2, 0, 6.0), (0, 0, top), (4.2, 0, 6.0), (5.35, 0, 3.6), (5.35, 0, RIM - .3)]
+    arch = [(-5.35, 0, RIM - .3), (-5.35, 0, 3.6), (-4.2, 0, 6.0), (0, 0, top), (4.2, 0, 6.0), (5.35, 0, 3.6),
+            (5.35, 0, RIM - .3)]
     frame.tube(arch, .34, lambda t, a: striped(t, 19, 'sun', 'cream'), n=20, sides=7, caps=0, crisp=True, gloss=.4)
     for s in (-1, 1):
         frame.ball((5.35 * s, 0, RIM - .1), (.62, .75, .42), 'coral', segs=10, rings=4, gloss=.4)
     frame.ball((0, 0, top - .05), (.60, .50, .50), 'coral', segs=9, rings=5, gloss=.5)
     swing.sweep([(0, 0, 0), (0, 0, -5.2)], .10, 'cream', sides=6, caps=0, gloss=.3)
     with swing.at(T(0, 0, -6.0)), swing.tint(rise(-7.1, -4.9, .25, .05)):
-        swing.ball((0, 0, 0), 1.05, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=14, rings=9, crisp=True, gloss=.5)
+        swing.ball((0, 0, 0), 1.05, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=14, rings=9, crisp=True,
+                   gloss=.5)
     swing.sweep([(0, 0, -4.7), (0, 0, -5.05)], [.20, .36], 'sun', sides=10, caps=1, gloss=.5)
     with swing.at(T(0, 0, -6.0)):                             # a grumpy face towards the riders
         for q in (-1, 1):
@@ -72,21 +76,24 @@ def side_obstacle():
             m.sweep(line, r, lambda t, a: striped(t, 6), sides=9, caps=2, crisp=True, gloss=.45)
     for x in (1.25, 2.10, 2.95):
         z = floor(x) + .42
-        m.sweep([(x + .20, -.45, z + .28), (x - .14, -.48, z), (x + .20, -.45, z - .28)], .095, 'sun', sides=6, caps=1, gloss=.4, glow=.4)
+        m.sweep([(x + .20, -.45, z + .28), (x - .14, -.48, z), (x + .20, -.45, z - .28)], .095, 'sun', sides=6, caps=1,
+                gloss=.4, glow=.4)
     return {'SideObstacle': m}
 
 
 def roller():
     """A striped roll across the whole slide floor that riders must jump or pass; turn `Roll` about X."""
     roll, posts = Model(), Model()
-    roll.sweep([(x, 0, 0) for x in (-2.2, -1.5, -.75, 0, .75, 1.5, 2.2)], [.42, .50, .50, .50, .50, .50, .42], lambda t, a: striped(t, 6), sides=12, caps=3, crisp=True, gloss=.45)
+    roll.sweep([(x, 0, 0) for x in (-2.2, -1.5, -.75, 0, .75, 1.5, 2.2)], [.42, .50, .50, .50, .50, .50, .42],
+               lambda t, a: striped(t, 6), sides=12, caps=3, crisp=True, gloss=.45)
     for a in range(0, 360, 90):
         for x in (-1.1, 0, 1.1):
             with roll.at(T(x, 0, 0) @ R('X', a + 45 * (x == 0)) @ T(0, 0, .47)):
                 roll.ball((0, 0, 0), (.18, .18, .16), 'sun', segs=7, rings=3, gloss=.5)
     for s in (-1, 1):
         with posts.at(T(2.62 * s, 0, floor(2.6) - .05)):
-            posts.lathe([(.40, 0), (.38, .10), (.22, .20), (.20, .40), (.0, .52)], lambda i, j: 'coral' if i < 2 else 'cream', segs=12, crisp=True, gloss=.4)
+            posts.lathe([(.40, 0), (.38, .10), (.22, .20), (.20, .40), (.0, .52)],
+                        lambda i, j: 'coral' if i < 2 else 'cream', segs=12, crisp=True, gloss=.4)
     return {'Posts': posts, 'Roll': (roll, (0, 0, .72))}
 
 
@@ -94,19 +101,23 @@ def bounce_pad():
     """Trampoline: striped rubber rim, stretchy middle with two arrows (`Mat`, squash it when hit)."""
     rim, mat = Model(), Model()
     with rim.at(T(0, 0, .28)), rim.tint(rise(0, .5, .25, .05)):
-        rim.torus(1.12, .26, lambda i, j: 'berry' if (i // 3) % 2 else 'white', segs=24, sides=8, flat=.9, crisp=True, gloss=.5)
+        rim.torus(1.12, .26, lambda i, j: 'berry' if (i // 3) % 2 else 'white', segs=24, sides=8, flat=.9, crisp=True,
+                  gloss=.5)
     for a in range(45, 360, 90):
         with rim.at(R('Z', a) @ T(1.12, 0, 0)):
             rim.lathe([(.17, -.12), (.15, .16), (0, .2)], 'cream', segs=8)
-    mat.lathe([(1.02, .06), (.72, .03), (.36, .0), (0, -.01)], lambda i, j: ('flow_deep', 'sky', 'flow_light')[i], segs=24, crisp=True, gloss=.4)
+    mat.lathe([(1.02, .06), (.72, .03), (.36, .0), (0, -.01)], lambda i, j: ('flow_deep', 'sky', 'flow_light')[i],
+              segs=24, crisp=True, gloss=.4)
     for y in (-.40, .12):
-        mat.sweep([(-.46, y - .12, .10), (0, y + .28, .09), (.46, y - .12, .10)], .090, 'sun', sides=6, caps=2, flat=.8, glow=.35)
+        mat.sweep([(-.46, y - .12, .10), (0, y + .28, .09), (.46, y - .12, .10)], .090, 'sun', sides=6, caps=2, flat=.8,
+                  glow=.35)
     return {'Rim': rim, 'Mat': (mat, (0, 0, .30))}
 
 
 def hoop(m, radius, tube, segs=24):
     with m.at(R('X', 90)):
-        m.torus(radius, tube, lambda i, j: 'white' if i % 8 in (0, 1) else 'sun', segs=segs, sides=7, crisp=True, gloss=.5, glow=.15)
+        m.torus(radius, tube, lambda i, j: 'white' if i % 8 in (0, 1) else 'sun', segs=segs, sides=7, crisp=True,
+                gloss=.5, glow=.15)
         m.torus(radius - tube - .02, .055, 'flow_light', segs=20, sides=3, glow=.9)
 
 
@@ -117,7 +128,9 @@ def air_ring():
     for s in (-1, 1):
         for q in range(3):
             a = Vector((1.95 * s, 0, .30 - .24 * q))
-            m.tube([a, a + Vector(((.50 - .06 * q) * s, 0, .26 - .10 * q)), a + Vector(((1.10 - .24 * q) * s, 0, .64 - .24 * q))], [.12, .20, .04], 'white' if q != 1 else '#DFF6FF',
+            m.tube([a, a + Vector(((.50 - .06 * q) * s, 0, .26 - .10 * q)),
+                    a + Vector(((1.10 - .24 * q) * s, 0, .64 - .24 * q))], [.12, .20, .04],
+                   'white' if q != 1 else '#DFF6FF',
                    n=4, sides=5, caps=1, flat=.6, up=(0, 1, 0), gloss=.3)
     return {'AirRing': m}
 
@@ -128,7 +141,8 @@ def air_booster():
     hoop(m, 1.45, .18, 24)
     for i in range(3):
         y = -.55 + .55 * i
-        m.sweep([(-.55, y - .25, 0), (0, y + .35, 0), (.55, y - .25, 0)], [.10, .13, .10], ('mango', 'sun', 'gold_pale')[i], sides=6, caps=2, glow=.6)
+        m.sweep([(-.55, y - .25, 0), (0, y + .35, 0), (.55, y - .25, 0)], [.10, .13, .10],
+                ('mango', 'sun', 'gold_pale')[i], sides=6, caps=2, glow=.6)
     return {'AirBooster': m}
 
 
@@ -136,7 +150,8 @@ def air_obstacle():
     """A spiky balloon; it turns slowly."""
     m = Model()
     with m.tint(rise(-1, 1, .25, .05)):
-        m.ball((0, 0, 0), 1.0, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=15, rings=9, crisp=True, gloss=.55)
+        m.ball((0, 0, 0), 1.0, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=15, rings=9, crisp=True,
+               gloss=.55)
     for z, count, turn in ((0, 6, 0), (.72, 4, 45), (-.72, 4, 0)):
         for j in range(count):
             a = TAU * j / count + rad(turn)
@@ -166,9 +181,11 @@ def banner(m, width, z, depth, text_colours):
     """A chequered board across an arch."""
     n = 14
     for s in (1, -1):
-        rows = [[(width * (-.5 + j / n), depth * s, z - .45 + .45 * i + .10 * math.cos(math.pi * (j / n - .5))) for j in range(n + 1)] for i in range(3)]
+        rows = [[(width * (-.5 + j / n), depth * s, z - .45 + .45 * i + .10 * math.cos(math.pi * (j / n - .5)))
+                 for j in range(n + 1)] for i in range(3)]
         m.patch(rows, lambda i, j: text_colours[(i + j) % 2], crisp=True, gloss=.2, flip=s > 0)
-    edge = [[(width * (-.5 + j / n), d, z + up + .10 * math.cos(math.pi * (j / n - .5))) for j in range(n + 1)] for up, d in ((.45, depth), (.45, -depth))]
+    edge = [[(width * (-.5 + j / n), d, z + up + .10 * math.cos(math.pi * (j / n - .5))) for j in range(n + 1)] for up,
+            d in ((.45, depth), (.45, -depth))]
     m.patch(edge, 'white')
     m.patch([[(x, y, z2 - .9) for x, y, z2 in row] for row in edge], 'white', flip=True)
 
@@ -176,9 +193,11 @@ def banner(m, width, z, depth, text_colours):
 def arch(colours, n=25, top=7.4, r=.72):
     """An inflated arch that stands on the rims of the slide."""
     m = Model()
-    line = [(-5.7, 0, RIM - .45), (-5.75, 0, 3.4), (-4.9, 0, 6.0), (-2.4, 0, top), (2.4, 0, top), (4.9, 0, 6.0), (5.75, 0, 3.4), (5.7, 0, RIM - .45)]
+    line = [(-5.7, 0, RIM - .45), (-5.75, 0, 3.4), (-4.9, 0, 6.0), (-2.4, 0, top), (2.4, 0, top), (4.9, 0, 6.0),
+            (5.75, 0, 3.4), (5.7, 0, RIM - .45)]
     with m.tint(rise(0, 8, .15, .05)):
-        m.tube(line, r, lambda t, a: colours[int(t * (n - 1) / 2 + .26) % len(colours)], n=n, sides=11, caps=2, crisp=True, gloss=.5)
+        m.tube(line, r, lambda t, a: colours[int(t * (n - 1) / 2 + .26) % len(colours)], n=n, sides=11, caps=2,
+               crisp=True, gloss=.5)
     return m
 
 
@@ -193,7 +212,7 @@ def finish_arch():
 
 
 def start_gate():
-    """Arch with three lamps (`Lamp1` to `Lamp3`, light them for the countdown) and a beam (`Gate`) that opens upwards."""
+    """Arch with a lamp for each second of the countdown and a beam (`Gate`) that opens upwards."""
     m = arch(('sky', 'white'))
     with m.at(T(0, .0, 6.0)), m.tint(rise(5, 7, .2, .05)):
         m.pillow((4.6, .9, 1.5), 'grape', power=7, segs=18, rings=8, gloss=.35)
@@ -204,17 +223,20 @@ def start_gate():
             lamp.ball((0, .42 * s, 0), (.48, .20, .48), blend(c, 'white', .1), segs=14, rings=7, gloss=.7, glow=.35)
         parts[f'Lamp{i + 1}'] = (lamp, (1.35 * (i - 1), 0, 6.0))
     gate = Model()
-    gate.sweep([(-4.7 + 9.4 * i / 12, 0, 0) for i in range(13)], .20, lambda t, a: striped(t, 12), sides=8, caps=2, crisp=True, gloss=.45)
+    gate.sweep([(-4.7 + 9.4 * i / 12, 0, 0) for i in range(13)], .20, lambda t, a: striped(t, 12), sides=8, caps=2,
+               crisp=True, gloss=.45)
     parts['Gate'] = (gate, (0, 0, .3))
     return parts
 
 
 def pillar():
-    """A slide's support in three parts: stretch `Shaft` (1 m high) between `Foot` (1.8 m high) and `Head` (hangs 2.6 m below its origin)."""
+    """A slide's support: stretch `Shaft` (1 m) between `Foot` (1.8 m high) and `Head` (2.6 m, origin at its top)."""
     foot, shaft, head = Model(), Model(), Model()
-    foot.lathe([(1.45, -2), (1.45, 0), (1.30, .55), (.95, .85), (.74, 1.2), (.70, 1.8)], lambda i, j: ('coral', 'coral', 'coral', 'white', 'white')[i], segs=12, crisp=True, gloss=.2)
+    foot.lathe([(1.45, -2), (1.45, 0), (1.30, .55), (.95, .85), (.74, 1.2), (.70, 1.8)],
+               lambda i, j: ('coral', 'coral', 'coral', 'white', 'white')[i], segs=12, crisp=True, gloss=.2)
     shaft.lathe([(.70, 0), (.70, 1)], 'cream', segs=12, gloss=.2)
-    head.lathe([(.70, -2.6), (.78, -2.5), (.80, -1.7), (.72, -1.6), (1.0, -.9), (1.9, -.05), (1.9, .15)], lambda i, j: ('coral', 'coral', 'coral', 'cream', 'cream', 'cream')[i],
+    head.lathe([(.70, -2.6), (.78, -2.5), (.80, -1.7), (.72, -1.6), (1.0, -.9), (1.9, -.05), (1.9, .15)],
+               lambda i, j: ('coral', 'coral', 'coral', 'cream', 'cream', 'cream')[i],
                segs=12, crisp=True, gloss=.2)
     return {'Foot': foot, 'Shaft': (shaft, (0, 0, 1.8)), 'Head': (head, (0, 0, 5.4))}
 
@@ -222,7 +244,14 @@ def pillar():
 def lantern():
     """Glowing paper ball for evening and night worlds."""
     m = Model()
-    m.ball((0, 0, 0), (.42, .42, .38), lambda i, j: '#FFE08A' if i % 2 else '#FFC65A', segs=12, rings=8, crisp=True, glow=1)
+    m.ball((0, 0, 0), (.42, .42, .38), lambda i, j: '#FFE08A' if i % 2 else '#FFC65A', segs=12, rings=8, crisp=True,
+           glow=1)
     m.lathe([(.16, .34), (.18, .42), (0, .46)], 'coral', segs=8)
     m.lathe([(0, -.46), (.18, -.42), (.16, -.34)], 'coral', segs=8)
     return {'Lantern': m}
+
+
+MODELS = dict(blade=(blade, .5), pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
+              bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
+              air_obstacle=(air_obstacle, .5), booster=(booster, 0), finish_arch=(finish_arch, 1.5),
+              start_gate=(start_gate, 1.5), pillar=(pillar, 0), lantern=(lantern, 0))

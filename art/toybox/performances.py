@@ -1,5 +1,13 @@
 """What the riders do: every clip by the name that the game plays it by. Time in seconds."""
-from .clips import DIVE, HANG, ON_GROUND, SIT, STAND, clip, plus, pose, wave
+from .clips import DIVE, HANG, SIT, STAND, plus, pose, wave
+
+CLIPS = {}
+
+
+def clip(name, length, keys, loop=True, layer=None, blinks=(), hair=1.0):
+    """keys: (time, pose); a loop returns to its first pose by itself. layer(t, pose) adds motion on top, with t
+    running from 0 to 1; blinks: times; hair: how much the hair lags behind."""
+    CLIPS[name] = dict(length=length, keys=keys, loop=loop, layer=layer, blinks=blinks, hair=hair)
 
 
 def bob(strength=1.0):
@@ -18,7 +26,8 @@ def shift(p, field, side, x=0.0, y=0.0, z=0.0):
 
 # ------------------------------------------------------------------- riding the ring
 clip('idle', 2.4, [(0, SIT)], layer=bob(), blinks=(.8,))
-clip('center', 1.6, [(0, pose(SIT, body=(4, 0, 0), head=(-4, 0, 0), hand=(.58, .16, -.02), elbow=(.60, -.08, .24)))], layer=bob(1.2), blinks=(1.1,))
+clip('center', 1.6, [(0, pose(SIT, body=(4, 0, 0), head=(-4, 0, 0), hand=(.58, .16, -.02), elbow=(.60, -.08, .24)))],
+     layer=bob(1.2), blinks=(1.1,))
 LEFT = pose(SIT, body=(0, -8, -17), bend=(6, -8, -16), head=(-2, -10, 12), brows=.4,
             handl=(.68, .02, -.10), elbowl=(.68, -.14, .10), handr=(.56, .18, .06), elbowr=(.50, -.06, .36),
             footl=(.30, .76, .01), footr=(.22, .80, .12))
@@ -38,7 +47,8 @@ def rattle(t, p):
         shift(p, 'foot', side, z=.035 * wave(t, 8, phase))
 
 
-clip('boost', 1.0, [(0, pose(SIT, body=(20, 0, 0), bend=(8, 0, 0), head=(-24, 0, 0), hand=(.50, .40, .02), elbow=(.66, .02, .16), mouth=1.45,
+clip('boost', 1.0, [(0, pose(SIT, body=(20, 0, 0), bend=(8, 0, 0), head=(-24, 0, 0), hand=(.50, .40, .02),
+                             elbow=(.66, .02, .16), mouth=1.45,
                              eyes=1.08, brows=1.0, foot=(.27, .84, .10)))], layer=rattle, hair=1.4)
 
 
@@ -47,13 +57,17 @@ def paddle_feet(t, p):
         shift(p, 'foot', side, y=.03 * wave(t, 2, phase), z=.06 * wave(t, 2, phase + .25))
 
 
-JOLT = pose(SIT, move=(0, -.04, .06), body=(-26, 0, 10), bend=(-10, 0, 0), head=(26, 0, -10), free=1.0, hand=(.70, .10, .72), elbow=(.66, -.06, .34),
+JOLT = pose(SIT, move=(0, -.04, .06), body=(-26, 0, 10), bend=(-10, 0, 0), head=(26, 0, -10), free=1.0,
+            hand=(.70, .10, .72), elbow=(.66, -.06, .34),
             foot=(.34, .72, .34), knee=(.26, .40, .34), eyes=1.15, brows=1.3, mouth=1.6)
-BOUNCE = pose(SIT, squash=.88, body=(12, 0, -6), head=(8, 0, 6), hand=(.60, .16, .02), elbow=(.66, -.02, .20), eyes=.2, mouth=.7, brows=-.3)
+BOUNCE = pose(SIT, squash=.88, body=(12, 0, -6), head=(8, 0, 6), hand=(.60, .16, .02), elbow=(.66, -.02, .20), eyes=.2,
+              mouth=.7, brows=-.3)
 clip('HitObstacle', 1.1, [(0, SIT), (.10, JOLT), (.34, pose(JOLT, body=(-14, 0, -12), head=(10, 0, 14))), (.58, BOUNCE),
                           (.80, pose(SIT, squash=1.04, head=(0, 0, -5))), (1.1, SIT)], loop=False)
-clip('Hit', .8, [(0, pose(SIT, move=(0, 0, .10), squash=1.08, free=1.0, hand=(.70, .06, .50), elbow=(.62, -.06, .26), foot=(.28, .70, .20))),
-                 (.12, pose(BOUNCE, squash=.80, eyes=.07)), (.34, pose(SIT, squash=1.07, move=(0, 0, .04), head=(-4, 0, 0), mouth=1.4)),
+clip('Hit', .8, [(0, pose(SIT, move=(0, 0, .10), squash=1.08, free=1.0, hand=(.70, .06, .50), elbow=(.62, -.06, .26),
+                          foot=(.28, .70, .20))),
+                 (.12, pose(BOUNCE, squash=.80, eyes=.07)),
+                 (.34, pose(SIT, squash=1.07, move=(0, 0, .04), head=(-4, 0, 0), mouth=1.4)),
                  (.54, pose(SIT, squash=.98)), (.8, SIT)], loop=False)
 
 
@@ -70,8 +84,10 @@ def swing(t, p):
 
 clip('glider', 2.0, [(0, HANG)], layer=swing, blinks=(1.3,))
 BANK = pose(HANG, body=(8, 0, -16), bend=(0, 0, -8), head=(-4, 0, 14))
-clip('gliderLeft', 2.0, [(0, pose(BANK, body=(8, -6, 20), bend=(0, 0, 8), head=(-4, -8, -22), move=(-.10, 0, .02)))], layer=swing)
-clip('gliderRight', 2.0, [(0, pose(BANK, body=(8, 6, -20), bend=(0, 0, -8), head=(-4, 8, 22), move=(.10, 0, .02)))], layer=swing)
+clip('gliderLeft', 2.0, [(0, pose(BANK, body=(8, -6, 20), bend=(0, 0, 8), head=(-4, -8, -22), move=(-.10, 0, .02)))],
+     layer=swing)
+clip('gliderRight', 2.0, [(0, pose(BANK, body=(8, 6, -20), bend=(0, 0, -8), head=(-4, 8, 22), move=(.10, 0, .02)))],
+     layer=swing)
 
 
 def flail(t, p):
@@ -85,8 +101,10 @@ def flail(t, p):
     p['head'] = plus(p['head'], 3 * wave(t, 2, -.1), -4 * wave(t, 1, -.1), -5 * wave(t, 1))
 
 
-clip('fall', .7, [(0, pose(STAND, body=(24, 0, 0), bend=(-6, 0, 0), head=(-14, 0, 0), hand=(.72, .06, .60), elbow=(.64, -.04, .36),
-                           foot=(.20, -.06, -.42), knee=(.20, .10, -.22), toe=-20, hang=1.0, brows=1.2, mouth=1.6, eyes=1.12))], layer=flail)
+clip('fall', .7, [(0, pose(STAND, body=(24, 0, 0), bend=(-6, 0, 0), head=(-14, 0, 0), hand=(.72, .06, .60),
+                           elbow=(.64, -.04, .36),
+                           foot=(.20, -.06, -.42), knee=(.20, .10, -.22), toe=-20, hang=1.0, brows=1.2, mouth=1.6,
+                           eyes=1.12))], layer=flail)
 
 
 def flutter(t, p):
@@ -97,16 +115,22 @@ def flutter(t, p):
 
 
 clip('diveJump', 1.2, [(0, DIVE)], layer=flutter)
-clip('isDiving', .8, [(0, pose(DIVE, body=(88, 0, 0), bend=(-6, 0, 0), head=(-52, 0, 0), hand=(.40, -.16, -.04), elbow=(.46, -.14, .14), mouth=1.0,
+clip('isDiving', .8, [(0, pose(DIVE, body=(88, 0, 0), bend=(-6, 0, 0), head=(-52, 0, 0), hand=(.40, -.16, -.04),
+                               elbow=(.46, -.14, .14), mouth=1.0,
                                eyes=.72, brows=-.5))], layer=flutter, hair=1.5)
-TUCK = pose(STAND, hand=(.30, .34, .02), elbow=(.50, .16, .20), foot=(.16, .34, -.10), knee=(.17, .40, .20), toe=-10, hang=1.0, bend=(26, 0, 0),
+TUCK = pose(STAND, hand=(.30, .34, .02), elbow=(.50, .16, .20), foot=(.16, .34, -.10), knee=(.17, .40, .20), toe=-10,
+            hang=1.0, bend=(26, 0, 0),
             head=(16, 0, 0), eyes=.12, mouth=.9)
-clip('DiveFromSky', 1.5, [(0, pose(STAND, hand=(.60, .0, .80), elbow=(.62, 0, .45), hang=1.0, toe=-30, mouth=1.4, body=(-10, 0, 0))),
-                          (.25, pose(TUCK, body=(50, 0, 0))), (.55, pose(TUCK, body=(230, 0, 0))), (.85, pose(TUCK, body=(385, 0, 0), eyes=.9)),
-                          (1.08, pose(DIVE, body=(442, 0, 0), hand=(.36, .18, 1.04))), (1.5, pose(DIVE, body=(430, 0, 0)))], loop=False)
+clip('DiveFromSky', 1.5, [(0, pose(STAND, hand=(.60, .0, .80), elbow=(.62, 0, .45), hang=1.0, toe=-30, mouth=1.4,
+                                   body=(-10, 0, 0))),
+                          (.25, pose(TUCK, body=(50, 0, 0))), (.55, pose(TUCK, body=(230, 0, 0))),
+                          (.85, pose(TUCK, body=(385, 0, 0), eyes=.9)),
+                          (1.08, pose(DIVE, body=(442, 0, 0), hand=(.36, .18, 1.04))),
+                          (1.5, pose(DIVE, body=(430, 0, 0)))], loop=False)
 
-# ------------------------------------------------------------------- in the pool; the water line is .65 above the origin
-TREAD = pose(STAND, seat=(0, 0, .40), hand=(.66, .22, .20), elbow=(.58, .04, .20), foot=(.17, .05, -.40), knee=(.18, .16, -.20), toe=-20,
+# ------------------------------------------------------------------- in the pool, its water .65 above the origin
+TREAD = pose(STAND, seat=(0, 0, .40), hand=(.66, .22, .20), elbow=(.58, .04, .20), foot=(.17, .05, -.40),
+             knee=(.18, .16, -.20), toe=-20,
              hang=1.0, body=(-4, 0, 0), mouth=1.2)
 
 
@@ -133,7 +157,8 @@ def crawl(t, p):
 
 
 clip('idleSwim', 2.4, [(0, TREAD)], layer=tread, blinks=(1.5,))
-clip('swim', 1.2, [(0, pose(DIVE, seat=(0, -.25, .56), body=(62, 0, 0), bend=(-12, 0, 0), head=(-40, 0, 0), mouth=1.1))], layer=crawl)
+clip('swim', 1.2, [(0, pose(DIVE, seat=(0, -.25, .56), body=(62, 0, 0), bend=(-12, 0, 0), head=(-40, 0, 0),
+                            mouth=1.1))], layer=crawl)
 
 
 # ------------------------------------------------------------------- on their feet
@@ -156,15 +181,20 @@ def surfing(t, p):
         shift(p, 'hand', side, 0, 0, .09 * s * wave(t, 1, -.1))
 
 
-clip('surf', 1.6, [(0, pose(STAND, move=(0, 0, -.12), body=(10, 62, 0), bend=(6, -14, 0), head=(-6, -44, 0), hand=(.70, .04, .38), elbow=(.56, -.04, .34),
-                            footl=(.06, .30, -.45), footr=(.06, -.30, -.45), kneel=(.20, .30, -.10), kneer=(.26, -.26, -.10), mouth=1.4))],
+clip('surf', 1.6, [(0, pose(STAND, move=(0, 0, -.12), body=(10, 62, 0), bend=(6, -14, 0), head=(-6, -44, 0),
+                            hand=(.70, .04, .38), elbow=(.56, -.04, .34),
+                            footl=(.06, .30, -.45), footr=(.06, -.30, -.45), kneel=(.20, .30, -.10),
+                            kneer=(.26, -.26, -.10), mouth=1.4))],
      layer=surfing)
 
-FLAT = pose(STAND, move=(0, -.10, -.40), body=(84, 0, 0), head=(-8, 0, 6), hand=(.62, .04, .62), elbow=(.60, 0, .40), foot=(.20, -.02, -.50), knee=(.19, .02, -.28),
+FLAT = pose(STAND, move=(0, -.10, -.40), body=(84, 0, 0), head=(-8, 0, 6), hand=(.62, .04, .62), elbow=(.60, 0, .40),
+            foot=(.20, -.02, -.50), knee=(.19, .02, -.28),
             toe=-60, hang=1.0, eyes=.07, mouth=.6)
-UP = pose(STAND, move=(0, -.06, -.22), body=(40, 0, 0), head=(-10, 0, -10), free=1, hand=(.40, .40, -.02), elbow=(.50, .16, .10), foot=(.18, -.02, -.45),
+UP = pose(STAND, move=(0, -.06, -.22), body=(40, 0, 0), head=(-10, 0, -10), free=1, hand=(.40, .40, -.02),
+          elbow=(.50, .16, .10), foot=(.18, -.02, -.45),
           knee=(.20, .26, -.18), eyes=.6, mouth=.8)
-DIZZY = pose(STAND, body=(0, 0, 8), head=(4, 0, 14), hand=(.56, .10, .12), elbow=(.52, -.02, .24), eyes=.72, mouth=1.5, brows=.7)
+DIZZY = pose(STAND, body=(0, 0, 8), head=(4, 0, 14), hand=(.56, .10, .12), elbow=(.52, -.02, .24), eyes=.72, mouth=1.5,
+             brows=.7)
 
 
 def reel(t, p):
@@ -174,12 +204,15 @@ def reel(t, p):
     p['bend'] = plus(p['bend'], 5 * k * wave(t, 4, .1), 0, 6 * k * wave(t, 4, -.15))
 
 
-clip('newStandUp', 2.6, [(0, FLAT), (.35, pose(FLAT, head=(-20, 0, -6), eyes=.4)), (.75, UP), (1.05, pose(DIZZY, squash=1.05)), (1.5, pose(DIZZY, body=(0, 0, -6))),
+clip('newStandUp', 2.6, [(0, FLAT), (.35, pose(FLAT, head=(-20, 0, -6), eyes=.4)), (.75, UP),
+                         (1.05, pose(DIZZY, squash=1.05)), (1.5, pose(DIZZY, body=(0, 0, -6))),
                          (2.0, DIZZY), (2.6, STAND)], loop=False, layer=reel, blinks=(2.3,))
-clip('standup', 1.1, [(0, FLAT), (.38, UP), (.66, pose(STAND, squash=1.08, head=(-8, 0, 0), mouth=1.4)), (.85, pose(STAND, squash=.97)), (1.1, STAND)], loop=False)
+clip('standup', 1.1, [(0, FLAT), (.38, UP), (.66, pose(STAND, squash=1.08, head=(-8, 0, 0), mouth=1.4)),
+                      (.85, pose(STAND, squash=.97)), (1.1, STAND)], loop=False)
 
 # ------------------------------------------------------------------- showcases, seated on the ring
-WAVE = pose(SIT, body=(-4, 4, -4), head=(2, -4, 7), handr=(.74, .12, .66), elbowr=(.58, .0, .14), freer=1.0, mouth=1.4, brows=.5)
+WAVE = pose(SIT, body=(-4, 4, -4), head=(2, -4, 7), handr=(.74, .12, .66), elbowr=(.58, .0, .14), freer=1.0, mouth=1.4,
+            brows=.5)
 
 
 def greet(t, p, on=lambda t: 1.0):
@@ -193,12 +226,15 @@ def showcase(t, p):
     greet(t, p, lambda t: max(0.0, min(1.0, (t - .42) * 9, (.80 - t) * 9)))
 
 
-clip('ShowcaseIdle', 4.8, [(0, SIT), (1.6, pose(SIT, head=(2, 14, 4))), (2.1, WAVE), (3.7, WAVE), (4.2, pose(SIT, head=(4, -6, 0)))], layer=showcase,
+clip('ShowcaseIdle', 4.8, [(0, SIT), (1.6, pose(SIT, head=(2, 14, 4))), (2.1, WAVE), (3.7, WAVE),
+                           (4.2, pose(SIT, head=(4, -6, 0)))], layer=showcase,
      blinks=(.7, 1.5, 4.3))
 clip('IdleVariation0', 3.2, [(0, SIT)], layer=bob(1.1), blinks=(.9, 2.4))
 clip('IdleVariation1', 3.2, [(0, WAVE)], layer=lambda t, p: (bob(.8)(t, p), greet(t, p)), blinks=(1.7,))
-clip('IdleVariation2', 3.2, [(0, pose(SIT, head=(0, -28, -4), bend=(0, -8, 0), brows=.4)), (1.1, pose(SIT, head=(0, -26, 4), bend=(0, -8, 0), brows=.4)),
-                             (1.7, pose(SIT, head=(-4, 28, 4), bend=(0, 8, 0), brows=.6)), (2.7, pose(SIT, head=(0, 26, -4), bend=(0, 8, 0)))],
+clip('IdleVariation2', 3.2, [(0, pose(SIT, head=(0, -28, -4), bend=(0, -8, 0), brows=.4)),
+                             (1.1, pose(SIT, head=(0, -26, 4), bend=(0, -8, 0), brows=.4)),
+                             (1.7, pose(SIT, head=(-4, 28, 4), bend=(0, 8, 0), brows=.6)),
+                             (2.7, pose(SIT, head=(0, 26, -4), bend=(0, 8, 0)))],
      layer=bob(.8), blinks=(1.35, 2.9))
 
 
@@ -209,7 +245,8 @@ def kick(t, p):
     p['body'] = plus(p['body'], 0, 3 * wave(t, 6), 0)
 
 
-clip('IdleVariation3', 3.2, [(0, pose(SIT, body=(-14, 0, 0), head=(-4, 0, 5), hand=(.58, -.12, .0), elbow=(.52, -.26, .16), joy=1.0, mouth=1.5, foot=(.25, .76, .12)))],
+clip('IdleVariation3', 3.2, [(0, pose(SIT, body=(-14, 0, 0), head=(-4, 0, 5), hand=(.58, -.12, .0),
+                                      elbow=(.52, -.26, .16), joy=1.0, mouth=1.5, foot=(.25, .76, .12)))],
      layer=kick)
 
 
@@ -224,7 +261,8 @@ def pump(t, p):
     p['body'] = plus(p['body'], 0, 0, 5 * wave(t, 2))
 
 
-CHEER = pose(SIT, body=(-4, 0, 0), head=(-4, 0, 0), hand=(.66, .10, .84), elbow=(.66, .02, .38), free=1.0, foot=(.30, .76, .12), knee=(.24, .46, .26),
+CHEER = pose(SIT, body=(-4, 0, 0), head=(-4, 0, 0), hand=(.66, .10, .84), elbow=(.66, .02, .38), free=1.0,
+             foot=(.30, .76, .12), knee=(.24, .46, .26),
              joy=1.0, mouth=1.7, brows=.8)
 clip('IdleVariation4', 3.2, [(0, CHEER)], layer=pump)
 clip('PodiumWin', 1.6, [(0, CHEER)], layer=lambda t, p: pump(t * .5, p))
@@ -247,19 +285,28 @@ def sigh(t, p):
         shift(p, 'elbow', side, 0, 0, .03 * wave(t, 1))
 
 
-clip('PodiumLose', 3.0, [(0, pose(SIT, body=(2, 0, 0), bend=(12, 0, 0), head=(15, 0, 5), hand=(.40, .42, .03), elbow=(.52, .18, .10), eyes=.66, mouth=.45,
+clip('PodiumLose', 3.0, [(0, pose(SIT, body=(2, 0, 0), bend=(12, 0, 0), head=(15, 0, 5), hand=(.40, .42, .03),
+                                  elbow=(.52, .18, .10), eyes=.66, mouth=.45,
                                   brows=.9))], layer=sigh, blinks=(1.2,))
 
-SPIN = pose(SIT, move=(0, 0, .42), body=(0, 0, 0), free=1.0, hand=(.64, .06, .86), elbow=(.64, 0, .42), hang=1.0, foot=(.15, .04, -.40), knee=(.15, .08, -.22),
+SPIN = pose(SIT, move=(0, 0, .42), body=(0, 0, 0), free=1.0, hand=(.64, .06, .86), elbow=(.64, 0, .42), hang=1.0,
+            foot=(.15, .04, -.40), knee=(.15, .08, -.22),
             toe=-30, joy=1.0, mouth=1.6, squash=1.10)
-clip('SkinChange', 1.3, [(0, pose(SIT, squash=.97)), (.14, pose(SIT, squash=.82, head=(10, 0, 0), eyes=.1)), (.40, pose(SPIN, body=(0, 130, 0))),
-                         (.62, pose(SPIN, body=(0, 300, 0))), (.80, pose(SIT, body=(-6, 360, 0), squash=.84, joy=1.0, mouth=1.6)),
-                         (1.0, pose(SIT, body=(-6, 360, 0), squash=1.05, mouth=1.5)), (1.3, pose(SIT, body=(-6, 360, 0)))], loop=False)
+clip('SkinChange', 1.3, [(0, pose(SIT, squash=.97)), (.14, pose(SIT, squash=.82, head=(10, 0, 0), eyes=.1)),
+                         (.40, pose(SPIN, body=(0, 130, 0))),
+                         (.62, pose(SPIN, body=(0, 300, 0))),
+                         (.80, pose(SIT, body=(-6, 360, 0), squash=.84, joy=1.0, mouth=1.6)),
+                         (1.0, pose(SIT, body=(-6, 360, 0), squash=1.05, mouth=1.5)),
+                         (1.3, pose(SIT, body=(-6, 360, 0)))], loop=False)
 
-FLEX = pose(SIT, body=(-8, 0, 0), head=(-2, 0, 0), hand=(.50, .08, .62), elbow=(.86, .0, .30), free=1.0, eyes=.85, brows=-.4, mouth=1.2)
-clip('upgradePower', 1.9, [(0, SIT), (.16, pose(SIT, squash=.90, head=(10, 0, 0), hand=(.40, .30, .0), elbow=(.6, .1, .1), free=1.0)), (.42, pose(FLEX, squash=1.06)),
-                           (.60, FLEX), (.85, pose(FLEX, squash=1.05, head=(-2, 22, 4), hand=(.46, .08, .68))), (1.05, pose(FLEX, head=(-2, 22, 4))),
-                           (1.30, pose(FLEX, squash=1.05, head=(-2, -22, -4), hand=(.46, .08, .68), joy=1.0, mouth=1.6)), (1.5, pose(FLEX, head=(0, -10, 0), joy=1.0, mouth=1.6)),
+FLEX = pose(SIT, body=(-8, 0, 0), head=(-2, 0, 0), hand=(.50, .08, .62), elbow=(.86, .0, .30), free=1.0, eyes=.85,
+            brows=-.4, mouth=1.2)
+clip('upgradePower', 1.9, [(0, SIT), (.16, pose(SIT, squash=.90, head=(10, 0, 0), hand=(.40, .30, .0),
+                                                elbow=(.6, .1, .1), free=1.0)), (.42, pose(FLEX, squash=1.06)),
+                           (.60, FLEX), (.85, pose(FLEX, squash=1.05, head=(-2, 22, 4), hand=(.46, .08, .68))),
+                           (1.05, pose(FLEX, head=(-2, 22, 4))),
+                           (1.30, pose(FLEX, squash=1.05, head=(-2, -22, -4), hand=(.46, .08, .68), joy=1.0,
+                                       mouth=1.6)), (1.5, pose(FLEX, head=(0, -10, 0), joy=1.0, mouth=1.6)),
                            (1.9, SIT)], loop=False)
 
 
@@ -272,12 +319,18 @@ def sprint(t, p):
     p['head'] = plus(p['head'], 0, -8 * k * wave(t, 7), 0)
 
 
-RUN = pose(SIT, body=(16, 0, 0), head=(-14, 0, 0), hand=(.42, .22, .16), elbow=(.56, -.14, .06), free=1.0, mouth=1.4, brows=-.3)
-clip('upgradeSpeed', 1.7, [(0, SIT), (.20, RUN), (1.25, pose(RUN, joy=1.0, mouth=1.7)), (1.45, pose(SIT, squash=1.05, joy=1.0, mouth=1.5)), (1.7, SIT)], loop=False, layer=sprint)
+RUN = pose(SIT, body=(16, 0, 0), head=(-14, 0, 0), hand=(.42, .22, .16), elbow=(.56, -.14, .06), free=1.0, mouth=1.4,
+           brows=-.3)
+clip('upgradeSpeed', 1.7, [(0, SIT), (.20, RUN), (1.25, pose(RUN, joy=1.0, mouth=1.7)),
+                           (1.45, pose(SIT, squash=1.05, joy=1.0, mouth=1.5)), (1.7, SIT)], loop=False, layer=sprint)
 
-CATCH = pose(SIT, body=(-10, 0, 0), head=(-20, 0, 0), hand=(.34, .40, .44), elbow=(.56, .16, .10), free=1.0, eyes=1.1, brows=1.0, mouth=1.6)
-clip('UpgradeIncome', 1.9, [(0, SIT), (.25, CATCH), (.50, pose(CATCH, squash=.95, hand=(.32, .40, .34), head=(-8, 0, 6))), (.72, pose(CATCH, head=(-20, 10, 0))),
-                            (.95, pose(CATCH, squash=.95, hand=(.32, .40, .34), head=(-8, 0, -6))), (1.25, pose(CHEER, squash=1.05)), (1.5, CHEER), (1.9, SIT)], loop=False)
+CATCH = pose(SIT, body=(-10, 0, 0), head=(-20, 0, 0), hand=(.34, .40, .44), elbow=(.56, .16, .10), free=1.0, eyes=1.1,
+             brows=1.0, mouth=1.6)
+clip('UpgradeIncome', 1.9, [(0, SIT), (.25, CATCH), (.50, pose(CATCH, squash=.95, hand=(.32, .40, .34),
+                                                               head=(-8, 0, 6))),
+                            (.72, pose(CATCH, head=(-20, 10, 0))),
+                            (.95, pose(CATCH, squash=.95, hand=(.32, .40, .34), head=(-8, 0, -6))),
+                            (1.25, pose(CHEER, squash=1.05)), (1.5, CHEER), (1.9, SIT)], loop=False)
 
 
 # ------------------------------------------------------------------- podium and crowd, standing
@@ -299,5 +352,6 @@ def hop(beats):
 
 
 clip('StandCheer', 1.2, [(0, JUMP)], layer=hop(2))
-clip('StandWave', 2.4, [(0, pose(STAND, handr=(.62, .10, .66), elbowr=(.60, .0, .16), bend=(0, 0, -5), head=(0, 0, 6), mouth=1.4))],
+clip('StandWave', 2.4, [(0, pose(STAND, handr=(.62, .10, .66), elbowr=(.60, .0, .16), bend=(0, 0, -5), head=(0, 0, 6),
+                                 mouth=1.4))],
      layer=lambda t, p: (breathe(t, p), greet(t, p)), blinks=(1.4,))

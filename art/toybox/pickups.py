@@ -33,6 +33,8 @@ def both_sides(m):
 
 def emblem(m, points, z, height, colour, edge=None, **k):
     """A raised shape with a bevel."""
+    area = sum(a[0] * b[1] - a[1] * b[0] for a, b in zip(points, points[1:] + points[:1]))
+    points = points if area > 0 else points[::-1]
     middle = sum((Vector(p) for p in points), Vector((0, 0))) / len(points)
     inner = [middle + (Vector(p) - middle) * .80 for p in points]
     m.patch([[(x, y, z) for x, y in points], [(x, y, z + height) for x, y in inner], [(*middle, z + height * 1.15)]],
@@ -45,14 +47,16 @@ def medallion(m, segs, rim, face, deep, emblem_of):
         m.lathe([(.45, -.080), (.45, .080)], deep, segs=segs, gloss=.8, glow=.28)
     for _ in both_sides(m):
         with m.tint(rise(-.4, .4, .22, .05)):
-            m.lathe([(.45, .080), (.350, .092), (.318, .045), (0, .045)], lambda i, j: (rim, deep, face)[i], segs=segs, crisp=True, gloss=.8, glow=.28)
+            m.lathe([(.45, .080), (.350, .092), (.318, .045), (0, .045)], lambda i, j: (rim, deep, face)[i], segs=segs,
+                    crisp=True, gloss=.8, glow=.28)
         emblem_of()
 
 
 def coin():
     """0.9 across, a drop embossed on each side."""
     m = Model()
-    drop = outline([(0, .235), (.085, .075), (.148, -.055), (.095, -.175), (0, -.205), (-.095, -.175), (-.148, -.055), (-.085, .075)], 8)
+    drop = outline([(0, .235), (.085, .075), (.148, -.055), (.095, -.175), (0, -.205), (-.095, -.175), (-.148, -.055),
+                    (-.085, .075)], 8)
     medallion(m, 19, 'gold', 'gold', 'gold_deep', lambda: emblem(m, drop, .045, .05, 'gold_pale'))
     return m
 
@@ -61,9 +65,11 @@ def coin_far():
     """For long trails in the distance."""
     m = Model()
     with m.at(R('X', 90)):
-        m.lathe([(0, -.07), (.44, -.07), (.44, .07), (0, .07)], lambda i, j: ('gold', 'gold_deep', 'gold')[i], segs=10, crisp=True, gloss=.8, glow=.3)
+        m.lathe([(0, -.07), (.44, -.07), (.44, .07), (0, .07)], lambda i, j: ('gold', 'gold_deep', 'gold')[i], segs=10,
+                crisp=True, gloss=.8, glow=.3)
     for _ in both_sides(m):
-        m.patch([[(0, .22, .08), (-.13, -.08, .08), (0, -.2, .08), (.13, -.08, .08)], [(0, 0, .09)]], 'gold_pale', close=True, glow=.45)
+        m.patch([[(0, .22, .08), (-.13, -.08, .08), (0, -.2, .08), (.13, -.08, .08)], [(0, 0, .09)]], 'gold_pale',
+                close=True, glow=.45)
     return m
 
 
@@ -77,9 +83,11 @@ def slingcoin():
 def cut_stone(m, colour, k=1.0):
     """A brilliant: table, crown and pavilion as flat facets."""
     hi, lo, mid = blend(colour, 'white', .62), blend(colour, 'flow_deep', .30), blend(colour, 'white', .25)
-    shade = lambda i, j: ((lo, colour), (mid, colour), (hi, mid), (blend(colour, 'white', .45), hi), ('#F4FFFB', hi))[i][j % 2]
+    shade = lambda i, j: ((lo, colour), (mid, colour), (hi, mid), (blend(colour, 'white', .45), hi),
+                          ('#F4FFFB', hi))[i][j % 2]
     with m.at(S(k)):
-        m.lathe([(0, -.54), (.30, -.10), (.47, .13), (.44, .19), (.27, .36), (0, .36)], shade, segs=8, crisp=True, facet=True, gloss=.7, glow=.25)
+        m.lathe([(0, -.54), (.30, -.10), (.47, .13), (.44, .19), (.27, .36), (0, .36)], shade, segs=8, crisp=True,
+                facet=True, gloss=.7, glow=.25)
 
 
 def gem():
@@ -103,7 +111,8 @@ def race_gem():
 def key():
     """A chest key with a heart-shaped bow."""
     m = Model()
-    heart = outline([(0, .06), (.17, .22), (.255, .40), (.15, .535), (0, .44), (-.15, .535), (-.255, .40), (-.17, .22)], 18)
+    heart = outline([(0, .06), (.17, .22), (.255, .40), (.15, .535), (0, .44), (-.15, .535), (-.255, .40), (-.17, .22)],
+                    18)
     line = [(x, 0, z) for x, z in heart]
     m.sweep([*line, line[0]], .078, 'key', sides=7, caps=0, gloss=.8, glow=.15, up=(0, 1, 0))
     m.sweep([(0, 0, .10), (0, 0, -.52)], .078, 'key', sides=8, caps=2, gloss=.8, glow=.15)
@@ -120,7 +129,8 @@ def star():
     m = Model()
     tips = star_points(.56, .56)
     rounded = outline(tips, 30)
-    rows = [[(x * k, -t, y * k) for x, y in rounded] for k, t in ((.55, .135), (.86, .105), (1, .0), (.86, -.105), (.55, -.135))]
+    section = ((.55, .135), (.86, .105), (1, .0), (.86, -.105), (.55, -.135))
+    rows = [[(x * k, -t, y * k) for x, y in rounded] for k, t in section]
     with m.tint(rise(-.45, .5, .25, .08)):
         m.patch([[(0, -.15, 0)], *rows, [(0, .15, 0)]], 'sun', close=True, gloss=.6, glow=.25, flip=True)
     for s in (-1, 1):                                         # a friendly face on both sides
@@ -138,11 +148,13 @@ def turbo():
     m = Model()
     with m.at(R('X', 90)):
         m.lathe([(0, -.07), (.33, -.09), (.44, -.065), (.475, 0), (.44, .065), (.33, .09), (0, .07)],
-                lambda i, j: ('turbo', 'turbo', 'mango', 'mango', 'turbo', 'turbo')[i], segs=20, crisp=True, gloss=.6, glow=.1)
+                lambda i, j: ('turbo', 'turbo', 'mango', 'mango', 'turbo', 'turbo')[i], segs=20, crisp=True, gloss=.6,
+                glow=.1)
     for _ in both_sides(m):
         middle = Vector((.0, .02))
         inner = [middle + (Vector(p) - middle) * .84 for p in BOLT]
-        m.patch([[(x, y, .06) for x, y in BOLT], [(x, y, .155) for x, y in BOLT], [(x, y, .185) for x, y in inner], [(*middle, .19)]],
+        m.patch([[(x, y, .06) for x, y in BOLT], [(x, y, .155) for x, y in BOLT], [(x, y, .185) for x, y in inner],
+                 [(*middle, .19)]],
                 lambda i, j: ('gold_deep', 'gold_pale', 'gold_pale')[i], close=True, crisp=True, glow=.45)
     return m
 
@@ -157,8 +169,10 @@ def gift(m, box='grape', ribbon='sun'):
             with m.at(T(0, 0, z)):
                 m.pillow(size, ribbon, power=12, segs=8, rings=4, gloss=.4)
     for s in (-1, 1):
-        m.tube([(0, 0, .46), (.21 * s, 0, .68), (.40 * s, 0, .61), (.26 * s, 0, .47), (0, 0, .47)], [.05, .075, .090, .07, .04], ribbon, n=7, sides=6, caps=0, gloss=.4)
-        m.sweep([(0, 0, .46), (.15 * s, -.16, .47), (.24 * s, -.30, .45)], [.04, .06, .065], ribbon, sides=4, caps=1, flat=.4, gloss=.4)
+        m.tube([(0, 0, .46), (.21 * s, 0, .68), (.40 * s, 0, .61), (.26 * s, 0, .47), (0, 0, .47)],
+               [.05, .075, .090, .07, .04], ribbon, n=7, sides=6, caps=0, gloss=.4)
+        m.sweep([(0, 0, .46), (.15 * s, -.16, .47), (.24 * s, -.30, .45)], [.04, .06, .065], ribbon, sides=4, caps=1,
+                flat=.4, gloss=.4)
     m.ball((0, 0, .51), .095, ribbon, segs=8, rings=5, gloss=.4)
 
 
@@ -171,7 +185,8 @@ def powerup():
     for a, z, r in ((150, .62, .10), (130, .78, .045)):       # two painted reflections
         p = Vector((math.cos(rad(a)) * math.sqrt(1 - z * z), -math.sin(rad(a)) * math.sqrt(1 - z * z), z)) * .985
         with m.at(facing(p, p)):
-            m.patch([[(r * 1.6 * math.cos(TAU * q / 10), r * math.sin(TAU * q / 10), -.02 * r * 10) for q in range(10)], [(0, 0, 0)]], 'white', close=True,
+            m.patch([[(r * 1.6 * math.cos(TAU * q / 10), r * math.sin(TAU * q / 10), -.02 * r * 10) for q in range(10)],
+                     [(0, 0, 0)]], 'white', close=True,
                     material='glass', alpha=.85, glow=1)
     return m
 
@@ -181,7 +196,8 @@ def magnet():
     bow = [(.30 * math.cos(rad(a)), 0, .30 * math.sin(rad(a)) + .05) for a in range(180, 361, 20)]
     m.sweep([(-.30, 0, .24), *bow, (.30, 0, .24)], .138, 'ruby', sides=10, caps=0, gloss=.7, up=(0, 1, 0))
     for x in (-.30, .30):
-        m.sweep([(x, 0, .22), (x, 0, .42), (x, 0, .455), (x, 0, .46)], [.140, .140, .11, .001], '#E8F1FF', sides=10, caps=0, gloss=.7, up=(0, 1, 0))
+        m.sweep([(x, 0, .22), (x, 0, .42), (x, 0, .455), (x, 0, .46)], [.140, .140, .11, .001], '#E8F1FF', sides=10,
+                caps=0, gloss=.7, up=(0, 1, 0))
     return m
 
 
@@ -189,13 +205,17 @@ def crown():
     """The leader's crown; origin at its lower rim, fits the riders' `HeadTop`."""
     m, segs = Model(), 20
     high = lambda j: .17 + .15 * (1 - abs((j % 4) - 2) / 2) if j % 4 else .17
-    ring = lambda r, z: [(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs), z(j) if callable(z) else z) for j in range(segs)]
-    m.patch([ring(.27, .02), ring(.30, .0), ring(.305, .07), ring(.335, high), ring(.31, lambda j: high(j) - .004), ring(.27, .02)],
-            lambda i, j: ('gold_deep', 'gold_deep', 'gold', 'gold_pale', 'gold_deep')[i], close=True, crisp=True, gloss=.9, glow=.25)
+    ring = lambda r, z: [(r * math.cos(TAU * j / segs), r * math.sin(TAU * j / segs),
+                          z(j) if callable(z) else z) for j in range(segs)]
+    m.patch([ring(.27, .02), ring(.30, .0), ring(.305, .07), ring(.335, high), ring(.31, lambda j: high(j) - .004),
+             ring(.27, .02)],
+            lambda i, j: ('gold_deep', 'gold_deep', 'gold', 'gold_pale', 'gold_deep')[i], close=True, crisp=True,
+            gloss=.9, glow=.25)
     for j in range(2, segs, 4):
         a = TAU * j / segs
         m.ball((.335 * math.cos(a), .335 * math.sin(a), .345), .045, 'gold_pale', segs=6, rings=4, gloss=.9, glow=.3)
-        m.ball((.305 * math.cos(a), .305 * math.sin(a), .085), (.035, .035, .045), ('ruby', 'gem', 'sky', 'ruby', 'gem')[j // 4], segs=6, rings=4, gloss=.8, glow=.2)
+        m.ball((.305 * math.cos(a), .305 * math.sin(a), .085), (.035, .035, .045),
+               ('ruby', 'gem', 'sky', 'ruby', 'gem')[j // 4], segs=6, rings=4, gloss=.8, glow=.2)
     return m
 
 
@@ -205,18 +225,22 @@ def dizzy_stars():
     for i in range(5):
         with m.at(R('Z', 72 * i) @ T(.40, 0, 0) @ R('Z', 90) @ R('X', 90)):
             tips = star_points(.10 if i % 2 else .125, .5)
-            m.patch([[(0, 0, -.03)], [(x, y, 0) for x, y in tips], [(0, 0, .03)]], 'sun' if i % 2 else 'gold_pale', close=True, glow=.5, gloss=.3)
+            m.patch([[(0, 0, -.03)], [(x, y, 0) for x, y in tips], [(0, 0, .03)]], 'sun' if i % 2 else 'gold_pale',
+                    close=True, glow=.5, gloss=.3)
     return m
 
 
 def trophy():
     m = Model()
     with m.tint(rise(0, 1.8, .2, .05)):
-        m.lathe([(0, 0), (.52, 0), (.56, .06), (.54, .14), (.38, .24), (.15, .36), (.11, .58), (.30, .80), (.60, 1.10), (.73, 1.50), (.77, 1.86), (.70, 1.87), (.60, 1.5), (0, 1.2)],
-                lambda i, j: ('coral', 'coral', 'coral', 'coral', 'gold', 'gold', 'gold', 'gold', 'gold', 'gold', 'gold_pale', 'gold_deep', 'gold_deep')[i], segs=24, crisp=True,
+        m.lathe([(0, 0), (.52, 0), (.56, .06), (.54, .14), (.38, .24), (.15, .36), (.11, .58), (.30, .80), (.60, 1.10),
+                 (.73, 1.50), (.77, 1.86), (.70, 1.87), (.60, 1.5), (0, 1.2)],
+                lambda i, j: ('coral', 'coral', 'coral', 'coral', 'gold', 'gold', 'gold', 'gold', 'gold', 'gold',
+                              'gold_pale', 'gold_deep', 'gold_deep')[i], segs=24, crisp=True,
                 gloss=.9, glow=.2)
         for s in (-1, 1):
-            m.tube([(.68 * s, 0, 1.68), (1.04 * s, 0, 1.66), (1.02 * s, 0, 1.24), (.56 * s, 0, 1.04)], .078, 'gold', n=8, sides=7, caps=0, gloss=.9, glow=.2)
+            m.tube([(.68 * s, 0, 1.68), (1.04 * s, 0, 1.66), (1.02 * s, 0, 1.24), (.56 * s, 0, 1.04)], .078, 'gold',
+                   n=8, sides=7, caps=0, gloss=.9, glow=.2)
     for s in (1, -1):
         with m.at(R('Z', 0 if s > 0 else 180) @ T(0, -.715, 1.44) @ R('X', 79)):
             emblem(m, star_points(.28), 0, .06, 'white', 'gold_pale', glow=.3)
@@ -237,8 +261,15 @@ def chest():
     for width, x, r, colour in ((1.50, 0, .50, '#9474FF'), (.20, -.48, .53, band), (.20, .48, .53, band)):
         rows = []
         for side, q in ((-1, 0), (-1, .92), (-.96, 1), (.96, 1), (1, .92), (1, 0)):
-            rows.append([(x + width / 2 * side, .5 - r * math.cos(rad(a)) * q, r * .76 * math.sin(rad(a)) * q) for a in range(0, 181, 18)])
+            rows.append([(x + width / 2 * side, .5 - r * math.cos(rad(a)) * q,
+                          r * .76 * math.sin(rad(a)) * q) for a in range(0, 181, 18)])
         lid.patch(rows, colour, flip=True, gloss=.8 if colour == band else .3, glow=.15 if colour == band else 0)
     with lid.at(T(0, 1.04, .02)):
         lid.pillow((.30, .14, .34), 'gold_pale', power=5, segs=10, rings=5, gloss=.8, glow=.2)
     return {'Base': base, 'Lid': (lid, (0, -.5, .86))}
+
+
+MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), slingcoin=(slingcoin, 0), gem=(gem, 0), race_gem=(race_gem, .3),
+              key=(key, .3),
+              star=(star, 0), turbo=(turbo, .3), powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
+              dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6), chest=(chest, .5))

@@ -1,4 +1,4 @@
-"""Writes skeletons, skinned meshes and clips. Joints are (name, parent's name or None, rest place in the model's space);
+"""Writes skeletons, skinned meshes and clips. Joints are (name, parent's name or None, rest place in the model);
 a clip's frame is {joint: (translation from its parent or None, rotation, scale or None)}."""
 import math
 
@@ -14,7 +14,8 @@ def add_joints(file, root, joints):
     place, nodes = {}, {}
     for name, parent, at in joints:
         place[name] = Vector(at)
-        nodes[name] = file.node(name, nodes[parent] if parent else root, place[name] - place[parent] if parent else place[name])
+        nodes[name] = file.node(name, nodes[parent] if parent else root,
+                                place[name] - place[parent] if parent else place[name])
     return nodes
 
 

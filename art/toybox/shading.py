@@ -80,11 +80,11 @@ def position(): return _output('ShaderNodeNewGeometry', 'Position')
 def to_eye(): return _output('ShaderNodeNewGeometry', 'Incoming')
 
 
-def _output(kind, output, name=None):
+def _output(kind, output, name=None, vector=True):
     n = X.tree.nodes.new(kind)
     if name:
         n.attribute_name = name
-    return X(n.outputs[output], True)
+    return X(n.outputs[output], vector)
 
 
 def lighting(albedo, occlusion, normal, eye, gloss, rim):
@@ -112,15 +112,13 @@ def _material(name, build):
     tree.nodes.clear()
     out, emit = tree.nodes.new('ShaderNodeOutputMaterial'), tree.nodes.new('ShaderNodeEmission')
     colour, alpha = build()
+    front = 1.0 - _output('ShaderNodeNewGeometry', 'Backfacing', vector=False)            # the game culls backs too
     tree.links.new(colour.socket, emit.inputs[0])
-    if alpha is None:
-        tree.links.new(emit.outputs[0], out.inputs[0])
-    else:
-        clear, both = tree.nodes.new('ShaderNodeBsdfTransparent'), tree.nodes.new('ShaderNodeMixShader')
-        tree.links.new(sat(alpha).socket, both.inputs[0])
-        tree.links.new(clear.outputs[0], both.inputs[1])
-        tree.links.new(emit.outputs[0], both.inputs[2])
-        tree.links.new(both.outputs[0], out.inputs[0])
+    clear, both = tree.nodes.new('ShaderNodeBsdfTransparent'), tree.nodes.new('ShaderNodeMixShader')
+    tree.links.new((front if alpha is None else sat(alpha)).socket, both.inputs[0])
+    tree.links.new(clear.outputs[0], both.inputs[1])
+    tree.links.new(emit.outputs[0], both.inputs[2])
+    tree.links.new(both.outputs[0], out.inputs[0])
     return m
 
 
@@ -128,7 +126,8 @@ def toy():
     """Everything solid. Attributes: Col (linear colour), Par (gloss, glow, rim), Extra (occlusion, alpha), Nrm."""
     def build():
         albedo, par = attribute('Col'), attribute('Par')
-        lit = lighting(albedo, attribute('Extra').axis(0), normalize(attribute('Nrm')), to_eye(), par.axis(0), par.axis(2))
+        lit = lighting(albedo, attribute('Extra').axis(0), normalize(attribute('Nrm')), to_eye(), par.axis(0),
+                       par.axis(2))
         return mix(lit, albedo, par.axis(1)), None
     return _material('toy', build)
 
@@ -140,7 +139,8 @@ def glass():
         edge = power(sat(1.0 - absolute(dot(normal, eye))), 1.6)
         sun = Vector(DAY['dir']).normalized()
         spec = smoothstep(0.955, 0.985, absolute(dot(normal, normalize(eye + sun))))
-        return mix(albedo, (1, 1, 1), sat(edge * 0.55 + spec)), sat(attribute('Extra').axis(1) + edge * 0.60 + spec * 0.8)
+        alpha = attribute('Extra').axis(1) + edge * 0.60 + spec * 0.8
+        return mix(albedo, (1, 1, 1), sat(edge * 0.55 + spec)), sat(alpha)
     return _material('glass', build)
 
 
@@ -150,7 +150,8 @@ def cloud():
         normal, eye = normalize(attribute('Nrm')), to_eye()
         sun = Vector(DAY['dir']).normalized()
         ramp = smoothstep(0.12, 0.92, dot(normal, sun) * 0.30 + normal.axis(2) * 0.26 + 0.45)
-        return mix('#BFD6FF', '#FFFFFF', ramp), smoothstep(0.02, 0.42, absolute(dot(_output('ShaderNodeNewGeometry', 'Normal'), eye)))
+        surface = _output('ShaderNodeNewGeometry', 'Normal')
+        return mix('#BFD6FF', '#FFFFFF', ramp), smoothstep(0.02, 0.42, absolute(dot(surface, eye)))
     return _material('cloud', build)
 
 

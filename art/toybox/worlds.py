@@ -5,8 +5,9 @@ import random
 
 from mathutils import Matrix, Vector
 
-from .land import bush, cushion
-from .mesh import Model, R, S, T, TAU, facing, rad, rise
+from .beach import finish_island
+from .land import SUMMER, WINTER, islet, single
+from .mesh import Model, R, T, TAU, facing, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
 
@@ -17,7 +18,8 @@ def crown_tree(colours, flowers=None):
     def plant(m, at=(0, 0, 0), h=9.0, lean=(.1, 0), seed=0, near=True):
         rng, a = random.Random(seed), Vector(at)
         top = a + Vector((lean[0] * h * .45, lean[1] * h * .45, h * .55))
-        m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2, sides=7 if near else 4, caps=0, gloss=.05)
+        m.tube([a, a + Vector((0, 0, h * .25)), top], [.060 * h, .042 * h, .036 * h], 'wood_deep', n=5 if near else 2,
+               sides=7 if near else 4, caps=0, gloss=.05)
         balls = 5 if near else 3
         for i in range(balls):
             d = TAU * i / max(1, balls - 1) + rng.uniform(-.3, .3)
@@ -25,9 +27,11 @@ def crown_tree(colours, flowers=None):
             p = top + Vector((q * h * math.cos(d), q * h * math.sin(d), z * h))
             r = h * (.25 if i == balls - 1 else .215) * rng.uniform(.92, 1.08) * (1 if near else 1.18)
             with m.tint(rise(top.z - .05 * h, top.z + .55 * h, .35, .12)):
-                m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=9 if near else 6, rings=6 if near else 4, gloss=.06, rim=.4)
+                m.ball(p, (r, r, r * .86), colours[i % len(colours)], segs=9 if near else 6, rings=6 if near else 4,
+                       gloss=.06, rim=.4)
             if flowers and near:
-                m.ball(p + Vector((r * .62 * math.cos(d), r * .62 * math.sin(d), r * .56)), r * .13, flowers, segs=5, rings=3, glow=.3)
+                m.ball(p + Vector((r * .62 * math.cos(d), r * .62 * math.sin(d), r * .56)), r * .13, flowers, segs=5,
+                       rings=3, glow=.3)
     return plant
 
 
@@ -36,24 +40,29 @@ def fir(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
     m.sweep([a, a + Vector((0, 0, h * .3))], .045 * h, 'wood_deep', sides=6 if near else 4, caps=0)
     for i, (z, r) in enumerate(((.16, .27), (.38, .215), (.60, .15))):
         with m.at(Matrix.Translation(a + Vector((0, 0, h * z))) @ R('Z', 18 * i)):
-            m.lathe([(r * h * .75, .05 * h), (r * h, 0), (r * h * .55, .16 * h), (0, .38 * h)], lambda i, j: ('#1C7A46', '#2FA35A', '#49BF68')[i], segs=10 if near else 6, crisp=True, gloss=.05)
+            m.lathe([(r * h * .75, .05 * h), (r * h, 0), (r * h * .55, .16 * h), (0, .38 * h)],
+                    lambda i, j: ('#1C7A46', '#2FA35A', '#49BF68')[i], segs=10 if near else 6, crisp=True, gloss=.05)
 
 
 def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
     """A striped stick with a swirl."""
     a, pairs = Vector(at), (('berry', 'white'), ('sky', 'white'), ('mint', '#FFF3DC'), ('grape', '#FFD3F0'))
     colours, r, segs = pairs[seed % 4], h * .26, 20 if near else 10
-    m.sweep([a + Vector((0, 0, h * .74 * t)) for t in (0, .25, .5, .75, 1)], .028 * h, lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=6 if near else 4, caps=0, crisp=True)
+    m.sweep([a + Vector((0, 0, h * .74 * t)) for t in (0, .25, .5, .75, 1)], .028 * h,
+            lambda t, q: 'white' if int(t * 4 + .1) % 2 else '#FFB3DA', sides=6 if near else 4, caps=0, crisp=True)
     with m.at(Matrix.Translation(a + Vector((0, 0, h * .74))) @ R('Z', seed * 47 % 60 - 30) @ R('X', 90)):
         twist = lambda i, j: colours[int((j + i * 1.6) / segs * 6) % 2]
-        rows = ((0, -.22), (.45, -.24), (.80, -.20), (1.0, 0), (.80, .20), (.45, .24), (0, .22)) if near else ((0, -.2), (1, 0), (0, .2))
+        rows = ((0, -.22), (.45, -.24), (.80, -.20), (1.0, 0), (.80, .20), (.45, .24), (0, .22)) if near else ((0, -.2),
+            (1, 0), (0, .2))
         m.lathe([(r * q, r * z) for q, z in rows], twist, segs=segs, crisp=True, gloss=.6)
 
 
 # sand, wet edge, grass, its edge, tree, flowers
 THEMES = dict(
-    blossom=('#FFE6C4', '#EFC08F', '#9ADD6A', '#4FB467', crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white'), ('#FF9CC8', 'white')),
-    autumn=('#F8D79C', '#E0AE6C', '#E9C046', '#C58A2C', crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A')), ('#E8862B', 'sun')),
+    blossom=('#FFE6C4', '#EFC08F', '#9ADD6A', '#4FB467', crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white'),
+             ('#FF9CC8', 'white')),
+    autumn=('#F8D79C', '#E0AE6C', '#E9C046', '#C58A2C', crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A')),
+            ('#E8862B', 'sun')),
     forest=('#EBD3A0', '#C9A66B', '#5CC552', '#2A8F4E', fir, ('#2FA35A', 'coral')),
     candy=('#FFF0D8', '#F7B7D2', '#FFA9D6', '#E56FB0', lollipop, ('#7FE3D0', 'berry')))
 
@@ -98,12 +107,16 @@ def pagoda():
             r, segs = w * .92, 16
             rows = []
             for q, up in ((.80, -.1), (1.06, .0), (.98, .42), (.60, 1.15), (.30, 1.9)):
-                rows.append([(r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7)) * math.cos(TAU * (j + .0) / segs),
-                              r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7)) * math.sin(TAU * j / segs),
-                              z + 3.9 + up + (.9 * abs(math.sin(2 * TAU * j / segs)) ** 3 if q > .7 else 0)) for j in range(segs)])
+                rows.append([(r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7))
+                              * math.cos(TAU * (j + .0) / segs),
+                              r * q * (1 + .20 * abs(math.sin(2 * TAU * j / segs)) ** 3 * (q > .7))
+                              * math.sin(TAU * j / segs),
+                              z + 3.9 + up + (.9 * abs(math.sin(2 * TAU * j / segs)) ** 3 if q > .7 else 0))
+                             for j in range(segs)])
             m.patch(rows, lambda i_, j: 'sun' if i_ == 1 else 'coral', close=True, crisp=True, gloss=.3)
             z += 4.9
-        m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)], 'gold', segs=8, gloss=.8, glow=.2)
+        m.lathe([(.7, z - .8), (.35, z + .6), (.6, z + 1.2), (.2, z + 2), (.28, z + 2.6), (0, z + 4.2)], 'gold', segs=8,
+                gloss=.8, glow=.2)
     return m
 
 
@@ -116,32 +129,38 @@ def torii():
             with m.at(T(5.4 * s, 0, 0)):
                 m.lathe([(1.25, 0), (1.2, .9), (.95, 1.2)], '#3A2F6B', segs=12, gloss=.3)
         m.sweep([(-6.4, 0, 8.6), (6.4, 0, 8.6)], .52, 'coral', sides=8, caps=2, gloss=.35)
-        m.tube([(-8.4, 0, 12.7), (-4, 0, 11.7), (4, 0, 11.7), (8.4, 0, 12.7)], [.70, .78, .78, .70], 'coral', n=11, sides=8, caps=2, gloss=.35)
-        m.tube([(-8.9, 0, 13.5), (-4, 0, 12.5), (4, 0, 12.5), (8.9, 0, 13.5)], [.55, .62, .62, .55], '#3A2F6B', n=11, sides=8, caps=2, gloss=.35)
+        m.tube([(-8.4, 0, 12.7), (-4, 0, 11.7), (4, 0, 11.7), (8.4, 0, 12.7)], [.70, .78, .78, .70], 'coral', n=11,
+               sides=8, caps=2, gloss=.35)
+        m.tube([(-8.9, 0, 13.5), (-4, 0, 12.5), (4, 0, 12.5), (8.9, 0, 13.5)], [.55, .62, .62, .55], '#3A2F6B', n=11,
+               sides=8, caps=2, gloss=.35)
         block(m, (0, 0, 9.0), (1.5, .9, 2.2), 'sun')
     return m
 
 
 def ship(m, hull, band, sail, stripe, k=1.0):
     """A fat toy ship's hull along Y with a mast and a bellied square sail."""
-    stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9), (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6))
-    rows = [[(-w, y, high), (-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low), (w * .75, y, low * .8 + high * .15),
+    stations = ((-9.4, 1.2, 3.6, 8.2), (-7.6, 2.8, 1.2, 6.2), (-4, 3.7, 0, 4.9), (0, 3.9, 0, 4.5), (4, 3.5, 0, 4.9),
+                (7.6, 2.2, 1.0, 6.3), (9.6, .5, 3.6, 8.6))
+    rows = [[(-w, y, high), (-w * 1.05, y, high * .7 + low * .3), (-w * .75, y, low * .8 + high * .15), (0, y, low),
+             (w * .75, y, low * .8 + high * .15),
              (w * 1.05, y, high * .7 + low * .3), (w, y, high)] for y, w, low, high in stations]
     with m.tint(rise(0, 9, .3, .05)):
-        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, crisp=True, gloss=.3)
-        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C', flip=True, gloss=.1)
+        m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, crisp=True,
+                gloss=.3)
+        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C', gloss=.1)
     m.sweep([(0, .5, 3.6), (0, .5, 19.5)], [.42, .28], 'wood', sides=8, caps=1)
     m.sweep([(-5.4, .7, 17.2), (5.4, .7, 17.2)], .24, 'wood', sides=6, caps=1)
-    sheet = [[(-5.1 + 10.2 * i / 8, .9 + 2.0 * math.sin(math.pi * i / 8) ** .8 * math.sin(math.pi * (.15 + .75 * q)), 17.0 - 9.6 * q) for i in range(9)] for q in (0, .25, .5, .75, 1)]
-    for flip in (False, True):
-        m.patch(sheet, lambda i, j: stripe if (j // 2) % 2 else sail, crisp=True, flip=flip, gloss=.08, glow=.08)
+    sheet = [[(-5.1 + 10.2 * i / 8, .9 + 2.0 * math.sin(math.pi * i / 8) ** .8 * math.sin(math.pi * (.15 + .75 * q)),
+               17.0 - 9.6 * q) for i in range(9)] for q in (0, .25, .5, .75, 1)]
+    m.cloth(sheet, lambda i, j: stripe if (j // 2) % 2 else sail, crisp=True, gloss=.08, glow=.08)
 
 
 def longship():
     """Dragon head at the bow, shields along the sides."""
     m = Model()
     ship(m, 'wood', 'wood_deep', 'white', 'coral')
-    m.tube([(0, 9.2, 7.2), (0, 10.3, 9.6), (0, 10.2, 12.0), (0, 11.4, 13.0)], [.75, .70, .62, .55], 'mint', n=8, sides=9, caps=1, gloss=.4)
+    m.tube([(0, 9.2, 7.2), (0, 10.3, 9.6), (0, 10.2, 12.0), (0, 11.4, 13.0)], [.75, .70, .62, .55], 'mint', n=8,
+           sides=9, caps=1, gloss=.4)
     m.ball((0, 11.6, 13.1), (.95, 1.35, .85), 'mint', segs=12, rings=7, gloss=.4)
     for s in (-1, 1):
         m.ball((.62 * s, 12.0, 13.65), .34, 'white', segs=8, rings=6, gloss=.4)
@@ -151,7 +170,8 @@ def longship():
             y = -5.5 + 2.2 * i
             w = 3.95 - .03 * y * y
             with m.at(T(w * s, y, 4.3) @ R('Y', 90 * s)):
-                m.lathe([(1.05, -.1), (1.0, .16), (.38, .20), (.30, .42), (0, .48)], lambda a, b, c=c: ('gold', c, 'gold', 'gold')[a], segs=12, crisp=True, gloss=.4)
+                m.lathe([(1.05, -.1), (1.0, .16), (.38, .20), (.30, .42), (0, .48)],
+                        lambda a, b, c=c: ('gold', c, 'gold', 'gold')[a], segs=12, crisp=True, gloss=.4)
     return m
 
 
@@ -179,11 +199,13 @@ def ice_cream():
     """Three scoops in a cone that stands on its wafer plate."""
     m = Model()
     m.lathe([(0, 0), (8.4, 0), (8.9, .6), (8.4, 1.3), (0, 1.3)], '#F2B36B', segs=24, gloss=.1)
-    m.lathe([(2.3, 1.0), (3.2, 4), (5.2, 12.4), (5.8, 12.8), (5.9, 14.2), (5.2, 14.5)], lambda i, j: ('#F0AE62', '#DF9448')[(j + i) % 2] if i < 2 else '#F7C27F', segs=18, crisp=True, gloss=.1)
+    m.lathe([(2.3, 1.0), (3.2, 4), (5.2, 12.4), (5.8, 12.8), (5.9, 14.2), (5.2, 14.5)],
+            lambda i, j: ('#F0AE62', '#DF9448')[(j + i) % 2] if i < 2 else '#F7C27F', segs=18, crisp=True, gloss=.1)
     for x, z, r, c in ((-2.3, 16.6, 4.4, '#FF8CC0'), (2.6, 16.9, 4.2, '#8CEBD2'), (0, 21.4, 4.3, '#FFF3DC')):
         with m.tint(rise(z - r, z + r, .2, .06)):
             m.ball((x, 0, z), (r, r * 1.02, r * .94), c, segs=18, rings=11, gloss=.35)
-            m.sweep([(x + r * 1.0 * math.cos(TAU * j / 12), r * 1.02 * math.sin(TAU * j / 12), z - r * .42 - .25 * (j % 2)) for j in range(13)], [r * .17] * 13, c, sides=6, caps=0, gloss=.35)
+            m.sweep([(x + r * 1.0 * math.cos(TAU * j / 12), r * 1.02 * math.sin(TAU * j / 12),
+                      z - r * .42 - .25 * (j % 2)) for j in range(13)], [r * .17] * 13, c, sides=6, caps=0, gloss=.35)
     m.ball((0, 0, 26.3), 1.5, 'ruby', segs=12, rings=8, gloss=.9)
     m.sweep([(0, 0, 27.4), (.5, 0, 28.9), (1.5, 0, 29.7)], .16, 'leaf_deep', sides=5, caps=1)
     for i in range(14):
@@ -202,7 +224,8 @@ def mushroom_house():
     m = Model()
     with m.tint(rise(0, 14, .2, .05)):
         m.lathe([(4.6, 0), (4.9, 1.2), (4.2, 4.6), (3.7, 7.6), (3.8, 9.0)], '#FFF0D6', segs=18, gloss=.1)
-        m.lathe([(3.4, 8.6), (7.6, 8.0), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16)], lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=24, crisp=True, gloss=.4)
+        m.lathe([(3.4, 8.6), (7.6, 8.0), (8.5, 8.8), (8.2, 10.8), (6.4, 13.6), (3.4, 15.4), (0, 16)],
+                lambda i, j: '#FFD9C2' if i == 0 else 'coral', segs=24, crisp=True, gloss=.4)
     for i in range(11):
         a, z = i * 2.4, (10.4, 12.6, 14.3)[i % 3]
         r = (8.15, 6.9, 4.7)[i % 3]
@@ -215,7 +238,8 @@ def mushroom_house():
     for s in (-1, 1):
         with m.at(T(2.75 * s, 3.15, 5.9) @ R('Z', -41 * s)):
             m.ball((0, 0, 0), (.95, .25, .95), '#FFE08A', segs=10, rings=6, glow=.8)
-            m.sweep([(.95 * math.cos(TAU * j / 12), .12, .95 * math.sin(TAU * j / 12)) for j in range(13)], .17, 'wood', sides=5, caps=0)
+            m.sweep([(.95 * math.cos(TAU * j / 12), .12, .95 * math.sin(TAU * j / 12)) for j in range(13)], .17, 'wood',
+                    sides=5, caps=0)
     m.sweep([(4.2, -2.4, 11.0), (4.2, -2.4, 15.6)], .95, 'rock', sides=8, caps=0)
     return m
 
@@ -227,14 +251,18 @@ def pumpkin():
         rows = [[(0, 0, 0)]]
         for i in range(1, 9):
             a = math.pi * i / 9 - math.pi / 2
-            rows.append([(8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6) * math.cos(TAU * j / segs),
-                          8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6) * math.sin(TAU * j / segs), 5.6 + 5.6 * math.sin(a)) for j in range(segs)])
+            rows.append([(8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6)
+                          * math.cos(TAU * j / segs),
+                          8 * math.cos(a) ** .8 * (1 + .09 * abs(math.cos(4 * TAU * j / segs)) ** .6)
+                          * math.sin(TAU * j / segs), 5.6 + 5.6 * math.sin(a)) for j in range(segs)])
         m.patch([*rows, [(0, 0, 10.6)]], lambda i, j: ('#FF8A1F', '#FF9D35')[(j // 4) % 2], close=True, gloss=.3)
     m.tube([(0, 0, 10.3), (.3, 0, 12.2), (1.6, 0, 13.6)], [1.1, .8, .6], 'leaf_deep', n=5, sides=8, caps=1, gloss=.2)
-    m.tube([(.4, 0, 11.2), (2.6, 1.0, 11.6), (4.6, 2.0, 10.9)], [.2, 1.1, .1], 'leaf', n=6, sides=6, caps=1, flat=.25, gloss=.2)
+    m.tube([(.4, 0, 11.2), (2.6, 1.0, 11.6), (4.6, 2.0, 10.9)], [.2, 1.1, .1], 'leaf', n=6, sides=6, caps=1, flat=.25,
+           gloss=.2)
     for s in (-1, 1):
         m.ball((2.9 * s, 7.75, 7.2), (1.15, .5, 1.35), '#FFE46B', segs=10, rings=7, glow=.9)
-    m.tube([(-3.6, 7.45, 4.3), (-1.8, 8.5, 3.1), (1.8, 8.5, 3.1), (3.6, 7.45, 4.3)], [.35, .75, .75, .35], '#FFE46B', n=9, sides=7, caps=1, glow=.9)
+    m.tube([(-3.6, 7.45, 4.3), (-1.8, 8.5, 3.1), (1.8, 8.5, 3.1), (3.6, 7.45, 4.3)], [.35, .75, .75, .35], '#FFE46B',
+           n=9, sides=7, caps=1, glow=.9)
     return m
 
 
@@ -250,7 +278,8 @@ def star_statue():
     for s in (-1, 1):
         m.ball((1.5 * s, 2.3, 13.2), (.6, .35, .95), 'ink', segs=9, rings=6, gloss=.4)
         with m.at(T(8.2 * s, 1.5, 1.6) @ R('Y', 22 * s) @ R('X', -14)):
-            m.lathe([(.8, 0), (1.1, 2.4), (1.5, 2.7), (1.5, 3.0), (0, 2.8)], lambda i, j: ('#4A46A8', '#4A46A8', 'white', '#FFF6B8')[i], segs=12, crisp=True, gloss=.5, glow=.2)
+            m.lathe([(.8, 0), (1.1, 2.4), (1.5, 2.7), (1.5, 3.0), (0, 2.8)],
+                    lambda i, j: ('#4A46A8', '#4A46A8', 'white', '#FFF6B8')[i], segs=12, crisp=True, gloss=.5, glow=.2)
     m.tube([(-1.1, 2.5, 11.0), (0, 2.6, 10.4), (1.1, 2.5, 11.0)], .22, 'ink', n=5, sides=5, caps=1)
     return m
 
@@ -263,9 +292,12 @@ def octopus():
         m.lathe([(8.8, 0), (7.0, 2.6), (5.9, 6.4), (6.2, 9.4)], skin, segs=20, gloss=.45)
         for i in range(8):
             a = TAU * (i + .5) / 8
-            out, side, lift = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0)), (1 if i % 2 else .45)
-            line = [out * 5.4 + Vector((0, 0, 3.6)), out * 10.2 + Vector((0, 0, 1.2)), out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
-                    out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)), out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
+            out, side = Vector((math.cos(a), math.sin(a), 0)), Vector((-math.sin(a), math.cos(a), 0))
+            lift = 1 if i % 2 else .45
+            line = [out * 5.4 + Vector((0, 0, 3.6)), out * 10.2 + Vector((0, 0, 1.2)),
+                    out * 14.2 + Vector((0, 0, 2.2 + 2 * lift)),
+                    out * 15.8 + side * 1.2 + Vector((0, 0, 5.4 + 4 * lift)),
+                    out * 13.9 + side * 2.8 + Vector((0, 0, 6.8 + 4.6 * lift))]
             m.tube(line, [2.6, 2.1, 1.6, 1.1, .5], skin, n=10, sides=9, caps=2, gloss=.45)
             for q in range(3):
                 p = line[2].lerp(line[3], q / 2.2) + out * -.0 + Vector((0, 0, .1))
@@ -277,7 +309,8 @@ def octopus():
         m.ball((5.2 * s, 5.9, 11.0), (1.1, .5, .7), 'blush', segs=9, rings=5, gloss=.3)
     m.tube([(-1.6, 7.45, 10.6), (0, 7.7, 9.7), (1.6, 7.45, 10.6)], .34, 'ink', n=7, sides=6, caps=2)
     with m.at(T(1.6, 0, 21.7) @ R('Y', 12)):
-        m.lathe([(3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)], lambda i, j: ('#2B4FC7', '#2B4FC7', '#2B4FC7', 'sun', '#2B4FC7')[i], segs=18, crisp=True, gloss=.4)
+        m.lathe([(3.6, 0), (3.7, .3), (2.3, .5), (2.2, 1.3), (2.1, 3.4), (0, 3.6)],
+                lambda i, j: ('#2B4FC7', '#2B4FC7', '#2B4FC7', 'sun', '#2B4FC7')[i], segs=18, crisp=True, gloss=.4)
     return m
 
 
@@ -293,12 +326,14 @@ def tower(width, height, colour, window, top, round_=False):
         walked = [0.0]
         for a, b in zip(fine, fine[1:] + fine[:1]):
             walked.append(walked[-1] + (b - a).length)
-        steps = [(j + .5) * walked[-1] / segs for j in range(segs)]            # even steps round the outline: even windows
+        steps = [(j + .5) * walked[-1] / segs
+                 for j in range(segs)]            # even steps round the outline: even windows
         outline = [fine[next(i for i, d in enumerate(walked) if d >= s) % 240] * (width / 2) for s in steps]
         section = lambda k: [(p.x * k, p.y * k) for p in outline]
         heights = [0, height * .045, *(height * (.045 + .905 * (i + 1) / floors) for i in range(floors))]
         rows = [[(x, y, z) for x, y in section(1)] for z in heights]
-        rows += [[(x, y, height * .975) for x, y in section(.97)], [(x, y, height) for x, y in section(.86)], [(0, 0, height)]]
+        rows += [[(x, y, height * .975) for x, y in section(.97)], [(x, y, height) for x, y in section(.86)],
+                 [(0, 0, height)]]
 
         def shade(i, j):
             if i == 0 or i >= len(heights) - 1:
@@ -311,15 +346,34 @@ def tower(width, height, colour, window, top, round_=False):
             if near:
                 block(m, (0, 0, height - .2), (width * .5, width * .5, height * .06), top, segs=12, rings=4)
                 if top == 'coral':
-                    m.sweep([(0, 0, height * 1.05), (0, 0, height * 1.18)], [width * .02, width * .008], 'white', sides=5, caps=1)
+                    m.sweep([(0, 0, height * 1.05), (0, 0, height * 1.18)], [width * .02, width * .008], 'white',
+                            sides=5, caps=1)
                     m.ball((0, 0, height * 1.18), width * .04, 'coral', segs=7, rings=5, glow=.8)
                 elif top == 'leaf':
                     for i in range(3):
-                        m.ball((width * .22 * math.cos(i * 2.1), width * .22 * math.sin(i * 2.1), height * 1.07), width * .12, 'leaf', segs=7, rings=5, gloss=.1)
+                        m.ball((width * .22 * math.cos(i * 2.1), width * .22 * math.sin(i * 2.1), height * 1.07),
+                               width * .12, 'leaf', segs=7, rings=5, gloss=.1)
         return m
     return build
 
 
-TOWERS = (tower(16, 62, '#6FB7FF', '#D6F1FF', 'coral'), tower(18, 44, '#FF9A6B', '#FFF3DC', 'leaf'), tower(14, 78, '#A98BFF', '#E6DCFF', 'coral', True),
-          tower(20, 34, '#FFD15C', '#FFF8DC', 'leaf'), tower(15, 54, '#5FDDB8', '#E0FFF4', 'sky', True), tower(24, 26, '#FF8CB4', '#FFE6F0', 'leaf'))
-LANDMARKS = (temple, pagoda, torii, longship, pirate_ship, ice_cream, mushroom_house, pumpkin, star_statue, octopus)
+TOWERS = (tower(16, 62, '#6FB7FF', '#D6F1FF', 'coral'), tower(18, 44, '#FF9A6B', '#FFF3DC', 'leaf'),
+          tower(14, 78, '#A98BFF', '#E6DCFF', 'coral', True),
+          tower(20, 34, '#FFD15C', '#FFF8DC', 'leaf'), tower(15, 54, '#5FDDB8', '#E0FFF4', 'sky', True),
+          tower(24, 26, '#FF8CB4', '#FFE6F0', 'leaf'))
+
+
+MODELS = {f.__name__: (f, 2) for f in (temple, pagoda, torii, longship, pirate_ship, ice_cream, mushroom_house, pumpkin,
+                                       star_statue, octopus)}
+for number, build in enumerate(TOWERS, 1):
+    MODELS[f'tower_{number}'] = build, 0
+    MODELS[f'tower_{number}_far'] = lambda build=build: build(False), 0
+for theme, look in {'': SUMMER, '_snow': WINTER, **{f'_{name}': look for name, look in THEMES.items()}}.items():
+    for near in (True, False):
+        end = theme + '_far' * (not near)
+        for size, radius, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
+            if size != 'small' or look in (SUMMER, WINTER):
+                MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
+        MODELS[f'island_finish{end}'] = finish_island(near, look), 6 * near
+        tree = {'': 'palm', '_snow': 'pine'}.get(theme, f'tree{theme}')
+        MODELS[tree + '_far' * (not near)] = single(look[4], near), 1.2 * near
