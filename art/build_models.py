@@ -10,7 +10,7 @@ sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
 from toybox import (afloat, beach, clips, creatures, effects, glb, gliders, obstacles, performances,  # noqa: E402
-                    pickups, riders, rings, worlds)
+                    pickups, riders, ring_animals, rings, worlds)
 
 OUT = HERE.parent / 'content' / 'models'
 
@@ -36,7 +36,7 @@ def main(wanted):
     OUT.mkdir(parents=True, exist_ok=True)
     jobs = {**riders.RIGGED, 'rider_clips': lambda path: clips.write(path, performances.CLIPS),
             **creatures.RIGGED, **effects.RIGGED}
-    for module in (rings, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds):
+    for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds):
         jobs.update({name: lambda path, thing=thing: write(path, *thing) for name, thing in module.MODELS.items()})
     unknown = [name for name in wanted if name not in jobs]
     if unknown:

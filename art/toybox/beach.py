@@ -201,7 +201,8 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
 def pool_arch():
     """Inflated gate for the edge of the pool, 9 m wide."""
     m = Model()
-    m.tube([(-4.6, 0, -.5), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, -.5)], .62,
+    m.tube([(-4.6, 0, -.5), (-4.7, 0, 2.6), (-3.6, 0, 5.0), (0, 0, 6.1), (3.6, 0, 5.0), (4.7, 0, 2.6), (4.6, 0, -.5)],
+           .62,
            lambda t, a: ('sky', 'white')[int(t * 12 + .26) % 2], n=25, sides=10,
            caps=0, crisp=True, gloss=.5)
     for s in (1, -1):
@@ -245,12 +246,13 @@ def finish_island(near=True, theme=SUMMER):
                  (24, -22, 4), (8, 3, 11.5), (-36, 4, 4), (36, 3, 4), (-10, 12, 21), (10, 14, 21))
         for i, (x, y, z) in enumerate(spots):
             plant(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i,
-                  near and i < 11)
+                  near and y < 0)                            # those that riders pass
         colours = (('coral', 'white'), ('sun', 'white'), ('sky', 'white'), ('berry', 'white'))
         if near:
             hut(m, (-25, -5, 5.2), 1.3, 'coral', 22, winter)
             hut(m, (26, -5, 5.2), 1.3, 'sky', -22, winter)
-            for i, (x, y) in enumerate(((-20, -13), (-29, -15), (21, -14), (29, -15), (-15, -33), (16, -33))):
+            beach = ((-20, -13), (-29, -15), (21, -14), (29, -15), (-15, -33), (16, -33)) if theme is SUMMER else ()
+            for i, (x, y) in enumerate(beach):
                 parasol(m, (x, y, 4), 2.7, colours[i % 4], rng.uniform(-12, 12), 40 * i)
                 lounger(m, (x + 2.0, y - 1.6, 4.25), 160 + 13 * i, (colours[(i + 1) % 4][0], 'white'))
             for i, (x, y, a) in enumerate(((-8, -35, 15), (5, -36, 10), (31, -21, 40), (-33, -20, -30), (35, -6, 70))):

@@ -55,9 +55,10 @@ def medallion(m, segs, rim, face, deep, emblem_of):
 def coin():
     """0.9 across, a drop embossed on each side."""
     m = Model()
-    drop = outline([(0, .235), (.085, .075), (.148, -.055), (.095, -.175), (0, -.205), (-.095, -.175), (-.148, -.055),
-                    (-.085, .075)], 8)
-    medallion(m, 19, 'gold', 'gold', 'gold_deep', lambda: emblem(m, drop, .045, .05, 'gold_pale'))
+    drop = outline([(0, .235), (-.085, .075), (-.148, -.055), (-.095, -.175), (0, -.205), (.095, -.175), (.148, -.055),
+                    (.085, .075)], 14)
+    medallion(m, 20, 'gold', 'gold', 'gold_deep', lambda: m.patch(
+        [[(x, y, .052) for x, y in drop], [(0, -.03, .11)]], 'gold_pale', close=True, gloss=.5, glow=.4))
     return m
 
 
@@ -76,7 +77,7 @@ def coin_far():
 def slingcoin():
     """The slingshot mode's own coin: violet with a star."""
     m = Model()
-    medallion(m, 19, '#C07BFF', '#9A4DF2', '#6B2BC4', lambda: emblem(m, star_points(.24), .04, .045, '#FFE77A'))
+    medallion(m, 18, '#C07BFF', '#9A4DF2', '#6B2BC4', lambda: emblem(m, star_points(.24), .04, .045, '#FFE77A'))
     return m
 
 

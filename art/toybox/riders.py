@@ -80,7 +80,7 @@ def leg_of(m, o, at, side, s, limbs):
 
 
 def write(who, path, near=True):
-    m, at = figure(who) if near else Model.far(lambda: figure(who), .5, .14)()
+    m, at = figure(who) if near else Model.far(lambda: figure(who), .46, .16)()
     file = glb.Glb()
     root, joints = file.node('Rider'), [(n, PARENT[n], at[n]) for n in NAMES]
     nodes = rig.add_joints(file, root, joints)

@@ -32,9 +32,9 @@ def eyes(m, centre, gap, size, forward=.0, up=.0, shine=True):
             m.ball(p + Vector((s * size * .40, size * .42, size * .38)), size * .36, 'white', segs=5, rings=3, glow=1)
 
 
-def donut():
+def donut(dough='#E79A4B', icing='#FF6FB5'):
     m, segs = Model(), 36
-    m.patch([[on(360 * (i % segs) / segs, b) for b in (172, 222, 283, 340, 376)] for i in range(segs + 1)], '#E79A4B',
+    m.patch([[on(360 * (i % segs) / segs, b) for b in (172, 222, 283, 340, 376)] for i in range(segs + 1)], dough,
             gloss=.2, flip=True)
     rows = []
     for i in range(segs + 1):
@@ -43,7 +43,7 @@ def donut():
         rows.append([on(a, b, o) for b, o in ((-8 - drip, -.01), (6 - drip, .036), (48, .05), (92, .052), (138, .048),
                                               (184 + drip * .4, -.01))])
     with m.tint(rise(LIFT, LIFT + .3, .18, .05)):
-        m.patch(rows, '#FF6FB5', gloss=.6, flip=True)
+        m.patch(rows, icing, gloss=.6, flip=True)
     colours = ['white', 'sun', 'sky', 'lime', 'white', 'coral']
     for i in range(12):
         a, b = i * 137.5, 42 + (i * 61) % 100
@@ -73,130 +73,6 @@ def lifebuoy():
     return m
 
 
-def duck():
-    m = Model()
-    tube(m, 'sun', 27)
-    n = on(90, 40)
-    m.tube([n + Vector((0, -.12, -.08)), n + Vector((0, .03, .15)), n + Vector((0, .05, .36))], [.23, .155, .16], 'sun',
-           n=4, sides=8, caps=0, gloss=.5)
-    h = n + Vector((0, .09, .47))
-    m.ball(h, (.245, .240, .222), 'sun', segs=10, rings=7, gloss=.55)
-    m.tube([h + Vector((0, .15, -.02)), h + Vector((0, .29, -.05)), h + Vector((0, .39, -.015))], [.110, .100, .040],
-           'mango', n=4, sides=7, caps=1,
-           flat=.5, gloss=.5)
-    eyes(m, h, .190, .052, .10, .055)
-    t = on(270, 35)
-    m.tube([t, t + Vector((0, -.12, .09)), t + Vector((0, -.17, .25))], [.16, .115, .02], 'sun', n=4, sides=6, caps=1,
-           gloss=.5)
-    return m
-
-
-def flamingo():
-    m, pink = Model(), '#FF6F9F'
-    tube(m, pink, 24)
-    n = on(90, 40)
-    neck = [n + Vector((0, y, z)) for y, z in ((-.10, -.05), (.14, .10), (.20, .28), (.09, .44), (.11, .62))]
-    m.tube(neck, [.17, .125, .10, .095, .10], pink, n=7, sides=7, caps=0, gloss=.5)
-    h = neck[-1] + Vector((0, .05, .02))
-    m.ball(h, (.150, .175, .145), pink, segs=9, rings=5, gloss=.5)
-    m.tube([h + Vector((0, .12, .01)), h + Vector((0, .26, -.02)), h + Vector((0, .29, -.18))], [.090, .075, .022],
-           lambda t, a: 'white' if t < .6 else 'ink', n=5, sides=6, caps=1, crisp=True, gloss=.4)
-    eyes(m, h, .120, .038, .075, .045, False)
-    for s in (-1, 1):                                         # three feathers a side
-        for q in range(3):
-            a = 90 - s * (80 + 18 * q)
-            m.sweep([on(a + s * 24, 14, .0), on(a, 24, .09), on(a - s * 22, 46, .11)], [.06, .115, .03],
-                    ('#FF8FB6', '#FFA9C6', '#FFC7DA')[q], sides=4, caps=1,
-                    gloss=.4)
-    return m
-
-
-def turtle():
-    m, skin = Model(), '#8BE36A'
-    tube(m, lambda i, j: '#FFE3A0' if j in (0, 7, 8) else '#2FBF71' if (i // 3 + (j + 1) // 2) % 2 else '#57D98A', 24)
-    h = on(90, 20) + Vector((0, .22, .16))
-    m.sweep([on(90, 20) + Vector((0, -.05, 0)), h], [.15, .15], skin, sides=7, caps=0, gloss=.3)
-    m.ball(h + Vector((0, .06, .05)), (.225, .235, .20), skin, segs=10, rings=7, gloss=.4)
-    eyes(m, h, .160, .050, .19, .10)
-    for a in (35, 145, 215, 325):
-        p, d = on(a, -8), Vector((math.cos(rad(a)), math.sin(rad(a)) * .8, -.08)).normalized()
-        m.sweep([p - d * .05, p + d * .20, p + d * .38], [.10, .14, .07], skin, sides=5, caps=1, flat=.45, gloss=.4)
-    return m
-
-
-def unicorn():
-    m, white = Model(), '#FFFFFF'
-    tube(m, lambda i, j: '#FFFFFF' if (i // 2) % 2 else '#E9D3FF', 24, (-40, -10, 20, 52, 84, 118, 155, 205))
-    n = on(90, 45)
-    m.tube([n + Vector((0, -.12, -.10)), n + Vector((0, .07, .12)), n + Vector((0, .10, .28))], [.22, .170, .16], white,
-           n=4, sides=8, caps=0, gloss=.4)
-    h = n + Vector((0, .16, .36))
-    m.ball(h, (.200, .215, .200), white, segs=9, rings=5, gloss=.4)
-    m.ball(h + Vector((0, .18, -.065)), (.145, .140, .120), '#FFD3EA', segs=8, rings=4, gloss=.4)
-    eyes(m, h, .165, .050, .09, .04, False)
-    m.sweep([h + Vector((0, .05, .17)), h + Vector((0, .13, .46))], [.062, .012], 'gold', sides=5, caps=1, gloss=.8,
-            glow=.2)
-    for s in (-1, 1):
-        m.sweep([h + Vector((.11 * s, -.03, .14)), h + Vector((.15 * s, -.04, .30))], [.055, .010], '#FFD3EA', sides=4,
-                caps=1, gloss=.3)
-    mane = ('berry', 'mango', 'sun', 'mint', 'sky')           # one lumpy roll in five colours
-    m.sweep([h + Vector((0, -.15 - .03 * (i % 2) - .016 * i, .24 - .058 * i)) for i in range(11)],
-            [.060, .105] * 5 + [.06],
-            lambda t, q: mane[min(4, int(t * 5))], sides=6, caps=1, crisp=True, gloss=.35)
-    t = on(270, 30)
-    for i, c in ((-.6, 'berry'), (.6, 'sky')):
-        m.sweep([t, t + Vector((i * .09, -.17, .16)), t + Vector((i * .20, -.30, .05))], [.08, .10, .02], c, sides=4,
-                caps=1, gloss=.35)
-    return m
-
-
-def whale():
-    m, blue, deep = Model(), '#3E8BFF', '#2A6DE6'
-    tube(m, lambda i, j: '#F4FAFF' if j in (0, 7) else blue, 24)
-    h = on(90, 20)
-    m.ball(h + Vector((0, .10, .05)), (.42, .36, .27), lambda i, j: '#F4FAFF' if i < 3 else blue, segs=10, rings=6,
-           crisp=True, gloss=.5)
-    eyes(m, h, .285, .056, .30, .08)
-    m.sweep([h + Vector((-.20, .43, -.02)), h + Vector((0, .485, -.045)), h + Vector((.20, .43, -.02))], .018, 'ink',
-            sides=3, caps=1, gloss=0)
-    t = on(270, 40)
-    m.tube([t + Vector((0, .05, -.06)), t + Vector((0, -.14, .12)), t + Vector((0, -.20, .34))], [.17, .11, .07], blue,
-           n=4, sides=6, caps=0, gloss=.5)
-    for s in (-1, 1):
-        e = t + Vector((0, -.20, .33))
-        m.tube([e, e + Vector((.18 * s, -.02, .08)), e + Vector((.34 * s, .0, .17))], [.075, .115, .02], deep, n=4,
-               sides=5, caps=1, flat=.5, gloss=.5)
-    for s in (-1, 0, 1):                                      # the spout
-        p = h + Vector((0, .0, .30))
-        m.sweep([p, p + Vector((.05 * s, 0, .14)), p + Vector((.15 * s, 0, .19 if s else .24))], [.035, .045, .055],
-                '#CFF6FF', sides=4, caps=1, gloss=.4, glow=.3)
-    return m
-
-
-def crab():
-    m, red, deep = Model(), '#FF6A3D', '#E94A2B'
-    tube(m, lambda i, j: '#FFD9A8' if j == 0 else red, 21)
-    f = on(90, 55)
-    for s in (-1, 1):
-        m.sweep([f + Vector((.13 * s, 0, -.03)), f + Vector((.15 * s, .03, .17))], .042, red, sides=5, caps=0, gloss=.4)
-        m.ball(f + Vector((.155 * s, .03, .24)), .098, 'white', segs=8, rings=4, gloss=.4)
-        m.ball(f + Vector((.155 * s, .105, .25)), (.048, .036, .058), 'ink', segs=6, rings=3)
-        a = on(90 - 42 * s, 10)
-        e = a + Vector((.20 * s, .22, .14))
-        m.sweep([a, a + Vector((.14 * s, .06, .04)), e], [.08, .075, .08], red, sides=5, caps=0, gloss=.4)
-        for out, reach, r in ((.9, .34, .125), (-.75, .27, .085)):          # the two halves of a claw
-            m.tube([e - Vector((0, .07, 0)), e + Vector((.15 * s * out, .14, .04)),
-                    e + Vector((.03 * s * out, reach, .05))], [.06, r, .03], deep, n=4, sides=5,
-                   caps=1, gloss=.5)
-        for q in (0, 1):
-            b = on(90 - s * (96 + 36 * q), -6)
-            d = Vector((s, -.15 - .45 * q, 0)).normalized()
-            m.sweep([b, b + d * .28 - Vector((0, 0, .02))], [.085, .03], deep, sides=5, caps=1, gloss=.4)
-    m.sweep([f + Vector((-.13, .165, -.10)), f + Vector((0, .185, -.14)), f + Vector((.13, .165, -.10))], .018, 'ink',
-            sides=3, caps=1, gloss=0)
-    return m
-
-
 def stars():
     """The starter's ring: deep blue with white bands and yellow stars."""
     m = Model()
@@ -212,8 +88,132 @@ def stars():
     return m
 
 
-RINGS = dict(donut=donut, melon=melon, lifebuoy=lifebuoy, duck=duck, flamingo=flamingo, turtle=turtle, unicorn=unicorn,
-             whale=whale, crab=crab, stars=stars)
+def seeds(m, count, colour, size, heights=(94, 118, 66), **k):
+    """Little flattened balls spread over the upper side."""
+    for i in range(count):
+        a, b = 360 * i / count, heights[i % len(heights)]
+        with m.at(facing(on(a, b, .1) - on(a, b), on(a, b))):
+            m.ball((0, 0, 0), (size, size * 1.25, size * .55), colour, **{'segs': 6, 'rings': 2, 'gloss': .3, **k})
 
+
+def slice_of(peel, pith, flesh, pips=None):
+    """Citrus and kiwi: the flesh in segments between the rinds."""
+    def build():
+        m = Model()
+        tube(m, lambda i, j: pith if j in (2, 7) or (3 <= j <= 6 and i % 4 == 0) else flesh if 3 <= j <= 6 else peel,
+             32,
+             (-85, -38, -8, 22, 36, 70, 104, 138, 152, 205))
+        if pips:
+            seeds(m, 16, pips, .026, (112, 100))
+        return m
+    return build
+
+
+def pattern(colour, segs=32, **k):
+    """A plain ring painted by a function of (segment, stop)."""
+    def build():
+        m = Model()
+        tube(m, colour, segs, **k)
+        return m
+    return build
+
+
+def spotted(ground, dots, size=.075, count=20):
+    def build():
+        m = Model()
+        tube(m, ground, 28)
+        seeds(m, count, dots, size, (96, 48, 140, 15), segs=8, glow=.05)
+        return m
+    return build
+
+
+def cookie():
+    m = Model()
+    tube(m, '#E2A45C', 30, gloss=.1)
+    seeds(m, 15, '#6B3A22', .070, (88, 52, 128), segs=7, rings=2, gloss=.5)
+    return m
+
+
+def pizza():
+    """Crust outside and inside, cheese, salami and basil."""
+    m = Model()
+    tube(m, lambda i, j: '#FFD166' if 3 <= j <= 5 else '#E8573A' if j in (2, 6) else '#D9964A', 30, gloss=.2)
+    seeds(m, 10, 'coral', .105, (90, 64, 116), segs=9)
+    seeds(m, 7, 'leaf', .055, (76, 120, 100))
+    return m
+
+
+def strawberry():
+    m = Model()
+    tube(m, '#FF4560', 28)
+    seeds(m, 20, 'gold_pale', .028, (90, 44, 132, 12), segs=5)
+    for i in range(5):                                        # a collar of leaves in front
+        a = 90 + 24 * (i - 2)
+        m.sweep([on(a, 120, .0), on(a, 80, .06), on(a + 3 * (i - 2), 40, .07)], [.05, .095, .015], 'leaf', sides=4,
+                caps=1, flat=.4, gloss=.2)
+    return m
+
+
+def pineapple():
+    m = Model()
+    tube(m, lambda i, j: '#FFC93B' if (i + j) % 2 else '#F2A32B', 32, gloss=.3)
+    f = on(90, 50)
+    for i in range(7):
+        q = (i - 3) / 3
+        m.tube([f, f + Vector((.16 * q, .07, .17)), f + Vector((.34 * q, .05, .40 - .13 * abs(q)))], [.07, .065, .010],
+               ('leaf', 'leaf_deep')[i % 2], n=4, sides=5, caps=1, gloss=.2)
+    return m
+
+
+def tennis():
+    """A winding white seam on a bright ball."""
+    m = Model()
+    tube(m, '#D6F23C', 28, gloss=.15)
+    m.sweep([on(10 * i, 62 + 42 * math.sin(rad(30 * i)), .012) for i in range(37)], .030, 'white', sides=4, caps=0)
+    return m
+
+
+def flower():
+    """Eight petals round a golden ring."""
+    m = Model()
+    tube(m, 'sun', 24)
+    for i in range(8):
+        a = 45 * i + 22.5
+        m.tube([on(a, 20, -.04), on(a, 5, .15), on(a, -10, .30)], [.15, .21, .05], ('#FF7DB8', '#FFA6CF')[i % 2], n=4,
+               sides=6, caps=1, flat=.5, gloss=.4)
+    return m
+
+
+def cloudy():
+    m = Model()
+    tube(m, '#F4FAFF', 22, gloss=.2)
+    for i in range(9):
+        r = (.26, .21, .24)[i % 3]
+        m.ball(on(40 * i + 10, 20, -.04), (r, r, r * .9), '#FFFFFF', segs=8, rings=4, gloss=.2)
+    return m
+
+
+def royal():
+    """Gold with a velvet band and jewels."""
+    m = Model()
+    tube(m, lambda i, j: 'ruby' if j in (3, 4) else 'gold', 28, gloss=.85)
+    for i in range(10):
+        p = on(36 * i, 66, .01)
+        with m.at(facing(on(36 * i, 66, .1) - p, p)):
+            m.lathe([(.085, -.03), (.085, .03), (.045, .06), (0, .06)], ('sky', 'gem', 'white')[i % 3], segs=6,
+                    facet=True, gloss=.9, glow=.15)
+    return m
+
+
+RAINBOW = ('coral', 'mango', 'sun', 'lime', 'sky', 'grape')
+RINGS = dict(
+    stars=stars, lifebuoy=lifebuoy, donut=donut, melon=melon, orange=slice_of('#FF9A1F', '#FFF3DC', '#FFB347'),
+    tennis=tennis,
+    dots=spotted('berry', 'white'), cookie=cookie, lemon=slice_of('#FFD93B', '#FFFBE6', '#FFE873'),
+    candy=pattern(lambda i, j: 'coral' if (i + j * 2) % 8 < 4 else 'white'), choco=lambda: donut('#C98A4B', '#7A4326'),
+    strawberry=strawberry,
+    kiwi=slice_of('#A9774A', '#E9F7B8', '#8FD63B', 'ink'), pizza=pizza, mint=lambda: donut('#F3C98B', '#6FE3C4'),
+    pineapple=pineapple, flower=flower,
+    rainbow=pattern(lambda i, j: RAINBOW[min(5, max(0, j - 1))], 30), cloud=cloudy, royal=royal)
 MODELS = {f'ring_{name}': (f, .5) for name, f in RINGS.items()}
-MODELS.update({f'{name}_far': (Model.far(f, .5, .12), reach) for name, (f, reach) in MODELS.items()})
+MODELS.update({f'{name}_far': (Model.far(f, .5, .16), reach) for name, (f, reach) in MODELS.items()})

@@ -147,7 +147,8 @@ def ship(m, hull, band, sail, stripe, k=1.0):
     with m.tint(rise(0, 9, .3, .05)):
         m.patch([[(0, -9.7, 6.0)], *rows, [(0, 9.9, 6.4)]], lambda i, j: band if j in (0, 5) else hull, crisp=True,
                 gloss=.3)
-        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C', gloss=.1)
+        m.patch([[(-w * .97, y, high - .7), (w * .97, y, high - .7)] for y, w, low, high in stations], '#F0BE7C',
+                gloss=.1)
     m.sweep([(0, .5, 3.6), (0, .5, 19.5)], [.42, .28], 'wood', sides=8, caps=1)
     m.sweep([(-5.4, .7, 17.2), (5.4, .7, 17.2)], .24, 'wood', sides=6, caps=1)
     sheet = [[(-5.1 + 10.2 * i / 8, .9 + 2.0 * math.sin(math.pi * i / 8) ** .8 * math.sin(math.pi * (.15 + .75 * q)),
@@ -372,7 +373,7 @@ for theme, look in {'': SUMMER, '_snow': WINTER, **{f'_{name}': look for name, l
     for near in (True, False):
         end = theme + '_far' * (not near)
         for size, radius, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
-            if size != 'small' or look in (SUMMER, WINTER):
+            if size == 'medium' or look in (SUMMER, WINTER):
                 MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
         MODELS[f'island_finish{end}'] = finish_island(near, look), 6 * near
         tree = {'': 'palm', '_snow': 'pine'}.get(theme, f'tree{theme}')
