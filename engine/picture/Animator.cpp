@@ -4,7 +4,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Animation.h"
-#include "engine/picture/Pose.h"
+#include "engine/picture/PoseMixer.h"
 #include "engine/picture/Renderer.h"
 
 #include <algorithm>
@@ -238,7 +238,7 @@ struct Animator::Machine {
     std::vector<Layer> layers;
     std::vector<const std::string*> due;
     std::vector<Ref<Renderer>> renderers;
-    Pose pose;
+    PoseMixer pose;
     int written = 0;
 };
 
@@ -372,7 +372,7 @@ void Animation::MoveAnimators() {
 struct ClipPlayer::State {
     Ref<Animator> animator;
     Ref<AnimationClip> clip;
-    Pose pose;
+    PoseMixer pose;
     float time = 0, speed = 1;
     bool ended = false;
     void Write() {
@@ -390,7 +390,7 @@ Static<std::vector<std::weak_ptr<void>>> players;
 }
 
 ClipPlayer::ClipPlayer(Animator& animator, AnimationClip& clip)
-    : state(std::make_shared<State>(State{&animator, &clip, Pose(animator.Owner())})) {
+    : state(std::make_shared<State>(State{&animator, &clip, PoseMixer(animator.Owner())})) {
     std::erase_if(*players, [](const std::weak_ptr<void>& player) { return player.expired(); });
     players->push_back(state);
 }

@@ -1,4 +1,4 @@
-#include "engine/picture/Pose.h"
+#include "engine/picture/PoseMixer.h"
 
 #include <algorithm>
 
@@ -25,7 +25,7 @@ void AddTurn(Quaternion& sum, Quaternion turn, float weight) {  // the shorter w
 
 }  // namespace
 
-int Pose::TargetFor(NameId name) {
+int PoseMixer::TargetFor(NameId name) {
     for (size_t i = 0; i < targets.size(); ++i)
         if (targets[i].name == name) return int(i);
     Target& target = targets.emplace_back();
@@ -39,7 +39,7 @@ int Pose::TargetFor(NameId name) {
     return int(targets.size()) - 1;
 }
 
-const Pose::Binding& Pose::BindingOf(const AnimationClip& clip) {
+const PoseMixer::Binding& PoseMixer::BindingOf(const AnimationClip& clip) {
     for (const Binding& binding : bindings)
         if (binding.clip == &clip && binding.clipId == clip.InstanceId()) return binding;
     Binding& binding = bindings.emplace_back(Binding{&clip, clip.InstanceId(), {}});
@@ -47,11 +47,11 @@ const Pose::Binding& Pose::BindingOf(const AnimationClip& clip) {
     return binding;
 }
 
-void Pose::Begin() {
+void PoseMixer::Begin() {
     for (Target& target : targets) target.result = {};
 }
 
-void Pose::BeginLayer(std::string_view mask, float weight) {
+void PoseMixer::BeginLayer(std::string_view mask, float weight) {
     layerWeight = weight;
     const Ref<SceneObject> top = mask.empty() ? nullptr : root->FindBelow(mask);
     for (Target& target : targets) {
@@ -60,7 +60,7 @@ void Pose::BeginLayer(std::string_view mask, float weight) {
     }
 }
 
-void Pose::Add(const AnimationClip& clip, float time, float weight) {
+void PoseMixer::Add(const AnimationClip& clip, float time, float weight) {
     if (weight <= 0) return;
     const Binding& binding = BindingOf(clip);
     for (size_t i = 0; i < clip.tracks.size(); ++i) {
@@ -84,7 +84,7 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     }
 }
 
-void Pose::AddLast(float weight) {
+void PoseMixer::AddLast(float weight) {
     for (Target& target : targets) {
         const Values& last = target.last;
         if (last.positionWeight > 0) target.layer.position += last.position * weight, target.layer.positionWeight += weight;
@@ -93,11 +93,11 @@ void Pose::AddLast(float weight) {
     }
 }
 
-void Pose::KeepLast() {
+void PoseMixer::KeepLast() {
     for (Target& target : targets) target.last = target.result;
 }
 
-void Pose::EndLayer() {
+void PoseMixer::EndLayer() {
     for (Target& target : targets) {
         Values& from = target.layer;
         Values& to = target.result;
@@ -120,7 +120,7 @@ void Pose::EndLayer() {
     }
 }
 
-void Pose::Write(bool rootToo) {
+void PoseMixer::Write(bool rootToo) {
     for (Target& target : targets) {
         const Values& values = target.result;
         const bool moves = values.positionWeight > 0, turns = values.rotationWeight > 0, scales = values.scaleWeight > 0;

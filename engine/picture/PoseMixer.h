@@ -9,9 +9,9 @@
 
 namespace engine {
 
-class Pose {
+class PoseMixer {
 public:
-    explicit Pose(SceneObject& root) : root(&root) {}
+    explicit PoseMixer(SceneObject& root) : root(&root) {}
 
     void Begin();
     void BeginLayer(std::string_view mask, float weight);  // the first lies at the bottom
