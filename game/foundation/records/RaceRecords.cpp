@@ -15,7 +15,9 @@ FIELDS(SmartBotsRemoteConfig, IsEnabled, FirstTimeAppearance, OnboardingCups, On
        RivalDecelerationSpeed, WeakRivalMaxCup, WeakRivalPaceOffset, RivalPaceOffset, TrailTriggerFlightSeconds,
        TrailKillDistance, AdaptiveRivalEnabled, AdaptiveRivalWindow, AdaptiveRivalHotWins, AdaptiveRivalHotPaceOffset,
        AdaptiveRivalColdPaceOffset, StreakChaserEnabled, StreakChaserWins, StreakChaserProgressPercent,
-       StreakChaserCatchUpSpeed, StreakChaserTargetLead, StreakChaserWinsPerExtraChaser, StreakChaserMaxChasers)
+       StreakChaserCatchUpSpeed, StreakChaserTargetLead, StreakChaserWinsPerExtraChaser, StreakChaserMaxChasers,
+       StreakChaserMaxPerRace, StreakChaserArrivalInterval, StreakChaserSpacing, StreakChaserAnyPosition, StreakChaserBumpChance,
+       StreakChaserKillChance, StreakChaserBumpForceMultiplier)
 FIELDS(EarlyRaceEaseRemoteConfig, IsEnabled, FirstTimeAppearance, TargetRaceNumbers, SceneLengthMultipliers,
        PlayerStartPositionsByRace)
 FIELDS(CuratedLevelSeedsRemoteConfig, isEnabled, firstTimeAppearance, seedsPerRace, armNumberToUse)

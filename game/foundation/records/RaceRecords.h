@@ -67,6 +67,13 @@ struct SmartBotsRemoteConfig : FeatureRecord<SmartBotsRemoteConfig> {
     float StreakChaserTargetLead = 4;
     int StreakChaserWinsPerExtraChaser = 1;
     int StreakChaserMaxChasers = 3;
+    int StreakChaserMaxPerRace = 6;
+    float StreakChaserArrivalInterval = 2;  // seconds
+    float StreakChaserSpacing = 3;
+    bool StreakChaserAnyPosition = true;    // they also come when the player is not first
+    float StreakChaserBumpChance = 1;
+    float StreakChaserKillChance = 0.7f;
+    float StreakChaserBumpForceMultiplier = 1.5f;
 
     bool IsOnboardingCup(int cup) const { return OnboardingCups >= cup; }
     std::optional<ProfileShares> GetProfileDistributionForRace(int cup, int race) const;

@@ -45,7 +45,7 @@ public:
     }
 
     // Waits for routines: co_await RaceDeterminism::WaitUntilTime(t). Chance is drawn in the call, not at the start.
-    static engine::Routine NextStep();
+    static engine::FrameWait NextStep();
     static engine::Routine WaitUntilTime(float time);
     static engine::Routine WaitRandomSeconds(int stream, float min, float max);
     static engine::Routine WaitRandomStepSeconds(int stream, float min, float max);

@@ -55,6 +55,9 @@ public:
             if (places[i].record) visit(Handle<T>{i, places[i].generation}, *places[i].record);
     }
 
+    void Clear() {
+        Each([this](Handle<T> handle, T&) { Remove(handle); });
+    }
     int Count() const { return count; }
 
 private:

@@ -1,0 +1,17 @@
+// Keeps smart bots near the player.
+#pragma once
+
+#include "game/foundation/SingletonMB.h"
+
+namespace flumeway {
+
+class BotController;
+
+class SmartBotRubberBanding : public SingletonMB<SmartBotRubberBanding> {
+    COMPONENT_TYPE(SmartBotRubberBanding, SingletonMB<SmartBotRubberBanding>)
+
+public:
+    bool IsStreakChaser(engine::Ref<BotController> bot) const;  // sent after a player who wins too often
+};
+
+}  // namespace flumeway

@@ -1,0 +1,38 @@
+#include "game/race/simulation/ContactWorld.h"
+
+#include "game/race/simulation/RaceWorld.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+Handle<ContactProxy> ContactWorld::CreateProxy(RaceWorld& world, ContactProxy proxy, ShapeRef shape, const Pose& pose) {
+    const bool moves = bool(proxy.Owner);
+    const Handle<ContactProxy> handle = world.proxies.Add(std::move(proxy));
+    world.proxies.Find(handle)->Body =
+        world.collisions.Add({.shape = std::move(shape),
+                              .pose = pose,
+                              .filter = {SlidePhysicsCategories::Contactable, SlidePhysicsCategories::Character},
+                              .user = BodyOwner{.proxy = handle}.User(),
+                              .moves = moves});
+    ++world.structure;
+    return handle;
+}
+
+void ContactWorld::MoveProxy(RaceWorld& world, Handle<ContactProxy> handle, const Pose& pose) {
+    if (ContactProxy* const proxy = world.proxies.Find(handle)) world.collisions.Change(proxy->Body).pose = pose;
+}
+
+void ContactWorld::ReplaceShape(RaceWorld& world, Handle<ContactProxy> handle, ShapeRef shape) {
+    if (ContactProxy* const proxy = world.proxies.Find(handle)) world.collisions.Change(proxy->Body).shape = std::move(shape);
+}
+
+void ContactWorld::DestroyProxy(RaceWorld& world, Handle<ContactProxy> handle) {
+    const ContactProxy* const proxy = world.proxies.Find(handle);
+    if (!proxy) return;
+    world.collisions.Remove(proxy->Body);
+    world.proxies.Remove(handle);
+    ++world.structure;
+}
+
+}  // namespace flumeway
