@@ -112,18 +112,18 @@ def band(h, up, off, n=18, azimuth=0.0):
 
 def pirate(m, h, o, colour):
     """A black hat whose brim is turned up into two points, with a smiling skull."""
-    crown(m, h, [(0, 30), (90, 16), (180, 6)], .10, colour, cols=20, rows=4, gloss=.15)
+    crown(m, h, [(0, 30), (90, 16), (180, 6)], .14, colour, cols=20, rows=4, gloss=.15)
     rows = []
-    for out, lift in ((.08, 0), (.17, .04), (.21, .22), (.15, .24), (.09, .10)):
+    for out, lift in ((.08, 0), (.15, .04), (.18, .22), (.13, .24), (.09, .10)):
         row = []
         for q in range(20):
             a = TAU * q / 20
             side = abs(math.sin(a)) ** 2.5
-            p = h.at((math.sin(a), math.cos(a), .40 - .12 * (math.cos(a) < 0)), out + .20 * side * (out > .1))
+            p = h.at((math.sin(a), math.cos(a), .40 - .12 * (math.cos(a) < 0)), out + .07 * side * (out > .1))
             row.append(p + Vector((0, 0, lift * (1 + .25 * math.cos(2 * a)))))
         rows.append(row)
     m.patch(rows, lambda i, j: 'sun' if i == 2 else colour, close=True, crisp=True, gloss=.15, flip=True)
-    p = h.at((0, 1, .40), .245) + Vector((0, 0, .17))
+    p = h.at((0, 1, .40), .215) + Vector((0, 0, .17))
     m.ball(p, (.080, .035, .075), 'white', segs=9, rings=6, glow=.2)
     m.ball(p - Vector((0, .0, .070)), (.048, .030, .035), 'white', segs=7, rings=4, glow=.2)
     for s in (-1, 1):
@@ -202,14 +202,14 @@ def santa(m, h, o, colour):
 
 
 def cowboy(m, h, o, colour):
-    crown(m, h, [(0, 30), (90, 20), (180, 12)], .12, colour, cols=20, rows=4, gloss=.1)
-    m.sweep(band(h, lambda a: 24 - 10 * (1 - math.cos(rad(a))) / 2, .12), .035, o['ribbon'], sides=4, caps=0)
+    crown(m, h, [(0, 30), (90, 20), (180, 12)], .145, colour, cols=20, rows=4, gloss=.1)
+    m.sweep(band(h, lambda a: 24 - 10 * (1 - math.cos(rad(a))) / 2, .145), .035, o['ribbon'], sides=4, caps=0)
     rows = []
-    for out in (.08, .26, .42, .40):
+    for out in (.08, .16, .24, .23):
         rows.append([h.at((math.sin(TAU * q / 20), math.cos(TAU * q / 20), .30 - .12 * (math.cos(TAU * q / 20) < 0)),
                           out)
-                     + Vector((0, 0, (.42 * out * abs(math.sin(TAU * q / 20)) ** 3 if out > .1
-                                      else 0) - .05 * (out == .40))) for q in range(20)])
+                     + Vector((0, 0, (.60 * out * abs(math.sin(TAU * q / 20)) ** 3 if out > .1
+                                      else 0) - .05 * (out == .23))) for q in range(20)])
     m.patch([*rows, rows[0]], colour, close=True, gloss=.1, flip=True)
 
 
