@@ -38,6 +38,10 @@ public:
 
     static void ForceUpdate() { Layout::Settle(); }  // all layout, at once
 
+protected:
+    void OnEnable() override { Changed(); }
+    void OnDisable() override { Changed(); }
+
 private:
     friend class RectTransform;
     friend class InterfaceTree;

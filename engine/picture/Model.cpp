@@ -267,10 +267,8 @@ std::shared_ptr<std::string> ReadBytes(const std::string& path) {
 Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
     const std::string& file = *std::static_pointer_cast<std::string>(data);
     TextureSettings settings;
-    if (address.starts_with("textures/")) {  // for surfaces in the world; the rest is for the interface
-        settings.wrap = TextureWrap::Repeat;
-        settings.mipmaps = true;
-    }
+    settings.mipmaps = true;
+    if (address.starts_with("textures/")) settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
     return Texture::FromPng(std::string(address), {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, settings);
 }
 

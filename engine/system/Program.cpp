@@ -9,6 +9,7 @@
 #include "engine/input/Haptics.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/interface/Interface.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
@@ -71,11 +72,13 @@ void TakePlatformEvents() {
 }
 
 bool OpenWindow() {
+    WindowSettings settings;
+    settings.width = options.width;
+    settings.height = options.height;
     if (options.isHeadless) {
-        Screen::Set(540, 960);
+        Screen::Set(settings.width, settings.height);
         return true;
     }
-    WindowSettings settings;
     settings.offscreen = options.isOffscreen;
     settings.waitForDisplay = options.HasRealClock();
     return Window::Open(settings);
@@ -98,7 +101,7 @@ constexpr bool (*starts[])() = {
     },
     [] { return Loop::Input().Add(&TakePlatformEvents), true; },
     OpenWindow,
-    [] { return Graphics::Start(), true; },
+    [] { return Graphics::Start(), Interface::Start(), true; },
     [] {
         if (!options.HasRealClock()) return true;
         Sound::OpenDevice();
@@ -126,6 +129,7 @@ constexpr const char* usage =
     "flumeway [options]\n"
     "  --headless        no window, no sound, and a clock that runs as fast as it can\n"
     "  --offscreen       the same, but it draws, for pictures\n"
+    "  --size W H        of the window or the picture, in pixels (540 960)\n"
     "  --seed N          the same chances each time\n"
     "  --profile NAME    remote configuration: a file in content/config (live)\n"
     "  --data DIR        where stored values are kept\n"
@@ -148,6 +152,9 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
             char* end = nullptr;
             read.seed = int(std::strtol(seed.c_str(), &end, 10));
             if (seed.empty() || *end) return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
+        } else if (name == "--size" && i + 2 < argc && std::atoi(argv[i + 1]) > 0 && std::atoi(argv[i + 2]) > 0) {
+            read.width = std::atoi(argv[++i]);
+            read.height = std::atoi(argv[++i]);
         } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
                    !text("--pictures", read.pictures) && !text("--content", read.content)) {
             const bool asked = name == "--help";

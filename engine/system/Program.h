@@ -15,6 +15,7 @@ struct ProgramOptions {
     bool isHeadless = false;
     bool isOffscreen = false;
     bool checksAssets = false;        // reports what is wrong with the content and ends
+    int width = 540, height = 960;    // of the window, or of what is drawn without one
     std::optional<int> seed;          // of the engine's source of chance
     std::string profile = "live";     // of the remote configuration
     std::string data;                 // folder of stored values; empty: the player's own, or a new one for each run without a window

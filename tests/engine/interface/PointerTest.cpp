@@ -1,0 +1,227 @@
+// What pointers do: hits in the order of drawing, clicks, drags, and the widgets that live on them.
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Interface.h"
+#include "engine/interface/Mask.h"
+#include "engine/interface/PressScale.h"
+#include "engine/interface/ScrollView.h"
+#include "engine/interface/Selectable.h"
+#include "engine/picture/Graphics.h"
+#include "engine/scene/Loop.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class Listener : public Component, public PointerEnterHandler, public PointerExitHandler, public PointerDownHandler, public PointerUpHandler,
+                 public PointerClickHandler {
+    COMPONENT_TYPE(Listener, Component)
+public:
+    std::vector<std::string> heard;
+    void OnPointerEnter(PointerEvent&) override { heard.push_back("enter"); }
+    void OnPointerExit(PointerEvent&) override { heard.push_back("exit"); }
+    void OnPointerDown(PointerEvent&) override { heard.push_back("down"); }
+    void OnPointerUp(PointerEvent&) override { heard.push_back("up"); }
+    void OnPointerClick(PointerEvent&) override { heard.push_back("click"); }
+};
+FIELDS(Listener)
+
+struct PointerTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Time::UseManualClock(0);
+        Screen::Set(1080, 1920);
+        Assets::Mount("content");
+        Graphics::Start();
+        Interface::Start();
+        canvas = &RectTransform::Create("Canvas", nullptr);
+        canvas->Owner().AddComponent<Canvas>();
+    }
+    void TearDown() override { Loop::Restart(); }
+
+    // A picture with its lower left corner there, in pixels.
+    Image& Make(std::string name, SceneObject& parent, Rect place) {
+        RectTransform& rect = RectTransform::Create(std::move(name), &parent);
+        rect.SetAnchors({}, {});
+        rect.SetSizeDelta(place.Size());
+        rect.SetAnchoredPosition(place.Center());
+        return rect.Owner().AddComponent<Image>();
+    }
+    static std::string FrontAt(Vector2 place) {
+        const Ref<Graphic> front = EventSystem::FrontAt(place);
+        return front ? front->Owner().Name() : "";
+    }
+    static void Tap(Vector2 place) {
+        Input::Press(place);
+        Loop::RunFrame(0.02f);
+        Input::Release();
+        Loop::RunFrame(0.02f);
+    }
+    RectTransform* canvas = nullptr;
+};
+
+TEST_F(PointerTest, HitsFollowTheOrderOfDrawing) {
+    Image& back = Make("back", canvas->Owner(), {0, 0, 400, 400});
+    Image& front = Make("front", canvas->Owner(), {100, 100, 400, 400});
+    Image& inside = Make("inside", back.Owner(), {150, 150, 100, 100});
+    EXPECT_EQ(FrontAt({50, 50}), "back");
+    EXPECT_EQ(FrontAt({200, 200}), "front") << "a later sibling covers the whole tree before it";
+    front.SetRaycastTarget(false);
+    EXPECT_EQ(FrontAt({200, 200}), "inside");
+    front.SetRaycastTarget(true);
+    back.Owner().SetAsLastSibling();
+    EXPECT_EQ(FrontAt({200, 200}), "inside");
+    back.Owner().SetAsFirstSibling();
+    Canvas& lifted = inside.Owner().AddComponent<Canvas>();
+    lifted.SetOverrideSorting(true);
+    lifted.SetSortingOrder(1);
+    EXPECT_EQ(FrontAt({200, 200}), "inside") << "lifted over its surroundings, and touchable";
+    Destroy(&lifted);
+    EXPECT_EQ(FrontAt({200, 200}), "front");
+
+    CanvasGroup& group = front.Owner().AddComponent<CanvasGroup>();
+    group.alpha = 0;
+    EXPECT_EQ(FrontAt({300, 300}), "front") << "what cannot be seen still stops touches";
+    group.blocksRaycasts = false;
+    EXPECT_EQ(FrontAt({300, 300}), "back");
+    back.SetRaycastPadding({0, 0, 150, 0});
+    EXPECT_EQ(FrontAt({300, 300}), "");
+    back.SetRaycastPadding({0, 0, -100, 0});
+    EXPECT_EQ(FrontAt({450, 300}), "back");
+}
+
+TEST_F(PointerTest, MasksCutPicturesAndPointers) {
+    Image& window = Make("window", canvas->Owner(), {100, 100, 200, 200});
+    Image& large = Make("large", window.Owner(), {-100, -100, 400, 400});
+    EXPECT_EQ(FrontAt({50, 50}), "large");
+    RectMask& cut = window.Owner().AddComponent<RectMask>();
+    EXPECT_EQ(FrontAt({50, 50}), "");
+    EXPECT_EQ(FrontAt({110, 110}), "large");
+    cut.padding = {20, 0, 0, 0};
+    EXPECT_EQ(FrontAt({110, 110}), "window");
+    cut.SetEnabled(false);
+    Mask& round = window.Owner().AddComponent<Mask>();
+    EXPECT_EQ(FrontAt({110, 110}), "window") << "outside of the round corner the picture is cut";
+    EXPECT_EQ(FrontAt({200, 110}), "large");
+    round.radius = 5;
+    EXPECT_EQ(FrontAt({110, 110}), "large");
+    large.Owner().SetActive(false);
+    EXPECT_EQ(FrontAt({110, 110}), "window");
+}
+
+TEST_F(PointerTest, TouchesEnterAndLeave) {
+    Image& picture = Make("picture", canvas->Owner(), {100, 100, 200, 200});
+    Listener& listener = picture.Owner().AddComponent<Listener>();
+    Tap({150, 150});
+    Tap({150, 150});
+    EXPECT_THAT(listener.heard, ElementsAre("enter", "down", "up", "click", "exit", "enter", "down", "up", "click", "exit")) << "two clicks in place";
+    listener.heard.clear();
+    Input::Press({150, 150});
+    Loop::RunFrame(0.02f);
+    Input::Move({500, 500});
+    Loop::RunFrame(0.02f);
+    Input::Release();
+    Loop::RunFrame(0.02f);
+    EXPECT_THAT(listener.heard, ElementsAre("enter", "down", "exit", "up"));
+}
+
+TEST_F(PointerTest, ButtonsClickAndSpringBack) {
+    Image& picture = Make("button", canvas->Owner(), {100, 100, 200, 200});
+    Button& button = picture.Owner().AddComponent<Button>();
+    picture.Owner().AddComponent<PressScale>();
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    Input::Press({150, 150});
+    Loop::RunFrame(0.02f);
+    Loop::RunFor(0.2f);
+    EXPECT_FLOAT_EQ(button.Owner().LocalScale().x, 0.9f);
+    Input::Release();
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(clicks, 1);
+    float highest = 0;
+    for (int i = 0; i < 30; ++i) {
+        Loop::RunFrame(0.02f);
+        highest = Max(highest, button.Owner().LocalScale().x);
+    }
+    EXPECT_NEAR(highest, 1.1f, 0.01f);
+    EXPECT_FLOAT_EQ(button.Owner().LocalScale().x, 1);
+
+    canvas->Owner().AddComponent<CanvasGroup>().interactable = false;
+    Tap({150, 150});
+    EXPECT_EQ(clicks, 1);
+    canvas->Owner().GetComponent<CanvasGroup>()->interactable = true;
+    button.Clicked.Add([&] { Destroy(&button.Owner()); });
+    Tap({150, 150});
+    EXPECT_EQ(clicks, 2) << "a button may end itself";
+}
+
+TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {
+    Image& window = Make("window", canvas->Owner(), {0, 0, 400, 400});
+    ScrollView& view = window.Owner().AddComponent<ScrollView>();
+    Image& content = Make("content", window.Owner(), {0, 0, 400, 1000});
+    view.content = RectTransform::Of(content.Owner());
+    view.SetVerticalPosition(1);
+    EXPECT_EQ(view.content->WorldRect(), Rect(0, -600, 400, 1000));
+    EXPECT_EQ(view.NormalizedPosition().y, 1);
+    Image& row = Make("row", content.Owner(), {0, 800, 400, 100});
+    Button& button = row.Owner().AddComponent<Button>();
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    Tap({200, 250});
+    EXPECT_EQ(clicks, 1);
+
+    Input::Press({200, 250});
+    Loop::RunFrame(0.02f);
+    for (const float y : {255.0f, 300.0f, 350.0f}) {  // the first step is still within the threshold
+        Input::Move({200, y});
+        Loop::RunFrame(0.02f);
+    }
+    EXPECT_EQ(view.content->WorldRect().y, -550) << "the content follows from where the drag was noticed";
+    EXPECT_FALSE(button.IsPressed());
+    Input::Release();
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_GT(view.Velocity().y, 100);
+    Loop::RunFor(5);
+    EXPECT_GT(view.content->WorldRect().y, -550) << "it runs on";
+    EXPECT_EQ(view.Velocity(), Vector2());
+
+    view.SetVerticalPosition(0);
+    Input::Press({200, 50});
+    Loop::RunFrame(0.02f);
+    Input::Move({200, 100});
+    Loop::RunFrame(0.02f);
+    Input::Move({200, 300});
+    Loop::RunFrame(0.02f);
+    const float pulled = view.content->WorldRect().y;
+    EXPECT_GT(pulled, 20);
+    EXPECT_LT(pulled, 150) << "it gives way beyond its end";
+    Input::Release();
+    Loop::RunFor(2);
+    EXPECT_NEAR(view.content->WorldRect().y, 0, 0.5f);
+}
+
+TEST_F(PointerTest, TogglesInAGroupTakeTurns) {
+    ToggleGroup& group = canvas->Owner().AddComponent<ToggleGroup>();
+    std::vector<std::string> heard;
+    Toggle* toggles[2];
+    for (int i = 0; i < 2; ++i) {
+        Toggle& toggle = Make("toggle", canvas->Owner(), {float(i) * 100, 0, 90, 90}).Owner().AddComponent<Toggle>();
+        toggle.SetGroup(&group);
+        toggle.Changed.Add([&heard, i](bool on) { heard.push_back(std::to_string(i) + (on ? " on" : " off")); });
+        toggles[i] = &toggle;
+    }
+    toggles[0]->SetIsOn(true);
+    Tap({145, 45});
+    Tap({145, 45});
+    EXPECT_THAT(heard, ElementsAre("0 on", "0 off", "1 on")) << "pressing the one that is on does nothing";
+    EXPECT_TRUE(group.ActiveToggle() == Ref(toggles[1]));
+}
+
+}  // namespace
