@@ -8,7 +8,7 @@
 
 namespace engine {
 
-FIELDS(Canvas, mode, planeDistance, sortingOrder, overrideSorting)
+FIELDS(Canvas, mode, camera, planeDistance, sortingOrder, overrideSorting)
 FIELDS(CanvasScaler, FIELD_AS(mode, "scaleMode"), referenceResolution, match, scaleFactor)
 FIELDS(CanvasGroup, alpha, interactable, blocksRaycasts, ignoreParentGroups)
 
@@ -53,14 +53,25 @@ Ref<Canvas> Canvas::Root() const {
 float Canvas::ScaleFactor() const {
     const Ref<Canvas> root = Root();
     const Ref<CanvasScaler> scaler = root->GetComponent<CanvasScaler>();
-    return scaler ? scaler->ScaleFor(Screen::Size()) : 1;
+    const Vector2 pixels = root->mode == CanvasMode::Camera && root->camera ? root->camera->PixelRect().Size() : Screen::Size();
+    return scaler ? scaler->ScaleFor(pixels) : 1;
 }
 
 bool Canvas::FindRootPlace(RootPlace& place) const {
     if (mode == CanvasMode::World || !IsRoot()) return false;
-    const Vector2 screen = Screen::Size();
-    const float scale = ScaleFactor();
-    place = {screen / scale, Vector3(screen * 0.5f), scale};
+    if (mode == CanvasMode::Overlay || !camera) {
+        const Vector2 screen = Screen::Size();
+        const float scale = ScaleFactor();
+        place = {screen / scale, Vector3(screen * 0.5f), Quaternion::Identity(), scale};
+        return true;
+    }
+    // A pane in front of the camera that fills its view.
+    const SceneObject& eye = camera->Owner();
+    const Vector2 pixels = camera->PixelRect().Size();
+    const Ref<CanvasScaler> scaler = GetComponent<CanvasScaler>();
+    const float scale = scaler ? scaler->ScaleFor(pixels) : 1;
+    const float height = camera->orthographic ? camera->orthographicSize * 2 : 2 * planeDistance * Tan(camera->fieldOfView * 0.5f * DegreesToRadians);
+    place = {pixels / scale, eye.Position() + eye.Forward() * planeDistance, eye.Rotation(), height / Max(pixels.y, 1.0f) * scale};
     return true;
 }
 

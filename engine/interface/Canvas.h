@@ -48,6 +48,7 @@ private:
     struct RootPlace {
         Vector2 size;
         Vector3 position;
+        Quaternion rotation;
         float scale;
     };
     bool FindRootPlace(RootPlace& place) const;  // false where nothing but its own fields decides

@@ -43,8 +43,12 @@ void InterfaceTree::FollowScreen() {
     if (!s.rootsAreOld && s.screen == screen) return;
     s.rootsAreOld = false;
     s.screen = screen;
-    for (const Ref<Canvas>& canvas : s.canvases)
-        if (canvas && canvas->IsRoot())
+    FollowRoots(false);
+}
+
+void InterfaceTree::FollowRoots(bool camerasOnly) {
+    for (const Ref<Canvas>& canvas : Now().canvases)
+        if (canvas && (!camerasOnly || canvas->Mode() == CanvasMode::Camera) && canvas->IsRoot())
             if (RectTransform* const rect = RectTransform::Of(canvas->Owner())) rect->Follow();
 }
 
@@ -144,6 +148,7 @@ void InterfaceTree::EvaluateScopes() {
 
 void InterfaceTree::Draw() {
     State& s = Now();
+    FollowRoots(true);  // their cameras have moved
     Layout::Settle();
     s.counts = {};
     Refresh();
@@ -226,7 +231,9 @@ void InterfaceTree::PutTogether(Unit& unit) {
         batch.bounds.height = Max(old.Top(), bounds.Top()) - batch.bounds.y;
         s.drawOrder.push_back(int(i));
     }
-    std::stable_sort(s.drawOrder.begin(), s.drawOrder.end(), [&](int a, int b) { return unit.nodes[size_t(a)].batch < unit.nodes[size_t(b)].batch; });
+    std::sort(s.drawOrder.begin(), s.drawOrder.end(), [&](int a, int b) {  // a stable sort would ask for memory
+        return std::pair(unit.nodes[size_t(a)].batch, a) < std::pair(unit.nodes[size_t(b)].batch, b);
+    });
     int current = -1;
     for (const int index : s.drawOrder) {
         Node& node = unit.nodes[size_t(index)];

@@ -75,6 +75,7 @@ private:
     struct State;
     static State& Now();
 
+    static void FollowRoots(bool camerasOnly);
     static void Refresh();  // after a change: the lists
     static void Walk(SceneObject& object, int scope, size_t unit);
     static void EvaluateScopes();

@@ -275,6 +275,17 @@ void Label::BuildMesh(GraphicMesh& mesh) {
         mesh.AddTriangle(first, first + 2, first + 3);
     };
 
+    // Lines below letters reach to the next one, so that they join.
+    const auto underline = [&](size_t i, Color32 tone) {
+        const PlacedGlyph& placed = b.laidOut.glyphs[i];
+        const TextCharacter& character = b.characters[i];
+        const float size = placed.size, left = character.corners[0].x - glyphs[size_t(placed.glyph)].ink.x * size;
+        const float width = (glyphs[size_t(placed.glyph)].advance + letterSpacing) * size;
+        const int first = int(mesh.vertices.size());
+        mesh.AddQuad({left, character.baseline - size * 0.17f, width, size * 0.06f}, {}, tone);
+        for (size_t v = size_t(first); v < mesh.vertices.size(); ++v) mesh.vertices[v].extra = {255, 0, 0, 0};
+    };
+
     enum class Pass { Shadow, Outline, Fill };
     for (const Pass pass : {Pass::Shadow, Pass::Outline, Pass::Fill}) {
         if (pass == Pass::Shadow && (!look || look->shadow == Vector2())) continue;
@@ -282,8 +293,10 @@ void Label::BuildMesh(GraphicMesh& mesh) {
         for (size_t i = 0; i < b.characters.size(); ++i) {
             const TextCharacter& character = b.characters[i];
             const ShapedGlyph& glyph = glyphs[size_t(b.laidOut.glyphs[i].glyph)];
-            if (!character.isVisible || character.letter >= maxVisibleCharacters || mesh.vertices.size() > 65000) continue;
+            if (character.letter >= maxVisibleCharacters || mesh.vertices.size() > 65000) continue;
             const TextDress& dress = b.dressed.dresses[size_t(b.dressed.dressOf[size_t(glyph.letter)])];
+            if (dress.underline && pass == Pass::Fill) underline(i, dress.hasColor ? faded(dress.color, color.a) : Color32(color));
+            if (!character.isVisible) continue;
             const float alpha = float(dress.alpha) / 255.0f, bold = dress.bold ? 0.02f : 0;
             if (pass != Pass::Fill) {
                 if (glyph.sprite >= 0) continue;

@@ -27,10 +27,12 @@ private:
     int index = -1;
 };
 
+// On the content of a ScrollView, which it makes as high as all items.
 class PooledList final : public Component {
     COMPONENT_TYPE(PooledList, Component)
 
 public:
+    static constexpr int ExecutionOrder = 10;  // after the scroll view moved
     Ref<SceneObject> cell;        // template, or an object that is hidden
     int columns = 1;
     Vector2 spacing;
@@ -58,6 +60,7 @@ private:
         Ref<SceneObject> object;
         int index = -1;
     };
+    Vector2 CellSize() const;
     void Show(bool fillAll);
     std::vector<Ref<Object>> items;
     std::function<void(SceneObject&, int)> fill;

@@ -25,6 +25,7 @@ void RectTransform::Follow() {
         reference = root.position.XY();
         anchoredPosition = {};
         owner.KeepAt(root.position);
+        if (owner.LocalRotation() != root.rotation) owner.SetLocalRotation(root.rotation);
         const Vector3 scale = Vector3::One() * root.scale;
         if (owner.LocalScale() != scale) owner.SetLocalScale(scale);
     } else {

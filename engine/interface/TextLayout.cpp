@@ -33,6 +33,21 @@ void CollectFaces(const Font& font, std::vector<std::pair<const FontFace*, float
         if (fallback) CollectFaces(*fallback, into, depth + 1);
 }
 
+// The face for a word: the first that has all of it, so that a font with a few letters of a script doesn't mix in.
+struct FaceChoice {
+    const FontFace* face = nullptr;
+    float scale = 1;
+};
+FaceChoice FaceFor(std::u32string_view word, const std::vector<std::pair<const FontFace*, float>>& faces) {
+    const auto hasAll = [&](const FontFace& face) { return std::ranges::all_of(word, [&](char32_t c) { return face.Has(c); }); };
+    for (const auto& [face, scale] : faces)
+        if (hasAll(*face)) return {face, scale};
+    FontFace* const other = FontFace::FindFor(word[0]);
+    if (other && hasAll(*other)) return {other, 1};
+    if (word.size() > 1) return {};  // each letter by itself
+    return faces.empty() ? FaceChoice() : FaceChoice{faces[0].first, faces[0].second};
+}
+
 struct Run {
     int first, end;
     const FontFace* face;
@@ -65,6 +80,8 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     // Stretches of one face, direction, script and dress.
     std::vector<Run> runs;
     hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+    FaceChoice word;
+    int wordEnd = 0;
     for (int i = 0; i < count; ++i) {
         const char32_t c = text.letters[size_t(i)];
         const uint8_t level = uint8_t(levels[size_t(i)]);
@@ -78,14 +95,16 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
             face = last->face;
             scale = last->scale;
         } else {
-            for (const auto& [one, itsScale] : faces) {
-                if (!one->Has(c)) continue;
-                face = one;
-                scale = itsScale;
-                break;
+            if (i >= wordEnd) {
+                for (wordEnd = i + 1; wordEnd < count; ++wordEnd) {
+                    const hb_script_t next = hb_unicode_script(unicode, text.letters[size_t(wordEnd)]);
+                    if (next != script && next != HB_SCRIPT_INHERITED) break;
+                }
+                word = FaceFor(std::u32string_view(text.letters).substr(size_t(i), size_t(wordEnd - i)), faces);
             }
-            if (!face) face = FontFace::FindFor(c);
-            if (!face && !faces.empty()) face = faces[0].first;
+            const FaceChoice choice = word.face ? word : FaceFor(std::u32string_view(text.letters).substr(size_t(i), 1), faces);
+            face = choice.face;
+            scale = choice.scale;
         }
         const bool joins = last && last->face == face && face && last->level == level &&
                            text.dressOf[size_t(i)] == text.dressOf[size_t(i) - 1] && (isNeutral || last->script == script || last->script == HB_SCRIPT_COMMON);

@@ -2,6 +2,8 @@
 #include "engine/core/Static.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/PooledList.h"
+#include "engine/picture/Camera.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 
@@ -117,6 +119,72 @@ TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
     EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(50, -80));
     cells.SetColumns(2);
     EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(160, -80));
+}
+
+class NameCell : public ListCell {
+    COMPONENT_TYPE(NameCell, ListCell)
+public:
+    static inline int fills = 0;
+    void SetData(const Ref<Object>& item) override {
+        ListCell::SetData(item);
+        Owner().SetName(item->Name());
+        ++fills;
+    }
+};
+FIELDS(NameCell)
+
+TEST_F(LayoutTest, ListsReuseTheirCells) {
+    RectTransform& window = Make("window", *canvas, {400, 300});
+    ScrollView& view = window.Owner().AddComponent<ScrollView>();
+    RectTransform& content = Make("content", window, {400, 100});
+    view.content = &content;
+    PooledList& list = content.Owner().AddComponent<PooledList>();
+    SceneObject& cell = SceneObject::CreateTemplate("cell");
+    cell.AddComponent<RectTransform>().SetSizeDelta({90, 90});
+    cell.AddComponent<NameCell>();
+    list.cell = &cell;
+    list.columns = 4;
+    list.spacing = {10, 10};
+    std::vector<Ref<SceneObject>> items;
+    for (int i = 0; i < 100; ++i) items.push_back(&SceneObject::CreateTemplate(std::to_string(i)));
+    NameCell::fills = 0;
+    list.SetItems(items);
+    EXPECT_EQ(content.Height(), 25 * 100 - 10);
+    view.SetVerticalPosition(1);
+    Loop::RunFrame(0.02f);
+    EXPECT_LE(content.Owner().ChildCount(), 16) << "as many as are in view";
+    EXPECT_TRUE(list.CellOf(0) && !list.CellOf(50));
+    list.ScrollTo(50);
+    ASSERT_TRUE(list.CellOf(50));
+    EXPECT_EQ(list.CellOf(50)->Name(), "50");
+    EXPECT_NEAR(window.RelativeBounds(*list.CellOf(50)).center.y, 0, 1) << "in the middle of the window";
+    EXPECT_LE(content.Owner().ChildCount(), 16);
+    const int fills = NameCell::fills;
+    Loop::RunFrames(3, 0.02f);
+    EXPECT_EQ(NameCell::fills, fills) << "standing still costs nothing";
+    list.Sort([](const Ref<Object>& a, const Ref<Object>& b) { return a->InstanceId() > b->InstanceId(); });
+    EXPECT_EQ(list.CellOf(50)->Name(), "49");
+    list.SetItems(std::vector<Ref<SceneObject>>());
+    EXPECT_FALSE(list.CellOf(0));
+}
+
+TEST_F(LayoutTest, CanvasesStandInFrontOfTheirCamera) {
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    camera.Owner().SetPlace({10, 5, 0}, Quaternion::Euler(0, 90, 0));
+    Canvas& pane = *canvas->Owner().GetComponent<Canvas>();
+    pane.SetMode(CanvasMode::Camera);
+    pane.SetCamera(&camera);
+    pane.SetPlaneDistance(20);
+    EXPECT_EQ(canvas->Size(), Vector2(1080, 1920));
+    EXPECT_TRUE(NearlyEqual(canvas->Owner().Position(), Vector3(30, 5, 0)));
+    RectTransform& corner = Make("corner", *canvas, {0, 0});
+    corner.SetAnchors({1, 0}, {1, 0});
+    const Vector2 seen = corner.LocalToScreen({});
+    EXPECT_NEAR(seen.x, 540, 0.1f);
+    EXPECT_NEAR(seen.y, 0, 0.1f);
+    Vector2 local;
+    EXPECT_TRUE(canvas->ScreenToLocal({270, 480 + 48}, local));
+    EXPECT_NEAR(local.y, 96, 0.1f);
 }
 
 }  // namespace

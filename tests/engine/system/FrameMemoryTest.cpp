@@ -1,6 +1,8 @@
 // A frame in which nothing is created asks for no memory.
 #include "engine/async/Tween.h"
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/interface/Canvas.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
@@ -71,8 +73,12 @@ TEST(FrameMemoryTest, FramesAskForNone) {
     ASSERT_TRUE(Program::Start(options));
     SceneObject& parent = SceneObject::Create("parent");
     for (int i = 0; i < 100; ++i) SceneObject::Create("busy", &parent).AddComponent<Busy>();
+    SceneObject& canvas = SceneObject::Create("canvas");
+    canvas.AddComponent<RectTransform>();
+    canvas.AddComponent<Canvas>();
+    SceneObject& page = Copy(*Assets::Template("gallery/widgets"), &canvas);
     float value = 0;
-    Tween(0.0f, 1.0f, 0.1f, [&](float next) { value = next; }).Loops(-1, LoopType::Yoyo).Start();
+    Tween(0.0f, 1.0f, 0.1f, [&](float next) { page.SetPosition({value = next, 0, 0}); }).Loops(-1, LoopType::Yoyo).Start();
     Loop::RunFrames(60);
     for (int frame = 0; frame < 60; ++frame) {
         const int before = allocations;
