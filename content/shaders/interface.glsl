@@ -1,6 +1,7 @@
 // Everything of the interface in one draw: pictures, plain colours, and letters from distance fields, cut by a
 // shape with round corners where there is one. The first part of a vertex's extra colour says what it is: 0 a
-// picture, 255 plain, 1 to 4 a letter in that channel; the second one where a letter's edge lies.
+// picture, 255 plain, 1 to 4 a letter in that channel; the second one where a letter's edge lies; the last two where
+// on an image the vertex is.
 #pragma blend alpha
 #pragma cull off
 #pragma depth read
@@ -9,6 +10,7 @@
 uniform sampler2D _MainTex;
 uniform sampler2D _Letters;
 uniform vec4 _Gray;        // = 0
+uniform vec4 _Shine;       // = 0 0 0 0        a band of light: its place from left to right, width and strength
 uniform vec4 _MaskSize;    // = 0 0 0 0        half the size, the corners' radius, 1 where there is a mask
 uniform vec4 _MaskAcross;  // = 0 0 0 0        from a place to the middle of the mask
 uniform vec4 _MaskUp;      // = 0 0 0 0
@@ -18,6 +20,7 @@ out highp vec2 v_uv;
 out highp vec2 v_inMask;
 out vec4 v_color;
 out vec2 v_kind;
+out vec2 v_onImage;
 
 void main() {
     gl_Position = toClip * vec4(toWorld(a_position), 1.0);
@@ -25,6 +28,7 @@ void main() {
     v_inMask = vec2(dot(_MaskAcross.xyz, vec3(a_position.xy, 1.0)), dot(_MaskUp.xyz, vec3(a_position.xy, 1.0)));
     v_color = vec4(a_color.rgb * a_color.a, a_color.a);
     v_kind = vec2(a_surface.r * 255.0, a_surface.g);
+    v_onImage = a_surface.ba;
 }
 #endif
 
@@ -33,6 +37,7 @@ in highp vec2 v_uv;
 in highp vec2 v_inMask;
 in vec4 v_color;
 in vec2 v_kind;
+in vec2 v_onImage;
 out vec4 result;
 
 const float spread = 20.0;  // texels from the lowest to the highest distance
@@ -48,6 +53,10 @@ void main() {
         highp vec2 texels = fwidth(v_uv) * vec2(textureSize(_Letters, 0));
         float pixel = max(texels.x, texels.y) / spread;
         color *= clamp((distance - v_kind.y) / max(pixel, 0.001) + 0.5, 0.0, 1.0);
+    }
+    if (_Shine.z > 0.0) {
+        float away = abs(v_onImage.x + (v_onImage.y - 0.5) * 0.3 - _Shine.x) / max(_Shine.y, 0.01);
+        color.rgb = mix(color.rgb, vec3(color.a), _Shine.z * smoothstep(1.0, 0.3, away));
     }
     if (_Gray.x > 0.0) color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray.x);
     if (_MaskSize.w > 0.0) {

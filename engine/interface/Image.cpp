@@ -73,6 +73,16 @@ LayoutSize Image::Measure(Axis axis) const {
 }
 
 void Image::BuildMesh(GraphicMesh& mesh) {
+    AddParts(mesh);
+    // Where each corner is on the image, for effects that run over it.
+    const Rect rect = GetRect();
+    for (FlatVertex& vertex : mesh.vertices) {
+        vertex.extra.b = uint8_t(InverseLerp(rect.x, rect.Right(), vertex.position.x) * 255);
+        vertex.extra.a = uint8_t(InverseLerp(rect.y, rect.Top(), vertex.position.y) * 255);
+    }
+}
+
+void Image::AddParts(GraphicMesh& mesh) const {
     Rect place = GetRect();
     place = {place.x - overhang.x, place.y - overhang.y, place.width + overhang.x + overhang.z, place.height + overhang.y + overhang.w};
     const Ref<Sprite> shown = ShownSprite();

@@ -48,6 +48,7 @@ protected:
 
 private:
     Vector2 NativeSize() const;
+    void AddParts(GraphicMesh& mesh) const;
     Ref<Sprite> sprite, overrideSprite;
     ImageMode mode = ImageMode::Sliced;
     Vector4 overhang;
