@@ -9,6 +9,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include <unistd.h>
+
 using namespace engine;
 using testing::ElementsAre;
 
@@ -48,7 +50,7 @@ FIELDS(Door, width, next, handle, paint, onOpen)
 METHODS(Door, Open)
 
 struct AssetsTest : testing::Test {
-    std::string folder = testing::TempDir() + "flumeway-assets";
+    std::string folder = testing::TempDir() + "flumeway-assets-" + std::to_string(getpid());
     LogCapture log;
 
     void SetUp() override {

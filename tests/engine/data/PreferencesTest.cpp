@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 struct PreferencesTest : testing::Test {
-    std::string folder = testing::TempDir() + "flumeway-preferences";
+    std::string folder = testing::TempDir() + "flumeway-preferences-" + std::to_string(getpid());
     std::string file = folder + "/preferences.db";
     LogCapture log;
 

@@ -13,6 +13,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include <unistd.h>
+
 using namespace engine;
 
 namespace {
@@ -25,7 +27,7 @@ protected:
 FIELDS(Quitter)
 
 struct ProgramTest : testing::Test {
-    std::string folder = testing::TempDir() + "flumeway-program";
+    std::string folder = testing::TempDir() + "flumeway-program-" + std::to_string(getpid());
     LogCapture log;
     void SetUp() override { std::filesystem::remove_all(folder), std::filesystem::create_directories(folder); }
     void TearDown() override { std::filesystem::remove_all(folder); }
