@@ -25,6 +25,7 @@ HUES = {           # light, main, lip
     'indigo': ('#8E88FA', '#5B50DA', '#382F97'), 'foam': ('#FFFFFF', '#F1F9FF', '#B7D6F4'),
     'common': ('#A9F07E', '#3CC93A', '#1C8A34'), 'rare': ('#8FD0FF', '#2E86F5', '#1553C4'),
     'epic': ('#FFD36B', '#FF8A1F', '#D9500C'), 'legend': ('#FFF3A0', '#F2C71A', '#C98500'),
+    'plate-sun': ('#FFF4D0', '#FFF4D0', '#FFD36B'), 'plate-lime': ('#DFFFD0', '#DFFFD0', '#9BE27A'), 'plate-off': ('#C9DDF5', '#C9DDF5', '#9DB6DA'),
     'tab': ('#7A70EC', '#5449CE', '#382F97'), 'mint': ('#C2F780', '#6CDD3C', '#2EA33B'),
 }
 
@@ -110,6 +111,13 @@ def parts():
         add(f'button-round-{hue}', surface(hue, 112, 112, 40, 16, gloss=(20, 9, 30, 10, 10, 6)), 0)
     add('add', surface('lime', 78, 78, 30, 10, shadow=0, outline=7), 0)
     add('plate', surface('foam', 112, 112, 48, 14, shadow=14), 52, 66, 52, 50)
+    for hue in ('plate-sun', 'plate-lime', 'plate-off'):
+        add(hue, surface(hue, 112, 112, 48, 14, shadow=14), 52, 66, 52, 50)
+    add('row', surface('foam', 96, 118, 40, 10, shadow=0), 46, 54, 46, 46)
+    width, height, body = surface('sun', 116, 156, 50, 14, shadow=0)  # the player's own, with a white ring round it
+    add('row-own', (width + 18, height + 18, box(0, 0, width + 18, height + 18, 59, fill='#fff') + f'<g transform="translate(9 9)">{body}</g>'), 65, 77, 65, 65)
+    add('place-chip', (68, 68, box(0, 0, 68, 68, 30, fill='#D4E6F8')), 33, 33)
+    add('place-chip-own', (68, 68, box(0, 0, 68, 68, 30, fill='#EE860A')), 33, 33)
     add('plate-indigo', surface('tab', 112, 150, 48, 12, shadow=10, reach=1), 52, 66, 52, 50)
     add('well', well(76, 76, 32, '#DCEFFD', '#BBD9F2', 6), 36, 36)
     add('well-dark', well(104, 104, 44, DARK, DARKER, 10, outline=8), 50, 50)
@@ -141,6 +149,8 @@ def parts():
     add('white', (16, 16, box(-8, -8, 32, 32, 0, fill='#fff')), 0)
     add('round', (80, 80, box(0, 0, 80, 80, 40, fill='#fff')), 39, 39)
     add('select', (120, 120, f'<rect x="6" y="6" width="108" height="108" rx="46" fill="none" stroke="#FFD91A" stroke-width="12"/>'), 56, 56)
+    add('bubble', (196, 196, '<defs><radialGradient id="b" cx=".5" cy=".6" r=".5"><stop offset=".55" stop-color="#fff" stop-opacity=".15"/><stop offset="1" stop-color="#BEF5FF" stop-opacity=".85"/></radialGradient></defs>'
+                    '<circle cx="98" cy="98" r="94.5" fill="url(#b)" stroke="#fff" stroke-width="7"/><rect x="26" y="36" width="34" height="16" rx="8" fill="#fff" transform="rotate(-45 43 44)"/>'), 0)
     add('frame-face', (110, 110, f'<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#BDF3FF"/><stop offset="1" stop-color="#4CC9F8"/></linearGradient></defs>'
                        + box(0, 0, 110, 110, 55, fill=INK) + box(7, 7, 96, 96, 48, fill='url(#g)')), 0)
 
@@ -186,7 +196,7 @@ def main():
     sheet.append('</svg>')
     subprocess.run(['rsvg-convert', '-o', os.path.join(CONTENT, 'sheet.png')], input='\n'.join(sheet).encode(), check=True)
     for name in ('pattern', 'rays', 'glow'):
-        subprocess.run(['rsvg-convert', os.path.join(HERE, 'pictures', name + '.svg'), '-o', os.path.join(CONTENT, name + '.png')], check=True)
+        subprocess.run(['rsvg-convert', os.path.join(HERE, 'pictures', name + '.svg'), '-o', os.path.join(CONTENT, '..', 'textures' if name == 'pattern' else 'ui', name + '.png')], check=True)
 
     for folder in ('icons', 'surfaces'):
         shutil.rmtree(os.path.join(CONTENT, folder), ignore_errors=True)

@@ -3,8 +3,8 @@
 namespace engine {
 
 FIELDS(Image, sprite, mode, overhang, preserveAspect, fillCenter, fillMethod, fillAmount, fillFromEnd, pixelsPerUnitMultiplier)
-FIELDS(RawImage, texture, uvRect)
-FIELDS(GradientImage, top, bottom)
+FIELDS(RawImage, texture, uvRect, tileSize)
+FIELDS(GradientImage, colors)
 
 namespace {
 
@@ -132,15 +132,23 @@ void Image::AddParts(GraphicMesh& mesh) const {
 }
 
 void RawImage::SetUvRect(Rect value) { Set(*this, uvRect, value); }
-void RawImage::BuildMesh(GraphicMesh& mesh) { mesh.AddQuad(GetRect(), uvRect, color); }
-
-void GradientImage::SetColors(Color atTop, Color atBottom) {
-    Set(*this, top, atTop);
-    Set(*this, bottom, atBottom);
+void RawImage::SetTileSize(float value) { Set(*this, tileSize, value); }
+void RawImage::BuildMesh(GraphicMesh& mesh) {
+    const Rect rect = GetRect();
+    mesh.AddQuad(rect, tileSize > 0 ? Rect{0, 0, rect.width / tileSize, rect.height / tileSize} : uvRect, color);
 }
+
+void GradientImage::SetColors(std::vector<Color> fromTheTop) { Set(*this, colors, std::move(fromTheTop)); }
 void GradientImage::BuildMesh(GraphicMesh& mesh) {
-    mesh.AddQuad(GetRect(), {}, color * bottom);
-    mesh.vertices[1].color = mesh.vertices[2].color = color * top;
+    const Rect rect = GetRect();
+    const int steps = Max(int(colors.size()) - 1, 1);
+    const auto tone = [&](int i) { return color * (colors.empty() ? Color::White() : colors[size_t(Min(i, int(colors.size()) - 1))]); };
+    for (int i = 0; i < steps; ++i) {
+        const float height = rect.height / float(steps);
+        const size_t first = mesh.vertices.size();
+        mesh.AddQuad({rect.x, rect.Top() - height * float(i + 1), rect.width, height}, {}, tone(i + 1));
+        mesh.vertices[first + 1].color = mesh.vertices[first + 2].color = tone(i);
+    }
 }
 
 }  // namespace engine

@@ -66,6 +66,8 @@ public:
     void SetTexture(Ref<Texture> value) { texture = value; }
     Rect UvRect() const { return uvRect; }  // 0 to 1; larger repeats a texture that repeats
     void SetUvRect(Rect value);
+    float TileSize() const { return tileSize; }  // units for one repetition, in place of the above; 0: none
+    void SetTileSize(float value);
     Ref<Texture> MainTexture() const override { return texture; }
 
 protected:
@@ -74,20 +76,21 @@ protected:
 private:
     Ref<Texture> texture;
     Rect uvRect{0, 0, 1, 1};
+    float tileSize = 0;
 };
 
-// A rectangle that runs from one colour to another, for backdrops.
+// A rectangle that runs through colours, from the top to the bottom, for backdrops.
 class GradientImage final : public Graphic {
     COMPONENT_TYPE(GradientImage, Graphic)
 
 public:
-    void SetColors(Color atTop, Color atBottom);
+    void SetColors(std::vector<Color> fromTheTop);
 
 protected:
     void BuildMesh(GraphicMesh& mesh) override;
 
 private:
-    Color top = Color::White(), bottom = Color::White();
+    std::vector<Color> colors;
 };
 
 }  // namespace engine
