@@ -3,5 +3,6 @@
 namespace flumeway {
 
 FIELDS(MinMaxPair, Min, Max)
+FIELDS(MinMaxPairInt, Min, Max)
 
 }  // namespace flumeway

@@ -3,6 +3,7 @@
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/RectTransform.h"
+#include "engine/picture/Camera.h"
 
 #include <random>
 
@@ -135,6 +136,9 @@ Ref<SceneObject> Utilities::GetClosestTransform(const SceneObjects& transforms, 
     return closest;
 }
 
+Vector3 Utilities::WorldToCanvasPosition(const Canvas& canvas, Vector3 worldPosition, Ref<Camera> camera) {
+    return ViewportToCanvasPosition(canvas, (camera ? camera : Camera::Main())->WorldToViewport(worldPosition));
+}
 Vector3 Utilities::ViewportToCanvasPosition(const Canvas& canvas, Vector3 viewportPosition) {
     const Vector2 size = canvas.GetComponent<RectTransform>()->Size();
     return {(viewportPosition.x - 0.5f) * size.x, (viewportPosition.y - 0.5f) * size.y};

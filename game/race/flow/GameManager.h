@@ -13,6 +13,8 @@ public:
 
     static bool GameStarted();     // from the real start, or a revive, to the end of the race
     static void SetGameStarted(bool value);
+
+    engine::Ref<engine::SceneObject> PoolWater() const;  // of the race's finish pool
 };
 
 }  // namespace flumeway

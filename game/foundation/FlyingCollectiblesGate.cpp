@@ -1,0 +1,30 @@
+#include "game/foundation/FlyingCollectiblesGate.h"
+
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/TrackRecords.h"
+#include "game/race/skyroutes/FlyingRouteRules.h"
+#include "game/race/track/LevelManager.h"
+
+namespace flumeway {
+
+namespace {
+
+engine::Static<bool> isActive{false};
+engine::Static<bool> hasSkyRoutes{false};
+
+}  // namespace
+
+void FlyingCollectiblesGate::CacheForRace() {
+    const engine::Ref<LevelManager> level = LevelManager::Instance();
+    isActive = FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyingCollectibles && level &&
+               level->Mode == LevelMode::Normal;
+    if (*isActive) FlyingRouteRules::StartLoad();
+}
+bool FlyingCollectiblesGate::IsActiveThisRace() { return *isActive; }
+void FlyingCollectiblesGate::SetSkyRoutesSpawnedThisRace(bool spawned) { hasSkyRoutes = spawned; }
+bool FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked() {
+    return *isActive && *hasSkyRoutes &&
+           !FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
+}
+
+}  // namespace flumeway

@@ -1,0 +1,19 @@
+#include "game/foundation/FormatUtils.h"
+
+#include "engine/core/FormatCulture.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+std::string FormatUtils::FormatDistance(float distance) {
+    const bool feet = ToUpper(Culture::DeviceName()).ends_with("-US");
+    return FormatFor(Culture::Current(), feet ? "{0:N0} ft" : "{0:N0} m", distance);
+}
+
+std::string FormatUtils::FormatPosition(int position) {
+    constexpr const char* endings[] = {"th", "st", "nd", "rd"};  // 21 reads "21th"
+    return std::to_string(position) + endings[position >= 1 && position <= 3 ? position : 0];
+}
+
+}  // namespace flumeway

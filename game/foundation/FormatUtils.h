@@ -1,0 +1,13 @@
+// Distances and places in a race, as players read them.
+#pragma once
+
+#include <string>
+
+namespace flumeway {
+
+struct FormatUtils {
+    static std::string FormatDistance(float distance);  // "1,235 m"; in the United States "ft", for the same number
+    static std::string FormatPosition(int position);    // "1st", "2nd", "12th"
+};
+
+}  // namespace flumeway

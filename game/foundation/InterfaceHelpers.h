@@ -1,0 +1,45 @@
+// Small components and functions of screens: several labels as one, the device's way to write prices, waits that
+// are rounded, and a layout for wide screens.
+#pragma once
+
+#include "engine/async/Coroutine.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/RectTransform.h"
+
+namespace flumeway {
+
+// Waits in steps of a tenth of a second.
+struct WaitForSecondsCache {
+    static constexpr float QUANTIZE_STEP_SECONDS = 0.1f;
+    static constexpr float QUANTIZE_SCALE = 10;
+
+    static float QuantizeSeconds(float seconds);
+    static engine::ClockWait Get(float seconds) { return engine::Seconds(double(QuantizeSeconds(seconds))); }
+    static engine::ClockWait GetRandom(float minSeconds, float maxSeconds);
+};
+
+// The same text on several labels, say a title and its shadow.
+class MultiText : public engine::Component {
+    COMPONENT_TYPE(MultiText, engine::Component)
+
+public:
+    std::vector<engine::Ref<engine::Label>> texts;
+
+    void SetText(const std::string& text);
+    void SetColor(engine::Color color);
+    void SetFontSize(float size);
+    void SetFont(engine::Ref<engine::Font> font);  // also its weight
+};
+
+struct LocalizedPriceFormatter {
+    // As a culture that pays with the currency writes it, the device's first; "12.50 XYZ" where none does.
+    static std::string Format(double amount, std::string_view isoCurrencyCode);
+};
+
+// Stored lists of texts: {"items": [...]}.
+struct StringListWrapper {
+    std::vector<std::string> items;
+    static const engine::FieldTable& Fields();
+};
+
+}  // namespace flumeway

@@ -1,0 +1,7 @@
+#include "game/foundation/MainMenuEventButtonsReversed.h"
+
+namespace flumeway {
+
+FIELDS(MainMenuEventButtonsReversed, reversed)
+
+}  // namespace flumeway

@@ -1,0 +1,17 @@
+// One advertisement or purchase at a time; meanwhile the button that began it can't be pressed again.
+#pragma once
+
+#include "engine/core/StaticEvent.h"
+
+namespace flumeway {
+
+struct MonetizationGate {
+    static constexpr float MaxFlowDurationSeconds = 120;  // after this long, the next flow takes the gate over
+    inline static engine::StaticEvent<bool> BusyChanged;
+
+    static bool IsBusy();
+    static bool TryBegin();  // false: another flow runs, begin nothing
+    static void End();       // whichever way the flow ended; once too often is harmless
+};
+
+}  // namespace flumeway

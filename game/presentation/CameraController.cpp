@@ -1,0 +1,7 @@
+#include "game/presentation/CameraController.h"
+
+namespace flumeway {
+
+FIELDS(CameraController, camera)
+
+}  // namespace flumeway

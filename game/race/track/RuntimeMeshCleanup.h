@@ -1,0 +1,13 @@
+// Frees the meshes that were built for tubes during play, when the tubes go or are used again.
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace flumeway {
+
+struct RuntimeMeshCleanup {
+    static void ReleaseTubeMeshes(engine::Ref<engine::SceneObject> root);  // of all below it
+    static void ReleaseOrphanRuntimeMeshes(engine::Ref<engine::SceneObject> root);  // that no generator owns any more
+};
+
+}  // namespace flumeway

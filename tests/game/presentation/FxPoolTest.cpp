@@ -1,0 +1,76 @@
+// Pooled effects, and what follows the gameplay camera's distance.
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/CameraDistanceBehaviours.h"
+#include "game/presentation/FxObjectPool.h"
+
+#include <gmock/gmock.h>
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+struct FxTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Time::UseManualClock(0);
+    }
+    void TearDown() override { Loop::Restart(); }
+};
+
+TEST_F(FxTest, EffectsComeBackToTheirPool) {
+    SceneObject& original = SceneObject::CreateTemplate("Splash");
+    original.SetRotation(Quaternion::Euler(0, 90, 0));
+    FxObject& prefab = original.AddComponent<FxObject>();
+    prefab.autoDespawnMode = FxObject::AutoDespawnMode::AfterDelay;
+    prefab.maxLifeTime = 1;
+    const FxObjectPool::Pool pool = FxObjectPool::CreatePool(&prefab);
+    EXPECT_THROW(FxObjectPool::CreatePool(&prefab), std::invalid_argument);
+    Loop::RunFrame(0.1f);
+
+    const Ref<FxObject> splash = pool->Pop({1, 0, 0});
+    ASSERT_TRUE(splash && splash->IsSpawned() && pool->IdleCount() == 0);
+    EXPECT_NEAR(splash->Owner().Euler().y, 90, 1e-3f) << "the template's own turn";
+    pool->Push(splash);
+    pool->Push(splash);
+    EXPECT_TRUE(!splash->IsSpawned() && pool->IdleCount() == 1);
+    EXPECT_TRUE(pool->Pop({}) == splash);
+    Loop::RunFor(1.2f, 0.1f);
+    EXPECT_EQ(pool->IdleCount(), 1) << "its time is up";
+
+    pool->EnableSimilarSpawnPrevention(0.5f, 1);
+    const Ref<FxObject> first = pool->Pop({10, 0, 0});
+    Loop::RunFrame(0.2f);
+    EXPECT_FALSE(pool->Pop({10.5f, 0, 0}));
+    EXPECT_TRUE(pool->Pop({11.5f, 0, 0}));
+    Loop::RunFor(0.5f, 0.1f);
+    EXPECT_TRUE(pool->Pop({10.5f, 0, 0}));
+
+    pool->DisposePool();
+    EXPECT_TRUE(first && FxObjectPool::GetPoolOfInstance(first) == pool && !FxObjectPool::GetPoolOfPrefab(&prefab));
+}
+
+TEST_F(FxTest, ThingsFollowTheCamerasDistance) {
+    EXPECT_FLOAT_EQ(DistanceUtils::GetMappedValue(175, {50, 300}, {0, 1}), 0.5f);
+    EXPECT_FLOAT_EQ(DistanceUtils::GetMappedValue(999, {50, 300}, {0, 1}), 1);
+    EXPECT_FLOAT_EQ(DistanceUtils::GetMappedValue(5, {5, 5}, {2, 3}), 2);
+
+    SceneObject& rig = SceneObject::Create("rig");
+    Camera& camera = SceneObject::Create("camera", &rig).AddComponent<Camera>();
+    rig.AddComponent<CameraController>().camera = &camera;
+    SceneObject& sign = SceneObject::Create("sign");
+    sign.SetPosition({0, 0, 100});
+    SceneObject& text = SceneObject::Create("text", &sign);
+    sign.AddComponent<ActivateWithCameraDistance>()._target = &text;
+    sign.AddComponent<ScaleWithCameraDistance>();
+    Loop::RunFrame(0.02f);
+    EXPECT_TRUE(text.IsActive()) << "at the very threshold";
+    EXPECT_NEAR(sign.LocalScale().x, 1 + 9 * 0.2f, 1e-4f);
+    rig.SetPosition({0, 0, -1});
+    Loop::RunFrame(0.02f);
+    EXPECT_FALSE(text.IsActive());
+}
+
+}  // namespace
