@@ -57,6 +57,7 @@ struct Sweeper {
     SurfaceMesh& mesh;
     std::vector<Vector2> normals;  // of the section's points, on the side that is the front
     bool frontIsRight = false;     // the front lies to the right of the way from point to point
+    bool isLeftwards = false;      // the section's points run from right to left
 
     void FindNormals(bool outward) {
         const int count = section.Count();
@@ -70,7 +71,8 @@ struct Sweeper {
             normals.push_back({way.y, -way.x});
             facing -= Dot(normals.back(), point(i));
         }
-        frontIsRight = (facing >= 0) != outward;
+        isLeftwards = facing >= 0;
+        frontIsRight = isLeftwards != outward;
         if (frontIsRight) return;
         for (Vector2& normal : normals) normal = -normal;
     }
@@ -127,8 +129,9 @@ void Sweep(const SplineCurve& spline, const SlideSection& section, const SweepOp
         const Vector3 right = ring.Right();
         for (int i = 0; i < count; i++) {
             const Vector2 normal = sweeper.normals[i];
+            const float across = static_cast<float>(i * 2) / static_cast<float>(count - 1);
             sweeper.AddVertex(section.Point(ring, i), right * normal.x + ring.up * normal.y,
-                              {static_cast<float>(i) / static_cast<float>(count - 1), ring.distance});
+                              {sweeper.isLeftwards ? 1 - across : across - 1, ring.distance});
         }
     }
     for (int ring = 0; ring + 1 < static_cast<int>(rings.size()); ring++) {

@@ -14,6 +14,8 @@ struct SlideSection {
     Vector3 offset;  // right, up, forward
     bool usesSampleSize = true;
 
+    bool operator==(const SlideSection&) const = default;
+
     // An open slide: a line across from right to left, lifted by shape(0..1) * exposure. Its inner side is the one
     // that faces the spline, so the floor must lie clearly below that, or above for a roof.
     static SlideSection Path(int slices, float size, float rotation, const Curve* shape, float exposure);
@@ -27,7 +29,7 @@ struct SlideSection {
 
 struct SurfaceMesh {
     std::vector<Vector3> positions, normals;
-    std::vector<Vector2> uvs;  // 0 to 1 across, and the distance along the spline
+    std::vector<Vector2> uvs;  // from -1 on the left to 1 on the right, and the distance along the spline
     std::vector<int32_t> indices;
 
     void Clear() { positions.clear(), normals.clear(), uvs.clear(), indices.clear(); }
@@ -38,6 +40,8 @@ struct SweepOptions {
     float ringSpacing = 1;            // rings are at least so far apart, but for the last
     bool outward = false;             // fronts face away from the inner side
     bool caps = false;                // closes both ends; for closed sections
+
+    bool operator==(const SweepOptions&) const = default;
 };
 
 // The samples that get a ring: the first, each that is far enough from the one before, and the last.

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class FieldTable;
+
 struct SplinePoint {
     Vector3 position;
     Vector3 handleIn, handleOut;  // places, not offsets; a Hermite spline finds its own
@@ -16,6 +18,7 @@ struct SplinePoint {
     float size = 1;
 
     bool operator==(const SplinePoint&) const = default;
+    static const FieldTable& Fields();
 };
 
 enum class SplineType {

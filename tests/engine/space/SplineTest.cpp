@@ -143,7 +143,7 @@ TEST(Slide, IsDrawnAndRiddenOnTheSamePoints) {
             ASSERT_EQ(mesh.positions.size(), rings.size() * 17);
             for (size_t i = 1; i + 1 < rings.size(); i++) EXPECT_GE(rings[i].distance - rings[i - 1].distance, 1);
             EXPECT_EQ(rings.back().percent, 1);
-            EXPECT_EQ(mesh.uvs.back(), Vector2(1, curve.Length()));
+            EXPECT_EQ(mesh.uvs.back(), Vector2(tube ? 1 : -1, curve.Length()));
 
             // Fronts and normals agree, and face the spline unless turned outward.
             for (size_t i = 0; i < mesh.indices.size(); i += 3) {

@@ -1,0 +1,95 @@
+// Makes the meshes of slides: sweeps a cross-section along a spline and gives the result to the mesh renderer on the
+// same object, and, when asked, to the mesh collider there. Both have the same points. The meshes end with it.
+#pragma once
+
+#include "engine/space/SlideSurface.h"
+#include "engine/space/Spline.h"
+
+namespace engine {
+
+class Mesh;
+
+// What is drawn. What is ridden on is the surface in any case.
+enum class SlideForm {
+    Surface,
+    Shell,   // with lips and an outside
+    Water,   // that runs on it
+    Collar,  // a band round the outside
+};
+ENUM_NAMES(SlideForm, Surface, Shell, Water, Collar)
+
+class SlideGenerator : public Component {
+    COMPONENT_TYPE(SlideGenerator, Component)
+
+public:
+    Ref<Spline> spline;
+    float size = 1;
+    float rotation = 0;  // degrees, of the cross-section
+    Vector3 offset;      // right, up, forward
+    bool usesSampleSize = true;
+    double clipFrom = 0, clipTo = 1;  // percents of the spline
+    SlideForm form = SlideForm::Surface;
+    bool outward = false;  // surfaces alone: their fronts look away from the spline
+
+    SlideSection Section() const;
+    SweepOptions Options() const;
+
+    void Rebuild();          // costs nothing while neither the shape nor the spline has changed, wherever they went
+    void RebuildCollider();  // nothing without a mesh collider
+    void ReleaseMeshes();
+
+    static const std::vector<SlideGenerator*>& Active();  // enabled, on active objects; for use within one call
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override { ReleaseMeshes(); }
+    virtual SlideSection CrossSection() const = 0;
+    virtual bool HasCaps() const { return false; }
+
+private:
+    struct Recipe {
+        Ref<Spline>::Key spline;
+        int version = -1;
+        Matrix4 place;  // of the spline, seen from here
+        SlideSection section;
+        SweepOptions options;
+        SlideForm form = SlideForm::Surface;
+
+        bool Gives(const Recipe& other) const;  // the same mesh
+    };
+    Recipe MakeRecipe() const;
+
+    Recipe drawn, ridden;
+    Ref<Mesh> drawnMesh, riddenMesh;
+};
+
+// An open slide, see SlideSection::Path.
+class PathGenerator final : public SlideGenerator {
+    COMPONENT_TYPE(PathGenerator, SlideGenerator)
+
+public:
+    int slices = 16;
+    bool usesShape = false;
+    Curve shape;
+    float shapeExposure = 1;
+
+protected:
+    SlideSection CrossSection() const override;
+};
+
+// A closed one, see SlideSection::Tube.
+class TubeGenerator final : public SlideGenerator {
+    COMPONENT_TYPE(TubeGenerator, SlideGenerator)
+
+public:
+    int sides = 16;
+    float revolve = 360;  // degrees
+    bool caps = false;
+
+protected:
+    SlideSection CrossSection() const override;
+    bool HasCaps() const override { return caps; }
+};
+
+}  // namespace engine
