@@ -1,7 +1,7 @@
 // What testers change by hand.
 #pragma once
 
-#include "game/foundation/PlayerPrefsVar.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 
 namespace flumeway {
 

@@ -3,8 +3,6 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 
-#include <algorithm>
-
 namespace flumeway {
 
 namespace {
@@ -14,12 +12,6 @@ struct Pause {
     engine::TimeFactor factor;
 };
 engine::Static<Pause> pause;
-
-struct SlowMotion {
-    bool isActive = false;
-    float cameraTimeScale = 1;
-};
-engine::Static<SlowMotion> slowMotion;
 
 }  // namespace
 
@@ -33,16 +25,6 @@ void GamePause::Release() {
 void GamePause::ForceRelease() {
     pause->count = 0;
     pause->factor.End();
-}
-
-bool TutorialSlowMotion::IsActive() { return slowMotion->isActive; }
-float TutorialSlowMotion::CameraTimeScale() { return slowMotion->cameraTimeScale; }
-void TutorialSlowMotion::Begin(float gameTimeScale, float cameraTimeScale) {
-    *slowMotion = {true, GetCameraTimeScale(gameTimeScale, cameraTimeScale)};
-}
-void TutorialSlowMotion::End() { *slowMotion = {}; }
-float TutorialSlowMotion::GetCameraTimeScale(float gameTimeScale, float cameraTimeScale) {
-    return gameTimeScale > 0 ? std::max(cameraTimeScale, 0.0f) / gameTimeScale : 1;
 }
 
 }  // namespace flumeway

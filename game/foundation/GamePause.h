@@ -11,13 +11,4 @@ struct GamePause {
     static void ForceRelease();  // whoever holds it: at the main menu, and before a race is left
 };
 
-// While the game is slowed for a tutorial, the camera keeps a pace of its own.
-struct TutorialSlowMotion {
-    static bool IsActive();
-    static float CameraTimeScale();  // multiplies the camera's rates; 1 when nothing is slowed
-    static void Begin(float gameTimeScale, float cameraTimeScale);
-    static void End();
-    static float GetCameraTimeScale(float gameTimeScale, float cameraTimeScale);
-};
-
 }  // namespace flumeway

@@ -3,10 +3,10 @@
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "game/debug/CheatsManager.h"
-#include "game/foundation/CronTabUtility.h"
-#include "game/foundation/DateTimeExtensions.h"
-#include "game/foundation/DateTimeUtility.h"
-#include "game/foundation/RealDateTime.h"
+#include "game/foundation/data/CronTabUtility.h"
+#include "game/foundation/data/DateTimeExtensions.h"
+#include "game/foundation/data/DateTimeUtility.h"
+#include "game/foundation/data/RealDateTime.h"
 
 #include <gmock/gmock.h>
 

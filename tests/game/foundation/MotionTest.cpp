@@ -2,9 +2,10 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "game/foundation/GamePause.h"
-#include "game/foundation/MotionGroup.h"
-#include "game/foundation/Motions.h"
-#include "game/foundation/Vibration.h"
+#include "game/foundation/TutorialSlowMotion.h"
+#include "game/foundation/motion/MotionGroup.h"
+#include "game/foundation/motion/Motions.h"
+#include "game/foundation/motion/Vibration.h"
 
 #include <gmock/gmock.h>
 

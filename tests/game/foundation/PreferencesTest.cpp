@@ -2,9 +2,9 @@
 #include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
-#include "game/foundation/PlayerDataManager.h"
-#include "game/foundation/PlayerPrefsFlush.h"
-#include "game/foundation/PlayerPrefsVar.h"
+#include "game/foundation/data/PlayerDataManager.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "game/foundation/FormatUtils.h"
+#include "game/foundation/interface/FormatUtils.h"
 
 #include "engine/core/FormatCulture.h"
 

@@ -1,4 +1,4 @@
-#include "game/foundation/RealDateTime.h"
+#include "game/foundation/data/RealDateTime.h"
 
 #include "engine/system/WebRequest.h"
 #include "game/debug/CheatsManager.h"

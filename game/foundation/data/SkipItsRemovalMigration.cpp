@@ -1,4 +1,4 @@
-#include "game/foundation/SkipItsRemovalMigration.h"
+#include "game/foundation/data/SkipItsRemovalMigration.h"
 
 #include "engine/data/Preferences.h"
 

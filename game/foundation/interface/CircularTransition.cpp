@@ -1,4 +1,4 @@
-#include "game/foundation/CircularTransition.h"
+#include "game/foundation/interface/CircularTransition.h"
 
 namespace flumeway {
 

@@ -1,4 +1,4 @@
-#include "game/foundation/Motions.h"
+#include "game/foundation/motion/Motions.h"
 
 namespace flumeway {
 

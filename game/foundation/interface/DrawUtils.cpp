@@ -1,4 +1,4 @@
-#include "game/foundation/DrawUtils.h"
+#include "game/foundation/interface/DrawUtils.h"
 
 namespace flumeway {
 

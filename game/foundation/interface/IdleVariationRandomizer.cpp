@@ -1,4 +1,4 @@
-#include "game/foundation/IdleVariationRandomizer.h"
+#include "game/foundation/interface/IdleVariationRandomizer.h"
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"

@@ -1,8 +1,8 @@
-#include "game/foundation/PlayerDataManager.h"
+#include "game/foundation/data/PlayerDataManager.h"
 
 #include "engine/data/Preferences.h"
-#include "game/foundation/JsonValidate.h"
-#include "game/foundation/PlayerPrefsFlush.h"
+#include "game/foundation/data/JsonValidate.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 
 #include <stdexcept>
 

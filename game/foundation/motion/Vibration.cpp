@@ -1,4 +1,4 @@
-#include "game/foundation/Vibration.h"
+#include "game/foundation/motion/Vibration.h"
 
 #include "engine/interface/RectTransform.h"
 

@@ -1,4 +1,4 @@
-#include "game/foundation/InterfaceHelpers.h"
+#include "game/foundation/interface/InterfaceHelpers.h"
 
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Random.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/JsonValidate.h"
+#include "game/foundation/data/JsonValidate.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"

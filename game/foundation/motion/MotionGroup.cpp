@@ -1,4 +1,4 @@
-#include "game/foundation/MotionGroup.h"
+#include "game/foundation/motion/MotionGroup.h"
 
 namespace flumeway {
 

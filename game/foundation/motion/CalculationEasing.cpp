@@ -1,4 +1,4 @@
-#include "game/foundation/CalculationEasing.h"
+#include "game/foundation/motion/CalculationEasing.h"
 
 #include "engine/async/Tween.h"
 

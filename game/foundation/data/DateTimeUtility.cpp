@@ -1,4 +1,4 @@
-#include "game/foundation/DateTimeUtility.h"
+#include "game/foundation/data/DateTimeUtility.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"

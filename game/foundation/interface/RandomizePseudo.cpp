@@ -1,4 +1,4 @@
-#include "game/foundation/RandomizePseudo.h"
+#include "game/foundation/interface/RandomizePseudo.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"

@@ -1,11 +1,11 @@
-#include "game/foundation/PlayerPrefsFlush.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 
 #include "engine/core/Static.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
-#include "game/foundation/DateTimeExtensions.h"
-#include "game/foundation/RealDateTime.h"
+#include "game/foundation/data/DateTimeExtensions.h"
+#include "game/foundation/data/RealDateTime.h"
 
 namespace flumeway {
 

@@ -1,4 +1,4 @@
-#include "game/foundation/MainMenuEventButtonsReversed.h"
+#include "game/foundation/interface/MainMenuEventButtonsReversed.h"
 
 namespace flumeway {
 

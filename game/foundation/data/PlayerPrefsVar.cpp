@@ -1,9 +1,9 @@
-#include "game/foundation/PlayerPrefsVar.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
-#include "game/foundation/DateTimeUtility.h"
-#include "game/foundation/PlayerPrefsFlush.h"
+#include "game/foundation/data/DateTimeUtility.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 
 #include <charconv>
 

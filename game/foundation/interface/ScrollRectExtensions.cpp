@@ -1,4 +1,4 @@
-#include "game/foundation/ScrollRectExtensions.h"
+#include "game/foundation/interface/ScrollRectExtensions.h"
 
 #include "engine/core/Static.h"
 

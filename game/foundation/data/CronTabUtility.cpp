@@ -1,4 +1,4 @@
-#include "game/foundation/CronTabUtility.h"
+#include "game/foundation/data/CronTabUtility.h"
 
 #include "engine/core/Format.h"
 

@@ -1,4 +1,4 @@
-#include "game/foundation/SceneDecorations.h"
+#include "game/foundation/interface/SceneDecorations.h"
 
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/CoroutineSequence.h"
+#include "game/foundation/motion/CoroutineSequence.h"
 
 #include "engine/core/Log.h"
 

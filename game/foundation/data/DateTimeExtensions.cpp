@@ -1,4 +1,4 @@
-#include "game/foundation/DateTimeExtensions.h"
+#include "game/foundation/data/DateTimeExtensions.h"
 
 #include "engine/core/Format.h"
 
