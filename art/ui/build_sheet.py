@@ -105,9 +105,9 @@ def parts():
 
     for hue in ('sun', 'lime', 'grape', 'aqua', 'coral', 'off', 'indigo'):
         # Wide buttons: the gloss belongs to the left end.
-        add(f'button-large-{hue}', surface(hue, 196, 172, 66, 16, gloss=(30, 11, 64, 12, 14, 10)), 126, 86, 66, 74)
-        add(f'button-medium-{hue}', surface(hue, 180, 128, 50, 16, gloss=(30, 11, 64, 12, 14, 10)), 126, 70, 50, 58)
-        add(f'button-small-{hue}', surface(hue, 130, 96, 38, 12, shadow=8, gloss=(22, 8, 40, 9, 10, 8)), 88, 50, 38, 46)
+        add(f'button-large-{hue}', surface(hue, 204, 172, 66, 16, gloss=(30, 11, 64, 12, 14, 10)), 132, 86, 66, 74)
+        add(f'button-medium-{hue}', surface(hue, 188, 128, 50, 16, gloss=(30, 11, 64, 12, 14, 10)), 132, 70, 50, 58)
+        add(f'button-small-{hue}', surface(hue, 138, 96, 38, 12, shadow=8, gloss=(22, 8, 40, 9, 10, 8)), 94, 50, 38, 46)
         add(f'button-round-{hue}', surface(hue, 112, 112, 40, 16, gloss=(20, 9, 30, 10, 10, 6)), 0)
     add('add', surface('lime', 78, 78, 30, 10, shadow=0, outline=7), 0)
     add('plate', surface('foam', 112, 112, 48, 14, shadow=14), 52, 66, 52, 50)

@@ -14,6 +14,18 @@ struct Extent {
 };
 Static<Extent> extent;
 
+struct Turning {
+    ScreenOrientation orientation = ScreenOrientation::Automatic;
+    bool allowsLandscape = false;
+
+    void Tell() const {
+        const char* const sides = orientation == ScreenOrientation::LandscapeLeft ? "LandscapeLeft"
+                                  : orientation == ScreenOrientation::Automatic && allowsLandscape ? "Portrait LandscapeLeft LandscapeRight" : "Portrait";
+        SDL_SetHint(SDL_HINT_ORIENTATIONS, sides);
+    }
+};
+Static<Turning> turning;
+
 }  // namespace
 
 int Screen::Width() { return extent->width; }
@@ -25,6 +37,17 @@ void Screen::SetSafeArea(Rect area) {
     const float x = Clamp(area.x, 0.0f, float(Width())), y = Clamp(area.y, 0.0f, float(Height()));
     extent->safeArea = {x, y, Clamp(area.width, 0.0f, float(Width()) - x), Clamp(area.height, 0.0f, float(Height()) - y)};
 }
+
+void Screen::SetOrientation(ScreenOrientation value) {
+    turning->orientation = value;
+    turning->Tell();
+}
+ScreenOrientation Screen::Orientation() { return turning->orientation; }
+void Screen::AllowLandscape(bool allowed) {
+    turning->allowsLandscape = allowed;
+    turning->Tell();
+}
+bool Screen::AllowsLandscape() { return turning->allowsLandscape; }
 
 void Screen::Set(int width, int height, float dotsPerInch) {
     const bool isKnown = dotsPerInch > 1 && dotsPerInch < 10000;  // also refuses what is no number

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+enum class ScreenOrientation { Automatic, Portrait, LandscapeLeft };
+
 class Screen {
 public:
     static int Width();   // pixels, 1 or more
@@ -15,6 +17,12 @@ public:
     // The part that no notch, round corner or gesture bar covers, in pixels from the lower left.
     static Rect SafeArea();
     static void SetSafeArea(Rect area);  // holds until the size changes; the window's start is the whole screen
+
+    // What a phone does when it is turned. Automatic turns to the sides only where that is allowed.
+    static void SetOrientation(ScreenOrientation value);
+    static ScreenOrientation Orientation();
+    static void AllowLandscape(bool allowed);  // not allowed at the start
+    static bool AllowsLandscape();
 
     static void Set(int width, int height, float dotsPerInch = 0);
     static void ReadFrom(void* sdlWindow);  // after opening the window and whenever its size changes

@@ -9,7 +9,7 @@
 namespace engine {
 
 FIELDS(Canvas, mode, camera, planeDistance, sortingOrder, overrideSorting)
-FIELDS(CanvasScaler, FIELD_AS(mode, "scaleMode"), referenceResolution, match, scaleFactor)
+FIELDS(CanvasScaler, FIELD_AS(mode, "scaleMode"), referenceResolution, match, showsAll, scaleFactor)
 FIELDS(CanvasGroup, alpha, interactable, blocksRaycasts, ignoreParentGroups)
 
 Canvas::Canvas() { InterfaceTree::Add(*this); }
@@ -93,7 +93,8 @@ void CanvasScaler::SetMatch(float value) {
 float CanvasScaler::ScaleFor(Vector2 screen) const {
     if (mode == ScaleMode::PixelSize) return Max(scaleFactor, 0.01f);
     const float wide = Max(screen.x / Max(referenceResolution.x, 1.0f), 0.001f), high = Max(screen.y / Max(referenceResolution.y, 1.0f), 0.001f);
-    return std::exp2(Lerp(std::log2(wide), std::log2(high), match));
+    const float scale = std::exp2(Lerp(std::log2(wide), std::log2(high), match));
+    return showsAll ? Min(scale, Min(wide, high)) : scale;
 }
 
 CanvasGroup::CanvasGroup() { InterfaceTree::Changed(); }

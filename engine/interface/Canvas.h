@@ -73,6 +73,7 @@ public:
     void SetReferenceResolution(Vector2 value);
     void SetMatch(float value);
     float ScaleFor(Vector2 screen) const;
+    bool showsAll = true;  // on wide screens the scale shrinks until the whole reference is in view
 
 protected:
     void OnFieldsRead() override;

@@ -18,6 +18,9 @@ public:
     std::vector<Ref<Font>> fallbacks;   // in order; may grow while the game runs
 
     static Ref<Font> Default();
+    // "ZH-TW", "JA": how letters that languages share are written, in texts that are set from now on.
+    static void SetLanguage(std::string_view code);
+    static const std::string& Language();
 };
 
 // Shares are of the letter size. The outline lies outside the letters, the shadow is hard.

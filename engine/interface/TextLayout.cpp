@@ -140,6 +140,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first), run.end - run.first);
         hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_set_script(buffer, run.script);
+        if (!Font::Language().empty()) hb_buffer_set_language(buffer, hb_language_from_string(Font::Language().c_str(), -1));
         hb_buffer_guess_segment_properties(buffer);
         hb_shape(run.face->Shaper(), buffer, nullptr, 0);
         unsigned made = 0;

@@ -3,6 +3,7 @@
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/PooledList.h"
+#include "engine/interface/SafeArea.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
@@ -48,6 +49,9 @@ TEST_F(LayoutTest, RectanglesFollowAnchorsAndScreen) {
     EXPECT_EQ(corner.WorldRect(), Rect(846, 1774, 200, 100));
     Screen::Set(540, 1170);
     EXPECT_EQ(canvas->Size(), Vector2(1080, 2340)) << "a taller screen gives its room to the height";
+    Screen::Set(1280, 960);
+    EXPECT_EQ(canvas->Size(), Vector2(2560, 1920)) << "a wider one to the width";
+    Screen::Set(540, 1170);
 
     corner.Owner().SetPosition({500, 1000, 0});
     EXPECT_EQ(corner.WorldCorners()[2], Vector3(500, 1000, 0));
@@ -119,6 +123,20 @@ TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
     EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(50, -80));
     cells.SetColumns(2);
     EXPECT_EQ(RectTransform::Of(*grid.Owner().Child(3))->AnchoredPosition(), Vector2(160, -80));
+}
+
+TEST_F(LayoutTest, SafeAreasLeaveOutNotches) {
+    RectTransform& bar = Make("bar", *canvas);
+    SafeArea& safe = bar.Owner().AddComponent<SafeArea>();
+    int refreshed = 0;
+    safe.Refreshed.Add([&] { ++refreshed; });
+    EXPECT_EQ(bar.Size(), canvas->Size());
+    Screen::SetSafeArea({0, 20, 540, 890});
+    Loop::RunFrames(2, 0.02f);
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_EQ(bar.WorldRect().y, 20);
+    EXPECT_FLOAT_EQ(bar.WorldRect().Top(), 910);
+    EXPECT_FLOAT_EQ(safe.TopBandHeight(), 100);
 }
 
 class NameCell : public ListCell {

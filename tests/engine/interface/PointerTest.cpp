@@ -224,4 +224,46 @@ TEST_F(PointerTest, TogglesInAGroupTakeTurns) {
     EXPECT_TRUE(group.ActiveToggle() == Ref(toggles[1]));
 }
 
+TEST_F(PointerTest, FieldsTakeWhatIsTyped) {
+    SceneObject& object = Copy(*Assets::Template("ui/widgets/field"), &canvas->Owner());
+    object.SetPosition({540, 960, 0});
+    InputField& field = *object.GetComponent<InputField>();
+    std::vector<std::string> heard;
+    field.Changed.Add([&](const std::string& text) { heard.push_back(text); });
+    field.EndEdit.Add([&](const std::string& text) { heard.push_back("end " + text); });
+    Input::Type("lost");
+    Loop::RunFrame(0.02f);
+    Tap({540, 960});
+    EXPECT_TRUE(field.IsFocused());
+    for (const char* const text : {"Zoë", "\b", "é\n", "late"}) {
+        Input::Type(text);
+        Loop::RunFrame(0.02f);
+    }
+    EXPECT_THAT(heard, ElementsAre("Zoë", "Zo", "Zoé", "end Zoé"));
+    Tap({540, 960});
+    Input::Type("0123456789 and more");
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(field.Text(), "Zoé0123456789 an") << "sixteen letters, however many bytes";
+    Tap({10, 10});
+    EXPECT_FALSE(field.IsFocused());
+}
+
+TEST_F(PointerTest, SlidersFollowTheFinger) {
+    SceneObject& object = Copy(*Assets::Template("ui/widgets/slider"), &canvas->Owner());
+    object.SetPosition({540, 960, 0});
+    Slider& slider = *object.GetComponent<Slider>();
+    slider.SetRange(0, 10);
+    slider.wholeNumbers = true;
+    const RectTransform& track = *RectTransform::Of(*object.Find("Track"));
+    Input::Press({track.WorldRect().x, 960});
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(slider.Value(), 0);
+    Input::Move({track.WorldRect().x + track.Width() * 0.72f, 960});
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(slider.Value(), 7);
+    EXPECT_NEAR(object.Find("Track/Knob")->Position().x, track.WorldRect().x + track.Width() * 0.7f, 0.1f);
+    Input::Release();
+    Loop::RunFrame(0.02f);
+}
+
 }  // namespace
