@@ -8,6 +8,7 @@ uniform vec4 _LipColor;      // = #FFF3DC
 uniform vec4 _StripeColor;   // = #FFC91F
 uniform vec4 _OutsideColor;  // = #E23A4A
 uniform vec4 _Bands;         // = 6 0.70 0.87 0    metres; the stripe's edges, as shares of the way to the rim
+uniform vec4 _Along;         // = 0 1 0 0    where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
 out vec4 v_color;  // of the lane; a: how open to light
@@ -21,7 +22,7 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
     v_color = vec4(decode(a_color.rgb), a_color.a);
     v_main = a_tint.rgb;
-    v_uv = vec2(a_uv.x, a_uv.y / _Bands.x * 0.5);
+    v_uv = vec2(a_uv.x, (_Along.x + a_uv.y * _Along.y) / _Bands.x * 0.5);
     v_normal = vec4(normalToWorld(a_normal), fogAt(place));
     v_toEye = normalize(eye.xyz - place);
 }

@@ -11,6 +11,7 @@ uniform vec4 _StreakColor;    // = #B4F2FF
 uniform vec4 _BodyColor;      // = #12B4EE
 uniform vec4 _ScrollSpeed;    // = 0 1 0 0      times the usual speed
 uniform vec4 _HalfWidth;      // = 3.93 0 0 0   metres
+uniform vec4 _Along;          // = 0 1 0 0      where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
 out highp vec4 v_web;   // two places on the texture
@@ -22,10 +23,10 @@ out float v_edge;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    float across = a_uv.x * _HalfWidth.x, time = eye.w * _ScrollSpeed.y;
+    float across = a_uv.x * _HalfWidth.x, along = _Along.x + a_uv.y * _Along.y, time = eye.w * _ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
-    v_web = vec4(across / 5.5, a_uv.y / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, a_uv.y / 21.0 - fract(time * 0.6));
-    v_fast = vec2(across / 2.6, a_uv.y / 19.0 - fract(time * 1.3));
+    v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
+    v_fast = vec2(across / 2.6, along / 19.0 - fract(time * 1.3));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;
     float distance = length(toEye);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);

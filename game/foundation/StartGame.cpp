@@ -1,9 +1,13 @@
 #include "game/foundation/StartGame.h"
 
 #include "engine/core/Log.h"
+#include "game/debug/TrackFlight.h"
 
 namespace flumeway {
 
-void StartGame() { NOT_BUILT_YET(); }
+void StartGame() {
+    TrackFlight::AddSteps();
+    NOT_BUILT_YET();
+}
 
 }  // namespace flumeway

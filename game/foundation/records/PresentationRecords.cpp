@@ -43,4 +43,17 @@ const std::map<std::string, float>& DelayedUiElementsConfig::IdToDelayMap() {
     return *_idToDelayMap;
 }
 
+bool NewVFXTubeMaterialDefaults::TryGetForceFirstCupMaterialName(int raceNumber, std::string& materialName) {
+    constexpr std::array ForceFirstCupMaterialNames{"SlideWaves_01", "SlideWaves_02", "SlideWaves_03"};
+    materialName.clear();
+    if (raceNumber >= 1 && raceNumber <= int(ForceFirstCupMaterialNames.size()))
+        materialName = ForceFirstCupMaterialNames[size_t(raceNumber - 1)];
+    return !materialName.empty();
+}
+
+bool NewVFXRemoteConfiguration::HasForcedFirstCupMaterialName(int raceNumber, std::string& materialName) const {
+    materialName.clear();
+    return IsFeatureEnabled() && NewVFXTubeMaterialDefaults::TryGetForceFirstCupMaterialName(raceNumber, materialName);
+}
+
 }  // namespace flumeway

@@ -29,6 +29,11 @@ struct ChaseCameraRemoteConfig : FeatureRecord<ChaseCameraRemoteConfig> {
     static const engine::FieldTable& Fields();
 };
 
+// The slides of the first cup's races, by the race's number from 1.
+struct NewVFXTubeMaterialDefaults {
+    static bool TryGetForceFirstCupMaterialName(int raceNumber, std::string& materialName);
+};
+
 struct NewVFXRemoteConfiguration : FeatureRecord<NewVFXRemoteConfiguration> {
     bool IsEnabled = true;
     int FirstTimeAppearance = 0;
@@ -40,6 +45,7 @@ struct NewVFXRemoteConfiguration : FeatureRecord<NewVFXRemoteConfiguration> {
     bool IsNewTrailsEnabled() const { return IsFeatureEnabled() && HasNewTrails; }
     bool IsNewKoOnScreenEnabled() const { return IsFeatureEnabled() && HasNewKoOnScreen; }
     bool UsesFullNewTubeMaterialRandomPool() const { return IsFeatureEnabled(); }
+    bool HasForcedFirstCupMaterialName(int raceNumber, std::string& materialName) const;
     static const engine::FieldTable& Fields();
 };
 

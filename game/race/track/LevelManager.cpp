@@ -1,9 +1,50 @@
 #include "game/race/track/LevelManager.h"
 
+#include "game/race/flow/GameManager.h"
 #include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 
-FIELDS(LevelManager, DefaultLevelGenerator)
+using namespace engine;
+
+FIELDS(LevelManager, DefaultLevelGenerator, SlingshotModeGenerator)
+
+void LevelManager::OnCreate() {
+    SingletonMB::OnCreate();
+    SetNormal();
+}
+
+template <class Generator>
+void LevelManager::Use(Ref<Generator> generator) {
+    LevelGenerator = dynamic_cast<ILevelGenerator*>(generator.Get());
+    LevelSettingsProvider = dynamic_cast<ILevelSettingProvider*>(generator.Get());
+    PathFallowListener = dynamic_cast<IPathFallowListener*>(generator.Get());
+}
+
+void LevelManager::SetNormal() {
+    Mode = LevelMode::Normal;
+    Use(DefaultLevelGenerator);
+}
+
+void LevelManager::SwitchToNormal() {
+    GameManager::Instance()->RemoveExistingLevel();
+    SetNormal();
+    GameManager::Instance()->OpenMenu();
+}
+
+void LevelManager::SwitchToSlingshotMode() {
+    GameManager::Instance()->RemoveExistingLevel();
+    DefaultLevelGenerator->StopAllRoutines();
+    Mode = LevelMode::Slingshot;
+    Use(SlingshotModeGenerator);
+    GameManager::Instance()->GenerateAndPlay();
+}
+
+float LevelManager::GetTotalTubesLength() const {
+    float length = 0;
+    for (const Ref<TubeSceneController>& tube : Tubes()) length += tube->Length();
+    return length;
+}
 
 }  // namespace flumeway

@@ -1,10 +1,16 @@
 #include "game/race/track/RuntimeMeshCleanup.h"
 
-#include "engine/core/Log.h"
+#include "engine/space/SlideGenerator.h"
 
 namespace flumeway {
 
-void RuntimeMeshCleanup::ReleaseTubeMeshes(engine::Ref<engine::SceneObject>) { NOT_BUILT_YET(); }
-void RuntimeMeshCleanup::ReleaseOrphanRuntimeMeshes(engine::Ref<engine::SceneObject>) { NOT_BUILT_YET(); }
+using namespace engine;
+
+void RuntimeMeshCleanup::ReleaseTubeMeshes(Ref<SceneObject> root) {
+    if (!root) return;
+    for (const Ref<SlideGenerator>& generator : root->GetComponentsInChildren<SlideGenerator>(true)) generator->ReleaseMeshes();
+}
+
+void RuntimeMeshCleanup::ReleaseOrphanRuntimeMeshes(Ref<SceneObject>) {}  // meshes end with their generator
 
 }  // namespace flumeway

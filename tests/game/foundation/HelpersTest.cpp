@@ -167,9 +167,9 @@ TEST_F(HelpersTest, FindsTubesAlongTheirChain) {
     }
     const PathFollowerUtils::Place second = PathFollowerUtils::FindTube(tubes, 10),
                                    none = PathFollowerUtils::FindTube(tubes, 60);
-    EXPECT_TRUE(second.tube == tubes[1] && second.distanceBefore == 10);
+    EXPECT_TRUE(second.tube == *std::next(tubes.begin()) && second.distanceBefore == 10);
     EXPECT_TRUE(!none.tube && none.distanceBefore == 60);
-    EXPECT_EQ(PathFollowerUtils::FindTube(tubes, tubes[2]).distanceBefore, 30);
+    EXPECT_EQ(PathFollowerUtils::FindTube(tubes, tubes.back()).distanceBefore, 30);
 }
 
 TEST_F(HelpersTest, MissingAssetsAndScenesAreReported) {

@@ -1,0 +1,161 @@
+#!/usr/bin/env python3
+"""Makes the tubes of the slide: content/track/tubes/*.json. To change the family's shape, change it here and run this again.
+
+Every tube enters and leaves level across, straight on, and sinking by 5 %: the track joins them by place and by turn about
+the vertical alone, so any two fit without a seam. In between each goes its own way: TUBES says how far it turns and sinks,
+and the bank follows from the bend. Lengths are metres along the slide, angles degrees, right turns are positive.
+"""
+import json
+import math
+import pathlib
+
+OUT = pathlib.Path(__file__).parent.parent / "content/track/tubes"
+
+LENGTH = 64
+END_SLOPE = math.atan(0.05)
+STRETCHES = 6       # between control points
+BANK = 9            # radians for each unit of curvature
+MOST_BANK = 0.5
+
+# The cross-section, before the race's own width and height (1.5 and 1.3 as a rule): half an ellipse with its floor 1
+# below the spline.
+WIDTH, FLOOR, DEPTH, SLICES = 6.32, 1.0, 2.7 / 1.3, 16
+
+
+class Tube:
+    """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length."""
+
+    def __init__(self, name, turns=(), drops=(), length=LENGTH, base="track/tube", **flags):
+        self.name, self.turns, self.drops, self.length, self.base, self.flags = name, turns, drops, length, base, flags
+
+
+TUBES = [
+    Tube("Tube straight", drops=[(10, 0, 1)]),
+    Tube("Tube smooth l", turns=[(-52, 0, 1)], drops=[(9, 0, 1)]),
+    Tube("Tube smooth r", turns=[(52, 0, 1)], drops=[(9, 0, 1)]),
+    Tube("Tube smooth forward l", turns=[(-42, 0, .5), (42, .5, 1)], drops=[(10, 0, 1)]),
+    Tube("Tube smooth forward r", turns=[(42, 0, .5), (-42, .5, 1)], drops=[(10, 0, 1)]),
+    Tube("Tube wave", drops=[(17, 0, .5), (17, .5, 1)]),
+    Tube("Tube down", drops=[(26, 0, 1)]),
+    Tube("Tube 90 l", turns=[(-90, 0, 1)], drops=[(9, 0, 1)]),
+    Tube("Tube 90 r", turns=[(90, 0, 1)], drops=[(9, 0, 1)]),
+    Tube("Tube booster", drops=[(14, 0, 1)], isBooster=True),
+    Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
+    Tube("DownwardTubeMiddle", drops=[(38, 0, 1)]),
+    Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
+    Tube("Tube start", drops=[(6, .4, 1)], isFirstScene=True, ObstaclesAvailable=False),
+    Tube("Tube finish", isFinishScene=True, ObstaclesAvailable=False),
+]
+
+
+def swell(t, start, end):
+    """Rises from 0 and falls back to it between two places, smoothly, with a flat top; its mean there is 1."""
+    if not start < t < end:
+        return 0
+    edge = 0.32
+    x = (t - start) / (end - start)
+    x = min(x, 1 - x, edge) / edge
+    return x * x * x * (x * (x * 6 - 15) + 10) / (1 - edge)
+
+
+def course(tube, steps=1200):
+    """Places, ways and banks at steps + 1 points along the tube, from the origin towards +z."""
+    peak = 1 / (1 - 0.32)
+    place, points = [0.0, 0.0, 0.0], []
+    heading = 0.0
+    for i in range(steps + 1):
+        t = i / steps
+        rate = sum(math.radians(angle) * swell(t, a, b) / (b - a) for angle, a, b in tube.turns) / tube.length
+        slope = END_SLOPE + sum((math.radians(angle) - END_SLOPE) * swell(t, a, b) / peak for angle, a, b in tube.drops)
+        way = (math.sin(heading) * math.cos(slope), -math.sin(slope), math.cos(heading) * math.cos(slope))
+        bank = max(-MOST_BANK, min(MOST_BANK, rate * BANK))
+        points.append((tuple(place), way, bank))
+        place = [p + w * tube.length / steps for p, w in zip(place, way)]
+        heading += rate * tube.length / steps
+    return points
+
+
+def cross(a, b):
+    return (a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
+
+
+def unit(v):
+    length = math.sqrt(sum(c * c for c in v))
+    return tuple(c / length for c in v)
+
+
+def rounded(v):
+    return [round(c, 5) + 0.0 for c in v]
+
+
+def control_points(tube, backward=False):
+    points = course(tube)
+    each = (len(points) - 1) // STRETCHES
+    handle = tube.length / STRETCHES / 3
+    result = []
+    for place, way, bank in points[::each]:
+        right = unit(cross((0, 1, 0), way))
+        up = cross(way, right)
+        normal = [u * math.cos(bank) + r * math.sin(bank) for u, r in zip(up, right)]
+        before, after = ([p + w * h for p, w in zip(place, way)] for h in (-handle, handle))
+        result.append({"position": rounded(place), "handleIn": rounded(before), "handleOut": rounded(after), "normal": rounded(normal)})
+    if backward:
+        result = [dict(p, handleIn=p["handleOut"], handleOut=p["handleIn"]) for p in reversed(result)]
+    return result
+
+
+def template(tube):
+    return {
+        "extends": tube.base,
+        "components": [{"type": "Spline", "points": control_points(tube)}] + ([{"type": "TubeSceneController", **tube.flags}] if tube.flags else []),
+    }
+
+
+def section():
+    """The height of the wall from side to side, as keys of a curve with straight stretches."""
+    heights = [DEPTH * (1 - math.sqrt(max(0, 1 - (2 * i / SLICES - 1) ** 2))) - FLOOR for i in range(SLICES + 1)]
+    slopes = [(b - a) * SLICES for a, b in zip(heights, heights[1:])]
+    return [[i / SLICES, round(h, 5), round(slopes[max(i - 1, 0)], 4), round(slopes[min(i, SLICES - 1)], 4)] for i, h in enumerate(heights)]
+
+
+def base_tube():
+    """What all tubes have in common."""
+    slide = {"size": WIDTH, "slices": SLICES, "usesShape": True, "shape": section(), "shapeExposure": 1, "spline": "#", "enabled": False}
+    return {
+        "components": [
+            {"type": "Spline"},
+            {"type": "TubeSceneController", "splineComputer": "#", "meshRenderer": "#Slide"},
+        ],
+        "children": [
+            {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
+                {"type": "PathGenerator", "form": "Shell", **slide}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
+            {"name": "Water", "tag": "tubeWater", "components": [
+                {"type": "PathGenerator", "form": "Water", **slide}, {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
+            {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
+                {"type": "PathGenerator", "outward": True, **slide, "size": round(WIDTH * 1.1, 3), "offset": [0, -0.27, 0]}, {"type": "MeshCollider"}]},
+        ],
+    }
+
+
+def write(path, data):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(compact(data) + "\n")
+
+
+def compact(data, indent=0):
+    """JSON whose short lists and objects stand on one line."""
+    line = json.dumps(data)
+    if len(line) + indent <= 118 or not data or not isinstance(data, (dict, list)):
+        return line
+    inner = " " * (indent + 2)
+    if isinstance(data, dict):
+        parts = [f"{inner}{json.dumps(k)}: {compact(v, indent + 2)}" for k, v in data.items()]
+    else:
+        parts = [inner + compact(v, indent + 2) for v in data]
+    return "{["[isinstance(data, list)] + "\n" + ",\n".join(parts) + "\n" + " " * indent + "}]"[isinstance(data, list)]
+
+
+if __name__ == "__main__":
+    write(OUT.parent / "tube.json", base_tube())
+    for tube in TUBES:
+        write(OUT / f"{tube.name}.json", template(tube))

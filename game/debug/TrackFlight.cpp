@@ -1,0 +1,98 @@
+#include "game/debug/TrackFlight.h"
+
+#include "engine/data/Assets.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/system/Program.h"
+#include "engine/system/Script.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/race/flow/ColorManager.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/LevelRandom.h"
+#include "game/race/track/PathFollowerUtils.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr float PoolHeight = 6;  // of the end of the track above the sea
+
+void SetUp() {
+    if (LevelManager::Registered()) return;
+    if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
+    if (!RaceManager::Instance()) SceneObject::Create("Race").AddComponent<RaceManager>();
+    SceneObject& levels = SceneObject::CreateInactive("Levels");
+    levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
+    levels.SetActive(true);
+
+    SceneObject& eye = SceneObject::Create("Camera");
+    eye.SetTag("MainCamera");
+    Camera& camera = eye.AddComponent<Camera>();
+    camera.fieldOfView = 70;
+    camera.farPlane = 6000;
+    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
+
+    MeshData sea;
+    constexpr int steps = 48;
+    const float radii[] = {0, 60, 400, 1600, 6000};
+    for (const float radius : radii)
+        for (int i = 0; i < steps; ++i)
+            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
+    for (int a = 0; a < 4 * steps; ++a) {
+        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
+        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
+    }
+    MeshRenderer::Add(SceneObject::Create("Sea"), Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
+}
+
+Task<> LayTrack(Json step) {
+    SetUp();
+    const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
+    if (!track->Tubes().empty()) track->Clear();
+    LevelRandom::Set(uint32_t(step["track"].AsInteger()));
+    RaceManager::Instance()->raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;
+    ColorManager::Instance()->Init();
+    track->Generate();
+    while (!track->IsTrackComplete()) co_await NextFrame();
+    const Vector3 end = track->FinishTube()->GetLastPointPosition();
+    Scenes::FindObject("Sea")->SetPosition({end.x, end.y - PoolHeight, end.z});
+}
+
+Task<> Look(Json step) {
+    const float length = LevelManager::Instance()->GetTotalTubesLength();
+    const float way = Clamp(step["look"].AsSingle(), 0.0f, length - 0.01f);
+    const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(way);
+    const bool isBackward = place.tube->followDirection == SplineDirection::Backward;
+    const SplineCurve& curve = place.tube->splineComputer->Curve();
+    const float along = way - place.distanceBefore;
+    const SplineSample sample = curve.Evaluate(curve.PercentAt(isBackward ? curve.Length() - along : along));
+    const Vector3 forward = isBackward ? -sample.forward : sample.forward;
+    const Quaternion frame = Quaternion::LookRotation(forward, sample.up);
+
+    SceneObject& eye = Camera::Main()->Owner();
+    if (step.Has("from")) {
+        const Json& from = step["from"];
+        const Vector3 side{from[0].AsSingle(), from[1].AsSingle(), from[2].AsSingle()};
+        eye.SetPosition(sample.position + YawOnly(frame) * side);
+        eye.LookAt(sample.position);
+    } else {
+        eye.SetPlace(sample.position + frame * Vector3(0, 3.05f, -6.5f), Quaternion::LookRotation(frame * Vector3(0, -0.13f, 1), frame * Vector3::Up()));
+    }
+    co_await NextFrame();
+}
+
+}  // namespace
+
+void TrackFlight::AddSteps() {
+    Script::AddStep("track", LayTrack);
+    Script::AddStep("look", Look);
+}
+
+}  // namespace flumeway

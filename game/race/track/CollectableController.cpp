@@ -1,0 +1,166 @@
+#include "game/race/track/CollectableController.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "engine/space/Collider.h"
+#include "game/presentation/FxObject.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/skyroutes/SkyItemHoming.h"
+#include "game/race/track/CollectableSpawnManager.h"
+#include "game/race/track/CustomLevelRuntimeOptimizer.h"
+#include "game/race/track/PickupFeedback.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(CollectableController, isSkyRouteItem, rotationSpeed, visualContainer, boxCollider, collectFx, collectFxTemplate,
+       _collectableExtraVisuals, freePosition, OverrideDistanceLod, ActiveDistance, InactiveDistance)
+FIELDS(CoinController, rotationSpeed, visualContainer, boxCollider, collectFx, collectFxTemplate)
+FIELDS(CollectablePickupController, visualContainer, BackgroundSun, CollectEffects, CollectEffectsTemplate)
+
+namespace {
+
+constexpr float SkyRouteActiveDistance = 800, SkyRouteInactiveDistance = 850;
+constexpr float CollectFxSeconds = 2, CollectDestroyDelaySeconds = 3;
+
+void Spin(const Ref<SceneObject>& visual, float degreesPerSecond) {
+    visual->SetLocalRotation(visual->LocalRotation() * Quaternion::AngleAxis(degreesPerSecond * Time::Delta(), Vector3::Up()));
+}
+
+// False when there is no effect at all: then nothing holds the pickup any longer.
+bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const Ref<FxObject>& shared) {
+    if (PickupFeedback::PlayPooled(shared, own, pickup)) return true;
+    if (!own) return false;
+    own->SetParent(nullptr);
+    own->SetActive(true);
+    Destroy(own, CollectFxSeconds);
+    return true;
+}
+
+}  // namespace
+
+void CollectableController::OnCreate() {
+    suppressDistanceLodRegistration = CollectableSpawnManager::SuppressesDistanceLodRegistration();
+    renderers = Owner().GetComponentsInChildren<Renderer>(true);
+}
+
+void CollectableController::OnEnable() {
+    if (!suppressDistanceLodRegistration) CustomLevelRuntimeOptimizer::TryRegister(this);
+    RaceDeterminism::StepStarted().Add(this, &CollectableController::TryReposition);
+}
+
+void CollectableController::OnDisable() { RaceDeterminism::StepStarted().Remove(this, &CollectableController::TryReposition); }
+
+void CollectableController::Setup(int currentPositionPercentage, int numRepositions, int repositionDistance) {
+    maxRepositions = numRepositions;
+    repositionDistancePercentage = repositionDistance;
+    collectablePositionPercentage = currentPositionPercentage;
+    currentRepositionCount = 0;
+    collected = false;
+    for (const Ref<SceneObject>& visual : _collectableExtraVisuals) visual->SetActive(true);
+}
+
+void CollectableController::OnFrame() {
+    if (runtimeActive && RotateVisuals()) Spin(visualContainer, rotationSpeed);
+}
+
+// What the player has passed comes again further on.
+void CollectableController::TryReposition() {
+    if (!runtimeActive || collected || freePosition || !HasRepositions()) return;
+    const Ref<PlayerController> player = PlayerController::Instance();
+    const Ref<CharController> rider = player ? player->characterController : nullptr;
+    if (!rider || rider->GetCharacterStatus() != CharacterStatus::OnTube) return;
+    if (GameManager::Instance()->GetPlayerProgressPercent(rider) <= float(collectablePositionPercentage + 1)) return;
+    const int target = collectablePositionPercentage + repositionDistancePercentage;
+    if (target > MaxRepositionPercentage) return;
+    if (!CollectableSpawnManager::Instance()->TryRepositionCollectable(*this, target))
+        return Log::Error("Collectable: Error repositioning collectable to {0}%", target);
+    ++currentRepositionCount;
+    collectablePositionPercentage = target;
+}
+
+void CollectableController::Collect() {
+    boxCollider->SetEnabled(false);
+    collected = true;
+    if (const auto tell = std::exchange(onCollected, nullptr)) tell(this);
+    if (PlayCollectEffect(Owner(), collectFx, collectFxTemplate)) DestroyVisual();
+    else Destroy(&Owner());
+}
+
+void CollectableController::DestroyVisual() {
+    const Ref<SceneObject> self = &Owner();
+    if (isSkyRouteItem && SkyItemHoming::IsReady()) SkyItemHoming::ChaseAndDestroy(Owner());
+    else PickupFeedback::ShrinkAway(Owner(), [=] { Destroy(self); });
+}
+
+void CollectableController::ConfigureForSkyRoute(float pickupRadius, float baselinePickupRadius) {
+    isSkyRouteItem = freePosition = true;
+    CustomLevelRuntimeOptimizer::Unregister(this);
+    ConfigureDistanceLod(true, SkyRouteActiveDistance, SkyRouteInactiveDistance);
+    if (pickupRadius > 0 && baselinePickupRadius > 0 && boxCollider) {
+        if (!std::exchange(hasDefaultBoxColliderSize, true)) defaultBoxColliderSize = boxCollider->Size();
+        boxCollider->SetSize(defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
+    }
+    visualContainer->SetActive(true);
+    SetRuntimeActive(true);
+}
+
+void CollectableController::ConfigureDistanceLod(bool useOverride, float activeDistance, float inactiveDistance) {
+    OverrideDistanceLod = useOverride;
+    ActiveDistance = activeDistance;
+    InactiveDistance = inactiveDistance;
+}
+
+void CollectableController::ApplySavedDistanceLod(Ref<CollectableController> collectable, const CollectableDistanceLodOverride& settings) {
+    if (!collectable) return;
+    if (settings.OverrideDistanceLod) collectable->ConfigureDistanceLod(true, settings.ActiveDistance, settings.InactiveDistance);
+    else collectable->OverrideDistanceLod = false;
+}
+
+void CollectableController::GetResolvedDistanceLodSqr(float& activeDistanceSqr, float& inactiveDistanceSqr) const {
+    const auto [active, inactive] = CustomLevelRuntimeOptimizer::ResolveDistanceLodSqr(OverrideDistanceLod, ActiveDistance, InactiveDistance);
+    activeDistanceSqr = active;
+    inactiveDistanceSqr = inactive;
+}
+
+void CollectableController::SetRuntimeActive(bool value) {
+    if (value == runtimeActive) return;
+    runtimeActive = value;
+    for (const Ref<Renderer>& renderer : renderers)
+        if (renderer) renderer->SetEnabled(value);
+    if (boxCollider && !collected) boxCollider->SetEnabled(value);
+}
+
+void CoinController::OnFrame() { Spin(visualContainer, rotationSpeed); }
+
+void CoinController::Collect() {
+    boxCollider->SetEnabled(false);
+    const Ref<SceneObject> self = &Owner();
+    if (PlayCollectEffect(Owner(), collectFx, collectFxTemplate)) PickupFeedback::ShrinkAway(Owner(), [=] { Destroy(self); });
+    else Destroy(self);
+}
+
+void CollectablePickupController::OnStart() { StartRoutine(FaceTheCamera()); }
+
+Routine CollectablePickupController::FaceTheCamera() {
+    for (;;) {
+        co_await EndOfFrame();
+        const Ref<Camera> camera = Camera::Main();
+        if (camera && BackgroundSun) BackgroundSun->LookAt(camera->Owner().Position());
+    }
+}
+
+void CollectablePickupController::Collect(SceneObject& rider) {
+    Owner().SetPlace(rider.Position(), rider.Rotation());
+    visualContainer->SetActive(false);
+    if (!PickupFeedback::PlayPooled(CollectEffectsTemplate, &rider, rider, true) && CollectEffects) CollectEffects->SetActive(true);
+    Destroy(&Owner(), CollectDestroyDelaySeconds);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,105 @@
+// Pickups that stand on the slide or float on a sky route. Riders credit the reward and call Collect, which only plays
+// the pickup's end and removes it. What stands far from the player sleeps (see CustomLevelRuntimeOptimizer).
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+#include "game/race/track/CollectableTypes.h"
+
+#include <functional>
+
+namespace engine {
+class BoxCollider;
+class Renderer;
+}
+
+namespace flumeway {
+
+class FxObject;
+
+class CollectableController : public engine::Component, public ICollectable {
+    COMPONENT_TYPE(CollectableController, engine::Component)
+
+public:
+    static constexpr int MaxRepositionPercentage = 90;  // of the level; none moves beyond
+
+    std::function<void(engine::Ref<CollectableController>)> onCollected;  // once
+    bool isSkyRouteItem = false;
+    float rotationSpeed = 0;  // of the visual, degrees per second
+    engine::Ref<engine::SceneObject> visualContainer;
+    engine::Ref<engine::BoxCollider> boxCollider;
+    engine::Ref<engine::SceneObject> collectFx;          // an effect below the pickup; may be none
+    engine::Ref<FxObject> collectFxTemplate;             // or one of the shared ones
+    std::vector<engine::Ref<engine::SceneObject>> _collectableExtraVisuals;
+    bool freePosition = false;  // stays where it is
+    bool OverrideDistanceLod = false;
+    float ActiveDistance = 200, InactiveDistance = 230;
+
+    // Placed at a percentage of the level; may move on by some points when the player has passed it, a few times.
+    void Setup(int currentPositionPercentage, int numRepositions, int repositionDistancePercentage);
+    void ConfigureForSkyRoute(float pickupRadius, float baselinePickupRadius);
+    void ConfigureDistanceLod(bool useOverride, float activeDistance, float inactiveDistance);
+    static void ApplySavedDistanceLod(engine::Ref<CollectableController> collectable, const CollectableDistanceLodOverride& settings);
+    void GetResolvedDistanceLodSqr(float& activeDistanceSqr, float& inactiveDistanceSqr) const;
+    void SetRuntimeActive(bool value);  // shown, touchable and alive
+    void SetRuntimeUpdatesEnabled(bool value) { SetRuntimeActive(value); }
+    bool RuntimeUpdatesEnabled() const { return runtimeActive; }
+    bool HasRepositions() const { return currentRepositionCount < maxRepositions; }
+    bool RotateVisuals() const { return !engine::Approximately(rotationSpeed, 0); }
+    void Collect() override;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    void TryReposition();
+    void DestroyVisual();
+
+    int maxRepositions = 0, repositionDistancePercentage = 0, currentRepositionCount = 0, collectablePositionPercentage = 0;
+    bool collected = false;
+    bool runtimeActive = true;
+    bool suppressDistanceLodRegistration = false;
+    std::vector<engine::Ref<engine::Renderer>> renderers;
+    engine::Vector3 defaultBoxColliderSize;
+    bool hasDefaultBoxColliderSize = false;
+};
+
+class CoinController : public engine::Component, public ICollectable {
+    COMPONENT_TYPE(CoinController, engine::Component)
+
+public:
+    float rotationSpeed = 0;
+    engine::Ref<engine::SceneObject> visualContainer;
+    engine::Ref<engine::BoxCollider> boxCollider;
+    engine::Ref<engine::SceneObject> collectFx;
+    engine::Ref<FxObject> collectFxTemplate;
+
+    void Collect() override;
+
+protected:
+    void OnFrame() override;
+};
+
+// A key: it jumps onto the rider who takes it.
+class CollectablePickupController : public engine::Component {
+    COMPONENT_TYPE(CollectablePickupController, engine::Component)
+
+public:
+    engine::Ref<engine::SceneObject> visualContainer;
+    engine::Ref<engine::SceneObject> BackgroundSun;  // always faces the camera
+    engine::Ref<engine::SceneObject> CollectEffects;
+    engine::Ref<FxObject> CollectEffectsTemplate;
+
+    void Collect(engine::SceneObject& characterRigidTransform);
+
+protected:
+    void OnStart() override;
+
+private:
+    engine::Routine FaceTheCamera();
+};
+
+}  // namespace flumeway

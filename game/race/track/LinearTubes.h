@@ -1,0 +1,62 @@
+// Chooses the tubes of a track one at a time, by where the slide has come so far: towards the pool, down at a steady
+// rate, and never the same for long. What a template does is told by its name (" l", " r", "90", "down", "360") until it
+// has been placed once and measured.
+#pragma once
+
+#include "game/race/track/ILevelGenerator.h"
+
+#include <array>
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+
+namespace flumeway {
+
+class SceneManager;
+
+class LinearTubes {
+public:
+    explicit LinearTubes(SceneManager& track) : track(track) {}
+
+    int SelectLinearTubeIndex();
+    bool IsRampPartIndex(int index) const;
+    void MeasureSegmentShape(int index, const TubeSceneController& tube);  // that was just placed
+    static float EstimateTurnSign(const std::string& lowerName);           // -1 left, 1 right
+
+private:
+    enum RampPart { RampStart, RampMiddle, RampEnd };
+    struct SegmentShape {
+        float TurnSign = 0;     // -1 left, 1 right
+        float DropPerUnit = 0;  // for each unit of horizontal run
+        bool IsSharpTurn = false, IsDownSegment = false;
+        bool Measured = false;
+    };
+
+    void BuildLinearCandidates();
+    int SelectDownwardOnlyIndex(bool& placeBridge);
+    int ResolveRampPartIndex(RampPart part);
+    void EnqueueRampParts(int middleCount);
+    int TakePendingRampPart();
+    float RecentUsePenalty(int index) const;
+    void RememberSegment(int index);
+    int LegacyIndex();
+
+    SceneManager& track;
+    std::vector<int> linearCandidates;
+    std::map<int, std::string> segmentKeys;  // lower-case names
+    std::map<int, SegmentShape> segmentShapes;
+    std::array<int, 3> rampPartIndices{-1, -1, -1};
+    int distinctSegmentTarget = 0;  // different names that a level should have
+
+    // Of the level.
+    std::deque<int> recentSegments;  // oldest first
+    std::set<std::string> usedSegmentKeys;
+    std::deque<int> pendingRampParts;
+    int freeSegmentsPlaced = 0;
+    bool mainHasTurn = false;
+    int mainForcedTurnSlot = 0;  // choices after which a turn must come
+    bool downwardOnlyEnded = false, downwardOnlyLastWasBridge = false;
+};
+
+}  // namespace flumeway

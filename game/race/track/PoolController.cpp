@@ -1,0 +1,61 @@
+#include "game/race/track/PoolController.h"
+
+#include "engine/core/Static.h"
+#include "engine/picture/Renderer.h"
+#include "game/race/flow/ColorManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PoolController, PoolWater, FxWaterPool, _poolWaterSurfaceRenderer)
+
+namespace {
+Static<std::vector<Ref<PoolController>>> registeredPools;
+}
+
+int PoolController::RegisteredCount() { return int(registeredPools->size()); }
+
+void PoolController::ApplyAllPoolWaterMaterials() {
+    for (const Ref<PoolController>& pool : std::vector(*registeredPools)) pool->ApplyPoolWaterMaterial();
+}
+
+void PoolController::OnCreate() {
+    if (const Ref<GameManager> game = GameManager::Instance()) game->poolController = this;
+    ApplyPoolWaterMaterial();
+}
+
+void PoolController::OnEnable() {
+    registeredPools->push_back(this);
+    EventBus::OnLevelGenerated.Add(this, &PoolController::ApplyPoolWaterMaterial);
+    EventBus::EnvironmentAdded.Add(this, &PoolController::OnEnvironmentAdded);
+}
+
+void PoolController::OnStart() {
+    ApplyPoolWaterMaterial();
+    if (FxWaterPool) FxWaterPool->SetActive(false);
+}
+
+void PoolController::OnDisable() {
+    std::erase(*registeredPools, Ref<PoolController>(this));
+    EventBus::OnLevelGenerated.Remove(this, &PoolController::ApplyPoolWaterMaterial);
+    EventBus::EnvironmentAdded.Remove(this, &PoolController::OnEnvironmentAdded);
+}
+
+void PoolController::OnEnvironmentAdded(bool isStartEnvironment) {
+    if (!isStartEnvironment) ApplyPoolWaterMaterial();
+}
+
+void PoolController::ApplyPoolWaterMaterial() {
+    const Ref<ColorManager> colors = ColorManager::Instance();
+    if (colors && _poolWaterSurfaceRenderer && colors->PoolWaterMaterial) _poolWaterSurfaceRenderer->SetMaterial(colors->PoolWaterMaterial);
+}
+
+bool PoolController::TryGetWaterSurfaceBounds(Bounds& bounds) const {
+    bounds = _poolWaterSurfaceRenderer ? _poolWaterSurfaceRenderer->WorldBounds() : Bounds{};
+    return bool(_poolWaterSurfaceRenderer);
+}
+
+}  // namespace flumeway

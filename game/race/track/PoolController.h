@@ -1,0 +1,35 @@
+// The pool that the track ends in. Riders finish when they enter its water.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class MeshRenderer;
+}
+
+namespace flumeway {
+
+class PoolController : public engine::Component {
+    COMPONENT_TYPE(PoolController, engine::Component)
+
+public:
+    engine::Ref<engine::SceneObject> PoolWater;    // the body of water, tagged "poolWater"
+    engine::Ref<engine::SceneObject> FxWaterPool;  // off from the first frame on; may be none
+    engine::Ref<engine::MeshRenderer> _poolWaterSurfaceRenderer;
+
+    static int RegisteredCount();  // of enabled pools
+    static void ApplyAllPoolWaterMaterials();
+    bool TryGetWaterSurfaceBounds(engine::Bounds& bounds) const;  // in the world; empty and false without a surface
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void ApplyPoolWaterMaterial();
+    void OnEnvironmentAdded(bool isStartEnvironment);
+};
+
+}  // namespace flumeway
