@@ -8,6 +8,10 @@ namespace {
 
 constexpr float Nowhere = 1e15f;  // where the unused triangles of a group stand
 
+// Triangles reach this share of their size further for rays. Where two slides meet, the corners of both are rounded
+// apart; a rider's ray exactly there must find one of them.
+constexpr float EdgeReach = 1e-3f;
+
 void SetLane(Vector3x4& v, int lane, Vector3 value) { v.x[lane] = value.x, v.y[lane] = value.y, v.z[lane] = value.z; }
 
 }  // namespace
@@ -80,7 +84,8 @@ int TriangleRay::Meets(const Triangles4& triangles, float limit, Float4& share) 
                  c = px[1] * py[0] - py[1] * px[0];
     const Float4 sum = a + b + c;
     share = (a * pz[0] + b * pz[1] + c * pz[2]) * scale / sum;
-    const Int4 inside = ((a >= 0) & (b >= 0) & (c >= 0)) | ((a <= 0) & (b <= 0) & (c <= 0));
+    const Float4 edge = sum * -EdgeReach;
+    const Int4 inside = (Min(Min(a, b), c) >= edge) | (Max(Max(a, b), c) <= edge);
     return Bits(inside & (sum != 0) & (share >= 0) & (share <= limit));
 }
 

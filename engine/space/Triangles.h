@@ -35,8 +35,7 @@ private:
     MinMax box;
 };
 
-// Made once for each ray. Neighbouring triangles share every bit of their common edge, so that no ray slips
-// between them.
+// Made once for each ray. Nothing slips between neighbours, nor between two slides that meet.
 class TriangleRay {
 public:
     TriangleRay(Vector3 from, Vector3 way);

@@ -168,6 +168,33 @@ TEST(Slide, IsDrawnAndRiddenOnTheSamePoints) {
     }
 }
 
+TEST(Slide, HasNoGapWhereTheNextOneBegins) {
+    // Far out, both sides of a joint are rounded apart; a rider's ray runs exactly in the plane between them.
+    const Curve trough({{0, 0, -4, -4}, {0.5f, -1, 0, 0}, {1, 0, 4, 4}});
+    const SlideSection section = SlideSection::Path(16, 9.48f, 0, &trough, 1.69f);
+    for (int i = 0; i < 200; i++) {
+        Pose place{{i * 17.3f, i * -1.9f, i * 13.1f}, Quaternion::Euler(0, i * 31.0f, 0)};
+        CollisionWorld world;
+        SurfaceMesh mesh;
+        SplineSample joint;
+        for (int tube = 0; tube < 2; tube++) {
+            const SplineCurve curve =
+                Build(Bend(), SplineType::Bezier, 20, Matrix4::Transform(place.position, place.rotation, {1, 1, 1}));
+            Sweep(curve, section, {}, {}, mesh);
+            world.Add({Shape::Mesh(mesh.positions, mesh.indices)});
+            if (tube == 0) joint = curve.Evaluate(1);
+            place = {joint.position, YawOnly(joint.Rotation())};
+        }
+        world.Update();
+        for (int roll = -40; roll <= 40; roll += 8) {
+            const Vector3 down = Quaternion::AngleAxis(static_cast<float>(roll), joint.forward) * -joint.up;
+            ClosestHit hit(joint.position);
+            world.Ray(joint.position, down * 10, {}, hit);
+            ASSERT_TRUE(hit) << i << ", " << roll;
+        }
+    }
+}
+
 TEST(Slide, CanBeClippedAndClosed) {
     const SplineCurve curve = Build({{{0, 0, 0}, {}, {}}, {{0, 0, 30}, {}, {}}}, SplineType::Hermite);
     SweepOptions options{0.25, 0.5, 1, true, true};
