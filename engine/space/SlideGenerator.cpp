@@ -92,7 +92,7 @@ bool SlideGenerator::Recipe::Gives(const Recipe& b) const {
 }
 
 void SlideGenerator::Rebuild() {
-    if (!spline) return;
+    if (!spline || !IsActiveAndEnabled()) return;
     Recipe recipe = MakeRecipe();
     const bool isThere = bool(drawnMesh);
     if (!isThere) drawnMesh = &Mesh::Create(Owner().Name());
@@ -110,7 +110,7 @@ void SlideGenerator::Rebuild() {
 
 void SlideGenerator::RebuildCollider() {
     const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
-    if (!spline || !collider) return;
+    if (!spline || !collider || !IsActiveAndEnabled()) return;
     Recipe recipe = MakeRecipe();
     recipe.options.caps = false;
     recipe.form = SlideForm::Surface;
@@ -127,6 +127,8 @@ void SlideGenerator::RebuildCollider() {
 }
 
 void SlideGenerator::ReleaseMeshes() {
+    const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
+    if (riddenMesh && collider && collider->GetMesh() == riddenMesh) collider->SetMesh(nullptr);
     Destroy(drawnMesh);
     Destroy(riddenMesh);
 }

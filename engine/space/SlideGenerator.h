@@ -34,8 +34,10 @@ public:
     SlideSection Section() const;
     SweepOptions Options() const;
 
-    void Rebuild();          // costs nothing while neither the shape nor the spline has changed, wherever they went
-    void RebuildCollider();  // nothing without a mesh collider
+    // Both do nothing while this is switched off; it is built when it is switched on. They cost nothing while neither
+    // the shape nor the spline has changed, wherever they went.
+    void Rebuild();
+    void RebuildCollider();  // for the mesh collider beside it
     void ReleaseMeshes();
 
     static const std::vector<SlideGenerator*>& Active();  // enabled, on active objects; for use within one call
