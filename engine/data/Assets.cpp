@@ -46,6 +46,11 @@ struct Entry : AssetShare {
 };
 
 struct Catalogue {
+    Catalogue() = default;
+    Catalogue(const Catalogue&) = delete;
+    ~Catalogue() {
+        for (const auto& [key, entry] : entries) entry->needs.clear();  // assets may need each other
+    }
     std::map<std::string, std::vector<std::string>, std::less<>> files;  // paths by address
     std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
     std::vector<Entry*> building;                  // the innermost last
@@ -132,7 +137,8 @@ const NamedLoader* LoaderFor(const Type& type, const std::vector<std::string>& f
     return nullptr;
 }
 
-std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type) {
+// Files that refer to what is missing report it themselves, with their line: `quiet`.
+std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type, bool quiet) {
     static const auto none = [] {
         auto entry = std::make_shared<Entry>();
         entry->built = true;
@@ -143,7 +149,7 @@ std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type) {
     std::string path;
     const NamedLoader* const loader = LoaderFor(type, FilesOf(address), path);
     if (!loader) {
-        if (catalogue->missing.insert(Format("{0} {1}", type.name, address)).second)
+        if (!quiet && catalogue->missing.insert(Format("{0} {1}", type.name, address)).second)
             Log::Error("There is no {0} at the address '{1}'", type.name, address);
         return none;
     }
@@ -224,7 +230,7 @@ Task<> Bring(std::shared_ptr<Entry> wanted) {
     for (size_t i = 0; i < all.size(); ++i) {
         if (!all[i]->built) co_await all[i]->read;
         for (const AssetNeed& need : NeedsOf(*all[i])) {
-            const std::shared_ptr<Entry> entry = EntryFor(need.address, *need.type);
+            const std::shared_ptr<Entry> entry = EntryFor(need.address, *need.type, true);
             if (entry->built || std::ranges::find(all, entry) != all.end()) continue;
             all.push_back(entry);
             ReadInBackground(entry);
@@ -270,8 +276,8 @@ void Assets::Register(const Type& type, Loader loader) {
     Loaders().push_back(std::make_unique<NamedLoader>(NamedLoader{&type, std::move(loader)}));
 }
 
-std::shared_ptr<AssetShare> Assets::Start(std::string_view address, const Type& type, bool now) {
-    const std::shared_ptr<Entry> entry = EntryFor(address, type);
+std::shared_ptr<AssetShare> Assets::Start(std::string_view address, const Type& type, bool now, bool quiet) {
+    const std::shared_ptr<Entry> entry = EntryFor(address, type, quiet);
     if (!catalogue->building.empty()) catalogue->building.back()->needs.push_back(entry);
     else if (now) entry->given = true;
     if (now) Build(entry);
@@ -292,7 +298,9 @@ bool Assets::ExistsAsTemplate(std::string_view address) {
     if (!LoaderFor(TypeOf<SceneObject>(), FilesOf(address), path)) return false;
     if (!path.ends_with(".json")) return true;
     try {
-        return ReadJsonFile(path)->GetKind() == JsonFile::Kind::Template;
+        const auto file = ReadJsonFile(path);
+        file->address = address;
+        return file->GetKind() == JsonFile::Kind::Template;
     } catch (const std::exception&) {
         return false;
     }

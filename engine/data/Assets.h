@@ -89,7 +89,7 @@ private:
     template <class T>
     static void AsPartOf(const AssetHandle<T>& handle, const std::function<void()>& build) { AsPartOf(handle.share, build); }
     static void AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build);
-    static std::shared_ptr<AssetShare> Start(std::string_view address, const Type& type, bool now);
+    static std::shared_ptr<AssetShare> Start(std::string_view address, const Type& type, bool now, bool quiet = false);
 };
 
 }  // namespace engine

@@ -29,7 +29,7 @@ public:
         if (!json.IsObject()) return Problem(json, "expected an object"), nullptr;
         SceneObject* made = nullptr;
         if (const Json* const base = BaseOf(json)) {
-            const auto share = Assets::Start(base->AsText(), TypeOf<SceneObject>(), true);
+            const auto share = Assets::Start(base->AsText(), TypeOf<SceneObject>(), true, true);
             const auto* const original = dynamic_cast<const SceneObject*>(share->asset.Get());
             if (!share->built) return Problem(*base, "a loop: '" + base->AsText() + "' builds on this file"), nullptr;
             if (!original) return Problem(*base, "there is no template '" + base->AsText() + "'"), nullptr;
@@ -75,7 +75,7 @@ public:
             if (!found) Problem(where, "no loaded scene has '" + std::string(text) + "'");
         } else {
             const bool component = !wanted || wanted->Is(TypeOf<Component>());
-            found = Assets::Start(text, component ? TypeOf<SceneObject>() : *wanted, true)->asset.Get();
+            found = Assets::Start(text, component ? TypeOf<SceneObject>() : *wanted, true, true)->asset.Get();
             if (!found) Problem(where, "there is no " + std::string(wanted ? wanted->name : "asset") + " '" + std::string(text) + "'");
         }
         return found;
@@ -188,6 +188,7 @@ DataAsset* MakeDataAsset(TemplateReader& reader, const Json& json, std::string_v
 }  // namespace
 
 JsonFile::Kind JsonFile::GetKind() const {
+    if (address.starts_with("config/") || address.starts_with("settings/")) return Kind::Other;
     if (json.Has("roots")) return Kind::Scene;
     for (const char* const key : {"components", "children", "template", "extends", "position", "tag", "layer"})
         if (json.Has(key)) return Kind::Template;

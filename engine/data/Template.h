@@ -26,7 +26,7 @@ struct JsonFile {
     std::string path, address;
     Json json;
 
-    enum class Kind { Template, DataAsset, Scene, Other };
+    enum class Kind { Template, DataAsset, Scene, Other };  // others are read by the room that knows them
     Kind GetKind() const;
 };
 

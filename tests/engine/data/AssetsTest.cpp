@@ -205,10 +205,11 @@ TEST_F(AssetsTest, TheCheckReadsEverything) {
     EXPECT_TRUE(Layers::Collide(9, 12) && !Layers::Collide(12, 12) && Layers::Collide(9, 9));
     Write("scenes/C.json", "{\"roots\": [\n{\"template\": \"door\", \"components\": [{\"type\": \"Door\", \"next\": \"@B/Z\"}]}]}");
     Write("broken.json", "{");
+    Write("config/lanes.json", R"({"extends": "live"})");
     Loop::Restart();
     Mount();
     const std::vector<std::string> problems = Assets::CheckAll();
-    ASSERT_EQ(problems.size(), 2u);
+    ASSERT_EQ(problems.size(), 2u) << "each problem is one line";
     EXPECT_NE(problems[0].find("broken.json:1"), std::string::npos);
     EXPECT_NE(problems[1].find("C.json:2: Door.next"), std::string::npos);
     EXPECT_THAT(seen, ElementsAre()) << "nothing wakes";

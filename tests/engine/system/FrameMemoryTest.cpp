@@ -15,6 +15,7 @@ using namespace engine;
 
 static thread_local int allocations = 0;
 
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // they are replaced together
 void* operator new(size_t size) {
     ++allocations;
     if (void* const memory = std::malloc(size ? size : 1)) return memory;
