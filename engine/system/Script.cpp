@@ -4,7 +4,8 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
-#include "engine/interface/RectTransform.h"
+#include "engine/interface/EventSystem.h"
+#include "engine/interface/Graphic.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
@@ -36,15 +37,34 @@ const auto& Find(const Map& map, std::string_view name, std::string_view what) {
     throw std::runtime_error(Format("there is no {0} '{1}'; there are:{2}", what, name, all));
 }
 
-Vector2 PlaceOf(const Json& json) {
+// Where a finger would reach the object. It may still be coming, or lie under something: then `problem` says so.
+Vector2 PlaceOf(const Json& json, std::string& problem) {
+    problem.clear();
     if (json.IsArray()) return Vector2(json[0].AsSingle(), json[1].AsSingle()) * Screen::Size();
     const Ref<SceneObject> object = Scenes::FindObject(json.AsText());
     const RectTransform* const rectangle = object ? RectTransform::Of(*object) : nullptr;
-    if (!rectangle) throw std::runtime_error(Format("the interface shows no '{0}'", json.AsText()));
+    if (!rectangle) return problem = "the interface shows no such object", Vector2();
     const Vector2 place = rectangle->LocalToScreen(rectangle->GetRect().Center());
-    if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(place))
-        throw std::runtime_error(Format("'{0}' lies outside the screen", json.AsText()));
+    const Ref<Graphic> front = EventSystem::FrontAt(place);
+    if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(place)) problem = "it lies outside the screen";
+    else if (!front) problem = "it takes no touches";
+    else if (!front->Owner().IsBelow(*object)) problem = "'" + front->Owner().Name() + "' lies over it";
     return place;
+}
+
+Task<> MoveTo(Json step) {  // the pointer, to the place that the step names, as soon as it can be touched
+    const Json& place = step[0];
+    const double limit = Time::UnscaledNow() + step["within"].AsNumber(10);
+    for (;;) {
+        std::string problem;
+        const Vector2 found = PlaceOf(place, problem);
+        if (problem.empty()) {
+            known->pointer = found;
+            break;
+        }
+        if (Time::UnscaledNow() > limit) throw std::runtime_error(problem);
+        co_await NextFrame();
+    }
 }
 
 Task<> WaitSeconds(Json step) { co_await UnscaledSeconds(step["wait"].AsNumber()); }
@@ -62,12 +82,14 @@ Task<> UntilHolds(Json step) {
 }
 
 Task<> Press(Json step) {
-    known->pointer = PlaceOf(step["press"]);
+    co_await MoveTo(step);
     Input::Press(known->pointer);
     co_await NextFrame();
 }
 Task<> Drag(Json step) {
-    const Vector2 from = known->pointer, to = PlaceOf(step["drag"]);
+    const Vector2 from = known->pointer;
+    co_await MoveTo(step);
+    const Vector2 to = known->pointer;
     const double start = Time::UnscaledNow(), seconds = step["seconds"].AsNumber(0.3);
     for (float part = 0; part < 1;) {
         co_await NextFrame();
@@ -82,7 +104,7 @@ Task<> Release(Json) {
     co_await NextFrame();
 }
 Task<> Tap(Json step) {
-    known->pointer = PlaceOf(step["tap"]);
+    co_await MoveTo(step);
     Input::Press(known->pointer);
     co_await NextFrame();
     Input::Release();
