@@ -72,7 +72,16 @@ LayoutSize Image::Measure(Axis axis) const {
     return {0, axis == Axis::Horizontal ? size.x : size.y, -1};
 }
 
+bool Image::IsMeshStale() const {
+    const Ref<Sprite> shown = ShownSprite();
+    return shown && shown->texture != drawnTexture;
+}
+
 void Image::BuildMesh(GraphicMesh& mesh) {
+    if (const Ref<Sprite> shown = ShownSprite()) {
+        shown->Need();
+        drawnTexture = shown->texture;
+    }
     AddParts(mesh);
     // Where each corner is on the image, for effects that run over it.
     const Rect rect = GetRect();

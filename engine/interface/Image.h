@@ -47,9 +47,11 @@ protected:
     void BuildMesh(GraphicMesh& mesh) override;
 
 private:
+    bool IsMeshStale() const override;
     Vector2 NativeSize() const;
     void AddParts(GraphicMesh& mesh) const;
     Ref<Sprite> sprite, overrideSprite;
+    Ref<Texture> drawnTexture;  // a sprite may get another one
     ImageMode mode = ImageMode::Sliced;
     Vector4 overhang;
     FillMethod fillMethod = FillMethod::Horizontal;

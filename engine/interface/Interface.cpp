@@ -3,6 +3,7 @@
 #include "engine/data/Assets.h"
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/InterfaceTree.h"
+#include "engine/interface/ModelSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 
@@ -26,6 +27,7 @@ static Task<> Show(Json step) {
 
 void Interface::Start() {
     Script::AddStep("show", Show);
+    Graphics::AboutToRender().Add(&ModelSprite::DrawNext);
     Graphics::AboutToRender().Add(&InterfaceTree::Draw);
     SceneObject& object = SceneObject::Create("EventSystem");
     object.AddComponent<EventSystem>();

@@ -21,6 +21,7 @@ public:
     static Sprite& Create(Texture& texture, Rect rect = {}, Vector4 border = {});
     Rect PixelRect() const;
     Rect UvRect() const;      // 0 to 1
+    virtual void Need() {}    // it is about to be shown: those that are made on demand begin
 };
 
 class SpriteRenderer : public Renderer {

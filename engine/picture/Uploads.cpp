@@ -123,4 +123,17 @@ void Texture::Uploaded::Refresh(const Texture& source) {
     left = width, bottom = height, right = 0, top = 0;
 }
 
+void RenderTexture::Read() {
+    pixels.assign(size_t(width) * size_t(height), Color32(0, 0, 0, 0));
+    if (!Device::Context()) return;
+    GLint before = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    OnDevice().resolved.Make();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, OnDevice().resolved.Name());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(before));
+    for (Color32& c : pixels)  // what was drawn is multiplied with its alpha already
+        if (c.a > 0 && c.a < 255) c = {Min(c.r * 255 / c.a, 255), Min(c.g * 255 / c.a, 255), Min(c.b * 255 / c.a, 255), c.a};
+}
+
 }  // namespace engine

@@ -1,0 +1,121 @@
+#include "engine/interface/ModelSprite.h"
+
+#include "engine/core/Static.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Graphics.h"
+#include "engine/scene/Scene.h"
+
+namespace engine {
+
+FIELDS(ModelSprite, model, clips, clip, time, turn, pitch, focus, shift, height, pixelWidth, pixelHeight)
+
+namespace {
+
+constexpr int studioLayer = 31;
+
+struct Studio {
+    std::vector<Ref<ModelSprite>> waiting;
+    Ref<Camera> camera;
+    Ref<Texture> clear;
+};
+Static<Studio> studio;
+
+Texture& Clear() {
+    const Color32 nothing(0, 0, 0, 0);
+    if (!studio->clear) studio->clear = &Texture::Create("clear", 1, 1, {&nothing, 1});
+    return *studio->clear;
+}
+
+Camera& StudioCamera(int width, int height) {
+    if (!studio->camera) {
+        SceneObject& object = SceneObject::Create("Portrait camera");
+        Scenes::KeepAcrossLoads(object);
+        Camera& made = object.AddComponent<Camera>();
+        made.SetEnabled(false);  // draws only when told
+        made.cullingMask = {1u << studioLayer};
+        made.clear = CameraClear::Color;
+        made.nearPlane = 1;
+        made.farPlane = 100;
+        studio->camera = &made;
+    }
+    Camera& camera = *studio->camera;
+    if (!camera.target) camera.target = &RenderTexture::Create("portraits", width, height);
+    if (camera.target->Size() != Vector2(float(width), float(height))) camera.target->Resize(width, height);
+    return camera;
+}
+
+}  // namespace
+
+void ModelSprite::OnLoaded() {
+    if (!texture) texture = &Clear();
+}
+
+void ModelSprite::Need() {
+    if (isWanted || !Graphics::HasDevice()) return;
+    isWanted = true;
+    studio->waiting.push_back(this);
+}
+int ModelSprite::Waiting() { return int(studio->waiting.size()); }
+
+void ModelSprite::DrawNext() {
+    while (!studio->waiting.empty()) {
+        const Ref<ModelSprite> next = studio->waiting.front();
+        studio->waiting.erase(studio->waiting.begin());
+        if (!next || !next->model) continue;
+        return next->Draw();
+    }
+}
+
+void ModelSprite::Draw() {
+    SceneObject& figure = Copy(*model, Vector3(0, -5000, 0), Quaternion::Euler(0, 180 + turn, 0));
+    figure.SetLayerOfTree(studioLayer);
+    const Ref<AnimationClip> pose = clips ? clips->Find(clip) : nullptr;
+    if (pose) {
+        Animator& animator = figure.AddComponent<Animator>();
+        animator.alwaysAnimate = true;
+        ClipPlayer player(animator, *pose);
+        player.SetTime(time);
+        player.Evaluate(0);
+    }
+
+    // What it takes up, seen from there.
+    const Quaternion view = Quaternion::Euler(pitch, 0, 0), toView = view.Inverse();
+    Bounds bounds;
+    bool any = false;
+    const auto add = [&](Vector3 point) {
+        if (std::exchange(any, true)) bounds.Encapsulate(toView * point);
+        else bounds = {toView * point, {}};
+    };
+    for (const Ref<MeshRenderer>& renderer : figure.GetComponentsInChildren<MeshRenderer>())
+        if (renderer->mesh)
+            for (const Vector3 vertex : renderer->mesh->Data().vertices) add(renderer->Owner().ToWorld(vertex));
+    for (const Ref<SkinnedMeshRenderer>& renderer : figure.GetComponentsInChildren<SkinnedMeshRenderer>()) {
+        add(renderer->WorldBounds().Min());
+        add(renderer->WorldBounds().Max());
+    }
+    const Ref<SceneObject> middle = focus.empty() ? nullptr : figure.FindBelow(focus);
+    const float aspect = float(pixelWidth) / float(pixelHeight);
+    const float seen = height > 0 ? height : Max(bounds.Size().y, bounds.Size().x / aspect) * 1.08f;
+
+    // From far away through a narrow lens: figures keep their proportions.
+    constexpr float lens = 10;
+    Camera& camera = StudioCamera(pixelWidth, pixelHeight);
+    camera.fieldOfView = lens;
+    const float distance = seen * 0.5f / Tan(lens * 0.5f * DegreesToRadians);
+    camera.farPlane = distance * 2 + 20;
+    const Vector3 target = (middle ? middle->Position() : view * bounds.center) + view * Vector3(shift);
+    camera.Owner().SetPlace(target - view * Vector3::Forward() * distance, view);
+
+    const EnvironmentSettings place = Environment::Current();
+    EnvironmentSettings day;
+    day.fog = false;
+    Environment::Apply(day);
+    camera.Render();
+    Environment::Apply(place);
+    Destroy(&figure);
+    camera.target->Read();
+    texture = &Texture::Create(Name(), pixelWidth, pixelHeight, camera.target->Pixels(), {.mipmaps = true});
+    rect = {};
+}
+
+}  // namespace engine
