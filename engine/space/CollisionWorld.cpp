@@ -107,7 +107,7 @@ float Left(const CastCollector& collector, float enter) { return collector.limit
 struct Report {
     CastCollector& collector;
     const Body& body;
-    Vector3 from, way;
+    Vector3 way;
 
     void operator()(float fraction, Vector3 localPoint, Vector3 localNormal) const {
         if (fraction > collector.limit) return;
@@ -160,12 +160,6 @@ void CollisionWorld::Remove(int body) {
 Body& CollisionWorld::Change(int body) {
     changed.push_back(body);
     return edited[body];
-}
-
-void CollisionWorld::Clear() {
-    for (int i = 0; i < static_cast<int>(edited.size()); i++) {
-        if (edited[i].shape) Remove(i);
-    }
 }
 
 void CollisionWorld::Update() {
@@ -234,7 +228,7 @@ void CollisionWorld::Touching(const MinMax& box, CollisionFilter filter, const T
 
 void CollisionWorld::Ray(Vector3 from, Vector3 way, CollisionFilter filter, CastCollector& collector) const {
     Along(from, way, {}, filter, collector, [&](const Body& body, float enter) {
-        const Report report{collector, body, from, way};
+        const Report report{collector, body, way};
         const Shape& shape = *body.shape;
         const Quaternion toLocal = Back(body.pose.rotation);
         const Vector3 localFrom = toLocal * (from - body.pose.position), localWay = toLocal * way;
@@ -274,7 +268,7 @@ void CollisionWorld::SphereCast(Vector3 from, float radius, Vector3 way, Collisi
                                 CastCollector& collector) const {
     const Vector3 reach = Vector3::One() * radius;
     Along(from, way, reach, filter, collector, [&](const Body& body, float enter) {
-        const Report report{collector, body, from, way};
+        const Report report{collector, body, way};
         const Shape& shape = *body.shape;
         const Quaternion toLocal = Back(body.pose.rotation);
         const Vector3 localFrom = toLocal * (from - body.pose.position), localWay = toLocal * way;
@@ -318,7 +312,7 @@ void CollisionWorld::ShapeCast(const Shape& shape, const Pose& from, Vector3 way
     const MinMax box = shape.BoxAt(from);
     const Vector3 middle = box.Center();
     Along(middle, way, box.max - middle, filter, collector, [&](const Body& body, float) {
-        const Report report{collector, body, middle, way};
+        const Report report{collector, body, way};
         const Quaternion toLocal = Back(body.pose.rotation);
         const Vector3 localWay = toLocal * way;
         const Pose start{toLocal * (from.position - body.pose.position), toLocal * from.rotation};

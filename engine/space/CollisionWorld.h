@@ -100,9 +100,9 @@ class CollisionWorld {
 public:
     int Add(Body body);  // its number, until it is removed
     void Remove(int body);
-    Body& Change(int body);  // to write to; not `moves`
-    void Clear();
+    Body& Change(int body);  // to write to
     void Update();
+    void Clear() { *this = {}; }  // at once
 
     int Count() const { return count; }                     // of bodies, at the last Update
     const Body& At(int body) const { return built[body]; }  // as of the last Update

@@ -39,6 +39,8 @@ TriangleMesh::TriangleMesh(std::span<const Vector3> vertices, std::span<const in
         // Triangles that follow each other are mostly neighbours; where they are not, a new group begins.
         MinMax own;
         for (Vector3 corner : corners) own.Add(corner);
+        const Vector3 further = (own.max - own.min) * (2 * EdgeReach);
+        own = {own.min - further, own.max + further};
         largest = Max(used < 4 ? largest : 0, (own.max - own.min).LengthSquared());
         MinMax joined = own;
         if (used < 4) joined.Add(boxes.back());

@@ -169,28 +169,31 @@ TEST(Slide, IsDrawnAndRiddenOnTheSamePoints) {
 }
 
 TEST(Slide, HasNoGapWhereTheNextOneBegins) {
-    // Far out, both sides of a joint are rounded apart; a rider's ray runs exactly in the plane between them.
+    // Far out, both sides of a joint are rounded apart; a rider's ray runs exactly in the plane between them. The
+    // first slide's start has nothing beyond.
     const Curve trough({{0, 0, -4, -4}, {0.5f, -1, 0, 0}, {1, 0, 4, 4}});
     const SlideSection section = SlideSection::Path(16, 9.48f, 0, &trough, 1.69f);
     for (int i = 0; i < 200; i++) {
-        Pose place{{i * 17.3f, i * -1.9f, i * 13.1f}, Quaternion::Euler(0, i * 31.0f, 0)};
+        Pose place{{i * 17.3f, i * -1.9f, i * 13.1f}, Quaternion::Euler(0, i % 2 ? 0 : i * 31.0f, 0)};
         CollisionWorld world;
         SurfaceMesh mesh;
-        SplineSample joint;
-        for (int tube = 0; tube < 2; tube++) {
-            const SplineCurve curve =
-                Build(Bend(), SplineType::Bezier, 20, Matrix4::Transform(place.position, place.rotation, {1, 1, 1}));
+        SplineSample ends[2];
+        for (SplineSample& end : ends) {
+            const Matrix4 toWorld = Matrix4::Transform(place.position, place.rotation, {1, 1, 1});
+            const SplineCurve curve = Build(Bend(), SplineType::Bezier, 20, toWorld);
             Sweep(curve, section, {}, {}, mesh);
             world.Add({Shape::Mesh(mesh.positions, mesh.indices)});
-            if (tube == 0) joint = curve.Evaluate(1);
-            place = {joint.position, YawOnly(joint.Rotation())};
+            end = curve.Evaluate(0);
+            place = {curve.Evaluate(1).position, YawOnly(curve.Evaluate(1).Rotation())};
         }
         world.Update();
-        for (int roll = -40; roll <= 40; roll += 8) {
-            const Vector3 down = Quaternion::AngleAxis(static_cast<float>(roll), joint.forward) * -joint.up;
-            ClosestHit hit(joint.position);
-            world.Ray(joint.position, down * 10, {}, hit);
-            ASSERT_TRUE(hit) << i << ", " << roll;
+        for (const SplineSample& end : ends) {
+            for (int roll = -40; roll <= 40; roll += 8) {
+                const Vector3 down = Quaternion::AngleAxis(static_cast<float>(roll), end.forward) * -end.up;
+                ClosestHit hit(end.position);
+                world.Ray(end.position, down * 10, {}, hit);
+                ASSERT_TRUE(hit) << i << ", " << roll;
+            }
         }
     }
 }
