@@ -20,6 +20,7 @@ MOST_BANK = 0.5
 # The cross-section, before the race's own width and height (1.5 and 1.3 as a rule): half an ellipse with its floor 1
 # below the spline.
 WIDTH, FLOOR, DEPTH, SLICES = 6.32, 1.0, 2.7 / 1.3, 16
+RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and between the bands round the outside
 
 
 class Tube:
@@ -128,9 +129,9 @@ def base_tube():
         ],
         "children": [
             {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
-                {"type": "PathGenerator", "form": "Shell", **slide}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
+                {"type": "PathGenerator", "form": "Shell", **slide, "ringSpacing": RINGS, "collarEvery": COLLARS}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Water", "tag": "tubeWater", "components": [
-                {"type": "PathGenerator", "form": "Water", **slide}, {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
+                {"type": "PathGenerator", "form": "Water", **slide, "ringSpacing": RINGS}, {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
             {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
                 {"type": "PathGenerator", "outward": True, **slide, "size": round(WIDTH * 1.1, 3), "offset": [0, -0.27, 0]}, {"type": "MeshCollider"}]},
         ],

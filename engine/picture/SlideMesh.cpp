@@ -93,22 +93,35 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
         }
 }
 
-// Cuts show the wall's inside in the colour of the lips.
+// Cuts show the wall's inside in the colour of the lips: a strip from the inner wall to the outside, and the lips' ends.
 void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart, Color32 tint, MeshData& into) {
-    const int first = int(into.vertices.size());
     const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
-    const size_t others = profile.size() - inner;
+    const auto add = [&](const ProfilePoint& point) {
+        into.vertices.push_back(ring.position + (ring.right * point.at.x + ring.up * point.at.y) * ring.size);
+        into.normals.push_back(forward);
+        into.uvs.push_back({1.5f, ring.distance});
+        into.colors.push_back(tint);
+        return int(into.vertices.size()) - 1;
+    };
+    const auto triangle = [&](int a, int b, int c) {
+        for (const int corner : {a, isStart ? c : b, isStart ? b : c}) into.indices.push_back(corner);
+    };
+    size_t first = inner, end = profile.size();  // of the outside, which runs from right to left
+    while (profile[first].u < 2) ++first;
+    while (profile[end - 1].u < 2) --end;
     for (size_t i = 0; i < inner; ++i) {
-        const float across = float(inner - 1 - i) / float(inner - 1) * float(others - 1);
-        for (const Vector2 at : {profile[i].at, profile[inner + size_t(across + 0.5f)].at}) {
-            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
-            into.normals.push_back(forward);
-            into.uvs.push_back({1.5f, ring.distance});
-            into.colors.push_back(tint);
-        }
+        const float across = float(inner - 1 - i) / float(inner - 1) * float(end - 1 - first);
+        const int a = add(profile[i]), b = add(profile[first + size_t(across + 0.5f)]);
         if (i == 0) continue;
-        const int a = first + int(i) * 2 - 2;
-        for (const int k : isStart ? std::array{0, 2, 1, 2, 3, 1} : std::array{0, 1, 2, 2, 1, 3}) into.indices.push_back(a + k);
+        triangle(a - 2, b - 2, a);
+        triangle(a, b - 2, b);
+    }
+    for (const auto& [from, to] : {std::pair(inner, first), std::pair(end, profile.size())}) {
+        const int middle = add(profile[from]);
+        for (size_t i = from + 1; i < to; ++i) {
+            const int point = add(profile[i]);
+            if (i > from + 1) triangle(middle, point, point - 1);
+        }
     }
 }
 

@@ -2,59 +2,20 @@
 
 #include "engine/core/Static.h"
 #include "engine/picture/Renderer.h"
-#include "engine/picture/SlideMesh.h"
 #include "engine/space/Collider.h"
+#include "engine/space/SharedSlideMesh.h"
 
 #include <algorithm>
 
 namespace engine {
 
-FIELDS(SlideGenerator, spline, size, rotation, offset, usesSampleSize, clipFrom, clipTo, form, outward)
+FIELDS(SlideGenerator, spline, size, rotation, offset, usesSampleSize, clipFrom, clipTo, form, outward, ringSpacing, collarEvery)
 FIELDS(PathGenerator, slices, usesShape, shape, shapeExposure)
 FIELDS(TubeGenerator, sides, revolve, caps)
 
 namespace {
 
 Static<std::vector<SlideGenerator*>> active;
-
-void FillSurface(const SplineCurve& curve, const SlideSection& section, const SweepOptions& options, MeshData& data) {
-    SurfaceMesh surface;
-    Sweep(curve, section, options, {}, surface);
-    data.vertices = std::move(surface.positions);
-    data.normals = std::move(surface.normals);
-    data.uvs = std::move(surface.uvs);
-    data.indices = std::move(surface.indices);
-}
-
-// How far the water climbs the outer wall: fully in a bend with a radius of 30.
-float BendAt(const std::vector<SplineSample>& rings, size_t i) {
-    const SplineSample &before = rings[i > 0 ? i - 1 : 0], &after = rings[std::min(i + 1, rings.size() - 1)];
-    const float length = after.distance - before.distance;
-    if (!(length > 0)) return 0;
-    const float turn = SignedAngle(before.forward, after.forward, rings[i].up) * DegreesToRadians;
-    return Clamp(-turn / length * 30, -1, 1);
-}
-
-void FillForm(SlideForm form, const SplineCurve& curve, const SlideSection& section, const SweepOptions& options,
-              MeshData& data) {
-    std::vector<SplineSample> samples;
-    PickRings(curve, options, samples);
-    if (samples.empty() || section.Count() < 3) return;
-    std::vector<SlideRing> rings;
-    for (size_t i = 0; i < samples.size(); i++) {
-        const SplineSample& sample = samples[i];
-        const float scale = section.usesSampleSize ? sample.size : 1;
-        rings.push_back(
-            {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, BendAt(samples, i)});
-    }
-    std::vector<Vector2> points;  // from left to right
-    for (int i = 0; i < section.Count(); i++) points.push_back(section.scaled[i] + section.fixed[i] / rings[0].size);
-    if (points.front().x > points.back().x) std::reverse(points.begin(), points.end());
-    const SlideLook look;
-    if (form == SlideForm::Shell) BuildSlideShell(rings, points, look, data);
-    if (form == SlideForm::Water) BuildSlideWater(rings, points, look, data);
-    if (form == SlideForm::Collar) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
-}
 
 }  // namespace
 
@@ -78,59 +39,36 @@ SweepOptions SlideGenerator::Options() const {
     return {.clipFrom = clipFrom, .clipTo = clipTo, .outward = outward, .caps = HasCaps()};
 }
 
-SlideGenerator::Recipe SlideGenerator::MakeRecipe() const {
+SlideRecipe SlideGenerator::MakeRecipe() const {
     const Matrix4 place = Owner().World().AffineInverse() * spline->Owner().World();
-    return {spline.GetKey(), spline->Version(), place, Section(), Options(), form};
-}
-
-bool SlideGenerator::Recipe::Gives(const Recipe& b) const {
-    for (int i = 0; i < 16; i++) {
-        // Where they stand is rounded anew with each move; less than a millimetre is none.
-        if (Abs(place.m[i] - b.place.m[i]) > (i < 12 ? 1e-5f : 1e-3f)) return false;
-    }
-    return spline == b.spline && version == b.version && section == b.section && options == b.options && form == b.form;
+    const std::span<const SplinePoint> points = spline->Points();
+    return {{points.begin(), points.end()}, spline->GetSplineType(), spline->SampleRate(), place, Section(), Options(), form, collarEvery};
 }
 
 void SlideGenerator::Rebuild() {
     if (!spline || !IsActiveAndEnabled()) return;
-    Recipe recipe = MakeRecipe();
-    const bool isThere = bool(drawnMesh);
-    if (!isThere) drawnMesh = &Mesh::Create(Owner().Name());
-    if (const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>()) renderer->mesh = drawnMesh;
-    if (isThere && recipe.Gives(drawn)) return;
-
-    SplineCurve curve;
-    curve.Build(spline->Points(), spline->GetSplineType(), spline->SampleRate(), recipe.place);
-    MeshData& data = drawnMesh->Edit();
-    data.Clear();
-    if (form == SlideForm::Surface) FillSurface(curve, recipe.section, recipe.options, data);
-    else FillForm(form, curve, recipe.section, recipe.options, data);
-    drawn = std::move(recipe);
+    SlideRecipe recipe = MakeRecipe();
+    recipe.options.ringSpacing = ringSpacing;
+    if (!drawn || !drawn->recipe.Gives(recipe)) drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name());
+    if (const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>()) renderer->mesh = drawn->mesh;
 }
 
 void SlideGenerator::RebuildCollider() {
     const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
     if (!spline || !collider || !IsActiveAndEnabled()) return;
-    Recipe recipe = MakeRecipe();
+    SlideRecipe recipe = MakeRecipe();
     recipe.options.caps = false;
     recipe.form = SlideForm::Surface;
-    if (!riddenMesh || !recipe.Gives(ridden)) {
-        if (!riddenMesh) riddenMesh = &Mesh::Create(Owner().Name() + " surface");
-        SplineCurve curve;
-        curve.Build(spline->Points(), spline->GetSplineType(), spline->SampleRate(), recipe.place);
-        MeshData& data = riddenMesh->Edit();
-        data.Clear();
-        FillSurface(curve, recipe.section, recipe.options, data);
-        ridden = std::move(recipe);
-    }
-    collider->SetMesh(riddenMesh);
+    recipe.collarEvery = 0;
+    if (!ridden || !ridden->recipe.Gives(recipe)) ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface");
+    if (collider->GetMesh() != ridden->mesh) collider->SetMesh(ridden->mesh);
 }
 
 void SlideGenerator::ReleaseMeshes() {
     const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
-    if (riddenMesh && collider && collider->GetMesh() == riddenMesh) collider->SetMesh(nullptr);
-    Destroy(drawnMesh);
-    Destroy(riddenMesh);
+    if (ridden && collider && collider->GetMesh() == ridden->mesh) collider->SetMesh(nullptr);
+    drawn.reset();
+    ridden.reset();
 }
 
 SlideSection PathGenerator::CrossSection() const {

@@ -1,13 +1,17 @@
 // Makes the meshes of slides: sweeps a cross-section along a spline and gives the result to the mesh renderer on the
-// same object, and, when asked, to the mesh collider there. Both have the same points. The meshes end with it.
+// same object, and, when asked, to the mesh collider there. Both have the same points. Equal slides share their meshes:
+// nobody changes them.
 #pragma once
 
 #include "engine/space/SlideSurface.h"
 #include "engine/space/Spline.h"
 
+#include <memory>
+
 namespace engine {
 
-class Mesh;
+struct SharedSlideMesh;
+struct SlideRecipe;
 
 // What is drawn. What is ridden on is the surface in any case.
 enum class SlideForm {
@@ -29,7 +33,9 @@ public:
     bool usesSampleSize = true;
     double clipFrom = 0, clipTo = 1;  // percents of the spline
     SlideForm form = SlideForm::Surface;
-    bool outward = false;  // surfaces alone: their fronts look away from the spline
+    bool outward = false;     // surfaces alone: their fronts look away from the spline
+    float ringSpacing = 1;    // of what is drawn, at least
+    float collarEvery = 0;    // bands round the outside of a shell, from end to end; 0: none
 
     SlideSection Section() const;
     SweepOptions Options() const;
@@ -50,20 +56,8 @@ protected:
     virtual bool HasCaps() const { return false; }
 
 private:
-    struct Recipe {
-        Ref<Spline>::Key spline;
-        int version = -1;
-        Matrix4 place;  // of the spline, seen from here
-        SlideSection section;
-        SweepOptions options;
-        SlideForm form = SlideForm::Surface;
-
-        bool Gives(const Recipe& other) const;  // the same mesh
-    };
-    Recipe MakeRecipe() const;
-
-    Recipe drawn, ridden;
-    Ref<Mesh> drawnMesh, riddenMesh;
+    SlideRecipe MakeRecipe() const;
+    std::shared_ptr<const SharedSlideMesh> drawn, ridden;
 };
 
 // An open slide, see SlideSection::Path.

@@ -64,7 +64,7 @@ void TubeSceneController::CaptureAuthored() {
     authored = Authored{splineComputer,     followDirection, isBooster, isBrake, isCutTube, isCutTubeEnd, isDownwardTubeType,
                         ObstaclesAvailable, SegmentElementId, SegmentOrderIndex, Owner().ChildCount(), {}};
     for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>(true))
-        authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator), generator->offset.y});
+        authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator), generator->offset.y, generator->IsEnabled()});
 }
 
 void TubeSceneController::Initialize(TubeType type, bool rebuildUsers) {
@@ -151,6 +151,7 @@ void TubeSceneController::RebuildProceduralMeshes() {
     ScaleMeshGenerators();
     for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>()) {
         if (!generator->spline) continue;
+        generator->SetEnabled(true);  // in the pool they are off, so that nothing is built in a size that is never used
         generator->Rebuild();
         if (DotsRaceSimulation::CooksPhysXSlides()) generator->RebuildCollider();
     }
@@ -299,6 +300,7 @@ void TubeSceneController::PrepareForPoolReturn() {
     cutTubeMeshRenderer = nullptr;
     for (const Authored::Generator& known : authored->generators) {
         if (!known.generator) continue;
+        known.generator->SetEnabled(known.isEnabled);
         if (known.spline) known.generator->spline = known.spline;
         Resize(*known.generator, known.size, known.exposure, known.height);
     }

@@ -127,6 +127,7 @@ private:
             engine::Ref<engine::SlideGenerator> generator;
             engine::Ref<engine::Spline> spline;
             float size = 1, exposure = 0, height = 0;
+            bool isEnabled = true;
         };
         engine::Ref<engine::Spline> spline;
         engine::SplineDirection followDirection;

@@ -85,7 +85,8 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     SceneObject& tube = SceneObject::Create("Tube");
     Spline& spline = MakeTube(tube);
     PathGenerator& path = *tube.GetComponentInChildren<PathGenerator>();
-    const Ref<Mesh> mesh = path.GetComponent<MeshRenderer>()->mesh;
+    const Ref<MeshRenderer> renderer = path.GetComponent<MeshRenderer>();
+    const Ref<Mesh> mesh = renderer->mesh;
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->VertexCount() % 17, 0);
     path.RebuildCollider();
@@ -98,11 +99,10 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     EXPECT_EQ(hit.collider, path.GetComponent<MeshCollider>());
 
     // Moved as a whole, the mesh stays and only stands elsewhere; another size is another mesh.
-    const Vector3* before = mesh->Data().vertices.data();
     const Vector3 corner = mesh->Data().vertices[0];
     tube.SetPlace({500, 0, 70}, Quaternion::Euler(0, 40, 0));
     spline.Rebuild();
-    EXPECT_EQ(mesh->Data().vertices.data(), before);
+    EXPECT_EQ(renderer->mesh, mesh);
     Physics::Refresh();
     EXPECT_FALSE(Physics::Raycast({0, 5, 20}, Vector3::Down(), hit));
     const Vector3 middle = spline.Curve().Evaluate(0.5).position;
@@ -110,16 +110,17 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     EXPECT_NEAR(hit.distance, 1.5f, 0.01f);
     path.size = 10;
     spline.Rebuild();
-    EXPECT_EQ(mesh->Data().vertices[0], corner * Vector3(1.25f, 1, 1));
+    EXPECT_EQ(renderer->mesh->Data().vertices[0], corner * Vector3(1.25f, 1, 1));
 
-    // A copy has meshes of its own, and they end with it.
+    // Equal slides share a mesh, and one that changes leaves it to the others.
     SceneObject& copy = Copy(tube);
-    const Ref<Mesh> own = copy.GetComponentInChildren<MeshRenderer>()->mesh;
-    EXPECT_TRUE(own);
-    EXPECT_FALSE(own == mesh);
+    const Ref<PathGenerator> twin = copy.GetComponentInChildren<PathGenerator>();
+    EXPECT_EQ(twin->GetComponent<MeshRenderer>()->mesh, renderer->mesh);
+    twin->size = 8;
+    twin->Rebuild();
+    EXPECT_TRUE(twin->GetComponent<MeshRenderer>()->mesh == mesh && renderer->mesh != mesh);
     Destroy(&copy);
-    EXPECT_FALSE(own);
-    EXPECT_TRUE(mesh);
+    EXPECT_TRUE(renderer->mesh);
     for (const SlideForm form : {SlideForm::Shell, SlideForm::Water, SlideForm::Collar}) {
         path.form = form;
         path.Rebuild();

@@ -1,0 +1,111 @@
+#include "engine/space/SharedSlideMesh.h"
+
+#include "engine/core/Static.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/SlideMesh.h"
+
+#include <algorithm>
+#include <deque>
+
+namespace engine {
+
+namespace {
+
+constexpr size_t Kept = 96;
+constexpr float CollarWidth = 1;
+
+struct Shared {
+    std::vector<std::weak_ptr<const SharedSlideMesh>> all;
+    std::deque<std::shared_ptr<const SharedSlideMesh>> recent;  // the one asked for last stands first
+};
+Static<Shared> shared;
+
+void FillSurface(const SplineCurve& curve, const SlideSection& section, const SweepOptions& options, MeshData& data) {
+    SurfaceMesh surface;
+    Sweep(curve, section, options, {}, surface);
+    data.vertices = std::move(surface.positions);
+    data.normals = std::move(surface.normals);
+    data.uvs = std::move(surface.uvs);
+    data.indices = std::move(surface.indices);
+}
+
+// How far the water climbs the outer wall: fully in a bend with a radius of 30.
+float BendAt(const SplineCurve& curve, const SplineSample& sample) {
+    constexpr float reach = 2;
+    const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)), after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
+    const float length = after.distance - before.distance;
+    if (!(length > 0)) return 0;
+    const Vector3 way = ProjectOnPlane(before.forward, sample.up), next = ProjectOnPlane(after.forward, sample.up);  // no drops
+    const float toEnd = Min(sample.distance, curve.Length() - sample.distance);  // neighbours meet with level water
+    return Clamp(-SignedAngle(way, next, sample.up) * DegreesToRadians / length * 30, -1, 1) * SmoothStep(0, 1, toEnd / 6);
+}
+
+SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float bend) {
+    const float scale = section.usesSampleSize ? sample.size : 1;
+    return {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, bend};
+}
+
+// Bands round the joints with the neighbours, half of each, and between them.
+void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points, MeshData& data) {
+    const float length = curve.Length();
+    const int count = Max(1, RoundToInt(length / every));
+    for (int i = 0; i <= count; i++) {
+        const float middle = length * static_cast<float>(i) / static_cast<float>(count);
+        const float from = Max(0, middle - CollarWidth / 2), to = Min(length, middle + CollarWidth / 2);
+        const std::array rings{RingAt(section, curve.Evaluate(curve.PercentAt(from)), 0), RingAt(section, curve.Evaluate(curve.PercentAt(to)), 0)};
+        BuildSlideCollar(rings, points, {}, data);
+    }
+}
+
+void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, MeshData& data) {
+    const SlideSection& section = recipe.section;
+    std::vector<SplineSample> samples;
+    PickRings(curve, recipe.options, samples);
+    if (samples.empty() || section.Count() < 3) return;
+    std::vector<SlideRing> rings;
+    for (const SplineSample& sample : samples) rings.push_back(RingAt(section, sample, BendAt(curve, sample)));
+    std::vector<Vector2> points;  // from left to right
+    for (int i = 0; i < section.Count(); i++) points.push_back(section.scaled[i] + section.fixed[i] / rings[0].size);
+    if (points.front().x > points.back().x) std::reverse(points.begin(), points.end());
+    if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, {}, data);
+    if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, {}, data);
+    if (recipe.form == SlideForm::Collar) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, {}, data);
+    if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, data);
+}
+
+}  // namespace
+
+bool SlideRecipe::Gives(const SlideRecipe& b) const {
+    for (int i = 0; i < 16; i++) {
+        // Where they stand is rounded anew with each move; less than a millimetre is none.
+        if (Abs(place.m[i] - b.place.m[i]) > (i < 12 ? 1e-5f : 1e-3f)) return false;
+    }
+    return form == b.form && sampleRate == b.sampleRate && type == b.type && collarEvery == b.collarEvery && options == b.options &&
+           points == b.points && section == b.section;
+}
+
+SharedSlideMesh::~SharedSlideMesh() { Destroy(mesh); }
+
+std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, const std::string& name) {
+    std::shared_ptr<const SharedSlideMesh> found;
+    std::erase_if(shared->all, [&](const std::weak_ptr<const SharedSlideMesh>& one) {
+        const std::shared_ptr<const SharedSlideMesh> alive = one.lock();
+        if (alive && !found && alive->mesh && alive->recipe.Gives(recipe)) found = alive;
+        return !alive;
+    });
+    if (!found) {
+        SplineCurve curve;
+        curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
+        MeshData data;
+        if (recipe.form == SlideForm::Surface) FillSurface(curve, recipe.section, recipe.options, data);
+        else FillForm(recipe, curve, data);
+        found = std::make_shared<const SharedSlideMesh>(std::move(recipe), &Mesh::Create(name, std::move(data)));
+        shared->all.push_back(found);
+    }
+    std::erase(shared->recent, found);
+    shared->recent.push_front(found);
+    if (shared->recent.size() > Kept) shared->recent.pop_back();
+    return found;
+}
+
+}  // namespace engine
