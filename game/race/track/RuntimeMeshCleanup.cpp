@@ -11,6 +11,4 @@ void RuntimeMeshCleanup::ReleaseTubeMeshes(Ref<SceneObject> root) {
     for (const Ref<SlideGenerator>& generator : root->GetComponentsInChildren<SlideGenerator>(true)) generator->ReleaseMeshes();
 }
 
-void RuntimeMeshCleanup::ReleaseOrphanRuntimeMeshes(Ref<SceneObject>) {}  // meshes end with their generator
-
 }  // namespace flumeway

@@ -6,8 +6,7 @@
 namespace flumeway {
 
 struct RuntimeMeshCleanup {
-    static void ReleaseTubeMeshes(engine::Ref<engine::SceneObject> root);  // of all below it
-    static void ReleaseOrphanRuntimeMeshes(engine::Ref<engine::SceneObject> root);  // that no generator owns any more
+    static void ReleaseTubeMeshes(engine::Ref<engine::SceneObject> root);  // of all below it; nothing for none
 };
 
 }  // namespace flumeway
