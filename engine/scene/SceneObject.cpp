@@ -169,7 +169,7 @@ void SceneObject::SetLocalPlace(Vector3 position, Quaternion rotation) {
     MarkMoved();
 }
 
-const Matrix4& SceneObject::World() const {
+const Matrix4& SceneObject::FreshWorld() const {
     if (keeper) keeper->BeforeRead();
     if (worldIsOld) {
         const Matrix4 local = Matrix4::Transform(localPosition, localRotation, localScale);
@@ -179,11 +179,9 @@ const Matrix4& SceneObject::World() const {
     return world;
 }
 
-Quaternion SceneObject::Rotation() const {
-    if (rotationIsOld) {
-        worldRotation = parent ? parent->Rotation() * localRotation : localRotation;
-        rotationIsOld = false;
-    }
+Quaternion SceneObject::FreshRotation() const {
+    worldRotation = parent ? parent->Rotation() * localRotation : localRotation;
+    rotationIsOld = false;
     return worldRotation;
 }
 

@@ -79,14 +79,14 @@ public:
     void SetLocalScale(Vector3 value);
     void SetLocalPlace(Vector3 position, Quaternion rotation);
     Vector3 Position() const { return World().Position(); }
-    Quaternion Rotation() const;
+    Quaternion Rotation() const { return rotationIsOld ? FreshRotation() : worldRotation; }
     Vector3 Euler() const { return Rotation().ToEuler(); }
     Vector3 WorldScale() const;  // exact without slanted parents
     void SetPosition(Vector3 value);
     void SetRotation(Quaternion value);
     void SetEuler(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
     void SetPlace(Vector3 position, Quaternion rotation);
-    const Matrix4& World() const;
+    const Matrix4& World() const { return worldIsOld || keeper ? FreshWorld() : world; }
     Vector3 Right() const { return Rotation() * Vector3::Right(); }
     Vector3 Up() const { return Rotation() * Vector3::Up(); }
     Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
@@ -129,6 +129,8 @@ private:
     explicit SceneObject(std::string name);
     void Attach(Component* component);
     void MarkMoved();
+    const Matrix4& FreshWorld() const;
+    Quaternion FreshRotation() const;
     void TellKeeperAbove() const;
     void PutIntoParentList();
     void TakeFromParentList();

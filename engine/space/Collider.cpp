@@ -1,5 +1,6 @@
 #include "engine/space/Collider.h"
 
+#include "engine/core/Static.h"
 #include "engine/picture/Mesh.h"
 #include "engine/space/Physics.h"
 
@@ -17,6 +18,11 @@ namespace {
 Vector3 Amount(Vector3 v) { return {Abs(v.x), Abs(v.y), Abs(v.z)}; }
 
 }  // namespace
+
+Event<Ref<Collider>>& Collider::Arrived() {
+    static Static<Event<Ref<Collider>>> arrived;
+    return *arrived;
+}
 
 const ShapeRef& Collider::GetShape() const {
     // Scales come back from matrices with a little noise, which is no reason for a new shape.

@@ -2,6 +2,7 @@
 // Physics answers casts against them; a race mirrors them into a world of its own.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/space/Shape.h"
 
@@ -34,7 +35,10 @@ public:
     Bounds WorldBounds() const;
     Ref<RigidBody> AttachedBody() const { return GetComponentInParent<RigidBody>(); }
 
+    static Event<Ref<Collider>>& Arrived();  // raised when one first becomes active in a scene
+
 protected:
+    void OnCreate() override { Arrived().Raise(this); }
     void OnEnable() override;
     void OnDisable() override;
     void OnFieldsRead() override { isOld = true; }

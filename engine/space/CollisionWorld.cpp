@@ -141,6 +141,8 @@ void TouchList::Sort(Vector3 origin) {
     });
 }
 
+const Body CollisionWorld::NoBody;
+
 int CollisionWorld::Add(Body body) {
     if (freeNumbers.empty()) {
         freeNumbers.push_back(static_cast<int>(edited.size()));

@@ -105,7 +105,8 @@ public:
     void Clear() { *this = {}; }  // at once
 
     int Count() const { return count; }                     // of bodies, at the last Update
-    const Body& At(int body) const { return built[body]; }  // as of the last Update
+    // As of the last Update; one without a shape where there was none.
+    const Body& At(int body) const { return body < static_cast<int>(built.size()) ? built[body] : NoBody; }
 
     void Ray(Vector3 from, Vector3 way, CollisionFilter filter, CastCollector& collector) const;
     void SphereCast(Vector3 from, float radius, Vector3 way, CollisionFilter filter, CastCollector& collector) const;
@@ -118,6 +119,7 @@ public:
     void Near(Vector3 point, float reach, CollisionFilter filter, TouchCollector& collector) const;
 
 private:
+    static const Body NoBody;
     struct Group {
         std::vector<int> bodies;
         std::vector<MinMax> boxes;

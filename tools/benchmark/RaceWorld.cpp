@@ -1,8 +1,9 @@
-// One physics step of the race world with nine racers: on their slides, and in the air among walls.
-#include "tests/game/race_simulation/Slides.h"
+// One physics step of a race with nine riders, 100 tubes and 500 triggers, scene and race world together: on the
+// slides, below 50 us; in the air among walls, below 100 us. The counter tells the part of the race world's stages.
+#include "tests/game/race_simulation/RaceScene.cpp"
 
+#include "engine/core/Profiler.h"
 #include "engine/core/Random.h"
-#include "game/race/simulation/ContactWorld.h"
 
 #include <benchmark/benchmark.h>
 
@@ -11,89 +12,67 @@ using namespace flumeway;
 
 namespace {
 
-constexpr int Racers = 9, Tubes = 100, Triggers = 500;
-constexpr float TubeLength = 40;
+constexpr int Riders = 9, Tubes = 100, Triggers = 500;
 
-// Three slides beside each other, with triggers along them.
-struct Track {
-    RaceWorld world;
-    std::vector<Handle<SlideTube>> tubes;
-    std::vector<Handle<ContactProxy>> boxes;
-
-    Track() {
+struct CleanStart {
+    CleanStart() {
+        Loop::Restart();
+        Time::UseManualClock(0);
         Random::Seed(1);
-        for (int i = 0; i < Tubes; ++i) {
-            const float along = float(i / 3) * TubeLength;
-            tubes.push_back(AddTube(world, Bend({float(i % 3) * 35, -along / 10, along}, TubeLength, 0)));
-        }
-        for (int i = 0; i < Triggers; ++i) {
-            const float along = Random::Range(0.0f, TubeLength * Tubes / 3);
-            const Vector3 place{float(i % 3) * 35 + Random::Range(-2.5f, 2.5f), -along / 10 - 1, along};
-            ContactWorld::CreateProxy(world, {.IsTrigger = true, .Enabled = true}, Shape::Box({}, {1, 1, 1}), {place, {}});
-        }
-        world.BuildCollisions();
-    }
-    Racer& Add(int i) {
-        Racer& racer = *world.racers.Find(world.racers.Add({}));
-        SlideFlyer& flyer = racer.Flyer;
-        flyer.Active = true;
-        flyer.TubeSensor = Shape::Box({}, {1, 2, 3});
-        flyer.SphereRadius = 1.5f;
-        flyer.BoxLayerMask = flyer.SphereLayerMask = ~0u;
-        boxes.push_back(ContactWorld::CreateProxy(world, {.IsTrigger = true, .Enabled = true, .Owner = {uint32_t(i), 1}},
-                                                  Shape::Box({}, {1, 2, 3}), {}));
-        flyer.SelfProxy = boxes.back();
-        return racer;
-    }
-    void Step() {
-        world.StepRiders();
-        world.racers.Each([&](Handle<Racer> handle, Racer& racer) {
-            if (!racer.Flyer.Simulated) racer.Flyer.Position = racer.Pose.VisualPosition;
-            ContactWorld::MoveProxy(world, boxes[handle.index], {racer.Flyer.Position, racer.Flyer.Rotation});
-        });
-        world.BuildCollisions();
-        world.StepFlight();
+        DotsRaceSimulation::PrepareForRace();
     }
 };
 
-void RaceWorldRiding(benchmark::State& state) {
-    Track track;
-    for (int i = 0; i < Racers; ++i) {
-        track.Add(i).Rider = {.Percent = 0.1 * i, .Speed = 25, .Moving = true, .TargetRoll = 10.0f * float(i - 4), .RollRate = 5,
-                              .YawSmoothRate = 18, .NormalReactionRate = 15};
-        track.world.racers.Find({uint32_t(i), 1})->Rider.Tube = track.tubes[size_t(i)];
-    }
-    for (auto _ : state) {
-        track.Step();
-        track.world.racers.Each([&](Handle<Racer>, Racer& racer) {
-            SlideRider& rider = racer.Rider;
-            if (rider.Percent < 1) return;
-            rider.Percent = 0;
-            rider.Tube = track.tubes[(rider.Tube.index + 3) % 99];
-        });
-    }
-}
-BENCHMARK(RaceWorldRiding)->Unit(benchmark::kMicrosecond);
+struct BigRace {
+    CleanStart start;
+    RaceScene scene;
 
-void RaceWorldFlying(benchmark::State& state) {
-    Track track;
-    for (int i = 0; i < Racers; ++i) {
-        SlideFlyer& flyer = track.Add(i).Flyer;
-        flyer.Simulated = flyer.WallColliderEnabled = flyer.UseGravity = true;
-        flyer.Gravity = {0, -10, 0};
+    BigRace() {
+        for (int i = 0; i < Tubes; ++i) scene.AddTube();
+        for (int i = 0; i < Triggers; ++i)
+            scene.AddTrigger("Coin", scene.PlaceAt(float(i) * 30 * Tubes / Triggers, Random::Range(-2.0f, 2.0f)));
+        scene.AddRider<TestPlayer>(25, 0);
+        for (int i = 1; i < Riders; ++i) scene.AddRider<TestBot>(25, size_t(i / 3), 0.1 * i);
+        Steps(5);
+        ProfilerMarker::Measure(true);
     }
+    void Report(benchmark::State& state) const {
+        double seconds = 0;
+        for (const ProfilerMarker* marker : ProfilerMarker::All())
+            if (marker->Name().starts_with("DotsRace.")) seconds += marker->Seconds();
+        state.counters["race_world_us"] = seconds * 1e6 / double(state.iterations());
+        ProfilerMarker::Measure(false);
+        Loop::Restart();
+    }
+};
+
+void RaceStepRiding(benchmark::State& state) {
+    BigRace race;
+    float turn = 0;
+    for (auto _ : state) {
+        turn += 0.02f;
+        for (const Ref<CharController>& rider : race.scene.riders) rider->currRot = 40 * Sin(turn);
+        Steps(1);
+    }
+    race.Report(state);
+}
+BENCHMARK(RaceStepRiding)->Unit(benchmark::kMicrosecond);
+
+void RaceStepFlying(benchmark::State& state) {
+    BigRace race;
     int step = 0;
     for (auto _ : state) {
         if (step++ % 100 == 0) {
-            track.world.racers.Each([&](Handle<Racer>, Racer& racer) {
-                const float along = Random::Range(0.0f, 1100.0f);
-                racer.Flyer.Position = {Random::Range(0.0f, 70.0f), -along / 10 + 4, along};
-                racer.Flyer.Velocity = {Random::Range(-5.0f, 5.0f), 0, 40};
-            });
+            for (size_t i = 1; i < race.scene.riders.size(); ++i) {
+                TestBot& bot = static_cast<TestBot&>(*race.scene.riders[i]);
+                bot.charRigidContainer->SetPosition(race.scene.PlaceAt(Random::Range(0.0f, 2500.0f)) + Vector3{0, 5, 0});
+                RaceScene::Launch(bot, {Random::Range(-5.0f, 5.0f), 0, 40});
+            }
         }
-        track.Step();
+        Steps(1);
     }
+    race.Report(state);
 }
-BENCHMARK(RaceWorldFlying)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RaceStepFlying)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

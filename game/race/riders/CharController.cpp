@@ -10,7 +10,11 @@ namespace flumeway {
 FIELDS(CharController, pathFollower, charRigidController, charControlGo, charRigidContainer, controlDelay,
        splineDirectionSmoothRate)
 
-void CharController::ControlCharacter(float, float, float) { NOT_BUILT_YET(); }
+void CharController::ControlCharacter(float rot, float, float) {
+    if (!CharacterAlive) return;
+    if (characterStatus == CharacterStatus::OnTube) currRot = rot;
+    else NOT_BUILT_YET();  // steering in the air
+}
 
 void CharController::ReadDotsRiderInputs(SlideRider& rider, bool readTransforms) {
     constexpr float NormalReaction = 15;

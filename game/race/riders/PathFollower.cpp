@@ -1,17 +1,19 @@
 #include "game/race/riders/PathFollower.h"
 
-#include "engine/core/Log.h"
+#include "engine/space/SplineFollower.h"
+
 namespace flumeway {
 
-FIELDS(PathFollower)
+FIELDS(PathFollower, splineFollower)
 
 void PathFollower::AttachDots() {
-    NOT_BUILT_YET();
     dotsDriven = true;
+    dotsPercent = splineFollower->Percent();
+    splineFollower->SetEnabled(false);
 }
 void PathFollower::DetachDots() {
-    NOT_BUILT_YET();
     dotsDriven = false;
+    splineFollower->SetEnabled(true);
 }
 
 }  // namespace flumeway

@@ -11,10 +11,12 @@ class Collider;
 
 namespace flumeway {
 
+class IRacerTriggerReceiver;
 struct Racer;
 
 struct ContactProxy {
     engine::Ref<engine::Collider> Source;
+    std::vector<engine::Ref<IRacerTriggerReceiver>> Receivers;  // of the level: told which racers come
     int Layer = 0;
     bool IsTrigger = false;
     bool Enabled = false;   // a disabled one is met by nobody

@@ -20,7 +20,16 @@ Handle<ContactProxy> ContactWorld::CreateProxy(RaceWorld& world, ContactProxy pr
 }
 
 void ContactWorld::MoveProxy(RaceWorld& world, Handle<ContactProxy> handle, const Pose& pose) {
-    if (ContactProxy* const proxy = world.proxies.Find(handle)) world.collisions.Change(proxy->Body).pose = pose;
+    ContactProxy* const proxy = world.proxies.Find(handle);
+    if (!proxy) return;
+    Body& body = world.collisions.Change(proxy->Body);
+    body.pose = pose;
+    if (body.moves) return;
+    // What moved once will do so again: it must not have all that stands searched anew in each step.
+    Body moving = body;
+    moving.moves = true;
+    world.collisions.Remove(proxy->Body);
+    proxy->Body = world.collisions.Add(std::move(moving));
 }
 
 void ContactWorld::ReplaceShape(RaceWorld& world, Handle<ContactProxy> handle, ShapeRef shape) {

@@ -8,6 +8,8 @@
 namespace flumeway {
 
 class CharController;
+class DotsContactSync;
+class DotsRiderSync;
 class PathFollower;
 class TubeSceneController;
 struct SlideRiderPose;
@@ -28,6 +30,19 @@ public:
     static void MarkTubeDirty(engine::Ref<TubeSceneController> tube);
     static void ReleaseTube(engine::Ref<TubeSceneController> tube);
     static void SyncNow();  // what is dirty is built now, not at the next frame
+
+    // For the race's queries and reports.
+    static DotsRiderSync& Riders();
+    static DotsContactSync& Contacts();
+
+private:
+    friend class DotsRaceDriver;
+    friend class DotsRaceLateDriver;
+    static void FixedStep();
+    static void FlightStep();
+    static void Shutdown();
+    static bool ShouldStep();
+    static void SyncLevel();
 };
 
 }  // namespace flumeway

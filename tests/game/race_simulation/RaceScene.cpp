@@ -1,0 +1,10 @@
+#include "tests/game/race_simulation/RaceScene.h"
+
+namespace flumeway {
+
+FIELDS(TellingBody)
+FIELDS(TestBot)
+FIELDS(TestPlayer)
+FIELDS(TestRoute)
+
+}  // namespace flumeway
