@@ -16,8 +16,8 @@ FIELDS(SmartBotsRemoteConfig, IsEnabled, FirstTimeAppearance, OnboardingCups, On
        TrailKillDistance, AdaptiveRivalEnabled, AdaptiveRivalWindow, AdaptiveRivalHotWins, AdaptiveRivalHotPaceOffset,
        AdaptiveRivalColdPaceOffset, StreakChaserEnabled, StreakChaserWins, StreakChaserProgressPercent,
        StreakChaserCatchUpSpeed, StreakChaserTargetLead, StreakChaserWinsPerExtraChaser, StreakChaserMaxChasers,
-       StreakChaserMaxPerRace, StreakChaserArrivalInterval, StreakChaserSpacing, StreakChaserAnyPosition, StreakChaserBumpChance,
-       StreakChaserKillChance, StreakChaserBumpForceMultiplier)
+       StreakChaserMaxPerRace, StreakChaserArrivalInterval, StreakChaserSpacing, StreakChaserAnyPosition,
+       StreakChaserBumpChance, StreakChaserKillChance, StreakChaserBumpForceMultiplier)
 FIELDS(EarlyRaceEaseRemoteConfig, IsEnabled, FirstTimeAppearance, TargetRaceNumbers, SceneLengthMultipliers,
        PlayerStartPositionsByRace)
 FIELDS(CuratedLevelSeedsRemoteConfig, isEnabled, firstTimeAppearance, seedsPerRace, armNumberToUse)

@@ -8,7 +8,8 @@ using namespace engine;
 
 void RuntimeMeshCleanup::ReleaseTubeMeshes(Ref<SceneObject> root) {
     if (!root) return;
-    for (const Ref<SlideGenerator>& generator : root->GetComponentsInChildren<SlideGenerator>(true)) generator->ReleaseMeshes();
+    for (const Ref<SlideGenerator>& generator : root->GetComponentsInChildren<SlideGenerator>(true))
+        generator->ReleaseMeshes();
 }
 
 }  // namespace flumeway
