@@ -11,7 +11,7 @@ namespace engine {
 
 struct InterfaceTree::State {
     std::vector<Ref<Canvas>> canvases;
-    bool rootsAreOld = false;
+    bool rootsAreOld = false, isDrawing = false;
     Vector2 screen;
     uint32_t version = 1, listed = 0;  // of the tree, and of the lists below
     std::vector<Scope> scopes;
@@ -67,7 +67,7 @@ Vector2 InterfaceTree::WorldToScreen(const Ref<Canvas>& root, Vector3 world) {
 
 void InterfaceTree::Refresh() {
     State& s = Now();
-    if (s.listed == s.version) return;
+    if (s.listed == s.version || s.isDrawing) return;  // handlers may ask for hits while the lists are walked
     s.listed = s.version;
     s.scopes.assign(1, Scope());
     s.unitCount = 0;
@@ -153,7 +153,15 @@ void InterfaceTree::Draw() {
     s.counts = {};
     Refresh();
     EvaluateScopes();
-    for (Unit& unit : s.units) DrawUnit(unit);
+    s.isDrawing = true;
+    for (Unit& unit : s.units) {
+        try {
+            DrawUnit(unit);
+        } catch (...) {
+            Log::CurrentException("drawing the interface");
+        }
+    }
+    s.isDrawing = false;
 }
 
 bool InterfaceTree::UpdateNodes(Unit& unit) {
@@ -263,6 +271,7 @@ void InterfaceTree::DrawUnit(Unit& unit) {
     State& s = Now();
     if (!unit.canvas || !unit.root) return;
     if (UpdateNodes(unit)) {
+        if (!unit.canvas || !unit.root) return;  // ended by a handler of a text
         PutTogether(unit);
         ++s.counts.rebuiltUnits;
     }

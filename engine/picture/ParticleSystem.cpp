@@ -247,20 +247,17 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     const Ref<Material> material = GetMaterial();
     const bool inWorld = space == ParticleSpace::World;
     const float scale = inWorld ? 1 : Abs(Owner().WorldScale().x);
-    const auto sizeOf = [&](const Particle& one) { return one.size * scale * (sizeOverLife.Keys().empty() ? 1 : sizeOverLife.Evaluate(one.age / one.life)); };
-
     if (look == ParticleLook::Mesh) {
         if (!mesh || !material) return;
         state.places.clear();
         for (const Particle& one : state.flying) {
             const Vector3 axis = Vector3(Sin(float(one.tile)), 1, Cos(float(one.tile) * 1.7f)).Normalized();
             state.places.push_back(Matrix4::Transform(inWorld ? one.position : Owner().ToWorld(one.position),
-                                                      Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis), Vector3::One() * sizeOf(one)));
+                                                      Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis), Vector3::One() * (one.size * scale * SizeFactor(one.age / one.life))));
         }
         return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places);
     }
 
-    const Vector3 cameraRight = camera.Owner().Right(), cameraUp = camera.Owner().Up(), eye = camera.Owner().Position();
     static const NameId particleShader("particle");
     DrawList::Flat flat;
     flat.shader = particleShader;
@@ -270,17 +267,27 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     flat.center = WorldBounds().center;
     const int count = int(state.flying.size());
     const DrawList::Room room = list.AddFlat(flat, count * 4, count * 6);
-    size_t vertex = 0, index = 0;
-    for (const Particle& one : state.flying) {
-        const float t = one.age / one.life, half = sizeOf(one) * 0.5f;
+    FillCorners({camera.Owner().Right(), camera.Owner().Up(), camera.Owner().Position()}, room.vertices);
+    for (uint32_t i = 0; i < uint32_t(count); ++i)
+        for (uint32_t corner = 0; corner < 6; ++corner) room.indices[i * 6 + corner] = room.first + i * 4 + std::array{0u, 1u, 2u, 0u, 2u, 3u}[corner];
+}
+
+void ParticleSystem::FillCorners(const View& view, std::span<FlatVertex> corners) const {
+    if (!particles) return;
+    const bool inWorld = space == ParticleSpace::World;
+    const float scale = inWorld ? 1 : Abs(Owner().WorldScale().x);
+    size_t vertex = 0;
+    for (const Particle& one : particles->flying) {
+        if (vertex + 4 > corners.size()) return;
+        const float t = one.age / one.life, half = one.size * scale * SizeFactor(t) * 0.5f;
         const Vector3 at = inWorld ? one.position : Owner().ToWorld(one.position);
-        Vector3 right = cameraRight, up = cameraUp;
+        Vector3 right = view.right, up = view.up;
         if (look == ParticleLook::Flat) right = Owner().Right(), up = Owner().Forward();
         if (look == ParticleLook::Stretched) {
             const Vector3 velocity = inWorld ? one.velocity : Owner().DirectionToWorld(one.velocity);
             const float speed = velocity.Length();
-            up = speed > 1e-3f ? velocity / speed : cameraUp;
-            right = Cross(up, eye - at).Normalized();
+            up = speed > 1e-3f ? velocity / speed : view.up;
+            right = Cross(up, view.eye - at).Normalized();
             up = up * (1 + speed * stretch / Max(half * 2, 1e-3f));
         } else if (one.turn != 0) {
             const float c = Cos(one.turn), s = Sin(one.turn);
@@ -293,11 +300,10 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
         const float u = float(tile % Max(tilesX, 1)) * width, v = 1 - float(tile / Max(tilesX, 1) + 1) * height;
         Color32 color = one.color;
         if (!colorOverLife.colorKeys.empty() || !colorOverLife.alphaKeys.empty()) color = Color32(colorOverLife.Evaluate(t) * Color(one.color));
-        room.vertices[vertex + 0] = {at - (right + up) * half, {u, v}, color, {}};
-        room.vertices[vertex + 1] = {at + (right - up) * half, {u + width, v}, color, {}};
-        room.vertices[vertex + 2] = {at + (right + up) * half, {u + width, v + height}, color, {}};
-        room.vertices[vertex + 3] = {at - (right - up) * half, {u, v + height}, color, {}};
-        for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) room.indices[index++] = room.first + uint32_t(vertex) + corner;
+        corners[vertex + 0] = {at - (right + up) * half, {u, v}, color, {}};
+        corners[vertex + 1] = {at + (right - up) * half, {u + width, v}, color, {}};
+        corners[vertex + 2] = {at + (right + up) * half, {u + width, v + height}, color, {}};
+        corners[vertex + 3] = {at - (right - up) * half, {u, v + height}, color, {}};
         vertex += 4;
     }
 }

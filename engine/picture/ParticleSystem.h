@@ -4,7 +4,11 @@
 
 #include "engine/picture/Renderer.h"
 
+#include <span>
+
 namespace engine {
+
+struct FlatVertex;
 
 struct ParticleRange {  // a value between both, drawn for each particle
     float minimum = 0, maximum = 0;
@@ -85,6 +89,11 @@ public:
     bool IsPaused() const { return paused; }
     bool IsAlive(bool withChildren = true) const;  // plays, or something still flies
     int ParticleCount() const;
+    // Four corners for each flying picture, in the world, turned to whoever looks: for those who draw them themselves.
+    struct View {
+        Vector3 right, up, eye;
+    };
+    void FillCorners(const View& view, std::span<FlatVertex> corners) const;
     Bounds WorldBounds() const override;
     ParticleSystem();
     ~ParticleSystem() override;
@@ -98,6 +107,7 @@ private:
     friend class Animation;
     struct Particles;
     Particles& The() const;
+    float SizeFactor(float shareOfLife) const { return sizeOverLife.Keys().empty() ? 1 : sizeOverLife.Evaluate(shareOfLife); }
     mutable std::unique_ptr<Particles> particles;
     bool playing = false, paused = false;
 };

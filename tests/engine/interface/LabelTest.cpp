@@ -2,6 +2,7 @@
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/EventSystem.h"
 #include "engine/interface/Interface.h"
 #include "engine/interface/Label.h"
 #include "engine/picture/Graphics.h"
@@ -118,6 +119,19 @@ TEST_F(LabelTest, LongTextsEndWithDots) {
     label.GetRectTransform().SetSizeDelta({300, 400});
     EXPECT_GT(int(label.Characters().size()), shown);
     EXPECT_GT(label.LineCount(), 4);
+}
+
+TEST_F(LabelTest, HandlersMayEndWhatIsBeingDrawn) {
+    const LogCapture log;
+    const Ref<Label> label = &Make("last words");
+    Make("another");
+    Label::TextChanged().Add([&](Label&) {
+        EventSystem::FrontAt({540, 960});
+        Destroy(&canvas->Owner());
+    });
+    Loop::RunFrames(3, 0.02f);
+    EXPECT_FALSE(label);
+    EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
 }
 
 TEST_F(LabelTest, CodeBendsTextsAndHearsOfThem) {
