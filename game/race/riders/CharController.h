@@ -14,6 +14,9 @@ struct SlideRiderPose;
 enum class CharacterStatus { OnTube = 0, TrampolineJump = 1, BumpedJump = 2, ControlJumped = 3, CutTubeJumped = 4, InSlingshot = 5 };
 ENUM_NAMES(CharacterStatus, OnTube, TrampolineJump, BumpedJump, ControlJumped, CutTubeJumped, InSlingshot)
 
+enum class CharInteractionStatus { Normal = 0, BumpedToLeft = 1, BumpedToRight = 2, BumpedForward = 3, BumpedBackward = 4, Boosting = 5 };
+ENUM_NAMES(CharInteractionStatus, Normal, BumpedToLeft, BumpedToRight, BumpedForward, BumpedBackward, Boosting)
+
 class CharController : public engine::Component {
     COMPONENT_TYPE(CharController, engine::Component)
 
@@ -32,6 +35,7 @@ public:
 
     virtual CharType charType() const = 0;
     CharacterStatus GetCharacterStatus() const { return characterStatus; }
+    CharInteractionStatus CharacterInteractionStatus() const { return charInteractionStatus; }
     float GetCurrentRotation() const { return currRot > 180 ? currRot - 360 : currRot; }
     void ControlCharacter(float rot, float totalDeltaTouch, float tilt);
 
@@ -46,6 +50,7 @@ public:
 
 protected:
     CharacterStatus characterStatus = CharacterStatus::OnTube;
+    CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
 };
 
 }  // namespace flumeway

@@ -6,6 +6,7 @@ namespace flumeway {
 
 FIELDS(PathFollower, splineFollower)
 
+void PathFollower::StopFollow() { NOT_BUILT_YET(); }
 void PathFollower::AttachDots() {
     dotsDriven = true;
     dotsPercent = splineFollower->Percent();

@@ -16,6 +16,8 @@ class PathFollower : public engine::Component {
 public:
     engine::Ref<engine::SplineFollower> splineFollower;
 
+    void StopFollow();
+
     // The race world takes the racer over, and gives it back.
     void AttachDots();
     void DetachDots();

@@ -2,16 +2,24 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/meta/cups/CupManager.h"
+#include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
+#include "game/race/flow/TubeMechanics.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/track/CustomLevelData.h"
+#include "game/race/track/CustomLevelRuntimeOptimizer.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/RuntimeMeshCleanup.h"
 #include "game/race/track/TubeSceneController.h"
+#include "game/race/track/TubeSegmentVisibilityLod.h"
+#include "game/sdk/TolvexBrume.h"
 
 #include <algorithm>
 
@@ -19,13 +27,14 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SceneManager, m_FirstTubeObject, m_FinishTubeObject, m_TubeObjects, tubeObjects, FirstLevelScene, SecondLevelScene,
-       LevelPatterns, AccelerationCurve, MaxAcceleration, AccelerationDuration)
+FIELDS(SceneManager, braidCatalog, _elementsRepository, _levelGenerationRepository, m_FirstTubeObject, m_FinishTubeObject, m_TubeObjects,
+       tubeObjects, FirstLevelScene, SecondLevelScene, LevelPatterns, BoosterSpawnTimerSeconds, BoosterPrefab, AccelerationCurve,
+       MaxAcceleration, AccelerationDuration)
 
 namespace {
 
-constexpr int TUBE_POOL_PREWARM = 2;
-constexpr std::string_view OffScreenEntryName = "OutOfScreen";
+constexpr int TUBE_POOL_PREWARM = 2, PoolTrimMargin = 4;
+constexpr std::string_view OffScreenEntryName = "OutOfScreen", KillZoneTag = "gameOver";
 
 }  // namespace
 
@@ -34,32 +43,56 @@ void SceneManager::OnCreate() {
     levelSetting = {AccelerationCurve, MaxAcceleration, AccelerationDuration};
 }
 
-void SceneManager::OnEnable() {}
-void SceneManager::OnDisable() { skyRoutes.RemoveSkyRouteEventHooks(); }
+void SceneManager::OnEnable() {
+    EventBus::OnCountDownStart.Add(this, &SceneManager::TrySpawnStaticPowerUps);
+    EventBus::OnRaceStart.Add(this, &SceneManager::TrySpawnDynamicPowerUps);
+    EventBus::OnRaceStart.Add(this, &SceneManager::SpawnGem);
+    EventBus::OnGameCompleted.Add(this, &SceneManager::StopSpawningPowerUps);
+    EventBus::OnGameCompleted.Add(this, &SceneManager::StopSpawningGem);
+}
+
+void SceneManager::OnDisable() {
+    EventBus::OnCountDownStart.Remove(this, &SceneManager::TrySpawnStaticPowerUps);
+    EventBus::OnRaceStart.Remove(this, &SceneManager::TrySpawnDynamicPowerUps);
+    EventBus::OnRaceStart.Remove(this, &SceneManager::SpawnGem);
+    EventBus::OnGameCompleted.Remove(this, &SceneManager::StopSpawningPowerUps);
+    EventBus::OnGameCompleted.Remove(this, &SceneManager::StopSpawningGem);
+    skyRoutes.RemoveSkyRouteEventHooks();
+}
 
 void SceneManager::Generate() {
     isTrackComplete = false;
+    TolvexBrume::SetCrashReportingCustomData("level_generate", "started");
+    RacingLanes::ResolveMultiLaneRace();
+    content.HasCustomCollectables = false;
+    content.SpawnRandomCollectables = true;
+    CustomLevelRuntimeOptimizer::Deactivate();
+    TubeSegmentVisibilityLod::Deactivate();
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    if (powerUps) powerUps->CleanPowerUps();
     spawnedSceneLength = 0;
     currentPatternIndex = 0;
     if (!tubes.empty()) DeleteTubes();
+    FlyingCollectiblesGate::CacheForRace();
     skyRoutes.EnsureSkyRoutePlanningHooks();
     skyRoutes.EnsureSkyRouteRaceDeliverySubscription();
 
     int raceIndex = RaceManager::Instance()->raceNumber;
     if (const Ref<CupManager> cups = CupManager::Instance(); cups && !LevelManager::Instance()->IsSlingshotMode())
         raceIndex = DownhillBraidRaces::GenerationRaceNumber(cups->GetCurrentRaceNumber()) - 1;
-    const bool isRecorded = !FeatureManager::Configuration().LevelGeneration && !DownhillBraidRaces::HasCurrent() && raceIndex <= 1;
-    generateNewScene = !isRecorded;
-    if (isRecorded) {
-        currentScene = raceIndex == 0 ? FirstLevelScene : SecondLevelScene;
-    } else {
+    generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() || raceIndex < 0 || raceIndex > 1;
+    if (generateNewScene) {
         currentScene.clear();
         if (RaceManager::Instance()->GenerateNewScene) EventBus::OnSceneLoad.Raise();
+    } else {
+        currentScene = raceIndex == 0 ? FirstLevelScene : SecondLevelScene;
     }
     currentLevelPatterns = LevelPatterns;
 
     braids.ResolveIntertwinedRace();
+    const Ref<CustomLevelData> authoredLevel = content.GetCupMappedLevelData();
     if (FeatureManager::Configuration().LevelMechanics) {
+        if (authoredLevel) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(authoredLevel->Mechanics));
         const LevelRandom::Scope scope;
         LevelMechanicsManager::Instance()->Initialize();
     }
@@ -67,16 +100,30 @@ void SceneManager::Generate() {
     else braids.PlanBraidSection();
 
     currentPatternIndex = currentPatternSpawnedAmount = 0;
-    generateCoroutine = StartRoutine(GenerateNormalLevelAsync());
+    generateCoroutine = StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
+    if (powerUps) {
+        powerUps->ResetPowerups();
+        powerUps->canSpawnPowerup = true;
+    }
+    spawns.PrewarmRaceSpawnPools();
 }
 
 void SceneManager::DeleteTubes() {
+    ++levelContentGeneration;
     skyRoutes.ClearSkyRoutes();
     startingTube = finishTube = nullptr;
+    content.Clear();
+    CustomLevelRuntimeOptimizer::Deactivate();
+    TubeSegmentVisibilityLod::Deactivate();
+    lanes.Clear();
+    earlyMenuSignalled = false;
     for (const Tube& tube : std::exchange(tubes, {})) RecycleTube(tube);
     braids.DeleteBraidTubes();
-    for (int i = Owner().ChildCount(); i-- > 0;) RecycleTube(Owner().Child(i)->GetComponent<TubeSceneController>());
+    ReleaseStrayTubes();
+    content.DestroyDetachedLevelCollectables();
     pathFollowers.clear();
+    TrimTubePools();
+    worldLoadHoldStart = -1;
     Assets::UnloadUnused();
 }
 
@@ -85,23 +132,48 @@ void SceneManager::Clear() {
     isTrackComplete = false;
     suppressSpawnRecurse = false;
     DeleteTubes();
+    spawnedSceneLength = 0;
     if (FeatureManager::Configuration().LevelMechanics) LevelMechanicsManager::Instance()->Clear();
     PrepareForMainMenuReuse();
 }
 
-void SceneManager::PrepareForMainMenuReuse() { StopFollowers(); }
+void SceneManager::PrepareForMainMenuReuse() {
+    spawns.StopSpawningPowerUps();
+    spawns.StopSpawningGem();
+    StopFollowers();
+    spawns.CleanBoosters();
+    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance()) powerUps->CleanPowerUps();
+}
 
-void SceneManager::OnRaceStart(int) {}
+void SceneManager::OnRaceStart(int) { spawns.StartBoosters(); }
 
 void SceneManager::AddFollower(Ref<PathFollower> follower) {
     if (std::find(pathFollowers.begin(), pathFollowers.end(), follower) == pathFollowers.end()) pathFollowers.push_back(follower);
 }
 void SceneManager::RemoveFollower(Ref<PathFollower> follower) { std::erase(pathFollowers, follower); }
-void SceneManager::StopFollowers() { NOT_BUILT_YET(); }
+void SceneManager::StopFollowers() {
+    for (const Ref<PathFollower>& follower : std::vector(pathFollowers))
+        if (follower) follower->StopFollow();
+}
+
+int SceneManager::LaneSignedRank(int laneIndex) {
+    if (laneIndex <= 0) return 0;
+    return laneIndex % 2 == 1 ? (laneIndex + 1) / 2 : -laneIndex / 2;
+}
+
+Ref<LevelElementsRepository> SceneManager::PatternRepository() const {
+    return _levelGenerationRepository ? _levelGenerationRepository : _elementsRepository;
+}
+
+bool SceneManager::UsesPatternGeneration() const {
+    const Ref<LevelElementsRepository> repository = PatternRepository();
+    return FeatureManager::Configuration().LevelGeneration && repository && repository->Count() > 0;
+}
 
 // Tubes and their pools.
 
 SceneManager::Tube SceneManager::PopPooledTube(const Template& prefab) {
+    CountPrefabUse(prefab);
     const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(prefab, TUBE_POOL_PREWARM)->Pop({}, {}, &Owner());
     const Tube tube = object->GetComponent<TubeSceneController>();
     tube->Initialize(tube->GetConfiguredTubeType(), true);
@@ -116,6 +188,23 @@ void SceneManager::RecycleTube(const Tube& tube) {
     GameObjectPool::ReturnOrDestroy(&tube->Owner());
 }
 
+void SceneManager::ReleaseStrayTubes() {
+    for (int i = Owner().ChildCount(); i-- > 0;) RecycleTube(Owner().Child(i)->GetComponent<TubeSceneController>());
+}
+
+void SceneManager::CountPrefabUse(const Template& prefab) {
+    if (!UsesPatternGeneration()) return;
+    auto& [used, count] = levelPrefabUse[prefab.GetKey()];
+    used = prefab;
+    ++count;
+}
+
+// Pools shrink to what the last level needed, and a little more.
+void SceneManager::TrimTubePools() {
+    for (const auto& [key, use] : std::exchange(levelPrefabUse, {}))
+        if (const GameObjectPool::Pool pool = GameObjectPool::GetPoolOfPrefab(use.first)) pool->Trim(use.second + PoolTrimMargin);
+}
+
 void SceneManager::PrewarmTubePrefab(const Template& prefab) {
     if (prefab) GameObjectPool::GetOrCreatePool(prefab, TUBE_POOL_PREWARM);
 }
@@ -128,9 +217,34 @@ void SceneManager::PrewarmRuntimeTubePools() {
     for (const Template& prefab : tubeObjects) PrewarmTubePrefab(prefab);
 }
 
+SceneManager::Tube SceneManager::SpawnLevelElement(std::string_view id) {
+    if (const Template prefab = CustomLevelElements::Resolve(_elementsRepository, id)) return PopPooledTube(prefab);
+    Log::Error("Level element '{0}' could not be resolved in the elements repository; skipping it.", id.empty() ? "<null>" : id);
+    return nullptr;
+}
+
+void SceneManager::ApplySegmentMetadata(const Tube& tube, const std::string& elementId, int orderIndex) {
+    if (!tube) return;
+    tube->SegmentElementId = elementId;
+    tube->SegmentOrderIndex = orderIndex;
+}
+
 void SceneManager::SetOffScreenEntryActive(const Tube& tube, bool active) {
     const Ref<SceneObject> entry = tube ? tube->Owner().Find(OffScreenEntryName) : nullptr;
     if (entry) entry->SetActive(active);
+}
+
+void SceneManager::SetFinishKillZoneActive(const Tube& tube, bool active) {
+    for (SceneObject* const child : tube->Owner().Children())
+        if (child->HasTag(KillZoneTag)) child->SetActive(active);
+}
+
+void SceneManager::ApplyCutTubeMechanic(TubeSceneController& tube) {
+    const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
+    const Ref<CutTubeLevelMechanic> cut = mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
+    if (!cut) return;
+    if (tube.isCutTube) cut->CreateIntroCut(tube);
+    else if (tube.isCutTubeEnd) cut->CreateOutroCut(tube);
 }
 
 }  // namespace flumeway

@@ -1,18 +1,23 @@
 // The race-track generator: builds each race's slide from the start tube to the one that leads into the pool, behind the
 // menu and a few tubes a frame, and owns everything that stands on it.
 //
-// Generate starts the building, OnLevelGenerated tells that the track is complete. The race flow clears a track that is
-// still being built before it asks for the next one. Every placement step draws its chance inside a LevelRandom scope,
-// so that a seed gives the same track again; the order of draws is part of that.
+// Generate starts the building, EventBus::OnLevelGenerated tells that the track is complete. The race flow clears a track
+// that is still being built before it asks for the next one. Every placement step draws its chance inside a LevelRandom
+// scope, so that a seed gives the same track again; the order of draws is part of that.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
 #include "game/race/braids/TrackBraids.h"
 #include "game/race/skyroutes/TrackSkyRoutes.h"
-#include "game/race/track/ILevelGenerator.h"
+#include "game/race/track/LevelContent.h"
 #include "game/race/track/LinearTubes.h"
+#include "game/race/track/PatternTubes.h"
+#include "game/race/track/RacingLanes.h"
+#include "game/race/track/TimedSpawns.h"
 
 namespace flumeway {
+
+class BraidCatalog;
 
 class SceneManager : public SingletonMB<SceneManager>,
                      public ILevelGenerator,
@@ -25,11 +30,16 @@ public:
     using Tube = engine::Ref<TubeSceneController>;
 
     // What its scene sets.
+    engine::Ref<BraidCatalog> braidCatalog;
+    engine::Ref<LevelElementsRepository> _elementsRepository;        // of authored levels
+    engine::Ref<LevelElementsRepository> _levelGenerationRepository;  // of pattern generation; none: the one above
     Template m_FirstTubeObject, m_FinishTubeObject;
     std::vector<Template> m_TubeObjects;  // middle tubes; codes and recorded scenes name them by index
     std::vector<Template> tubeObjects;    // more whose pools are filled ahead
     std::vector<int> FirstLevelScene, SecondLevelScene;  // recorded tracks of the first two races
     std::vector<int> LevelPatterns;                      // codes of the tracks after them
+    engine::Vector2 BoosterSpawnTimerSeconds;            // shortest and longest wait for the next one
+    Template BoosterPrefab;
     engine::Curve AccelerationCurve;
     float MaxAcceleration = 0, AccelerationDuration = 0;
 
@@ -49,19 +59,38 @@ public:
 
     bool IsTrackComplete() const { return isTrackComplete; }
     void PrepareForMainMenuReuse();  // ends what belongs to a race and keeps the track
+    void RestorePreservedRaceContent() { content.RestorePreservedRaceContent(); }
+    void ForgetGem() { spawns.IsGemSpawned = false; }
 
     // Racing lanes; none for a single-lane track. A lane that is still being built grows frame by frame.
-    int LaneCount() const;
-    const TubeList* GetLaneSequence(int laneIndex);  // null outside [0, LaneCount)
-    bool IsLaneComplete(int laneIndex) const;        // true for an unknown lane
-    static bool MultiLaneRequested();
+    int LaneCount() const { return lanes.LaneCount(); }
+    const TubeList* GetLaneSequence(int laneIndex) { return lanes.GetLaneSequence(laneIndex); }  // null outside [0, LaneCount)
+    bool IsLaneComplete(int laneIndex) const { return lanes.IsLaneComplete(laneIndex); }         // true for an unknown lane
+    static bool MultiLaneRequested() { return RacingLanes::MultiLaneRequested(); }
+    static int LaneSignedRank(int laneIndex);  // 0, 1, -1, 2, -2 ...: its side and distance from the main track
+    int PlayerLaneIndex = 0;
+    engine::Vector3 PlayerStartOffset;  // of an authored level
+    int ForcedPlayerPosition = 0;       // on the start grid; 0: none
+    std::string CurrentCustomLevelId;   // empty for a generated level
 
     // For those who build tracks with it.
     TrackBraids& Braids() { return braids; }
+    LevelContent& Content() { return content; }
     TubeList& EditTubes() { return tubes; }
-    Tube PopPooledTube(const Template& prefab);  // not yet on the track
+    void AddSceneLength(float length) { spawnedSceneLength += length; }
+    engine::Ref<LevelElementsRepository> PatternRepository() const;
+    bool UsesPatternGeneration() const;
+    Tube PopPooledTube(const Template& prefab);  // initialised, but not yet on the track
     void RecycleTube(const Tube& tube);
+    Tube SpawnLevelElement(std::string_view id);  // none, and a complaint, for an unknown one
+    static void ApplySegmentMetadata(const Tube& tube, const std::string& elementId, int orderIndex);
     static void SetOffScreenEntryActive(const Tube& tube, bool active);
+    static void SetFinishKillZoneActive(const Tube& tube, bool active);
+    static void ApplyCutTubeMechanic(TubeSceneController& tube);
+
+    // Rises whenever the track is deleted: work that began before stops when it sees another number.
+    bool IsCurrentLevelContentGeneration(int number) const { return number == levelContentGeneration; }
+    int LevelContentGeneration() const { return levelContentGeneration; }
 
 protected:
     void OnCreate() override;
@@ -70,28 +99,43 @@ protected:
 
 private:
     friend class LinearTubes;
+    friend class PatternTubes;
 
     void DeleteTubes();
+    void ReleaseStrayTubes();
     void StopFollowers();
+    void TrySpawnStaticPowerUps() { spawns.TrySpawnStaticPowerUps(); }
+    void TrySpawnDynamicPowerUps() { spawns.TrySpawnDynamicPowerUps(); }
+    void SpawnGem() { spawns.SpawnGem(); }
+    void StopSpawningPowerUps() { spawns.StopSpawningPowerUps(); }
+    void StopSpawningGem() { spawns.StopSpawningGem(); }
 
-    // The loop that lays the track.
+    // The loop that lays the track, and what each kind of tube does when it comes (SceneManagerLoop.cpp).
     engine::Routine GenerateNormalLevelAsync();
     void FirstTubeLoaded(const Tube& tube);
     void MiddleTubeLoaded(const Tube& tube);
     void FinishTubeLoaded(const Tube& tube);
-    void AppendTube(const Tube& tube);
     void AlignFinishTubeWithStart();
     void AllTubesLoaded();
+    void PlaceObstacles();
+    void SignalEarlyMenuIfReady();
+    bool ShouldHoldGenerationForWorldLoad();
+    void ActivateVisibilityLod();
 
-    // One step of it.
+    // One step of it (SceneManagerSteps.cpp).
     void SpawnTube();
     void SpawnTubeInternal();
     void LoadSceneByIndex(int index);
     void GenerateTube(const Template& prefab);
+    void SpawnMainElement(const Template& prefab);
+    void AppendTube(const Tube& tube);
+    void PositionLastTube();
     int TubePatterns();
     int NewTubePattern();
     bool HasReachedMinStartFinishDistance() const;
 
+    void CountPrefabUse(const Template& prefab);
+    void TrimTubePools();
     void PrewarmTubePrefab(const Template& prefab);
     void PrewarmRuntimeTubePools();
 
@@ -100,18 +144,28 @@ private:
     float spawnedSceneLength = 0;
     Tube startingTube, finishTube;
     bool isTrackComplete = false;
+    int levelContentGeneration = 0;
     LevelSetting levelSetting;
     std::vector<engine::Ref<PathFollower>> pathFollowers;
+    std::map<Template::Key, std::pair<Template, int>> levelPrefabUse;  // instances taken for this level
 
     engine::RoutineHandle generateCoroutine;
     bool suppressSpawnRecurse = false;  // the loop places the next tube, not the tube that was just placed
+    bool earlyMenuSignalled = false;    // the world is being loaded while the track still grows
+    double worldLoadHoldStart = -1;     // real time; -1: the track has not waited for the world yet
     bool generateNewScene = false;      // false: a recorded scene is laid again
     std::vector<int> currentLevelPatterns;
     int currentPatternIndex = 0, currentPatternSpawnedAmount = 0;
+    float lastObstacleSpawnOffset = 180;
+    int spawnedProceduralObstacleCount = 0;
 
     LinearTubes linearTubes{*this};
+    PatternTubes patternTubes{*this};
+    RacingLanes lanes{*this};
     TrackBraids braids{*this};
     TrackSkyRoutes skyRoutes{*this};
+    LevelContent content{*this};
+    TimedSpawns spawns{*this};
 };
 
 }  // namespace flumeway

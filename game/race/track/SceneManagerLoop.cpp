@@ -2,14 +2,20 @@
 #include "game/race/track/SceneManager.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
+#include "game/meta/cups/WorldManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
 #include "game/race/flow/LevelMechanics.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/ObstacleTrampManager.h"
+#include "game/race/track/CustomLevelData.h"
+#include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/TubeSceneController.h"
+#include "game/race/track/TubeSegmentVisibilityLod.h"
+#include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {
 
@@ -17,8 +23,20 @@ using namespace engine;
 
 namespace {
 
-constexpr int TubesPerFrame = 4;
-constexpr float MaxSceneLengthMultiplier = 8;
+constexpr int TubesPerFrame = 4;  // where each costs next to nothing to choose
+constexpr double GenerationBudgetRaceMs = 2, GenerationBudgetMenuMs = 4;  // of a frame, else
+constexpr int EarlyMenuSegments = 5;
+constexpr double WorldLoadHoldMaxSeconds = 20;
+constexpr float ObstacleStart = 180, ObstaclesBehindGrid = 25, LongGrid = 155;
+
+Ref<WorldEnvironment> World() {
+    const Ref<WorldManager> worlds = WorldManager::Instance();
+    return worlds ? worlds->environment : nullptr;
+}
+
+bool IsBudgetSpent(double since) {
+    return (Time::RealNow() - since) * 1000 >= (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
+}
 
 }  // namespace
 
@@ -28,6 +46,9 @@ Routine SceneManager::GenerateNormalLevelAsync() {
         explicit Suppress(bool& flag) : flag(flag) { flag = true; }
         ~Suppress() { flag = false; }
     };
+    CurrentCustomLevelId.clear();
+    ForcedPlayerPosition = 0;
+    PlayerStartOffset = {};
     PrewarmRuntimeTubePools();
     const Tube previousFinishTube = finishTube;
     const Suppress suppress(suppressSpawnRecurse);
@@ -36,15 +57,19 @@ Routine SceneManager::GenerateNormalLevelAsync() {
         if (startingTube) FirstTubeLoaded(startingTube);
         else GenerateTube(m_FirstTubeObject);
     }
-    for (int spawned = 1; finishTube == previousFinishTube; ++spawned) {
-        SpawnTube();
-        if (finishTube == previousFinishTube && spawned % TubesPerFrame == 0) co_await NextFrame();
+    double frameStart = Time::RealNow();
+    for (int spawned = 1; finishTube == previousFinishTube;) {
+        bool isFrameFull = ShouldHoldGenerationForWorldLoad();
+        if (!isFrameFull) {
+            SpawnTube();
+            if (finishTube != previousFinishTube) break;
+            isFrameFull = UsesPatternGeneration() ? IsBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
+            ++spawned;
+        }
+        if (!isFrameFull) continue;
+        co_await NextFrame();
+        frameStart = Time::RealNow();
     }
-}
-
-void SceneManager::AppendTube(const Tube& tube) {
-    tubes.push_back(tube);
-    spawnedSceneLength += tube->Length();
 }
 
 void SceneManager::FirstTubeLoaded(const Tube& tube) {
@@ -57,118 +82,101 @@ void SceneManager::FirstTubeLoaded(const Tube& tube) {
 }
 
 void SceneManager::MiddleTubeLoaded(const Tube& tube) {
-    const int index = int(tubes.size());
-    const Tube previous = tubes.back();
     AppendTube(tube);
     if (FeatureManager::Configuration().LevelMechanics)
         LevelMechanicsManager::Instance()->Process(LevelMechanicProcessingType::Default, tube, tubes);
     braids.ApplyDownhillJump(*tube);
-    tube->SetPosition(index, previous);
+    PositionLastTube();
     braids.TryBuildDownhillBraid();
     braids.TryBuildIntertwinedSection();
     if (!suppressSpawnRecurse) SpawnTube();
 }
 
 void SceneManager::FinishTubeLoaded(const Tube& tube) {
-    const int index = int(tubes.size());
-    const Tube previous = tubes.back();
     AppendTube(tube);
     if (FeatureManager::Configuration().LevelMechanics)
         LevelMechanicsManager::Instance()->Process(LevelMechanicProcessingType::PostProcess, tube, tubes);
-    tube->SetPosition(index, previous);
+    PositionLastTube();
+    SetFinishKillZoneActive(tube, true);
     finishTube = tube;
+    AlignFinishTubeWithStart();
     AllTubesLoaded();
+}
+
+void SceneManager::AlignFinishTubeWithStart() {
+    const auto& generation = FeatureManager::Configuration().LevelGeneration;
+    if (generation || !generation.Config().poolForwardEnabled || !startingTube || !finishTube) return;
+    const SceneObject& start = startingTube->Owner();
+    const Vector3 place{start.Position().x, finishTube->Owner().Position().y, start.Position().z};
+    finishTube->SetWorldPose(place, Quaternion::Euler(0, start.Euler().y, 0));
+    if (const Ref<WorldEnvironment> world = World()) world->UpdateFinishPosition();
 }
 
 void SceneManager::AllTubesLoaded() {
     braids.FinishBraidTrack();
     braids.FinishIntertwinedTrack();
+    TolvexBrume::SetCrashReportingCustomData("level_generate", Format("done:{0}", tubes.size()));
+    lanes.RegisterProceduralReferenceLane();
+    lanes.BuildRacingLanes();
+    if (!lanes.IsBuilding()) ActivateVisibilityLod();
     isTrackComplete = true;
+
+    if (const Ref<WorldEnvironment> world = World()) world->HideIslandPropsOnTrack();
+    SkylineCityDirector::OnTrackComplete(*this);
+    if (const Ref<GameManager> game = GameManager::Instance()) {
+        if (earlyMenuSignalled) {
+            if (const Ref<WorldEnvironment> world = World()) world->UpdateFinishPosition();
+            game->ReassignRacerLanes();
+        } else {
+            game->AllTubesAreLoaded();
+        }
+    }
+    PlaceObstacles();
+    if (!lanes.IsBuilding()) lanes.SpawnExtraLaneContent();
     braids.CompleteBraidSections();
     braids.ReportDownhillBraids();
     EventBus::OnLevelGenerated.Raise();
 }
 
-// One placement.
-
-void SceneManager::SpawnTube() {
+void SceneManager::PlaceObstacles() {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (!game) return;
+    const float gridLength = game->GetTotalPlayersStartOffset();
+    lastObstacleSpawnOffset = gridLength < LongGrid ? ObstacleStart : gridLength + ObstaclesBehindGrid;
+    const Ref<CustomLevelData> authoredLevel = content.GetCupMappedLevelData();
     const LevelRandom::Scope scope;
-    SpawnTubeInternal();
-}
-
-void SceneManager::SpawnTubeInternal() {
-    if (braids.TryStepBraid()) return;
-    const bool isGenerationOn = bool(FeatureManager::Configuration().LevelGeneration);
-    int index = -1;
-    if (generateNewScene) {
-        index = isGenerationOn ? linearTubes.SelectLinearTubeIndex() : TubePatterns();
-        currentScene.push_back(index);
-    } else {
-        const int placed = braids.AuthoredTubeCount();
-        if (int(currentScene.size()) >= placed && placed > 0) index = currentScene[size_t(placed - 1)];
+    if (authoredLevel && !authoredLevel->SpawnRandomObstacles) {
+        content.SpawnManualObstacles(authoredLevel);
+        spawnedProceduralObstacleCount = 0;
+        return;
     }
-    const bool goesOn = !isGenerationOn ? spawnedSceneLength + braids.IntertwinedExtraLength() < RaceManager::Instance()->SceneLength
-                                        : linearTubes.IsRampPartIndex(index) || !HasReachedMinStartFinishDistance();
-    if (index < 0 || !goesOn) return GenerateTube(m_FinishTubeObject);
-    if (index >= int(m_TubeObjects.size())) index = Random::Range(2, int(m_TubeObjects.size()));
-    LoadSceneByIndex(index);
+    game->SpawnObstacles(lastObstacleSpawnOffset, bool(authoredLevel));
+    const Ref<ObstacleTrampManager> obstacles = ObstacleTrampManager::Instance();
+    spawnedProceduralObstacleCount = obstacles ? obstacles->NumberOfObstaclesSpawned() : 0;
 }
 
-bool SceneManager::HasReachedMinStartFinishDistance() const {
-    const LevelGenerationRemoteConfig& generation = FeatureManager::Configuration().LevelGeneration.Config();
-    const float sceneLength = RaceManager::Instance()->SceneLength;
-    if (spawnedSceneLength >= sceneLength * MaxSceneLengthMultiplier) {
-        Log::Warning("Level generation hit the {0}x length ceiling ({1:F0} units) before reaching minStartFinishDistance {2:F0}; "
-                     "placing the finish here.",
-                     MaxSceneLengthMultiplier, spawnedSceneLength, generation.minStartFinishDistance);
-        return true;
-    }
-    if (!startingTube || tubes.empty()) return false;
-    if (generation.minStartFinishDistance <= 0) return spawnedSceneLength >= sceneLength;
-    const Vector3 way = tubes.back()->GetLastPointPosition() - startingTube->Owner().Position();
-    const float distance = generation.poolForwardEnabled ? Dot(way, startingTube->Owner().Forward()) : way.XZ().Length();
-    return distance >= generation.minStartFinishDistance;
+// While patterns are laid, the world may load.
+
+void SceneManager::SignalEarlyMenuIfReady() {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (earlyMenuSignalled || int(tubes.size()) <= EarlyMenuSegments || !game) return;
+    earlyMenuSignalled = true;
+    game->AllTubesAreLoaded();
 }
 
-void SceneManager::LoadSceneByIndex(int index) {
-    GenerateTube(m_TubeObjects[size_t(index)]);
-    if (FeatureManager::Configuration().LevelGeneration && !tubes.empty()) linearTubes.MeasureSegmentShape(index, *tubes.back());
+bool SceneManager::ShouldHoldGenerationForWorldLoad() {
+    const Ref<LevelManager> levels = LevelManager::Instance();
+    if (!earlyMenuSignalled || !levels || levels->IsLoaded()) return false;
+    if (worldLoadHoldStart < 0) worldLoadHoldStart = Time::RealNow();
+    return Time::RealNow() - worldLoadHoldStart < WorldLoadHoldMaxSeconds;
 }
 
-void SceneManager::GenerateTube(const Template& prefab) {
-    const Tube tube = PopPooledTube(prefab);
-    if (tube->isFirstScene) FirstTubeLoaded(tube);
-    else if (tube->isFinishScene) FinishTubeLoaded(tube);
-    else MiddleTubeLoaded(tube);
+void SceneManager::ActivateVisibilityLod() {
+    if (!UsesPatternGeneration()) return;
+    TubeSegmentVisibilityLod::Tubes all;
+    for (int i = 0; i < LaneCount(); ++i) all.insert(all.end(), GetLaneSequence(i)->begin(), GetLaneSequence(i)->end());
+    if (LaneCount() == 0) all.assign(tubes.begin(), tubes.end());
+    TubeSegmentVisibilityLod::Activate(all, true);
 }
-
-// Codes: each stands for a few tubes, the first of them by chance.
-
-int SceneManager::TubePatterns() {
-    const int code = currentLevelPatterns.at(size_t(currentPatternIndex));
-    const int count = code == 0 ? 1 : code == 1 || code == 2 ? 4 : 2, last = int(m_TubeObjects.size()) - 1;
-    if (++currentPatternSpawnedAmount > count) return NewTubePattern();
-    if (currentPatternSpawnedAmount == 1) return code >= 0 && code <= 4 ? Random::Range(2, 10) : Random::Range(6, 8);
-    switch (code) {
-    case 1: return 0;
-    case 2: return 1;
-    case 3: return last - 1;
-    case 4: return last;
-    default: return last - 2;
-    }
-}
-
-int SceneManager::NewTubePattern() {
-    currentPatternIndex = (currentPatternIndex + 1) % int(currentLevelPatterns.size());
-    currentPatternSpawnedAmount = 0;
-    return TubePatterns();
-}
-
-// Racing lanes.
-
-int SceneManager::LaneCount() const { return 0; }
-const TubeList* SceneManager::GetLaneSequence(int) { return nullptr; }
-bool SceneManager::IsLaneComplete(int) const { return true; }
-bool SceneManager::MultiLaneRequested() { NOT_BUILT_YET(); return false; }
 
 }  // namespace flumeway

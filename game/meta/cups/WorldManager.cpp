@@ -1,0 +1,17 @@
+#include "game/meta/cups/WorldManager.h"
+
+#include "engine/core/Log.h"
+#include "game/foundation/FeatureManager.h"
+
+namespace flumeway {
+
+FIELDS(WorldEnvironment)
+FIELDS(WorldManager)
+
+void WorldEnvironment::UpdateFinishPosition() { NOT_BUILT_YET(); }
+void WorldEnvironment::HideIslandPropsOnTrack() { NOT_BUILT_YET(); }
+void SkylineCityDirector::OnTrackComplete(SceneManager&) {
+    if (FeatureManager::Configuration().SkylineCup) NOT_BUILT_YET();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,7 @@
+#include "game/race/track/AirRingController.h"
+
+namespace flumeway {
+
+FIELDS(AirRingController, boostAmount)
+
+}  // namespace flumeway

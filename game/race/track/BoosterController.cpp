@@ -1,0 +1,22 @@
+#include "game/race/track/BoosterController.h"
+
+#include "engine/picture/Animator.h"
+#include "game/foundation/GameObjectPool.h"
+#include "game/race/simulation/RaceDeterminism.h"
+
+namespace flumeway {
+
+FIELDS(BoosterController)
+
+void BoosterController::Init() { Ride(PlayerDistance() + SpawnDistanceFromPlayer, RaceDeterminism::BoosterStream); }
+
+void BoosterController::Collect() {
+    if (animator) animator->Play("Boost");
+}
+
+void BoosterController::ReturnToPool() {
+    StopRiding();
+    GameObjectPool::ReturnOrDestroy(&Owner());
+}
+
+}  // namespace flumeway

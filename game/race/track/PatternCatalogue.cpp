@@ -1,0 +1,118 @@
+#include "game/race/track/PatternCatalogue.h"
+
+#include "engine/core/Log.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view StartPatternId = "Level_Start", OpeningPatternId = "LevelStart";
+constexpr float BridgeMaxTurnDegrees = 45;
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+    return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [&](char x, char y) { return lower(x) == lower(y); });
+}
+
+// Single tubes are named by a code: 0 or 3, then F, L or R.
+bool IsElementName(const std::string& name) {
+    return name.size() >= 2 && (name[0] == '0' || name[0] == '3') && (name[1] == 'F' || name[1] == 'L' || name[1] == 'R');
+}
+
+Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) { return prefab->GetComponentInChildren<TubeSceneController>(true); }
+
+}  // namespace
+
+void PatternCatalogue::EnsureBuilt(Ref<LevelElementsRepository> repository) {
+    if (!repository || repository == builtFromRepository) return;
+    builtFromRepository = repository;
+    BuildAllChoices(*repository);
+}
+
+void PatternCatalogue::BuildAllChoices(const LevelElementsRepository& repository) {
+    patternChoices.clear();
+    elementChoices.clear();
+    bridgeChoices.clear();
+    openingChoice = nullptr;
+    for (const LevelPattern& pattern : repository.Patterns()) {
+        if (pattern.Elements.empty() || EqualIgnoringCase(pattern.Id, StartPatternId)) continue;
+        std::vector<Template> prefabs;
+        for (const std::string& id : pattern.Elements) prefabs.push_back(repository.GetElementById(id));
+        if (std::find(prefabs.begin(), prefabs.end(), nullptr) != prefabs.end()) continue;
+        const Choice choice = ComposeChoice(pattern.Id, prefabs, true);
+        if (!choice) continue;
+        if (EqualIgnoringCase(pattern.Id, OpeningPatternId)) openingChoice = choice;
+        else patternChoices.push_back(choice);
+    }
+    for (const Template& prefab : repository.GetAllElements()) {
+        const Ref<TubeSceneController> tube = prefab ? TubeOf(prefab) : nullptr;
+        if (!tube || tube->isFirstScene || tube->isFinishScene || tube->isCutTube || tube->isCutTubeEnd || !IsElementName(prefab->Name())) continue;
+        const Choice choice = ComposeChoice(prefab->Name(), {prefab}, false);
+        if (!choice) continue;
+        elementChoices.push_back(choice);
+        if (Abs(choice->YawDelta) <= BridgeMaxTurnDegrees) bridgeChoices.push_back(choice);
+    }
+    if (patternChoices.empty())
+        Log::Warning("Pattern generation found no usable pattern in '{0}'; levels will be built from single elements.", repository.Name());
+}
+
+std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::GeometryOf(const Template& prefab) {
+    const auto known = prefabGeometry.find(prefab.GetKey());
+    if (known != prefabGeometry.end()) return known->second;
+    const Ref<TubeSceneController> tube = track.PopPooledTube(prefab);
+    if (!tube || !tube->splineComputer) {
+        track.RecycleTube(tube);
+        return std::nullopt;
+    }
+    tube->SetPositionOnly(0, nullptr);
+    const SceneObject& frame = tube->Owner();
+    const SplineCurve& curve = tube->splineComputer->Curve();
+    PrefabGeometry geometry;
+    for (size_t i = 0; i < geometry.LocalSamples.size(); ++i)
+        geometry.LocalSamples[i] = frame.ToLocal(curve.Evaluate(double(i) / double(geometry.LocalSamples.size() - 1)).position);
+    const Pose exit = tube->LastPoint();
+    geometry.ExitOffset = frame.ToLocal(exit.position);
+    geometry.YawDelta = DeltaAngle(frame.Euler().y, exit.rotation.ToEuler().y);
+    track.RecycleTube(tube);
+    return prefabGeometry[prefab.GetKey()] = geometry;
+}
+
+PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const std::vector<Template>& prefabs, bool isPattern) {
+    const auto choice = std::make_shared<PatternChoice>();
+    choice->Id = std::move(id);
+    choice->IsPattern = isPattern;
+    choice->Prefabs = prefabs;
+    for (const Template& prefab : prefabs) {
+        const std::optional<PrefabGeometry> geometry = GeometryOf(prefab);
+        if (!geometry) return nullptr;
+        const Quaternion turn = Quaternion::Euler(0, choice->YawDelta, 0);
+        for (const Vector3 sample : geometry->LocalSamples) choice->LocalSamples.push_back(choice->ExitOffset + turn * sample);
+        choice->ExitOffset += turn * geometry->ExitOffset;
+        choice->YawDelta += geometry->YawDelta;
+        choice->IsDownward |= TubeOf(prefab)->isDownwardTubeType;
+    }
+    choice->Drop = -choice->ExitOffset.y;
+    return choice;
+}
+
+PatternCatalogue::Choice PatternCatalogue::OpeningChoice(bool downwardOnly) const {
+    return openingChoice || !downwardOnly ? openingChoice : LongestDownwardPattern();
+}
+
+PatternCatalogue::Choice PatternCatalogue::LongestDownwardPattern() const {
+    Choice best;
+    for (const Choice& choice : patternChoices) {
+        if (!choice->IsDownward) continue;
+        const bool isEqual = best && Approximately(choice->Drop, best->Drop);
+        if (!best || (isEqual ? choice->Prefabs.size() > best->Prefabs.size() : choice->Drop > best->Drop)) best = choice;
+    }
+    return best;
+}
+
+}  // namespace flumeway

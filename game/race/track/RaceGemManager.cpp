@@ -1,0 +1,80 @@
+#include "game/race/track/RaceGemManager.h"
+
+#include "engine/picture/Animator.h"
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/foundation/GameObjectPool.h"
+#include "game/presentation/FxObject.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/PickupFeedback.h"
+#include "game/race/track/SceneManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(RaceGemController, SpawnDistanceFromEachother, visualObject, collectFX, collectFxTemplate)
+FIELDS(RaceGemManager, raceGemPrefab, spawnTimeMinMax)
+
+void RaceGemController::Init() {
+    ResetVisual();
+    const float player = PlayerDistance();
+    float start = player + SpawnDistanceFromPlayer;
+    // Behind the power-ups that are on their way.
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    if (powerUps && powerUps->LastPowerupDistance() - player > SpawnDistanceFromPlayer)
+        start = powerUps->FurthestPowerupDistance() + SpawnDistanceFromEachother;
+    Ride(start, RaceDeterminism::GemStream);
+}
+
+void RaceGemController::Collect() {
+    if (!PickupFeedback::PlayPooled(collectFxTemplate, collectFX, Owner()) && collectFX) {
+        collectFX->SetParent(&Owner());
+        collectFX->SetActive(true);
+    }
+    if (!visualObject) return Leave();
+    collectMotion.Cancel();
+    const Ref<RaceGemController> self = this;
+    collectMotion = PickupFeedback::ShrinkAway(*visualObject, [=] {
+        if (self) self->Leave();
+    });
+}
+
+void RaceGemController::Leave() {
+    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) std::erase(gems->CurrentGems, Ref<RaceGemController>(this));
+    ReturnToPool();
+}
+
+void RaceGemController::ReturnToPool() {
+    StopRiding();
+    ResetVisual();
+    GameObjectPool::ReturnOrDestroy(&Owner());
+}
+
+void RaceGemController::RememberVisual() {
+    if (visualObject && !std::exchange(visualBaseScaleCached, true)) visualBaseScale = visualObject->LocalScale();
+}
+
+void RaceGemController::ResetVisual() {
+    collectMotion.Cancel();
+    RememberVisual();
+    if (visualObject) {
+        visualObject->SetLocalScale(visualBaseScale);
+        visualObject->SetActive(true);
+    }
+    if (collectFX) collectFX->SetActive(false);
+}
+
+void RaceGemManager::OnStart() { EventBus::OnGameCompleted.Add(this, &RaceGemManager::DestroyCurrentGems); }
+void RaceGemManager::OnDestroy() { EventBus::OnGameCompleted.Remove(this, &RaceGemManager::DestroyCurrentGems); }
+
+void RaceGemManager::DestroyCurrentGems() {
+    while (!CurrentGems.empty()) {
+        const Ref<RaceGemController> last = CurrentGems.back();
+        CurrentGems.pop_back();
+        if (last) last->ReturnToPool();
+    }
+    if (const Ref<SceneManager> track = SceneManager::Instance()) track->ForgetGem();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,54 @@
+// The gem that comes once in a race and rides down the slide ahead of the player.
+#pragma once
+
+#include "engine/async/Tween.h"
+#include "game/foundation/SingletonMB.h"
+#include "game/race/track/RidingPickup.h"
+
+namespace flumeway {
+
+class FxObject;
+
+class RaceGemController : public RidingPickup {
+    COMPONENT_TYPE(RaceGemController, RidingPickup)
+
+public:
+    float SpawnDistanceFromEachother = 20;  // beyond the power-up that is furthest ahead
+    engine::Ref<engine::SceneObject> visualObject;
+    engine::Ref<engine::SceneObject> collectFX;      // below it; may be none
+    engine::Ref<FxObject> collectFxTemplate;         // or one of the shared effects
+
+    void Init();  // once it came from its pool and stands in the manager's list
+    void Collect() override;
+    void ReturnToPool();
+
+protected:
+    void OnStart() override { RememberVisual(); }
+    void RideEnded() override { Leave(); }
+
+private:
+    void RememberVisual();
+    void ResetVisual();
+    void Leave();
+
+    engine::Vector3 visualBaseScale;
+    bool visualBaseScaleCached = false;
+    engine::TweenHandle collectMotion;
+};
+
+class RaceGemManager : public SingletonMB<RaceGemManager> {
+    COMPONENT_TYPE(RaceGemManager, SingletonMB<RaceGemManager>)
+
+public:
+    engine::Ref<engine::SceneObject> raceGemPrefab;
+    engine::Vector2 spawnTimeMinMax{10, 30};  // seconds until it comes
+    std::vector<engine::Ref<RaceGemController>> CurrentGems;
+
+    void DestroyCurrentGems();  // the next race has one again
+
+protected:
+    void OnStart() override;
+    void OnDestroy() override;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,121 @@
+#include "game/race/track/TimedSpawns.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/GameObjectPool.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/BoosterController.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/RaceGemManager.h"
+#include "game/race/track/SceneManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr int RaceGemPoolPrewarm = 1, BoosterPoolPrewarm = 2;
+
+bool IsNormalMode() { return !LevelManager::Instance()->IsSlingshotMode(); }
+
+bool IsPlayerBoosting() {
+    const Ref<PlayerController> player = PlayerController::Instance();
+    return player && player->characterController && player->characterController->CharacterInteractionStatus() == CharInteractionStatus::Boosting;
+}
+
+}  // namespace
+
+void TimedSpawns::PrewarmRaceSpawnPools() {
+    const Ref<RaceGemManager> gems = RaceGemManager::Instance();
+    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems) GameObjectPool::GetOrCreatePool(gems->raceGemPrefab, RaceGemPoolPrewarm);
+    if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled()) PowerUpsManager::Instance()->PrewarmPowerupPool();
+    if (RaceManager::Instance()->BoostersEnabled && track.BoosterPrefab) GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm);
+}
+
+// Boosters.
+
+void TimedSpawns::StartBoosters() {
+    if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables()) boosterTimer = track.StartRoutine(BoosterSpawnTimer());
+}
+
+Routine TimedSpawns::BoosterSpawnTimer() {
+    const Vector2 seconds = track.BoosterSpawnTimerSeconds;
+    while (seconds.y > 0) {  // without an interval there are none
+        co_await RaceDeterminism::WaitRandomStepSeconds(RaceDeterminism::BoosterStream, seconds.x, seconds.y);
+        if (IsPlayerBoosting()) continue;
+        const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm)->Pop({}, {}, &track.Owner());
+        const Ref<BoosterController> booster = object->GetComponent<BoosterController>();
+        booster->Init();
+        boosters.push_back(booster);
+    }
+}
+
+void TimedSpawns::CleanBoosters() {
+    boosterTimer.Stop();
+    for (const Ref<BoosterController>& booster : std::exchange(boosters, {}))
+        if (booster && booster->Owner().IsActiveInTree()) booster->ReturnToPool();
+}
+
+// Power-ups.
+
+bool TimedSpawns::CanSpawnPowerUps() const {
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    return IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() && !PowerUpsManager::IsGaugeActivationEnabled() &&
+           !track.Content().SuppressRandomCollectables();
+}
+
+void TimedSpawns::TrySpawnStaticPowerUps() {
+    if (CanSpawnPowerUps() && PowerUpsManager::IsStaticSpawningEnabled()) PowerUpsManager::Instance()->SpawnStaticPowerups();
+}
+
+void TimedSpawns::TrySpawnDynamicPowerUps() {
+    if (!CanSpawnPowerUps() || PowerUpsManager::IsStaticSpawningEnabled() || std::exchange(isSpawningBoxes, true)) return;
+    powerUpTimer = track.StartRoutine(PowerUpSpawnTimer());
+}
+
+Routine TimedSpawns::PowerUpSpawnTimer() {
+    co_await Until([] { return GameManager::GameStarted(); });
+    while (GameManager::GameStarted()) {
+        const Vector2 seconds = PowerUpsManager::Instance()->PowerupSpawnTimerSeconds;
+        if (seconds.y <= 0) co_return;
+        co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::PowerUpStream, seconds.x, seconds.y);
+        PowerUpsManager::Instance()->SpawnPooledPowerup(track.Owner());
+    }
+}
+
+void TimedSpawns::StopSpawningPowerUps() {
+    powerUpTimer.Stop();
+    isSpawningBoxes = false;
+    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance()) powerUps->CleanPowerUps();
+}
+
+// The gem.
+
+void TimedSpawns::SpawnGem() {
+    if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta || !IsNormalMode()) return;
+    if (RaceGemManager::Instance()) gemTimer = track.StartRoutine(SpawnGemCoroutine());
+}
+
+Routine TimedSpawns::SpawnGemCoroutine() {
+    IsGemSpawned = true;
+    const Ref<RaceGemManager> gems = RaceGemManager::Instance();
+    co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::GemStream, gems->spawnTimeMinMax.x, gems->spawnTimeMinMax.y);
+    const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(gems->raceGemPrefab, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
+    const Ref<RaceGemController> gem = object->GetComponent<RaceGemController>();
+    gems->CurrentGems.push_back(gem);
+    gem->Init();
+}
+
+void TimedSpawns::StopSpawningGem() {
+    IsGemSpawned = false;
+    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) gems->DestroyCurrentGems();
+    gemTimer.Stop();
+}
+
+}  // namespace flumeway
