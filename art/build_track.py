@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the tubes of the slide: content/track/tubes/*.json. To change the family's shape, change it here and run this again.
+"""Makes the tubes of the slide: content/track/tube.json, tubes/ and mechanics/. To change the family's shape, change it here and run this again.
 
 Every tube enters and leaves level across, straight on, and sinking by 5 %: the track joins them by place and by turn about
 the vertical alone, so any two fit without a seam. In between each goes its own way: TUBES says how far it turns and sinks,
@@ -9,7 +9,7 @@ import json
 import math
 import pathlib
 
-OUT = pathlib.Path(__file__).parent.parent / "content/track/tubes"
+OUT = pathlib.Path(__file__).parent.parent / "content/track"
 
 LENGTH = 64
 END_SLOPE = math.atan(0.05)
@@ -20,14 +20,17 @@ MOST_BANK = 0.5
 # The cross-section, before the race's own width and height (1.5 and 1.3 as a rule): half an ellipse with its floor 1
 # below the spline.
 WIDTH, FLOOR, DEPTH, SLICES = 6.32, 1.0, 2.7 / 1.3, 16
+FLOOR_IN_PLAY = 1.3
 RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and between the bands round the outside
 
 
 class Tube:
-    """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length."""
+    """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
+    props: [(template, metres from the start, metres above the floor)] on the middle of the slide."""
 
-    def __init__(self, name, turns=(), drops=(), length=LENGTH, base="track/tube", **flags):
-        self.name, self.turns, self.drops, self.length, self.base, self.flags = name, turns, drops, length, base, flags
+    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), **flags):
+        self.name, self.turns, self.drops, self.length = name, turns, drops, length
+        self.props, self.children, self.flags = props, children, flags
 
 
 TUBES = [
@@ -40,12 +43,25 @@ TUBES = [
     Tube("Tube down", drops=[(26, 0, 1)]),
     Tube("Tube 90 l", turns=[(-90, 0, 1)], drops=[(9, 0, 1)]),
     Tube("Tube 90 r", turns=[(90, 0, 1)], drops=[(9, 0, 1)]),
-    Tube("Tube booster", drops=[(14, 0, 1)], isBooster=True),
+    Tube("Tube booster", drops=[(14, 0, 1)], isBooster=True, props=[("models/booster", at, .12) for at in (14, 24, 34, 44)]),
     Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
     Tube("DownwardTubeMiddle", drops=[(38, 0, 1)]),
     Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
-    Tube("Tube start", drops=[(6, .4, 1)], isFirstScene=True, ObstaclesAvailable=False),
-    Tube("Tube finish", isFinishScene=True, ObstaclesAvailable=False),
+    # The start grid stands on the first 75 metres.
+    Tube("Tube start", length=96, isFirstScene=True, ObstaclesAvailable=False,
+         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY)]),
+    Tube("Tube finish", isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 44, FLOOR_IN_PLAY)],
+         children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -16, 90],
+                    "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
+]
+
+# What level mechanics put in the place of a plain tube. Their splines run from the end to the start.
+PATHS = [
+    Tube("Downward start", drops=[(30, .1, 1)]),
+    Tube("Downward middle", drops=[(36, 0, 1)]),
+    Tube("Downward end", drops=[(30, 0, .9)]),
+    Tube("Cut intro", drops=[(12, 0, .7), (-9, .7, 1.3)]),
+    Tube("Cut outro", drops=[(14, 0, 1)]),
 ]
 
 
@@ -105,11 +121,46 @@ def control_points(tube, backward=False):
     return result
 
 
-def template(tube):
+def prop(tube, address, at, lift):
+    points = course(tube)
+    place, way, bank = points[round(at / tube.length * (len(points) - 1))]
+    up = cross(way, unit(cross((0, 1, 0), way)))
     return {
-        "extends": tube.base,
-        "components": [{"type": "Spline", "points": control_points(tube)}] + ([{"type": "TubeSceneController", **tube.flags}] if tube.flags else []),
+        "template": address,
+        "position": rounded([p + u * (lift - FLOOR_IN_PLAY) for p, u in zip(place, up)]),
+        "rotation": rounded([math.degrees(math.asin(-way[1])), math.degrees(math.atan2(way[0], way[2])), -math.degrees(bank)]),
     }
+
+
+def template(tube):
+    components = [{"type": "Spline", "points": control_points(tube)}]
+    if tube.flags:
+        components.append({"type": "TubeSceneController", **tube.flags})
+    children = [prop(tube, *one) for one in tube.props] + list(tube.children)
+    return {"extends": "track/tube", "components": components, **({"children": children} if children else {})}
+
+
+def path_template(path):
+    return {"tag": "tube", "layer": "tube", "components": [
+        {"type": "Spline", "points": control_points(path, backward=True)},
+        {"type": "PathGenerator", "form": "Shell", **slide(), "ringSpacing": RINGS, "collarEvery": COLLARS},
+        {"type": "MeshRenderer"}, {"type": "MeshCollider"}]}
+
+
+def closed_template():
+    """A clear roof over an open slide: the upper half of a tube that stands on the rims, seen from both sides."""
+    rim = round(DEPTH - FLOOR, 5)
+    roof = {"size": WIDTH, "revolve": 180, "rotation": 180, "sides": 16, "offset": [0, rim, 0], "ringSpacing": RINGS, "enabled": False}
+    return {"tag": "tube", "layer": "tube", "components": [
+        {"type": "TubeGenerator", **roof}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}], "children": [
+            {"name": "Outside", "components": [{"type": "TubeGenerator", "outward": True, **roof, "size": WIDTH + .05}, {"type": "MeshRenderer"}]},
+            {"name": "Entrances", "children": [{"name": "Entry"}, {"name": "Exit"}]},
+            {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
+                {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},
+                {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
+            {"name": "Hoops", "tag": "tubeOuter", "components": [
+                {"type": "TubeGenerator", "form": "Collar", **roof, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
+        ]}
 
 
 def section():
@@ -119,9 +170,13 @@ def section():
     return [[i / SLICES, round(h, 5), round(slopes[max(i - 1, 0)], 4), round(slopes[min(i, SLICES - 1)], 4)] for i, h in enumerate(heights)]
 
 
+def slide(spline=True):
+    shape = {"size": WIDTH, "slices": SLICES, "usesShape": True, "shape": section(), "enabled": False}
+    return {**shape, "spline": "#"} if spline else shape
+
+
 def base_tube():
     """What all tubes have in common."""
-    slide = {"size": WIDTH, "slices": SLICES, "usesShape": True, "shape": section(), "shapeExposure": 1, "spline": "#", "enabled": False}
     return {
         "components": [
             {"type": "Spline"},
@@ -129,11 +184,14 @@ def base_tube():
         ],
         "children": [
             {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
-                {"type": "PathGenerator", "form": "Shell", **slide, "ringSpacing": RINGS, "collarEvery": COLLARS}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
+                {"type": "PathGenerator", "form": "Shell", **slide(), "ringSpacing": RINGS, "collarEvery": COLLARS},
+                {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Water", "tag": "tubeWater", "components": [
-                {"type": "PathGenerator", "form": "Water", **slide, "ringSpacing": RINGS}, {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
+                {"type": "PathGenerator", "form": "Water", **slide(), "ringSpacing": RINGS},
+                {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
             {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
-                {"type": "PathGenerator", "outward": True, **slide, "size": round(WIDTH * 1.1, 3), "offset": [0, -0.27, 0]}, {"type": "MeshCollider"}]},
+                {"type": "PathGenerator", "outward": True, **slide(), "size": round(WIDTH * 1.1, 3), "offset": [0, -0.27, 0]},
+                {"type": "MeshCollider"}]},
         ],
     }
 
@@ -157,6 +215,9 @@ def compact(data, indent=0):
 
 
 if __name__ == "__main__":
-    write(OUT.parent / "tube.json", base_tube())
+    write(OUT / "tube.json", base_tube())
     for tube in TUBES:
-        write(OUT / f"{tube.name}.json", template(tube))
+        write(OUT / "tubes" / f"{tube.name}.json", template(tube))
+    for path in PATHS:
+        write(OUT / "mechanics" / f"{path.name}.json", path_template(path))
+    write(OUT / "mechanics" / "Closed tube.json", closed_template())

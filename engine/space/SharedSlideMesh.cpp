@@ -45,6 +45,19 @@ SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float 
     return {section.Center(sample), sample.Right(), sample.up, sample.distance, scale, bend};
 }
 
+// The cross-section in the order that has the spline on its left: from left to right for what lies below it.
+std::vector<Vector2> PointsFromLeft(const SlideSection& section, float size) {
+    std::vector<Vector2> points;
+    for (int i = 0; i < section.Count(); i++) points.push_back(section.scaled[i] + section.fixed[i] / size);
+    float facing = 0;
+    for (size_t i = 1; i < points.size(); i++) {
+        const Vector2 way = points[i] - points[i - 1], toSpline = -section.offset.XY() - points[i];
+        facing += way.x * toSpline.y - way.y * toSpline.x;
+    }
+    if (facing < 0) std::reverse(points.begin(), points.end());
+    return points;
+}
+
 // Bands round the joints with the neighbours, half of each, and between them.
 void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points, MeshData& data) {
     const float length = curve.Length();
@@ -64,12 +77,10 @@ void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, MeshData& dat
     if (samples.empty() || section.Count() < 3) return;
     std::vector<SlideRing> rings;
     for (const SplineSample& sample : samples) rings.push_back(RingAt(section, sample, BendAt(curve, sample)));
-    std::vector<Vector2> points;  // from left to right
-    for (int i = 0; i < section.Count(); i++) points.push_back(section.scaled[i] + section.fixed[i] / rings[0].size);
-    if (points.front().x > points.back().x) std::reverse(points.begin(), points.end());
+    const std::vector<Vector2> points = PointsFromLeft(section, rings[0].size);
     if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, {}, data);
     if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, {}, data);
-    if (recipe.form == SlideForm::Collar) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, {}, data);
+    if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, {}, data);
     if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, data);
 }
 

@@ -18,7 +18,7 @@ enum class SlideForm {
     Surface,
     Shell,   // with lips and an outside
     Water,   // that runs on it
-    Collar,  // a band round the outside
+    Collar,  // a band round the outside from end to end, or narrow ones
 };
 ENUM_NAMES(SlideForm, Surface, Shell, Water, Collar)
 
@@ -35,7 +35,7 @@ public:
     SlideForm form = SlideForm::Surface;
     bool outward = false;     // surfaces alone: their fronts look away from the spline
     float ringSpacing = 1;    // of what is drawn, at least
-    float collarEvery = 0;    // bands round the outside of a shell, from end to end; 0: none
+    float collarEvery = 0;    // narrow bands round the outside of shells and collars, from end to end; 0: none
 
     SlideSection Section() const;
     SweepOptions Options() const;

@@ -9,6 +9,8 @@
 #include "engine/system/Script.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/race/flow/ColorManager.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
@@ -22,12 +24,13 @@ using namespace engine;
 
 namespace {
 
-constexpr float PoolHeight = 6;  // of the end of the track above the sea
+constexpr float FinishHeight = 13;  // of the end of the track above the sea
 
 void SetUp() {
     if (LevelManager::Registered()) return;
     if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
     if (!RaceManager::Instance()) SceneObject::Create("Race").AddComponent<RaceManager>();
+    if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>();
     SceneObject& levels = SceneObject::CreateInactive("Levels");
     levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
     levels.SetActive(true);
@@ -59,10 +62,11 @@ Task<> LayTrack(Json step) {
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));
     RaceManager::Instance()->raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;
     ColorManager::Instance()->Init();
+    if (step.Has("mechanics")) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
     while (!track->IsTrackComplete()) co_await NextFrame();
     const Vector3 end = track->FinishTube()->GetLastPointPosition();
-    Scenes::FindObject("Sea")->SetPosition({end.x, end.y - PoolHeight, end.z});
+    Scenes::FindObject("Sea")->SetPosition({end.x, end.y - FinishHeight, end.z});
 }
 
 Task<> Look(Json step) {
@@ -88,11 +92,22 @@ Task<> Look(Json step) {
     co_await NextFrame();
 }
 
+std::string DescribeTrack() {
+    std::string text;
+    float way = 0;
+    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
+        text += Format("{0:F0} {1} ({2}), ", way, tube->Owner().Name(), EnumName(tube->GetTubeType()));
+        way += tube->Length();
+    }
+    return text + Format("{0:F0} end, {1:F0} below the start", way, -LevelManager::Instance()->Tubes().back()->GetLastPointPosition().y);
+}
+
 }  // namespace
 
 void TrackFlight::AddSteps() {
     Script::AddStep("track", LayTrack);
     Script::AddStep("look", Look);
+    Script::AddState("track", DescribeTrack);
 }
 
 }  // namespace flumeway

@@ -17,6 +17,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/RuntimeMeshCleanup.h"
+#include "game/race/track/TrackDressing.h"
 #include "game/race/track/TubeSceneController.h"
 #include "game/race/track/TubeSegmentVisibilityLod.h"
 #include "game/sdk/TolvexBrume.h"
@@ -116,6 +117,7 @@ void SceneManager::DeleteTubes() {
     CustomLevelRuntimeOptimizer::Deactivate();
     TubeSegmentVisibilityLod::Deactivate();
     lanes.Clear();
+    if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->Undress();
     earlyMenuSignalled = false;
     for (const Tube& tube : std::exchange(tubes, {})) RecycleTube(tube);
     braids.DeleteBraidTubes();

@@ -13,6 +13,7 @@
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
+#include "game/race/track/TrackDressing.h"
 #include "game/race/track/TubeSceneController.h"
 #include "game/race/track/TubeSegmentVisibilityLod.h"
 #include "game/sdk/TolvexBrume.h"
@@ -132,6 +133,7 @@ void SceneManager::AllTubesLoaded() {
         }
     }
     PlaceObstacles();
+    if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->Dress();
     if (!lanes.IsBuilding()) lanes.SpawnExtraLaneContent();
     braids.CompleteBraidSections();
     braids.ReportDownhillBraids();

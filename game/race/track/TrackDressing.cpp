@@ -1,0 +1,114 @@
+#include "game/race/track/TrackDressing.h"
+
+#include "engine/picture/Model.h"
+#include "engine/picture/Renderer.h"
+#include "engine/space/Spline.h"
+#include "game/race/track/CollectableSpawnManager.h"
+#include "game/race/track/LevelRandom.h"
+#include "game/race/track/ObstacleController.h"
+#include "game/race/track/PointGrid.h"
+#include "game/race/track/PoolController.h"
+#include "game/race/track/TubeSceneController.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(CoinRow, laterals, spacing)
+FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
+
+namespace {
+
+constexpr uint32_t CoinSalt = 0xC0175;
+constexpr float CoinsToObstacle = 5;
+constexpr float SlideBottom = 1.7f;          // below the spline, with the wall
+constexpr float PillarClearance = 9;         // sideways, from what passes below
+constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
+constexpr int PillarsInMesh = 5;
+
+void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4& place, MeshData& data) {
+    const Ref<SceneObject> object = pillar.Find(part);
+    const Ref<MeshRenderer> renderer = object ? object->GetComponentInChildren<MeshRenderer>(true) : nullptr;
+    if (renderer && renderer->mesh) data.Append(renderer->mesh->Data(), place);
+}
+
+}  // namespace
+
+void TrackDressing::Dress() {
+    const TubeList& tubes = Owner().GetComponent<ILevelGenerator>()->Tubes();
+    if (tubes.empty()) return;
+    LayCoins(tubes);
+    RaisePillars(tubes);
+    if (pool && PoolController::RegisteredCount() == 0) PlacePool(*tubes.back());
+}
+
+void TrackDressing::Undress() {
+    for (const Ref<SceneObject>& object : std::exchange(placed, {})) Destroy(object);
+}
+
+void TrackDressing::LayCoins(const TubeList& tubes) {
+    const Ref<CoinSpawnManager> coins = CoinSpawnManager::Instance();
+    if (!coins || !coins->coinPrefab || coinRows.empty()) return;
+    std::vector<Vector3> obstacles;
+    float length = 0;
+    for (const Ref<TubeSceneController>& tube : tubes) {
+        length += tube->Length();
+        for (const Ref<ObstacleController>& obstacle : tube->Owner().GetComponentsInChildren<ObstacleController>()) obstacles.push_back(obstacle->Owner().Position());
+    }
+    int number = 0;
+    for (float start = coinsFrom; start < length - coinsFrom; start += coinsEvery) {
+        const CoinRow& row = coinRows[size_t(LevelRandom::Derive(CoinSalt + uint32_t(number++), 0, int(coinRows.size())))];
+        for (size_t i = 0; i < row.laterals.size(); ++i) {
+            TrackPlacement place;
+            const float offset = start + float(i) * row.spacing;
+            if (!CollectableSpawnManager::TryGetCollectablePlacementData(offset, row.laterals[i], place, &tubes)) continue;
+            const auto isNear = [&](Vector3 obstacle) { return Distance(obstacle, place.position) < CoinsToObstacle; };
+            if (std::none_of(obstacles.begin(), obstacles.end(), isNear)) coins->SpawnCoin(place.position, place.rotation, &place.tube->Owner());
+        }
+    }
+}
+
+// Where the slide isn't too high and nothing of it passes below. A few pillars share a mesh.
+void TrackDressing::RaisePillars(const TubeList& tubes) {
+    if (!pillar) return;
+    const float sea = tubes.back()->GetLastPointPosition().y - seaBelowFinish;
+    std::vector<Vector3> course, feet;
+    for (const Ref<TubeSceneController>& tube : tubes)
+        for (int i = 0; i < 8; ++i) course.push_back(tube->splineComputer->Curve().Evaluate((double(i) + 0.5) / 8).position);
+    float sinceLast = pillarsEvery;
+    for (size_t i = 0; i < course.size(); ++i) {
+        if (i > 0) sinceLast += Distance(course[i - 1], course[i]);
+        const Vector3 top = course[i];
+        if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight) continue;
+        const auto isInTheWay = [&](Vector3 other) { return other.y < top.y - 4 && (other - top).XZ().Length() < PillarClearance; };
+        if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
+        feet.push_back(top);
+        sinceLast = 0;
+    }
+    for (size_t first = 0; first < feet.size(); first += PillarsInMesh) {
+        MeshData data;
+        const Vector3 origin{feet[first].x, sea, feet[first].z};
+        for (size_t i = first; i < Min(first + PillarsInMesh, feet.size()); ++i) {
+            const float height = feet[i].y - SlideBottom - sea, thickness = 1 + height / 90;
+            const Vector3 foot = Vector3{feet[i].x, sea, feet[i].z} - origin, scale{thickness, thickness, thickness};
+            const float shaft = height - (FootTop + HeadBelow) * thickness;
+            AppendPart(*pillar, "Foot", Matrix4::Transform(foot, {}, scale), data);
+            AppendPart(*pillar, "Shaft", Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {}, {thickness, Max(shaft, 0.1f), thickness}), data);
+            AppendPart(*pillar, "Head", Matrix4::Transform(foot + Vector3::Up() * height, {}, scale), data);
+        }
+        SceneObject& object = SceneObject::Create("Pillars", &Owner());
+        object.SetPosition(origin);
+        MeshRenderer::Add(object, Mesh::Create("pillars", std::move(data)), SharedMaterial("toy"));
+        placed.push_back(&object);
+    }
+}
+
+void TrackDressing::PlacePool(const TubeSceneController& finish) {
+    const Pose exit = finish.LastPoint();
+    const Quaternion heading = YawOnly(exit.rotation);
+    placed.push_back(&Copy(*pool, exit.position + heading * poolFromFinish, heading, &Owner()));
+}
+
+}  // namespace flumeway

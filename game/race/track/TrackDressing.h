@@ -1,0 +1,39 @@
+// What every generated track gets once it is complete: rows of coins, pillars down to the sea, and the pool that it ends
+// in. Its choices follow from the level's seed without drawing chance, so tracks stay the same with or without it.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/race/track/ILevelGenerator.h"
+
+namespace flumeway {
+
+struct CoinRow {  // a coin for each place across the slide, from -2.5 on the left to 2.5
+    std::vector<float> laterals;
+    float spacing = 3;
+    static const engine::FieldTable& Fields();
+};
+
+class TrackDressing : public engine::Component {
+    COMPONENT_TYPE(TrackDressing, engine::Component)
+
+public:
+    std::vector<CoinRow> coinRows;
+    float coinsFrom = 120, coinsEvery = 140;  // along the track
+    engine::Ref<engine::SceneObject> pillar;  // with the parts Foot, Shaft (1 high) and Head
+    float pillarsEvery = 46;
+    float mostPillarHeight = 120;
+    float seaBelowFinish = 13;
+    engine::Ref<engine::SceneObject> pool;    // where no island brings one
+    engine::Vector3 poolFromFinish{0, -9.4f, 17};
+
+    void Dress();    // coins stand below their tubes and go with them
+    void Undress();
+
+private:
+    void LayCoins(const TubeList& tubes);
+    void RaisePillars(const TubeList& tubes);
+    void PlacePool(const TubeSceneController& finish);
+    std::vector<engine::Ref<engine::SceneObject>> placed;
+};
+
+}  // namespace flumeway
