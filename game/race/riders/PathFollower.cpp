@@ -1,5 +1,6 @@
 #include "game/race/riders/PathFollower.h"
 
+#include "engine/core/Log.h"
 #include "engine/space/SplineFollower.h"
 
 namespace flumeway {

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "engine/data/Assets.h"
+#include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/race/flow/ColorManager.h"
+#include "game/race/flow/GameManager.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
@@ -18,8 +20,10 @@ public:
     explicit TrackBench(std::string_view profile = "defaults") {
         engine::Loop::Restart();
         engine::Assets::Mount("content");
+        engine::Graphics::Start();  // knows how to load models
         FeatureManager::Start(profile);
         race = &engine::SceneObject::Create("Race").AddComponent<RaceManager>();
+        engine::SceneObject::Create("Game").AddComponent<GameManager>();
         track = engine::Copy(*engine::Assets::Template("track/track")).GetComponent<SceneManager>();
         engine::SceneObject& levels = engine::SceneObject::CreateInactive("Levels");
         levels.AddComponent<LevelManager>().DefaultLevelGenerator = track;
