@@ -30,6 +30,8 @@ SceneObject& FxObjectPool::CreatePoolContainer() {
     return **poolContainer;
 }
 
+Ref<SceneObject> FxObjectPool::PoolContainer() { return *poolContainer; }
+
 FxObjectPool::Pool FxObjectPool::CreatePool(Instance prefab) {
     const ObjectId key = prefab.GetKey().id;
     const Pool pool = std::make_shared<FxObjectPool>(prefab);

@@ -3,6 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
+#include "game/presentation/FxObjectPool.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/simulation/ContactWorld.h"
 #include "game/race/simulation/Guarded.h"
@@ -46,7 +47,8 @@ void DotsContactSync::Reset() {
 DotsContactSync::RootKind DotsContactSync::KindOf(SceneObject& root) {
     const auto [entry, isNew] = roots.try_emplace(root.Id(), RootKind::Open);
     if (!isNew) return entry->second;
-    if (root.GetComponent<Canvas>()) entry->second = RootKind::Interface;
+    const bool isEffect = FxObjectPool::PoolContainer() == Ref<SceneObject>(&root) || root.GetComponent<FxObject>();
+    if (isEffect || root.GetComponent<Canvas>()) entry->second = RootKind::ForShow;
     else if (root.GetComponentInChildren<CharRigidController>(true)) entry->second = RootKind::Riders;
     return entry->second;
 }

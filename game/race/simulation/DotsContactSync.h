@@ -1,8 +1,8 @@
 // Mirrors the scene's triggers and obstacles into the race world, each as soon as it becomes active, and tells racers
 // and level objects when they meet.
 //
-// What stands below a scene root that carries a user interface, or a rider anywhere below it, is left out: riders must
-// not share a root with what they are to touch. Where one does, the log says so once.
+// What stands below a scene root that carries a user interface or an effect, or a rider anywhere below it, is left out:
+// riders must not share a root with what they are to touch. Where one does, the log says so once.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -42,7 +42,7 @@ private:
         bool isRacer = false;
         bool enabled = false;
     };
-    enum class RootKind { Open, Interface, Riders };
+    enum class RootKind { Open, ForShow, Riders };
     RootKind KindOf(engine::SceneObject& root);
     void Consider(RaceWorld& world, engine::Ref<engine::Collider> collider);
     Handle<ContactProxy> Add(RaceWorld& world, ContactProxy proxy);

@@ -4,6 +4,8 @@
 #include "engine/core/Random.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "game/foundation/MinMaxPair.h"
+#include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/race/simulation/RaceSimulationWorld.h"
 
 #include <bit>
@@ -49,7 +51,7 @@ engine::Routine WaitStepSeconds(float seconds) {
     for (float waited = 0; waited < seconds; waited += RaceDeterminism::DeltaTime()) co_await engine::NextPhysicsStep();
 }
 
-engine::Routine WaitSeconds(float seconds) { co_await engine::Seconds(seconds); }
+engine::Routine WaitOutsideRaces(engine::ClockWait wait) { co_await wait; }
 
 }  // namespace
 
@@ -118,6 +120,10 @@ float RaceDeterminism::Range(int stream, float min, float max) {
     return low + (high - low) * Value(stream);
 }
 
+float RaceDeterminism::RandomValue(int stream, const MinMaxPair& range) {
+    return IsActive() ? Range(stream, range.Min, range.Max) : range.RandomValue();
+}
+
 int RaceDeterminism::Range(int stream, int min, int max) {
     if (!IsActive()) return engine::Random::Range(min, max);
     if (min >= max) return min;
@@ -131,13 +137,13 @@ engine::Routine RaceDeterminism::WaitUntilTime(float time) {
 }
 
 engine::Routine RaceDeterminism::WaitRandomSeconds(int stream, float min, float max) {
-    const float seconds = Range(stream, min, max);
-    return IsActive() ? WaitUntilTime(Time() + seconds) : WaitSeconds(seconds);
+    if (!IsActive()) return WaitOutsideRaces(WaitForSecondsCache::GetRandom(min, max));
+    return WaitUntilTime(Time() + Range(stream, min, max));
 }
 
 engine::Routine RaceDeterminism::WaitRandomStepSeconds(int stream, float min, float max) {
-    const float seconds = Range(stream, min, max);
-    return IsActive() ? WaitStepSeconds(seconds) : WaitSeconds(seconds);
+    if (!IsActive()) return WaitOutsideRaces(WaitForSecondsCache::GetRandom(min, max));
+    return WaitStepSeconds(Range(stream, min, max));
 }
 
 }  // namespace flumeway
