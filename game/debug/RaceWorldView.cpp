@@ -3,6 +3,8 @@
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Triangles.h"
+#include "engine/system/Script.h"
+#include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/simulation/RaceSimulationWorld.h"
 
 namespace flumeway {
@@ -98,6 +100,14 @@ void RaceWorldView::Show(bool on) {
     if (!on && shown) Destroy(&shown->Owner());
     if (on && !shown) Scenes::KeepAcrossLoads(SceneObject::Create("RaceWorldView").AddComponent<RaceWorldView>().Owner());
 }
+
+static Task<> ShowRaceWorld(Json step) {
+    if (!DotsRaceSimulation::IsActive()) DotsRaceSimulation::PrepareForRace();
+    RaceWorldView::Show(step["raceWorld"].AsBoolean());
+    co_await NextFrame();
+}
+
+void RaceWorldView::AddSteps() { Script::AddStep("raceWorld", ShowRaceWorld); }
 
 void RaceWorldView::OnCreate() {
     slides = &Mesh::Create("race world's slides");

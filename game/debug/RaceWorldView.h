@@ -1,5 +1,7 @@
 // Draws what the race world knows over the scene: slides as a mosaic (outer walls grey), boxes and spheres of triggers
 // and racers by their edges. What is seen but not drawn here cannot be touched.
+//
+// Scripts: {"raceWorld": true} shows it, and begins a race world where none runs: tracks laid from then on enter it.
 #pragma once
 
 #include "engine/picture/Material.h"
@@ -13,6 +15,7 @@ class RaceWorldView : public engine::Component {
 
 public:
     static void Show(bool on);
+    static void AddSteps();
 
 protected:
     void OnCreate() override;
