@@ -1,21 +1,37 @@
-// Puffs whose normals are bent towards the heap's middle, so that it is shaded as one. Their own outline melts into
-// the sky.
+// Heaps of puffs that always show the same side, so that their triangles, sorted once from back to front, melt into
+// each other and into the sky. Normals are bent towards the heap's middle: it is shaded as one. The puffs' own normals
+// stand in the surface channel (see Model.cpp).
+#pragma blend alpha
 #include "common.glsl"
 
 #ifdef VERTEX
 out vec4 v_color;  // a: fog
+out vec3 v_normal;
+out vec3 v_toEye;
 
 void main() {
-    vec3 place = toWorld(a_position), n = normalToWorld(a_normal);
+    vec3 middle = toWorld(vec3(0.0));
+    vec2 away = normalize(middle.xz - eye.xz + vec2(0.0, 0.001));
+    vec3 size = vec3(length(vec3(a_place0.x, a_place1.x, a_place2.x)), length(vec3(a_place0.y, a_place1.y, a_place2.y)), length(vec3(a_place0.z, a_place1.z, a_place2.z)));
+    mat3 turn = mat3(vec3(away.y, 0.0, -away.x), vec3(0.0, 1.0, 0.0), vec3(away.x, 0.0, away.y));
+    vec3 place = middle + turn * (a_position * size);
+    vec3 n = turn * normalize(a_normal / size);
     gl_Position = toClip * vec4(place, 1.0);
     float ramp = smoothstep(0.12, 0.92, dot(n, toSun.xyz) * 0.30 + n.y * 0.26 + 0.45);
     v_color = vec4(mix(cloudShade.rgb, cloudLight.rgb, ramp), fogAt(place) * 0.30);
+    v_normal = turn * ((a_surface.xyz * 2.0 - 1.0) / size * size.x);
+    v_toEye = normalize(eye.xyz - place);
 }
 #endif
 
 #ifdef FRAGMENT
 in vec4 v_color;
+in vec3 v_normal;
+in vec3 v_toEye;
 out vec4 result;
 
-void main() { result = vec4(encode(mix(v_color.rgb, fogColor.rgb, v_color.a)), 1.0); }
+void main() {
+    float alpha = smoothstep(0.02, 0.42, dot(normalize(v_normal), normalize(v_toEye)));
+    result = vec4(encode(mix(v_color.rgb, fogColor.rgb, v_color.a)) * alpha, alpha);
+}
 #endif

@@ -8,7 +8,7 @@ layout(std140) uniform Frame {
     highp vec4 toSun, sun, shade, bounce, ambient;
     highp vec4 rimColor, glint;    // w: how strong the rim is
     highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start)
-    highp vec4 skyLow, skyMiddle, skyTop, glow;
+    highp vec4 skyLow, skyMiddle, skyTop, glow, glowAt;
     highp vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
     highp vec4 cloudLight, cloudShade;  // w of the first: lamps
 };
@@ -19,6 +19,11 @@ vec3 encode(vec3 c) {
     c = sqrt(max(c, 0.0));
     return c * (1.1407 - 0.1407 * c);
 }
+
+#ifdef FRAGMENT
+// From 0 to 1 between two values, but never within less than a pixel: painted lines have smooth edges at any distance.
+float crisp(float low, float high, float x) { return clamp((x - (low + high) * 0.5) / max(high - low, fwidth(x)) + 0.5, 0.0, 1.0); }
+#endif
 
 #ifdef VERTEX
 

@@ -30,6 +30,7 @@ void main() {
     float painted = smoothstep(0.0, 0.008, 0.028 - abs(v_toEye.w - 0.66)) * 0.55 + smoothstep(0.0, 0.006, 0.010 - abs(v_toEye.w - 0.72)) * 0.45;
     vec3 c = mix(v_color, vec3(1.0), clamp(edge * 0.55 + shine + painted, 0.0, 1.0));
     float alpha = clamp(0.20 + edge * 0.60 + shine * 0.8 + painted, 0.0, 1.0);
+    alpha = 1.0 - (1.0 - alpha) * sqrt(1.0 - alpha);  // as light adds up, not as numbers do
     result = vec4(encode(mix(c, fogColor.rgb, v_normal.w)) * alpha, alpha);
 }
 #endif

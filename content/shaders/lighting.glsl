@@ -2,6 +2,7 @@
 // one round glint. `open` is how little covers the place.
 
 vec3 lit(vec3 albedo, float open, vec3 n, vec3 toEye, float gloss, float rim) {
+    open = max(open, 0.0);  // at edges it may come from beyond the triangle
     vec3 l = toSun.xyz;
     float ramp = smoothstep(0.20, 0.74, dot(n, l) * 0.5 + 0.5);
     vec3 c = albedo * mix(shade.rgb, sun.rgb, ramp) * mix(vec3(0.52, 0.34, 0.58), vec3(1.0), open);

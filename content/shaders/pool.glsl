@@ -2,7 +2,7 @@
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/waves
-uniform vec4 _Color;          // = #18BDEB
+uniform vec4 _BodyColor;      // = #18BDEB
 uniform vec4 _RimColor;       // = #7DF0F6
 uniform vec4 _DeepColor;      // = #0787D8
 
@@ -28,11 +28,11 @@ void main() {
     vec3 a = texture(_WavesTex, v_at.xy).rgb;
     vec3 b = texture(_WavesTex, v_at.zw).rgb;
     float r = v_uv.x + (b.g - 0.5) * 0.05;
-    vec3 c = mix(_Color.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
+    vec3 c = mix(_BodyColor.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
     c = mix(c, _DeepColor.rgb, smoothstep(0.45, 0.8, a.g) * 0.16);
-    float web = smoothstep(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;
-    c = mix(c, vec3(0.38, 0.92, 0.96), smoothstep(0.89, 0.93, b.r) * 0.35);
-    c = mix(c, vec3(1.0), max(web, smoothstep(0.935, 0.95, r))) * mix(shade.rgb, sun.rgb, 0.85);
+    float web = crisp(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;
+    c = mix(c, vec3(0.38, 0.92, 0.96), crisp(0.89, 0.93, b.r) * 0.35);
+    c = mix(c, vec3(1.0), max(web, crisp(0.935, 0.95, r))) * mix(shade.rgb, sun.rgb, 0.85);
     result = vec4(encode(mix(c, fogColor.rgb, v_uv.y)), 1.0);
 }
 #endif

@@ -1,5 +1,5 @@
 // The open sea: three colours by distance, and two webs of light lines that fade out.
-#pragma last
+#pragma late
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/waves
@@ -28,8 +28,8 @@ void main() {
     c = mix(c, seaFar.rgb, smoothstep(500.0, 2600.0, d));
     c = mix(c, seaNear.rgb, smoothstep(0.45, 0.85, b.g) * 0.40);
     float fade = clamp(1.0 - d / 1100.0, 0.0, 1.0);
-    c = mix(c, seaLine.rgb, smoothstep(0.80, 0.88, a.r) * smoothstep(0.35, 0.60, b.g) * fade * 0.50);
-    c = mix(c, seaLine.rgb, smoothstep(0.93, 0.97, b.r) * fade * 0.22);
+    c = mix(c, seaLine.rgb, crisp(0.80, 0.88, a.r) * smoothstep(0.35, 0.60, b.g) * fade * 0.50);
+    c = mix(c, seaLine.rgb, crisp(0.93, 0.97, b.r) * fade * 0.22);
     c = mix(c, fogColor.rgb, smoothstep(1500.0, 4800.0, d));
     float fog = clamp((d * _Scale.x - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w * 0.5;
     result = vec4(encode(mix(c, fogColor.rgb, fog)), 1.0);

@@ -28,9 +28,9 @@ out vec4 result;
 void main() {
     float web = texture(_WavesTex, v_at.xy).r;
     float r = v_uv.x + (texture(_WavesTex, v_at.zw).g - 0.5) * 0.10;
-    float line = smoothstep(0.02, 0.05, r) * (1.0 - smoothstep(0.07, 0.12, r));
-    float outer = smoothstep(0.24, 0.27, r) * (1.0 - smoothstep(0.28, 0.32, r)) * 0.55;
-    web = smoothstep(0.82, 0.88, web - smoothstep(0.1, 0.8, r) * 0.14) * 0.55;
+    float line = crisp(0.02, 0.05, r) * (1.0 - crisp(0.07, 0.12, r));
+    float outer = crisp(0.24, 0.27, r) * (1.0 - crisp(0.28, 0.32, r)) * 0.55;
+    web = crisp(0.82, 0.88, web - smoothstep(0.1, 0.8, r) * 0.14) * 0.55;
     vec3 c = mix(lagoon.rgb, vec3(1.0), clamp(max(line, outer) + web, 0.0, 1.0));
     float alpha = (1.0 - smoothstep(0.35, 1.0, r)) * 0.92;
     result = vec4(encode(mix(c, fogColor.rgb, v_fog)) * alpha, alpha);

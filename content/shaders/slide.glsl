@@ -7,7 +7,7 @@ uniform vec4 _BandColor;     // = #FF7A5C
 uniform vec4 _LipColor;      // = #FFF3DC
 uniform vec4 _StripeColor;   // = #FFC91F
 uniform vec4 _OutsideColor;  // = #E23A4A
-uniform vec4 _Bands;         // = 6 0.70 0.87 0    metres; the stripe's edges, as shares of the way to the rim
+uniform vec4 _Bands;         // = 6 0.784 0.896 0    metres; the stripe's edges, as shares of the way to the rim
 uniform vec4 _Along;         // = 0 1 0 0    where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX

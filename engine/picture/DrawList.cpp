@@ -72,7 +72,9 @@ void DrawList::Add(Part part, std::span<const Matrix4> places) {
     if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || places.empty()) return;
-    Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), false), part, places[0].Point(part.mesh->LocalBounds().center));
+    const ShaderProgram& whole = ShaderProgram::Get(part.material->Shader(), false);
+    ShaderProgram& program = part.isEdge ? ShaderProgram::Get(whole.Source().edges, false) : const_cast<ShaderProgram&>(whole);
+    Item& item = NewItem(program, part, places[0].Point(part.mesh->LocalBounds().center));
     item.firstIndex = submesh.firstIndex;
     item.indexCount = submesh.indexCount;
     item.instanceCount = int(places.size());
@@ -126,9 +128,9 @@ void DrawList::Finish() {
     blended.clear();
     for (const Item& item : items) (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
 
-    // Solid: equal things side by side, so that they become one draw; shaders that come last at the end.
+    // Solid: equal things side by side, so that they become one draw; those that hide much first.
     const auto state = [](const Item& i) {
-        return std::tuple(i.program->Source().last, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer, i.isMirrored);
+        return std::tuple(i.program->Source().turn, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer, i.isMirrored);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
         const auto stateA = state(a), stateB = state(b);

@@ -28,6 +28,7 @@ public:
         const PropertyBlock* own = nullptr;  // of the submesh; goes before the renderer's
         const PropertyBlock* renderer = nullptr;
         int order = 0;
+        bool isEdge = false;  // drawn with the shader for edges
     };
     void Add(Part part, std::span<const Matrix4> places);
     void AddSkinned(Part part, std::span<const Matrix4> bones);  // each from the mesh to the world

@@ -7,7 +7,7 @@
 namespace engine {
 
 FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStrength, glintColor, fog, fogColor, fogStart, fogEnd,
-       fogMaximum, skyLow, skyMiddle, skyTop, glowColor, glowStrength, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight,
+       fogMaximum, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight,
        cloudShade, lamps, skybox)
 FIELDS(EnvironmentAsset, settings)
 FIELDS(Light, color, intensity)

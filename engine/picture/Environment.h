@@ -24,7 +24,8 @@ struct EnvironmentSettings {
     float fogStart = 200, fogEnd = 2200, fogMaximum = 0.85f;
 
     Color skyLow = Color::Hex(0xCFF3FF), skyMiddle = Color::Hex(0x66C8FF), skyTop = Color::Hex(0x1583F2);
-    Color glowColor = Color::Hex(0xD6F4FF);  // round the sun
+    Vector3 glowAt{-0.3f, 0.4f, 0.9f};       // where the sky glows; zero: where the sun stands
+    Color glowColor = Color::Hex(0xD6F4FF);
     float glowStrength = 0.22f;
     Color seaNear = Color::Hex(0x0795DC), seaMiddle = Color::Hex(0x16B9E8), seaFar = Color::Hex(0x7CDDF7);
     Color seaLine = Color::Hex(0x7FE9FF), lagoon = Color::Hex(0x4FEBDD);

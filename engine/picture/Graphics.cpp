@@ -80,6 +80,7 @@ struct Lists {
     size_t used = 0;
     DrawList decals, screen, into;
     DeviceObject frameValues{DeviceObject::Kind::Buffer};
+    std::unique_ptr<RenderTexture> smoothScreen;
     DrawList& Next() {
         if (used == cameras.size()) cameras.push_back(std::make_unique<DrawList>());
         return *cameras[used++];
@@ -119,6 +120,7 @@ void SetEnvironment(Drawing::FrameValues& values) {
     values.skyMiddle = LinearOf(now.skyMiddle);
     values.skyTop = LinearOf(now.skyTop);
     values.glow = With(LinearOf(now.glowColor), now.glowStrength);
+    values.glowAt = Vector4(now.glowAt.LengthSquared() > 0 ? now.glowAt.Normalized() : toSun);
     values.seaNear = LinearOf(now.seaNear);
     values.seaMiddle = LinearOf(now.seaMiddle);
     values.seaFar = LinearOf(now.seaFar);
@@ -177,41 +179,66 @@ bool IsSeenBy(const Camera& camera, const Ref<Camera>& wanted, bool hasWanted, i
     return hasWanted ? wanted.Get() == &camera : camera.cullingMask.Has(layer);
 }
 
-// Makes a render texture ready to be drawn into, and current.
+// Smooth edges on the screen need a target of their own: what the window offers cannot be changed, nor read back
+// everywhere. Null: the window itself.
+RenderTexture* ScreenTarget() {
+    if (Quality::AntiAliasing() < 2) return nullptr;
+    std::unique_ptr<RenderTexture>& target = The().smoothScreen;
+    if (!target || target->Samples() != Quality::AntiAliasing())
+        target.reset(&RenderTexture::Create("Screen", Screen::Width(), Screen::Height(), Quality::AntiAliasing()));
+    if (target->Width() != Screen::Width() || target->Height() != Screen::Height()) target->Resize(Screen::Width(), Screen::Height());
+    return target.get();
+}
+
+void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const GLsizei samples = target.Samples() > 1 ? Min(target.Samples(), int(most)) : 0;
+    on.samples.Make();
+    on.depth.Make();
+    glBindRenderbuffer(GL_RENDERBUFFER, on.samples.Name());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, target.Width(), target.Height());
+    glBindRenderbuffer(GL_RENDERBUFFER, on.depth.Name());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target.Width(), target.Height());
+    glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, on.depth.Name());
+}
+
+// Makes a target ready to be drawn into, and current.
 void BindTarget(RenderTexture* target) {
-    if (!target) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        return;
-    }
+    if (!target) target = ScreenTarget();
+    if (!target) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Texture::Uploaded& on = target->OnDevice();
     if (on.drawn.Make()) {
-        on.samples.Make();
-        on.depth.Make();
-        on.resolved.Make();
-        const GLsizei samples = target->Samples() > 1 ? target->Samples() : 0;
-        glBindRenderbuffer(GL_RENDERBUFFER, on.samples.Name());
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, target->Width(), target->Height());
-        glBindRenderbuffer(GL_RENDERBUFFER, on.depth.Name());
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target->Width(), target->Height());
-        glBindFramebuffer(GL_FRAMEBUFFER, on.resolved.Name());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0);
-        glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, on.depth.Name());
+        AttachBuffers(*target, on);
+        if (target != The().smoothScreen.get()) {
+            on.resolved.Make();
+            glBindFramebuffer(GL_FRAMEBUFFER, on.resolved.Name());
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0);
+        }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
 }
 
+// Brings what was drawn to where it is wanted: the texture, or the window.
 void FinishTarget(RenderTexture* target) {
-    const GLenum depth = target ? GL_DEPTH_ATTACHMENT : GL_DEPTH;
+    const bool isScreen = !target;
+    if (isScreen) target = ScreenTarget();
     if (target) {
         Texture::Uploaded& on = target->OnDevice();
         const int width = target->Width(), height = target->Height();
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, on.resolved.Name());
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, on.drawn.Name());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, isScreen ? 0 : on.resolved.Name());
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
+        const GLenum over[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // spares phones from writing them to memory
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, over);
     }
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);  // spares phones from writing it to memory
+    if (isScreen) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        const GLenum depth = GL_DEPTH;
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+    }
 }
 
 void ClearTarget(const Rect& rect, bool color, bool depth, Color value) {
@@ -314,7 +341,7 @@ void Drawing::DrawNow(Camera& camera) {
     DrawCamera(camera, camera.kind == CameraKind::Overlay);
     for (const Ref<Camera>& over : camera.stack)
         if (over && over->IsActiveAndEnabled()) DrawCamera(*over, true);
-    if (Device::Context()) FinishTarget(camera.target.Get());
+    if (Device::Context() && camera.target) FinishTarget(camera.target.Get());
 }
 
 void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
@@ -360,7 +387,7 @@ void Drawing::DrawFrame() {
         if (camera) DrawNow(*camera);
     DrawList& screen = The().screen;
     if (isDrawn) {
-        BindTarget(nullptr);
+        FinishTarget(nullptr);
         glViewport(0, 0, int(size.x), int(size.y));
         SendScreen(size);
         screen.Finish();

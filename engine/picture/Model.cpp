@@ -196,9 +196,28 @@ Mesh* MakeMesh(ModelFile::Part& part) {  // and leaves the part without its tria
     return &mesh;
 }
 
+// Clouds are drawn from back to front, and keep their puffs' own normals beside the bent ones (content/shaders/cloud).
+void PrepareCloud(MeshData& data) {
+    MeshData puffs;
+    puffs.vertices = data.vertices;
+    puffs.indices = data.indices;
+    puffs.RecalculateNormals();
+    data.surfaces.clear();
+    for (const Vector3 n : puffs.normals) data.surfaces.push_back(Color(n.x * 0.5f + 0.5f, n.y * 0.5f + 0.5f, n.z * 0.5f + 0.5f));
+    std::vector<std::array<int32_t, 3>> triangles(data.indices.size() / 3);
+    std::memcpy(triangles.data(), data.indices.data(), triangles.size() * sizeof triangles[0]);
+    const auto depth = [&](const std::array<int32_t, 3>& t) {
+        return data.vertices[size_t(t[0])].z + data.vertices[size_t(t[1])].z + data.vertices[size_t(t[2])].z;
+    };
+    std::stable_sort(triangles.begin(), triangles.end(), [&](const auto& a, const auto& b) { return depth(a) > depth(b); });
+    std::memcpy(data.indices.data(), triangles.data(), triangles.size() * sizeof triangles[0]);
+}
+
 Object* FinishModel(std::shared_ptr<void> data, std::string_view) {
     auto* const model = new Model;
     model->file = std::move(*std::static_pointer_cast<ModelFile>(data));
+    for (ModelFile::Part& part : model->file.parts)
+        if (part.shaders.size() == 1 && part.shaders[0] == "cloud") PrepareCloud(part.data);
     for (ModelFile::Part& part : model->file.parts) model->meshes.emplace_back(MakeMesh(part));
     return model;
 }
@@ -214,6 +233,9 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
         object.SetLocalPlace(node.position, node.rotation);
         object.SetLocalScale(node.scale);
     }
+    // "palm_far" is what stays of "palm" from afar.
+    const std::string farAddress = std::string(address) + "_far";
+    const Ref<Model> far = Assets::Exists(farAddress) && model->meshes.size() == 1 ? Assets::Get<Model>(farAddress) : nullptr;
     for (size_t i = 0; i < made.size(); ++i) {
         const int number = model->file.nodes[i].part;
         if (number < 0) continue;
@@ -222,7 +244,14 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
             for (const std::string& shader : model->file.parts[size_t(number)].shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
         };
         if (model->meshes[size_t(number)]->GetSkin()) add(made[i]->AddComponent<SkinnedMeshRenderer>());
-        else add(made[i]->AddComponent<MeshRenderer>());
+        else {
+            MeshRenderer& renderer = made[i]->AddComponent<MeshRenderer>();
+            add(renderer);
+            if (far && far->meshes.size() == 1 && far->file.parts[0].shaders == model->file.parts[size_t(number)].shaders) {
+                renderer.farMesh = far->meshes[0].get();
+                renderer.farBelow = Sqrt(float(renderer.mesh->Data().indices.size() / 3) / 90000);  // about a triangle for each pixel
+            }
+        }
     }
     return made.empty() ? nullptr : made[0];
 }

@@ -1,6 +1,7 @@
 #include "engine/picture/Renderer.h"
 
 #include "engine/core/Static.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/DrawList.h"
 
 #include <algorithm>
@@ -8,7 +9,7 @@
 namespace engine {
 
 FIELDS(Renderer, materials, sortingOrder, forceOff)
-FIELDS(MeshRenderer, mesh)
+FIELDS(MeshRenderer, mesh, farMesh, farBelow)
 FIELDS(SkinnedMeshRenderer, mesh, root)
 
 namespace {
@@ -77,14 +78,25 @@ MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& mater
 
 Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bounds{Owner().Position(), {}}; }
 
-void MeshRenderer::Draw(DrawList& list, const Camera&) {
+void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh || isInStaticBatch) return;
+    const Mesh* drawn = mesh.Get();
+    if (farMesh) {
+        const Bounds bounds = WorldBounds();
+        const float size = bounds.extents.Length(), distance = Distance(bounds.center, camera.Owner().Position());
+        if (size < farBelow * distance * Tan(camera.fieldOfView * 0.5f * DegreesToRadians)) drawn = farMesh.Get();
+    }
     // One material for each submesh; further ones draw the last submesh again, over itself.
-    const int count = int(materials.size()), last = mesh->SubmeshCount() - 1;
+    const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
         if (const Material* const material = materials[size_t(i)].Get())
-            list.Add({.mesh = mesh.Get(), .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties, .order = sortingOrder},
+            list.Add({.mesh = drawn, .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties, .order = sortingOrder},
                      {&Owner().World(), 1});
+    if (count != 1 || last != 1 || !materials[0]) return;
+    const ShaderSource* const source = ShaderSource::Find(materials[0]->Shader());
+    if (source && !source->edges.empty())
+        list.Add({.mesh = drawn, .submesh = 1, .material = materials[0].Get(), .own = BlockOf(0), .renderer = &properties, .order = sortingOrder,
+                  .isEdge = true}, {&Owner().World(), 1});
 }
 
 void SkinnedMeshRenderer::FindBones() const {

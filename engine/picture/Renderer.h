@@ -71,6 +71,8 @@ class MeshRenderer : public Renderer {
 
 public:
     Ref<Mesh> mesh;
+    Ref<Mesh> farMesh;        // drawn instead where it fills less than `farBelow` of the picture's height; may be none
+    float farBelow = 0.25f;
 
     static MeshRenderer& Add(SceneObject& object, Mesh& mesh, Material& material);
     Bounds WorldBounds() const override;

@@ -54,7 +54,10 @@ void ReadLines(ShaderSource& source, const std::string& text) {
         else if (trimmed == "#pragma cull off") source.cull = false;
         else if (trimmed == "#pragma depth read") source.depthWrite = false;
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
-        else if (trimmed == "#pragma last") source.last = true;
+        else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
+        else if (trimmed == "#pragma first") source.turn = -1;
+        else if (trimmed == "#pragma late") source.turn = 1;
+        else if (trimmed == "#pragma last") source.turn = 2;
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos) source.defaults.push_back(ReadDefault(trimmed));
         if (trimmed.starts_with("#pragma")) source.text += '\n';
         else if (trimmed.starts_with("uniform vec4 ")) source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
@@ -134,7 +137,7 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
 std::vector<std::string> ShaderSource::All() {
     std::vector<std::string> names;
     for (const std::string& address : Assets::AddressesBelow("shaders"))
-        if (address != "shaders/common" && address != "shaders/lighting") names.push_back(address.substr(8));
+        if (Assets::Text(address).find("void main()") != std::string::npos) names.push_back(address.substr(8));  // else a part of others
     return names;
 }
 
@@ -163,10 +166,13 @@ void ShaderProgram::CompileAll() {
 
 bool ShaderProgram::Compile(const std::string& text) {
     const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
+    // Processors that draw for want of a graphics device would make half precision from single, at great cost.
+    const bool isSoftware = Device::Name().find("llvmpipe") != std::string::npos || Device::Name().find("softpipe") != std::string::npos;
+    const std::string precision = isSoftware ? "precision highp float;\n" : "precision mediump float;\n";
     std::string problem;
     program.Take(glCreateProgram());
     const GLuint vertex = CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);
-    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\nprecision mediump float;\n#line 1\n" + text, problem);
+    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + "#line 1\n" + text, problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);

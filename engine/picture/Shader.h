@@ -4,7 +4,8 @@
 //     #pragma blend alpha | add | multiply      (none: solid)
 //     #pragma cull off
 //     #pragma depth read | off                  (none: read and written)
-//     #pragma sky | last                        drawn after other solid things, to save work
+//     #pragma first | late | last               before or after other solid things, where that hides much of them
+//     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
 #pragma once
 
@@ -24,9 +25,10 @@ struct ShaderSource {
         Vector4 value;
         std::string texture;  // of samplers: an address, or "white"
     };
-    std::string name, text;
+    std::string name, text, edges;
     Blend blend = Blend::Off;
-    bool cull = true, depthRead = true, depthWrite = true, last = false;
+    bool cull = true, depthRead = true, depthWrite = true;
+    int turn = 0;
     std::vector<Default> defaults;
 
     const Default* FindDefault(NameId value) const;

@@ -7,6 +7,7 @@ struct ProfilePoint {
     Vector2 at, normal;  // the normal points away from the wall
     float u = 0;
     float open = 1;
+    bool isStart = false;  // no triangles lead here from the point before
 };
 
 Vector2 Left(Vector2 v) { return Vector2(-v.y, v.x).Normalized(); }
@@ -55,11 +56,11 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         const size_t rim = right ? count - 1 : 0;
         const Vector2 normal = NormalAt(section, rim), up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
         const Vector2 middle = section[rim] - normal * (look.lip * 0.75f) + up * (look.lip * 0.2f);
-        constexpr int steps = 5;
+        constexpr int steps = 6;
         for (int i = 0; i <= steps; ++i) {
-            const float share = float(right ? i : steps - i) / steps, angle = Lerp(-40, 200, share) * DegreesToRadians;
+            const float share = float(right ? i : steps - i) / steps, angle = Lerp(-40, 250, share) * DegreesToRadians;
             const Vector2 out = normal * Cos(angle) + up * Sin(angle);
-            profile.push_back({middle + out * look.lip, out, (right ? 1 : -1) * Lerp(1.01f, 1.99f, share)});
+            profile.push_back({middle + out * look.lip, out, (right ? 1 : -1) * Lerp(1.01f, 1.99f, share), 1, i == 0});
         }
     };
     addLip(true);
@@ -69,10 +70,16 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         const size_t a = Min(size_t(place), count - 2);
         const float t = place - float(a);
         const Vector2 normal = Lerp(NormalAt(section, a), NormalAt(section, a + 1), t).Normalized();
-        profile.push_back({Lerp(section[a], section[a + 1], t) - normal * look.thickness, -normal, 2.01f + float(i) / float(outside)});
+        profile.push_back({Lerp(section[a], section[a + 1], t) - normal * look.thickness, -normal, 2.01f + float(i) / float(outside), 1, i == 0});
     }
     addLip(false);
     for (size_t i = 0; i < profile.size(); ++i) profile[i].open = OpenAt(profile, i, look.reach);
+    // The walls' ends stand inside the lips, where no light comes; what is seen of them is next to that.
+    const size_t outsideStart = count + 7;
+    profile[0].open = profile[1].open;
+    profile[count - 1].open = profile[count - 2].open;
+    profile[outsideStart].open = profile[outsideStart + 1].open;
+    profile[outsideStart + outside].open = profile[outsideStart + outside - 1].open;
     return profile;
 }
 
@@ -88,6 +95,7 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
         }
     for (int ring = 0; ring + 1 < int(rings.size()); ++ring)
         for (int i = 0; i + 1 < columns; ++i) {
+            if (profile[size_t(i) + 1].isStart) continue;
             const int a = first + ring * columns + i, b = a + 1, c = a + columns, d = c + 1;
             for (const int corner : {a, c, b, b, c, d}) into.indices.push_back(corner);
         }
@@ -155,6 +163,22 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     AddRings(rings, profile, look.tint, into,
              [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; at(share(ring, point), normal); return normal; },
              [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; return at(share(ring, point), normal); });
+
+    // The triangles of the outermost columns go to the end.
+    constexpr float solid = 0.835f;
+    const auto isShore = [&](size_t i) {
+        float furthest = 0;
+        for (size_t k = 0; k < 3; ++k) furthest = Max(furthest, Abs(into.uvs[size_t(into.indices[i + k])].x));
+        return furthest > solid;
+    };
+    std::vector<int32_t> middle, shore;
+    for (size_t i = 0; i < into.indices.size(); i += 3) {
+        std::vector<int32_t>& list = isShore(i) ? shore : middle;
+        list.insert(list.end(), into.indices.begin() + ptrdiff_t(i), into.indices.begin() + ptrdiff_t(i) + 3);
+    }
+    into.submeshes = {{0, int(middle.size())}, {int(middle.size()), int(shore.size())}};
+    into.indices = std::move(middle);
+    into.indices.insert(into.indices.end(), shore.begin(), shore.end());
 }
 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {

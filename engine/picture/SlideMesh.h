@@ -24,7 +24,7 @@ struct SlideLook {
     float lip = 0.26f;        // radius
     float thickness = 0.34f;  // of the wall
     float reach = 2.2f;       // how far walls shade each other
-    float waterFrom = 0.62f;  // half width of the water, as a share of the way from the middle to the rim
+    float waterFrom = 0.70f;  // half width of the water, as a share of the way from the middle to the rim
     float waterLift = 0.07f;
     int waterColumns = 12;
     bool closedEnds = true;
@@ -33,6 +33,7 @@ struct SlideLook {
 
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+// Two submeshes, the middle and the edges; one material with the shader "water" draws both.
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
 
 // A joint round the outside, from the first ring to the last, in the colour of the lips.

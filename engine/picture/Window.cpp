@@ -21,7 +21,6 @@ struct Opened {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     WindowSettings settings;
-    int samples = 0;
     bool minimised = false;
     std::vector<std::function<void(std::vector<Color32>, int, int)>> readers;
 };
@@ -40,13 +39,12 @@ bool MakeContext() {
     return true;
 }
 
-bool MakeWindow(int samples) {
+bool MakeWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 1 ? 1 : 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
+    for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE}) SDL_GL_SetAttribute(part, 8);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     the.window = SDL_CreateWindow(the.settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, the.settings.width,
                                   the.settings.height, flags);
@@ -72,8 +70,7 @@ bool Window::Open(const WindowSettings& settings) {
         Log::Error("no window can be opened: {0}", SDL_GetError());
         return false;
     }
-    the.samples = Quality::AntiAliasing();
-    if (!MakeWindow(the.samples) && !MakeWindow(0)) {
+    if (!MakeWindow()) {
         Log::Error("there is no OpenGL ES 3 device: {0}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return false;
@@ -152,13 +149,6 @@ void Window::Present() {
         for (const auto& reader : std::exchange(the.readers, {})) reader(pixels, width, height);
     }
     SDL_GL_SwapWindow(the.window);
-    if (the.samples != Quality::AntiAliasing()) {  // another number needs another window
-        the.samples = Quality::AntiAliasing();
-        SDL_GetWindowSize(the.window, &the.settings.width, &the.settings.height);
-        EndContext();
-        SDL_DestroyWindow(the.window);
-        if (!MakeWindow(the.samples) && !MakeWindow(0)) Log::Error("the window cannot be opened again: {0}", SDL_GetError());
-    }
 }
 
 void Window::LoseContext() {

@@ -83,7 +83,7 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
     shell.SetColor("_LipColor", Color::Hex(colors.lip));
     shell.SetColor("_StripeColor", Color::Hex(colors.stripe));
     shell.SetColor("_OutsideColor", Color::Hex(colors.outside));
-    Material& water = Material::Create("water", "GalleryWater");
+    Material& water = SharedMaterial("water");
     for (float start = 0; start < Length() - 1; start += piece) {
         const float end = Min(start + piece, Length()), step = start < 100 ? 1.5f : 3;
         const int count = Max(int((end - start) / step), 1);
