@@ -54,6 +54,10 @@ DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vect
     return item;
 }
 
+DrawList::Instance DrawList::At(const Matrix4& m, Vector4 tint) {
+    return {{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}}, tint};
+}
+
 static Vector4 TintOf(const DrawList::Part& part) {
     for (const PropertyBlock* const block : {part.own, part.renderer, &part.material->Properties()})
         if (const PropertyBlock::Value* const value = block ? block->Find(colorName) : nullptr) return value->vector;
@@ -68,20 +72,20 @@ bool DrawList::Adjust(Part& part) const {
     return true;
 }
 
-void DrawList::Add(Part part, std::span<const Matrix4> places) {
+void DrawList::Add(Part part, std::span<const Matrix4> places, std::span<const Color32> tints) {
     if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || places.empty()) return;
-    const ShaderProgram& whole = ShaderProgram::Get(part.material->Shader(), false);
-    ShaderProgram& program = part.isEdge ? ShaderProgram::Get(whole.Source().edges, false) : const_cast<ShaderProgram&>(whole);
-    Item& item = NewItem(program, part, places[0].Point(part.mesh->LocalBounds().center));
+    ShaderProgram* program = &ShaderProgram::Get(part.material->Shader(), false);
+    if (part.isEdge) program = &ShaderProgram::Get(program->Source().edges, false);
+    Item& item = NewItem(*program, part, places[0].Point(part.mesh->LocalBounds().center));
     item.firstIndex = submesh.firstIndex;
     item.indexCount = submesh.indexCount;
     item.instanceCount = int(places.size());
     item.isMirrored = IsMirrored(places[0]);
     const Vector4 tint = TintOf(part);
-    for (const Matrix4& m : places)
-        instances.push_back({{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}}, tint});
+    for (size_t i = 0; i < places.size(); ++i)
+        instances.push_back(At(places[i], i < tints.size() ? LinearOf(tints[i]) : tint));
 }
 
 void DrawList::AddSkinned(Part part, std::span<const Matrix4> matrices) {
@@ -109,8 +113,7 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
     item.firstIndex = int(indices.size());
     item.indexCount = indexCount;
     if (flat.clip) item.isClipped = true, item.clip = *flat.clip;
-    instances.push_back({{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}},
-                         flat.material ? TintOf(part) : Vector4(1, 1, 1, 1)});
+    instances.push_back(At(m, flat.material ? TintOf(part) : Vector4(1, 1, 1, 1)));
     const size_t firstVertex = vertices.size();
     vertices.resize(firstVertex + size_t(vertexCount));
     indices.resize(indices.size() + size_t(indexCount));

@@ -30,7 +30,7 @@ public:
         int order = 0;
         bool isEdge = false;  // drawn with the shader for edges
     };
-    void Add(Part part, std::span<const Matrix4> places);
+    void Add(Part part, std::span<const Matrix4> places, std::span<const Color32> tints = {});  // tints: one for each place
     void AddSkinned(Part part, std::span<const Matrix4> bones);  // each from the mesh to the world
 
     // Triangles that live for this frame: particles, lines, sprites, the interface. Fill in what is given;
@@ -67,6 +67,7 @@ private:
         Vector4 rows[3], tint;
         bool operator==(const Instance&) const = default;
     };
+    static Instance At(const Matrix4& place, Vector4 tint);
     struct Item {
         ShaderProgram* program = nullptr;
         const Mesh* mesh = nullptr;  // null: flat triangles

@@ -54,6 +54,7 @@ struct ParticleSystem::Particles {
     bool hasLast = false;
     Bounds bounds;  // of what flies, in its own space
     std::vector<Matrix4> places;
+    std::vector<Color32> tints;
 };
 
 ParticleSystem::ParticleSystem() = default;
@@ -250,12 +251,14 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     if (look == ParticleLook::Mesh) {
         if (!mesh || !material) return;
         state.places.clear();
+        state.tints.clear();
         for (const Particle& one : state.flying) {
             const Vector3 axis = Vector3(Sin(float(one.tile)), 1, Cos(float(one.tile) * 1.7f)).Normalized();
+            state.tints.push_back(one.color);
             state.places.push_back(Matrix4::Transform(inWorld ? one.position : Owner().ToWorld(one.position),
                                                       Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis), Vector3::One() * (one.size * scale * SizeFactor(one.age / one.life))));
         }
-        return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places);
+        return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places, state.tints);
     }
 
     static const NameId particleShader("particle");
