@@ -53,7 +53,8 @@ Ref<Canvas> Canvas::Root() const {
 float Canvas::ScaleFactor() const {
     const Ref<Canvas> root = Root();
     const Ref<CanvasScaler> scaler = root->GetComponent<CanvasScaler>();
-    const Vector2 pixels = root->mode == CanvasMode::Camera && root->camera ? root->camera->PixelRect().Size() : Screen::Size();
+    const Vector2 pixels =
+        root->mode == CanvasMode::Camera && root->camera ? root->camera->PixelRect().Size() : Screen::Size();
     return scaler ? scaler->ScaleFor(pixels) : 1;
 }
 
@@ -70,8 +71,10 @@ bool Canvas::FindRootPlace(RootPlace& place) const {
     const Vector2 pixels = camera->PixelRect().Size();
     const Ref<CanvasScaler> scaler = GetComponent<CanvasScaler>();
     const float scale = scaler ? scaler->ScaleFor(pixels) : 1;
-    const float height = camera->orthographic ? camera->orthographicSize * 2 : 2 * planeDistance * Tan(camera->fieldOfView * 0.5f * DegreesToRadians);
-    place = {pixels / scale, eye.Position() + eye.Forward() * planeDistance, eye.Rotation(), height / Max(pixels.y, 1.0f) * scale};
+    const float height = camera->orthographic ? camera->orthographicSize * 2
+                                              : 2 * planeDistance * Tan(camera->fieldOfView * 0.5f * DegreesToRadians);
+    place = {pixels / scale, eye.Position() + eye.Forward() * planeDistance, eye.Rotation(),
+             height / Max(pixels.y, 1.0f) * scale};
     return true;
 }
 
@@ -92,7 +95,8 @@ void CanvasScaler::SetMatch(float value) {
 }
 float CanvasScaler::ScaleFor(Vector2 screen) const {
     if (mode == ScaleMode::PixelSize) return Max(scaleFactor, 0.01f);
-    const float wide = Max(screen.x / Max(referenceResolution.x, 1.0f), 0.001f), high = Max(screen.y / Max(referenceResolution.y, 1.0f), 0.001f);
+    const float wide = Max(screen.x / Max(referenceResolution.x, 1.0f), 0.001f),
+                high = Max(screen.y / Max(referenceResolution.y, 1.0f), 0.001f);
     const float scale = std::exp2(Lerp(std::log2(wide), std::log2(high), match));
     return showsAll ? Min(scale, Min(wide, high)) : scale;
 }

@@ -92,7 +92,8 @@ void EventSystem::EnterAndExit(Finger& finger, SceneObject* next) {
             Tell<PointerExitHandler>(object, [&](PointerExitHandler& handler) { handler.OnPointerExit(finger.event); });
     for (const Ref<SceneObject>& object : chain)
         if (object && std::find(before.begin(), before.end(), object) == before.end())
-            Tell<PointerEnterHandler>(object, [&](PointerEnterHandler& handler) { handler.OnPointerEnter(finger.event); });
+            Tell<PointerEnterHandler>(object,
+                                      [&](PointerEnterHandler& handler) { handler.OnPointerEnter(finger.event); });
 }
 
 void EventSystem::Press(int pointer, Vector2 position) {
@@ -128,7 +129,8 @@ void EventSystem::Move(int pointer, Vector2 position) {
     event.hit = front ? &front->Owner() : nullptr;
     EnterAndExit(finger, event.hit.Get());
 
-    if (!event.isDragging && event.dragged && (!event.usesDragThreshold || Distance(position, event.pressPosition) >= dragThreshold)) {
+    if (!event.isDragging && event.dragged &&
+        (!event.usesDragThreshold || Distance(position, event.pressPosition) >= dragThreshold)) {
         event.isDragging = true;
         Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDragBegin(event); });
     }
@@ -149,8 +151,10 @@ void EventSystem::Release(int pointer, Vector2 position, bool cancelled) {
     PointerEvent& event = finger.event;
     const Ref<SceneObject> pressed = event.pressed;
     Tell<PointerUpHandler>(pressed, [&](PointerUpHandler& handler) { handler.OnPointerUp(event); });
-    if (event.pressed && event.mayClick && !cancelled && finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())))
-        Tell<PointerClickHandler>(finger.clickTaker, [&](PointerClickHandler& handler) { handler.OnPointerClick(event); });
+    if (event.pressed && event.mayClick && !cancelled &&
+        finger.clickTaker == Ref(TakerOf<PointerClickHandler>(event.hit.Get())))
+        Tell<PointerClickHandler>(finger.clickTaker,
+                                  [&](PointerClickHandler& handler) { handler.OnPointerClick(event); });
     event.pressed = nullptr;
     if (event.isDragging) Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDragEnd(event); });
     event.isDragging = false;

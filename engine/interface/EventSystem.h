@@ -103,8 +103,9 @@ private:
 enum class PointerEventKind { Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd };
 ENUM_NAMES(PointerEventKind, Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd)
 
-class EventTrigger final : public Component, public PointerEnterHandler, public PointerExitHandler, public PointerDownHandler,
-                           public PointerUpHandler, public PointerClickHandler, public DragHandler {
+class EventTrigger final : public Component, public PointerEnterHandler, public PointerExitHandler,
+                           public PointerDownHandler, public PointerUpHandler, public PointerClickHandler,
+                           public DragHandler {
     COMPONENT_TYPE(EventTrigger, Component)
 
 public:

@@ -16,8 +16,9 @@ namespace engine {
 namespace {
 
 // What letters of other scripts are looked for in, after a font's own fallbacks.
-constexpr std::string_view lastResorts[] = {"Noto Sans", "Noto Sans Arabic", "Noto Sans Hebrew", "Noto Sans Thai", "Noto Sans CJK JP",
-                                            "Noto Sans Symbols", "Noto Sans Symbols 2", "Noto Sans Devanagari"};
+constexpr std::string_view lastResorts[] = {"Noto Sans",           "Noto Sans Arabic",    "Noto Sans Hebrew",
+                                            "Noto Sans Thai",      "Noto Sans CJK JP",    "Noto Sans Symbols",
+                                            "Noto Sans Symbols 2", "Noto Sans Devanagari"};
 
 struct Fonts {
     FT_Library library = nullptr;
@@ -27,12 +28,16 @@ struct Fonts {
 
     Fonts() {
         if (FT_Init_FreeType(&library) != 0) Log::Error("FreeType doesn't start: texts show no letters");
-        for (const char* const folder : {"content/fonts", "/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"}) {
+        for (const char* const folder :
+             {"content/fonts", "/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"}) {
             std::error_code none;
-            for (std::filesystem::recursive_directory_iterator at(folder, std::filesystem::directory_options::skip_permission_denied, none), end;
+            for (std::filesystem::recursive_directory_iterator
+                     at(folder, std::filesystem::directory_options::skip_permission_denied, none),
+                 end;
                  !none && at != end; at.increment(none)) {
                 const std::string ending = at->path().extension().string();
-                if (ending == ".ttf" || ending == ".otf" || ending == ".ttc") files.emplace(at->path().stem().string(), at->path().string());
+                if (ending == ".ttf" || ending == ".otf" || ending == ".ttc")
+                    files.emplace(at->path().stem().string(), at->path().string());
             }
         }
     }
@@ -112,13 +117,16 @@ Rect FontFace::InkOf(uint32_t glyph) const {
     hb_glyph_extents_t extents{};
     if (!hb_font_get_glyph_extents(shaper, glyph, &extents)) return {};
     const float em = 1 / Max(float(face->units_per_EM), 1.0f);
-    return {float(extents.x_bearing) * em, float(extents.y_bearing + extents.height) * em, float(extents.width) * em, float(-extents.height) * em};
+    return {float(extents.x_bearing) * em, float(extents.y_bearing + extents.height) * em, float(extents.width) * em,
+            float(-extents.height) * em};
 }
 
 FontFace::Bitmap FontFace::Draw(uint32_t glyph, int pixelsPerEm) const {
     Bitmap bitmap;
     FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixelsPerEm));
-    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return bitmap;
+    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
+        FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0)
+        return bitmap;
     const FT_Bitmap& drawn = face->glyph->bitmap;
     bitmap.left = face->glyph->bitmap_left;
     bitmap.top = face->glyph->bitmap_top;

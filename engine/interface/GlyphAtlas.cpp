@@ -43,7 +43,8 @@ void MakeRoom(State& s, int width, int height) {
 }
 
 // Squared distances along one line to the nearest point, each point lying `from` deep (a lower envelope of parabolas).
-void Envelope(float* values, int count, int step, std::vector<float>& from, std::vector<int>& apex, std::vector<float>& border) {
+void Envelope(float* values, int count, int step, std::vector<float>& from, std::vector<int>& apex,
+              std::vector<float>& border) {
     for (int i = 0; i < count; ++i) from[size_t(i)] = values[i * step];
     int last = 0;
     apex[0] = 0;
@@ -129,7 +130,8 @@ const GlyphAtlas::Place& GlyphAtlas::Find(const FontFace& face, uint32_t glyph) 
     GlyphAtlas::Place place;
     place.channel = s.channel + 1;
     place.uv = {float(s.x) * part, float(s.y) * part, float(width) * part, float(height) * part};
-    place.area = {float(bitmap.left - Spread) * em, float(bitmap.top - bitmap.height - Spread) * em, float(width) * em, float(height) * em};
+    place.area = {float(bitmap.left - Spread) * em, float(bitmap.top - bitmap.height - Spread) * em, float(width) * em,
+                  float(height) * em};
     s.x += width;
     return s.places[key] = place;
 }

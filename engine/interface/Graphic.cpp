@@ -54,8 +54,8 @@ const GraphicMesh& Graphic::CurrentMesh() {
 
 bool Graphic::IsHit(Vector2 local) const {
     const Rect rect = GetRect();
-    return local.x >= rect.x + raycastPadding.x && local.y >= rect.y + raycastPadding.y && local.x < rect.Right() - raycastPadding.z &&
-           local.y < rect.Top() - raycastPadding.w;
+    return local.x >= rect.x + raycastPadding.x && local.y >= rect.y + raycastPadding.y &&
+           local.x < rect.Right() - raycastPadding.z && local.y < rect.Top() - raycastPadding.w;
 }
 
 }  // namespace engine

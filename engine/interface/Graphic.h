@@ -39,7 +39,8 @@ public:
 
     bool IsRaycastTarget() const { return raycastTarget; }  // stops pointers
     void SetRaycastTarget(bool value) { raycastTarget = value; }
-    Vector4 RaycastPadding() const { return raycastPadding; }  // left, bottom, right, top; positive makes the target smaller
+    // Left, bottom, right, top; positive makes the target smaller.
+    Vector4 RaycastPadding() const { return raycastPadding; }
     void SetRaycastPadding(Vector4 value) { raycastPadding = value; }
 
     Ref<Material> GetMaterial() const { return material; }

@@ -2,7 +2,8 @@
 
 namespace engine {
 
-FIELDS(Image, sprite, mode, overhang, preserveAspect, fillCenter, fillMethod, fillAmount, fillFromEnd, pixelsPerUnitMultiplier)
+FIELDS(Image, sprite, mode, overhang, preserveAspect, fillCenter, fillMethod, fillAmount, fillFromEnd,
+       pixelsPerUnitMultiplier)
 FIELDS(RawImage, texture, uvRect, tileSize)
 FIELDS(GradientImage, colors)
 
@@ -19,7 +20,8 @@ void Set(Graphic& graphic, T& field, T value) {
 // The part of a fan around the middle, clockwise from the top, that covers `amount` of the rectangle.
 void AddRadial(GraphicMesh& mesh, const Rect& place, const Rect& uv, Color32 color, float amount, bool againstClock) {
     const auto add = [&](Vector2 share) {
-        return mesh.Add({place.x + place.width * share.x, place.y + place.height * share.y}, {uv.x + uv.width * share.x, uv.y + uv.height * share.y}, color);
+        return mesh.Add({place.x + place.width * share.x, place.y + place.height * share.y},
+                        {uv.x + uv.width * share.x, uv.y + uv.height * share.y}, color);
     };
     const auto edge = [&](float turn) {  // where the ray at that share of a turn leaves the square
         const float x = Sin(turn * 2 * Pi), y = Cos(turn * 2 * Pi), reach = 0.5f / Max(Abs(x), Abs(y));
@@ -93,7 +95,8 @@ void Image::BuildMesh(GraphicMesh& mesh) {
 
 void Image::AddParts(GraphicMesh& mesh) const {
     Rect place = GetRect();
-    place = {place.x - overhang.x, place.y - overhang.y, place.width + overhang.x + overhang.z, place.height + overhang.y + overhang.w};
+    place = {place.x - overhang.x, place.y - overhang.y, place.width + overhang.x + overhang.z,
+             place.height + overhang.y + overhang.w};
     const Ref<Sprite> shown = ShownSprite();
     const Color32 tone = color;
     Rect uv = shown ? shown->UvRect() : Rect{0, 0, 1, 1};
@@ -124,15 +127,20 @@ void Image::AddParts(GraphicMesh& mesh) const {
     // Borders keep their size until there is no room for both.
     const float squeezeX = border.x + border.z > 0 ? Min(1.0f, place.width / ((border.x + border.z) * unit)) : 1;
     const float squeezeY = border.y + border.w > 0 ? Min(1.0f, place.height / ((border.y + border.w) * unit)) : 1;
-    const float x[4] = {place.x, place.x + border.x * unit * squeezeX, place.Right() - border.z * unit * squeezeX, place.Right()};
-    const float y[4] = {place.y, place.y + border.y * unit * squeezeY, place.Top() - border.w * unit * squeezeY, place.Top()};
-    const float u[4] = {uv.x, uv.x + uv.width * border.x / pixels.x, uv.Right() - uv.width * border.z / pixels.x, uv.Right()};
-    const float v[4] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.Top() - uv.height * border.w / pixels.y, uv.Top()};
+    const float x[4] = {place.x, place.x + border.x * unit * squeezeX, place.Right() - border.z * unit * squeezeX,
+                        place.Right()};
+    const float y[4] = {place.y, place.y + border.y * unit * squeezeY, place.Top() - border.w * unit * squeezeY,
+                        place.Top()};
+    const float u[4] = {uv.x, uv.x + uv.width * border.x / pixels.x, uv.Right() - uv.width * border.z / pixels.x,
+                        uv.Right()};
+    const float v[4] = {uv.y, uv.y + uv.height * border.y / pixels.y, uv.Top() - uv.height * border.w / pixels.y,
+                        uv.Top()};
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 4; ++column) mesh.Add({x[column], y[row]}, {u[column], v[row]}, tone);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            if (x[column + 1] <= x[column] || y[row + 1] <= y[row] || (row == 1 && column == 1 && !fillCenter)) continue;
+            if (x[column + 1] <= x[column] || y[row + 1] <= y[row] || (row == 1 && column == 1 && !fillCenter))
+                continue;
             const int corner = row * 4 + column;
             mesh.AddTriangle(corner, corner + 4, corner + 5);
             mesh.AddTriangle(corner, corner + 5, corner + 1);
@@ -151,7 +159,9 @@ void GradientImage::SetColors(std::vector<Color> fromTheTop) { Set(*this, colors
 void GradientImage::BuildMesh(GraphicMesh& mesh) {
     const Rect rect = GetRect();
     const int steps = Max(int(colors.size()) - 1, 1);
-    const auto tone = [&](int i) { return color * (colors.empty() ? Color::White() : colors[size_t(Min(i, int(colors.size()) - 1))]); };
+    const auto tone = [&](int i) {
+        return color * (colors.empty() ? Color::White() : colors[size_t(Min(i, int(colors.size()) - 1))]);
+    };
     for (int i = 0; i < steps; ++i) {
         const float height = rect.height / float(steps);
         const size_t first = mesh.vertices.size();

@@ -23,7 +23,8 @@ public:
 
     ImageMode Mode() const { return mode; }
     void SetMode(ImageMode value);
-    Vector4 Overhang() const { return overhang; }  // left, bottom, right, top: how far it is drawn out of its rectangle (a shadow)
+    // Left, bottom, right, top: how far it is drawn out of its rectangle, for shadows.
+    Vector4 Overhang() const { return overhang; }
     void SetOverhang(Vector4 value);
     bool PreservesAspect() const { return preserveAspect; }
     void SetPreserveAspect(bool value);

@@ -131,8 +131,10 @@ void InterfaceTree::EvaluateScopes() {
         const Vector4 padding = scope.window->padding;
         const Ref<Canvas> root = scope.rect->RootCanvas();
         Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
-        for (const Vector2 corner : {Vector2(rect.x + padding.x, rect.y + padding.y), Vector2(rect.x + padding.x, rect.Top() - padding.w),
-                                     Vector2(rect.Right() - padding.z, rect.Top() - padding.w), Vector2(rect.Right() - padding.z, rect.y + padding.y)}) {
+        for (const Vector2 corner :
+             {Vector2(rect.x + padding.x, rect.y + padding.y), Vector2(rect.x + padding.x, rect.Top() - padding.w),
+              Vector2(rect.Right() - padding.z, rect.Top() - padding.w),
+              Vector2(rect.Right() - padding.z, rect.y + padding.y)}) {
             const Vector2 at = WorldToScreen(root, scope.rect->Owner().ToWorld(Vector3(corner)));
             low = {Min(low.x, at.x), Min(low.y, at.y)};
             high = {Max(high.x, at.x), Max(high.y, at.y)};
@@ -173,8 +175,8 @@ bool InterfaceTree::UpdateNodes(Unit& unit) {
         const Scope& scope = s.scopes[size_t(node.scope)];
         const Scope& cut = s.scopes[size_t(node.cutScope)];
         const Color tone = graphic ? graphic->tint.WithAlpha(graphic->tint.a * scope.alpha) : Color();
-        const bool visible = graphic && graphic->IsActiveAndEnabled() && scope.isVisible && tone.a > 0 && !node.isHiddenShape &&
-                             !(cut.isClipped && (cut.clip.width <= 0 || cut.clip.height <= 0));
+        const bool visible = graphic && graphic->IsActiveAndEnabled() && scope.isVisible && tone.a > 0 &&
+                             !node.isHiddenShape && !(cut.isClipped && (cut.clip.width <= 0 || cut.clip.height <= 0));
         if (visible != node.wasVisible) changed = true;
         node.wasVisible = visible;
         if (!visible) continue;
@@ -201,7 +203,8 @@ void InterfaceTree::PutTogether(Unit& unit) {
     unit.vertices.clear();
     unit.indices.clear();
     s.drawOrder.clear();
-    const Matrix4 toRoot = unit.root->Mode() == CanvasMode::Overlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
+    const Matrix4 toRoot =
+        unit.root->Mode() == CanvasMode::Overlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
     for (size_t i = 0; i < unit.nodes.size(); ++i) {
         Node& node = unit.nodes[i];
         node.batch = -1;
@@ -220,8 +223,9 @@ void InterfaceTree::PutTogether(Unit& unit) {
         for (int b = int(unit.batches.size()) - 1; b >= 0 && node.batch < 0; --b) {
             Batch& batch = unit.batches[size_t(b)];
             const Scope& other = s.scopes[size_t(batch.cutScope)];
-            const bool same = (batch.texture == texture || !batch.texture || !texture) && batch.material == node.graphic->material &&
-                              cut.isClipped == other.isClipped && (!cut.isClipped || cut.clip == other.clip) && cut.shapeScope == other.shapeScope &&
+            const bool same = (batch.texture == texture || !batch.texture || !texture) &&
+                              batch.material == node.graphic->material && cut.isClipped == other.isClipped &&
+                              (!cut.isClipped || cut.clip == other.clip) && cut.shapeScope == other.shapeScope &&
                               batch.vertexCount + int(mesh.vertices.size()) < 65000;
             if (same) node.batch = b;
             else if (batch.bounds.Overlaps(bounds)) break;
@@ -275,7 +279,8 @@ void InterfaceTree::DrawUnit(Unit& unit) {
         PutTogether(unit);
         ++s.counts.rebuiltUnits;
     }
-    static const NameId interfaceShader("interface"), maskSize("_MaskSize"), maskAcross("_MaskAcross"), maskUp("_MaskUp");
+    static const NameId interfaceShader("interface"), maskSize("_MaskSize"), maskAcross("_MaskAcross"),
+        maskUp("_MaskUp");
     const bool isOverlay = unit.root->Mode() == CanvasMode::Overlay;
     const Matrix4 toRoot = isOverlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
     int order = unit.order * 1000;
@@ -299,12 +304,15 @@ void InterfaceTree::DrawUnit(Unit& unit) {
             const Vector2 middle = rect.Center(), half = rect.Size() * 0.5f - Vector2::One() * shape.shape->inset;
             s.values.SetVector(maskAcross, {toShape.m[0], toShape.m[4], toShape.m[12] - middle.x, 0});
             s.values.SetVector(maskUp, {toShape.m[1], toShape.m[5], toShape.m[13] - middle.y, 0});
-            s.values.SetVector(maskSize, {half.x, half.y, Clamp(shape.shape->radius, 0.01f, Max(Min(half.x, half.y), 0.01f)), 1});
+            s.values.SetVector(maskSize,
+                               {half.x, half.y, Clamp(shape.shape->radius, 0.01f, Max(Min(half.x, half.y), 0.01f)), 1});
             flat.properties = &s.values;
         }
         ++s.counts.batches;
         if (isOverlay) Graphics::DrawOverScreen(flat);
-        else Graphics::DrawInWorld(flat, unit.root->Owner().World(), order++, {.camera = CameraOf(unit.root), .layer = unit.root->Owner().Layer()});
+        else
+            Graphics::DrawInWorld(flat, unit.root->Owner().World(), order++,
+                                  {.camera = CameraOf(unit.root), .layer = unit.root->Owner().Layer()});
     }
 }
 
@@ -332,7 +340,9 @@ void InterfaceTree::CollectHits(Vector2 screen, std::vector<Ref<Graphic>>& into,
             const Node& node = unit.nodes[i];
             Graphic* const graphic = node.graphic.Get();
             const Scope& scope = s.scopes[size_t(node.scope)];
-            if (!graphic || !graphic->raycastTarget || !graphic->IsActiveAndEnabled() || !scope.isVisible || !scope.blocks) continue;
+            if (!graphic || !graphic->raycastTarget || !graphic->IsActiveAndEnabled() || !scope.isVisible ||
+                !scope.blocks)
+                continue;
             if (!IsInside(s.scopes[size_t(node.cutScope)], screen)) continue;
             Vector2 local;
             if (!graphic->GetRectTransform().ScreenToLocal(screen, local) || !graphic->IsHit(local)) continue;

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-FIELDS(Label, text, font, style, fontSize, autoSize, minSize, maxSize, alignment, wrap, overflow, markup, rightToLeft, letterCase, lineSpacing,
-       letterSpacing, maxVisibleCharacters)
+FIELDS(Label, text, font, style, fontSize, autoSize, minSize, maxSize, alignment, wrap, overflow, markup, rightToLeft,
+       letterCase, lineSpacing, letterSpacing, maxVisibleCharacters)
 
 struct Label::Built {
     DressedText dressed;
@@ -79,7 +79,8 @@ void Label::SetText(std::string_view pattern, std::initializer_list<float> numbe
         size_t index = 0;
         int decimals = -1;
         const char* const stop = std::from_chars(place.data(), place.data() + place.size(), index).ptr;
-        if (stop < place.data() + place.size() && *stop == ':') std::from_chars(stop + 1, place.data() + place.size(), decimals);
+        if (stop < place.data() + place.size() && *stop == ':')
+            std::from_chars(stop + 1, place.data() + place.size(), decimals);
         if (index < numbers.size()) {
             const float number = numbers.begin()[index];
             written += decimals < 0 ? ToText(number) : Format("{0:F" + std::to_string(Min(decimals, 9)) + "}", number);
@@ -106,11 +107,19 @@ Label::Built& Label::Shaped() const {
     return *built;
 }
 
+TextRoom Label::RoomFor(float size, float width) const {
+    TextRoom room;
+    room.size = size;
+    if (wrap) room.width = width;
+    room.letterSpacing = letterSpacing;
+    room.lineSpacing = lineSpacing;
+    return room;
+}
+
 Vector2 Label::PreferredSize(float width) const {
     Built& b = Shaped();
     LaidOutText measured;
-    LayOut(b.shaped, b.dressed, {.size = autoSize ? maxSize : fontSize, .width = wrap ? width : 1e9f, .letterSpacing = letterSpacing, .lineSpacing = lineSpacing},
-           measured);
+    LayOut(b.shaped, b.dressed, RoomFor(autoSize ? maxSize : fontSize, width), measured);
     return measured.size;
 }
 LayoutSize Label::Measure(Axis axis) const {
@@ -120,7 +129,7 @@ LayoutSize Label::Measure(Axis axis) const {
 
 void Label::FindSize(Built& b, Vector2 room) {
     const auto fits = [&](float size) {
-        LayOut(b.shaped, b.dressed, {.size = size, .width = wrap ? room.x : 1e9f, .letterSpacing = letterSpacing, .lineSpacing = lineSpacing}, b.laidOut);
+        LayOut(b.shaped, b.dressed, RoomFor(size, room.x), b.laidOut);
         return !b.laidOut.splitAWord && b.laidOut.size.x <= room.x + 0.01f && b.laidOut.size.y <= room.y + 0.01f;
     };
     float small = minSize, large = Max(minSize, maxSize);
@@ -136,7 +145,8 @@ void Label::FindSize(Built& b, Vector2 room) {
 void Label::Shorten(Built& b, const TextRoom& room) {
     DressedText whole = b.dressed;
     int kept = 0;
-    for (const PlacedGlyph& glyph : b.laidOut.glyphs) kept = Max(kept, b.shaped.Glyphs()[size_t(glyph.glyph)].letter + 1);
+    for (const PlacedGlyph& glyph : b.laidOut.glyphs)
+        kept = Max(kept, b.shaped.Glyphs()[size_t(glyph.glyph)].letter + 1);
     for (; kept > 0; --kept) {
         b.dressed.letters = whole.letters.substr(0, size_t(kept)) + U'…';
         b.dressed.dressOf.resize(size_t(kept));
@@ -145,7 +155,9 @@ void Label::Shorten(Built& b, const TextRoom& room) {
         b.dressed.places.push_back(b.dressed.places.back());
         b.shaped.Shape(b.dressed, font ? *font : *Font::Default(), rightToLeft);
         LayOut(b.shaped, b.dressed, room, b.laidOut);
-        if (!b.laidOut.wasCut && b.laidOut.size.x <= room.width + 0.01f && (wrap || b.laidOut.size.x <= GetRect().width + 0.01f)) break;
+        if (!b.laidOut.wasCut && b.laidOut.size.x <= room.width + 0.01f &&
+            (wrap || b.laidOut.size.x <= GetRect().width + 0.01f))
+            break;
     }
 }
 
@@ -156,8 +168,9 @@ Label::Built& Label::LaidOut() {
     b.isLaidOut = true;
     b.laidOutIn = rect.Size();
     if (autoSize) FindSize(b, rect.Size());
-    const TextRoom room{.size = fontSize, .width = wrap ? rect.width : 1e9f, .height = rect.height, .letterSpacing = letterSpacing,
-                        .lineSpacing = lineSpacing, .cuts = overflow != TextOverflow::Overflow};
+    TextRoom room = RoomFor(fontSize, rect.width);
+    room.height = rect.height;
+    room.cuts = overflow != TextOverflow::Overflow;
     LayOut(b.shaped, b.dressed, room, b.laidOut);
     const bool tooLong = b.laidOut.wasCut || (!wrap && b.laidOut.size.x > rect.width + 0.01f);
     if (overflow == TextOverflow::Ellipsis && tooLong) {
@@ -181,7 +194,8 @@ Label::Built& Label::LaidOut() {
         character.line = placed.line;
         character.baseline = middle + line.baseline;
         character.isVisible = glyph.ink.width > 0 && glyph.ink.height > 0;
-        const float size = placed.size, x = left + glyph.offset.x * size, y = character.baseline + glyph.offset.y * size;
+        const float size = placed.size, x = left + glyph.offset.x * size,
+                    y = character.baseline + glyph.offset.y * size;
         const Rect ink{x + glyph.ink.x * size, y + glyph.ink.y * size, glyph.ink.width * size, glyph.ink.height * size};
         character.corners[0] = {ink.x, ink.y};
         character.corners[1] = {ink.x, ink.Top()};
@@ -217,7 +231,9 @@ std::string_view Label::LinkAt(Vector2 local) {
     for (const TextCharacter& character : LaidOut().characters) {
         const Vector3 low = character.corners[0], high = character.corners[2];
         const float margin = fontSize * 0.2f;
-        if (!character.link.empty() && local.x >= low.x - margin && local.x <= high.x + margin && Abs(local.y - character.baseline) <= fontSize) return character.link;
+        if (!character.link.empty() && local.x >= low.x - margin && local.x <= high.x + margin &&
+            Abs(local.y - character.baseline) <= fontSize)
+            return character.link;
     }
     return {};
 }
@@ -238,7 +254,9 @@ void Label::BuildMesh(GraphicMesh& mesh) {
     const bool draws = Graphics::HasDevice();
     const std::vector<ShapedGlyph>& glyphs = b.shaped.Glyphs();
     const TextStyle* const look = style.Get();
-    const auto faded = [&](Color32 tone, float alpha) { return Color32(tone.r, tone.g, tone.b, int(float(tone.a) * alpha + 0.5f)); };
+    const auto faded = [&](Color32 tone, float alpha) {
+        return Color32(tone.r, tone.g, tone.b, int(float(tone.a) * alpha + 0.5f));
+    };
 
     // A letter's quad: its ink's corners, stretched to the area of its distance field.
     const auto add = [&](size_t i, Color32 top, Color32 bottom, Vector2 move, float wider) {
@@ -257,8 +275,10 @@ void Label::BuildMesh(GraphicMesh& mesh) {
             const GlyphAtlas::Place& place = GlyphAtlas::Find(*glyph.face, glyph.glyph);
             if (place.channel == 0) return;
             uv = place.uv;
-            area = {place.area.x * glyph.scale, place.area.y * glyph.scale, place.area.width * glyph.scale, place.area.height * glyph.scale};
-            const float edge = 0.5f - wider * float(GlyphAtlas::PixelsPerEm) / (glyph.scale * 2 * float(GlyphAtlas::Spread));
+            area = {place.area.x * glyph.scale, place.area.y * glyph.scale, place.area.width * glyph.scale,
+                    place.area.height * glyph.scale};
+            const float edge =
+                0.5f - wider * float(GlyphAtlas::PixelsPerEm) / (glyph.scale * 2 * float(GlyphAtlas::Spread));
             extra = {place.channel, int(Clamp01(edge) * 255 + 0.5f), 0, 0};
         }
         const Rect& ink = glyph.ink;
@@ -295,17 +315,21 @@ void Label::BuildMesh(GraphicMesh& mesh) {
             const ShapedGlyph& glyph = glyphs[size_t(b.laidOut.glyphs[i].glyph)];
             if (character.letter >= maxVisibleCharacters || mesh.vertices.size() > 65000) continue;
             const TextDress& dress = b.dressed.dresses[size_t(b.dressed.dressOf[size_t(glyph.letter)])];
-            if (dress.underline && pass == Pass::Fill) underline(i, dress.hasColor ? faded(dress.color, color.a) : Color32(color));
+            if (dress.underline && pass == Pass::Fill)
+                underline(i, dress.hasColor ? faded(dress.color, color.a) : Color32(color));
             if (!character.isVisible) continue;
             const float alpha = float(dress.alpha) / 255.0f, bold = dress.bold ? 0.02f : 0;
             if (pass != Pass::Fill) {
                 if (glyph.sprite >= 0) continue;
                 const bool isShadow = pass == Pass::Shadow;
                 const Color32 tone = faded(isShadow ? look->shadowColor : look->outlineColor, alpha * color.a);
-                add(i, tone, tone, isShadow ? look->shadow * b.laidOut.glyphs[i].size : Vector2(), look->outline + bold);
+                add(i, tone, tone, isShadow ? look->shadow * b.laidOut.glyphs[i].size : Vector2(),
+                    look->outline + bold);
                 continue;
             }
-            const Color32 tone = glyph.sprite >= 0 ? Color32(Color::White().WithAlpha(color.a)) : dress.hasColor ? faded(dress.color, color.a) : Color32(color);
+            const Color32 tone = glyph.sprite >= 0 ? Color32(Color::White().WithAlpha(color.a))
+                                 : dress.hasColor  ? faded(dress.color, color.a)
+                                                   : Color32(color);
             const bool blends = look && look->hasGradient && glyph.sprite < 0;
             add(i, faded(blends ? Color32(Color(tone) * look->gradientTop) : tone, alpha),
                 faded(blends ? Color32(Color(tone) * look->gradientBottom) : tone, alpha), {}, bold);

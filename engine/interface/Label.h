@@ -19,6 +19,8 @@ ENUM_NAMES(TextOverflow, Overflow, Ellipsis, Truncate)
 enum class LetterCase { AsWritten, Upper, Lower };
 ENUM_NAMES(LetterCase, AsWritten, Upper, Lower)
 
+struct TextRoom;
+
 // One visible or invisible character of the laid-out text, in the label's own space.
 struct TextCharacter {
     int place = 0;              // where it begins in the text, in bytes
@@ -71,7 +73,7 @@ public:
     Vector2 TextSize();        // of what is laid out now
     int LineCount();
     std::span<TextCharacter> Characters();  // laid out anew where needed
-    void UpdateVertices();     // draws the characters at the corners that were written; until the next change of the text
+    void UpdateVertices();     // draws characters where their corners were written, until the text changes
     void ForceMeshUpdate();    // now, also while inactive
     std::string_view LinkAt(Vector2 local);  // empty where there is none
 
@@ -92,7 +94,8 @@ private:
     Built& Shaped() const;
     Built& LaidOut();
     void FindSize(Built& built, Vector2 room);
-    void Shorten(Built& built, const struct TextRoom& room);
+    void Shorten(Built& built, const TextRoom& room);
+    TextRoom RoomFor(float size, float width) const;
     void Announce();
     bool IsMeshStale() const override;
 

@@ -71,11 +71,13 @@ void Layout::Settle() {
             const SceneObject* object = one.Get();
             RectTransform* rect = object ? RectTransform::Of(*object) : nullptr;
             if (!rect || !std::exchange(rect->marked, false) || round > 8) continue;
-            for (Ref<SceneObject> above = object->Parent(); above && HasGroup(*above); above = above->Parent()) object = above.Get();
+            for (Ref<SceneObject> above = object->Parent(); above && HasGroup(*above); above = above->Parent())
+                object = above.Get();
             Arrange(*RectTransform::Of(*object));
         }
         s.pass.clear();
-        if (round == 8) Log::Error("The layout around '{0}' does not come to rest", s.marked.empty() ? "" : s.marked[0] ? s.marked[0]->Name() : "");
+        if (round == 8 && !s.marked.empty() && s.marked[0])
+            Log::Error("The layout around '{0}' does not come to rest", s.marked[0]->Name());
     }
     s.running = false;
 }
@@ -91,7 +93,9 @@ void Layout::Arrange(RectTransform& tree) {
 }
 void Layout::ArrangeAxis(SceneObject& object, Axis axis) {
     Fit(object, axis);
-    const bool any = EachController(object, [&](LayoutController& controller) { if (controller.IsGroup()) controller.Arrange(axis); });
+    const bool any = EachController(object, [&](LayoutController& controller) {
+        if (controller.IsGroup()) controller.Arrange(axis);
+    });
     if (!any) return;
     for (SceneObject* const child : object.Children())
         if (!IsIgnored(*child)) ArrangeAxis(*child, axis);
@@ -221,7 +225,10 @@ void LineLayoutGroup::Arrange(Axis axis) {
     if (axis != along) {
         for (RectTransform* const child : children) {
             const Room room = RoomOf(*child, axis, controlled, expanded);
-            const float size = !controlled ? room.size.preferred : Clamp(inner, room.size.min, room.size.flexible > 0 ? Max(inner, room.size.min) : room.size.preferred);
+            const float size = !controlled
+                                   ? room.size.preferred
+                                   : Clamp(inner, room.size.min,
+                                           room.size.flexible > 0 ? Max(inner, room.size.min) : room.size.preferred);
             Place(*child, axis, first + (inner - size) * share, size);
         }
         return;
@@ -255,18 +262,22 @@ void GridLayoutGroup::SetColumns(int value) {
 int GridLayoutGroup::ColumnsFor(float width, int count) const {
     if (columns > 0) return columns;
     const float step = cellSize.x + spacing.x;
-    const int fitting = step > 0 ? FloorToInt((width - float(padding.left + padding.right) + spacing.x + 0.001f) / step) : count;
+    const int fitting =
+        step > 0 ? FloorToInt((width - float(padding.left + padding.right) + spacing.x + 0.001f) / step) : count;
     return Clamp(fitting, 1, Max(count, 1));
 }
 LayoutSize GridLayoutGroup::Measure(Axis axis) const {
     const int count = int(Children().size());
     if (axis == Axis::Horizontal) {
-        const auto width = [&](int n) { return float(padding.left + padding.right) + (cellSize.x + spacing.x) * float(n) - (n > 0 ? spacing.x : 0); };
+        const auto width = [&](int n) {
+            return float(padding.left + padding.right) + (cellSize.x + spacing.x) * float(n) - (n > 0 ? spacing.x : 0);
+        };
         const int wanted = columns > 0 ? Min(columns, count) : int(std::ceil(std::sqrt(float(count))));
         return {width(columns > 0 ? wanted : Min(count, 1)), width(wanted), -1};
     }
     const int across = ColumnsFor(RectTransform::Of(Owner())->Width(), count), rows = (count + across - 1) / across;
-    const float height = float(padding.top + padding.bottom) + (cellSize.y + spacing.y) * float(rows) - (rows > 0 ? spacing.y : 0);
+    const float height =
+        float(padding.top + padding.bottom) + (cellSize.y + spacing.y) * float(rows) - (rows > 0 ? spacing.y : 0);
     return {height, height, -1};
 }
 void GridLayoutGroup::Arrange(Axis axis) {
@@ -279,7 +290,8 @@ void GridLayoutGroup::Arrange(Axis axis) {
     const float first = float(wide ? padding.left : padding.top), last = float(wide ? padding.right : padding.bottom);
     const float needed = step * float(used) - Along(spacing, axis);
     const float start = first + (Along(own, axis) - first - last - needed) * AlignmentShare(axis);
-    for (int i = 0; i < count; ++i) Place(*children[size_t(i)], axis, start + step * float(wide ? i % across : i / across), cell);
+    for (int i = 0; i < count; ++i)
+        Place(*children[size_t(i)], axis, start + step * float(wide ? i % across : i / across), cell);
 }
 
 void SizeFitter::Arrange(Axis axis) {

@@ -53,7 +53,9 @@ class LayoutElement final : public Component, public LayoutSource {
     COMPONENT_TYPE(LayoutElement, Component)
 public:
     bool ignoreLayout = false;
-    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
+    float minWidth = -1, minHeight = -1;
+    float preferredWidth = -1, preferredHeight = -1;
+    float flexibleWidth = -1, flexibleHeight = -1;
     void Changed() { Layout::Mark(Owner()); }  // after setting any of them
 
     LayoutSize Measure(Axis axis) const override;
@@ -73,7 +75,8 @@ struct Padding {
 enum class Alignment {
     UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight
 };
-ENUM_NAMES(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+ENUM_NAMES(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+           LowerRight)
 
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
     OBJECT_TYPE(LayoutGroup, Component)
@@ -89,7 +92,7 @@ protected:
     void OnDisable() override { Layout::Mark(Owner()); }
     void OnFieldsRead() override { Layout::Mark(Owner()); }
     std::vector<RectTransform*> Children() const;  // those that take part
-    static void Place(RectTransform& child, Axis axis, float start, float size);  // start: from the left, or from the top
+    static void Place(RectTransform& child, Axis axis, float start, float size);  // start: from the left or top
     float AlignmentShare(Axis axis) const;  // 0 left or top, 1 right or bottom
 
     Padding padding;

@@ -10,7 +10,8 @@ namespace {
 
 char32_t Upper(char32_t c) {
     const auto in = [=](char32_t from, char32_t to) { return c >= from && c <= to; };
-    if (in('a', 'z') || in(0xE0, 0xF6) || in(0xF8, 0xFE) || in(0x3B1, 0x3C1) || in(0x3C3, 0x3CB) || in(0x430, 0x44F)) return c - 32;
+    if (in('a', 'z') || in(0xE0, 0xF6) || in(0xF8, 0xFE) || in(0x3B1, 0x3C1) || in(0x3C3, 0x3CB) || in(0x430, 0x44F))
+        return c - 32;
     if (c == 0x3C2) return 0x3A3;
     if (c == 0xFF) return 0x178;
     if (in(0x450, 0x45F)) return c - 80;
@@ -20,7 +21,10 @@ char32_t Upper(char32_t c) {
     if (in(0x3CD, 0x3CE)) return c - 63;
     if (c == 0x131) return 'I';
     if ((in(0x139, 0x148) || in(0x179, 0x17E)) && c % 2 == 0) return c - 1;
-    if ((in(0x100, 0x137) || in(0x14A, 0x177) || in(0x460, 0x481) || in(0x48A, 0x4BF) || in(0x4D0, 0x52F) || in(0x1E00, 0x1EFF)) && c % 2 == 1) return c - 1;
+    if ((in(0x100, 0x137) || in(0x14A, 0x177) || in(0x460, 0x481) || in(0x48A, 0x4BF) || in(0x4D0, 0x52F) ||
+         in(0x1E00, 0x1EFF)) &&
+        c % 2 == 1)
+        return c - 1;
     return c;
 }
 char32_t Lower(char32_t c) {
@@ -34,8 +38,9 @@ struct NamedColor {
     std::string_view name;
     uint32_t rgb;
 };
-constexpr NamedColor namedColors[] = {{"black", 0x000000}, {"blue", 0x0000FF}, {"cyan", 0x00FFFF}, {"green", 0x008000}, {"grey", 0x808080},
-                                      {"orange", 0xFF8000}, {"purple", 0xA020F0}, {"red", 0xFF0000}, {"white", 0xFFFFFF}, {"yellow", 0xFFFF00}};
+constexpr NamedColor namedColors[] = {
+    {"black", 0x000000},  {"blue", 0x0000FF},   {"cyan", 0x00FFFF}, {"green", 0x008000}, {"grey", 0x808080},
+    {"orange", 0xFF8000}, {"purple", 0xA020F0}, {"red", 0xFF0000},  {"white", 0xFFFFFF}, {"yellow", 0xFFFF00}};
 
 bool ReadHex(std::string_view text, uint32_t& value) {
     return std::from_chars(text.data(), text.data() + text.size(), value, 16).ptr == text.data() + text.size();
@@ -56,7 +61,9 @@ bool ReadColor(std::string_view text, Color32& color) {
 
 class Reader {
 public:
-    Reader(std::string_view text, LetterCase letterCase) : text(text), letterCase(letterCase) { read.dresses.emplace_back(); }
+    Reader(std::string_view text, LetterCase letterCase) : text(text), letterCase(letterCase) {
+        read.dresses.emplace_back();
+    }
 
     DressedText Read(bool markup) {
         for (size_t at = 0; at < text.size();) {
@@ -70,13 +77,16 @@ public:
             size_t next = at + 1;
             while (next < text.size() && (static_cast<unsigned char>(text[next]) & 0xC0) == 0x80) ++next;
             for (const char32_t c : Decode(text.substr(at, next - at)))
-                if (c != '\r') Put(letterCase == LetterCase::Upper ? Upper(c) : letterCase == LetterCase::Lower ? Lower(c) : c, at);
+                if (c != '\r') Put(InCase(c), at);
             at = next;
         }
         return std::move(read);
     }
 
 private:
+    char32_t InCase(char32_t c) const {
+        return letterCase == LetterCase::Upper ? Upper(c) : letterCase == LetterCase::Lower ? Lower(c) : c;
+    }
     void Put(char32_t letter, size_t at) {
         if (!(read.dresses.back() == dress)) read.dresses.push_back(dress);
         read.letters += letter;
@@ -117,10 +127,9 @@ private:
 
     static bool ReadSize(std::string_view value, TextDress& next) {
         const bool share = value.ends_with('%');
-        const float sign = value.starts_with('+') ? 1.0f : 0.0f;
-        if (sign != 0) value.remove_prefix(1);
         float number = 0;
-        if (std::from_chars(value.data(), value.data() + value.size(), number).ec != std::errc() || number < 0) return false;
+        if (std::from_chars(value.data(), value.data() + value.size(), number).ec != std::errc() || number < 0)
+            return false;
         if (share) next.sizeShare *= number / 100, next.sizeUnits *= number / 100;
         else next.sizeUnits = number;
         return true;
@@ -189,6 +198,8 @@ std::u32string Decode(std::string_view utf8, std::vector<int>* places) {
     return letters;
 }
 
-DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase) { return Reader(text, letterCase).Read(markup); }
+DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase) {
+    return Reader(text, letterCase).Read(markup);
+}
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 // A picture of a model, for cards and portraits, drawn by the game itself when it is first shown. Until then,
 // and without a window, it is clear. As a file:
 //
-//     {"type": "ModelSprite", "model": "models/rider_pip", "clips": "models/rider_clips", "clip": "StandCheer", "focus": "Head"}
+//     {"type": "ModelSprite", "model": "models/rider_pip", "clips": "models/rider_clips", "clip": "StandCheer"}
 #pragma once
 
 #include "engine/picture/Camera.h"

@@ -7,7 +7,8 @@ namespace engine {
 FIELDS(ParticleGraphic, sprite)
 
 void ParticleGraphic::OnEnable() {
-    if (const Ref<ParticleSystem> system = GetComponent<ParticleSystem>()) system->forceOff = true;  // cameras leave it out
+    if (const Ref<ParticleSystem> system = GetComponent<ParticleSystem>())
+        system->forceOff = true;  // cameras leave it out
 }
 
 bool ParticleGraphic::IsMeshStale() const {

@@ -63,7 +63,8 @@ void PooledList::Show(bool fillAll) {
     std::erase_if(cells, [](const Cell& one) { return !one.object; });
     for (Cell& one : cells)
         if (!isWanted(one)) one.index = -1;
-    const float left = room.x + float(padding.left) + (room.width - float(padding.left + padding.right) - float(across) * step.x + spacing.x) * 0.5f;
+    const float left = room.x + float(padding.left) +
+                       (room.width - float(padding.left + padding.right) - float(across) * step.x + spacing.x) * 0.5f;
     for (int index = from; index < to; ++index) {
         auto found = std::find_if(cells.begin(), cells.end(), [=](const Cell& one) { return one.index == index; });
         const bool isNew = found == cells.end();

@@ -8,7 +8,9 @@ FIELDS(PressScale, pressed, released, duration)
 
 Tween PressScale::To(float scale) {
     const Ref<SceneObject> object = &Owner();
-    return Tween::To([=] { return object->LocalScale(); }, own * scale, duration, [=](Vector3 value) { object->SetLocalScale(value); }).Ease(Ease::InOutSine);
+    return Tween::To([=] { return object->LocalScale(); }, own * scale, duration,
+                     [=](Vector3 value) { object->SetLocalScale(value); })
+        .Ease(Ease::InOutSine);
 }
 
 void PressScale::OnPointerDown(PointerEvent&) {

@@ -67,12 +67,15 @@ void RectTransform::TakeAnchor() {
     struct Known {
         Range x, y;
     };
-    constexpr Known known[] = {{middle, middle}, {middle, middle}, {start, middle}, {end, middle}, {middle, end}, {middle, start}, {start, end}, {end, end},
-                               {start, start}, {end, start}, {all, all}, {all, end}, {all, middle}, {all, start}, {start, all}, {middle, all}, {end, all}};
+    constexpr Known known[] = {{middle, middle}, {middle, middle}, {start, middle}, {end, middle},  {middle, end},
+                               {middle, start},  {start, end},     {end, end},      {start, start}, {end, start},
+                               {all, all},       {all, end},       {all, middle},   {all, start},   {start, all},
+                               {middle, all},    {end, all}};
     const Known one = known[size_t(anchor)];
     anchorMin = {one.x.low, one.y.low};
     anchorMax = {one.x.high, one.y.high};
-    const auto stretch = [](const Range& range, float before, float after, float share, float& length, float& position) {
+    const auto stretch = [](const Range& range, float before, float after, float share, float& length,
+                            float& position) {
         if (range.low == range.high) return;
         length = -before - after;
         position = before + length * share;
@@ -105,8 +108,12 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
     anchorMax = max;
     Follow();
 }
-void RectTransform::SetAnchorMin(Vector2 value) { SetAnchors(value, {Max(value.x, anchorMax.x), Max(value.y, anchorMax.y)}); }
-void RectTransform::SetAnchorMax(Vector2 value) { SetAnchors({Min(value.x, anchorMin.x), Min(value.y, anchorMin.y)}, value); }
+void RectTransform::SetAnchorMin(Vector2 value) {
+    SetAnchors(value, {Max(value.x, anchorMax.x), Max(value.y, anchorMax.y)});
+}
+void RectTransform::SetAnchorMax(Vector2 value) {
+    SetAnchors({Min(value.x, anchorMin.x), Min(value.y, anchorMin.y)}, value);
+}
 void RectTransform::SetPivot(Vector2 value) {
     pivot = value;
     Follow();

@@ -14,21 +14,23 @@ namespace engine {
 
 class Canvas;
 
-// Shorter than four numbers, in data: {"type": "RectTransform", "anchor": "Stretch", "margins": [20, 0, 20, 8]}. Those that
-// stretch take their margins (left, bottom, right, top) in that direction; else position and size are as given.
+// Shorter than four numbers, in data: {"type": "RectTransform", "anchor": "Stretch", "margins": [20, 0, 20, 8]}.
+// Those that stretch take their margins (left, bottom, right, top) in that direction; else position and size
+// are as given.
 enum class Anchor {
     Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
     Stretch, StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight
 };
-ENUM_NAMES(Anchor, Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Stretch, StretchTop, StretchMiddle,
-           StretchBottom, StretchLeft, StretchCenter, StretchRight)
+ENUM_NAMES(Anchor, Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Stretch,
+           StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight)
 
 class RectTransform final : public Component, public PlaceKeeper {
     COMPONENT_TYPE(RectTransform, Component)
 
 public:
     static RectTransform& Create(std::string name, SceneObject* parent);
-    static RectTransform* Of(const SceneObject& object) { return static_cast<RectTransform*>(object.Keeper()); }  // null where there is none
+    // Null where there is none.
+    static RectTransform* Of(const SceneObject& object) { return static_cast<RectTransform*>(object.Keeper()); }
     ~RectTransform() override;
 
     Vector2 AnchorMin() const { return anchorMin; }
@@ -46,7 +48,7 @@ public:
     void SetSizeDelta(Vector2 value);
     void SetOffsetMin(Vector2 value);
     void SetOffsetMax(Vector2 value);
-    void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);  // over the whole parent, with margins
+    void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);  // over the parent, with margins
     void SetSize(Vector2 value);       // whatever the anchors are
     void SetWidth(float value) { SetSize({value, Height()}); }
     void SetHeight(float value) { SetSize({Width(), value}); }

@@ -13,7 +13,8 @@ void SafeArea::Fit() {
     fitted = area;
     fittedScreen = screen;
     if (RectTransform* const rect = RectTransform::Of(Owner())) {
-        rect->SetAnchors({left ? area.x / screen.x : 0, bottom ? area.y / screen.y : 0}, {right ? area.Right() / screen.x : 1, top ? area.Top() / screen.y : 1});
+        rect->SetAnchors({left ? area.x / screen.x : 0, bottom ? area.y / screen.y : 0},
+                         {right ? area.Right() / screen.x : 1, top ? area.Top() / screen.y : 1});
         rect->SetOffsetMin({});
         rect->SetOffsetMax({});
     }

@@ -65,7 +65,9 @@ void ScrollView::OnDragBegin(PointerEvent& event) {
 }
 
 // Pulled beyond its end, the content follows ever more slowly.
-static float Stretched(float over, float room) { return (1 - 1 / (Abs(over) * 0.55f / Max(room, 1.0f) + 1)) * room * Sign(over); }
+static float Stretched(float over, float room) {
+    return (1 - 1 / (Abs(over) * 0.55f / Max(room, 1.0f) + 1)) * room * Sign(over);
+}
 
 void ScrollView::OnDrag(PointerEvent& event) {
     Vector2 at;

@@ -17,7 +17,9 @@ void Selectable::SetInteractable(bool value) {
 }
 bool Selectable::IsInteractable() const { return interactable && CanvasGroup::IsInteractable(Owner()); }
 
-Ref<Graphic> Selectable::TargetGraphic() const { return targetGraphic ? targetGraphic : Owner().GetComponent<Graphic>(); }
+Ref<Graphic> Selectable::TargetGraphic() const {
+    return targetGraphic ? targetGraphic : Owner().GetComponent<Graphic>();
+}
 void Selectable::SetTargetGraphic(Ref<Graphic> value) {
     targetGraphic = value;
     Show(true);
@@ -66,7 +68,8 @@ void Selectable::Show(bool atOnce) {
     if (!graphic || (state == shown && !atOnce)) return;
     shown = state;
     if (transition == SelectableTransition::SpriteSwap) {
-        const Ref<Sprite> swapped[] = {nullptr, sprites.highlighted, sprites.pressed, sprites.selected, sprites.disabled};
+        const Ref<Sprite> swapped[] = {nullptr, sprites.highlighted, sprites.pressed, sprites.selected,
+                                       sprites.disabled};
         if (Image* const image = dynamic_cast<Image*>(graphic.Get())) image->SetOverrideSprite(swapped[int(state)]);
         return;
     }

@@ -14,7 +14,8 @@ enum class SelectableTransition { None, ColorTint, SpriteSwap };
 ENUM_NAMES(SelectableTransition, None, ColorTint, SpriteSwap)
 
 struct StateColors {
-    Color normal = Color::White(), highlighted = Color::White(), pressed{0.85f, 0.85f, 0.85f}, selected = Color::White();
+    Color normal = Color::White(), highlighted = Color::White(), selected = Color::White();
+    Color pressed{0.85f, 0.85f, 0.85f};
     Color disabled{0.75f, 0.75f, 0.75f, 0.7f};
     float multiplier = 1, fadeDuration = 0.1f;
     bool operator==(const StateColors&) const = default;

@@ -36,12 +36,15 @@ void Slider::ShowValue() {
 }
 
 void Slider::Follow(PointerEvent& event) {
-    const Ref<SceneObject> track = handleRect ? handleRect->Owner().Parent() : fillRect ? fillRect->Owner().Parent() : Ref(&Owner());
+    const Ref<SceneObject> track = handleRect ? handleRect->Owner().Parent()
+                                   : fillRect ? fillRect->Owner().Parent()
+                                              : Ref(&Owner());
     const RectTransform* const rect = track ? RectTransform::Of(*track) : nullptr;
     Vector2 local;
     if (!rect || !IsInteractable() || !rect->ScreenToLocal(event.position, local)) return;
     const Rect room = rect->GetRect();
-    SetNormalizedValue(direction == Axis::Horizontal ? InverseLerp(room.x, room.Right(), local.x) : InverseLerp(room.y, room.Top(), local.y));
+    SetNormalizedValue(direction == Axis::Horizontal ? InverseLerp(room.x, room.Right(), local.x)
+                                                     : InverseLerp(room.y, room.Top(), local.y));
 }
 void Slider::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);

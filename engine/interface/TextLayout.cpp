@@ -12,9 +12,12 @@ constexpr char32_t spriteLetter = 0xFFFC;
 
 bool IsIn(char32_t c, char32_t from, char32_t to) { return c >= from && c <= to; }
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000 || IsIn(c, 0x2000, 0x200A); }
-bool IsEastAsian(char32_t c) { return IsIn(c, 0x2E80, 0x9FFF) || IsIn(c, 0xF900, 0xFAFF) || IsIn(c, 0xFF00, 0xFF60) || IsIn(c, 0x20000, 0x3FFFF); }
+bool IsEastAsian(char32_t c) {
+    return IsIn(c, 0x2E80, 0x9FFF) || IsIn(c, 0xF900, 0xFAFF) || IsIn(c, 0xFF00, 0xFF60) || IsIn(c, 0x20000, 0x3FFFF);
+}
 bool ClosesOrFollows(char32_t c) {  // never begins a line
-    return std::u32string_view(U"、。，．・：；？！）」』】〉》〕］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%…").find(c) != std::u32string_view::npos;
+    return std::u32string_view(U"、。，．・：；？！）」』】〉》〕］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%…")
+               .find(c) != std::u32string_view::npos;
 }
 bool Opens(char32_t c) { return std::u32string_view(U"（「『【〈《〔［｛([{").find(c) != std::u32string_view::npos; }
 bool MayBreak(char32_t before, char32_t after) {
@@ -39,7 +42,9 @@ struct FaceChoice {
     float scale = 1;
 };
 FaceChoice FaceFor(std::u32string_view word, const std::vector<std::pair<const FontFace*, float>>& faces) {
-    const auto hasAll = [&](const FontFace& face) { return std::ranges::all_of(word, [&](char32_t c) { return face.Has(c); }); };
+    const auto hasAll = [&](const FontFace& face) {
+        return std::ranges::all_of(word, [&](char32_t c) { return face.Has(c); });
+    };
     for (const auto& [face, scale] : faces)
         if (hasAll(*face)) return {face, scale};
     FontFace* const other = FontFace::FindFor(word[0]);
@@ -75,7 +80,8 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     fribidi_get_bidi_types(letters, count, types.data());
     fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
     FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
-    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0) std::ranges::fill(levels, FriBidiLevel(0));
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0)
+        std::ranges::fill(levels, FriBidiLevel(0));
 
     // Stretches of one face, direction, script and dress.
     std::vector<Run> runs;
@@ -86,7 +92,8 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
         const char32_t c = text.letters[size_t(i)];
         const uint8_t level = uint8_t(levels[size_t(i)]);
         hb_script_t script = hb_unicode_script(unicode, c);
-        const bool isNeutral = script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+        const bool isNeutral =
+            script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
         Run* const last = runs.empty() ? nullptr : &runs.back();
         const FontFace* face = nullptr;
         float scale = 1;
@@ -102,12 +109,14 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
                 }
                 word = FaceFor(std::u32string_view(text.letters).substr(size_t(i), size_t(wordEnd - i)), faces);
             }
-            const FaceChoice choice = word.face ? word : FaceFor(std::u32string_view(text.letters).substr(size_t(i), 1), faces);
+            const FaceChoice choice =
+                word.face ? word : FaceFor(std::u32string_view(text.letters).substr(size_t(i), 1), faces);
             face = choice.face;
             scale = choice.scale;
         }
         const bool joins = last && last->face == face && face && last->level == level &&
-                           text.dressOf[size_t(i)] == text.dressOf[size_t(i) - 1] && (isNeutral || last->script == script || last->script == HB_SCRIPT_COMMON);
+                           text.dressOf[size_t(i)] == text.dressOf[size_t(i) - 1] &&
+                           (isNeutral || last->script == script || last->script == HB_SCRIPT_COMMON);
         if (joins) {
             last->end = i + 1;
             if (!isNeutral) last->script = script;
@@ -137,10 +146,12 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
             continue;
         }
         hb_buffer_reset(buffer);
-        hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first), run.end - run.first);
+        hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first),
+                            run.end - run.first);
         hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_set_script(buffer, run.script);
-        if (!Font::Language().empty()) hb_buffer_set_language(buffer, hb_language_from_string(Font::Language().c_str(), -1));
+        if (!Font::Language().empty())
+            hb_buffer_set_language(buffer, hb_language_from_string(Font::Language().c_str(), -1));
         hb_buffer_guess_segment_properties(buffer);
         hb_shape(run.face->Shaper(), buffer, nullptr, 0);
         unsigned made = 0;
@@ -168,7 +179,8 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
         for (size_t i = start; i < glyphs.size(); ++i) {
             ShapedGlyph& glyph = glyphs[i];
             glyph.startsCluster = i == start || glyphs[i - 1].letter != glyph.letter;
-            glyph.mayBreakBefore = glyph.startsCluster && glyph.letter > 0 && MayBreak(text.letters[size_t(glyph.letter) - 1], text.letters[size_t(glyph.letter)]);
+            glyph.mayBreakBefore = glyph.startsCluster && glyph.letter > 0 &&
+                                   MayBreak(text.letters[size_t(glyph.letter) - 1], text.letters[size_t(glyph.letter)]);
         }
     }
 }
@@ -245,7 +257,8 @@ void LayOut(const ShapedText& text, const DressedText& dressed, const TextRoom& 
         const size_t first = into.glyphs.size();
         int visible = end;
         while (visible > start && glyphs[size_t(visible) - 1].isSpace) --visible;  // spaces at the end take no room
-        for (int i = start; i < visible; ++i) into.glyphs.push_back({i, int(into.lines.size()), 0, SizeOf(dressed, glyphs[size_t(i)], room.size)});
+        for (int i = start; i < visible; ++i)
+            into.glyphs.push_back({i, int(into.lines.size()), 0, SizeOf(dressed, glyphs[size_t(i)], room.size)});
         Reorder(into.glyphs, first, glyphs);
         for (size_t i = first; i < into.glyphs.size(); ++i) {
             into.glyphs[i].x = inkWidth;

@@ -18,7 +18,8 @@ void Toggle::SetGroup(Ref<ToggleGroup> value) {
     group = value;
     if (!group) return;
     std::erase(group->toggles, nullptr);
-    if (std::find(group->toggles.begin(), group->toggles.end(), Ref(this)) == group->toggles.end()) group->toggles.push_back(this);
+    if (std::find(group->toggles.begin(), group->toggles.end(), Ref(this)) == group->toggles.end())
+        group->toggles.push_back(this);
 }
 
 void Toggle::Set(bool value, bool quietly) {

@@ -87,7 +87,8 @@ BENCHMARK(HitTest)->Unit(benchmark::kMicrosecond);
 void DistanceField(benchmark::State& state) {  // of one letter that is seen for the first time
     const FontFace* const face = FontFace::Find("Noto Sans CJK JP", true);
     const FontFace::Bitmap bitmap = face->Draw(8000, GlyphAtlas::PixelsPerEm);
-    for (auto _ : state) benchmark::DoNotOptimize(DistancesOf(bitmap.coverage, bitmap.width, bitmap.height, GlyphAtlas::Spread));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(DistancesOf(bitmap.coverage, bitmap.width, bitmap.height, GlyphAtlas::Spread));
 }
 BENCHMARK(DistanceField)->Unit(benchmark::kMicrosecond);
 

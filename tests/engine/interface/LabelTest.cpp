@@ -47,9 +47,12 @@ struct LabelTest : testing::Test {
 };
 
 TEST_F(LabelTest, EveryScriptIsMeasuredAndFits) {
-    const std::string texts[] = {"Play again and take your reward right now", "Сыграйте ещё раз и заберите свою награду", "Παίξε ξανά και πάρε το βραβείο σου τώρα",
-                                 "العب مرة أخرى واحصل على 25 عملة ذهبية", "שחקו שוב וקבלו 25 מטבעות זהב עכשיו", "เล่นอีกครั้งแล้วรับรางวัลใหญ่ของคุณได้เลย",
-                                 "再玩一次就能领取你的大奖励，快来吧朋友们！", "もう一度すべって、コインをたくさんゲットしよう！", "다시 플레이하고 큰 보상을 받으세요 지금 바로"};
+    const std::string texts[] = {
+        "Play again and take your reward right now",   "Сыграйте ещё раз и заберите свою награду",
+        "Παίξε ξανά και πάρε το βραβείο σου τώρα",     "العب مرة أخرى واحصل على 25 عملة ذهبية",
+        "שחקו שוב וקבלו 25 מטבעות זהב עכשיו",          "เล่นอีกครั้งแล้วรับรางวัลใหญ่ของคุณได้เลย",
+        "再玩一次就能领取你的大奖励，快来吧朋友们！",  "もう一度すべって、コインをたくさんゲットしよう！",
+        "다시 플레이하고 큰 보상을 받으세요 지금 바로"};
     for (const std::string& text : texts) {
         Label& label = Make(text);
         const Vector2 oneLine = label.PreferredSize(), wrapped = label.PreferredSize(400);
@@ -59,7 +62,8 @@ TEST_F(LabelTest, EveryScriptIsMeasuredAndFits) {
         EXPECT_GE(wrapped.y, 99) << text;
         EXPECT_EQ(label.LineCount(), RoundToInt(wrapped.y / 50)) << text;
         ExpectInside(label, text);
-        for (const TextCharacter& character : label.Characters()) EXPECT_TRUE(character.isVisible || text[size_t(character.place)] == ' ') << text;
+        for (const TextCharacter& character : label.Characters())
+            EXPECT_TRUE(character.isVisible || text[size_t(character.place)] == ' ') << text;
 
         label.SetAutoSizeRange(10, 200);
         label.SetAutoSize(true);
@@ -93,7 +97,8 @@ TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {
     Label& label = Make("ab<size=200%>C</size> <color=orange>d</color> <x> 1 < 2", {3000, 200});
     const auto letters = label.Characters();
     EXPECT_EQ(letters.size(), std::string("abC d <x> 1 < 2").size());
-    EXPECT_NEAR((letters[2].corners[1].y - letters[2].baseline) / (letters[1].corners[1].y - letters[1].baseline), 2, 0.15f);
+    EXPECT_NEAR((letters[2].corners[1].y - letters[2].baseline) / (letters[1].corners[1].y - letters[1].baseline), 2,
+                0.15f);
     label.SetMarkup(false);
     EXPECT_EQ(label.Characters().size(), label.Text().size());
     label.SetMarkup(true);
@@ -111,7 +116,8 @@ TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {
 }
 
 TEST_F(LabelTest, LongTextsEndWithDots) {
-    Label& label = Make("A longer text that runs over several lines and finds no room for all of them in here", {300, 110});
+    Label& label =
+        Make("A longer text that runs over several lines and finds no room for all of them in here", {300, 110});
     label.SetOverflow(TextOverflow::Ellipsis);
     EXPECT_EQ(label.LineCount(), 2);
     ExpectInside(label, "dots");

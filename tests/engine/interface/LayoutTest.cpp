@@ -66,7 +66,8 @@ TEST_F(LayoutTest, RectanglesFollowAnchorsAndScreen) {
     EXPECT_EQ(corner.WorldCorners()[2], Vector3(500, 1000, 0));
     corner.Owner().SetParent(&all.Owner(), false);
     corner.Owner().SetLocalEuler({0, 0, 90});
-    EXPECT_TRUE(NearlyEqual(corner.WorldCorners()[0] - corner.WorldCorners()[1], Vector3(50, 0, 0))) << "turned upright";
+    EXPECT_TRUE(NearlyEqual(corner.WorldCorners()[0] - corner.WorldCorners()[1], Vector3(50, 0, 0)))
+        << "turned upright";
     Vector2 local;
     EXPECT_TRUE(corner.ScreenToLocal({corner.Owner().Position().x + 10, corner.Owner().Position().y}, local));
     EXPECT_TRUE(NearlyEqual(local, Vector2(0, -20)));
@@ -99,7 +100,10 @@ TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
     SceneObject& source = SceneObject::CreateTemplate("row");
     source.AddComponent<RectTransform>().SetSizeDelta({400, 100});
     HorizontalLayoutGroup& group = source.AddComponent<HorizontalLayoutGroup>();
-    OverwriteFromJson(group, R"({"controlWidth": true, "controlHeight": true, "expandHeight": true, "spacing": 10, "padding": {"left": 20}})");
+    OverwriteFromJson(
+        group,
+        R"({"controlWidth": true, "controlHeight": true, "expandHeight": true, "spacing": 10,
+                                "padding": {"left": 20}})");
     for (const float width : {50.0f, 100.0f}) {
         SceneObject& child = SceneObject::Create("child", &source);
         child.AddComponent<RectTransform>();

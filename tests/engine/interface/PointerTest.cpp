@@ -19,7 +19,11 @@ using testing::ElementsAre;
 
 namespace {
 
-class Listener : public Component, public PointerEnterHandler, public PointerExitHandler, public PointerDownHandler, public PointerUpHandler,
+class Listener : public Component,
+                 public PointerEnterHandler,
+                 public PointerExitHandler,
+                 public PointerDownHandler,
+                 public PointerUpHandler,
                  public PointerClickHandler {
     COMPONENT_TYPE(Listener, Component)
 public:
@@ -120,7 +124,9 @@ TEST_F(PointerTest, TouchesEnterAndLeave) {
     Listener& listener = picture.Owner().AddComponent<Listener>();
     Tap({150, 150});
     Tap({150, 150});
-    EXPECT_THAT(listener.heard, ElementsAre("enter", "down", "up", "click", "exit", "enter", "down", "up", "click", "exit")) << "two clicks in place";
+    EXPECT_THAT(listener.heard,
+                ElementsAre("enter", "down", "up", "click", "exit", "enter", "down", "up", "click", "exit"))
+        << "two clicks in place";
     listener.heard.clear();
     Input::Press({150, 150});
     Loop::RunFrame(0.02f);
