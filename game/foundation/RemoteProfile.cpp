@@ -32,6 +32,10 @@ void RemoteProfile::ReadFile(std::string_view name) {
         const Json file = Json::Parse(Assets::Text(address));
         for (size_t i = 0; i < file.Size(); ++i) {
             if (file.Keys()[i] == "extends") continue;
+            if (file[i].IsArray()) {
+                records.try_emplace(file.Keys()[i], file[i]);
+                continue;
+            }
             Json& record = records.try_emplace(file.Keys()[i], Json::Object()).first->second;
             for (size_t k = 0; k < file[i].Size(); ++k) {  // what an outer file says holds
                 const std::string& field = file[i].Keys()[k];
@@ -44,9 +48,15 @@ void RemoteProfile::ReadFile(std::string_view name) {
     }
 }
 
-void RemoteProfile::Fill(std::string_view recordType, const FieldTable& fields, void* record) const {
+int RemoteProfile::Count(std::string_view recordType) const {
     const auto found = records.find(recordType);
-    if (found != records.end()) OverwriteFromJson(fields, record, found->second.ToText(), recordType);
+    return found == records.end() ? 0 : found->second.IsArray() ? int(found->second.Size()) : 1;
+}
+
+void RemoteProfile::Fill(std::string_view recordType, const FieldTable& fields, void* record, int index) const {
+    if (index >= Count(recordType)) return;
+    const Json& found = records.find(recordType)->second;
+    OverwriteFromJson(fields, record, (found.IsArray() ? found[size_t(index)] : found).ToText(), recordType);
 }
 
 }  // namespace flumeway

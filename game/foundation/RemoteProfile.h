@@ -16,13 +16,14 @@ public:
 
     explicit RemoteProfile(std::string_view name);  // reports a missing or broken file, and is empty then
 
-    bool Has(std::string_view recordType) const { return records.contains(recordType); }
+    bool Has(std::string_view recordType) const { return Count(recordType) > 0; }
+    int Count(std::string_view recordType) const;  // a type can have a list of records
     template <class T>
-    void Fill(T& record) const { Fill(engine::TypeName<T>(), T::Fields(), &record); }
-    void Fill(FeatureConfig& record) const { Fill(record.RecordType(), record.RecordFields(), record.Record()); }
+    void Fill(T& record, int index = 0) const { Fill(engine::TypeName<T>(), T::Fields(), &record, index); }
+    void Fill(FeatureConfig& record) const { Fill(record.RecordType(), record.RecordFields(), record.Record(), 0); }
 
 private:
-    void Fill(std::string_view recordType, const engine::FieldTable& fields, void* record) const;
+    void Fill(std::string_view recordType, const engine::FieldTable& fields, void* record, int index) const;
     void ReadFile(std::string_view name);
 
     std::map<std::string, engine::Json, std::less<>> records;
