@@ -55,6 +55,36 @@ void SetUp() {
     MeshRenderer::Add(SceneObject::Create("Sea"), Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
 }
 
+// Islands, clouds and boats round the track, as a world would have them.
+void PlaceScenery(const SceneManager& track) {
+    if (const Ref<SceneObject> before = Scenes::FindObject("Scenery")) Destroy(before);
+    SceneObject& scenery = SceneObject::Create("Scenery");
+    const auto put = [&](const std::string& model, Vector3 at, float yaw, float size) {
+        Copy(*Assets::Template("models/" + model), at, Quaternion::Euler(0, yaw, 0), &scenery).SetLocalScale({size, size, size});
+    };
+    const Pose end = track.FinishTube()->LastPoint();
+    const Quaternion heading = YawOnly(end.rotation);
+    const float sea = end.position.y - FinishHeight, yaw = heading.ToEuler().y;
+    const Vector3 pool = end.position + heading * Vector3(0, 0, 17);
+    put("island_finish", Vector3{pool.x, sea, pool.z} + heading * Vector3(0, 0, 20), yaw, 1);
+    const char* const things[] = {"island_small", "island_medium", "boat_coral", "island_large_far", "boat_sun", "island_small", "island_medium_far", "boat_berry"};
+    int number = 0;
+    for (const Ref<TubeSceneController>& tube : track.Tubes()) {
+        const Vector3 at = tube->Owner().Position();
+        const float turn = float(number * 137 % 360), away = 90 + float(number * 53 % 160);
+        const Vector3 aside = Quaternion::Euler(0, turn, 0) * Vector3(0, 0, away);
+        const bool isBoat = number % 8 == 2 || number % 8 == 4 || number % 8 == 7;
+        put(things[number % 8], {at.x + aside.x, sea, at.z + aside.z}, turn * 2, isBoat ? 1.6f : 1.2f);
+        if (number % 2 == 0) put("cloud_" + std::to_string(number % 3 + 1), at + aside * -1.6f + Vector3::Up() * float(number * 31 % 50 - 40), turn, 20 + float(number * 7 % 14));
+        if (number % 7 == 3) put(number % 2 ? "balloon_coral" : "balloon_sky", at + aside * 0.8f, 0, 1.5f);
+        ++number;
+    }
+    for (int i = 0; i < 14; ++i) {
+        const Vector3 far = Quaternion::Euler(0, float(i) * 25.7f, 0) * Vector3(0, 0, 2200);
+        put("cloud_" + std::to_string(i % 3 + 1) + "_far", Vector3{pool.x, sea + 130 + float(i * 67 % 170), pool.z} + far, float(i * 40), 210 + float(i * 17 % 50));
+    }
+}
+
 Task<> LayTrack(Json step) {
     SetUp();
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
@@ -67,6 +97,7 @@ Task<> LayTrack(Json step) {
     while (!track->IsTrackComplete()) co_await NextFrame();
     const Vector3 end = track->FinishTube()->GetLastPointPosition();
     Scenes::FindObject("Sea")->SetPosition({end.x, end.y - FinishHeight, end.z});
+    PlaceScenery(*track);
 }
 
 Task<> Look(Json step) {

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view TransparentShaderName = "glass";
+constexpr std::string_view TransparentShaderName = "roof";
 struct State {
     Ref<Material> material;  // that copies are made of
     std::map<Ref<Material>::Key, Ref<Material>> copies;
