@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the tubes of the slide: content/track/tube.json, tubes/ and mechanics/. To change the family's shape, change it here and run this again.
+"""Makes the tubes of the slide: content/track/tube.json, LevelElements.json, patterns/, tubes/ and mechanics/. To change the family's shape, change it here and run this again.
 
 Every tube enters and leaves level across, straight on, and sinking by 5 %: the track joins them by place and by turn about
 the vertical alone, so any two fit without a seam. In between each goes its own way: TUBES says how far it turns and sinks,
@@ -54,6 +54,36 @@ TUBES = [
          children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -16, 90],
                     "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
 ]
+
+# What patterns are made of. The first sign tells how steep they are (0 or 3), the second where they lead.
+ELEMENTS = [
+    Tube("0F straight", drops=[(14, 0, 1)]),
+    Tube("0F wave", drops=[(24, 0, .5), (24, .5, 1)]),
+    Tube("0L bend", turns=[(-40, 0, 1)], drops=[(16, 0, 1)]),
+    Tube("0R bend", turns=[(40, 0, 1)], drops=[(16, 0, 1)]),
+    Tube("0L swing", turns=[(-44, 0, .5), (44, .5, 1)], drops=[(18, 0, 1)]),
+    Tube("0R swing", turns=[(44, 0, .5), (-44, .5, 1)], drops=[(18, 0, 1)]),
+    Tube("3F fall", drops=[(48, 0, 1)]),
+    Tube("3F steps", drops=[(46, 0, .5), (46, .5, 1)]),
+    Tube("3L fall", turns=[(-40, 0, 1)], drops=[(44, 0, 1)]),
+    Tube("3R fall", turns=[(40, 0, 1)], drops=[(44, 0, 1)]),
+]
+PATTERNS = {
+    "LevelStart": ["0F straight", "3F fall", "3F fall"],
+    "Snake": ["0L bend", "3R fall", "3R fall", "0L bend"],
+    "Snake back": ["0R bend", "3L fall", "3L fall", "0R bend"],
+    "Waterfall": ["3F fall", "3F steps", "3F fall"],
+    "Dolphin": ["0F wave", "3F fall", "0F wave"],
+    "Slalom": ["0L swing", "3F fall", "0R swing"],
+    "Round the rock": ["3L fall", "3L fall", "3R fall", "3R fall"],
+    "Round the reef": ["3R fall", "3R fall", "3L fall", "3L fall"],
+    "Stairs": ["3F steps", "0F straight", "3F steps"],
+    "Eel": ["0R swing", "3L fall", "3R fall", "0L swing"],
+    "Horseshoe": ["3L fall", "3L fall", "3L fall", "3L fall"],
+    "Shoehorse": ["3R fall", "3R fall", "3R fall", "3R fall"],
+    "Rapids": ["0F wave", "3L fall", "3R fall", "3F steps"],
+    "Sprint": ["3F fall", "0F straight", "3F fall"],
+}
 
 # What level mechanics put in the place of a plain tube. Their splines run from the end to the start.
 PATHS = [
@@ -218,6 +248,11 @@ if __name__ == "__main__":
     write(OUT / "tube.json", base_tube())
     for tube in TUBES:
         write(OUT / "tubes" / f"{tube.name}.json", template(tube))
+    for tube in ELEMENTS:
+        write(OUT / "patterns" / f"{tube.name}.json", template(tube))
+    elements = [f"track/tubes/{tube.name}" for tube in TUBES] + [f"track/patterns/{tube.name}" for tube in ELEMENTS]
+    patterns = [{"Id": name, "Elements": names} for name, names in PATTERNS.items()]
+    write(OUT / "LevelElements.json", {"type": "LevelElementsRepository", "_elements": elements, "_patterns": patterns})
     for path in PATHS:
         write(OUT / "mechanics" / f"{path.name}.json", path_template(path))
     write(OUT / "mechanics" / "Closed tube.json", closed_template())
