@@ -12,6 +12,7 @@ namespace engine {
 struct InterfaceTree::State {
     std::vector<Ref<Canvas>> canvases;
     bool rootsAreOld = false, isDrawing = false;
+    bool cutsChanged = false;  // since the last picture
     Vector2 screen;
     uint32_t version = 1, listed = 0;  // of the tree, and of the lists below
     std::vector<Scope> scopes;
@@ -84,7 +85,8 @@ void InterfaceTree::Walk(SceneObject& object, int scope, size_t unit) {
     const auto get = [&]<class T>(Ref<T>& into) { into = object.GetComponent<T>(); };
     Scope own;
     get(own.canvas), get(own.group), get(own.window), get(own.shape);
-    const int cutScope = scope;
+    const bool isLifted = own.canvas && own.canvas->OverridesSorting();  // out of the masks around it, too
+    const int cutScope = isLifted ? 0 : scope;
     if (own.canvas || own.group || own.window || own.shape) {
         own.parent = scope;
         own.rect = RectTransform::Of(object);
@@ -123,29 +125,37 @@ void InterfaceTree::EvaluateScopes() {
             scope.alpha = scope.group->alpha * (alone ? 1 : above.alpha);
             scope.blocks = scope.group->blocksRaycasts && (alone || above.blocks);
         }
-        scope.isClipped = above.isClipped;
-        scope.clip = above.clip;
-        scope.shapeScope = scope.shape && scope.shape->IsEnabled() && scope.rect ? int(i) : above.shapeScope;
-        if (!scope.window || !scope.window->IsEnabled() || !scope.rect) continue;
-        const Rect rect = scope.rect->GetRect();
-        const Vector4 padding = scope.window->padding;
-        const Ref<Canvas> root = scope.rect->RootCanvas();
-        Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
-        for (const Vector2 corner :
-             {Vector2(rect.x + padding.x, rect.y + padding.y), Vector2(rect.x + padding.x, rect.Top() - padding.w),
-              Vector2(rect.Right() - padding.z, rect.Top() - padding.w),
-              Vector2(rect.Right() - padding.z, rect.y + padding.y)}) {
-            const Vector2 at = WorldToScreen(root, scope.rect->Owner().ToWorld(Vector3(corner)));
-            low = {Min(low.x, at.x), Min(low.y, at.y)};
-            high = {Max(high.x, at.x), Max(high.y, at.y)};
-        }
-        if (above.isClipped) {
-            low = {Max(low.x, above.clip.x), Max(low.y, above.clip.y)};
-            high = {Min(high.x, above.clip.Right()), Min(high.y, above.clip.Top())};
-        }
-        scope.isClipped = true;
-        scope.clip = {low.x, low.y, Max(high.x - low.x, 0.0f), Max(high.y - low.y, 0.0f)};
+        const bool isLifted = scope.canvas && scope.canvas->OverridesSorting(), isCut = above.isClipped && !isLifted;
+        scope.shapeScope = scope.shape && scope.shape->IsEnabled() && scope.rect ? int(i)
+                           : isLifted                                            ? -1
+                                                                                 : above.shapeScope;
+        const Rect before = scope.clip;
+        const bool wasClipped = std::exchange(scope.isClipped, isCut);
+        scope.clip = isCut ? above.clip : Rect();
+        if (scope.window && scope.window->IsEnabled() && scope.rect) CutByWindow(scope);
+        s.cutsChanged |= scope.isClipped != wasClipped || scope.clip != before;
     }
+}
+
+void InterfaceTree::CutByWindow(Scope& scope) {
+    const Rect rect = scope.rect->GetRect();
+    const Vector4 padding = scope.window->padding;
+    const float left = rect.x + padding.x, right = rect.Right() - padding.z;
+    const float bottom = rect.y + padding.y, top = rect.Top() - padding.w;
+    const Ref<Canvas> root = scope.rect->RootCanvas();
+    Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
+    for (const Vector2 corner :
+         {Vector2(left, bottom), Vector2(left, top), Vector2(right, top), Vector2(right, bottom)}) {
+        const Vector2 at = WorldToScreen(root, scope.rect->Owner().ToWorld(Vector3(corner)));
+        low = {Min(low.x, at.x), Min(low.y, at.y)};
+        high = {Max(high.x, at.x), Max(high.y, at.y)};
+    }
+    if (scope.isClipped) {
+        low = {Max(low.x, scope.clip.x), Max(low.y, scope.clip.y)};
+        high = {Min(high.x, scope.clip.Right()), Min(high.y, scope.clip.Top())};
+    }
+    scope.isClipped = true;
+    scope.clip = {low.x, low.y, Max(high.x - low.x, 0.0f), Max(high.y - low.y, 0.0f)};
 }
 
 void InterfaceTree::Draw() {
@@ -163,12 +173,12 @@ void InterfaceTree::Draw() {
             Log::CurrentException("drawing the interface");
         }
     }
-    s.isDrawing = false;
+    s.isDrawing = s.cutsChanged = false;
 }
 
 bool InterfaceTree::UpdateNodes(Unit& unit) {
     State& s = Now();
-    bool changed = std::exchange(unit.isNew, false) || unit.root->Mode() != CanvasMode::Overlay;
+    bool changed = std::exchange(unit.isNew, false) || s.cutsChanged || unit.root->Mode() != CanvasMode::Overlay;
     for (size_t i = 0; i < unit.nodes.size(); ++i) {
         Node& node = unit.nodes[i];
         Graphic* const graphic = node.graphic.Get();

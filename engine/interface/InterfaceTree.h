@@ -79,6 +79,7 @@ private:
     static void Refresh();  // after a change: the lists
     static void Walk(SceneObject& object, int scope, size_t unit);
     static void EvaluateScopes();
+    static void CutByWindow(Scope& scope);
     static void DrawUnit(Unit& unit);
     static bool UpdateNodes(Unit& unit);
     static void PutTogether(Unit& unit);

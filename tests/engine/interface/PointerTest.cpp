@@ -115,6 +115,11 @@ TEST_F(PointerTest, MasksCutPicturesAndPointers) {
     EXPECT_EQ(FrontAt({200, 110}), "large");
     round.radius = 5;
     EXPECT_EQ(FrontAt({110, 110}), "large");
+    EXPECT_EQ(FrontAt({50, 50}), "");
+    Canvas& lifted = large.Owner().AddComponent<Canvas>();
+    lifted.SetOverrideSorting(true);
+    EXPECT_EQ(FrontAt({50, 50}), "large") << "lifted out of the mask";
+    Destroy(&lifted);
     large.Owner().SetActive(false);
     EXPECT_EQ(FrontAt({110, 110}), "window");
 }
@@ -137,6 +142,15 @@ TEST_F(PointerTest, TouchesEnterAndLeave) {
     EXPECT_THAT(listener.heard, ElementsAre("enter", "down", "exit", "up"));
 }
 
+class Page : public Component {
+    COMPONENT_TYPE(Page, Component)
+public:
+    int pressed = 0;
+    void OnPlayClicked() { ++pressed; }
+};
+FIELDS(Page)
+METHODS(Page, OnPlayClicked)
+
 TEST_F(PointerTest, ButtonsClickAndSpringBack) {
     Image& picture = Make("button", canvas->Owner(), {100, 100, 200, 200});
     Button& button = picture.Owner().AddComponent<Button>();
@@ -150,6 +164,12 @@ TEST_F(PointerTest, ButtonsClickAndSpringBack) {
     Input::Release();
     Loop::RunFrame(0.02f);
     EXPECT_EQ(clicks, 1);
+    Page& page = canvas->Owner().AddComponent<Page>();
+    button.clicks = {MethodCall(&page, "OnPlayClicked")};
+    button.Click();
+    EXPECT_EQ(page.pressed, 1);
+    button.clicks.clear();
+    clicks = 1;
     float highest = 0;
     for (int i = 0; i < 30; ++i) {
         Loop::RunFrame(0.02f);
