@@ -1,15 +1,19 @@
 #include "game/foundation/StartGame.h"
 
-#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/ui/views/ViewSteps.h"
 
 namespace flumeway {
 
 void StartGame() {
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
-    NOT_BUILT_YET();
+    ViewSteps::Add();
+    engine::Scenes::Load("scenes/Preload");
+    TolvexBrume::Start();
 }
 
 }  // namespace flumeway

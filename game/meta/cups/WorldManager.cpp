@@ -8,6 +8,18 @@ namespace flumeway {
 FIELDS(WorldEnvironment)
 FIELDS(WorldManager)
 
+namespace {
+
+engine::Static<bool> isInitialized;
+
+}  // namespace
+
+bool WorldManager::IsInitialized() { return *isInitialized; }
+void WorldManager::OnStart() {
+    NOT_BUILT_YET();  // there is no world to load: the boot goes on
+    isInitialized = true;
+}
+
 void WorldEnvironment::UpdateFinishPosition() { NOT_BUILT_YET(); }
 void WorldEnvironment::HideIslandPropsOnTrack() { NOT_BUILT_YET(); }
 void SkylineCityDirector::OnTrackComplete(SceneManager&) {

@@ -1,0 +1,79 @@
+// The boot's synchronous part: records, quality and the way of drawing. Whatever fails here is reported and costs no
+// more than itself.
+#include "game/foundation/ABTestLoader.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/SkipItsRemovalMigration.h"
+#include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/foundation/records/ServiceRecords.h"
+#include "game/meta/cups/SeasonManager.h"
+#include "game/presentation/AudioManager.h"
+#include "game/presentation/QualityController.h"
+#include "game/presentation/RenderPipelineSwitch.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/sdk/TolvexBrume.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+template <class Work>
+bool Guarded(Work work) {
+    try {
+        work();
+        return true;
+    } catch (...) {
+        TolvexBrume::LogException(std::current_exception());
+        return false;
+    }
+}
+
+int RaceNumber() {
+    const Ref<RaceManager> races = RaceManager::Registered();
+    return races ? races->raceNumber : 0;
+}
+
+}  // namespace
+
+void ABTestLoader::InitializeFeatures() {
+    FeatureManager::Initialize([] { return RaceNumber() + 1; }, &RaceNumber);
+    FeatureConfiguration& features = FeatureManager::Configuration();
+    Guarded([&] { features.ReadRecords([](FeatureConfig& record) { TolvexBrume::ReadItem(record); }); });
+    Guarded([&] {
+        SeasonManager::Initialize(features.Seasons.Config());
+        SeasonManager::StartForegroundRolloverWatch(CancelToken::LifeOf(*this));
+    });
+    Guarded([&] {
+        *features.GoogleChromePromotion = TolvexBrume::GetItemOrDefault<GoogleChromePromotionConfig>();
+        *features.googleChromePromotionLocalisation = TolvexBrume::GetItemsOrDefaults<GoogleChromePromotionLocalisation>().front();
+    });
+    AudioManager::ApplyNewUserAudioDefaults(true, true);
+    SkipItsRemovalMigration::Run();
+}
+
+void ABTestLoader::ApplyQualityTiers() {
+    const Ref<QualityController> quality = QualityController::Instance();
+    if (!quality) {
+        Log::Warning("[Bootstrap] No QualityController: runtime budget and render pipeline not applied");
+        return TolvexBrume::SetCrashReportingCustomData("menu_target_frame_rate", "no_quality_controller");
+    }
+    const FeatureConfiguration& features = FeatureManager::Configuration();
+    quality->runtimeBudget = &features.RuntimeBudget;
+    const int menuRate = features.RuntimeBudget ? features.RuntimeBudget.Config().MenuTargetFrameRate : 0;
+    TolvexBrume::SetCrashReportingCustomData("menu_target_frame_rate", std::to_string(menuRate));
+
+    bool isOverridden = false;
+    Guarded([&] { isOverridden = quality->ApplyQualityTier(features.QualityTier); });
+    TolvexBrume::SetCrashReportingCustomData("quality_tier_override", isOverridden ? "on" : "off");
+
+    Guarded([&] {
+        const RenderPipelineRemoteConfig& pipeline = features.RenderPipeline.Config();
+        if (pipeline.RenderPerfAnalyticsEnabled) RenderPerfReport::Enable();
+        RenderPipelineSwitch::Apply(pipeline, quality->hdrEnabled, quality->msaaEnabled);
+        GraphicsStateWarmup::WarmUpCurrentQuality();
+    });
+}
+
+}  // namespace flumeway

@@ -1,0 +1,23 @@
+#include "game/ui/transitions/UITransition.h"
+
+#include "engine/core/Log.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(UITransition, Duration)
+
+TweenHandle UITransition::InTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) { return Skip(onComplete); }
+TweenHandle UITransition::OutTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) { return Skip(onComplete); }
+
+TweenHandle UITransition::Skip(const std::function<void()>& onComplete) {
+    if (onComplete) onComplete();
+    return {};
+}
+void UITransition::RefuseParams(const std::function<void()>& onComplete) const {
+    Log::Warning("Wrong transition params passed to {0}", GetType().name);
+    Skip(onComplete);
+}
+
+}  // namespace flumeway

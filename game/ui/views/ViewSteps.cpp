@@ -1,0 +1,57 @@
+#include "game/ui/views/ViewSteps.h"
+
+#include "engine/core/Time.h"
+#include "engine/system/Script.h"
+#include "game/ui/loading/LoadingView.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+// Open, and no cover before it.
+bool IsShown(const Ref<UIView>& view, std::string_view type) {
+    const Ref<LoadingView> cover = LoadingView::Instance();
+    return view && (!cover || !cover->Owner().IsActiveInTree()) && (view->GetType().name == type || (view->GetType().base && view->GetType().base->name == type));
+}
+
+Task<> Open(Json step) {
+    const std::string& name = step["open"].AsText();
+    const Type* const type = Type::Find(name);
+    if (!type) throw std::runtime_error("there is no view " + name);
+    if (type->Is(TypeOf<UIPopup>())) {
+        const Task<Ref<UIPopup>> popup = PopupManager::Instance()->ShowPopupAsync(type);
+        const Ref<UIPopup> shown = co_await popup;
+        if (!shown) throw std::runtime_error(name + " cannot be had");
+    } else {
+        const Task<Ref<UIScreen>> screen = ScreenManager::Instance()->ShowScreenAsync(type);
+        const Ref<UIScreen> shown = co_await screen;
+        if (!shown) throw std::runtime_error(name + " cannot be had");
+    }
+}
+
+Task<> Cover(Json step) {
+    const double seconds = step["cover"].AsNumber();
+    const auto end = std::make_shared<double>(0);
+    LoadingView::Show([=] { *end = Time::UnscaledNow() + seconds; }, [=] { return Time::UnscaledNow() >= *end; }, true, true, "a script");
+    co_return;
+}
+
+}  // namespace
+
+void ViewSteps::Add() {
+    Script::AddStep("open", Open);
+    Script::AddStep("cover", Cover);
+    Script::AddCondition("screen", [](std::string_view type) {
+        const Ref<UIManager> manager = UIManager::Registered();
+        return manager && IsShown(Ref<UIView>(manager->CurrentScreen()), type);
+    });
+    Script::AddCondition("popup", [](std::string_view type) {
+        const Ref<UIManager> manager = UIManager::Registered();
+        return manager && IsShown(Ref<UIView>(manager->CurrentPopup()), type);
+    });
+}
+
+}  // namespace flumeway
