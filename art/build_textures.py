@@ -1,6 +1,6 @@
 """Builds content/textures/*.png:  blender -b --factory-startup -P art/build_textures.py   (or any Python with numpy)
 
-`waves` is data for the water shaders; everything else is a particle sprite: white shapes with crisp edges that the game
+`data/waves` is data for the water shaders, read as it is; everything else is a particle sprite: white shapes with crisp edges that the game
 tints, except where a colour says otherwise."""
 import math
 import struct
@@ -31,8 +31,9 @@ def save(name, image):
 
 
 def waves(size=512, cells=26, seed=5):
-    """Tiles. R: web of foam lines, G: soft noise, B: streaks. The web is F1 / F2 of jittered points on a torus, which
-    gives round holes and thick junctions."""
+    """Tiles. R: web of foam lines, G: soft noise, B: streaks (above .73 on a tenth of it), A: the web once more, moved by
+    (-13, -9) pixels, for the lines' shadows. The web is F1 / F2 of jittered points on a torus, which gives round holes
+    and thick junctions."""
     rng = np.random.default_rng(seed)
     points = []
     while len(points) < cells:                                # well-spaced points
@@ -50,7 +51,15 @@ def waves(size=512, cells=26, seed=5):
             a, b = rng.integers(-fx, fx + 1), rng.integers(-fy, fy + 1)
             s = s + np.sin(TAU * (a * x + b * y) + rng.random() * TAU) / (1 + .35 * np.hypot(a, b))
         return (s - s.min()) / (s.max() - s.min())
-    return np.stack([near[0] / near[1], soft(4, 4, 14), soft(12, 2, 26)], -1)[::-1]
+
+    def streaks(n=30):
+        s = 0
+        for _ in range(n):
+            a, b = rng.integers(8, 34), rng.integers(-2, 3)
+            s = s + np.sin(TAU * (a * x + b * y) + rng.random() * TAU) / (1 + .05 * a)
+        return .73 + (s - np.quantile(s, .905)) / s.std() * .17
+    web = near[0] / near[1]
+    return np.stack([web, soft(4, 4, 14), streaks(), np.roll(web, (-9, -13), (0, 1))], -1)[::-1]
 
 
 # ---- sprites: shapes as signed distances (negative inside) on a square from -1 to 1, y upwards
@@ -228,7 +237,7 @@ def wake(size=128):
     return sprite(cover(np.abs(np.abs(x) - (.74 - y * .12)) - width, size))
 
 
-OUT.mkdir(parents=True, exist_ok=True)
+(OUT / 'data').mkdir(parents=True, exist_ok=True)
 for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble,
                 wake):
-    save(texture.__name__, texture())
+    save('data/waves' if texture is waves else texture.__name__, texture())

@@ -4,7 +4,7 @@
 #pragma cull off
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _ShadowColor;    // = #063C8C
 uniform vec4 _Wake;           // = 0.8 1 0.55 0    strength of wake, foam and shadow
 

@@ -3,7 +3,7 @@
 // hides what is below; "shore" the edges.
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _LightColor;     // = #5FE3FF
 uniform vec4 _DeepColor;      // = #0787D8
 uniform vec4 _FoamColor;      // = #FFFFFF
@@ -15,7 +15,6 @@ uniform vec4 _Along;          // = 0 1 0 0      where on the track this piece be
 
 #ifdef VERTEX
 out highp vec4 v_web;   // two places on the texture
-out highp vec2 v_fast;
 out vec4 v_side;        // across, near, light, fog
 out vec3 v_tint;
 out float v_edge;
@@ -26,7 +25,6 @@ void main() {
     float across = a_uv.x * _HalfWidth.x, along = _Along.x + a_uv.y * _Along.y, time = eye.w * _ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
-    v_fast = vec2(across / 2.6, along / 19.0 - fract(time * 1.3));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;
     float distance = length(toEye);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
@@ -40,25 +38,22 @@ void main() {
 
 #ifdef FRAGMENT
 in highp vec4 v_web;
-in highp vec2 v_fast;
 in vec4 v_side;
 in vec3 v_tint;
 in float v_edge;
 out vec4 result;
 
 void main() {
-    vec3 a = texture(_WavesTex, v_web.xy).rgb;
+    vec4 a = texture(_WavesTex, v_web.xy);
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
-    float under = texture(_WavesTex, v_web.xy + vec2(0.025, 0.018)).r;
-    float fast = texture(_WavesTex, v_fast).b;
     float side = abs(v_side.x), near = v_side.y;
     float shore = 1.0 - side - (b.g - 0.2) * 0.16;
     float lively = smoothstep(0.30, 0.62, b.g);
     float web = crisp(0.80, 0.84, a.r - (1.0 - lively) * 0.205);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, clamp(side * side * 0.80 + b.g * 0.25 - 0.10, 0.0, 1.0));
     c = mix(c, _LightColor.rgb, crisp(0.84, 0.90, b.r) * 0.45 * near);
-    c = mix(c, _DeepColor.rgb, clamp(crisp(0.78, 0.84, under) * 0.50 * near * lively + smoothstep(0.5, 0.8, a.g) * 0.25, 0.0, 1.0));
-    c = mix(c, _StreakColor.rgb, crisp(0.70, 0.76, fast) * 0.50 * near) * v_tint;
+    c = mix(c, _DeepColor.rgb, clamp(crisp(0.78, 0.84, a.a) * 0.50 * near * lively + smoothstep(0.5, 0.8, a.g) * 0.25, 0.0, 1.0));
+    c = mix(c, _StreakColor.rgb, crisp(0.70, 0.76, b.b) * 0.50 * near) * v_tint;
     float foam = max(1.0 - crisp(0.040, 0.060, shore), web * near);
     c = mix(c, _FoamColor.rgb, foam) * mix(shade.rgb, sun.rgb, v_side.z);
     c = mix(c, skyLow.rgb, v_edge) + vec3(0.035, 0.0, 0.0);  // a little of the wall shines through

@@ -1,7 +1,7 @@
 // Calm water in a pool. u: 0 in the middle to 1 at the rim.
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _BodyColor;      // = #18BDEB
 uniform vec4 _RimColor;       // = #7DF0F6
 uniform vec4 _DeepColor;      // = #0787D8

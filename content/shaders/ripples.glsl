@@ -3,7 +3,7 @@
 #pragma cull off
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _RingColor;      // = #FFFFFF
 uniform vec4 _Strength;       // = 0.85 0 0 0
 

@@ -1,8 +1,8 @@
 // The open sea: three colours by distance, and two webs of light lines that fade out.
-#pragma late
+#pragma turn 3
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _Scale;          // = 1 0 0 0    of all distances: smaller for stages seen from close by
 
 #ifdef VERTEX

@@ -3,7 +3,7 @@
 #pragma blend alpha
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/waves
+uniform sampler2D _WavesTex;  // = textures/data/waves
 
 #ifdef VERTEX
 out highp vec4 v_at;

@@ -1,5 +1,5 @@
 // The sky, drawn after all solid things, where nothing stands.
-#pragma last
+#pragma turn 4
 #pragma cull off
 #pragma depth read
 #include "common.glsl"

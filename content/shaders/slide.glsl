@@ -1,5 +1,6 @@
 // The shell of a slide, see engine/picture/SlideMesh.h: two-tone bands that show speed, a stripe below the rim, round
 // lips, and the outside. Colours are picked by place, so that their edges stay sharp on any mesh.
+#pragma turn 2
 #include "common.glsl"
 #include "lighting.glsl"
 

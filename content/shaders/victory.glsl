@@ -1,5 +1,5 @@
 // A sky for winners: pale rays turn slowly round a place ahead.
-#pragma last
+#pragma turn 4
 #pragma cull off
 #pragma depth read
 #include "common.glsl"

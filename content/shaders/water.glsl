@@ -1,4 +1,4 @@
 // The middle of a slide's water: solid. The same material draws its edges with "shore".
-#pragma first
+#pragma turn 1
 #pragma edges shore
 #include "flow.glsl"

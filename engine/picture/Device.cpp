@@ -12,6 +12,7 @@ void Device::Begin() {
     };
     name = text(GL_RENDERER);
     api = text(GL_VERSION);
+    isSoftware = name.find("llvmpipe") != std::string::npos || name.find("softpipe") != std::string::npos;
 }
 
 void Device::End() { context = 0; }

@@ -16,9 +16,11 @@ public:
 
     static const std::string& Name() { return name; }
     static const std::string& Api() { return api; }
+    static bool IsSoftware() { return isSoftware; }  // a processor draws, for want of a graphics device
 
 private:
     static inline uint32_t context = 0, last = 0;
+    static inline bool isSoftware = false;
     static inline std::string name = "none", api = "none";
 };
 

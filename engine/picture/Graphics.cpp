@@ -180,12 +180,13 @@ bool IsSeenBy(const Camera& camera, const Ref<Camera>& wanted, bool hasWanted, i
 }
 
 // Smooth edges on the screen need a target of their own: what the window offers cannot be changed, nor read back
-// everywhere. Null: the window itself.
+// everywhere. Null: the window itself. Where a processor draws, only pictures that are kept are worth the time.
 RenderTexture* ScreenTarget() {
-    if (Quality::AntiAliasing() < 2) return nullptr;
+    const int samples = Window::IsPictureWanted() ? 4 : Device::IsSoftware() ? 0 : Quality::AntiAliasing();
+    if (samples < 2) return nullptr;
     std::unique_ptr<RenderTexture>& target = The().smoothScreen;
-    if (!target || target->Samples() != Quality::AntiAliasing())
-        target.reset(&RenderTexture::Create("Screen", Screen::Width(), Screen::Height(), Quality::AntiAliasing()));
+    if (!target || target->Samples() != samples)
+        target.reset(&RenderTexture::Create("Screen", Screen::Width(), Screen::Height(), samples));
     if (target->Width() != Screen::Width() || target->Height() != Screen::Height()) target->Resize(Screen::Width(), Screen::Height());
     return target.get();
 }

@@ -297,6 +297,7 @@ Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
     const std::string& file = *std::static_pointer_cast<std::string>(data);
     TextureSettings settings;
     settings.mipmaps = true;
+    settings.isColor = !address.starts_with("textures/data/");
     if (address.starts_with("textures/")) settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
     return Texture::FromPng(std::string(address), {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, settings);
 }

@@ -55,9 +55,7 @@ void ReadLines(ShaderSource& source, const std::string& text) {
         else if (trimmed == "#pragma depth read") source.depthWrite = false;
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
         else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
-        else if (trimmed == "#pragma first") source.turn = -1;
-        else if (trimmed == "#pragma late") source.turn = 1;
-        else if (trimmed == "#pragma last") source.turn = 2;
+        else if (trimmed.starts_with("#pragma turn ")) source.turn = trimmed.back() - '0';
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos) source.defaults.push_back(ReadDefault(trimmed));
         if (trimmed.starts_with("#pragma")) source.text += '\n';
         else if (trimmed.starts_with("uniform vec4 ")) source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
@@ -166,9 +164,8 @@ void ShaderProgram::CompileAll() {
 
 bool ShaderProgram::Compile(const std::string& text) {
     const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
-    // Processors that draw for want of a graphics device would make half precision from single, at great cost.
-    const bool isSoftware = Device::Name().find("llvmpipe") != std::string::npos || Device::Name().find("softpipe") != std::string::npos;
-    const std::string precision = isSoftware ? "precision highp float;\n" : "precision mediump float;\n";
+    // Processors make half precision from single, at great cost.
+    const std::string precision = Device::IsSoftware() ? "precision highp float;\n" : "precision mediump float;\n";
     std::string problem;
     program.Take(glCreateProgram());
     const GLuint vertex = CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);

@@ -4,7 +4,7 @@
 //     #pragma blend alpha | add | multiply      (none: solid)
 //     #pragma cull off
 //     #pragma depth read | off                  (none: read and written)
-//     #pragma first | late | last               before or after other solid things, where that hides much of them
+//     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0)
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
 #pragma once

@@ -123,6 +123,8 @@ void Window::ReportPlatformEvent(const void* sdlEvent) {
     }
 }
 
+bool Window::IsPictureWanted() { return !the.readers.empty(); }
+
 void Window::SavePicture(std::string path) {
     ReadPicture([path = std::move(path)](const std::vector<Color32>& pixels, int width, int height) {
         const std::vector<uint8_t> file = EncodePng(pixels, width, height);
