@@ -67,6 +67,7 @@ void TakePlatformEvents() {
     while (Window::IsOpen() && SDL_PollEvent(&event)) {
         Window::ReportPlatformEvent(&event);
         Input::ReportPlatformEvent(&event);
+        if (event.type == SDL_APP_WILLENTERBACKGROUND) Preferences::SaveNow();  // the system may end the game there
     }
     if (toldToEnd) Loop::RequestQuit();
 }
