@@ -13,9 +13,9 @@
 
 using namespace engine;
 
-static thread_local int allocations = 0;
+[[maybe_unused]] static thread_local int allocations = 0;
 
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // they are replaced together
+#ifndef __SANITIZE_ADDRESS__  // which has its own
 void* operator new(size_t size) {
     ++allocations;
     if (void* const memory = std::malloc(size ? size : 1)) return memory;
@@ -23,6 +23,7 @@ void* operator new(size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif
 
 namespace {
 
