@@ -109,7 +109,8 @@ int LinearTubes::SelectLinearTubeIndex() {
                              : lateral > halfWidth                     ? -1
                              : lateral < -halfWidth                    ? 1
                                                                        : 0;
-    if (isTooHigh && !isDownwardOnly) {
+    // A track that never sinks fast enough must end all the same: no new ramp once it is long enough.
+    if (isTooHigh && !isDownwardOnly && !track.HasReachedMinStartFinishDistance()) {
         EnqueueRampParts(MiniRampMiddleCount);
         if (!pendingRampParts.empty()) return TakePendingRampPart();
     }

@@ -104,11 +104,8 @@ PatternTubes::Situation PatternTubes::FindSituation() const {
 PatternTubes::Choice PatternTubes::SelectMainChoice() {
     const Situation at = FindSituation();
     if (!at.poolForward) RebuildMainSelfGrid();
-    if (mainBridgeRemaining >= 1) {
-        const Choice bridge = SelectMainFrom(catalogue.Bridges(), at);
-        return bridge ? bridge : SelectMainFrom(catalogue.Patterns(), at);
-    }
-    Choice choice = SelectMainFrom(catalogue.Patterns(), at, true);
+    const bool wantsBridge = mainBridgeRemaining >= 1;
+    Choice choice = wantsBridge ? SelectMainFrom(catalogue.Bridges(), at) : SelectMainFrom(catalogue.Patterns(), at, true);
     if (!choice) choice = SelectMainFrom(catalogue.Patterns(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at, false, true);

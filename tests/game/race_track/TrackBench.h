@@ -6,6 +6,7 @@
 #include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/race/flow/ColorManager.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/track/LevelManager.h"
@@ -28,6 +29,7 @@ public:
         engine::SceneObject& levels = engine::SceneObject::CreateInactive("Levels");
         levels.AddComponent<LevelManager>().DefaultLevelGenerator = track;
         levels.SetActive(true);
+        LevelManager::Instance()->SetLevelLoaded(true);  // no world to wait for
     }
     ~TrackBench() { engine::Loop::Restart(); }
 

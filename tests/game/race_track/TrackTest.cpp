@@ -1,40 +1,250 @@
-// Whole tracks: that they end, join without a seam, and repeat with their seed.
+// Whole tracks, laid in each of the generator's ways: they end, join without a seam, keep clear of themselves, and repeat
+// with their seed. FLUME_SEEDS says how many seeds of each way are tried.
 #include "TrackBench.h"
 
+#include "engine/data/Json.h"
+#include "engine/space/SlideGenerator.h"
+#include "game/foundation/GameObjectPool.h"
+#include "game/foundation/records/TrackRecords.h"
+#include "game/race/flow/LevelMechanics.h"
+#include "game/race/simulation/DotsRaceSimulation.h"
+#include "game/race/simulation/RacePhysics.h"
+#include "game/race/track/CollectableController.h"
+#include "game/race/track/PointGrid.h"
+
 #include <gmock/gmock.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 
 using namespace flumeway;
 using namespace engine;
 
 namespace {
 
-// How far the places and ways at a joint lie apart, in metres and degrees.
-struct Gap {
-    float place = 0, way = 0;
+enum class Way { Codes, Linear, Patterns, SelfAvoiding };
+constexpr const char* wayNames[] = {"Codes", "Linear", "Patterns", "SelfAvoiding"};
+
+// `Codes` is what plays when level generation is off.
+void Choose(TrackBench& bench, Way way) {
+    LevelGenerationRemoteConfig& config = FeatureManager::Configuration().LevelGeneration.Config();
+    config.isEnabled = way != Way::Codes;
+    config.laneCount = 1;
+    config.poolForwardEnabled = way == Way::Patterns;
+    if (way == Way::Linear) bench.Track()._elementsRepository = nullptr;
+}
+
+int SeedCount() {
+    const char* const wanted = std::getenv("FLUME_SEEDS");
+    return wanted ? std::atoi(wanted) : 25;
+}
+
+struct Measure {
+    float place = 0, way = 0;  // how far the places and the ways at a joint lie apart, in metres and degrees
+    float nearest = Infinity;  // older track to what is laid after it
 };
-Gap WorstJoint(const TubeList& tubes) {
-    Gap worst;
+Measure MeasureTrack(const TubeList& tubes) {
+    Measure worst;
     for (auto tube = std::next(tubes.begin()); tube != tubes.end(); ++tube) {
         const TubeSceneController& before = **std::prev(tube);
-        if ((*tube)->GetTubeType() == TubeType::Cut && !(*tube)->isCutTube) continue;  // after a jump
+        if (before.isCutTube) continue;  // riders jump
         worst.place = Max(worst.place, Distance(before.GetLastPointPosition(), (*tube)->GetFirstPointPosition()));
-        worst.way = Max(worst.way, Angle(before.GetLastPointRotation(), (*tube)->GetFirstPointRotation()));
+        worst.way = Max(worst.way, Angle(before.GetLastPointDirection(), (*tube)->GetFirstPointDirection()));
     }
+    std::vector<Vector3> course;
+    for (const Ref<TubeSceneController>& tube : tubes)
+        for (int i = 0; i < 10; ++i) course.push_back(tube->splineComputer->Curve().Evaluate(i / 10.0).position);
+    for (size_t a = 0; a < course.size(); ++a)
+        for (size_t b = a + 20; b < course.size(); ++b) worst.nearest = Min(worst.nearest, Distance(course[a], course[b]));
     return worst;
 }
 
-TEST(Track, JoinsAndFinishes) {
-    TrackBench bench;
-    for (uint32_t seed = 1; seed <= 50; ++seed) {
-        const TubeList& tubes = bench.Generate(seed, int(seed) % 4);
-        ASSERT_TRUE(bench.Track().IsTrackComplete()) << "seed " << seed;
-        EXPECT_EQ(bench.Track().FinishTube(), tubes.back());
-        const Gap worst = WorstJoint(tubes);
-        EXPECT_LT(worst.place, 0.001f) << "seed " << seed;
-        EXPECT_LT(worst.way, 0.1f) << "seed " << seed;
-        bench.Track().Clear();
-        EXPECT_TRUE(bench.Track().Tubes().empty());
+uint64_t Fingerprint(const TubeList& tubes) {  // of every bit of where they are and what stands on them
+    uint64_t hash = 1469598103934665603u;
+    const auto add = [&](const Vector3& v) {
+        for (const float f : {v.x, v.y, v.z}) hash = (hash ^ std::bit_cast<uint32_t>(f)) * 1099511628211u;
+    };
+    for (const Ref<TubeSceneController>& tube : tubes) {
+        hash = (hash ^ uint64_t(tube->GetTubeType())) * 1099511628211u;
+        for (const SplineSample& sample : tube->splineComputer->Curve().Samples()) add(sample.position), add(sample.up);
+        for (SceneObject* const child : tube->Owner().Children()) add(child->Position());
     }
+    return hash;
+}
+
+struct TrackWays : testing::TestWithParam<Way> {};
+
+TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
+    TrackBench bench;
+    Choose(bench, GetParam());
+    const float sceneLength = bench.Race().SceneLength;
+    Measure worst;
+    float least = Infinity, most = 0, lowest = 0, highest = Infinity;
+    for (int seed = 1; seed <= SeedCount(); ++seed) {
+        LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(seed % 8));
+        const TubeList& tubes = bench.Generate(uint32_t(seed), 2 + seed % 7);
+        ASSERT_TRUE(bench.Track().IsTrackComplete()) << "seed " << seed;
+        ASSERT_EQ(bench.Track().FinishTube(), tubes.back()) << "seed " << seed;
+        const Measure here = MeasureTrack(tubes);
+        EXPECT_LT(here.place, 0.001f) << "seed " << seed;
+        EXPECT_LT(here.way, 0.1f) << "seed " << seed;
+        worst.nearest = Min(worst.nearest, here.nearest);
+        const float length = LevelManager::Instance()->GetTotalTubesLength();
+        const float descent = -tubes.back()->GetLastPointPosition().y;
+        least = Min(least, length), most = Max(most, length), lowest = Max(lowest, descent), highest = Min(highest, descent);
+        bench.Track().Clear();
+    }
+    EXPECT_GE(least, sceneLength);
+    EXPECT_LT(most, sceneLength + 600) << "a pattern, or a ramp, and the finish";
+    EXPECT_GT(highest, sceneLength * 0.08f) << "always down";
+    if (GetParam() == Way::SelfAvoiding) {
+        EXPECT_GT(worst.nearest, 12 - 3) << "samples of the check lie 6 apart";
+    }
+    std::printf("%s: length %.0f to %.0f, descent %.0f to %.0f, nearest %.1f\n", wayNames[int(GetParam())], double(least), double(most),
+                double(highest), double(lowest), double(worst.nearest));
+}
+INSTANTIATE_TEST_SUITE_P(, TrackWays, testing::Values(Way::Codes, Way::Linear, Way::Patterns, Way::SelfAvoiding),
+                         [](const auto& info) { return wayNames[int(info.param)]; });
+
+// The same seed in another process: run by the test below.
+TEST(Track, DISABLED_PrintsItsFingerprints) {
+    for (const Way way : {Way::Codes, Way::Linear, Way::Patterns}) {
+        TrackBench bench;
+        Choose(bench, way);
+        LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(7));
+        std::printf("fingerprint %016llx\n", static_cast<unsigned long long>(Fingerprint(bench.Generate(684))));
+    }
+}
+
+TEST(Track, RepeatsWithItsSeedInEveryProcess) {
+    const auto run = [] {
+        std::string text;
+        const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+        FILE* const process = popen((self + " --gtest_also_run_disabled_tests --gtest_filter=*PrintsItsFingerprints 2>&1 | grep ^fingerprint").c_str(), "r");
+        for (char line[256]; fgets(line, sizeof line, process);) text += line;
+        pclose(process);
+        return text;
+    };
+    const std::string first = run();
+    EXPECT_EQ(std::count(first.begin(), first.end(), '\n'), 3);
+    EXPECT_EQ(first, run());
+}
+
+TEST(Track, ClearInTheMiddleLeavesNothing) {
+    TrackBench bench;
+    int completed = 0;
+    EventBus::OnLevelGenerated.Add([&] { ++completed; });
+    bench.Begin(5);
+    Loop::RunFrames(2);
+    EXPECT_GT(bench.Track().Tubes().size(), 4u);
+    EXPECT_FALSE(bench.Track().IsTrackComplete());
+    bench.Track().Clear();
+    EXPECT_TRUE(bench.Track().Tubes().empty() && !bench.Track().StartingTube() && bench.Track().SpawnedSceneLength() == 0);
+    EXPECT_FALSE(bench.Track().Owner().GetComponentInChildren<TubeSceneController>(true)) << "all went back to their pools";
+    Loop::RunFrames(60);
+    EXPECT_TRUE(bench.Track().Tubes().empty());
+    EXPECT_EQ(completed, 0);
+
+    const uint64_t interrupted = Fingerprint(bench.Generate(6));
+    EXPECT_EQ(completed, 1);
+    bench.Track().Clear();
+    EXPECT_EQ(Fingerprint(bench.Generate(6)), interrupted);
+}
+
+// All fields of all components of a tree.
+std::string Describe(const SceneObject& object) {
+    std::string text = Format("{0} active {1} tag {2} at {3} {4}\n", object.Name(), object.IsActive(), object.Tag(), object.LocalPosition().x,
+                              object.LocalPosition().y);
+    for (Component* const component : object.Components()) {
+        const FieldTable& fields = component->GetType().fields();
+        for (const Field& field : fields.All())
+            if (field.type->GetKind() != ValueType::Kind::Reference)
+                text += Format("  {0}.{1} {2}\n", component->GetType().name, field.key, field.type->Write(field.address(component)).ToText());
+    }
+    for (SceneObject* const child : object.Children()) text += Describe(*child);
+    return text;
+}
+
+TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
+    TrackBench bench;
+    const Ref<SceneObject> prefab = bench.Track().m_TubeObjects[0];
+    const auto pop = [&] { return bench.Track().PopPooledTube(prefab); };
+    for (const LevelMechanicType mechanic : {LevelMechanicType::ClosedTube, LevelMechanicType::CutTube, LevelMechanicType::DownwardTube}) {
+        const Ref<TubeSceneController> tube = pop();
+        const std::string fresh = Describe(tube->Owner());
+        const Ref<Spline> spline = tube->splineComputer;
+        EXPECT_EQ(tube->GetTubeType(), TubeType::Normal);
+
+        LevelMechanicsManager& mechanics = *LevelMechanicsManager::Instance();
+        mechanics.ForceMechanic(mechanic);
+        mechanics.Initialize();
+        TubeList tubes{tube};
+        // Far enough along for any run to begin.
+        bench.Track().AddSceneLength(1000);
+        mechanics.Process(LevelMechanicProcessingType::Default, tube, tubes);
+        bench.Track().AddSceneLength(-1000);
+        EXPECT_NE(tube->GetTubeType(), TubeType::Normal);
+        tube->SetPosition(0, nullptr);
+        tube->ObstaclesAvailable = false;
+        tube->SetBraidPiece(nullptr, 2);
+        tube->SetDownhillBoost();
+        SceneManager::ApplySegmentMetadata(tube, "0F", 3);
+        Copy(*Assets::Template("track/obstacles/Roller"), &tube->Owner());
+
+        bench.Track().RecycleTube(tube);
+        mechanics.Clear();
+        const Ref<TubeSceneController> again = pop();
+        ASSERT_EQ(again, tube) << "the one that was given back last comes first";
+        EXPECT_EQ(Describe(again->Owner()), fresh);
+        EXPECT_EQ(again->splineComputer, spline);
+        EXPECT_EQ(again->BraidSlot(), -1);
+        bench.Track().RecycleTube(again);
+        Loop::RunFrame(0);
+    }
+}
+
+// What a racer feels of the floor and the walls, right across the joints: the way from the spline to the slide.
+TEST(Track, RidesWithoutAStep) {
+    TrackBench bench;
+    LevelRandom::Set(3);
+    DotsRaceSimulation::PrepareForRace();
+    LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType::ClosedTube | LevelMechanicType::DownwardTube);
+    const TubeList& tubes = bench.Generate(3);
+    Loop::RunFrames(2);
+    float worst = 0;
+    for (const float roll : {-75.0f, -40.0f, 0.0f, 25.0f, 60.0f}) {
+        float before = -1;
+        for (const Ref<TubeSceneController>& tube : tubes) {
+            const SplineCurve& curve = tube->splineComputer->Curve();
+            const bool isForward = tube->followDirection == SplineDirection::Forward;
+            for (float way = 0.05f; way < tube->Length(); way += 0.4f) {
+                const Pose pose = PoseOn(curve, curve.PercentAt(isForward ? way : tube->Length() - way), tube->followDirection);
+                const Vector3 down = pose.rotation * Quaternion::Euler(0, 0, roll) * Vector3::Down();
+                RaceHit hit;
+                ASSERT_TRUE(RacePhysics::Raycast(pose.position, down, hit, 10, LayerMask::Of({"tube"})))
+                    << tube->Owner().Name() << " at " << way << ", roll " << roll;
+                if (before >= 0) worst = Max(worst, Abs(hit.distance - before));
+                before = hit.distance;
+            }
+        }
+    }
+    EXPECT_LT(worst, 0.03f);
+}
+
+TEST(Track, MemoryDoesNotGrow) {
+    TrackBench bench;
+    const auto count = [&](int tracks) {
+        for (int i = 0; i < tracks; ++i) {
+            bench.Generate(uint32_t(i % 50 + 1), 2);
+            bench.Track().Clear();
+            Loop::RunFrame(0);
+        }
+        return GameObjectPool::CreatePoolContainer().ChildCount();
+    };
+    count(50);
+    const int after = count(50);
+    EXPECT_EQ(count(50), after);
 }
 
 }  // namespace
