@@ -1,12 +1,14 @@
 #include "game/debug/TrackFlight.h"
 
 #include "engine/data/Assets.h"
+#include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
 #include "engine/system/Script.h"
+#include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/GameManager.h"
@@ -27,32 +29,31 @@ namespace {
 constexpr float FinishHeight = 13;  // of the end of the track above the sea
 
 void SetUp() {
-    if (LevelManager::Registered()) return;
     if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
     if (!RaceManager::Instance()) SceneObject::Create("Race").AddComponent<RaceManager>();
     if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>();
-    SceneObject& levels = SceneObject::CreateInactive("Levels");
-    levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
-    levels.SetActive(true);
-
-    SceneObject& eye = SceneObject::Create("Camera");
-    eye.SetTag("MainCamera");
-    Camera& camera = eye.AddComponent<Camera>();
-    camera.fieldOfView = 70;
-    camera.farPlane = 6000;
-    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
-
-    MeshData sea;
-    constexpr int steps = 48;
-    const float radii[] = {0, 60, 400, 1600, 6000};
-    for (const float radius : radii)
-        for (int i = 0; i < steps; ++i)
-            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
-    for (int a = 0; a < 4 * steps; ++a) {
-        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
-        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
+    if (!LevelManager::Registered()) {
+        SceneObject& levels = SceneObject::CreateInactive("Levels");
+        levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
+        levels.SetActive(true);
     }
-    MeshRenderer::Add(SceneObject::Create("Sea"), Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
+    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
+    if (!Scenes::FindObject("Sea")) TrackFlight::MakeSea();
+}
+
+// The only camera that draws from now on, without any interface.
+SceneObject& Eye() {
+    for (const Ref<Canvas>& canvas : Scenes::FindComponents<Canvas>()) canvas->SetEnabled(false);
+    Ref<SceneObject> eye = Scenes::FindObject("Flight camera");
+    if (!eye) {
+        eye = &SceneObject::Create("Flight camera");
+        eye->SetTag("MainCamera");
+        Camera& camera = eye->AddComponent<Camera>();
+        camera.fieldOfView = 70;
+        camera.farPlane = 6000;
+    }
+    for (const Ref<Camera>& camera : Camera::All()) camera->SetEnabled(&camera->Owner() == eye.Get());
+    return *eye;
 }
 
 // Islands, clouds and boats round the track, as a world would have them.
@@ -86,6 +87,7 @@ void PlaceScenery(const SceneManager& track) {
 }
 
 Task<> LayTrack(Json step) {
+    while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     SetUp();
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
@@ -100,9 +102,16 @@ Task<> LayTrack(Json step) {
     PlaceScenery(*track);
 }
 
+// A number of metres, or a kind of tube: the first one of that type, or "Finish".
+float WayOf(const Json& place) {
+    if (place.IsNumber()) return Clamp(place.AsSingle(), 0.0f, LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
+    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes())
+        if (place.AsText() == (tube->isFinishScene ? "Finish" : EnumName(tube->GetTubeType()))) return tube->DistanceFromStart();
+    throw std::runtime_error("this track has no tube of the type " + place.AsText());
+}
+
 Task<> Look(Json step) {
-    const float length = LevelManager::Instance()->GetTotalTubesLength();
-    const float way = Clamp(step["look"].AsSingle(), 0.0f, length - 0.01f);
+    const float way = WayOf(step["look"]) + step["ahead"].AsSingle();
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(way);
     const bool isBackward = place.tube->followDirection == SplineDirection::Backward;
     const SplineCurve& curve = place.tube->splineComputer->Curve();
@@ -111,7 +120,7 @@ Task<> Look(Json step) {
     const Vector3 forward = isBackward ? -sample.forward : sample.forward;
     const Quaternion frame = Quaternion::LookRotation(forward, sample.up);
 
-    SceneObject& eye = Camera::Main()->Owner();
+    SceneObject& eye = Eye();
     if (step.Has("from")) {
         const Json& from = step["from"];
         const Vector3 side{from[0].AsSingle(), from[1].AsSingle(), from[2].AsSingle()};
@@ -134,6 +143,22 @@ std::string DescribeTrack() {
 }
 
 }  // namespace
+
+SceneObject& TrackFlight::MakeSea() {
+    MeshData sea;
+    constexpr int steps = 48;
+    const float radii[] = {0, 60, 400, 1600, 6000};
+    for (const float radius : radii)
+        for (int i = 0; i < steps; ++i)
+            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
+    for (int a = 0; a < 4 * steps; ++a) {
+        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
+        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
+    }
+    SceneObject& object = SceneObject::Create("Sea");
+    MeshRenderer::Add(object, Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
+    return object;
+}
 
 void TrackFlight::AddSteps() {
     Script::AddStep("track", LayTrack);

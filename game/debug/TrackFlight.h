@@ -1,12 +1,21 @@
-// Steps for scripts that look at tracks, without a race: {"track": seed, "race": number} lays one and puts a sea below
-// it, with the mechanics of a mask where "mechanics" gives one; {"print": "track"} lists its tubes. {"look": metres} shows it as a rider there sees it, {"look": metres, "from": [right, up, forward]} from a place
-// beside the slide.
+// Steps for scripts that look at tracks, without a race:
+//
+//     {"track": seed, "race": number, "mechanics": mask}      lays one and puts a sea and islands below it
+//     {"look": metres} or {"look": "Closed", "ahead": 20}     as a rider there sees it: at a place, or on the first tube
+//                                                             of a type ("Finish" for the last one)
+//     {"look": metres, "from": [right, up, forward]}          from a place beside the slide
+//     {"print": "track"}                                      its tubes
 #pragma once
+
+namespace engine {
+class SceneObject;
+}
 
 namespace flumeway {
 
 struct TrackFlight {
     static void AddSteps();
+    static engine::SceneObject& MakeSea();  // calm, to all sides
 };
 
 }  // namespace flumeway
