@@ -376,9 +376,11 @@ void Drawing::DrawFrame() {
     cameras->assign(Camera::Enabled().begin(), Camera::Enabled().end());
     std::erase_if(*cameras, [](const Ref<Camera>& camera) { return camera->kind != CameraKind::Base; });
     // Those that draw into textures first: others may show what they drew.
-    std::stable_sort(cameras->begin(), cameras->end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
+    const auto isEarlier = [](const Ref<Camera>& a, const Ref<Camera>& b) {
         return std::pair(!a->target, a->depth) < std::pair(!b->target, b->depth);
-    });
+    };
+    for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
+        std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
     const bool isDrawn = Device::Context() && !Window::IsMinimised();
     if (isDrawn && (cameras->empty() || cameras->back()->target)) {
         BindTarget(nullptr);

@@ -239,19 +239,16 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
     for (size_t i = 0; i < made.size(); ++i) {
         const int number = model->file.nodes[i].part;
         if (number < 0) continue;
+        const std::vector<std::string>& shaders = model->file.parts[size_t(number)].shaders;
         const auto add = [&]<class T>(T& renderer) {
             renderer.mesh = model->meshes[size_t(number)].get();
-            for (const std::string& shader : model->file.parts[size_t(number)].shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
+            for (const std::string& shader : shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
+            if (!far || far->meshes.size() != 1 || far->file.parts[0].shaders != shaders) return;
+            renderer.farMesh = far->meshes[0].get();
+            renderer.farBelow = Sqrt(float(renderer.mesh->Data().indices.size() / 3) / 90000);  // about a triangle for each pixel
         };
         if (model->meshes[size_t(number)]->GetSkin()) add(made[i]->AddComponent<SkinnedMeshRenderer>());
-        else {
-            MeshRenderer& renderer = made[i]->AddComponent<MeshRenderer>();
-            add(renderer);
-            if (far && far->meshes.size() == 1 && far->file.parts[0].shaders == model->file.parts[size_t(number)].shaders) {
-                renderer.farMesh = far->meshes[0].get();
-                renderer.farBelow = Sqrt(float(renderer.mesh->Data().indices.size() / 3) / 90000);  // about a triangle for each pixel
-            }
-        }
+        else add(made[i]->AddComponent<MeshRenderer>());
     }
     return made.empty() ? nullptr : made[0];
 }

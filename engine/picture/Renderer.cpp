@@ -10,7 +10,7 @@ namespace engine {
 
 FIELDS(Renderer, materials, sortingOrder, forceOff)
 FIELDS(MeshRenderer, mesh, farMesh, farBelow)
-FIELDS(SkinnedMeshRenderer, mesh, root)
+FIELDS(SkinnedMeshRenderer, mesh, farMesh, farBelow, root)
 
 namespace {
 Static<std::vector<Renderer*>> active;
@@ -69,6 +69,14 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
     return boundsWorld;
 }
 
+const Mesh* Renderer::ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow, const Camera& camera) const {
+    if (!far) return mesh.Get();
+    const Bounds bounds = WorldBounds();
+    const float height = camera.orthographic ? camera.orthographicSize
+                                             : Distance(bounds.center, camera.Owner().Position()) * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
+    return bounds.extents.Length() < farBelow * height ? far.Get() : mesh.Get();
+}
+
 MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& material) {
     MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
     renderer.mesh = &mesh;
@@ -80,12 +88,7 @@ Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bound
 
 void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh || isInStaticBatch) return;
-    const Mesh* drawn = mesh.Get();
-    if (farMesh) {
-        const Bounds bounds = WorldBounds();
-        const float size = bounds.extents.Length(), distance = Distance(bounds.center, camera.Owner().Position());
-        if (size < farBelow * distance * Tan(camera.fieldOfView * 0.5f * DegreesToRadians)) drawn = farMesh.Get();
-    }
+    const Mesh* const drawn = ByDistance(mesh, farMesh, farBelow, camera);
     // One material for each submesh; further ones draw the last submesh again, over itself.
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
@@ -99,22 +102,25 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
                   .isEdge = true}, {&Owner().World(), 1});
 }
 
-void SkinnedMeshRenderer::FindBones() const {
-    if (bonesOf == mesh && std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); })) return;
-    bonesOf = mesh;
+const std::vector<Ref<SceneObject>>& SkinnedMeshRenderer::BonesOf(const Mesh& mesh) const {
+    Skeleton& skeleton = skeletons[&mesh == farMesh.Get()];
+    std::vector<Ref<SceneObject>>& bones = skeleton.bones;
+    if (skeleton.of.Get() == &mesh && std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); })) return bones;
+    skeleton.of = &mesh;
     bones.clear();
-    if (!mesh || !mesh->GetSkin()) return;
+    if (!mesh.GetSkin()) return bones;
     const Ref<SceneObject> top = root ? root : Owner().Parent() ? Owner().Parent() : Ref<SceneObject>(&Owner());
-    for (const std::string& name : mesh->GetSkin()->boneNames) {
+    for (const std::string& name : mesh.GetSkin()->boneNames) {
         const Ref<SceneObject> bone = top->FindBelow(name);
         bones.push_back(bone ? bone : top);
     }
+    return bones;
 }
 
 Ref<SceneObject> SkinnedMeshRenderer::Bone(std::string_view name) const {
-    FindBones();
-    for (const Ref<SceneObject>& bone : bones)
-        if (bone && bone->Name() == name) return bone;
+    if (mesh)
+        for (const Ref<SceneObject>& bone : BonesOf(*mesh))
+            if (bone && bone->Name() == name) return bone;
     return nullptr;
 }
 
@@ -122,22 +128,23 @@ Ref<SceneObject> SkinnedMeshRenderer::Bone(std::string_view name) const {
 Bounds SkinnedMeshRenderer::WorldBounds() const {
     if (!mesh) return {Owner().Position(), {}};
     Bounds bounds = BoundsOf(*mesh);
-    FindBones();
+    const std::vector<Ref<SceneObject>>& bones = BonesOf(*mesh);
     if (!bones.empty() && bones[0]) bounds.Encapsulate(bones[0]->Position());
     bounds.extents = bounds.extents * 1.3f;
     return bounds;
 }
 
-void SkinnedMeshRenderer::Draw(DrawList& list, const Camera&) {
-    FindBones();
-    if (!mesh || bones.empty()) return;
-    const Skin& skin = *mesh->GetSkin();
+void SkinnedMeshRenderer::Draw(DrawList& list, const Camera& camera) {
+    if (!mesh) return;
+    const Mesh* const drawn = ByDistance(mesh, farMesh, farBelow, camera);
+    const std::vector<Ref<SceneObject>>& bones = BonesOf(*drawn);
+    if (bones.empty()) return;
     places.clear();
-    for (size_t i = 0; i < bones.size(); ++i) places.push_back(bones[i] ? bones[i]->World() * skin.binds[i] : Owner().World());
-    const int count = int(materials.size()), last = mesh->SubmeshCount() - 1;
+    for (size_t i = 0; i < bones.size(); ++i) places.push_back(bones[i]->World() * drawn->GetSkin()->binds[i]);
+    const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
         if (const Material* const material = materials[size_t(i)].Get())
-            list.AddSkinned({.mesh = mesh.Get(), .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties,
+            list.AddSkinned({.mesh = drawn, .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties,
                              .order = sortingOrder}, places);
 }
 

@@ -56,6 +56,8 @@ protected:
     const PropertyBlock* BlockOf(int submesh) const;  // null where it has none
     // The bounds of a mesh in the world, computed anew when it or its place changed.
     const Bounds& BoundsOf(const Mesh& mesh) const;
+    // The mesh to draw: the far one where it fills less than that share of the picture's height.
+    const Mesh* ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow, const Camera& camera) const;
     bool isInStaticBatch = false;
 
 private:
@@ -88,6 +90,8 @@ class SkinnedMeshRenderer : public Renderer {
 
 public:
     Ref<Mesh> mesh;
+    Ref<Mesh> farMesh;  // as in MeshRenderer
+    float farBelow = 0.25f;
     Ref<SceneObject> root;  // none: the parent
 
     Ref<SceneObject> Bone(std::string_view name) const;
@@ -98,10 +102,13 @@ protected:
     void Draw(DrawList& list, const Camera& camera) override;
 
 private:
-    void FindBones() const;
-    mutable std::vector<Ref<SceneObject>> bones;
-    mutable Ref<Mesh> bonesOf;
-    mutable std::vector<Matrix4> places;
+    struct Skeleton {
+        Ref<const Mesh> of;
+        std::vector<Ref<SceneObject>> bones;
+    };
+    const std::vector<Ref<SceneObject>>& BonesOf(const Mesh& mesh) const;
+    mutable Skeleton skeletons[2];  // of the near and of the far mesh
+    std::vector<Matrix4> places;
 };
 
 // Joins meshes that never move, by material, into few big ones below `root`. Their renderers stay and

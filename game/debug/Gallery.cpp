@@ -8,13 +8,15 @@
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(Gallery, view, light, moves)
+FIELDS(Gallery, view, light, hidesOthers)
 
 namespace {
 
@@ -320,6 +322,29 @@ void Gallery::OnCreate() {
     }
 }
 
-void Gallery::OnFrame() {}
+void Gallery::OnLateFrame() {
+    if (!hidesOthers) return;
+    for (const Scene* const scene : Scenes::All()) {
+        const std::vector<SceneObject*> roots(scene->Roots().begin(), scene->Roots().end());
+        for (SceneObject* const root : roots)
+            if (root != &Owner()) root->SetActive(false);
+    }
+}
+
+void Gallery::AddSteps() {
+    Script::AddStep("stage", [](Json step) -> Task<> {
+        const auto view = EnumValue<GalleryView>(step["stage"].AsText());
+        const auto light = EnumValue<GalleryLight>(step["light"].AsText("Day"));
+        if (!view || !light) throw std::runtime_error("there is no such stage or light");
+        if (const Ref<Gallery> before = Scenes::FindComponent<Gallery>(true)) Destroy(&before->Owner());
+        SceneObject& object = SceneObject::CreateInactive("Gallery");
+        Gallery& gallery = object.AddComponent<Gallery>();
+        gallery.view = *view;
+        gallery.light = *light;
+        gallery.hidesOthers = true;
+        object.SetActive(true);
+        co_await NextFrame();
+    });
+}
 
 }  // namespace flumeway

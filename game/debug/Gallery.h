@@ -1,5 +1,5 @@
-// Stages for people who work on the look: the slide with riders, a flight, the pool, the menu, and one island in
-// every light. Each is a scene below content/scenes/ whose name begins with "gallery".
+// Stages for people who work on the look: the slide with riders, a flight, the pool, the menu, and one island, each in
+// every light. Scripts show them alone: {"stage": "Race", "light": "Sunset"}.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -18,14 +18,13 @@ class Gallery : public engine::Component {
 public:
     GalleryView view = GalleryView::Race;
     GalleryLight light = GalleryLight::Day;
-    bool moves = false;  // the camera rides along, for measuring
+    bool hidesOthers = false;  // whatever else the game opens meanwhile
+
+    static void AddSteps();
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
-
-private:
-    float way = 0;
+    void OnLateFrame() override;
 };
 
 }  // namespace flumeway

@@ -1,6 +1,7 @@
 #include "game/foundation/StartGame.h"
 
 #include "engine/scene/Scene.h"
+#include "game/debug/Gallery.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
 #include "game/sdk/TolvexBrume.h"
@@ -9,6 +10,7 @@
 namespace flumeway {
 
 void StartGame() {
+    Gallery::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     ViewSteps::Add();
