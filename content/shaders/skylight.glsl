@@ -1,4 +1,13 @@
-// The sky's colour towards a direction: a gradient that is deep early, and a glow round the sun.
+// The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars.
+
+#ifdef FRAGMENT
+float starsAt(highp vec3 d) {
+    highp vec2 at = d.xz / (d.y + 0.35) * 24.0, cell = floor(at);
+    highp vec2 chance = fract(sin(vec2(dot(cell, vec2(12.99, 78.23)), dot(cell, vec2(39.35, 11.14)))) * 4375.85);
+    highp vec2 away = at - cell - 0.2 - chance * 0.6;
+    float size = 0.035 + 0.05 * fract(chance.x * 17.0);
+    return chance.y > 0.75 ? 1.0 - smoothstep(size * 0.5, size, length(away)) : 0.0;
+}
 
 vec3 skyAt(vec3 d) {
     vec3 c = mix(skyLow.rgb, skyMiddle.rgb, smoothstep(0.0, 0.13, d.y));
@@ -7,5 +16,8 @@ vec3 skyAt(vec3 d) {
     float near = max(dot(d, glowAt.xyz), 0.0);
     near *= near;
     float wide = near * near;
-    return c + glow.rgb * (wide * wide * wide * near * glow.w);  // to the 14th
+    c += glow.rgb * (wide * wide * wide * near * glow.w);  // to the 14th
+    if (disc.w > 0.0) c += starsAt(d) * disc.w * smoothstep(0.02, 0.15, d.y);
+    return mix(c, disc.rgb, crisp(0.0, 0.001, glowAt.w - length(d - glowAt.xyz)));
 }
+#endif

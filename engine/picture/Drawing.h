@@ -24,7 +24,7 @@ public:
         Vector4 toSun, sun, shade, bounce, ambient;
         Vector4 rim, glint;      // w of rim: how strong
         Vector4 fog, fogRange;   // w of fog: the most of it; start, 1 / (end - start)
-        Vector4 skyLow, skyMiddle, skyTop, glow, glowAt;
+        Vector4 skyLow, skyMiddle, skyTop, glow, glowAt, disc;  // w: of glowAt the disc's radius, of disc how bright stars are
         Vector4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
         Vector4 cloudLight, cloudShade;  // w of cloudLight: lamps
     };

@@ -27,6 +27,9 @@ struct EnvironmentSettings {
     Vector3 glowAt{-0.3f, 0.4f, 0.9f};       // where the sky glows; zero: where the sun stands
     Color glowColor = Color::Hex(0xD6F4FF);
     float glowStrength = 0.22f;
+    float discAngle = 0;                     // radius of the sun or moon in degrees, where the sky glows; 0: none
+    Color discColor = Color::Hex(0xFFFDE8);
+    float stars = 0;                         // how bright, 0 to 1
     Color seaNear = Color::Hex(0x0795DC), seaMiddle = Color::Hex(0x16B9E8), seaFar = Color::Hex(0x7CDDF7);
     Color seaLine = Color::Hex(0x7FE9FF), lagoon = Color::Hex(0x4FEBDD);
     Color cloudLight = Color::White(), cloudShade = Color::Hex(0xBFD6FF);

@@ -120,7 +120,8 @@ void SetEnvironment(Drawing::FrameValues& values) {
     values.skyMiddle = LinearOf(now.skyMiddle);
     values.skyTop = LinearOf(now.skyTop);
     values.glow = With(LinearOf(now.glowColor), now.glowStrength);
-    values.glowAt = Vector4(now.glowAt.LengthSquared() > 0 ? now.glowAt.Normalized() : toSun);
+    values.glowAt = Vector4(now.glowAt.LengthSquared() > 0 ? now.glowAt.Normalized() : toSun, now.discAngle > 0 ? 2 * Sin(now.discAngle * 0.5f * DegreesToRadians) : -1);
+    values.disc = With(LinearOf(now.discColor), now.stars);
     values.seaNear = LinearOf(now.seaNear);
     values.seaMiddle = LinearOf(now.seaMiddle);
     values.seaFar = LinearOf(now.seaFar);

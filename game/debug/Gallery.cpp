@@ -70,10 +70,10 @@ struct Stage {
     }
 
     // A rider on the slide with shadow, foam and wake.
-    void Riding(const GalleryTrack& track, const std::string& name, const std::string& ring, float way, float angle, const char* pose = "center",
+    SceneObject& Riding(const GalleryTrack& track, const std::string& name, const std::string& ring, float way, float angle, const char* pose = "center",
                 float share = 0, bool hasWake = true) {
-        Rider(name, track.PlaceAt(way, angle, 0.10f), pose, share, ring);
         Floatie(track.PlaceAt(way - 2.15f, angle, 0.08f), {track.RadiusAt(angle), 0}, hasWake);
+        return Rider(name, track.PlaceAt(way, angle, 0.10f), pose, share, ring);
     }
     void Floatie(const Matrix4& place, Vector2 radius, bool hasWake) {
         SceneObject& object = SceneObject::Create("Floatie", &root);
@@ -117,7 +117,41 @@ struct Stage {
         decal.lift = 0;
         decal.materials = {&SharedMaterial("ripples")};
     }
-    void Splash(Vector3) {}
+    // Warm lanterns: a ball that shines and a halo round it.
+    void Lamps(const std::vector<Vector3>& places, float size) {
+        Material& ball = Material::Create("toy", "Lantern");
+        ball.SetMainColor(Color::Hex(0xFFD36B));
+        Material& halo = Material::Create("halo", "Halo");
+        Mesh& sphere = *Assets::Get<Mesh>("models/drop");
+        Mesh& quad = Mesh::Create("halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
+        for (const Vector3 at : places) {
+            SceneObject& lamp = SceneObject::Create("Lamp", &root);
+            lamp.SetPosition(at);
+            lamp.SetLocalScale(Vector3::One() * size);
+            MeshRenderer::Add(lamp, sphere, ball);
+            SceneObject& light = SceneObject::Create("Halo", &lamp);
+            light.SetLocalScale({10, 10, 10});
+            MeshRenderer::Add(light, quad, halo).Properties().SetColor("_Color", Color::Hex(0xFFA23A));
+        }
+    }
+    // Drops that a ring throws up as it runs.
+    void Spray(SceneObject& ring) {
+        SceneObject& object = SceneObject::Create("Spray", &ring);
+        object.SetLocalPlace({0, 0, -0.1f}, Quaternion::Euler(-90, 0, 0));
+        ParticleSystem& drops = object.AddComponent<ParticleSystem>();
+        drops.materials = {&SharedMaterial("toy")};
+        drops.look = ParticleLook::Mesh;
+        drops.mesh = Assets::Get<Mesh>("models/drop");
+        drops.emitter = {.kind = ParticleShape::Cone, .radius = 1.1f, .angle = 45, .thickness = 0};
+        drops.startSpeed = {1.5f, 3.2f};
+        drops.startSize = {0.05f, 0.12f};
+        drops.startLifetime = {0.5f, 0.8f};
+        drops.gravity = 0.9f;
+        drops.rateOverTime = 30;
+        drops.startColors = {Color::White(), Color::White(), Color::Hex(0xBDF4FF)};
+        drops.Simulate(0.4f);
+        drops.Simulate(0.4f);
+    }
     void Confetti(Vector3 middle, Vector3 size) {
         SceneObject& object = SceneObject::Create("Confetti", &root);
         object.SetPosition(middle);
@@ -160,7 +194,7 @@ void BuildRace(Stage& stage) {
     track.Build(stage.root, GalleryTrack::Coral);
     track.AddPillars(stage.root, 84, track.Length() - 20, 46);
     constexpr float me = 24;
-    stage.Riding(track, "pip", "ring_donut", me, 0, "center", 0.1f);
+    stage.Spray(stage.Riding(track, "pip", "ring_donut", me, 0, "center", 0.1f));
     struct Rival {
         const char *name, *ring;
         float ahead, angle;
@@ -245,7 +279,7 @@ void BuildPool(Stage& stage) {
 
     const Vector3 me{0, water, -3};
     stage.Rider("pip", Matrix4::Transform(me + Vector3(0, 0.25f, 0), Quaternion::Euler(-6, 176, 5), Vector3::One()), "PodiumWin", 0.3f, "ring_donut");
-    stage.Splash(me);
+    stage.Put("splash", me, 187);
     stage.Ripples(me + Vector3(0, 0.05f, 0), 11);
     stage.Rider("nia", Matrix4::Transform({-3.75f, water + 2.5f, 8.9f}, Yaw(180), Vector3::One()), "StandCheer", 0.3f).SetLocalScale(Vector3::One() * 1.4f);
     stage.Rider("fen", Matrix4::Transform({3.75f, water + 2.1f, 8.9f}, Yaw(180), Vector3::One()), "StandWave", 0.6f).SetLocalScale(Vector3::One() * 1.4f);
@@ -296,6 +330,13 @@ void BuildWorld(Stage& stage) {
     track.Build(stage.root, colors[int(stage.light)], 13, 0.8f);
     track.AddPillars(stage.root, 30, track.Length(), 34, 3, 0.6f);
     stage.Put("pool", {3, 3.9f, -20}, 0, 9.5f / 11);
+    if (Environment::Current().lamps > 0.3f) {
+        std::vector<Vector3> lamps;
+        for (float way = 4; way < track.Length(); way += 9)
+            for (const float side : {-92.0f, 92.0f}) lamps.push_back(track.PlaceAt(way, side).Position() + Vector3(0, 0.75f, 0));
+        for (int i = 0; i < 14; ++i) lamps.push_back({3 + 10.7f * Cos(float(i) * Pi / 7), 6, -20 + 10.7f * Sin(float(i) * Pi / 7)});
+        stage.Lamps(lamps, 0.42f);
+    }
     stage.Put(stage.Land("island_medium"), {-62, 0, 46}, 40, 0.9f);
     stage.Put(stage.Land("island_medium"), {70, 0, 60}, 90, 1.0f);
     stage.Put(stage.Land("island_small"), {-58, 0, -30}, 0, 0.65f);
@@ -304,7 +345,10 @@ void BuildWorld(Stage& stage) {
     stage.Put("boat_coral", {-36, 0, 84}, -40, 1.4f);
     stage.Clouds({{{-250, 66, 620}, 46}, {{120, 110, 640}, 46}, {{-60, 150, 800}, 50}, {{330, 66, 700}, 52}, {{-330, 190, 700}, 60}});
     const Vector3 eye{8, 31, -116};
-    stage.Eye(eye, Quaternion::LookRotation(Vector3(-1, 20.5f, 0) - eye), 36);
+    // As wide as on a broad screen.
+    Camera& camera = stage.Eye(eye, Quaternion::LookRotation(Vector3(-1, 20.5f, 0) - eye), 36);
+    const float half = Tan(18 * DegreesToRadians) * Max(1.5f / camera.Aspect(), 1.0f);
+    camera.fieldOfView = Atan2(half, 1) * 2 * RadiansToDegrees;
 }
 
 }  // namespace

@@ -1,0 +1,32 @@
+// A soft light round a lamp, on any square from -1 to 1: it always faces the eye, and shines as the environment's
+// lamps do.
+#pragma blend alpha
+#pragma cull off
+#include "common.glsl"
+
+#ifdef VERTEX
+out vec2 v_uv;
+out vec3 v_color;
+
+void main() {
+    vec3 middle = toWorld(vec3(0.0));
+    float size = length(vec3(a_place0.x, a_place1.x, a_place2.x));
+    vec3 right = normalize(cameraRight.xyz), up = normalize(cameraUp.xyz);
+    vec3 nearer = normalize(eye.xyz - middle) * size * 0.3;  // so that the lamp's own wall doesn't cut it
+    gl_Position = toClip * vec4(middle + nearer + (right * a_position.x + up * a_position.y) * size, 1.0);
+    v_uv = a_position.xy;
+    v_color = a_tint.rgb * cloudLight.w * (1.0 - fogAt(middle));
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 v_uv;
+in vec3 v_color;
+out vec4 result;
+
+void main() {
+    float near = max(1.0 - length(v_uv), 0.0);
+    near *= near * 0.8;
+    result = vec4(encode(v_color) * near, near * 0.5);
+}
+#endif
