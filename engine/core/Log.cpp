@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
 #include "engine/async/Coroutine.h"
+#include "engine/core/Exceptions.h"
 #include "engine/core/Static.h"
 
 #include <atomic>
@@ -26,7 +27,9 @@ std::atomic<LogLevel> lowest = LogLevel::Info;
 std::atomic<bool> printing = true;
 std::atomic<int> notBuilt = 0;
 
-std::string Describe(std::exception_ptr error) {
+}  // namespace
+
+std::string TextOf(std::exception_ptr error) {
     try {
         std::rethrow_exception(std::move(error));
     } catch (const std::exception& e) {
@@ -41,8 +44,6 @@ std::string Describe(std::exception_ptr error) {
         return "an exception of unknown type";
     }
 }
-
-}  // namespace
 
 bool Log::IsOn(LogLevel level) { return level >= lowest; }
 void Log::SetLevel(LogLevel level) { lowest = level; }
@@ -76,7 +77,7 @@ void Log::Put(LogLevel level, std::string text) {
 }
 
 void Log::Exception(std::exception_ptr error, std::string_view origin) {
-    Put(LogLevel::Exception, Describe(std::move(error)) + " (in " + std::string(origin) + ")");
+    Put(LogLevel::Exception, TextOf(std::move(error)) + " (in " + std::string(origin) + ")");
 }
 void Log::CurrentException(std::string_view origin) { Exception(std::current_exception(), origin); }
 

@@ -18,7 +18,7 @@ namespace {
 
 struct State {
     int frame = 0, step = 0;
-    bool inStep = false, focused = true, quit = false;
+    bool inStep = false, focused = true, covered = false, quit = false;
     Event<> input, arrivals, sync, triggers, animation, picture, ended;
 };
 Static<State> state;
@@ -81,11 +81,16 @@ void Loop::NotifyPause(bool paused) {
     Hooks::Pause(paused);
 }
 void Loop::NotifyFocus(bool focused) {
-    if (state->focused == focused) return;
+    const bool before = HasFocus();
     state->focused = focused;
-    Hooks::Focus(focused);
+    if (HasFocus() != before) Hooks::Focus(HasFocus());
 }
-bool Loop::HasFocus() { return state->focused; }
+void Loop::NotifyCover(bool covered) {
+    const bool before = HasFocus();
+    state->covered = covered;
+    if (HasFocus() != before) Hooks::Focus(HasFocus());
+}
+bool Loop::HasFocus() { return state->focused && !state->covered; }
 void Loop::RequestQuit() { state->quit = true; }
 bool Loop::QuitRequested() { return state->quit; }
 

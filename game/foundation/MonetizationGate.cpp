@@ -12,6 +12,7 @@ namespace {
 
 struct Gate {
     bool isBusy = false;
+    int flow = 0;  // the number of the newest
     double busySinceUnscaledTime = 0;
     Ref<Selectable> lockedSelectable;
     bool lockedSelectableWasInteractable = false;
@@ -39,10 +40,16 @@ bool MonetizationGate::TryBegin() {
         End();
     }
     gate->isBusy = true;
+    ++gate->flow;
     gate->busySinceUnscaledTime = Time::UnscaledNow();
     LockPressedControl();
     BusyChanged.Raise(true);
     return true;
+}
+
+int MonetizationGate::Flow() { return gate->isBusy ? gate->flow : 0; }
+void MonetizationGate::End(int flow) {
+    if (flow == Flow()) End();
 }
 
 void MonetizationGate::End() {

@@ -48,6 +48,21 @@ void RemoteProfile::ReadFile(std::string_view name) {
     }
 }
 
+std::string RemoteProfile::ToText() const {
+    Json all = Json::Object();
+    for (const auto& [type, record] : records) all.Set(type, record);
+    return all.ToText();
+}
+RemoteProfile RemoteProfile::FromText(std::string_view text) {
+    RemoteProfile profile;
+    try {
+        const Json all = Json::Parse(text);
+        for (const std::string& type : all.Keys()) profile.records.emplace(type, all[type]);
+    } catch (const JsonError&) {
+    }
+    return profile;
+}
+
 int RemoteProfile::Count(std::string_view recordType) const {
     const auto found = records.find(recordType);
     return found == records.end() ? 0 : found->second.IsArray() ? int(found->second.Size()) : 1;

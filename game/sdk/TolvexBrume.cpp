@@ -1,88 +1,132 @@
 #include "game/sdk/TolvexBrume.h"
 
-#include "engine/async/Task.h"
-#include "engine/core/Static.h"
-#include "game/sdk/Purchases.h"
+#include "engine/core/Exceptions.h"
+#include "game/sdk/CrashReportCore.h"
+#include "game/sdk/IAPMediator.h"
+#include "game/sdk/IPrivacyCore.h"
+#include "game/sdk/TolvexAds.h"
+#include "game/sdk/TolvexBrumeBehaviour.h"
+#include "game/sdk/TolvexDialStudioReader.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/analytics/AnalyticsRecords.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/core/TolvexSettings.h"
 
 namespace flumeway {
 
 using engine::Json;
-using engine::Static;
 
 namespace {
 
-Static<std::optional<TolvexBrumeInitCallbackResult>> initResult;
-Static<HandledAction<TolvexBrume::Result>> initFinished(HandledAction<TolvexBrume::Result>("TolvexBrume"));
-Static<HandledAction<bool>> rewardedVideoLoaded(HandledAction<bool>("TolvexAds"));
+// Before the start, tools and tests may call everything that needs no answer.
+template <class Module, class Call>
+void With(Call call) {
+    if (Module* const module = TolvexBrumeServices::TryGet<Module>()) call(*module);
+}
+IAdsManager* AdsManager() {
+    const TolvexAds* const ads = TolvexBrumeServices::TryGet<TolvexAds>();
+    return ads ? ads->Manager() : nullptr;
+}
 
 }  // namespace
 
-void ReportCaught(std::string_view) { TolvexBrume::LogException(std::current_exception()); }
-
-const TolvexBrumeInitCallbackResult* TolvexBrume::InitResult() { return *initResult ? &**initResult : nullptr; }
-HandledAction<TolvexBrume::Result>& TolvexBrume::InitFinished() { return *initFinished; }
-HandledAction<bool>& TolvexBrume::RewardedVideoLoaded() { return *rewardedVideoLoaded; }
-
-void TolvexBrume::Start() {
-    NOT_BUILT_YET();  // there is nothing to wait for
-    engine::PostToMainThread([] {
-        initResult->emplace();
-        std::exchange(*initFinished, HandledAction<Result>("TolvexBrume")).Invoke(**initResult);
-    });
+void ReportCaught(std::string_view tag) {
+    engine::Log::Error("[{0}] Exception caught: {1}", tag, engine::TextOf(std::current_exception()));
+    TolvexBrume::LogException(std::current_exception());
 }
 
-bool TolvexBrume::IsTolvexDialReady() { return true; }
-const RemoteProfile& TolvexBrume::Items() { return RemoteProfile::Current(); }
-void TolvexBrume::WarnOfEarlyRead(std::string_view, std::string_view) {}
-void TolvexBrume::ReadItem(FeatureConfig& record) { Items().Fill(record); }
+void TolvexBrume::Start() { TolvexBrumeBehaviour::Start(); }
+const TolvexBrumeInitCallbackResult* TolvexBrume::InitResult() { return TolvexBrumeBehaviour::InitResult(); }
+HandledAction<TolvexBrume::Result>& TolvexBrume::InitFinished() { return TolvexBrumeBehaviour::InitFinishedEvent(); }
 
-void TolvexBrume::OnGameStarted(const GameStartedParameters&) { NOT_BUILT_YET(); }
-void TolvexBrume::OnGameFinished(const GameFinishedParameters&) { NOT_BUILT_YET(); }
-void TolvexBrume::OnItemTransaction(const ItemTransactionParameters&) { NOT_BUILT_YET(); }
+bool TolvexBrume::IsTolvexDialReady() { return TolvexDialStudioReader::IsReady(); }
+const RemoteProfile& TolvexBrume::Items() { return TolvexDialStudioReader::Items(); }
+void TolvexBrume::WarnOfEarlyRead(std::string_view operation, std::string_view type) {
+    TolvexDialStudioReader::WarnOfEarlyRead(operation, type);
+}
+void TolvexBrume::ReadItem(FeatureConfig& record) {
+    WarnOfEarlyRead("GetItemOrDefault", record.RecordType());
+    Items().Fill(record);
+}
+
+void TolvexBrume::OnGameStarted(const GameStartedParameters& parameters) {
+    if (!InitResult())
+        engine::Log::Error("[TolvexBrume] OnGameStarted is called too early. Please subscribe to "
+                           "TolvexBrume.SubscribeOnInitFinishedEvent and wait until the Tolvex Brume is initialized.");
+    With<CrashReportCore>([&](CrashReportCore& crashes) { crashes.LogLevelStart(parameters.level); });
+    With<AnalyticsManager>([&](AnalyticsManager& analytics) { analytics.TrackGameStarted(parameters); });
+}
+void TolvexBrume::OnGameFinished(const GameFinishedParameters& parameters) {
+    With<CrashReportCore>([&](CrashReportCore& crashes) { crashes.LogLevelFinish(parameters.level); });
+    With<AnalyticsManager>([&](AnalyticsManager& analytics) { analytics.TrackGameFinished(parameters); });
+    With<TolvexAds>([](TolvexAds& ads) { ads.IncrementGamesPlayed(); });
+}
+void TolvexBrume::OnItemTransaction(const ItemTransactionParameters& parameters) {
+    With<AnalyticsManager>([&](AnalyticsManager& analytics) { analytics.TrackItemTransaction(parameters); });
+}
 void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName) {
     TrackCustomEventWithContext(eventName, Json::Object());
 }
-void TolvexBrume::TrackCustomEventWithContext(std::string_view, const Json&, std::string_view, std::span<const AnalyticsProvider>) {
-    NOT_BUILT_YET();
+void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName, const Json& eventContextProperties,
+                                              std::string_view type, std::span<const AnalyticsProvider> analyticsProviders) {
+    With<AnalyticsManager>([&](AnalyticsManager& analytics) {
+        analytics.TrackCustomEvent(eventName, type, analyticsProviders, eventContextProperties);
+    });
 }
-void TolvexBrume::OnGameInteractable() { NOT_BUILT_YET(); }
+void TolvexBrume::OnGameInteractable() {
+    With<AnalyticsManager>([](AnalyticsManager& analytics) { analytics.OnGameInteractable(); });
+}
 
-void TolvexBrume::SetCrashReportingCustomData(std::string_view, std::string_view) { NOT_BUILT_YET(); }
+void TolvexBrume::SetCrashReportingCustomData(std::string_view key, std::string_view value) {
+    With<CrashReportCore>([&](CrashReportCore& crashes) { crashes.SetCustomData(key, value); });
+}
 void TolvexBrume::LogException(std::exception_ptr exception) {
-    NOT_BUILT_YET();
     engine::Log::Exception(exception, "a report to the maker");
+    With<CrashReportCore>([&](CrashReportCore& crashes) { crashes.LogException(exception); });
 }
 
-bool TolvexBrume::IsIAPEnabled() { return true; }
+bool TolvexBrume::IsIAPEnabled() { return TolvexSettings::Get().IsIAPEnabled; }
 bool TolvexBrume::IsChinaApp() { return !IsIAPEnabled(); }
-void TolvexBrume::RegisterIAPListener(engine::Ref<IPurchaseDelegate>) { NOT_BUILT_YET(); }
-void TolvexBrume::Purchase(const Bundle&) { NOT_BUILT_YET(); }
-void TolvexBrume::RestorePurchases(std::function<void(bool, const std::string&)> successCallback) {
-    NOT_BUILT_YET();
-    successCallback(false, {});
+void TolvexBrume::RegisterIAPListener(engine::Ref<IPurchaseDelegate> listener) {
+    TolvexBrumeServices::Get<IAPMediator>().AddPurchaseDelegate(listener);
 }
-std::string TolvexBrume::GetLocalizedProductPrice(std::string_view) { return {}; }
-std::optional<LocalizedPriceInfo> TolvexBrume::GetLocalizedProductPriceInfo(std::string_view) { return std::nullopt; }
+void TolvexBrume::Purchase(const Bundle& bundle) { TolvexBrumeServices::Get<IAPMediator>().BuyIAPProduct(bundle); }
+void TolvexBrume::RestorePurchases(std::function<void(bool, const std::string&)> successCallback) {
+    TolvexBrumeServices::Get<IAPMediator>().RestorePurchases(std::move(successCallback));
+}
+std::string TolvexBrume::GetLocalizedProductPrice(std::string_view productId) {
+    const std::optional<LocalizedPriceInfo> info = GetLocalizedProductPriceInfo(productId);
+    return info ? info->formattedPrice : std::string();
+}
+std::optional<LocalizedPriceInfo> TolvexBrume::GetLocalizedProductPriceInfo(std::string_view productId) {
+    return TolvexBrumeServices::Get<IAPMediator>().Store().PriceOf(productId);
+}
 
-void TolvexBrume::HideBanner() { NOT_BUILT_YET(); }
-void TolvexBrume::ShowInterstitial(std::function<void(bool)> onComplete, bool, std::string_view) {
-    NOT_BUILT_YET();
-    onComplete(false);
+HandledAction<bool>& TolvexBrume::RewardedVideoLoaded() { return TolvexAds::RewardedVideoLoaded(); }
+void TolvexBrume::HideBanner() {
+    if (IAdsManager* const ads = AdsManager()) ads->HideBanner();
+}
+void TolvexBrume::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view interstitialType) {
+    if (IAdsManager* const ads = AdsManager()) ads->ShowInterstitial(std::move(onComplete), ignoreConditions, interstitialType);
+    else onComplete(false);
 }
 bool TolvexBrume::IsRewardedVideoAvailable() {
-    NOT_BUILT_YET();
-    return false;
+    const IAdsManager* const ads = AdsManager();
+    return ads && ads->IsRewardedVideoAvailable();
 }
-void TolvexBrume::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view) {
-    NOT_BUILT_YET();
-    onComplete(false);
+void TolvexBrume::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view rewardedType) {
+    if (IAdsManager* const ads = AdsManager()) ads->ShowRewardedVideo(std::move(onComplete), rewardedType);
+    else onComplete(false);
 }
-void TolvexBrume::OnRewardedVideoButtonShown(std::string_view) { NOT_BUILT_YET(); }
+void TolvexBrume::OnRewardedVideoButtonShown(std::string_view rewardedType) {
+    With<TolvexAds>([&](TolvexAds& ads) {
+        ads.WithManager([type = std::string(rewardedType)](IAdsManager& manager) { manager.OnRewardedVideoButtonShown(type); });
+    });
+}
 
 void TolvexBrume::TryToShowAppRater() { NOT_BUILT_YET(); }
 void TolvexBrume::ShowGDPRSettings(std::function<void()> onSettingsClosed) {
-    NOT_BUILT_YET();
-    onSettingsClosed();
+    TolvexBrumeServices::Get<IPrivacyCore>().OpenPrivacySettings(std::move(onSettingsClosed));
 }
 
 }  // namespace flumeway

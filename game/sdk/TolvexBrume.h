@@ -53,17 +53,17 @@ public:
     static bool IsTolvexDialReady();
     template <class T>
     static std::optional<T> GetItem() {
-        WarnOfEarlyRead("GetItem", engine::TypeName<T>());
+        WarnOfEarlyRead<T>("GetItem");
         return EarlyTolvexDial::GetItem<T>();
     }
     template <class T>
     static T GetItemOrDefault() {  // a new record where nothing is configured
-        WarnOfEarlyRead("GetItemOrDefault", engine::TypeName<T>());
+        WarnOfEarlyRead<T>("GetItemOrDefault");
         return EarlyTolvexDial::GetItem<T>().value_or(T());
     }
     template <class T>
     static std::vector<T> GetItemsOrDefaults() {  // never empty
-        WarnOfEarlyRead("GetItemsOrDefaults", engine::TypeName<T>());
+        WarnOfEarlyRead<T>("GetItemsOrDefaults");
         std::vector<T> all(size_t(Items().Count(engine::TypeName<T>())));
         for (size_t i = 0; i < all.size(); ++i) Items().Fill(all[i], int(i));
         if (all.empty()) all.emplace_back();
@@ -128,6 +128,10 @@ private:
     static HandledAction<bool>& RewardedVideoLoaded();
     static const RemoteProfile& Items();
     static void WarnOfEarlyRead(std::string_view operation, std::string_view type);
+    template <class T>
+    static void WarnOfEarlyRead(std::string_view operation) {
+        if constexpr (!requires { T::IsOfServices; }) WarnOfEarlyRead(operation, engine::TypeName<T>());
+    }
 };
 
 }  // namespace flumeway

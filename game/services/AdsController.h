@@ -30,6 +30,32 @@ public:
 
     bool IsAdShowPending() const;  // always false without the protection below
     bool IsRvInFlightProtectionEnabled() const;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnApplicationFocus(bool focused) override;
+
+private:
+    // One request. Whatever is answered, and however late, touches this one alone.
+    struct Show {
+        std::function<void(bool)> complete;
+        double requestedAt = 0;  // unscaled seconds, as all times here
+        double recoverAt = -1;   // when it counts as ended although no answer came; below 0: not set
+        bool pausesGame = false, isOver = false;
+        void Pause();
+        void Unpause();
+    };
+    using ShowPointer = std::shared_ptr<Show>;
+
+    static ShowPointer Begin(ShowPointer& place, std::function<void(bool)> complete);
+    static void Finish(ShowPointer show, bool result);
+    static bool IsUp(const ShowPointer& show, float withinSeconds);
+    void EndOverdue();
+    void OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult& result);
+
+    ShowPointer interstitial, rewarded;  // the newest of each kind
 };
 
 // Marks where on the screen an audible advertisement shows.

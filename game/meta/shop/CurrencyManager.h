@@ -47,6 +47,7 @@ class CurrencyManager : public SingletonMB<CurrencyManager> {
 
 public:
     using Transform = engine::Ref<engine::SceneObject>;
+    CurrencyManager();
 
     struct StartingConfig {  // what a new player is given
         std::string _feature;  // type of a feature's record: given only while that is enabled. Empty: always
@@ -57,14 +58,14 @@ public:
         static const engine::FieldTable& Fields();
     };
 
-    std::vector<StartingConfig> _startingCurrencies;
+    std::vector<StartingConfig> _startingCurrencies;  // given once, at the end of the first launch's loading
     std::vector<CurrencyView> currencyViews;
     // The type, the change (0: only draw again), and where on screen a gain came from, or none.
     engine::Event<CurrencyType, int, Transform> CurrencyBalanceChanged;
 
-    int GetBalance(CurrencyType type) const;  // 0 for a type without a balance
-    int GetBalance(TransactionItem item) const;
-    bool IsEnoughBalance(CurrencyType type, int quantity) const { return GetBalance(type) >= quantity; }
+    int GetBalance(CurrencyType type);  // 0 for a type without a balance
+    int GetBalance(TransactionItem item);
+    bool IsEnoughBalance(CurrencyType type, int quantity) { return GetBalance(type) >= quantity; }
     void AddBalance(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin = nullptr);
     void RemoveBalance(CurrencyType type, int quantity, TransactionPlacement placement);
     void SetBalance(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin = nullptr);
@@ -77,6 +78,17 @@ public:
     // These throw std::out_of_range for what has no counterpart.
     static TransactionItem CurrencyTypeToTransactionItem(CurrencyType currencyType);
     static CurrencyType TransactionItemToCurrencyType(TransactionItem transactionItem);
+
+protected:
+    void OnCreate() override;
+
+private:
+    void OnGameLoaded();
+    void OnMainMenu();
+    void Received(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin);
+
+    std::vector<flumeway::Currency> Currencies;
+    PlayerPrefsBool startingCurrenciesGiven{"StartingCurrenciesGiven"};
 };
 
 }  // namespace flumeway

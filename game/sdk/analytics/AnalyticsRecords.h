@@ -1,6 +1,7 @@
 // What the game tells the maker's services about races and about things that change hands.
 #pragma once
 
+#include "engine/data/Fields.h"
 #include "engine/data/Json.h"
 
 #include <optional>
@@ -9,6 +10,8 @@ namespace flumeway {
 
 enum class GameProgression { Linear, Event };
 enum class GameMode { Race, Slingshot };
+ENUM_NAMES(GameProgression, Linear, Event)
+ENUM_NAMES(GameMode, Race, Slingshot)
 
 // `eventContextProperties` are objects whose values keep their kinds: 7 and "7" are different to who reads the events.
 struct GameStartedParameters {
@@ -43,6 +46,10 @@ enum class ItemType { soft_currency = 0, hard_currency = 1, consumable = 2, pers
 enum class TransactionType { In = 0, Out = 1 };
 enum class ResourceType { COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER };
 enum class CurrencyUsed { None, SoftCurrency, HardCurrency, RealMoney };
+ENUM_NAMES(ItemType, soft_currency, hard_currency, consumable, persistent, other, unknown)
+ENUM_NAMES(TransactionType, In, Out)
+ENUM_NAMES(ResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER)
+ENUM_NAMES(CurrencyUsed, None, SoftCurrency, HardCurrency, RealMoney)
 
 struct ItemTransactionInfo {
     std::string itemName;

@@ -1,0 +1,9 @@
+#include "game/meta/missions/MissionsReportController.h"
+
+#include "engine/core/Log.h"
+
+namespace flumeway {
+
+void MissionsReportController::ReportCurrencyMission(CurrencyType, const Parameters&) { NOT_BUILT_YET(); }
+
+}  // namespace flumeway

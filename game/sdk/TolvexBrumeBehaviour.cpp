@@ -1,0 +1,66 @@
+#include "game/sdk/TolvexBrumeBehaviour.h"
+
+#include "engine/scene/Scene.h"
+#include "game/sdk/CrashReportCore.h"
+#include "game/sdk/IPrivacyCore.h"
+#include "game/sdk/TolvexAds.h"
+#include "game/sdk/TolvexDialStudioReader.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/Extensions.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/core/UnityThreadExecutor.h"
+#include "game/sdk/local/LocalServices.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(TolvexBrumeBehaviour)
+
+namespace {
+
+using Callbacks = HandledAction<TolvexBrume::Result>;
+Static<std::optional<TolvexBrumeInitCallbackResult>> initCallbackResult;
+Static<Callbacks> initFinishedEvent(Callbacks("TolvexBrume"));
+
+}  // namespace
+
+const TolvexBrumeInitCallbackResult* TolvexBrumeBehaviour::InitResult() {
+    return *initCallbackResult ? &**initCallbackResult : nullptr;
+}
+HandledAction<TolvexBrume::Result>& TolvexBrumeBehaviour::InitFinishedEvent() { return *initFinishedEvent; }
+
+void TolvexBrumeBehaviour::Start() {
+    UnityThreadExecutor::Initialize();
+    TolvexDialStudioReader::BeginLoading();
+    TolvexBrumeServices::Add(std::make_shared<AnalyticsManager>());
+    TolvexBrumeServices::Add(std::make_shared<TolvexAds>());
+    LocalServices::Add();
+    TolvexBrumeServices::Get<CrashReportCore>().Initialize();
+    SceneObject& object = SceneObject::Create("TolvexBrume");
+    Scenes::KeepAcrossLoads(object);
+    object.AddComponent<TolvexBrumeBehaviour>().Initialize();
+}
+
+Task<> TolvexBrumeBehaviour::Initialize() {
+    const bool isOnline = co_await LocalServices::Connect();
+    if (isOnline) {
+        TolvexDialStudioReader::FinishLoading();
+        LocalServices::StartAds();
+    }
+    const IPrivacyCore& privacy = TolvexBrumeServices::Get<IPrivacyCore>();
+    *initCallbackResult = TolvexBrumeInitCallbackResult{
+        .AdsConsentGranted = privacy.AdsConsentGranted(),
+        .AnalyticsConsentGranted = privacy.AnalyticsConsentGranted(),
+        .CountryCode = PrivacyUtils::GetLocale(),
+        .AnalyticsProvidersInitializedSuccessfully = isOnline,
+        .AdsInitializedSuccessfully = isOnline,
+    };
+    std::exchange(*initFinishedEvent, Callbacks("TolvexBrume")).Invoke(**initCallbackResult);
+}
+
+void TolvexBrumeBehaviour::OnApplicationPause(bool paused) {
+    TolvexBrumeServices::Get<AnalyticsManager>().OnApplicationPause(paused);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,26 @@
+#include "game/sdk/core/TolvexSettings.h"
+
+#include "engine/core/Static.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(TolvexSettings, IsIAPEnabled, UseRemoteConfig, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
+
+namespace {
+
+Static<Ref<TolvexSettings>> cached;
+
+}  // namespace
+
+const TolvexSettings& TolvexSettings::Get(bool forceReload) {
+    constexpr std::string_view address = "settings/TolvexSettings";
+    if (*cached && !forceReload) return **cached;
+    if (*cached) Destroy(*cached);
+    *cached = new TolvexSettings;
+    if (Assets::Exists(address)) (*cached)->ImportFromJson(Assets::Text(address));
+    return **cached;
+}
+
+}  // namespace flumeway

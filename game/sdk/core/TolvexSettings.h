@@ -1,0 +1,40 @@
+// How the services of this build are set up: one data asset for each module that has anything to set.
+#pragma once
+
+#include "engine/core/Log.h"
+#include "engine/data/Assets.h"
+
+namespace flumeway {
+
+// Base of those assets: `class IdentitySettingsAsset : public SettingsAsset<IdentitySettingsAsset>` stands in
+// content/settings/IdentitySettings.json.
+template <class T>
+class SettingsAsset : public engine::DataAsset {
+public:
+    using Base = engine::DataAsset;
+
+    static engine::Ref<T> Load() {  // none, and a message, where there is no such file
+        std::string_view name = engine::TypeName<T>();
+        if (name.ends_with("Asset")) name.remove_suffix(5);
+        const std::string address = "settings/" + std::string(name);
+        if (engine::Assets::Exists(address)) return engine::Assets::Get<T>(address);
+        engine::Log::Error("There are no settings for {0}", engine::TypeName<T>());
+        return nullptr;
+    }
+};
+
+class TolvexSettings : public engine::DataAsset {
+    OBJECT_TYPE(TolvexSettings, engine::DataAsset)
+
+public:
+    static const TolvexSettings& Get(bool forceReload = false);  // as they are below where there is no file
+
+    bool IsIAPEnabled = true;
+    bool UseRemoteConfig = true;
+
+    // When the game may show an interstitial.
+    int GamesBeforeFirstInterstitial = 3;
+    float SecondsBetweenInterstitials = 90;
+};
+
+}  // namespace flumeway

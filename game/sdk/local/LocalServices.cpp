@@ -1,0 +1,91 @@
+#include "game/sdk/local/LocalServices.h"
+
+#include "engine/core/Exceptions.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/sdk/CrashReportCore.h"
+#include "game/sdk/IPrivacyCore.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/Extensions.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/local/LocalAnswers.h"
+#include "game/sdk/local/LocalLog.h"
+#include "game/sdk/local/SimulatedAds.h"
+#include "game/sdk/local/SimulatedPanel.h"
+#include "game/sdk/local/SimulatedStore.h"
+
+namespace flumeway {
+
+using engine::Json;
+using engine::Task;
+
+namespace {
+
+class LocalCrashReports final : public CrashReportCore {
+public:
+    void LogLevelStart(std::string_view level) override { log.Write("level started: " + std::string(level)); }
+    void LogLevelFinish(std::string_view level) override { log.Write("level finished: " + std::string(level)); }
+    void Log(std::string_view text) override { log.Write(std::string(text)); }
+    void SetCustomData(std::string_view key, std::string_view value) override { data[std::string(key)] = value; }
+    void LogException(std::exception_ptr exception) override {
+        std::string text = engine::TextOf(exception);
+        for (const auto& [key, value] : data) text += "\n    " + key + ": " + value;
+        log.Write(text);
+    }
+
+private:
+    LocalLog log{"crashes.log"};
+    std::map<std::string, std::string> data;
+};
+
+class LocalPrivacy final : public IPrivacyCore {
+public:
+    bool AdsConsentGranted() const override { return adsConsent.Value(); }
+    bool AnalyticsConsentGranted() const override { return analyticsConsent.Value(); }
+    void OpenPrivacySettings(std::function<void()> onClosed) override {
+        const auto keep = [this, onClosed](bool isGranted) {
+            adsConsent.SetValue(isGranted);
+            analyticsConsent.SetValue(isGranted);
+            onClosed();
+        };
+        if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
+        SimulatedPanel::Show({"Privacy", "May the game show advertisements made for you, and report how you play?", {"Allow", "Refuse"}},
+                             [keep](int choice) { keep(choice == 0); });
+    }
+
+private:
+    PlayerPrefsBool adsConsent{"TolvexPrivacy.Ads", true}, analyticsConsent{"TolvexPrivacy.Analytics", true};
+};
+
+void WriteEvent(LocalLog& log, const AnalyticsEvent& event) {
+    std::string line = event.name + " (" + event.type + ")";
+    for (const Json& part : {event.data, event.context})
+        if (part.Size() > 0) line += " " + DictionaryExtension::ToJson(part);
+    log.Write(line);
+}
+
+}  // namespace
+
+void LocalServices::Add() {
+    LocalAnswers::AddSteps();
+    TolvexBrumeServices::Add<CrashReportCore>(std::make_shared<LocalCrashReports>());
+    TolvexBrumeServices::Add<IPrivacyCore>(std::make_shared<LocalPrivacy>());
+    TolvexBrumeServices::Add(std::make_shared<IAPMediator>(std::make_unique<SimulatedStore>()));
+    const auto events = std::make_shared<LocalLog>("analytics.log");
+    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add(
+        [events](const AnalyticsEvent& event) { WriteEvent(*events, event); });
+}
+
+Task<bool> LocalServices::Connect() {
+    engine::Completion<bool> connected;
+    LocalAnswers::Give(LocalAnswers::Take("connect").value_or(LocalAnswer()), [=](bool success) { connected.Complete(success); });
+    const bool isConnected = co_await connected;
+    co_return isConnected;
+}
+
+void LocalServices::StartAds() {
+    TolvexAds& ads = TolvexBrumeServices::Get<TolvexAds>();
+    ads.SetManager(std::make_unique<SimulatedAds>(ads));
+    static_cast<SimulatedStore&>(TolvexBrumeServices::Get<IAPMediator>().Store()).Open();
+}
+
+}  // namespace flumeway
