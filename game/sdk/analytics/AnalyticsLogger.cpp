@@ -8,9 +8,8 @@ namespace flumeway {
 namespace {
 
 LogCategory& Category() {
-    static LogContext context("TolvexBrume");
-    static LogCategory& category = context.GetOrCreateCategory("Analytics");
-    return category;
+    static LogContext context("TolvexBrume");  // outlives restarts
+    return context.GetOrCreateCategory("Analytics");
 }
 engine::Static<AnalyticsEventLogger> instance;
 

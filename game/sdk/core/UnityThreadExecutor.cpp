@@ -11,7 +11,7 @@ namespace flumeway {
 
 namespace {
 
-std::atomic<std::thread::id> mainThread;
+std::atomic<std::thread::id> mainThread;  // outlives restarts
 
 }  // namespace
 

@@ -4,6 +4,9 @@
 #include "engine/core/Static.h"
 #include "engine/data/Json.h"
 #include "engine/system/Script.h"
+#include "game/sdk/Purchases.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/services/AdsController.h"
 
 #include <deque>
 
@@ -38,6 +41,17 @@ Task<> TellFromScript(Json step) {
     co_return;
 }
 
+Task<> Ask(Json step) {
+    const std::string& question = step["ask"].AsText();
+    const Ref<AdsController> ads = AdsController::Instance();
+    if (question == "interstitial" && ads) ads->ShowInterstitial({}, {}, true, "script");
+    else if (question == "rewarded" && ads) ads->ShowRewarded({}, "script");
+    else if (question == "purchase") TolvexBrume::Purchase(Bundle(step["product"].AsText("smallgems")));
+    else if (question == "privacy") TolvexBrume::ShowGDPRSettings([] {});
+    else throw std::runtime_error("a script cannot ask '" + question + "'");
+    co_return;
+}
+
 }  // namespace
 
 void LocalAnswers::Tell(std::string_view question, LocalAnswer answer) {
@@ -56,6 +70,9 @@ void LocalAnswers::Give(LocalAnswer answer, std::function<void(bool)> callback, 
     Answer(std::move(answer), std::move(callback), std::move(gone));
 }
 
-void LocalAnswers::AddSteps() { Script::AddStep("answer", TellFromScript); }
+void LocalAnswers::AddSteps() {
+    Script::AddStep("answer", TellFromScript);
+    Script::AddStep("ask", Ask);
+}
 
 }  // namespace flumeway

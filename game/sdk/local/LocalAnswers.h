@@ -8,6 +8,7 @@
 //     privacy       the player's consent
 //
 // Each answer serves one question; what nobody told has an answer of its own: a page that asks the player, mostly.
+// {"ask": "rewarded"} lets a script ask the question itself.
 #pragma once
 
 #include <functional>

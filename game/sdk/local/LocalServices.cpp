@@ -48,7 +48,7 @@ public:
             onClosed();
         };
         if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
-        SimulatedPanel::Show({"Privacy", "May the game show advertisements made for you, and report how you play?", {"Allow", "Refuse"}},
+        SimulatedPanel::Show({"Privacy", "privacy", "May the game show advertisements made for you, and report how you play?", {"Allow", "Refuse"}},
                              [keep](int choice) { keep(choice == 0); });
     }
 

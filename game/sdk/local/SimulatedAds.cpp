@@ -55,7 +55,7 @@ void SimulatedAds::ShowInterstitial(std::function<void(bool)> onComplete, bool i
     if (!told && !ignoreConditions && !MayShowInterstitial()) return onComplete(false);
     lastInterstitial = Time::UnscaledNow();
     Show(told,
-         {"Advertisement", "Something would be shown here (" + std::string(type) + ").", {"Close", "Fail", "No answer"}, PageSeconds},
+         {"Advertisement", "clock", "A break stands here (" + std::string(type) + ")", {"Close", "Fail", "No answer"}, PageSeconds},
          std::move(onComplete));
 }
 
@@ -63,7 +63,8 @@ void SimulatedAds::ShowRewardedVideo(std::function<void(bool)> onComplete, std::
     if (!isLoaded) return onComplete(false);
     Load(LoadSeconds);
     Show(LocalAnswers::Take("rewarded"),
-         {"Advertisement", "A video would run here (" + std::string(placement) + ").", {"Reward", "Close", "Fail", "No answer"}, PageSeconds},
+         {"Advertisement", "video", "A video runs here (" + std::string(placement) + ")", {"Reward", "Close", "Fail", "No answer"},
+          PageSeconds},
          std::move(onComplete));
 }
 

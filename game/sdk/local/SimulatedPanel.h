@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+class Image;
 class Label;
 }
 
@@ -15,7 +16,7 @@ class SimulatedPanel : public engine::Component {
 
 public:
     struct Page {
-        std::string title, message;
+        std::string title, icon, message;
         std::vector<std::string> choices;  // from above; the objects of the buttons are named like them
         float seconds = 0;                 // then the first choice is taken; 0: it waits
     };
@@ -23,6 +24,7 @@ public:
     static void Show(Page page, std::function<void(int)> chosen);
 
     engine::Ref<engine::Label> title, message, countdown;
+    engine::Ref<engine::Image> icon;
     engine::Ref<engine::SceneObject> buttons;
 
 protected:

@@ -98,8 +98,8 @@ void SimulatedStore::Buy(const Bundle& bundle) {
             else fail(EnumValue<Reason>(reason).value_or(Reason::Unknown));
         });
     }
-    SimulatedPanel::Show({"Store", bundle.ProductId + "\n" + price->formattedPrice + " of no real money", {"Buy", "Cancel", "Decline"}},
-                         [=, this](int choice) {
+    SimulatedPanel::Show({"Store", "shop", bundle.ProductId + "\n" + price->formattedPrice + ", in play money",
+                          {"Buy", "Cancel", "Decline"}}, [=, this](int choice) {
         if (choice == 1) return fail(Reason::UserCancelled);
         if (choice == 2) return fail(Reason::PaymentDeclined);
         Pay(product);
