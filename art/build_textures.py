@@ -1,7 +1,7 @@
 """Builds content/textures/*.png:  blender -b --factory-startup -P art/build_textures.py   (or any Python with numpy)
 
-`data/waves` is data for the water shaders, read as it is; everything else is a particle sprite: white shapes with crisp edges that the game
-tints, except where a colour says otherwise."""
+`data/` holds what shaders read as it is: `waves` for water, `effects` for all that flies in a race. Everything else is a
+particle sprite: white shapes with crisp edges that the game tints, except where a colour says otherwise."""
 import math
 import struct
 import zlib
@@ -237,7 +237,82 @@ def wake(size=128):
     return sprite(cover(np.abs(np.abs(x) - (.74 - y * .12)) - width, size))
 
 
+# ---- the sheet of all race effects: one texture, so that everything that flies can be one draw
+def field(d, colour):
+    """A shape by its distance: .5 on the edge, 1 from .3 inside. The shader cuts it sharp, and ever thinner as it fades."""
+    x, y = grid(len(d))
+    d = np.maximum(d, np.maximum(np.abs(x), np.abs(y)) - .94)               # nothing of the next cell
+    return np.concatenate([np.broadcast_to(colour, (*d.shape, 3)), np.clip(.5 - d / .6, 0, 1)[..., None]], -1)
+
+
+def two_tone(d, light, size, shade, body=(1, 1, 1)):
+    """Flat cartoon shading: `light` is the shape of the bright part inside the shape `d`."""
+    k = cover(light, size)[..., None]
+    return field(d, np.array(shade) * (1 - k) + np.array(body) * k)
+
+
+def segment(x, y, ax, ay, bx, by, ra, rb):
+    """A line with round ends that goes from radius `ra` to `rb`."""
+    t = np.clip(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0, 1)
+    return np.hypot(x - ax - (bx - ax) * t, y - ay - (by - ay) * t) - (ra + (rb - ra) * t)
+
+
+def rotated(x, y, degrees):
+    a = math.radians(degrees)
+    return x * math.cos(a) + y * math.sin(a), y * math.cos(a) - x * math.sin(a)
+
+
+def effects(size=512):
+    """4 by 4 cells, row by row from the top:
+    bead, aqua bead, foam, tear | streak, broken ring, crescent, splat | star, glint, disc, bang | bolt, bolt, puff, shard"""
+    n = size // 4
+    x, y = grid(n)
+    r, a = np.hypot(x, y), np.arctan2(y, x)
+    aqua, pale, white = (.45, .87, 1), (.78, .96, 1), (1, 1, 1)
+    union = lambda *shapes: np.min(shapes, 0)
+
+    def heap(balls):
+        spread = lambda dx, dy, k: union(*[circle(x, y, cx + dx, cy + dy, q * k) for cx, cy, q in balls])
+        return two_tone(spread(0, 0, 1), spread(-.05, .13, .96), n, pale)
+
+    def bead(shade, body):
+        cell = two_tone(r - .80, circle(x, y, -.10, .16, .72), n, shade, body)
+        shine = cover(circle(x, y, -.30, .36, .22), n)[..., None]
+        cell[..., :3] = cell[..., :3] * (1 - shine) + shine
+        return cell
+
+    def tear(k):                                                            # a round head in front, thin behind
+        back = np.clip((.44 - y) / (1.32 * k), 0, 1)
+        return np.where(y < .44, np.abs(x) - .44 * k * (1 - back ** 1.5) ** 1.5, circle(x, y, 0, .44, .44 * k))
+
+    def bolt(corners, widths):
+        pairs = list(zip(corners, corners[1:], widths, widths[1:]))
+        line = lambda k: union(*[segment(x, y, *p, *q, u * k, v * k) for p, q, u, v in pairs])
+        return two_tone(line(1), line(.50), n, (1, .78, .16), (1, 1, .90))
+
+    def shard(k):
+        angle = math.radians(18)
+        u, v = x * math.cos(angle) + y * math.sin(angle), y * math.cos(angle) - x * math.sin(angle)
+        return np.maximum(np.maximum(v - .36 * k, -v - .28 * k), np.abs(u + v * .35) - .40 * k) - .14
+    thick = .085 + .055 * np.sin(3 * a + .6) + .03 * np.sin(7 * a)
+    lobes = .62 + .15 * np.cos(7 * a) * (.75 + .45 * np.sin(3 * a + 1)) + .05 * np.sin(2 * a)
+    spikes = np.abs((a / TAU * 11) % 1 - .5) * 2                            # 1 on each
+    cells = [
+        bead(aqua, white), bead((.22, .74, .96), (.62, .92, 1)),
+        heap([(-.36, -.12, .48), (.38, -.14, .44), (.02, .26, .54), (.04, -.38, .42)]), two_tone(tear(1), tear(.80), n, aqua),
+        field(np.abs(x) - .50 * np.clip(1 - np.abs(y / .94) ** 2.2, 0, 1) ** 1.1, white),
+        field(np.abs(r - .78 - .02 * np.sin(5 * a)) - thick, white), field(np.maximum(r - .88, -circle(x, y, 0, -.42, .90)), white),
+        two_tone((r - lobes) * .7, (np.hypot(x + .04, y - .07) - lobes * .90) * .7, n, pale),
+        two_tone(star_distance(x, y, .70) - .10, star_distance(x, y - .04, .58) - .08, n, (.86, .86, .86)),
+        field((np.abs(x) ** .55 + np.abs(y) ** .55 - .93 ** .55) * .55, white), field(r - .62, white),
+        field((r - .50 - .36 * spikes ** 1.3 * (1 + .16 * np.sin(3 * a + 1))) * .55, white),
+        bolt([(-.22, .86), (.20, .30), (-.24, .10), (.18, -.36), (-.02, -.88)], [.03, .15, .16, .11, .02]),
+        bolt([(.10, .88), (-.26, .42), (.24, .14), (-.14, -.24), (.26, -.52), (.12, -.90)], [.02, .11, .15, .14, .10, .02]),
+        heap([(-.40, .02, .42), (.30, -.24, .48), (.20, .30, .46), (-.14, -.34, .38)]), two_tone(shard(1), shard(.80) + .03, n, (.80, .80, .80))]
+    return np.concatenate([np.concatenate(cells[i:i + 4], 1) for i in range(0, 16, 4)], 0)
+
+
 (OUT / 'data').mkdir(parents=True, exist_ok=True)
 for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble,
-                wake):
-    save('data/waves' if texture is waves else texture.__name__, texture())
+                wake, effects):
+    save(('data/' if texture in (waves, effects) else '') + texture.__name__, texture())

@@ -54,6 +54,42 @@ def spark():
     return m
 
 
+def splash():
+    """A crown of water round somebody who falls in, radius 1.6: a scalloped sheet that leans outwards, on every scallop a
+    bent finger with a bead. Low in front (+Y), where the face is. The game raises it and lets it sink."""
+    m, n, rng = Model(), 11, random.Random(2)
+    k = n * 4
+    tall = [rng.uniform(.78, 1.15) for _ in range(n)]
+    low = lambda a: 1 - .55 * max(0, math.sin(a)) ** .7
+    rows = []
+    for t in (-.12, .2, .45, .7, .88, 1):
+        row = []
+        for j in range(k):
+            a = TAU * j / k
+            q = t * (.52 + .48 * (.5 + .5 * math.cos(TAU * j / 4)) * tall[round(j / 4) % n])
+            lean = 1.6 * (1 + .10 * q + .34 * abs(q) ** 3)
+            row.append((lean * math.cos(a), lean * math.sin(a), 1.9 * q * low(a)))
+        rows.append(row)
+    shades = ('#37CDF6', '#37CDF6', '#86E9FF', '#C9F7FF', '#F2FDFF', 'white')
+    for inside in (False, True):
+        m.patch(rows, lambda i, j: shades[i], close=True, flip=inside, gloss=.25, glow=.55)
+    for j in range(n):
+        a = TAU * j / n
+        out, z, w = Vector((math.cos(a), math.sin(a), 0)), 1.9 * tall[j] * low(a), 1.5 * low(a) - .35
+        if w < .45:
+            continue
+        points = [out * 1.6 * r + Vector((0, 0, z * h)) for r, h in ((1.26, .80), (1.42, 1.00), (1.56, 1.12), (1.70, 1.16))]
+        m.sweep(points, [.19 * w, .13 * w, .10 * w, .15 * w], 'white', sides=6, caps=2, gloss=.25, glow=.6)
+    return m
+
+
+def chip():
+    """Curled paper, 1 m high: confetti."""
+    m = Model()
+    m.patch([[(-.3, .12 * (1 - i % 2), .5 * i - .5), (.3, .12 * (1 - i % 2), .5 * i - .5)] for i in range(3)], 'white')
+    return m
+
+
 def power_wave():
     """The surf that lifts a rider: a smiling roller across the whole slide, 2.4 m high; the rider stands on top.
     Its parts hang below `Root`, which the game raises and lowers. Origin: the slide's floor."""
@@ -179,46 +215,6 @@ def drop():
     return m
 
 
-def splash(n=13, front=.22):
-    """The crown of water round a ring that lands, 3.3 m across and 1.9 m high: a sheet that leans outwards, a bent tip on
-    every scallop, drops above. Low towards +Y, so that a rider who looks there stays visible. Let it grow and sink."""
-    m, rng = Model(), random.Random(7)
-    r, h, steps = 1.62, 1.75, 6
-    tall = [rng.uniform(.80, 1.15) for _ in range(n)]
-
-    def low(a):
-        return 1 - (1 - front) * max(0, math.sin(a)) ** .7
-
-    rows = []
-    for t in (0, .25, .5, .75, .92, 1):
-        row = []
-        for j in range(n * steps):
-            a = TAU * j / (n * steps)
-            lobe = .5 + .5 * math.cos(TAU * j / steps)
-            q = t * (.50 + .50 * lobe ** 1.5 * tall[round(j / steps) % n])
-            lean = 1 + .10 * q + .34 * q ** 3
-            row.append((r * lean * math.cos(a), r * lean * math.sin(a), h * q * low(a)))
-        rows.append(row)
-    tones = ('flow', '#3BCBF5', '#86E9FF', '#C9F7FF', '#F2FDFF', 'white')
-    for flip in (False, True):
-        m.patch(rows, lambda i, j: tones[i], close=True, flip=flip, gloss=.25, glow=.55)
-    for j in range(n):
-        a = TAU * j / n
-        out, down = Vector((math.cos(a), math.sin(a), 0)), low(a)
-        z, w = h * tall[j] * down, .8 + .4 * down
-        if down < .45:                                        # before the rider's face: only small drops
-            for q in range(3):
-                at = out * r * (1.35 + .22 * q) + Vector((rng.uniform(-.3, .3), 0, .12 + rng.uniform(0, .4)))
-                m.ball(at, rng.uniform(.05, .11), 'white', segs=8, rings=5, gloss=.3, glow=.6)
-            continue
-        tip = [out * r * x + Vector((0, 0, z * y)) for x, y in ((1.28, .80), (1.40, .96), (1.50, 1.06), (1.59, 1.13), (1.68, 1.16))]
-        m.sweep(tip, [.20 * w, .145 * w, .10 * w, .10 * w, .125 * w], 'white', sides=7, caps=2, gloss=.25, glow=.6)
-        for q in range(2):
-            at = out * r * (1.84 + .20 * q + rng.uniform(-.08, .08)) + Vector((rng.uniform(-.3, .3), 0, z * (1.20 + .20 * q)))
-            m.ball(at, rng.uniform(.05, .12) * w, 'white' if q else '#D5F8FF', segs=8, rings=5, gloss=.3, glow=.6)
-    return m
-
-
 MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
-              rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0))
+              rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0))
 RIGGED = {f'card_pack_{tone}': card_pack(tone) for tone in TONES}

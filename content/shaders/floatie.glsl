@@ -6,39 +6,42 @@
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
 uniform vec4 _ShadowColor;    // = #063C8C
-uniform vec4 _Wake;           // = 0.8 1 0.55 0    strength of wake, foam and shadow
+uniform vec4 _Wake;           // = 0.8 1 0.55 0    strength of wake, foam and shadow; the decal's colour multiplies them
 
 #ifdef VERTEX
 out highp vec4 v_at;  // metres from the ring, and moving noise
-out vec2 v_fog;       // and light
+out float v_fog;
+out vec3 v_wake;
 
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
     vec2 at = a_uv * vec2(1.7, 3.65) - vec2(0.0, 2.15);
     v_at = vec4(at, at / vec2(2.4, 6.0) + vec2(0.0, fract(eye.w * 0.7)));
-    v_fog = vec2(fogAt(place), 1.0);
+    v_fog = fogAt(place);
+    v_wake = _Wake.xyz * a_color.rgb;
 }
 #endif
 
 #ifdef FRAGMENT
 in highp vec4 v_at;
-in vec2 v_fog;
+in float v_fog;
+in vec3 v_wake;
 out vec4 result;
 
 void main() {
     float noise = texture(_WavesTex, v_at.zw).g;
     float r = length(v_at.xy) / 1.45;
-    float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * _Wake.z;
+    float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
     float ragged = r + (noise - 0.5) * 0.30;
-    float foam = crisp(0.58, 0.62, ragged) * (1.0 - crisp(0.80, 0.85, ragged)) * _Wake.y;
+    float foam = crisp(0.58, 0.62, ragged) * (1.0 - crisp(0.80, 0.85, ragged)) * v_wake.y;
     float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
     float off = abs(abs(v_at.x / 1.5) - (0.74 - behind * 0.12));
     float width = smoothstep(-1.0, 1.0, behind) * 0.09 + (noise - 0.55) * 0.16;
-    float wake = crisp(0.0, 0.03, width - off) * _Wake.x * (1.0 - smoothstep(0.0, 0.5, v_at.y));
+    float wake = crisp(0.0, 0.03, width - off) * v_wake.x * (1.0 - smoothstep(0.0, 0.5, v_at.y));
     float white = max(foam, wake);
     float alpha = max(white, shadow);
     vec3 c = mix(_ShadowColor.rgb, sun.rgb, white / max(alpha, 0.001));
-    result = vec4(encode(mix(c, fogColor.rgb, v_fog.x)) * alpha, alpha);
+    result = vec4(encode(mix(c, fogColor.rgb, v_fog)) * alpha, alpha);
 }
 #endif

@@ -126,7 +126,7 @@ bool DrawList::Item::LooksLike(const Item& b) const {
            isClipped == b.isClipped && (!isClipped || clip == b.clip);
 }
 
-void DrawList::Finish() {
+void DrawList::Finish(Sorting sorting) {
     solid.clear();
     blended.clear();
     for (const Item& item : items) (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
@@ -140,14 +140,21 @@ void DrawList::Finish() {
         return stateA != stateB ? stateA < stateB : a.distance < b.distance;
     });
     // Blended: by queue and order, then from far to near.
-    std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
-        return std::tuple(a.queue, a.order, -a.distance, a.serial) < std::tuple(b.queue, b.order, -b.distance, b.serial);
-    });
+    if (sorting == Sorting::ByDistance)
+        std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
+            return std::tuple(a.queue, a.order, -a.distance, a.serial) < std::tuple(b.queue, b.order, -b.distance, b.serial);
+        });
     if (!Device::Context() || items.empty()) return;
 
     sorted.clear();
+    sortedIndices.clear();
     for (std::vector<Item>* const list : {&solid, &blended})
         for (Item& item : *list) {
+            if (!item.mesh) {  // flat triangles in the order of drawing: then equal ones side by side are one draw
+                const auto own = indices.begin() + item.firstIndex;
+                item.firstIndex = int(sortedIndices.size());
+                sortedIndices.insert(sortedIndices.end(), own, own + item.indexCount);
+            }
             const size_t first = size_t(item.instance);
             item.instance = int(sorted.size());
             sorted.insert(sorted.end(), instances.begin() + ptrdiff_t(first), instances.begin() + ptrdiff_t(first) + item.instanceCount);
@@ -161,7 +168,7 @@ void DrawList::Finish() {
         const bool isNew = flatArray.Make();
         glBindVertexArray(flatArray.Name());
         Fill(GL_ARRAY_BUFFER, flatVertices, vertices.data(), vertices.size() * sizeof(FlatVertex));
-        Fill(GL_ELEMENT_ARRAY_BUFFER, flatIndices, indices.data(), indices.size() * sizeof(uint32_t));
+        Fill(GL_ELEMENT_ARRAY_BUFFER, flatIndices, sortedIndices.data(), sortedIndices.size() * sizeof(uint32_t));
         if (isNew) {
             const auto point = [](int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
                 glEnableVertexAttribArray(GLuint(attribute));
@@ -261,7 +268,6 @@ void DrawList::DrawBlended() {
     Draw(blended);
 }
 void DrawList::DrawInOrder() {
-    std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) { return a.serial < b.serial; });
     hasDepth = false;
     Draw(blended);
     hasDepth = true;

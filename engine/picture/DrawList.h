@@ -51,10 +51,11 @@ public:
     };
     Room AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& place = {});
 
-    void Finish();  // sorts and sends everything to the device
+    enum class Sorting { ByDistance, AsAdded };
+    void Finish(Sorting sorting = Sorting::ByDistance);  // sorts and sends everything to the device
     void DrawSolid();
     void DrawBlended();
-    void DrawInOrder();  // all of it, as it was added, without depth
+    void DrawInOrder();  // all that was added, without depth
 
     // From now on only this submesh is added, with this material alone; null ends it.
     void UseOnly(const Material* material, int submesh = 0) { only = material, onlySubmesh = submesh; }
@@ -98,7 +99,7 @@ private:
     std::vector<Instance> instances, sorted;
     std::vector<Vector4> bones;
     std::vector<FlatVertex> vertices;
-    std::vector<uint32_t> indices;
+    std::vector<uint32_t> indices, sortedIndices;
     DeviceObject instanceBuffer{DeviceObject::Kind::Buffer}, boneBuffer{DeviceObject::Kind::Buffer};
     DeviceObject flatArray{DeviceObject::Kind::VertexArray}, flatVertices{DeviceObject::Kind::Buffer}, flatIndices{DeviceObject::Kind::Buffer};
     DrawCounts counts;

@@ -394,7 +394,7 @@ void Drawing::DrawFrame() {
         FinishTarget(nullptr);
         glViewport(0, 0, int(size.x), int(size.y));
         SendScreen(size);
-        screen.Finish();
+        screen.Finish(DrawList::Sorting::AsAdded);
         screen.DrawInOrder();
         Count(screen);
     }
@@ -443,7 +443,7 @@ void Graphics::DrawInto(RenderTexture& target, const FlatBatch& batch, Color cle
     DrawList::Flat flat = Described(batch);
     flat.renderer = batch.properties;
     FillFlat(list.AddFlat(flat, int(batch.vertices.size()), int(batch.indices.size())), batch.vertices, batch.indices);
-    list.Finish();
+    list.Finish(DrawList::Sorting::AsAdded);
     BindTarget(&target);
     glViewport(0, 0, target.Width(), target.Height());
     if (std::exchange(target.OnDevice().drawnInFrame, state->frame) != state->frame)

@@ -16,9 +16,20 @@ FIELDS(ParticleBurst, time, count, cycles, interval)
 FIELDS(ParticleEmitter, kind, radius, angle, arc, thickness, size, position, rotation)
 FIELDS(ParticleSystem, duration, loop, playOnStart, unscaledTime, startDelay, simulationSpeed, maximumParticles, space, startLifetime,
        startSpeed, startSize, startRotation, spin, gravity, drag, startColors, isEmitting, rateOverTime, rateOverDistance, bursts, emitter,
-       sizeOverLife, colorOverLife, look, stretch, mesh, tilesX, tilesY, playTiles)
+       sizeOverLife, colorOverLife, look, stretch, mesh, heightOverLife, tilesX, tilesY, firstTile, tileCount, playTiles)
 
 namespace {
+
+struct ParticleRangeType final : RecordValueType {
+    ParticleRangeType() : RecordValueType(&ParticleRange::Fields) {}
+    bool Read(const Json& json, void* value, ReadContext& context) const override {
+        if (json.IsObject()) return RecordValueType::Read(json, value, context);
+        const bool isPair = json.IsArray() && json.Size() == 2 && json[0].IsNumber() && json[1].IsNumber();
+        if (!isPair && !json.IsNumber()) return context.Problem(json, "expected a number or [minimum, maximum]"), false;
+        *static_cast<ParticleRange*>(value) = isPair ? ParticleRange(json[0].AsSingle(), json[1].AsSingle()) : ParticleRange(json.AsSingle());
+        return true;
+    }
+};
 
 Static<std::vector<ParticleSystem*>> active;
 
@@ -46,6 +57,12 @@ struct Particle {
 };
 
 }  // namespace
+
+template <>
+const ValueType& ValueTypeOf<ParticleRange>() {
+    static const ParticleRangeType type;
+    return type;
+}
 
 struct ParticleSystem::Particles {
     std::vector<Particle> flying;
@@ -177,7 +194,7 @@ void ParticleSystem::Emit(int count) {
         one.spin = chance->In(spin) * DegreesToRadians;
         one.gravity = chance->In(gravity);
         one.color = startColors.empty() ? Color32() : Color32(startColors[size_t(chance->Next() * float(startColors.size())) % startColors.size()]);
-        one.tile = uint8_t(chance->Next() * float(Clamp(tilesX * tilesY, 1, 255)));
+        one.tile = uint8_t(chance->Next() * float(Min(Tiles(), 255)));
     }
 }
 
@@ -250,13 +267,16 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     const float scale = inWorld ? 1 : Abs(Owner().WorldScale().x);
     if (look == ParticleLook::Mesh) {
         if (!mesh || !material) return;
+        const Quaternion turned = inWorld ? Quaternion::Identity() : Owner().Rotation();
         state.places.clear();
         state.tints.clear();
         for (const Particle& one : state.flying) {
             const Vector3 axis = Vector3(Sin(float(one.tile)), 1, Cos(float(one.tile) * 1.7f)).Normalized();
             state.tints.push_back(one.color);
+            const float t = one.age / one.life, size = one.size * scale * Factor(sizeOverLife, t);
             state.places.push_back(Matrix4::Transform(inWorld ? one.position : Owner().ToWorld(one.position),
-                                                      Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis), Vector3::One() * (one.size * scale * SizeFactor(one.age / one.life))));
+                                                      turned * Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis),
+                                                      {size, size * Factor(heightOverLife, t), size}));
         }
         return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places, state.tints);
     }
@@ -282,7 +302,7 @@ void ParticleSystem::FillCorners(const View& view, std::span<FlatVertex> corners
     size_t vertex = 0;
     for (const Particle& one : particles->flying) {
         if (vertex + 4 > corners.size()) return;
-        const float t = one.age / one.life, half = one.size * scale * SizeFactor(t) * 0.5f;
+        const float t = one.age / one.life, half = one.size * scale * Factor(sizeOverLife, t) * 0.5f;
         const Vector3 at = inWorld ? one.position : Owner().ToWorld(one.position);
         Vector3 right = view.right, up = view.up;
         if (look == ParticleLook::Flat) right = Owner().Right(), up = Owner().Forward();
@@ -298,7 +318,7 @@ void ParticleSystem::FillCorners(const View& view, std::span<FlatVertex> corners
             up = up * c - right * s;
             right = turned;
         }
-        const int tiles = Max(tilesX * tilesY, 1), tile = playTiles ? Min(int(t * float(tiles)), tiles - 1) : one.tile % tiles;
+        const int tiles = Tiles(), tile = firstTile + (playTiles ? Min(int(t * float(tiles)), tiles - 1) : one.tile % tiles);
         const float width = 1.0f / float(Max(tilesX, 1)), height = 1.0f / float(Max(tilesY, 1));
         const float u = float(tile % Max(tilesX, 1)) * width, v = 1 - float(tile / Max(tilesX, 1) + 1) * height;
         Color32 color = one.color;

@@ -10,7 +10,7 @@ namespace engine {
 
 struct FlatVertex;
 
-struct ParticleRange {  // a value between both, drawn for each particle
+struct ParticleRange {  // a value between both, drawn for each particle; in files a number or [minimum, maximum]
     float minimum = 0, maximum = 0;
     constexpr ParticleRange() = default;
     constexpr ParticleRange(float value) : minimum(value), maximum(value) {}
@@ -19,6 +19,9 @@ struct ParticleRange {  // a value between both, drawn for each particle
     constexpr bool operator==(const ParticleRange&) const = default;
     static const FieldTable& Fields();
 };
+
+template <>
+const ValueType& ValueTypeOf<ParticleRange>();
 
 struct ParticleBurst {
     float time = 0;
@@ -75,7 +78,9 @@ public:
     ParticleLook look = ParticleLook::Billboard;
     float stretch = 0.1f;              // length for each m/s, for stretched ones
     Ref<Mesh> mesh;                    // for Mesh
+    Curve heightOverLife;              // factors for a mesh's own y; without keys: 1
     int tilesX = 1, tilesY = 1;        // pictures on the texture, row by row from the top; each particle takes one
+    int firstTile = 0, tileCount = 0;  // of these; count 0: all
     bool playTiles = false;            // or all of them through its life
 
     void Play(bool withChildren = true);
@@ -107,7 +112,8 @@ private:
     friend class Animation;
     struct Particles;
     Particles& The() const;
-    float SizeFactor(float shareOfLife) const { return sizeOverLife.Keys().empty() ? 1 : sizeOverLife.Evaluate(shareOfLife); }
+    static float Factor(const Curve& curve, float shareOfLife) { return curve.Keys().empty() ? 1 : curve.Evaluate(shareOfLife); }
+    int Tiles() const { return Max(tileCount > 0 ? tileCount : tilesX * tilesY, 1); }
     mutable std::unique_ptr<Particles> particles;
     bool playing = false, paused = false;
 };

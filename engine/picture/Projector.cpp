@@ -76,14 +76,15 @@ void SurfaceDecal::Draw(DrawList& list, const Camera&) {
     flat.renderer = &properties;
     flat.order = sortingOrder;
     flat.center = Owner().Position();
-    const DrawList::Room room = list.AddFlat(flat, (columns + 1) * (rows + 1), columns * rows * 6, Owner().World());
+    const Matrix4& place = Owner().World();  // corners in the world, so that many decals are one draw
+    const DrawList::Room room = list.AddFlat(flat, (columns + 1) * (rows + 1), columns * rows * 6);
     size_t vertex = 0, index = 0;
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             const float u = float(column) / float(columns), v = float(row) / float(rows);
             float rise = lift;
             const float x = bent((u - 0.5f) * size.x, radius.x, rise), z = bent((v - 0.5f) * size.y, radius.y, rise);
-            room.vertices[vertex++] = {{x, rise, z}, {u * 2 - 1, v * 2 - 1}, color, {}};
+            room.vertices[vertex++] = {place.Point({x, rise, z}), {u * 2 - 1, v * 2 - 1}, color, {}};
             if (row == 0 || column == 0) continue;
             const uint32_t corner = room.first + uint32_t(vertex) - 1, below = corner - uint32_t(columns) - 1;
             for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner}) room.indices[index++] = one;

@@ -1,6 +1,7 @@
 #include "game/foundation/StartGame.h"
 
 #include "engine/scene/Scene.h"
+#include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
@@ -10,6 +11,7 @@
 namespace flumeway {
 
 void StartGame() {
+    EffectsStage::AddSteps();
     Gallery::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();

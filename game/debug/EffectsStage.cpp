@@ -1,0 +1,189 @@
+#include "game/debug/EffectsStage.h"
+
+#include "engine/async/Tween.h"
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/picture/Animator.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Model.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/system/Script.h"
+#include "game/debug/GalleryTrack.h"
+#include "game/presentation/FxManager.h"
+#include "game/presentation/FxObjectPool.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr Vector3 Eye{0, 3.05f, -6.5f}, View{0, -0.13f, 1};  // of the race, in the slide's frame
+
+// Carries its riders along, and the camera behind the first.
+class EffectsRide : public Component {
+    COMPONENT_TYPE(EffectsRide, Component)
+
+public:
+    std::unique_ptr<GalleryTrack> track;
+    struct Rider {
+        Ref<SceneObject> object;
+        float ahead, angle;
+    };
+    std::vector<Rider> riders;
+    Ref<SceneObject> eye;
+    float speed = 26, way = 20, angle = 0;
+
+    static Ref<EffectsRide> Current() { return Scenes::FindComponent<EffectsRide>(); }
+
+protected:
+    void OnFrame() override {
+        if (!track) return;
+        way += speed * Time::Delta();
+        if (way > track->Length() - 130) way = 20;
+        for (const Rider& rider : riders) {
+            const Matrix4 place = track->PlaceAt(way + rider.ahead, rider.angle + angle, 0.10f);
+            rider.object->SetPlace(place.Position(), Quaternion::LookRotation(place.Column(2), place.Column(1)));
+        }
+        const Matrix4 frame = track->FrameAt(way) * Matrix4::Transform({}, Quaternion::Euler(0, 0, angle * 0.7f), Vector3::One());
+        eye->SetPlace(frame.Point(Eye), Quaternion::LookRotation(frame.Direction(View), frame.Direction(Vector3::Up())));
+    }
+    // Nothing else that the game opens meanwhile is seen.
+    void OnLateFrame() override {
+        for (const Scene* const scene : Scenes::All()) {
+            const std::vector<SceneObject*> roots(scene->Roots().begin(), scene->Roots().end());
+            for (SceneObject* const root : roots)
+                if (root != &Owner() && root != FxObjectPool::PoolContainer().Get()) root->SetActive(false);
+        }
+    }
+};
+FIELDS(EffectsRide)
+
+AnimatorController& EveryClip() {  // a state for each
+    static AnimatorController* controller = nullptr;
+    if (controller) return *controller;
+    controller = new AnimatorController;
+    const Ref<ClipSet> clips = Assets::Get<ClipSet>("models/rider_clips");
+    controller->clips = {clips};
+    AnimatorLayer& layer = controller->layers.emplace_back();
+    for (const auto& clip : clips->clips) {
+        AnimatorState& state = layer.states.emplace_back();
+        state.name = state.clip = clip->Name();
+    }
+    return *controller;
+}
+
+SceneObject& PutRider(SceneObject& root, const std::string& name, const std::string& ring, const char* pose) {
+    SceneObject& object = SceneObject::Create(name, &root);
+    SceneObject& figure = Copy(*Assets::Template("models/rider_" + name), &object);
+    Animator& animator = figure.AddComponent<Animator>();
+    animator.SetController(&EveryClip());
+    animator.Play(pose, 0, 0);
+    Copy(*Assets::Template("models/ring_" + ring), figure.FindBelow("Seat").Get()).SetLocalPlace({}, {});
+    return object;
+}
+
+void PutSea(SceneObject& root) {
+    MeshData sea;
+    constexpr int steps = 48;
+    for (const float radius : {0.0f, 60.0f, 400.0f, 1600.0f, 5000.0f})
+        for (int i = 0; i < steps; ++i)
+            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
+    for (int a = 0; a < 4 * steps; ++a) {
+        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
+        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
+    }
+    MeshRenderer::Add(SceneObject::Create("Sea", &root), Mesh::Create("sea", std::move(sea)), Material::Create("sea", "StageSea"));
+}
+
+void BuildSlide(EffectsRide& ride, SceneObject& root) {
+    std::vector<Vector3> course;
+    for (int i = 0; i < 26; ++i) course.push_back({26 * Sin(float(i) * 0.55f), 130 - float(i) * 4.4f, float(i) * 30});
+    ride.track = std::make_unique<GalleryTrack>(course);
+    ride.track->Build(root, GalleryTrack::Coral);
+    ride.track->AddPillars(root, 84, ride.track->Length() - 20, 46);
+    struct One {
+        const char *name, *ring;
+        float ahead, angle;
+    };
+    for (const One& one : {One{"pip", "donut", 0, 0}, One{"max", "lifebuoy", 6.5f, 30}, One{"nia", "duck", 13, -26}, One{"fen", "melon", 19, 14}})
+        ride.riders.push_back({&PutRider(root, one.name, one.ring, "center"), one.ahead, one.angle});
+}
+
+void BuildPool(EffectsRide& ride, SceneObject& root) {
+    constexpr float water = 0.9f;
+    Copy(*Assets::Template("models/pool"), {0, 0, 2}, {}, &root).Find("Target")->SetActive(false);
+    SceneObject& me = PutRider(root, "pip", "donut", "PodiumWin");
+    me.SetPlace({0, water + 0.1f, -1}, Quaternion::Euler(0, 180, 0));
+    Copy(*Assets::Template("effects/Calm water"), &me);
+    ride.riders.push_back({&me, 0, 0});
+    Copy(*Assets::Template("models/island_large"), {-30, -4, 46}, {}, &root);
+    ride.eye->SetPlace({0, 4.6f, -10.4f}, Quaternion::LookRotation(Vector3(0, -0.5f, 10.4f)));
+    ride.eye->GetComponent<Camera>()->fieldOfView = 54;
+}
+
+Task<> Ride(Json step) {
+    if (const Ref<EffectsRide> before = EffectsRide::Current()) Destroy(&before->Owner());
+    SceneObject& root = SceneObject::Create("Effects");
+    EffectsRide& ride = root.AddComponent<EffectsRide>();
+    root.AddComponent<FxManager>();
+    ride.eye = &SceneObject::Create("Camera", &root);
+    ride.eye->SetTag("MainCamera");
+    Camera& camera = ride.eye->AddComponent<Camera>();
+    camera.fieldOfView = 70;
+    camera.farPlane = 6000;
+    const Ref<EnvironmentAsset> light = Assets::Get<EnvironmentAsset>("environments/" + step["light"].AsText("day"));
+    if (!light) throw std::runtime_error("there is no such light");
+    Environment::Apply(light->settings);
+    PutSea(root);
+    if (step["ride"].AsText("") == "pool") BuildPool(ride, root);
+    else BuildSlide(ride, root), ride.speed = step["ride"].AsSingle(26);
+    co_await NextFrame();
+}
+
+Ref<EffectsRide> Needed() {
+    const Ref<EffectsRide> ride = EffectsRide::Current();
+    if (!ride) throw std::runtime_error("nobody rides");
+    return ride;
+}
+
+Task<> Steer(Json step) {
+    const Ref<EffectsRide> ride = Needed();
+    const float from = ride->angle, to = step["steer"].AsSingle();
+    Tween(from, to, step["seconds"].AsSingle(0.5f), [ride](float angle) { ride->angle = angle; }).Link(ride).Start();
+    co_return;
+}
+
+Ref<SceneObject> EffectNamed(const Json& name) {
+    const Ref<SceneObject> effect = Assets::Template(name.AsText());
+    if (!effect) throw std::runtime_error("there is no effect " + name.AsText());
+    return effect;
+}
+
+Task<> Effect(Json step) {
+    const Ref<EffectsRide> ride = Needed();
+    SceneObject& rider = *ride->riders.at(0).object;
+    const Json& at = step["at"];
+    const Vector3 place = rider.ToWorld(step.Has("at") ? Vector3(at[0].AsSingle(), at[1].AsSingle(), at[2].AsSingle()) : Vector3());
+    FxManager::Instance()->Play(EffectNamed(step["effect"])->GetComponent<FxObject>(), place, rider.Rotation());
+    co_return;
+}
+
+Task<> Carry(Json step) {
+    const Ref<EffectsRide> ride = Needed();
+    for (const EffectsRide::Rider& rider : ride->riders) Copy(*EffectNamed(step["carry"]), rider.object.Get());
+    co_return;
+}
+
+}  // namespace
+
+void EffectsStage::AddSteps() {
+    Script::AddStep("ride", Ride);
+    Script::AddStep("steer", Steer);
+    Script::AddStep("effect", Effect);
+    Script::AddStep("carry", Carry);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,16 @@
+// A stage for people who work on effects: some riders slide for ever, and scripts play effects at them.
+//
+//     {"ride": 26, "light": "night"}       opens it; metres a second
+//     {"ride": "pool"}                     the finish pool instead, seen as winners are
+//     {"steer": 60, "seconds": 0.5}        up the wall; degrees from the floor
+//     {"effect": "effects/Coin burst", "at": [0, 1, 0]}   in the player's frame: right, up, forward
+//     {"carry": "effects/Electric"}        the same, but it stays with the player
+#pragma once
+
+namespace flumeway {
+
+struct EffectsStage {
+    static void AddSteps();
+};
+
+}  // namespace flumeway

@@ -1,0 +1,57 @@
+#include "game/presentation/RideWater.h"
+
+#include "engine/core/Time.h"
+#include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Projector.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(RideWater, decal, leftSpray, rightSpray, wallDrops, fullSpeed, fullSteering, slide)
+
+static float RateOf(const Ref<ParticleSystem>& particles) { return particles ? particles->rateOverTime : 0; }
+static void SetRate(const Ref<ParticleSystem>& particles, float rate) {
+    if (particles) particles->rateOverTime = rate;
+}
+
+void RideWater::OnCreate() {
+    leftRate = RateOf(leftSpray);
+    rightRate = RateOf(rightSpray);
+    dropRate = RateOf(wallDrops);
+}
+
+void RideWater::OnEnable() {
+    hasLast = false;
+    speed = steering = 0;
+}
+
+void RideWater::OnLateFrame() {
+    const float seconds = Time::Delta();
+    if (seconds <= 0) return;
+    const Vector3 position = Owner().Position();
+    const Vector3 velocity = hasLast ? (position - lastPosition) / seconds : Vector3();
+    lastPosition = position;
+    hasLast = true;
+    const float follow = 1 - Exp(-9 * seconds);
+    speed = Lerp(speed, Min(velocity.Length(), fullSpeed * 1.5f), follow);
+    steering = Lerp(steering, Clamp(Dot(velocity, Owner().Right()), -2 * fullSteering, 2 * fullSteering), follow);
+
+    const float fast = Clamp01(speed / fullSpeed), turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
+    const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
+    SetRate(leftSpray, leftRate * fast * Clamp01(0.3f - turn));
+    SetRate(rightSpray, rightRate * fast * Clamp01(0.3f + turn));
+    SetRate(wallDrops, dropRate * fast * InverseLerp(0.8f, 0.45f, upright));
+    if (!decal) return;
+    decal->color = {InverseLerp(0.1f, 0.6f, fast), 1, 1, 1};
+    if (slide.x > 0) Bend(Acos(upright));
+}
+
+// The slide is half an ellipse: flat at its floor, narrow at its rims.
+void RideWater::Bend(float tilt) {
+    const float across = Sin(tilt) * slide.x, up = Cos(tilt) * slide.y, length = Max(Sqrt(across * across + up * up), 1e-4f);
+    const float s = across / length * slide.y, c = up / length * slide.x;  // at the place that leans so far
+    decal->radius.x = Pow(s * s + c * c, 1.5f) / (slide.x * slide.y);
+}
+
+}  // namespace flumeway

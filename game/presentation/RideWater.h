@@ -1,0 +1,37 @@
+// What a floating ring does to the water: foam, wake and shadow below it, spray at its sides, drops when it is high on
+// the wall. It watches nothing but how its own object moves, so it serves players, rivals and menus alike.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class ParticleSystem;
+class SurfaceDecal;
+}
+
+namespace flumeway {
+
+class RideWater : public engine::Component {
+    COMPONENT_TYPE(RideWater, engine::Component)
+
+public:
+    engine::Ref<engine::SurfaceDecal> decal;                       // its colour: strength of wake, foam and shadow
+    engine::Ref<engine::ParticleSystem> leftSpray, rightSpray, wallDrops;  // their authored rates are the highest
+    float fullSpeed = 30;      // metres a second: all of wake and spray
+    float fullSteering = 9;    // metres a second sideways
+    engine::Vector2 slide{4.74f, 2.7f};  // half width and depth of its cross-section; 0: calm water
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnLateFrame() override;
+
+private:
+    void Bend(float tilt);
+    engine::Vector3 lastPosition;
+    bool hasLast = false;
+    float speed = 0, steering = 0;  // smoothed
+    float leftRate = 0, rightRate = 0, dropRate = 0;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,28 @@
+// Takes a short effect along with whoever looks, so that it stays in view at full speed and only slowly falls behind. It
+// also brings it nearer, on the line of sight: then the rider who set it off doesn't hide it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace flumeway {
+
+class RidesAlong : public engine::Component {
+    COMPONENT_TYPE(RidesAlong, engine::Component)
+
+public:
+    float share = 0.85f;  // of the camera's way
+    float nearer = 0;     // metres
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnLateFrame() override;
+
+private:
+    void Begin() { SetEnabled(true); }
+    void End() { SetEnabled(false); }
+    engine::Vector3 eye;
+    bool hasEye = false;
+};
+
+}  // namespace flumeway
