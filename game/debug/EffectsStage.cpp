@@ -1,6 +1,7 @@
 #include "game/debug/EffectsStage.h"
 
 #include "engine/async/Tween.h"
+#include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Animator.h"
@@ -62,9 +63,10 @@ protected:
 FIELDS(EffectsRide)
 
 AnimatorController& EveryClip() {  // a state for each
-    static AnimatorController* controller = nullptr;
-    if (controller) return *controller;
-    controller = new AnimatorController;
+    static Static<Ref<AnimatorController>> known;
+    if (*known) return **known;
+    auto* const controller = new AnimatorController;
+    *known = controller;
     const Ref<ClipSet> clips = Assets::Get<ClipSet>("models/rider_clips");
     controller->clips = {clips};
     AnimatorLayer& layer = controller->layers.emplace_back();
