@@ -91,6 +91,14 @@ TEST_F(BridgeTest, TellsWhatIsTouchedInOrder) {
     Steps(40);
     EXPECT_THAT(told, ElementsAre("on Tube0", "+Coin", "-Coin", "+Moved", "-Moved"));
 
+    told.clear();
+    off.SetEnabled(true);
+    off.Owner().SetLocalScale({8, 8, 40});
+    Steps(1);
+    EXPECT_THAT(told, ElementsAre("+Off")) << "it is on, and has grown";
+    off.SetEnabled(false);
+    Steps(1);
+
     // What comes in the middle of a race is there in the same step.
     told.clear();
     race->AddTrigger("Sudden", bot.charRigidContainer->Position());
@@ -150,6 +158,8 @@ TEST_F(BridgeTest, AnswersGameplayQueries) {
         EXPECT_NEAR(Distance(above, hit.point), hit.distance, 1e-4f) << c.what;
         EXPECT_GT(hit.normal.y, 0.8f) << c.what;
     }
+    EXPECT_TRUE(RacePhysics::Raycast(race->PlaceAt(10), down, hit, 10, LayerMask::All(), TriggerRule::Collide));
+    EXPECT_EQ(hit.collider->Owner().Name(), "Slide") << "rays leave the boxes that they start in";
     EXPECT_FALSE(RacePhysics::Raycast(above, {}, hit, 10, LayerMask::All()));
     EXPECT_FALSE(RacePhysics::Raycast(above, down, hit, 0, LayerMask::All()));
     EXPECT_TRUE(RacePhysics::SphereCast(race->PlaceAt(10), 0.1f, down, hit, 1, {1u}, TriggerRule::Collide)) << "starts inside";
