@@ -8,6 +8,7 @@ using namespace flumeway;
 
 static thread_local int allocations = 0;
 
+#ifndef __SANITIZE_ADDRESS__  // which has its own
 void* operator new(size_t size) {
     ++allocations;
     if (void* const memory = std::malloc(size ? size : 1)) return memory;
@@ -15,6 +16,7 @@ void* operator new(size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif
 
 namespace {
 
