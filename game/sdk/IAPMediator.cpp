@@ -38,7 +38,8 @@ void IAPMediator::OnPaid(const ProductReceivedInfo& product) {
     const auto isSame = [&](const ProductReceivedInfo& one) { return one.TransactionId == product.TransactionId; };
     if (std::ranges::none_of(untaken, isSame)) untaken.push_back(product);
 }
-void IAPMediator::OnFailed(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product, std::string_view description) {
+void IAPMediator::OnFailed(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                           std::string_view description) {
     Tell([&](IPurchaseDelegate& listener) { listener.OnPurchaseFailure(reason, product, description); });
 }
 void IAPMediator::OnDeferred(const ProductReceivedInfo& product) {

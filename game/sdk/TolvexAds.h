@@ -11,7 +11,8 @@ public:
     virtual ~IAdsManager() = default;
     virtual void HideBanner() = 0;
     // `onComplete`: true when it was shown to its end, or when the reward was earned.
-    virtual void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view type) = 0;
+    virtual void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
+                                  std::string_view type) = 0;
     virtual bool IsRewardedVideoAvailable() const = 0;
     virtual void ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view placement) = 0;
     virtual void OnRewardedVideoButtonShown(std::string_view placement) = 0;

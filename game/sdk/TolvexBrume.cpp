@@ -68,7 +68,8 @@ void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName) {
     TrackCustomEventWithContext(eventName, Json::Object());
 }
 void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName, const Json& eventContextProperties,
-                                              std::string_view type, std::span<const AnalyticsProvider> analyticsProviders) {
+                                              std::string_view type,
+                                              std::span<const AnalyticsProvider> analyticsProviders) {
     With<AnalyticsManager>([&](AnalyticsManager& analytics) {
         analytics.TrackCustomEvent(eventName, type, analyticsProviders, eventContextProperties);
     });
@@ -106,8 +107,10 @@ HandledAction<bool>& TolvexBrume::RewardedVideoLoaded() { return TolvexAds::Rewa
 void TolvexBrume::HideBanner() {
     if (IAdsManager* const ads = AdsManager()) ads->HideBanner();
 }
-void TolvexBrume::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view interstitialType) {
-    if (IAdsManager* const ads = AdsManager()) ads->ShowInterstitial(std::move(onComplete), ignoreConditions, interstitialType);
+void TolvexBrume::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
+                                   std::string_view interstitialType) {
+    if (IAdsManager* const ads = AdsManager())
+        ads->ShowInterstitial(std::move(onComplete), ignoreConditions, interstitialType);
     else onComplete(false);
 }
 bool TolvexBrume::IsRewardedVideoAvailable() {
@@ -120,7 +123,8 @@ void TolvexBrume::ShowRewardedVideo(std::function<void(bool)> onComplete, std::s
 }
 void TolvexBrume::OnRewardedVideoButtonShown(std::string_view rewardedType) {
     With<TolvexAds>([&](TolvexAds& ads) {
-        ads.WithManager([type = std::string(rewardedType)](IAdsManager& manager) { manager.OnRewardedVideoButtonShown(type); });
+        ads.WithManager(
+            [type = std::string(rewardedType)](IAdsManager& manager) { manager.OnRewardedVideoButtonShown(type); });
     });
 }
 

@@ -110,7 +110,8 @@ public:
     // Advertisements. `onComplete` tells whether it was shown, or the reward earned: perhaps inside the call, perhaps
     // never. The game calls AdsController instead, which guards against all that.
     static void HideBanner();
-    static void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view interstitialType);
+    static void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
+                                 std::string_view interstitialType);
     static bool IsRewardedVideoAvailable();
     template <class... Callback>  // told each time: whether one was loaded
     static void SubscribeOnRewardedVideoLoaded(Callback... callback) { RewardedVideoLoaded().Add(callback...); }

@@ -21,7 +21,9 @@ Static<State> state;
 
 }  // namespace
 
-void TolvexDialStudioReader::BeginLoading() { state->lastSession = RemoteProfile::FromText(Preferences::GetText(LastSessionKey)); }
+void TolvexDialStudioReader::BeginLoading() {
+    state->lastSession = RemoteProfile::FromText(Preferences::GetText(LastSessionKey));
+}
 
 void TolvexDialStudioReader::FinishLoading() {
     state->lastSession.reset();
@@ -32,15 +34,19 @@ void TolvexDialStudioReader::FinishLoading() {
 }
 
 bool TolvexDialStudioReader::IsReady() { return !state->lastSession; }
-const RemoteProfile& TolvexDialStudioReader::Items() { return IsReady() ? RemoteProfile::Current() : *state->lastSession; }
+const RemoteProfile& TolvexDialStudioReader::Items() {
+    return IsReady() ? RemoteProfile::Current() : *state->lastSession;
+}
 
 void TolvexDialStudioReader::WarnOfEarlyRead(std::string_view operation, std::string_view type) {
     if (IsReady() || state->hasWarned || !TolvexSettings::Get().UseRemoteConfig) return;
     state->hasWarned = true;
-    Log::Warning("[TolvexDialStudioReader] TolvexBrume.{0}<{1}> was called before TolvexDial finished initializing, so it "
-                 "returns the previous session's cached configuration. Wait for TolvexBrume.SubscribeOnInitFinishedEvent, or "
-                 "check TolvexBrume.IsTolvexDialReady, before reading. If reading last-session configuration early is "
-                 "intentional, use TolvexBrume.EarlyTolvexDial instead.", operation, type);
+    Log::Warning(
+        "[TolvexDialStudioReader] TolvexBrume.{0}<{1}> was called before TolvexDial finished initializing, so it "
+        "returns the previous session's cached configuration. Wait for TolvexBrume.SubscribeOnInitFinishedEvent, or "
+        "check TolvexBrume.IsTolvexDialReady, before reading. If reading last-session configuration early is "
+        "intentional, use TolvexBrume.EarlyTolvexDial instead.",
+        operation, type);
 }
 
 }  // namespace flumeway

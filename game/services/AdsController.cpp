@@ -57,7 +57,8 @@ bool AdsController::IsUp(const ShowPointer& show, float withinSeconds) {
 }
 
 bool AdsController::IsRvInFlightProtectionEnabled() const {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().adsConfig.Config().RvInFlightProtection;
+    return FeatureManager::HasConfiguration() &&
+           FeatureManager::Configuration().adsConfig.Config().RvInFlightProtection;
 }
 bool AdsController::IsAdShowPending() const {
     return IsRvInFlightProtectionEnabled() &&
@@ -80,7 +81,8 @@ void AdsController::ShowInterstitial(std::optional<int>, std::function<void()> o
     TolvexBrume::ShowInterstitial([show](bool) { Finish(show, true); }, ignoreConditions, interstitialType);
 }
 
-bool AdsController::ShowRewarded(std::function<void(bool)> onComplete, std::string_view placement, bool isContinuation) {
+bool AdsController::ShowRewarded(std::function<void(bool)> onComplete, std::string_view placement,
+                                 bool isContinuation) {
     if (!isContinuation && !MonetizationGate::TryBegin()) return false;
     EndOverdue();
     const int flow = isContinuation ? 0 : MonetizationGate::Flow();
@@ -131,7 +133,8 @@ void AdsController::OnDisable() {
 }
 
 void AdsController::OnStart() {
-    if (!IsDuplicateInstance()) TolvexBrume::SubscribeOnInitFinishedEvent(this, &AdsController::OnTolvexBrumeInitFinished);
+    if (!IsDuplicateInstance())
+        TolvexBrume::SubscribeOnInitFinishedEvent(this, &AdsController::OnTolvexBrumeInitFinished);
 }
 
 void AdsController::OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult&) {

@@ -13,7 +13,8 @@ public:
     std::string GetUserId() const override { return AnalyticsUserIdHelper::GetUserId(); }
 };
 
-engine::Static<std::shared_ptr<ISupportUserIdProvider>> _provider(std::make_shared<TolvexAnalyticsSupportUserIdProvider>());
+engine::Static<std::shared_ptr<ISupportUserIdProvider>> _provider(
+    std::make_shared<TolvexAnalyticsSupportUserIdProvider>());
 
 }  // namespace
 

@@ -6,8 +6,9 @@ namespace flumeway {
 
 using engine::EnumName;
 
-ItemTransactionParameters TransactionInfo::GetItemTransactionParameters(const ItemTransactionInfo& item, TransactionType transactionType,
-                                                                        int units, int balance) const {
+ItemTransactionParameters TransactionInfo::GetItemTransactionParameters(const ItemTransactionInfo& item,
+                                                                        TransactionType transactionType, int units,
+                                                                        int balance) const {
     ItemTransactionParameters parameters;
     parameters.item = item;
     parameters.nbUnits = units;

@@ -18,8 +18,9 @@ struct TransactionInfo {
     std::string level;  // empty: the running race
 
     TransactionInfo Copy() const { return {placement, subPlacement, std::nullopt, {}}; }  // only where it happened
-    ItemTransactionParameters GetItemTransactionParameters(const ItemTransactionInfo& item, TransactionType transactionType,
-                                                           int units, int balance) const;
+    ItemTransactionParameters GetItemTransactionParameters(const ItemTransactionInfo& item,
+                                                           TransactionType transactionType, int units,
+                                                           int balance) const;
 };
 
 }  // namespace flumeway

@@ -56,7 +56,8 @@ CurrencyManager::CurrencyManager() {
 void CurrencyManager::OnCreate() {
     SingletonMB::OnCreate();
     if (IsDuplicateInstance()) return;
-    if (const Ref<ABTestLoader> loader = ABTestLoader::Instance()) loader->OnGameLoaded.Add(this, &CurrencyManager::OnGameLoaded);
+    if (const Ref<ABTestLoader> loader = ABTestLoader::Instance())
+        loader->OnGameLoaded.Add(this, &CurrencyManager::OnGameLoaded);
     EventBus::OnMainMenu.Add(this, &CurrencyManager::OnMainMenu);
 }
 
@@ -110,7 +111,8 @@ void CurrencyManager::SetBalance(CurrencyType type, int quantity, TransactionPla
 void CurrencyManager::Received(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin) {
     AnalyticsController::TrackCurrencyReceived(CurrencyTypeToTransactionItem(type), quantity, placement);
     CurrencyBalanceChanged.Raise(type, quantity, origin);
-    MissionsReportController::ReportCurrencyMission(type, {{MissionsReportParamType::Amount, std::to_string(quantity)}});
+    const std::string amount = std::to_string(quantity);
+    MissionsReportController::ReportCurrencyMission(type, {{MissionsReportParamType::Amount, amount}});
 }
 
 void CurrencyManager::RemoveBalance(CurrencyType type, int quantity, TransactionPlacement placement) {
@@ -128,12 +130,14 @@ void CurrencyManager::RefreshBalance(CurrencyType type) {
 TransactionItem CurrencyManager::CurrencyTypeToTransactionItem(CurrencyType currencyType) {
     for (const auto& [type, item] : items)
         if (type == currencyType) return item;
-    throw std::out_of_range(Format("currencyType: CurrencyManager: CurrencyType {0} is not found", EnumName(currencyType)));
+    throw std::out_of_range(
+        Format("currencyType: CurrencyManager: CurrencyType {0} is not found", EnumName(currencyType)));
 }
 CurrencyType CurrencyManager::TransactionItemToCurrencyType(TransactionItem transactionItem) {
     for (const auto& [type, item] : items)
         if (item == transactionItem) return type;
-    throw std::out_of_range(Format("transactionItem: CurrencyManager: TransactionItem {0} is not found", EnumName(transactionItem)));
+    throw std::out_of_range(
+        Format("transactionItem: CurrencyManager: TransactionItem {0} is not found", EnumName(transactionItem)));
 }
 
 }  // namespace flumeway

@@ -13,7 +13,9 @@ struct AnalyticsLogger {  // from any thread
     static void WrappedLog(std::string_view tag, std::string_view message);
     static void WrappedLogError(std::string_view tag, std::string_view message);
     static void WrappedCustomLogException(std::string_view tag, std::exception_ptr exception);
-    static void WrappedCustomLogException(std::exception_ptr exception) { WrappedCustomLogException(DefaultTag, exception); }
+    static void WrappedCustomLogException(std::exception_ptr exception) {
+        WrappedCustomLogException(DefaultTag, exception);
+    }
 };
 
 enum class DebugAnalyticsStateEnum { Sent = 3, SentButErrorFromServer = 4 };
@@ -28,7 +30,9 @@ public:
     static constexpr size_t Kept = 200;  // the newest records
 
     static AnalyticsEventLogger& GetInstance();
-    void LogEventsSentSuccessfully(const std::vector<std::string>& events) { Log(events, DebugAnalyticsStateEnum::Sent, {}); }
+    void LogEventsSentSuccessfully(const std::vector<std::string>& events) {
+        Log(events, DebugAnalyticsStateEnum::Sent, {});
+    }
     void LogEventsSentError(const std::vector<std::string>& events, const std::string& error) {
         Log(events, DebugAnalyticsStateEnum::SentButErrorFromServer, error);
     }

@@ -16,7 +16,8 @@ TolvexBrumeServices::Registration* TolvexBrumeServices::RegistrationOf(std::stri
 }
 
 void TolvexBrumeServices::Put(Registration registration) {
-    if (RegistrationOf(registration.type)) throw std::logic_error("There is a " + std::string(registration.type) + " already");
+    if (RegistrationOf(registration.type))
+        throw std::logic_error("There is a " + std::string(registration.type) + " already");
     registrations->push_back(registration);
     ServiceRegistered.Raise(registration);
 }

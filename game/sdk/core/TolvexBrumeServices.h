@@ -37,7 +37,9 @@ public:
     template <class T>
     static bool IsRegistered() { return RegistrationOf(engine::TypeName<T>()) != nullptr; }
     template <class T>
-    static bool Exists() { return IsRegistered<T>() && RegistrationOf(engine::TypeName<T>())->service; }  // made already
+    static bool Exists() {  // made already
+        return IsRegistered<T>() && RegistrationOf(engine::TypeName<T>())->service;
+    }
     template <class T>
     static bool Remove() { return Remove(engine::TypeName<T>()); }
     template <class T>

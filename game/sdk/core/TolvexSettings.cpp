@@ -10,15 +10,14 @@ FIELDS(TolvexSettings, IsIAPEnabled, UseRemoteConfig, GamesBeforeFirstInterstiti
 
 namespace {
 
-Static<Ref<TolvexSettings>> cached;
+Static<std::unique_ptr<TolvexSettings>> cached;
 
 }  // namespace
 
 const TolvexSettings& TolvexSettings::Get(bool forceReload) {
     constexpr std::string_view address = "settings/TolvexSettings";
     if (*cached && !forceReload) return **cached;
-    if (*cached) Destroy(*cached);
-    *cached = new TolvexSettings;
+    *cached = std::make_unique<TolvexSettings>();
     if (Assets::Exists(address)) (*cached)->ImportFromJson(Assets::Text(address));
     return **cached;
 }

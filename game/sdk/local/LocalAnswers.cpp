@@ -16,7 +16,8 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view questions[] = {"connect", "load", "interstitial", "rewarded", "purchase", "restore", "privacy"};
+constexpr std::string_view questions[] = {"connect",  "load",    "interstitial", "rewarded",
+                                          "purchase", "restore", "privacy"};
 Static<std::map<std::string, std::deque<LocalAnswer>, std::less<>>> told;
 
 Task<> Answer(LocalAnswer answer, std::function<void(bool)> callback, std::function<void()> gone) {

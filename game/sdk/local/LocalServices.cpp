@@ -48,7 +48,8 @@ public:
             onClosed();
         };
         if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
-        SimulatedPanel::Show({"Privacy", "privacy", "May the game show advertisements made for you, and report how you play?", {"Allow", "Refuse"}},
+        const char* const message = "May the game show advertisements made for you, and report how you play?";
+        SimulatedPanel::Show({"Privacy", "privacy", message, {"Allow", "Refuse"}},
                              [keep](int choice) { keep(choice == 0); });
     }
 
@@ -76,8 +77,10 @@ void LocalServices::Add() {
 }
 
 Task<bool> LocalServices::Connect() {
+    co_await engine::NextArrivals();  // a script tells its answers after the game's start
     engine::Completion<bool> connected;
-    LocalAnswers::Give(LocalAnswers::Take("connect").value_or(LocalAnswer()), [=](bool success) { connected.Complete(success); });
+    LocalAnswers::Give(LocalAnswers::Take("connect").value_or(LocalAnswer{.after = -1}),
+                       [=](bool success) { connected.Complete(success); });
     const bool isConnected = co_await connected;
     co_return isConnected;
 }

@@ -50,22 +50,21 @@ bool SimulatedAds::MayShowInterstitial() const {
            Time::UnscaledNow() - lastInterstitial >= double(settings.SecondsBetweenInterstitials);
 }
 
-void SimulatedAds::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view type) {
+void SimulatedAds::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
+                                    std::string_view type) {
     const std::optional<LocalAnswer> told = LocalAnswers::Take("interstitial");
     if (!told && !ignoreConditions && !MayShowInterstitial()) return onComplete(false);
     lastInterstitial = Time::UnscaledNow();
-    Show(told,
-         {"Advertisement", "clock", "A break stands here (" + std::string(type) + ")", {"Close", "Fail", "No answer"}, PageSeconds},
-         std::move(onComplete));
+    const std::string message = "A break stands here (" + std::string(type) + ")";
+    Show(told, {"Advertisement", "clock", message, {"Close", "Fail", "No answer"}, PageSeconds}, std::move(onComplete));
 }
 
 void SimulatedAds::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view placement) {
     if (!isLoaded) return onComplete(false);
     Load(LoadSeconds);
+    const std::string message = "A video runs here (" + std::string(placement) + ")";
     Show(LocalAnswers::Take("rewarded"),
-         {"Advertisement", "video", "A video runs here (" + std::string(placement) + ")", {"Reward", "Close", "Fail", "No answer"},
-          PageSeconds},
-         std::move(onComplete));
+         {"Advertisement", "video", message, {"Reward", "Close", "Fail", "No answer"}, PageSeconds}, std::move(onComplete));
 }
 
 }  // namespace flumeway

@@ -25,7 +25,8 @@ void SimulatedPanel::Show(Page page, std::function<void(int)> chosen) {
     panel.message->SetText(page.message);
     panel.countdown->Owner().SetActive(page.seconds > 0);
     for (int i = 0; i < int(page.choices.size()); ++i) {
-        const Ref<SceneObject> button = Assets::Template(i == 0 ? "ui/widgets/button-medium-sun" : "ui/widgets/button-medium");
+        const Ref<SceneObject> button =
+            Assets::Template(i == 0 ? "ui/widgets/button-medium-sun" : "ui/widgets/button-medium");
         SceneObject& choice = Copy(*button, panel.buttons.Get());
         choice.SetName(page.choices[size_t(i)]);
         choice.GetComponentInChildren<Label>()->SetText(choice.Name());

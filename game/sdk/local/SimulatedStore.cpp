@@ -29,7 +29,8 @@ Ref<StoreProducts> Products() {
 IAPMediator& Mediator() { return TolvexBrumeServices::Get<IAPMediator>(); }
 
 std::string File() {  // empty where nothing is kept
-    return Preferences::Folder().empty() ? std::string() : Preferences::Folder() + "/" + std::string(SimulatedStore::FileName);
+    return Preferences::Folder().empty() ? std::string()
+                                         : Preferences::Folder() + "/" + std::string(SimulatedStore::FileName);
 }
 
 }  // namespace
@@ -67,12 +68,11 @@ void SimulatedStore::Open() {
 }
 
 IdentifiedIAPStatus SimulatedStore::Status() const {
-    return {"local", {isOpen ? IAPInitializationState::Initialized : IAPInitializationState::NotInitialized, std::nullopt}};
+    using State = IAPInitializationState;
+    return {"local", {isOpen ? State::Initialized : State::NotInitialized, std::nullopt}};
 }
 
 void SimulatedStore::Pay(const ProductReceivedInfo& product) {
-    const auto isSame = [&](const ProductReceivedInfo& one) { return one.TransactionId == product.TransactionId; };
-    if (std::ranges::any_of(payments, isSame)) return;
     payments.push_back(product);
     Store();
 }
@@ -86,9 +86,12 @@ void SimulatedStore::Buy(const Bundle& bundle) {
     const ProductReceivedInfo product{bundle.ProductId, NewGuid()};
     const std::optional<LocalizedPriceInfo> price = PriceOf(bundle.ProductId);
     using Reason = TolvexPurchaseFailureReason;
-    const auto fail = [product](Reason reason) { Mediator().OnFailed(reason, product, "The simulated store refused."); };
+    const auto fail = [product](Reason reason) {
+        Mediator().OnFailed(reason, product, "The simulated store refused.");
+    };
     if (!isOpen || !price) {
-        return PostToMainThread([=, isOpen = isOpen] { fail(isOpen ? Reason::ProductUnavailable : Reason::StoreUnavailable); });
+        return PostToMainThread(
+            [=, isOpen = isOpen] { fail(isOpen ? Reason::ProductUnavailable : Reason::StoreUnavailable); });
     }
     if (const std::optional<LocalAnswer> told = LocalAnswers::Take("purchase")) {
         if (told->success) Pay(product);  // also when nobody is told
@@ -98,8 +101,8 @@ void SimulatedStore::Buy(const Bundle& bundle) {
             else fail(EnumValue<Reason>(reason).value_or(Reason::Unknown));
         });
     }
-    SimulatedPanel::Show({"Store", "shop", bundle.ProductId + "\n" + price->formattedPrice + ", in play money",
-                          {"Buy", "Cancel", "Decline"}}, [=, this](int choice) {
+    const std::string message = bundle.ProductId + "\n" + price->formattedPrice + ", in play money";
+    SimulatedPanel::Show({"Store", "shop", message, {"Buy", "Cancel", "Decline"}}, [=, this](int choice) {
         if (choice == 1) return fail(Reason::UserCancelled);
         if (choice == 2) return fail(Reason::PaymentDeclined);
         Pay(product);

@@ -68,6 +68,13 @@ class Quiet : public Component {
 };
 FIELDS(Quiet)
 
+class FocusSeer : public Component {
+    COMPONENT_TYPE(FocusSeer, Component)
+protected:
+    void OnApplicationFocus(bool focused) override { See(focused ? "gained" : "lost"); }
+};
+FIELDS(FocusSeer)
+
 struct LoopTest : testing::Test {
     void SetUp() override {
         Loop::Restart();
@@ -85,6 +92,18 @@ struct LoopTest : testing::Test {
         return seer;
     }
 };
+
+TEST_F(LoopTest, WhatLiesOverTheGameHasItsFocus) {
+    SceneObject::Create("seer").AddComponent<FocusSeer>();
+    Loop::NotifyFocus(false);
+    Loop::NotifyFocus(true);
+    Loop::NotifyCover(true);
+    Loop::NotifyFocus(false);  // the player looks elsewhere meanwhile
+    Loop::NotifyFocus(true);
+    EXPECT_FALSE(Loop::HasFocus());
+    Loop::NotifyCover(false);
+    EXPECT_THAT(seen, ElementsAre("lost", "gained", "lost", "gained"));
+}
 
 TEST_F(LoopTest, RunsAFrameInItsOneOrder) {
     Loop::Input().Add([] { See("input"); });

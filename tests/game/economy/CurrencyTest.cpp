@@ -52,14 +52,16 @@ struct EconomyTest : testing::Test {
         TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([this](const AnalyticsEvent& event) {
             if (event.name != "item_transaction") return;
             const Json& data = event.data;
-            reported.push_back(Format("{0} {1} {2} of {3}, {4} left at {5} in {6}", data["transaction_type"].AsText(), data["nb_units"].AsNumber(),
-                                      data["item_name"].AsText(), data["item_type"].AsText(), data["balance"].AsNumber(),
+            reported.push_back(Format("{0} {1} {2} of {3}, {4} left at {5} in {6}", data["transaction_type"].AsText(),
+                                      data["nb_units"].AsNumber(), data["item_name"].AsText(),
+                                      data["item_type"].AsText(), data["balance"].AsNumber(),
                                       data["placement"].AsText("-"), data["level"].AsText("-")));
         });
         currencies = &SceneObject::Create("currencies").AddComponent<CurrencyManager>();
-        currencies->CurrencyBalanceChanged.Add([this](CurrencyType type, int amount, CurrencyManager::Transform origin) {
-            told.push_back(Format("{0} {1}{2}", EnumName(type), amount, origin ? " from " + origin->Name() : ""));
-        });
+        currencies->CurrencyBalanceChanged.Add(
+            [this](CurrencyType type, int amount, CurrencyManager::Transform origin) {
+                told.push_back(Format("{0} {1}{2}", EnumName(type), amount, origin ? " from " + origin->Name() : ""));
+            });
     }
     std::vector<std::string> Told() { return std::exchange(told, {}); }
     std::vector<std::string> Reported() { return std::exchange(reported, {}); }
@@ -110,8 +112,10 @@ TEST_F(EconomyTest, WhatHasNoBalanceChangesNothing) {
 
 TEST_F(EconomyTest, PurchasesAreReportedWithTheirPrice) {
     TransactionInfo info{Placement::shop, TransactionSubPlacement::glider_shop, PurchaseInfo{"t1", "EUR", 4.5f}, "3"};
-    const ItemTransactionParameters whole = info.GetItemTransactionParameters({"gems", ItemType::hard_currency}, TransactionType::In, 10, 12);
-    EXPECT_TRUE(whole.placementId == "t1" && whole.iapLocalCurrency == "eur" && whole.unitCost == double(0.45f) && whole.level == "3");
+    const ItemTransactionParameters whole =
+        info.GetItemTransactionParameters({"gems", ItemType::hard_currency}, TransactionType::In, 10, 12);
+    EXPECT_TRUE(whole.placementId == "t1" && whole.iapLocalCurrency == "eur" && whole.unitCost == double(0.45f) &&
+                whole.level == "3");
     const TransactionInfo copy = info.Copy();
     EXPECT_TRUE(copy.subPlacement == info.subPlacement && !copy.purchaseInfo && copy.level.empty());
 }

@@ -44,10 +44,14 @@ struct AdsTest : testing::Test {
         ads->ShowInterstitial({}, [this, name] { ended.push_back(name); }, true, name);
     }
     bool Rewarded(std::string name = "x", bool isContinuation = false) {
-        return ads->ShowRewarded([this, name](bool earned) { ended.push_back(name + (earned ? " earned" : " not earned")); }, name, isContinuation);
+        return ads->ShowRewarded(
+            [this, name](bool earned) { ended.push_back(name + (earned ? " earned" : " not earned")); }, name,
+            isContinuation);
     }
     static void Wait(float seconds) { Loop::RunFor(seconds, 0.25f); }
-    static bool NothingIsHeld() { return !GamePause::IsPaused() && !MonetizationGate::IsBusy() && Time::Scale() == 1 && Loop::HasFocus(); }
+    static bool NothingIsHeld() {
+        return !GamePause::IsPaused() && !MonetizationGate::IsBusy() && Time::Scale() == 1 && Loop::HasFocus();
+    }
 
     Ref<AdsController> ads;
     std::vector<std::string> ended;

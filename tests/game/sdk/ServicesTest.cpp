@@ -119,7 +119,8 @@ TEST_F(ServicesTest, RecordsMatchTheirProfileFieldByField) {
             for (const std::string& key : after.Keys())
                 EXPECT_EQ(after[key].ToText(), (configured.Has(key) ? configured : before)[key].ToText())
                     << profile << ": " << name << "." << key;
-            for (const std::string& key : configured.Keys()) EXPECT_TRUE(after.Has(key)) << profile << ": " << name << "." << key;
+            for (const std::string& key : configured.Keys())
+                EXPECT_TRUE(after.Has(key)) << profile << ": " << name << "." << key;
             compared += int(configured.Size());
         }
     }
@@ -168,9 +169,11 @@ TEST_F(ServicesTest, EventsKeepTheirKindsAndStandInAReadableFile) {
     TolvexBrume::Start();
     Loop::RunFrames(3);
     std::vector<AnalyticsEvent> events;
-    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([&](const AnalyticsEvent& event) { events.push_back(event); });
+    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add(
+        [&](const AnalyticsEvent& event) { events.push_back(event); });
     const AnalyticsProvider providers[] = {AnalyticsProvider::Adjust};
-    TolvexBrume::TrackCustomEventWithContext("jump", Json::Object({{"level", "7"}, {"cup", 7}, {"time", 0.1f}}), "custom", providers);
+    TolvexBrume::TrackCustomEventWithContext("jump", Json::Object({{"level", "7"}, {"cup", 7}, {"time", 0.1f}}),
+                                             "custom", providers);
     TolvexBrume::OnGameStarted({.level = "3", .seed = "12"});
     TolvexBrume::OnGameFinished({.level = "3", .status = true, .nbStars = 2});
     ASSERT_EQ(events.size(), 3u);
@@ -217,10 +220,13 @@ public:
         transactions.push_back(product.TransactionId);
         return takes;
     }
-    void OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product, std::string_view) override {
+    void OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                           std::string_view) override {
         told.push_back(product.ProductId + " failed: " + std::string(EnumName(reason)));
     }
-    void OnPurchaseDeferred(const ProductReceivedInfo& product) override { told.push_back("deferred " + product.ProductId); }
+    void OnPurchaseDeferred(const ProductReceivedInfo& product) override {
+        told.push_back("deferred " + product.ProductId);
+    }
     void OnInitializationStateChanged(const IdentifiedIAPStatus& status) override {
         told.push_back(status.status.iapInitializationState == IAPInitializationState::Initialized ? "open" : "closed");
     }
@@ -334,7 +340,8 @@ TEST_F(ServicesTest, SmallHelpers) {
     DictionaryExtension::AddIfNotNull(dictionary, "c", "", "y");
     EXPECT_EQ(DictionaryExtension::ToJson(dictionary), R"({"a":"x","c":"y"})");
 
-    const std::pair<const char*, const char*> countries[] = {{"pt_BR.UTF-8", "BR"}, {"es_419", ""}, {"eo", ""}, {"zh_Hant_TW", "TW"}};
+    const std::pair<const char*, const char*> countries[] = {
+        {"pt_BR.UTF-8", "BR"}, {"es_419", ""}, {"eo", ""}, {"zh_Hant_TW", "TW"}};
     for (const auto& [locale, country] : countries) {
         setenv("LC_ALL", locale, 1);
         EXPECT_EQ(PrivacyUtils::GetLocale(), country) << locale;
@@ -345,7 +352,8 @@ TEST_F(ServicesTest, SmallHelpers) {
     EXPECT_EQ(Desktop::Clipboard(), "id 7");
     const LogCapture log;
     EXPECT_TRUE(Desktop::OpenLink("https://example.com/terms"));
-    for (const char* const address : {"file:///etc/passwd", "-e x", "javascript:0", "http:/x"}) EXPECT_FALSE(Desktop::OpenLink(address));
+    for (const char* const address : {"file:///etc/passwd", "-e x", "javascript:0", "http:/x"})
+        EXPECT_FALSE(Desktop::OpenLink(address));
     EXPECT_EQ(Desktop::LastLink(), "https://example.com/terms");
 
     LogContext context("Test");
