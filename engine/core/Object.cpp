@@ -36,6 +36,8 @@ Object::Object() : instanceId(++created) {
 
 Object::~Object() { EndLife(); }
 
+int Object::NewestInstanceId() { return created; }
+
 bool Object::IsAlive() const { return IsAlive(id); }
 
 void Object::EndLife() {

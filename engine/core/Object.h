@@ -34,6 +34,7 @@ public:
     ObjectId Id() const { return id; }
     bool IsAlive() const;
     int InstanceId() const { return instanceId; }  // unique and rising with creation
+    static int NewestInstanceId();
     const std::string& Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
     virtual const Type& GetType() const = 0;

@@ -54,6 +54,8 @@ struct Catalogue {
     std::map<std::string, std::vector<std::string>, std::less<>> files;  // paths by address
     std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
     std::vector<Entry*> building;                  // the innermost last
+    // What was being built from each instance id on: tells which asset an object belongs to, a model for its meshes.
+    std::map<int, Entry*> owners;
     std::vector<std::shared_ptr<Entry>> finished;  // told when the outermost is built
     std::set<std::string, std::less<>> missing;    // reported already
 };
@@ -177,18 +179,33 @@ Content Read(const NamedLoader& loader, const std::string& path) {
     return content;
 }
 
-void EndBuilding() {
-    catalogue->building.pop_back();
-    if (!catalogue->building.empty()) return;
-    for (const auto& finished : std::exchange(catalogue->finished, {})) finished->over.Complete();
-}
+// While it lives, what is asked for is a need of the entry, and what is made belongs to it.
+class Building {
+public:
+    explicit Building(Entry& entry) {
+        catalogue->building.push_back(&entry);
+        NoteOwner();
+    }
+    Building(const Building&) = delete;
+    ~Building() {
+        catalogue->building.pop_back();
+        NoteOwner();
+        if (!catalogue->building.empty()) return;
+        for (const auto& finished : std::exchange(catalogue->finished, {})) finished->over.Complete();
+    }
+
+private:
+    static void NoteOwner() {
+        catalogue->owners[Object::NewestInstanceId() + 1] = catalogue->building.empty() ? nullptr : catalogue->building.back();
+    }
+};
 
 void Build(const std::shared_ptr<Entry>& entry) {
     if (entry->built || entry->building) return;
     Content content = std::exchange(entry->content, {});
     if (!content.IsThere()) content = Read(*entry->loader, entry->path);  // what a worker may bring is too late then
+    const Building building(*entry);
     entry->building = true;
-    catalogue->building.push_back(entry.get());
     if (content.data) {
         try {
             entry->asset = entry->loader->loader.finish(std::move(content.data), entry->address);
@@ -201,7 +218,6 @@ void Build(const std::shared_ptr<Entry>& entry) {
     entry->building = false;
     entry->built = true;
     catalogue->finished.push_back(entry);
-    EndBuilding();
 }
 
 void ReadInBackground(const std::shared_ptr<Entry>& entry) {
@@ -286,9 +302,10 @@ std::shared_ptr<AssetShare> Assets::Start(std::string_view address, const Type& 
 }
 
 void Assets::AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build) {
-    catalogue->building.push_back(static_cast<Entry*>(share.get()));
+    auto& entry = static_cast<Entry&>(*share);
+    const std::vector<std::shared_ptr<Entry>> before = std::exchange(entry.needs, {});  // stays until it is asked for again
+    const Building building(entry);
     build();
-    EndBuilding();
 }
 
 bool Assets::Exists(std::string_view address) { return !FilesOf(address).empty(); }
@@ -332,10 +349,8 @@ std::string Assets::Text(std::string_view address) {
 }
 
 void Assets::UnloadUnused() {
-    std::unordered_map<const Object*, Entry*> byAsset;
     std::unordered_map<const Entry*, long> holders;  // that are no handles
     for (const auto& [key, entry] : catalogue->entries) {
-        if (entry->asset) byAsset[entry->asset.Get()] = entry.get();
         ++holders[entry.get()];
         for (const auto& need : entry->needs) ++holders[need.get()];
     }
@@ -343,11 +358,8 @@ void Assets::UnloadUnused() {
     std::vector<Entry*> open;
     const auto mark = [&](Entry* entry) { if (used.insert(entry).second) open.push_back(entry); };
     const std::function<void(Object&)> visit = [&](Object& object) {
-        Object* asset = &object;
-        if (const auto* const component = dynamic_cast<const Component*>(asset)) asset = &component->Owner();
-        if (auto* const tree = dynamic_cast<SceneObject*>(asset)) asset = &tree->Root();
-        const auto found = byAsset.find(asset);
-        if (found != byAsset.end()) mark(found->second);
+        const auto next = catalogue->owners.upper_bound(object.InstanceId());
+        if (next != catalogue->owners.begin() && std::prev(next)->second) mark(std::prev(next)->second);
     };
     for (const auto& [key, entry] : catalogue->entries)
         if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) mark(entry.get());
@@ -363,6 +375,8 @@ void Assets::UnloadUnused() {
     }
     for (const auto& [key, entry] : catalogue->entries)
         if (!used.contains(entry.get())) entry->needs.clear();
+    for (auto& [id, entry] : catalogue->owners)
+        if (!used.contains(entry)) entry = nullptr;
     std::erase_if(catalogue->entries, [&](const auto& one) { return !used.contains(one.second.get()); });
 }
 

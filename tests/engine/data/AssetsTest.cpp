@@ -170,6 +170,54 @@ TEST_F(AssetsTest, LoadsAreSharedAndFreedWhenNobodyHoldsThem) {
     ExpectNoProblems();
 }
 
+// A loader as the rooms register them: what it makes owns another object, as a model owns its meshes.
+class Wheel : public DataAsset {
+    OBJECT_TYPE(Wheel, DataAsset)
+};
+FIELDS(Wheel)
+class Cart : public DataAsset {
+    OBJECT_TYPE(Cart, DataAsset)
+public:
+    std::unique_ptr<Wheel> wheel = std::make_unique<Wheel>();
+};
+FIELDS(Cart)
+class Driver : public Component {
+    COMPONENT_TYPE(Driver, Component)
+public:
+    Ref<Wheel> wheel;
+};
+FIELDS(Driver, wheel)
+
+TEST_F(AssetsTest, OtherRoomsLoadTheirFiles) {
+    Write("red.cart", "broken");
+    Write("blue.cart", "fine");
+    Assets::Register(TypeOf<Cart>(), {{".cart"},
+                                      [](const std::string& path) {
+                                          std::string word;
+                                          std::ifstream(path) >> word;
+                                          return std::make_shared<std::string>(word);
+                                      },
+                                      [](std::shared_ptr<void> data, std::string_view) -> Object* {
+                                          if (*static_cast<std::string*>(data.get()) != "fine") throw std::runtime_error("no cart");
+                                          return new Cart;
+                                      }});
+    Mount();
+    EXPECT_FALSE(Assets::Get<Cart>("red"));
+    EXPECT_TRUE(log.Has("red.cart: no cart"));
+    AssetHandle<Cart> blue = Assets::Load<Cart>("blue");
+    Loop::RunFrames(2);
+    ASSERT_TRUE(blue.Succeeded());
+    Driver& driver = SceneObject::Create("driver").AddComponent<Driver>();
+    driver.wheel = blue.Result()->wheel.get();
+    blue.Release();
+    Assets::UnloadUnused();
+    EXPECT_TRUE(driver.wheel) << "what is part of an asset keeps it";
+    driver.wheel = nullptr;
+    const Ref<Cart> cart = Assets::Load<Cart>("blue").Result();
+    Assets::UnloadUnused();
+    EXPECT_FALSE(cart);
+}
+
 TEST_F(AssetsTest, ScenesWaitForTheirActivation) {
     Write("door.json", R"({"components": [{"type": "Door"}]})");
     Write("scenes/Hall.json", R"({"settings": [{"type": "Paint", "gloss": 1}], "roots": [
