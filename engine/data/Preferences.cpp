@@ -286,6 +286,7 @@ void Preferences::Close() {
     store.pending.clear();
     store.folder.clear();
     store.saveAsked = store.closing = store.hurry = store.failed = false;
+    store.saves = 0;
 }
 
 bool Preferences::Has(std::string_view key) { return The().values.contains(key); }
