@@ -18,7 +18,8 @@ void RectTransform::Follow() {
     const RectTransform* const parent = above ? Of(*above) : nullptr;
     const Vector2 before = size;
     Canvas::RootPlace root;
-    const Ref<Canvas> canvas = parent ? nullptr : owner.GetComponent<Canvas>();
+    const bool mayBeRoot = !parent && owner.GetScene();  // a template keeps the size that its copies will need
+    const Ref<Canvas> canvas = mayBeRoot ? owner.GetComponent<Canvas>() : nullptr;
     if (canvas && canvas->FindRootPlace(root)) {
         pivot = {0.5f, 0.5f};
         size = sizeDelta = root.size;

@@ -41,7 +41,22 @@ Task<> Cover(Json step) {
 
 }  // namespace
 
+void Describe(const SceneObject& object, int depth, std::string& text) {
+    const Ref<CanvasGroup> group = object.GetComponent<CanvasGroup>();
+    const RectTransform* const place = RectTransform::Of(object);
+    const Rect rect = place ? place->WorldRect() : Rect();
+    text += Format("{0}{1} {2:F0} {3:F0} {4:F0} {5:F0}{6}\n", std::string(size_t(depth) * 2, ' '), object.Name(), rect.x, rect.y, rect.width, rect.height,
+                   group ? Format(" alpha {0}", group->alpha) : "");
+    for (const SceneObject* const child : object.Children())
+        if (child->IsActive()) Describe(*child, depth + 1, text);
+}
+
 void ViewSteps::Add() {
+    Script::AddState("views", [] {
+        std::string text;
+        if (const Ref<UIManager> manager = UIManager::Registered()) Describe(manager->Owner(), 0, text);
+        return text;
+    });
     Script::AddStep("open", Open);
     Script::AddStep("cover", Cover);
     Script::AddCondition("screen", [](std::string_view type) {

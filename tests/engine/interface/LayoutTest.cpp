@@ -73,6 +73,15 @@ TEST_F(LayoutTest, RectanglesFollowAnchorsAndScreen) {
     EXPECT_TRUE(NearlyEqual(local, Vector2(0, -20)));
 }
 
+TEST_F(LayoutTest, TemplatesWithCanvasesKeepTheirAnchors) {
+    SceneObject& page = SceneObject::CreateTemplate("page");
+    page.AddComponent<RectTransform>().Stretch();
+    page.AddComponent<Canvas>();
+    RectTransform::Of(page)->SetPivot({0.5f, 0.5f});  // looks at its place again, now as a canvas without a parent
+    EXPECT_EQ(RectTransform::Of(Copy(page, &canvas->Owner()))->Size(), canvas->Size());
+    EXPECT_EQ(RectTransform::Of(Copy(page))->Size(), Vector2(540, 960)) << "alone it takes the screen";
+}
+
 TEST_F(LayoutTest, GroupsAreRightInTheCallThatActivates) {
     RectTransform& column = Make("column", *canvas, {300, 10});
     column.SetPivot({0.5f, 1});
