@@ -1,7 +1,7 @@
 #include "game/foundation/LanguageManager.h"
 
 #include "engine/core/FormatCulture.h"
-#include "game/foundation/Localization.h"
+#include "game/foundation/texts/Localization.h"
 
 namespace flumeway {
 
@@ -18,13 +18,8 @@ std::string LanguageManager::LanguageCodeOf(std::string_view cultureName) {
     const std::string name = ToUpper(cultureName);
     if (name == "PT-BR") return name;
     if (IsLatinAmericanSpanishCulture(name)) return "ES-MX";
-    const std::string language = name.substr(0, name.find('-'));
-    if (language == "ZH") {
-        const bool traditional =
-            name.find("HANT") != name.npos || name.ends_with("-TW") || name.ends_with("-HK") || name.ends_with("-MO");
-        return traditional ? "ZH-TW" : "ZH-CN";
-    }
-    constexpr std::string_view known[] = {"EN", "FR", "ES", "JA", "RU", "KO", "ID", "DE", "IT", "PT", "TR", "UK", "NL"};
+    const std::string language = LocalizationLanguageCode::LanguageOf(name);
+    constexpr std::string_view known[] = {"EN", "FR", "ES", "JA", "RU", "ZH-CN", "ZH-TW", "KO", "ID", "DE", "IT", "PT", "TR", "UK", "NL"};
     return std::ranges::count(known, language) ? language : "EN";
 }
 

@@ -1,0 +1,43 @@
+#include "game/foundation/texts/Translator.h"
+
+#include "game/foundation/texts/Localization.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(Translator, key, _atStart, _onEnable)
+
+Ref<Label> Translator::TextMesh() {
+    if (!_textMesh) _textMesh = GetComponent<Label>();
+    return _textMesh;
+}
+
+void Translator::OnEnable() {
+    if (_onEnable) Translate();
+}
+void Translator::OnStart() {
+    if (_atStart) Translate();
+}
+
+void Translator::Translate(std::string_view languageCode, bool forceAutoSize) {
+    const Ref<Label> label = TextMesh();
+    if (!label) return;
+    if (forceAutoSize && !label->HasAutoSize()) {
+        if (designedSize == 0) designedSize = label->FontSize();
+        label->SetAutoSizeRange(Min(designedSize, 18.0f), designedSize);
+        label->SetAutoSize(true);
+    }
+    label->SetText(Localization::GetTranslation(key, languageCode));
+    if (!label->HasAutoSize()) return;
+    label->PreRender.Remove(this, &Translator::OnPreRenderText);
+    label->PreRender.Add(this, &Translator::OnPreRenderText);
+}
+void Translator::OnPreRenderText(Label& label) {
+    label.PreRender.Remove(this, &Translator::OnPreRenderText);
+    const float found = label.FontSize();
+    label.SetAutoSize(false);
+    label.SetFontSize(found);
+}
+
+}  // namespace flumeway
