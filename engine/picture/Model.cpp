@@ -4,6 +4,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/Window.h"
 
 #include <cstring>
 #include <filesystem>
@@ -290,13 +291,21 @@ std::shared_ptr<std::string> ReadBytes(const std::string& path) {
     return std::make_shared<std::string>(std::move(text).str());
 }
 
+// A run without a window hardly ever needs the pixels.
+std::shared_ptr<PictureFile> ReadPicture(const std::string& path) {
+    return std::make_shared<PictureFile>(PictureFile::Read(std::move(*ReadBytes(path)), Window::IsOpen() ? PictureFile::ForDevice : PictureFile::Packed));
+}
+void CheckPictures() {
+    for (const std::string& address : Assets::AddressesBelow(""))
+        if (Assets::PathOf(address).ends_with(".png")) Assets::Get<Texture>(address)->Pixels();
+}
+
 Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
-    const std::string& file = *std::static_pointer_cast<std::string>(data);
     TextureSettings settings;
     settings.mipmaps = true;
     settings.isColor = !address.starts_with("textures/data/");
     if (address.starts_with("textures/")) settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
-    return Texture::FromPng(std::string(address), {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, settings);
+    return &Texture::Create(std::string(address), std::move(*std::static_pointer_cast<PictureFile>(data)), settings);
 }
 
 // A picture with a file of the same name beside it, {"type": "Sprite", "border": [...]}, takes the rest from there.
@@ -337,7 +346,8 @@ void RegisterPictureLoaders() {
                                               [](const void* path) { return std::vector<AssetNeed>{{AddressOf(*static_cast<const std::string*>(path)), &TypeOf<Model>()}}; }});
     Assets::Register(TypeOf<Mesh>(), {{".glb"}, ReadModel, FinishMesh});
     Assets::Register(TypeOf<ClipSet>(), {{".glb"}, ReadModel, FinishClips});
-    Assets::Register(TypeOf<Texture>(), {{".png"}, ReadBytes, FinishTexture});
+    Assets::Register(TypeOf<Texture>(), {{".png"}, ReadPicture, FinishTexture});
+    Assets::AddCheck(CheckPictures);
     Assets::Register(TypeOf<Sprite>(), {{".png"}, [](const std::string& path) {
         return ReadBytes(std::filesystem::path(path).replace_extension(".json"));
     }, FinishSprite});

@@ -7,6 +7,7 @@
 #include <png.h>
 
 #include <cstring>
+#include <stdexcept>
 
 namespace engine {
 
@@ -34,23 +35,38 @@ Texture& Texture::Create(std::string name, int width, int height, std::span<cons
     return *texture;
 }
 
+Texture& Texture::Create(std::string name, PictureFile picture, const TextureSettings& settings) {
+    auto* const texture = new Texture;
+    Prepare(*texture, std::move(name));
+    texture->settings = settings;
+    texture->width = picture.width;
+    texture->height = picture.height;
+    texture->pixels = std::move(picture.pixels);
+    texture->packed = std::move(picture.packed);
+    texture->levels = std::move(picture.levels);
+    return *texture;
+}
+
 Texture* Texture::FromPng(std::string name, std::span<const uint8_t> file, const TextureSettings& settings) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) {
-        Log::Error("the picture '{0}' cannot be read: {1}", name, image.message);
+    try {
+        PictureFile picture = PictureFile::Read(std::string(file.begin(), file.end()), PictureFile::Unpacked);
+        return &Create(std::move(name), std::move(picture), settings);
+    } catch (const std::exception& error) {
+        Log::Error("the picture '{0}' cannot be read: {1}", name, error.what());
         return nullptr;
     }
-    image.format = PNG_FORMAT_RGBA;
-    Texture& texture = Create(std::move(name), int(image.width), int(image.height), {}, settings);
-    // A negative stride makes the file's last row the first one in memory.
-    if (!png_image_finish_read(&image, nullptr, texture.pixels.data(), -int(image.width) * 4, nullptr)) {
-        Log::Error("the picture '{0}' cannot be read: {1}", texture.Name(), image.message);
-        png_image_free(&image);
-        delete &texture;
-        return nullptr;
+}
+
+std::span<const Color32> Texture::Pixels() const {
+    if (packed.empty()) return pixels;
+    PictureFile picture{.width = width, .height = height, .packed = std::exchange(packed, {})};
+    try {
+        picture.Unpack();
+    } catch (const std::exception& error) {
+        Log::Error("the picture '{0}' cannot be read: {1}", Name(), error.what());
     }
-    return &texture;
+    pixels = std::move(picture.pixels);
+    return pixels;
 }
 
 Texture& Texture::White() {
@@ -62,6 +78,8 @@ Texture& Texture::White() {
 }
 
 std::span<Color32> Texture::Edit(int x, int y, int columns, int rows) {
+    Pixels();
+    levels.clear();
     if (uploaded) {
         uploaded->left = Min(uploaded->left, Max(x, 0));
         uploaded->bottom = Min(uploaded->bottom, Max(y, 0));
@@ -72,6 +90,8 @@ std::span<Color32> Texture::Edit(int x, int y, int columns, int rows) {
 }
 
 void Texture::Resize(int newWidth, int newHeight) {
+    packed.clear();
+    levels.clear();
     width = Clamp(newWidth, 1, 8192);
     height = Clamp(newHeight, 1, 8192);
     if (!dynamic_cast<RenderTexture*>(this)) pixels.assign(size_t(width) * size_t(height), Color32(0, 0, 0, 0));
@@ -80,7 +100,7 @@ void Texture::Resize(int newWidth, int newHeight) {
 
 std::vector<Color32> Texture::Resampled(int columns, int rows) const {
     std::vector<Color32> result(size_t(Max(columns, 0)) * size_t(Max(rows, 0)), Color32(0, 0, 0, 0));
-    if (pixels.empty()) return result;
+    if (Pixels().empty()) return result;
     // The average of the area that each new pixel covers, at least one pixel wide.
     for (int y = 0; y < rows; ++y) {
         const int bottom = y * height / rows, top = Max((y + 1) * height / rows, bottom + 1);
@@ -105,7 +125,7 @@ Texture::Uploaded& Texture::OnDevice() const {
     return *uploaded;
 }
 
-std::vector<uint8_t> Texture::ToPng() const { return EncodePng(pixels, width, height); }
+std::vector<uint8_t> Texture::ToPng() const { return EncodePng(Pixels(), width, height); }
 
 RenderTexture& RenderTexture::Create(std::string name, int width, int height, int samples) {
     auto* const texture = new RenderTexture;

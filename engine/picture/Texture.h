@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Maths.h"
-#include "engine/picture/Mesh.h"
+#include "engine/picture/PictureFile.h"
 
 #include <span>
 #include <string>
@@ -28,6 +28,7 @@ class Texture : public Object {
     OBJECT_TYPE(Texture, Object)
 
 public:
+    static Texture& Create(std::string name, PictureFile picture, const TextureSettings& settings = {});
     static Texture& Create(std::string name, int width, int height, std::span<const Color32> pixels = {},
                            const TextureSettings& settings = {});
     // Pictures that stand below content/ are assets: Assets::Get<Texture>("pictures/coin").
@@ -40,7 +41,7 @@ public:
     Vector2 Size() const { return {float(width), float(height)}; }
     const TextureSettings& Settings() const { return settings; }
 
-    std::span<const Color32> Pixels() const { return pixels; }
+    std::span<const Color32> Pixels() const;
     std::span<Color32> Edit() { return Edit(0, 0, width, height); }
     std::span<Color32> Edit(int x, int y, int columns, int rows);  // all pixels; only that part is sent anew
     void Resize(int width, int height);                            // clears it
@@ -54,7 +55,9 @@ protected:
     Texture();
     int width = 0, height = 0;
     TextureSettings settings;
-    std::vector<Color32> pixels;  // empty for render textures until they are read
+    mutable std::vector<Color32> pixels;  // empty for render textures until they are read
+    mutable std::string packed;           // until somebody asks for the pixels
+    mutable std::vector<std::vector<Color32>> levels;  // ready for the device, until it has them
     mutable std::unique_ptr<Uploaded> uploaded;
 };
 

@@ -105,13 +105,22 @@ void Texture::Uploaded::Refresh(const Texture& source) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                         source.settings.mipmaps ? GL_LINEAR_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST);
+        if (source.settings.isColor && !source.levels.empty()) {  // all is prepared
+            const std::vector<std::vector<Color32>> levels = std::exchange(source.levels, {});
+            for (size_t i = 0; i < levels.size(); ++i)
+                glTexImage2D(GL_TEXTURE_2D, GLint(i), GL_RGBA8, Max(width >> i, 1), Max(height >> i, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, levels[i].data());
+            right = top = 0;
+            left = width, bottom = height;
+            return;
+        }
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
-    if (!isDrawn && source.pixels.size() == size_t(width) * size_t(height)) {
+    const std::span<const Color32> pixels = source.Pixels();
+    if (!isDrawn && pixels.size() == size_t(width) * size_t(height)) {
         std::vector<Color32>& rows = Rows();
         rows.clear();
         for (int y = bottom; y < top; ++y) {
-            const Color32* const row = source.pixels.data() + size_t(y) * size_t(width);
+            const Color32* const row = pixels.data() + size_t(y) * size_t(width);
             rows.insert(rows.end(), row + left, row + right);
         }
         if (source.settings.isColor)

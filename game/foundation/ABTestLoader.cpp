@@ -33,11 +33,12 @@ FIELDS(ABTestLoader, _prefabLoader, _logFilter)
 namespace {
 
 Static<bool> isLoadingComplete;
-Static<std::string> _lastBootstrapPhase{"none"};
+Static<std::string> _lastBootstrapPhase{"none"}, report;
 
 }  // namespace
 
 bool ABTestLoader::IsLoadingComplete() { return *isLoadingComplete; }
+const std::string& ABTestLoader::Report() { return *report; }
 void ABTestLoader::Mark(std::string_view phaseKey) { _bootstrapTimings.Mark(phaseKey, Time::RealNow()); }
 
 void ABTestLoader::OnStart() {
@@ -175,6 +176,7 @@ void ABTestLoader::TrackBootstrapTiming(double interactableSeconds) {
     context->Set("season", SeasonManager::currentSeasonId());
     if (skipReason == "not_active") TolvexBrume::LogException(std::logic_error("[URP] not active: " + diagnostic));
     if (skipReason == "global_settings_missing") TolvexBrume::LogException(std::logic_error("[URP] global settings missing"));
+    report = context->ToText();
     TolvexBrume::TrackCustomEventWithContext("bootstrap_timing", *context, "custom", AnalyticsController::Providers);
 }
 

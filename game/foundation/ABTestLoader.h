@@ -28,6 +28,8 @@ public:
     static bool IsLoadingComplete();  // from the last step of loading on
     engine::Ref<AbTestPrefabLoader> PrefabLoader() const { return _prefabLoader; }
 
+    static const std::string& Report();  // of the finished boot: milliseconds of each stretch, as JSON
+
     static void SetBootstrapPhase(std::string_view phase);
     static void ReportBootstrapStuck(std::string_view stage, float seconds, std::string_view detail = {});
 

@@ -40,17 +40,19 @@ void main() {
     color = mix(color, pale, 0.08 * smoothstep(0.50 - soft, 0.50 + soft, crest) + 0.12 * smoothstep(0.88 - soft, 0.88 + soft, crest));
 
     // The hole's rim: two bands of lighter water, then foam with a little shade.
+    float cover = 1.0;
     highp float hole = mix(-2.4 * reach, 1.0 + 1.2 * reach, _Value.x);
-    highp float outer = wavy(hole + 1.85 * reach, angle, 8.0, time * 1.3 + 2.0, 0.20 * reach);
-    highp float inner = wavy(hole + 1.10 * reach, angle, 9.0, -time * 1.6, 0.17 * reach);
-    highp float shade = foamy(hole + 0.56 * reach, angle, 9.0, time * 0.9 + 0.1, -0.16 * reach);
-    highp float foam = foamy(hole + 0.44 * reach, angle, 9.0, time * 0.9, -0.16 * reach);
-    highp float rim = foamy(hole, angle, 12.0, -time * 0.8, 0.22 * reach);
-    color = mix(mix(middle, pale, 0.45), color, smoothstep(outer - pixel, outer + pixel, away));
-    color = mix(pale, color, smoothstep(inner - pixel, inner + pixel, away));
-    color = mix(vec3(0.749, 0.914, 1.0), color, smoothstep(shade - pixel, shade + pixel, away));
-    color = mix(vec3(1.0), color, smoothstep(foam - pixel, foam + pixel, away));
-    float cover = smoothstep(rim - pixel, rim + pixel, away);
+    if (away < hole + 2.2 * reach) {
+        highp float outer = wavy(hole + 1.85 * reach, angle, 8.0, time * 1.3 + 2.0, 0.20 * reach);
+        highp float inner = wavy(hole + 1.10 * reach, angle, 9.0, -time * 1.6, 0.17 * reach);
+        highp float foam = foamy(hole + 0.44 * reach, angle, 9.0, time * 0.9, -0.16 * reach), shade = foam + 0.12 * reach;
+        highp float rim = foamy(hole, angle, 12.0, -time * 0.8, 0.22 * reach);
+        color = mix(mix(middle, pale, 0.45), color, smoothstep(outer - pixel, outer + pixel, away));
+        color = mix(pale, color, smoothstep(inner - pixel, inner + pixel, away));
+        color = mix(vec3(0.749, 0.914, 1.0), color, smoothstep(shade - pixel, shade + pixel, away));
+        color = mix(vec3(1.0), color, smoothstep(foam - pixel, foam + pixel, away));
+        cover = smoothstep(rim - pixel, rim + pixel, away);
+    }
     result = vec4(color * cover, cover);
 }
 #endif

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/system/Script.h"
+#include "game/foundation/ABTestLoader.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
@@ -52,6 +53,7 @@ void Describe(const SceneObject& object, int depth, std::string& text) {
 }
 
 void ViewSteps::Add() {
+    Script::AddState("boot", [] { return ABTestLoader::Report(); });
     Script::AddState("views", [] {
         std::string text;
         if (const Ref<UIManager> manager = UIManager::Registered()) Describe(manager->Owner(), 0, text);
