@@ -8,6 +8,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Model.h"
+#include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
@@ -35,7 +36,7 @@ public:
     };
     std::vector<Rider> riders;
     Ref<SceneObject> eye;
-    float speed = 26, way = 20, angle = 0;
+    float speed = 26, way = 20, angle = 0, height = 0;
 
     static Ref<EffectsRide> Current() { return Scenes::FindComponent<EffectsRide>(); }
 
@@ -45,11 +46,13 @@ protected:
         way += speed * Time::Delta();
         if (way > track->Length() - 130) way = 20;
         for (const Rider& rider : riders) {
-            const Matrix4 place = track->PlaceAt(way + rider.ahead, rider.angle + angle, 0.10f);
+            Matrix4 place = track->PlaceAt(way + rider.ahead, rider.angle + angle, 0.10f);
+            if (height > 0) place = track->FrameAt(way + rider.ahead) * Matrix4::Transform({rider.angle * 0.14f, height, 0}, {}, Vector3::One());
             rider.object->SetPlace(place.Position(), Quaternion::LookRotation(place.Column(2), place.Column(1)));
         }
         const Matrix4 frame = track->FrameAt(way) * Matrix4::Transform({}, Quaternion::Euler(0, 0, angle * 0.7f), Vector3::One());
-        eye->SetPlace(frame.Point(Eye), Quaternion::LookRotation(frame.Direction(View), frame.Direction(Vector3::Up())));
+        const Vector3 behind = height > 0 ? Vector3(0, height + 4.3f, -6.9f) : Eye, view = height > 0 ? Vector3(0, -0.42f, 1) : View;
+        eye->SetPlace(frame.Point(behind), Quaternion::LookRotation(frame.Direction(view), frame.Direction(Vector3::Up())));
     }
     // Nothing else that the game opens meanwhile is seen.
     void OnLateFrame() override {
@@ -175,7 +178,31 @@ Task<> Effect(Json step) {
 
 Task<> Carry(Json step) {
     const Ref<EffectsRide> ride = Needed();
-    for (const EffectsRide::Rider& rider : ride->riders) Copy(*EffectNamed(step["carry"]), rider.object.Get());
+    const std::string& on = step["on"].AsText();
+    std::vector<Ref<SceneObject>> carriers;
+    if (on == "camera") carriers.push_back(ride->eye);
+    else for (const EffectsRide::Rider& rider : ride->riders) carriers.push_back(on.empty() ? rider.object : rider.object->FindBelow(on));
+    for (const Ref<SceneObject>& carrier : carriers) {
+        SceneObject& effect = Copy(*EffectNamed(step["carry"]), carrier.Get());
+        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) particles->Play(false);
+    }
+    co_return;
+}
+
+Task<> Drop(Json step) {
+    const std::string name = step["drop"].AsText() + "(Clone)";
+    while (const Ref<SceneObject> effect = Scenes::FindObject(name)) Destroy(effect);
+    co_return;
+}
+
+Task<> Fly(Json step) {
+    const Ref<EffectsRide> ride = Needed();
+    ride->height = step["fly"].AsSingle();
+    for (const EffectsRide::Rider& rider : ride->riders) {
+        rider.object->GetComponentInChildren<Animator>()->Play(ride->height > 0 ? "glider" : "center", 0, 0);
+        const Ref<SceneObject> wing = rider.object->FindBelow("Wing");
+        if (ride->height > 0 && wing->Children().empty()) Copy(*Assets::Template("models/glider_kite"), wing.Get()).SetLocalPlace({}, {});
+    }
     co_return;
 }
 
@@ -186,6 +213,8 @@ void EffectsStage::AddSteps() {
     Script::AddStep("steer", Steer);
     Script::AddStep("effect", Effect);
     Script::AddStep("carry", Carry);
+    Script::AddStep("drop", Drop);
+    Script::AddStep("fly", Fly);
 }
 
 }  // namespace flumeway

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
+#include "game/presentation/FxDatabase.h"
 #include "game/presentation/FxObjectPool.h"
 
 namespace flumeway {
@@ -11,6 +12,7 @@ class FxManager : public SingletonMB<FxManager> {
 
 public:
     using Effect = engine::Ref<FxObject>;
+    engine::Ref<FxDatabase> fxDatabase;
     int defaultDynamicPrewarm = 4;  // made at once when a template is first used
 
     // Without a rotation, the template's. None without a template, and where a similar one was just shown.
@@ -18,8 +20,21 @@ public:
                 engine::Ref<engine::SceneObject> parent = nullptr);
     void Prewarm(Effect prefab, int count);
 
+    // From the database; nothing happens where it has none.
+    void ShowFxPoolJump(engine::Vector3 position);
+    void ShowFxLose(engine::Vector3 position);
+    void ShowFxCharacterStars(engine::Vector3 position);
+    void PushFxCharacterStars();                         // the ones shown last
+    void ShowFxWinFireworks(engine::Vector3 position);   // as the finish pool sees it
+
+protected:
+    void OnCreate() override;
+
 private:
     FxObjectPool::Pool PoolOf(const Effect& prefab) const;
+    void MakePool(FxObjectPool::Pool& pool, FxEnum type, int count);
+    FxObjectPool::Pool fxPoolJump, fxLose, fxCharacterStars, fxWinFireworks;
+    Effect activeCharacterStars;
 };
 
 }  // namespace flumeway

@@ -9,8 +9,9 @@ using namespace engine;
 
 FIELDS(FxObject, autoDespawnMode, maxLifeTime, FIELD_AS(onSpawned, "OnSpawned"), FIELD_AS(onDespawned, "OnDespawned"))
 
-std::vector<Ref<ParticleSystem>> FxObject::Particles() const {
-    return Owner().GetComponentsInChildren<ParticleSystem>(true);
+const std::vector<Ref<ParticleSystem>>& FxObject::Particles() {
+    if (particles.empty()) Owner().CollectComponents(particles, true);
+    return particles;
 }
 
 void FxObject::OnCreate() {

@@ -30,7 +30,8 @@ protected:
     void OnFrame() override;
 
 private:
-    std::vector<engine::Ref<engine::ParticleSystem>> Particles() const;
+    const std::vector<engine::Ref<engine::ParticleSystem>>& Particles();
+    std::vector<engine::Ref<engine::ParticleSystem>> particles;  // of the object and its children, found once
     bool isSpawned = false;
     double spawnTime = 0;
     std::optional<AutoDespawnMode> authoredDespawnMode;

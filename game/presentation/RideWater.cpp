@@ -39,8 +39,8 @@ void RideWater::OnLateFrame() {
 
     const float fast = Clamp01(speed / fullSpeed), turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
     const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
-    SetRate(leftSpray, leftRate * fast * Clamp01(0.3f - turn));
-    SetRate(rightSpray, rightRate * fast * Clamp01(0.3f + turn));
+    SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
+    SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
     SetRate(wallDrops, dropRate * fast * InverseLerp(0.8f, 0.45f, upright));
     if (!decal) return;
     decal->color = {InverseLerp(0.1f, 0.6f, fast), 1, 1, 1};

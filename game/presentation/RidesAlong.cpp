@@ -7,7 +7,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(RidesAlong, share, nearer)
+FIELDS(RidesAlong, share, nearer, onLens)
 
 void RidesAlong::OnCreate() {
     const Ref<FxObject> effect = GetComponent<FxObject>();
@@ -23,6 +23,7 @@ void RidesAlong::OnLateFrame() {
     constexpr float Cut = 6;  // metres in one frame: the view has jumped elsewhere
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
+    if (onLens > 0) return Owner().SetPlace(camera->Owner().ToWorld({0, 0, onLens}), camera->Owner().Rotation());
     const Vector3 now = camera->Owner().Position(), place = Owner().Position();
     const Vector3 way = now - std::exchange(eye, now);
     if (!std::exchange(hasEye, true)) Owner().SetPosition(place + (now - place).Normalized() * nearer);

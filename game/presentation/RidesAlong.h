@@ -12,6 +12,7 @@ class RidesAlong : public engine::Component {
 public:
     float share = 0.85f;  // of the camera's way
     float nearer = 0;     // metres
+    float onLens = 0;     // metres before the camera, turned as it is; then nothing of the above counts
 
 protected:
     void OnCreate() override;

@@ -3,7 +3,7 @@
 #include "engine/scene/Loop.h"
 #include "game/presentation/CameraController.h"
 #include "game/presentation/CameraDistanceBehaviours.h"
-#include "game/presentation/FxObjectPool.h"
+#include "game/presentation/FxManager.h"
 
 #include <gmock/gmock.h>
 
@@ -50,6 +50,39 @@ TEST_F(FxTest, EffectsComeBackToTheirPool) {
 
     pool->DisposePool();
     EXPECT_TRUE(first && FxObjectPool::GetPoolOfInstance(first) == pool && !FxObjectPool::GetPoolOfPrefab(&prefab));
+}
+
+TEST_F(FxTest, TheManagerKeepsEffectsByKind) {
+    const auto prefab = [](const char* name) {
+        SceneObject& object = SceneObject::CreateTemplate(name);
+        object.AddComponent<ParticleSystem>();
+        return Ref<FxObject>(&object.AddComponent<FxObject>());
+    };
+    auto* const database = new FxDatabase;
+    const Ref<FxObject> stars = prefab("Stars"), fireworks = prefab("Fireworks");
+    database->fxList = {{FxEnum::FxWinFireworks, "fireworks", fireworks}, {FxEnum::FxCharacterStars, "stars", stars}};
+    EXPECT_TRUE(database->GetPoolFxPrefab(FxEnum::FxCharacterStars) == stars);
+    EXPECT_FALSE(database->GetPoolFxPrefab(FxEnum::FxLose));
+
+    SceneObject& object = SceneObject::CreateInactive("Effects");
+    FxManager& manager = object.AddComponent<FxManager>();
+    manager.fxDatabase = database;
+    object.SetActive(true);
+    const FxObjectPool::Pool pool = FxObjectPool::GetPoolOfPrefab(stars);
+    ASSERT_TRUE(pool && pool->IdleCount() == 1 && FxObjectPool::GetPoolOfPrefab(fireworks)->IdleCount() == 2);
+    manager.ShowFxLose({});
+    manager.ShowFxCharacterStars({0, 2, 0});
+    EXPECT_EQ(pool->IdleCount(), 0);
+    manager.PushFxCharacterStars();
+    manager.PushFxCharacterStars();
+    EXPECT_EQ(pool->IdleCount(), 1);
+
+    // What runs out comes back by itself, and stopping for good lasts only until the next time.
+    const Ref<FxObject> endless = manager.Play(stars, {});
+    endless->StopAndAutoDespawn();
+    Loop::RunFor(2, 0.1f);
+    EXPECT_FALSE(endless->IsSpawned());
+    EXPECT_EQ(pool->IdleCount(), 1);
 }
 
 TEST_F(FxTest, ThingsFollowTheCamerasDistance) {

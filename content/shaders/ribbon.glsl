@@ -1,0 +1,33 @@
+// A ribbon of water or air behind what flies: streaks that tear apart towards its old end, always with sharp edges.
+#pragma blend alpha
+#pragma cull off
+#include "common.glsl"
+
+uniform sampler2D _WavesTex;  // = textures/data/waves
+uniform vec4 _Tear;           // = 0.2 1.3 0 0    how much is torn away at the new and at the old end
+
+#ifdef VERTEX
+out highp vec4 v_at;  // along, across, and the same in the texture
+out vec4 v_color;
+
+void main() {
+    vec3 place = toWorld(a_position);
+    gl_Position = toClip * vec4(place, 1.0);
+    v_at = vec4(a_uv, a_uv.x * 1.6 - fract(eye.w * 0.8), a_uv.y * 0.45 + 0.1);
+    v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), 0.35)), a_color.a * a_tint.a);
+}
+#endif
+
+#ifdef FRAGMENT
+in highp vec4 v_at;
+in vec4 v_color;
+out vec4 result;
+
+void main() {
+    float across = 1.0 - abs(v_at.y * 2.0 - 1.0);
+    float noise = smoothstep(0.30, 0.66, texture(_WavesTex, v_at.wz).g);
+    float left = across - noise * mix(_Tear.x, _Tear.y, v_at.x) - (1.0 - v_color.a);
+    float alpha = crisp(0.0, 0.04, left);
+    result = vec4(v_color.rgb * alpha, alpha);
+}
+#endif
