@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/Animation.h"
+#include "engine/picture/DebugPages.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Model.h"
@@ -371,6 +372,7 @@ void Drawing::DrawFrame() {
     const Vector2 size = Screen::Size();
     The().used = 0;
     state->aboutToRender.Raise();
+    DebugPages::Draw();
 
     for (Renderer* const renderer : Renderer::Active()) renderer->isVisible = false;
     static auto* const cameras = new std::vector<Ref<Camera>>;

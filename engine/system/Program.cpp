@@ -10,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Interface.h"
+#include "engine/picture/DebugPages.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
@@ -66,7 +67,7 @@ void TakePlatformEvents() {
     SDL_Event event;
     while (Window::IsOpen() && SDL_PollEvent(&event)) {
         Window::ReportPlatformEvent(&event);
-        Input::ReportPlatformEvent(&event);
+        if (!DebugPages::TakePlatformEvent(&event)) Input::ReportPlatformEvent(&event);
         if (event.type == SDL_APP_WILLENTERBACKGROUND) Preferences::SaveNow();  // the system may end the game there
     }
     if (toldToEnd) Loop::RequestQuit();

@@ -6,6 +6,7 @@
 #include "engine/input/Screen.h"
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/Graphic.h"
+#include "engine/picture/DebugPages.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
@@ -172,6 +173,11 @@ void Script::AddCommonSteps() {
     AddStep("picture", Picture);
     AddStep("print", Print);
     AddStep("quit", Quit);
+    AddStep("pages", [](Json step) -> Task<> {  // the debug pages: true, or the name of an object to select
+        DebugPages::Show(step["pages"].AsBoolean(true));
+        if (step["pages"].IsText()) DebugPages::Select(Scenes::FindObject(step["pages"].AsText()));
+        co_await NextFrame();
+    });
     AddCondition("object", [](std::string_view path) { return bool(Scenes::FindObject(path)); });
     AddCondition("scene", [](std::string_view name) { return Scenes::Find(name) != nullptr; });
     AddCondition("event", [](std::string_view name) {
