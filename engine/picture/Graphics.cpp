@@ -295,7 +295,7 @@ void Drawing::Collect(Camera& camera, DrawList& list) {
 }
 
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
-    if (!Device::Context()) return See(camera);
+    if (!Window::CanDraw()) return See(camera);
     DrawList& list = The().Next();
     list.Begin(camera.Owner().Position(), camera.Owner().Forward());
     Collect(camera, list);
@@ -344,7 +344,7 @@ void Drawing::DrawNow(Camera& camera) {
     DrawCamera(camera, camera.kind == CameraKind::Overlay);
     for (const Ref<Camera>& over : camera.stack)
         if (over && over->IsActiveAndEnabled()) DrawCamera(*over, true);
-    if (Device::Context() && camera.target) FinishTarget(camera.target.Get());
+    if (Window::CanDraw() && camera.target) FinishTarget(camera.target.Get());
 }
 
 void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
@@ -384,7 +384,7 @@ void Drawing::DrawFrame() {
     };
     for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
         std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
-    const bool isDrawn = Device::Context() && !Window::IsMinimised();
+    const bool isDrawn = Window::CanDraw();
     if (isDrawn && (cameras->empty() || cameras->back()->target)) {
         BindTarget(nullptr);
         ClearTarget({0, 0, size.x, size.y}, true, true, Color::Black());

@@ -90,6 +90,19 @@ void Window::Close() {
 
 bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
+bool Window::CanDraw() { return Device::Context() && !the.minimised; }
+
+void Window::Resize(int width, int height) {
+    if (!IsOpen()) return Screen::Set(width, height);
+    the.settings.width = width;
+    the.settings.height = height;
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen") return SDL_SetWindowSize(the.window, width, height);
+    EndContext();  // an offscreen window's surface keeps its size
+    SDL_DestroyWindow(the.window);
+    if (!MakeWindow()) return Log::Error("the window cannot be opened again: {0}", SDL_GetError());
+    Screen::ReadFrom(the.window);
+}
+
 void* Window::Handle() { return the.window; }
 
 void Window::ReportPlatformEvent(const void* sdlEvent) {

@@ -173,6 +173,10 @@ void Script::AddCommonSteps() {
     AddStep("picture", Picture);
     AddStep("print", Print);
     AddStep("quit", Quit);
+    AddStep("window", [](Json step) -> Task<> {  // [width, height] in pixels
+        Window::Resize(int(step["window"][0].AsInteger(540)), int(step["window"][1].AsInteger(960)));
+        co_await NextFrame();
+    });
     AddStep("pages", [](Json step) -> Task<> {  // the debug pages: true, or the name of an object to select
         DebugPages::Show(step["pages"].AsBoolean(true));
         if (step["pages"].IsText()) DebugPages::Select(Scenes::FindObject(step["pages"].AsText()));

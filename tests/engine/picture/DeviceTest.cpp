@@ -1,0 +1,170 @@
+// What reaches the screen, drawn offscreen.
+#include "engine/core/Log.h"
+#include "engine/data/Assets.h"
+#include "engine/input/Screen.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Projector.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Window.h"
+#include "engine/scene/Loop.h"
+
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+struct DeviceTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Assets::Mount("content");
+        Assets::Mount("tests/engine/picture/content");
+        ASSERT_TRUE(Window::Open({.width = 120, .height = 90, .offscreen = true, .waitForDisplay = false}));
+        Graphics::Start();
+        SceneObject& object = SceneObject::Create("Camera");
+        object.SetPosition({0, 0, -10});
+        camera = &object.AddComponent<Camera>();
+        camera->clear = CameraClear::Color;
+        camera->backgroundColor = Color::Hex(0x0000FF);
+    }
+    void TearDown() override {
+        Window::Close();
+        Loop::Restart();
+    }
+
+    // Faces the camera, in its plain colour.
+    static MeshRenderer& Quad(Vector3 at, uint32_t color, const char* shader = "toy", float size = 1) {
+        MeshData data;
+        data.vertices = {{-size, -size, 0}, {size, -size, 0}, {-size, size, 0}, {size, size, 0}};
+        data.indices = {0, 2, 1, 1, 2, 3};
+        data.normals.assign(4, Vector3::Back());
+        data.uvs = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+        data.surfaces.assign(4, {0, 255, 0, 255});
+        Material& material = Material::Create(shader);
+        material.SetMainColor(Color::Hex(color));
+        SceneObject& object = SceneObject::Create("Quad");
+        object.SetPosition(at);
+        return MeshRenderer::Add(object, Mesh::Create("quad", std::move(data)), material);
+    }
+    // The colour at a share of the screen.
+    static uint32_t Shown(float x = 0.5f, float y = 0.5f) {
+        Color32 color;
+        Window::ReadPicture([&](const std::vector<Color32>& pixels, int width, int height) {
+            color = pixels[size_t(y * float(height)) * size_t(width) + size_t(x * float(width))];
+        });
+        Loop::RunFrame(1.0f / 60);
+        return uint32_t(color.r << 16 | color.g << 8 | color.b);
+    }
+    static bool IsClose(uint32_t a, uint32_t b) {
+        int most = 0;
+        for (const int shift : {0, 8, 16}) most = Max(most, Abs(int(a >> shift & 255) - int(b >> shift & 255)));
+        return most <= 6;
+    }
+    Camera* camera = nullptr;
+};
+#define EXPECT_SHOWN(color, ...) \
+    if (const uint32_t seen = Shown(__VA_ARGS__); !IsClose(seen, color)) ADD_FAILURE() << std::hex << seen << " in place of " << color
+
+TEST_F(DeviceTest, DrawsFrontsInTheirColours) {
+    MeshRenderer& quad = Quad({}, 0xFF8020);
+    EXPECT_SHOWN(0xFF8020);
+    EXPECT_SHOWN(0x0000FF, 0.05f, 0.5f);
+    quad.Owner().SetLocalEuler({0, 180, 0});
+    EXPECT_SHOWN(0x0000FF) << "backs are not drawn";
+    quad.Owner().SetLocalEuler({});
+    quad.Owner().SetLocalScale({-1, 1, 1});
+    EXPECT_SHOWN(0xFF8020) << "mirrored ones keep their fronts";
+    quad.Properties().SetColor("_Color", Color::Hex(0x20C040));
+    EXPECT_SHOWN(0x20C040) << "a renderer's own values go before the material's";
+    quad.SubmeshProperties(0).SetColor("_Color", Color::Hex(0xC02080));
+    EXPECT_SHOWN(0xC02080);
+    Quad({0, 0, -2}, 0xFFFF00);
+    EXPECT_SHOWN(0xFFFF00) << "the nearer hides the further";
+}
+
+TEST_F(DeviceTest, GoesOnAfterALostContext) {
+    const Color32 pixel{10, 200, 90};
+    Texture& texture = Texture::Create("t", 1, 1, {&pixel, 1});
+    Quad({}, 0xFF8020);
+    Graphics::AboutToRender().Add([&] {
+        const FlatVertex corners[] = {{{0, 0, 0}, {0, 0}, {}, {}}, {{60, 0, 0}, {1, 0}, {}, {}}, {{0, 90, 0}, {0, 1}, {}, {}}, {{60, 90, 0}, {1, 1}, {}, {}}};
+        const uint16_t indices[] = {0, 1, 2, 1, 2, 3};
+        Graphics::DrawOverScreen({.vertices = corners, .indices = indices, .texture = &texture, .isClipped = true, .clip = {0, 0, 30, 90}});
+    });
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_SHOWN(0xFF8020);
+        EXPECT_SHOWN(0x0AC85A, 0.1f, 0.5f);
+        EXPECT_SHOWN(0x0000FF, 0.3f, 0.9f) << "beyond the clip";
+        Window::LoseContext();
+    }
+}
+
+TEST_F(DeviceTest, DrawsSomethingForWhatIsBroken) {
+    LogCapture log;
+    Quad({-2, 0, 0}, 0xFFFFFF, "broken");
+    Quad({2, 0, 0}, 0xFFFFFF, "missing");
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_SHOWN(0xFFFFFF, 0.36f, 0.5f);
+        EXPECT_SHOWN(0xFFFFFF, 0.64f, 0.5f);
+    }
+    EXPECT_EQ(log.Count("'broken' doesn't compile"), 1);
+    EXPECT_EQ(log.Count("there is no shader 'missing'"), 1);
+}
+
+TEST_F(DeviceTest, CamerasDrawIntoTexturesAndOverEachOther) {
+    RenderTexture& texture = RenderTexture::Create("r", 32, 32);
+    MeshRenderer& far = Quad({0, 0, 50}, 0x20C040, "toy", 20);
+    far.Owner().SetLayer(7);
+    Camera& inner = SceneObject::Create("Inner").AddComponent<Camera>();
+    inner.target = &texture;
+    inner.cullingMask = {1u << 7};
+    camera->cullingMask.bits &= ~(1u << 7);
+    EXPECT_SHOWN(0x0000FF);
+    texture.Read();
+    EXPECT_EQ(texture.Pixels()[16 * 32 + 16].g, 0xC0);
+
+    MeshRenderer& screen = Quad({}, 0xFFFFFF, "particle");  // shows the texture in the same frame
+    screen.GetMaterial()->SetMainTexture(&texture);
+    EXPECT_SHOWN(0x20C040);
+
+    Quad({0, 0, -5}, 0xFFFF00);
+    inner.target = nullptr;
+    inner.kind = CameraKind::Overlay;
+    EXPECT_SHOWN(0xFFFF00) << "an overlay camera draws only in a stack";
+    camera->stack = {&inner};
+    EXPECT_SHOWN(0x20C040) << "over everything, however far away";
+}
+
+TEST_F(DeviceTest, ProjectorsPaintWhatStandsInTheirBox) {
+    Quad({}, 0xFFFFFF, "toy", 3);
+    SceneObject& object = SceneObject::Create("Projector");
+    object.SetPosition({0, 0, -3});
+    Projector& projector = object.AddComponent<Projector>();
+    projector.orthographicSize = 1;
+    projector.material = &Material::Create("projector");
+    projector.material->SetMainColor(Color::Hex(0xFF0000));
+    EXPECT_SHOWN(0xFF0000);
+    EXPECT_SHOWN(0xFFFFFF, 0.66f, 0.5f);
+    projector.farPlane = 2;
+    EXPECT_SHOWN(0xFFFFFF);
+}
+
+TEST_F(DeviceTest, FollowsTheWindowsSize) {
+    Quad({}, 0xFF8020);
+    for (const auto& [width, height] : {std::pair(400, 300), {90, 210}, {11, 11}}) {
+        Window::Resize(width, height);
+        EXPECT_EQ(Screen::Width(), width);
+        EXPECT_SHOWN(0xFF8020, 0.5f, 0.5f);
+    }
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    Window::ReportPlatformEvent(&event);
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(FrameTimings::Latest().drawCalls, 0);
+}
+
+}  // namespace

@@ -1,0 +1,4 @@
+// Doesn't compile.
+#include "common.glsl"
+
+void main() { nonsense; }
