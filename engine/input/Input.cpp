@@ -21,12 +21,12 @@ struct Report {
     std::string text;
 };
 
-bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+bool IsOver(const PointerTouch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
 
 struct Devices {
     Pointer pointers[PointerKinds] = {{PointerKind::Pen}, {PointerKind::Mouse}, {PointerKind::Touchscreen}};
     PointerKind current = PointerKind::Mouse;
-    std::vector<Touch> touches;
+    std::vector<PointerTouch> touches;
     std::vector<int64_t> contacts;  // of the touches, in the same order
     KeySet held, down, up;
     std::string typed;
@@ -48,7 +48,7 @@ struct Devices {
 
     int FreeFinger() const {
         int finger = 0;
-        while (std::ranges::find(touches, finger, &Touch::fingerIndex) != touches.end()) ++finger;
+        while (std::ranges::find(touches, finger, &PointerTouch::fingerIndex) != touches.end()) ++finger;
         return finger;
     }
 
@@ -66,14 +66,14 @@ struct Devices {
             Of(report.pointer).position = report.position;
             return;
         }
-        Touch& touch = touches[size_t(index)];
+        PointerTouch& touch = touches[size_t(index)];
         touch.delta += report.position - touch.position;
         touch.position = report.position;
         if (touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
     }
 
     void LoseFocus() {
-        for (Touch& touch : touches) touch.phase = TouchPhase::Cancelled;
+        for (PointerTouch& touch : touches) touch.phase = TouchPhase::Cancelled;
         up |= held;
         held.reset();
     }
@@ -133,11 +133,11 @@ struct Devices {
     void UpdatePointers() {
         for (Pointer& pointer : pointers) {
             const auto touch = std::find_if(touches.begin(), touches.end(),
-                                            [&](const Touch& t) { return t.pointer == pointer.kind && !IsOver(t); });
+                                            [&](const PointerTouch& t) { return t.pointer == pointer.kind && !IsOver(t); });
             pointer.isPressed = touch != touches.end();
             if (pointer.isPressed) pointer.position = touch->position;
             else
-                for (const Touch& ended : touches)
+                for (const PointerTouch& ended : touches)
                     if (ended.pointer == pointer.kind) pointer.position = ended.position;
         }
     }
@@ -149,7 +149,7 @@ void Add(Report report) { devices->reports.push_back(std::move(report)); }
 }  // namespace
 
 std::span<const Pointer> Input::Pointers() { return devices->pointers; }
-std::span<const Touch> Input::Touches() { return devices->touches; }
+std::span<const PointerTouch> Input::Touches() { return devices->touches; }
 
 const Pointer* Input::CurrentPointer() {
     if (devices->Of(devices->current).isUsable) return &devices->Of(devices->current);

@@ -164,7 +164,7 @@ void EventSystem::Release(int pointer, Vector2 position, bool cancelled) {
 }
 
 void EventSystem::OnFrame() {
-    for (const Touch& touch : Input::Touches()) {
+    for (const PointerTouch& touch : Input::Touches()) {
         switch (touch.phase) {
             case TouchPhase::Began: Press(touch.fingerIndex, touch.position); break;
             case TouchPhase::Moved: Move(touch.fingerIndex, touch.position); break;

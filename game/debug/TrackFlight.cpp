@@ -14,6 +14,7 @@
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
+#include "game/race/flow/ShortRace.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PathFollowerUtils.h"
@@ -37,8 +38,6 @@ void SetUp() {
         levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
         levels.SetActive(true);
     }
-    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
-    if (!Scenes::FindObject("Sea")) TrackFlight::MakeSea();
 }
 
 // The only camera that draws from now on, without any interface.
@@ -89,6 +88,7 @@ void PlaceScenery(const SceneManager& track) {
 Task<> LayTrack(Json step) {
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     SetUp();
+    if (const Ref<ShortRace> race = ShortRace::Registered()) Destroy(race);
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));
@@ -97,9 +97,7 @@ Task<> LayTrack(Json step) {
     if (step.Has("mechanics")) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
     while (!track->IsTrackComplete()) co_await NextFrame();
-    const Vector3 end = track->FinishTube()->GetLastPointPosition();
-    Scenes::FindObject("Sea")->SetPosition({end.x, end.y - FinishHeight, end.z});
-    PlaceScenery(*track);
+    TrackFlight::Surround(*track);
 }
 
 // A number of metres, or a kind of tube: the first one of that type, or "Finish".
@@ -158,6 +156,15 @@ SceneObject& TrackFlight::MakeSea() {
     SceneObject& object = SceneObject::Create("Sea");
     MeshRenderer::Add(object, Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
     return object;
+}
+
+void TrackFlight::Surround(const SceneManager& track) {
+    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
+    Ref<SceneObject> sea = Scenes::FindObject("Sea");
+    if (!sea) sea = &MakeSea();
+    const Vector3 end = track.FinishTube()->GetLastPointPosition();
+    sea->SetPosition({end.x, end.y - FinishHeight, end.z});
+    PlaceScenery(track);
 }
 
 void TrackFlight::AddSteps() {

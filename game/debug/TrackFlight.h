@@ -13,9 +13,12 @@ class SceneObject;
 
 namespace flumeway {
 
+class SceneManager;
+
 struct TrackFlight {
     static void AddSteps();
-    static engine::SceneObject& MakeSea();  // calm, to all sides
+    static engine::SceneObject& MakeSea();              // calm, to all sides
+    static void Surround(const SceneManager& track);  // with a sea, islands, clouds and a bright day, as a world would
 };
 
 }  // namespace flumeway

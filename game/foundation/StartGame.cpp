@@ -5,6 +5,8 @@
 #include "game/debug/Gallery.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
+#include "game/race/flow/ShortRace.h"
+#include "game/race/riders/GameInputManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/views/ViewSteps.h"
 
@@ -15,7 +17,9 @@ void StartGame() {
     Gallery::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
+    ShortRace::AddSteps();
     ViewSteps::Add();
+    GameInputManager::AutoCreate();
     engine::Scenes::Load("scenes/Preload");
     TolvexBrume::Start();
 }

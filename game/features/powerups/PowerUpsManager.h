@@ -9,6 +9,9 @@ class PowerUpsManager : public SingletonMB<PowerUpsManager> {
     COMPONENT_TYPE(PowerUpsManager, SingletonMB<PowerUpsManager>)
 
 public:
+    bool isShieldOn = false;    // of the player
+    bool isFreezed = false;     // the bots
+    bool isRocketShot = false;  // a rocket is on its way
     bool canSpawnPowerup = false;
     engine::Vector2 PowerupSpawnTimerSeconds{6, 10};  // between two of them
 

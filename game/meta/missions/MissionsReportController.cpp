@@ -4,6 +4,7 @@
 
 namespace flumeway {
 
+void MissionsReportController::ReportMission(MissionsType, const Parameters&) { NOT_BUILT_YET(); }
 void MissionsReportController::ReportCurrencyMission(CurrencyType, const Parameters&) { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

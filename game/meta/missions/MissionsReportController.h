@@ -5,6 +5,16 @@
 
 namespace flumeway {
 
+enum class MissionsType {  // in the order of their numbers, from 0
+    Race_Rank, Kill, Coins, Gems, Keys, Speed_Boost, Landing, Landing_Perfect, WinRace_NoJump, Jump, Gliding,
+    Floating, Obstacles, Fountains, Revive, Shark_Boost, Discord, Profile, Claim_Gems, Claim_Coins, Double_Reward,
+    Complete_Cup, Unlock_Powerup, Upgrade_Powerup, Use_Powerup, Collect_Cardpack, Collect_Cards, Upgrade_Card,
+    WinRace_Character, WinRace_Glider, WinRace_Floatie, Collect_Characters, Collect_Floaties, Collect_Gliders,
+    Upgrade_Characters, Upgrade_Floaties, Upgrade_Gliders, Upgrade_Characters_Level, Upgrade_Floaties_Level,
+    Upgrade_Gliders_Level, Upgrade_Card_Level, Die, Race_Rank_First, Play_Days_Consecutive, Slingshot_Reach_Pool,
+    Reach_League, Slingshot_Reach_Last_Pool
+};
+
 enum class MissionsReportParamType {
     Rank = 0,  // from 0
     Amount = 1,
@@ -20,6 +30,7 @@ enum class MissionsReportParamType {
 
 struct MissionsReportController {
     using Parameters = std::map<MissionsReportParamType, std::string>;  // numbers are written in decimal
+    static void ReportMission(MissionsType type, const Parameters& parameters = {});
     static void ReportCurrencyMission(CurrencyType currencyType, const Parameters& parameters);
 };
 

@@ -1,6 +1,6 @@
 #include "game/meta/shop/MainMenuScreen.h"
 
-#include "game/race/flow/EventBus.h"
+#include "game/race/flow/ShortRace.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -18,7 +18,7 @@ void MainMenuScreen::OnCreate() {
 
 void MainMenuScreen::Callback_OnPlayButtonClicked() {
     NOT_BUILT_YET();
-    EventBus::OnStartButton.Raise();
+    if (const Ref<ShortRace> race = ShortRace::Instance()) race->PressPlay();
     if (const Ref<UIManager> manager = UIManager::Instance()) manager->CloseCurrent(true);
 }
 

@@ -23,6 +23,7 @@ void TrackBraids::ReportDownhillBraids() { NOT_BUILT_YET(); }
 void TrackBraids::DeleteBraidTubes() { NOT_BUILT_YET(); }
 bool TrackBraids::IntertwinedRaceRequested() { NOT_BUILT_YET(); return false; }
 
+uint32_t DownhillBraidRaces::Seed() { NOT_BUILT_YET(); return 0; }
 bool DownhillBraidRaces::HasCurrent() { NOT_BUILT_YET(); return false; }
 int DownhillBraidRaces::GenerationRaceNumber(int raceNumber) { NOT_BUILT_YET(); return raceNumber; }
 bool DownhillBraidRaces::TryGetGenerationCupRace(int&, int&) { NOT_BUILT_YET(); return false; }

@@ -43,6 +43,7 @@ private:
 
 // Races whose lanes follow one of the authored downhill designs.
 struct DownhillBraidRaces {
+    static uint32_t Seed();                         // of its level; 0 for none
     static bool HasCurrent();                       // this race is one
     static int GenerationRaceNumber(int raceNumber);  // the race whose track it is built on
     static bool TryGetGenerationCupRace(int& cup, int& race);  // false, and both unchanged, when it has a track of its own

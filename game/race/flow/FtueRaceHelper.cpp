@@ -8,5 +8,9 @@ bool FtueRaceHelper::IsFtueCupRace() {
     NOT_BUILT_YET();
     return false;
 }
+bool FtueRaceHelper::IsDirectRaceStartCupRace() {
+    NOT_BUILT_YET();
+    return false;
+}
 
 }  // namespace flumeway

@@ -6,6 +6,7 @@ namespace flumeway {
 class FtueRaceHelper {
 public:
     static bool IsFtueCupRace();  // in the first cup, while the flow for new players is on
+    static bool IsDirectRaceStartCupRace();  // in the first cup, whose races may start without the menu
 };
 
 }  // namespace flumeway

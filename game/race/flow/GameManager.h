@@ -1,10 +1,15 @@
 // The game's phases, from the main menu to the end of a race.
+//
+// A race: the intro places the racers, hidden, behind the menu; the start button shows them; after the countdown the race
+// starts. A fall pauses it for a revival; the finish settles its result, the pool ends it.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
+#include "game/race/track/ILevelGenerator.h"
 
 namespace flumeway {
 
+class BotController;
 class CharController;
 class PoolController;
 
@@ -12,23 +17,56 @@ class GameManager : public SingletonMB<GameManager> {
     COMPONENT_TYPE(GameManager, SingletonMB<GameManager>)
 
 public:
+    static bool GameStarted();  // from the real start, or a revival, to the end of the race
+    static void SetGameStarted(bool value);
+    static bool IsMainMenuActive();
+    static void SetMainMenuActive(bool value);
     bool GameInitialized = false;  // from the start button to the next main menu
 
     engine::Ref<PoolController> poolController;  // the finish pool
+    engine::Ref<engine::SceneObject> PoolWater() const;
+    float GetPlayerProgressPercent(engine::Ref<CharController> racer) const;  // of its way to the finish
 
-    void AllTubesAreLoaded();     // the world of the race may be loaded
-    void ReassignRacerLanes();
-    float GetTotalPlayersStartOffset() const;  // how far along the track the start grid reaches
-    void SpawnObstacles(float startOffset, bool force);
-    float GetPlayerProgressPercent(engine::Ref<CharController> racer) const;  // of the level
+    // The start.
+    void AllTubesAreLoaded();  // the world of the race may be loaded
+    void StartGameIntro();
+    void InitializeGameWithStartButton();
+    void StartGame();
+
+    // The end.
+    void PreGameOver();
+    void GameOver();
+    void DoRevive();
+    void RaceFinished(bool isRaceFinishedWithTrigger);
+    void EnteredPool() { GameCompleted(); }
+    void GameCompleted();  // once a race
+    void DisableTouch();
+    void EnableTouch();
+
     void RemoveExistingLevel();
     void OpenMenu();
     void GenerateAndPlay();
+    void SpawnObstacles(float startOffset, bool force);
+    void SetPlayerSkin(bool isInitialization);
+    void SetPlayerFloatie(bool isInitialization, bool updatePreview);
+    void SetPlayerGlider(bool isInitialization);
 
-    static bool GameStarted();     // from the real start, or a revive, to the end of the race
-    static void SetGameStarted(bool value);
+    // The start grid. Positions count from 1, the front; offsets are metres along the track.
+    static float GetStartGridSpacing();
+    int GetBotsCountForCurrentRace() const;
+    int GetPlayerPositionForCurrentRace(int totalPlayersCount) const;
+    float GetPlayerRaceStartOffset(int playerPosition, int totalPlayersCount) const;
+    float GetTotalPlayersStartOffset() const;  // of the front row
+    void AssignRacerLanes();
+    void ReassignRacerLanes();
+    void ClearRacerLaneSequences();
+    void ApplyPlayersWideTubeFormation();
 
-    engine::Ref<engine::SceneObject> PoolWater() const;  // of the race's finish pool
+    // Bots ahead of a racer, the nearest first. The list is the same one at each call.
+    const std::vector<engine::Ref<BotController>>& FindAvailableEnemies(int count, const PathFollower& follower) const;
+
+private:
+    bool isCompleted = true;  // the last race; each is completed once
 };
 
 }  // namespace flumeway

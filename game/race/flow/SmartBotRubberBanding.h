@@ -11,6 +11,9 @@ class SmartBotRubberBanding : public SingletonMB<SmartBotRubberBanding> {
     COMPONENT_TYPE(SmartBotRubberBanding, SingletonMB<SmartBotRubberBanding>)
 
 public:
+    void Activate();
+    void Deactivate();
+    float GetBumpForceMultiplier(engine::Ref<BotController> bot) const;  // of bumps that it gives the player
     bool IsStreakChaser(engine::Ref<BotController> bot) const;  // sent after a player who wins too often
 };
 

@@ -1,16 +1,133 @@
 #include "game/race/riders/BotCharController.h"
 
-#include "engine/core/Log.h"
+#include "game/debug/CheatsMenu.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/presentation/AudioLibrary.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/riders/BotController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerCharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/SceneManager.h"
 
 namespace flumeway {
 
+using namespace engine;
+
 FIELDS(BotCharController, botController)
 
-bool BotCharController::DotsMovementTicking() {
-    NOT_BUILT_YET();
-    return false;
+namespace {
+
+const CharController* PlayersRider() {
+    const Ref<PlayerController> player = PlayerController::Registered();
+    return player ? player->characterController.Get() : nullptr;
 }
-void BotCharController::DotsMovementStep() { NOT_BUILT_YET(); }
+
+}  // namespace
+
+Ref<PlayerProfile> BotCharController::GetProfile() const { return botController ? botController->Profile : nullptr; }
+bool BotCharController::IsRotationClamped() const { return IsBotSharkRiding || CheatsMenu::AvoidBotsAccidentalJumps(); }
+
+void BotCharController::OnEnable() {
+    CharController::OnEnable();
+    EventBus::OnCountDownFinish.Add(this, &BotCharController::OnCountDownFinish);
+}
+
+void BotCharController::OnDisable() {
+    CharController::OnDisable();
+    dotsMovementActive = false;
+    EventBus::OnCountDownFinish.Remove(this, &BotCharController::OnCountDownFinish);
+}
+
+void BotCharController::OnCountDownFinish() {
+    dotsMovementActive = true;
+    dotsMovementStarted = false;
+}
+
+void BotCharController::InitCharacter() {
+    nextLaneHopTime = 0;
+    CharController::InitCharacter();
+    if (botController) charVisualController->SetVisual(false, botController->Profile, false);
+}
+
+void BotCharController::ExpireRaceTimers() {
+    CharController::ExpireRaceTimers();
+    nextLaneHopTime = 0;
+}
+
+void BotCharController::ReachedLastTube() {
+    CharController::ReachedLastTube();
+    if (botController) botController->ReachedLastTubeEnd();
+}
+
+void BotCharController::ReachedLaneFinish() {
+    if (!CharacterAlive || !IsOnTube()) return;
+    RecordFinish();
+    if (botController) botController->ReachedLastTubeEnd();
+    CharController::ReachedLaneFinish();
+}
+
+void BotCharController::Impact() {
+    CharController::Impact();
+    if (botController) botController->CharacterGorImpact();
+}
+
+void BotCharController::ObstacleTriggered(Transform obstacle) {
+    if (!CharacterAlive) return;
+    if (IsVisibleByGameCamera() && IsNearPlayer()) AudioLibrary::PlayFromPoolSFX(SFXAudioType::bumpBoxV2);
+    CharController::ObstacleTriggered(obstacle);
+}
+
+bool BotCharController::IsVisibleByGameCamera() const {
+    constexpr float OnScreenBehindDistance = 11, OnScreenAheadDistance = 160;
+    const CharController* const player = PlayersRider();
+    const float ahead = pathFollower->FollowerDistancePassed - (player ? player->pathFollower->FollowerDistancePassed : 0);
+    return ahead >= -OnScreenBehindDistance && ahead <= OnScreenAheadDistance;
+}
+
+bool BotCharController::IsNearPlayer() const {
+    constexpr float MetresPerSecondOfInterval = 75, MaxDistance = 30;
+    const CharController* const player = PlayersRider();
+    if (!player || !FeatureManager::HasConfiguration()) return false;
+    const float interval = FeatureManager::Configuration().PerformanceConfig.Config().OptimizedMovementUpdateIntervalInSeconds;
+    return Distance(charRigidContainer->Position(), player->GetCurrentPosition()) < Clamp(interval * MetresPerSecondOfInterval, 0.0f, MaxDistance);
+}
+
+bool BotCharController::DotsMovementTicking() {
+    if (!dotsMovementActive || !CharacterAlive) return false;
+    dotsMovementStarted |= pathFollower->IsFollowing();
+    return dotsMovementStarted;
+}
+
+void BotCharController::DotsMovementStep() {
+    if (botController) botController->UpdatePassedDistance(pathFollower->FollowerDistancePassed);
+    TryLaneHop();
+}
+
+// Now and then a bot flies over to a lane beside its own.
+void BotCharController::TryLaneHop() {
+    constexpr float MinInterval = 6, MaxInterval = 14;
+    if (!botController || !botController->StartedRace || !botController->ControlEnabled || !IsOnTube()) return;
+    const Ref<LevelManager> level = LevelManager::Registered();
+    const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
+    if (!generator || generator->LaneCount() < 2 || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().LevelGeneration) return;
+    const float now = RaceDeterminism::Time();
+    const bool isPlanned = nextLaneHopTime > 0;
+    if (isPlanned && now < nextLaneHopTime) return;
+    nextLaneHopTime = now + RaceDeterminism::Range(RaceStream(), MinInterval, MaxInterval);
+    const int lane = isPlanned ? pathFollower->ResolveLaneIndex(*generator) : -1;
+    if (lane < 0) return;
+    const int rank = SceneManager::LaneSignedRank(lane), side = RaceDeterminism::Value(RaceStream()) < 0.5f ? 1 : -1;
+    for (const int wanted : {rank + side, rank - side})
+        for (int i = 0; i < generator->LaneCount(); ++i) {
+            if (SceneManager::LaneSignedRank(i) != wanted) continue;
+            if (const TubeList* const target = generator->GetLaneSequence(i)) TryGuidedJumpToLane(*target);
+            return;
+        }
+}
 
 }  // namespace flumeway

@@ -14,10 +14,35 @@ public:
     engine::Ref<BotController> botController;
 
     CharType charType() const override { return CharType::Bot; }
+    engine::Ref<PlayerProfile> GetProfile() const override;
+    bool IsRotationClamped() const override;
+    void InitCharacter() override;
+    void ExpireRaceTimers() override;
+    void ReachedLastTube() override;
+    void ReachedLaneFinish() override;
+    void ObstacleTriggered(Transform obstacle) override;
+    void Impact() override;
+
+    // Whoever is far from the player may cost less.
+    bool IsVisibleByGameCamera() const override;
+    bool IsNearPlayer() const;
 
     // For the race world, once in each step.
     virtual bool DotsMovementTicking();  // whether the bot moves in this step
     virtual void DotsMovementStep();     // after its pose: reports its progress, may change lanes
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void FollowSplineUpdate() override {}
+
+private:
+    void OnCountDownFinish();
+    void TryLaneHop();
+
+    bool dotsMovementActive = false;   // the countdown is over
+    bool dotsMovementStarted = false;  // its follower has moved since then
+    float nextLaneHopTime = 0;         // race time; 0: not planned
 };
 
 }  // namespace flumeway

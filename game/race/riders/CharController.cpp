@@ -1,47 +1,256 @@
 #include "game/race/riders/CharController.h"
 
-#include "engine/core/Log.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/InertiaRotation.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/DistanceFromCamera.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/simulation/DotsRaceSimulation.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/simulation/SlideRider.h"
+#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 
-FIELDS(CharController, pathFollower, charRigidController, charControlGo, charRigidContainer, controlDelay,
-       splineDirectionSmoothRate)
+using namespace engine;
 
-void CharController::ControlCharacter(float rot, float, float) {
+FIELDS(CharController, pathFollower, charRigidController, charVisualController, inertiaRotationRotation, distanceFromCamera, charControlGo,
+       charRigidContainer, CharVisualContainer, tubeOuterCollisionCollider, boosterTrails, charTrails, groundHitFx, layerMask, controlDelay,
+       splineDirectionSmoothRate, maxControlRotation, followSpeed, defaultJumpHeight, poolFallDeathMargin, maxGliderRotation,
+       maxGliderFallSpeed)
+
+namespace {
+
+void Show(const Ref<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}  // namespace
+
+CharacterBody& CharController::Body() const { return charRigidController->Body(); }
+SceneObject& CharController::Follower() const { return pathFollower->Owner(); }
+Vector3 CharController::GetCurrentPosition() const { return charRigidController->Owner().Position(); }
+int CharController::RaceStream() const { return RaceDeterminism::StreamOf(const_cast<CharController*>(this)); }
+
+void CharController::OnCreate() {
+    if (inertiaRotationRotation) inertiaRotationRotation->Init(this, charRigidContainer, pathFollower);
+}
+
+void CharController::OnEnable() {
+    charRigidController->GameOverTriggered.Add(this, &CharController::OnGameOverTriggered);
+    EventBus::OnRaceStart.Add(this, &CharController::OnRaceStart);
+    RaceDeterminism::RaceClockStarted().Add(this, &CharController::ExpireRaceTimers);
+}
+
+void CharController::OnDisable() {
+    CancelPowerUps();
+    CancelCutTubeGuidedJump();
+    speedChange.Active = bump.Active = false;
+    if (charRigidController) charRigidController->GameOverTriggered.Remove(this, &CharController::OnGameOverTriggered);
+    EventBus::OnRaceStart.Remove(this, &CharController::OnRaceStart);
+    RaceDeterminism::RaceClockStarted().Remove(this, &CharController::ExpireRaceTimers);
+}
+
+void CharController::OnGameOverTriggered() { Tell(mGameOverTriggeredCallback); }
+
+void CharController::OnRaceStart() {
+    NumberOfDeliberateJumps = 0;
+    charRigidController->OnRaceStart();
+}
+
+void CharController::ExpireRaceTimers() {
+    suppressAutoJumpUntil = 0;
+    lastBumpedTime = std::numeric_limits<float>::lowest();
+    charRigidController->ExpireRaceTimers();
+}
+
+void CharController::InitCharacter() {
+    LastJumpedCutTube = nullptr;
+    CancelCutTubeGuidedJump();
+    ResolveSpeedCap();
+    difficultySpeed = 0;
+    speedMultiplier = 1;
+    CharacterAlive = ActiveCharacter = true;
+    TubeCollisionCheckingEnabled = true;
+    EnableOuterTubeCollision(false);
+
+    CurrentControlWaterSpeed = raceSpeed = 0;
+    StopSpeedChange();
+    SetSpeed(0);
+    reapplyCollisionBrakeOnLand = lockSpeed = false;
+    charRigidController->Init();
+
+    pathFollower->reachedLastTubeEndCallback = [this] { ReachedLastTube(); };
+    pathFollower->reachedLaneDeadEndCallback = [this] { JumpFromLaneDeadEnd(); };
+    pathFollower->reachedLaneFinishCallback = [this] { ReachedLaneFinish(); };
+    pathFollower->reachedSplineEndCallback = [this] { OnReachedSplineEnd(); };
+
+    charControlGo->SetPlace({}, {});
+    charRigidContainer->SetPlace({}, {});
+    currRot = 0;
+    SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+    tubes.Clear();
+    SetCharacterStatus(CharacterStatus::OnTube);
+    charRigidController->StickToTube();
+    if (distanceFromCamera) distanceFromCamera->ResetDistance();
+
+    pathFollower->followerUpdateCallback = [this] { FollowSplineUpdate(); };
+    pathFollower->InitFollower();
+
+    killedAmount = 0;
+    CancelPowerUps();
+    jumpAnimationsC.Stop();
+    charVisualController->StopBoostAnimation();
+    charVisualController->IdleAnimation();
+    enteredPool = isGliderOpened = false;
+    ReviveCount = CoinsCollected = GemsCollected = 0;
+    Show(boosterTrails, false);
+    Show(groundHitFx, false);
+}
+
+void CharController::StartCharacter() { pathFollower->StartFollow(); }
+
+void CharController::RaceStarted() {
+    isFinishJump = false;
+    if (characterStatus != CharacterStatus::InSlingshot) pathFollower->StartFollow();
+    rotationUnlocked = true;
+}
+
+void CharController::Pause(bool paused) {
+    if (paused) pathFollower->StopFollow();
+    else pathFollower->StartFollow();
+}
+
+void CharController::FreezeCharacter() {
     if (!CharacterAlive) return;
-    if (characterStatus == CharacterStatus::OnTube) currRot = rot;
-    else NOT_BUILT_YET();  // steering in the air
+    charRigidController->Freeze();
+    pathFollower->StopFollow();
 }
 
-void CharController::ReadDotsRiderInputs(SlideRider& rider, bool readTransforms) {
-    constexpr float NormalReaction = 15;
-    rider.TargetRoll = currRot;
-    if (readTransforms) {
-        rider.ControlRoll = charControlGo->LocalEuler().z;
-        rider.ControlYaw = charControlGo->Euler().y;
-        rider.VisualRoll = charRigidContainer->Euler().z;
-    }
-    rider.RollRate = controlDelay;
-    rider.YawSmoothRate = charType() == CharType::Player ? splineDirectionSmoothRate : 0;
-    rider.NormalReactionRate = NormalReaction;
+void CharController::UnFreezeCharacter() {
+    if (!CharacterAlive) return;
+    charRigidController->UnFreeze();
+    pathFollower->StartFollow();
 }
 
-bool CharController::DotsFollowsSpline() const { return CharacterAlive && Owner().IsActiveInTree(); }
-
-bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const {
-    return pose.SurfaceHit && characterStatus == CharacterStatus::OnTube;
+void CharController::StopCharacter() {
+    charRigidController->Stop();
+    CharacterAlive = false;
+    CancelPowerUps();
+    reapplyCollisionBrakeOnLand = false;
+    charVisualController->CancelObstacleHitSpin();
 }
 
-void CharController::DotsFollowSplineAfterPose(const SlideRiderPose&) { NOT_BUILT_YET(); }
-void CharController::DotsFollowSplineUpdate() { NOT_BUILT_YET(); }
+void CharController::EnableOuterTubeCollision(bool on) {
+    if (tubeOuterCollisionCollider) tubeOuterCollisionCollider->Owner().SetActive(on);
+}
 
-bool CharController::HasDotsReactions() const {
-    NOT_BUILT_YET();
+// Status.
+
+void CharController::SetCharacterStatus(CharacterStatus value) {
+    if (value == characterStatus) return;
+    EventBus::OnCharacterStatusChange.Raise(Racer(this), characterStatus, value);
+    if (IsOnTube()) tubes.RecordTakeOff(pathFollower.Get());
+    characterStatus = value;
+}
+
+void CharController::SetCharacterInteractionStatus(CharInteractionStatus value) {
+    if (value == charInteractionStatus) return;
+    if (IsPlayer()) EventBus::OnCharInteractionStatusChange.Raise(charInteractionStatus, value);
+    charInteractionStatus = value;
+}
+
+bool CharController::IsCharacterOnTube(TubeType type) const {
+    for (const Tube& tube : tubes.Touched())
+        if (tube && tube->GetTubeType() == type) return true;
     return false;
 }
-void CharController::DotsReactionsStep() { NOT_BUILT_YET(); }
+
+bool CharController::IsOnClosedTube() const { return IsCharacterOnTube(TubeType::Closed); }
+
+TubeType CharController::GetCurrentTubeType() const {
+    const Tube followed = pathFollower->CurrentSpline();
+    for (const Tube& tube : tubes.Touched())
+        if (tube && tube == followed) return tube->RideTubeType();
+    return tubes.Last() ? tubes.Last()->GetTubeType() : TubeType::Normal;
+}
+
+// Steps and frames.
+
+void CharController::OnFrame() {
+    if (!pathFollower->IsFollowing() && IsOnTube()) ForceUpdatePositionAndRotation();
+    if (!IsPlayer()) return;
+    CheckFallDeathSafetyNet();
+    CheckAirborneStall();
+}
+
+bool CharController::DotsFollowsSpline() const { return CharacterAlive && Owner().IsActiveInTree() && !guidedJumpActive; }
+
+bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { return pose.SurfaceHit && IsOnTube(); }
+
+void CharController::FollowSplineUpdateCore() {
+    if (!DotsFollowsSpline()) return;
+    ForgetBumper();
+    Body().SetKinematic(IsOnTube());
+    ForceUpdatePositionAndRotation();
+    FollowSplineChecks();
+}
+
+void CharController::DotsFollowSplineAfterPose(const SlideRiderPose& pose) {
+    if (!DotsFollowsSpline()) return;
+    ForgetBumper();
+    Body().SetKinematic(IsOnTube());
+    charVisualController->RollAnimation();
+    tubeAtBottomExists = pose.SurfaceHit;
+    if (DotsAppliesVisualPose(pose)) charVisualControlR = CharVisualContainer->Position() - charControlGo->Position();
+    CharVelocityCalculate();
+    CheckPassedDistance();
+    FollowSplineChecks();
+}
+
+void CharController::ForgetBumper() {
+    constexpr float MemorySeconds = 1;
+    if (bumperChar && RaceDeterminism::Time() - lastBumpedTime > MemorySeconds) bumperChar = nullptr;
+}
+
+void CharController::ForceUpdatePositionAndRotation() {
+    ResolveBraidSplitLane();
+    SlideRiderPose pose;
+    if (DotsRaceSimulation::TryGetRiderPose(pathFollower, pose)) {
+        ApplyDotsRiderPose(pose);
+    } else {
+        CharControlUpdatePos();
+        charVisualController->RollAnimation();
+        RaycastCharVisualPos();
+    }
+    CharVelocityCalculate();
+    CheckPassedDistance();
+}
+
+// A rider that rolls over the rim, or has no slide below it any more, falls.
+void CharController::FollowSplineChecks() {
+    constexpr float RimRotation = 90;
+    tubes.RemoveDestroyed();
+    if (RaceDeterminism::Time() < suppressAutoJumpUntil) return;
+    if (AbsRotation > RimRotation && !IsOnClosedTube()) tubes.Clear();
+    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled) JumpFromControl(nullptr);
+}
+
+void CharController::SetCameraTarget() {
+    if (const Ref<CameraController> camera = CameraController::Registered()) camera->SetCameraTarget(this, &Follower());
+}
+
+void CharController::SetFollowingTubeCallback() {
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (camera && camera->IsCharacterCameraTarget(this)) camera->isCameraFollowing = true;
+}
+
+void CharController::RotateCharacter(float seconds) {
+    if (CharacterAlive && charVisualController->humanoidController) charVisualController->humanoidController->RotateCharacter(seconds);
+}
 
 }  // namespace flumeway

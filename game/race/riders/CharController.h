@@ -1,13 +1,34 @@
-// What makes one racer ride; the player's and the bots' riders derive from it. While a race world runs, that
-// world moves the rider along its slide: it reads the steering from here and hands poses and contacts back.
+// What makes one racer ride; the player's and the bots' riders derive from it. Two numbers say where it is on the slide:
+// the way along the tube, which its PathFollower holds, and the roll around it, in degrees, positive to the right.
+//
+// While a race world runs, that world moves the rider: it reads the steering from here and hands poses and contacts back.
+// A player's rider also works without one, by its own rays. All timers run on race time, so that a race repeats.
+//
+// The .cpp files are named for what they hold: Speed, Steering, Pose, Bumps, Jumps, Flights, Landing, Finish, PowerUps.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
+#include "game/race/riders/GuidedFlight.h"
+#include "game/race/riders/ISpeedProvider.h"
+#include "game/race/riders/RiderReactions.h"
+#include "game/race/riders/TubeContacts.h"
+#include "game/race/simulation/RacePhysics.h"
+#include "game/race/track/ILevelGenerator.h"
 
 namespace flumeway {
 
+class BoosterController;
+class CharacterBody;
 class CharRigidController;
+class CharVisualController;
+class DistanceFromCamera;
+class ICollectable;
+class InertiaRotation;
 class PathFollower;
+class PlayerProfile;
+class PowerupTracker;
+enum class TubeType;
 struct SlideRider;
 struct SlideRiderPose;
 
@@ -17,40 +38,331 @@ ENUM_NAMES(CharacterStatus, OnTube, TrampolineJump, BumpedJump, ControlJumped, C
 enum class CharInteractionStatus { Normal = 0, BumpedToLeft = 1, BumpedToRight = 2, BumpedForward = 3, BumpedBackward = 4, Boosting = 5 };
 ENUM_NAMES(CharInteractionStatus, Normal, BumpedToLeft, BumpedToRight, BumpedForward, BumpedBackward, Boosting)
 
-class CharController : public engine::Component {
+enum class PowerUpType;
+
+enum class CharRidingStatus { Normal = 0, Riding = 1, Rode = 2 };
+ENUM_NAMES(CharRidingStatus, Normal, Riding, Rode)
+
+class CharController : public engine::Component, public ISpeedProvider {
     COMPONENT_TYPE(CharController, engine::Component)
 
 public:
     enum class CharType { Player = 0, Bot = 1 };
+    using Racer = engine::Ref<CharController>;
+    using Tube = engine::Ref<TubeSceneController>;
+    using Transform = engine::Ref<engine::SceneObject>;
 
+    // What its template sets.
     engine::Ref<PathFollower> pathFollower;
     engine::Ref<CharRigidController> charRigidController;
-    engine::Ref<engine::SceneObject> charControlGo;       // on the spline, rolled by the steering
-    engine::Ref<engine::SceneObject> charRigidContainer;  // the visible pose on the slide; in the air it carries the body
+    engine::Ref<CharVisualController> charVisualController;
+    engine::Ref<InertiaRotation> inertiaRotationRotation;
+    engine::Ref<DistanceFromCamera> distanceFromCamera;
+    Transform charControlGo;       // on the spline, rolled by the steering
+    Transform charRigidContainer;  // the visible pose on the slide; in the air it carries the body
+    Transform CharVisualContainer;  // inside it
     engine::Ref<engine::Collider> tubeOuterCollisionCollider;  // on only in the air
+    Transform boosterTrails, charTrails, groundHitFx;
+    engine::LayerMask layerMask = engine::LayerMask::All();  // of slides, for the rider's rays
     float controlDelay = 0;                // per second: how fast the roll follows the steering
     float splineDirectionSmoothRate = 18;  // per second: smooths the player's heading
-    bool CharacterAlive = true;
-    float currRot = 0;  // degrees around the slide, positive to the right
+    float maxControlRotation = 60;         // degrees: where the water is slowest
+    float followSpeed = 0;                 // units per second, always added
+    float defaultJumpHeight = 0;           // upward speed of a jump off the slide
+    float poolFallDeathMargin = 10;        // below the pool's water a fall is over
+    float maxGliderRotation = 45, maxGliderFallSpeed = 5;
 
     virtual CharType charType() const = 0;
+    bool IsPlayer() const { return charType() == CharType::Player; }
+    virtual engine::Ref<PlayerProfile> GetProfile() const = 0;
+
+    // A race, in this order.
+    virtual void InitCharacter();
+    void StartCharacter();
+    void RaceStarted();
+    void Pause(bool paused);
+    void FreezeCharacter();
+    void UnFreezeCharacter();
+    void StopCharacter();
+    virtual void ExpireRaceTimers();
+    bool CharacterAlive = true;
+    bool ActiveCharacter = true;  // takes part in contacts
+    int CurrentRacePos = 0;       // 0 leads
+    int killedAmount = 0, CoinsCollected = 0, GemsCollected = 0, ReviveCount = 0, NumberOfDeliberateJumps = 0;
+
+    // Status. Every change goes through the setters, which tell the others.
     CharacterStatus GetCharacterStatus() const { return characterStatus; }
+    void SetCharacterStatus(CharacterStatus value);
     CharInteractionStatus CharacterInteractionStatus() const { return charInteractionStatus; }
-    float GetCurrentRotation() const { return currRot > 180 ? currRot - 360 : currRot; }
+    void SetCharacterInteractionStatus(CharInteractionStatus value);
+    CharRidingStatus charRidingStatus = CharRidingStatus::Normal;
+    bool IsOnTube() const { return characterStatus == CharacterStatus::OnTube; }
+    bool IsCharacterOnTube(TubeType type) const;  // whether it touches one of this type
+    bool IsOnClosedTube() const;
+    bool IsOnWater() const;  // near the bottom of the slide
+    TubeType GetCurrentTubeType() const;
+    bool SharkModeEnabled = false;
+
+    // What its owner is told. Each may be missing.
+    std::function<void()> disableControlCallback, enableControlCallback;  // steering is locked, and free again
+    std::function<void()> impactCallback, finishJumpCallback, landedCallback, jumpAnimationsFinishedCallback, mGameOverTriggeredCallback;
+    std::function<void(bool isSuicide, Racer killerChar, bool playerBumpedBot, bool isTrampJump)> jumpedCallback;
+    std::function<void(Racer deadChar)> killedCallback;  // none when the victim is the player
+    std::function<void(float newRot)> controlFeedbackCallback;  // a collision has moved the roll
+    engine::Event<bool> OnGliderStateChange;  // true in the air
+    engine::Event<> HitObstacle, StartBoostSucceed;
+
+    // Speed, in units per second: a sum of terms with owners of their own, pushed to the follower when one changes.
+    float CurrentSpeed() const override { return ComputeTotalSpeed(true); }
+    float ComputeTotalSpeed(bool includePowerTiers) const;
+    float GetCurrentTotalSpeed() const { return ComputeTotalSpeed(true); }
+    void SetSpeed(float deltaSpeed);
+    void SetDefaultSpeed(float speed);
+    void SetRaceSpeed(float speedValue);
+    void SetDifficultySpeed(float speed) { difficultySpeed = speed; }
+    void SetPowerTierSpeed(float speedBonus, float sharkSpeedBonus, float boostMultiplier);
+    void RefreshFollowSpeed();
+    float GetBotCopySpeed() const { return ComputeTotalSpeed(!PowerTierBotsIgnoreSpeed); }
+    void CopySpeed(const CharController& source);
+    void CopySpeedWithDelta(const CharController& source, float delta);
+    void CopySpeedScaled(const CharController& source, float multiplier);
+    float DefaultSpeed = 0, raceSpeed = 0, difficultySpeed = 0, speedMultiplier = 1;
+    bool PowerTierBotsIgnoreSpeed = false, PowerTierWinsBumps = false;
+    float PowerTierLaunchMultiplier = 1;
+
+    // Timed changes of it. A negative duration is the level's own.
+    void Boost(engine::Ref<engine::Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost, bool isPerfectLandingBoost);
+    void WavePowerUpBoost(const engine::Curve& curve, float duration, float maxAcc);
+    void ForceStopBoosting();
+    void Accelerate(Racer pusher);
+    void Brake(bool realBrake, float brakeMultiply, float durMultiply);
+    void StopSpeedChange();
+
+    // A bot that rides as a shark.
+    void StartBotSharkRide(float speedMultiplier);
+    bool TryUseBotSharkPush(float cooldown);
+    void EndBotSharkRide();
+    bool IsBotSharkRiding = false;
+    float BotSharkSpeedMultiplier = 1;
+
+    // Steering.
     void ControlCharacter(float rot, float totalDeltaTouch, float tilt);
+    void SetCurrentRotation(float rot);
+    float GetCurrentRotation() const { return currRot > 180 ? currRot - 360 : currRot; }
+    void SnapControlRoll(float rot);  // at once, without smoothing
+    float currRot = 0;
+    float AbsRotation = 0;
+    bool rotationUnlocked = false;
+    virtual bool IsRotationClamped() const = 0;
+    void OpenGlider();
+    void RotateGlider(float xRot);
+    bool isGliderOpened = false;
+    float flyForwardModifier = 1;
+
+    // Bumps and hits.
+    void BumpToRight(float bumpForce, Racer bumper, bool canKnockOut) { BumpBy(bumper, true, bumpForce, canKnockOut); }
+    void BumpToLeft(float bumpForce, Racer bumper, bool canKnockOut) { BumpBy(bumper, false, bumpForce, canKnockOut); }
+    void BumpStopControl();
+    void PendulumTriggered(engine::SceneObject& touched);
+    virtual void ObstacleTriggered(Transform obstacle);
+    void PlayAirObstacleSpin();
+    void DefeatSpinOnClosedTube(Racer killer);
+    virtual void Impact();
+    void KillByPlayer();
+    void KilledSomeone(Racer deadChar);
+    bool HasBumpRoutine() const { return bump.Started || bumpingRoutineC.IsRunning(); }
+    Racer bumperChar;  // who touched it last; forgotten after a second
+    float lastBumpedTime = 0;
+    engine::Vector3 velocity;  // of its visible pose
+
+    // Jumps.
+    void Jump(bool isSuicide, bool jetstreamJump);
+    void JumpFromControl(Tube exitedTube);
+    void JumpFromBump();
+    void JumpFromLaneDeadEnd();
+    void JumpFromCutTube(Tube nextTube);
+    bool ShouldTriggerCutTubeJump(Tube targetTube) const;
+    static bool IsForcedCutJumpSegment(const Tube& tube);
+    void RoofTriggered();
+    void JetStreamTriggered();
+    void ForceControlJump();
+    void Slingshot(engine::Vector3 slingshotVelocity, bool enableMagnet);
+    bool WasGameplayJump = false;  // the last one
+
+    // Flights along an arc, to a chosen place.
+    bool TryGuidedJumpToLane(const TubeList& targetLane);
+    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = 2.5f, engine::Ease ease = engine::Ease::InOutSine,
+                                 std::function<void()> onLanded = nullptr, float minRaceDistance = 0);
+    bool IsGuidedJumpActive() const { return guidedJumpActive; }
+    bool IsAirRescueFlightActive() const { return airRescueFlightActive; }
+
+    // Landing.
+    void CharacterEnteredTube(Tube tube);
+    void CharacterExitedTube(Tube tube);
+    void CheckMissedLanding(engine::Vector3 position);  // each step: between two steps a slide may have been passed
+    void NearestPositionFound();
+    void NearestPositionNotFound();
+    void ForceLand();
+    void ForceEnterTubeBelow();
+    void BounceOffTubeOuterSide(bool hasContact, engine::Vector3 contactNormal);
+    void SetLandAheadPosition(float raceDistance);
+    void SetFollowOffset(float raceDistance);
+    void EnableOuterTubeCollision(bool on);
+    bool TubeCollisionCheckingEnabled = true;
+
+    // The end of the track, the pool, and back again.
+    virtual void ReachedLastTube();
+    virtual void ReachedLaneFinish();
+    virtual void PoolWaterEntered();
+    void PoolWaterExit();
+    void StandUp(bool stars, bool isFloor);
+    void ReviveCharacter(float raceDistance, bool isNewRevive);
+    void ActivateSlingshotMode(engine::Vector3 position, float airDrag, float mass);
+    void RacePositionUpdated(int newPosition);
+    bool isFinishJump = false, enteredPool = false;
+
+    // What it picks up.
+    virtual void CoinTriggered(engine::Ref<ICollectable>) {}
+    virtual void BoosterTriggered(engine::Ref<BoosterController> booster);
+    virtual void PowerUpTriggered(PowerUpType forcedType);
+    void PickupGem(engine::Ref<ICollectable> gem, int amount);
+    void StartMagnetPowerUp(bool immediate);
+    void CancelPowerUps();
+
+    // Where it is.
+    virtual bool IsVisibleByGameCamera() const { return true; }
+    engine::Vector3 GetCurrentPosition() const;  // of the body
+    void RotateCharacter(float seconds);
+    void SetCameraTarget();
+    void SetFollowingTubeCallback();  // its follower stands on another tube
+    int RaceStream() const;           // of chance
 
     // For the race world, in the order of its step.
     void ReadDotsRiderInputs(SlideRider& rider, bool readTransforms);
     bool DotsFollowsSpline() const;
     bool DotsAppliesVisualPose(const SlideRiderPose& pose) const;
     virtual void DotsFollowSplineAfterPose(const SlideRiderPose& pose);
-    void DotsFollowSplineUpdate();  // for a bot without a pose
-    bool HasDotsReactions() const;  // a speed change or a bump is under way
+    void DotsFollowSplineUpdate() { FollowSplineUpdateCore(); }  // for a bot without a pose
+    bool HasDotsReactions() const { return speedChange.Active || bump.Active; }
     void DotsReactionsStep();
 
 protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+    virtual void FollowSplineUpdate() { FollowSplineUpdateCore(); }
+    virtual void CheckPassedDistance();
+    void RecordFinish();
+
+private:
+    static void Tell(const std::function<void()>& callback) { if (callback) callback(); }
+    static float ScaledWithSlideWidth(float degrees);  // an angle on a slide of usual width
+    void OnGameOverTriggered();
+    void OnRaceStart();
+    CharacterBody& Body() const;
+    engine::SceneObject& Follower() const;  // the object that its path follower moves
+
+    // Every step.
+    void FollowSplineUpdateCore();
+    void ForgetBumper();
+    void FollowSplineChecks();
+    void ForceUpdatePositionAndRotation();
+
+    void PushSpeed(float speed);
+    void ResolveSpeedCap();
+    void UpdateSpeedWithWater();
+    void StartSpeedChange(float duration, float maxAcc, const engine::Curve& curve, std::function<void()> callback);
+    void SpeedChangePass();
+    engine::Routine SpeedChangeRoutine();
+    void BoostingFinished();
+    void EnterSpeedTube(const Tube& tube);
+    void LeaveSpeedTube(const Tube& tube);
+    bool IsBoostTube(const Tube& tube) const;
+    bool IsOnAnyBoostTube() const;
+    bool TryEndSharkModeAtTrackEnd();
+
+    void ControlInAir(float rot, float tilt);
+    void ApplyBraidLaneKeeping();
+    void ResolveBraidSplitLane();
+    void CharControlUpdatePos();
+    void SnapCharControlAlignmentToSpline();
+    void ApplyDotsRiderPose(const SlideRiderPose& pose);
+    void RaycastCharVisualPos();
+    bool RaycastBelow();
+    void UpdateCharVisualPosRaycasted();
+    bool TryApplyFarBotVisualPose();
+    void CharVelocityCalculate();
+
+    void BumpBy(Racer bumper, bool toRight, float force, bool canKnockOut);
+    void StartBump(bool toRight, float force, bool canKnockOut);
+    void StopBump();
+    void BumpPass(float limit);  // degrees that it won't push beyond
+    engine::Routine BumpingRoutine(float limit);
+    engine::Routine DefeatSpinOnClosedTubeRoutine();
+    void BrakeFromObstacle();
+    void SetCollPosition(const CharController& bumper);
+    void AddBumpForce(float bumpDir);
+
+    struct TakeOff {
+        bool isGamePlayJump = false, playerBumpedBot = false, jetstreamJump = false, ignoreSharkMode = false, topPoolTriggered = false,
+             isCutTube = false;
+    };
+    void DoJump(TakeOff how);
+    void JumpAlone(bool jetstreamJump = false);  // nobody else's doing
+    void LaunchBehindPlayer(const TakeOff& how);
+    void Launch(const TakeOff& how, float speed);
+    engine::Routine JumpAnimations(TakeOff how);
+    engine::Routine JumpFollowPlayerAnimations();
+    engine::Routine StraightenUp(float seconds, bool isSmooth);
+
+    bool TryResolveLaneHopLanding(const TubeList& lane, engine::Vector3& landing) const;
+    void FlyTo(engine::Vector3 end, float duration, float arcScale, engine::Ease ease);
+    void CompleteCutTubeGuidedJump(engine::Vector3 landing);
+    void CancelCutTubeGuidedJump();
+    engine::Vector3 GetCutTubeLandingPosition(const Tube& nextTube) const;
+    void CheckAirborneStall();
+
+    bool LandsOnTouchedTubes() const;
+    void OnReachedSplineEnd();
+    void CharacterLanded();
+    float FindBestLandingRotation();
+    float MeasureDistanceAtRotation(float rotation);
+    bool IsSlideBelow();
+    void ResumeTubeFollowAfterLanding();
+    engine::Routine LandAheadMovement(engine::Vector3 end);
+    void CheckFallDeathSafetyNet();
+
+    void FinishJump();
+    void ResetTubePoseAfterRevive();
+
     CharacterStatus characterStatus = CharacterStatus::OnTube;
     CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
+
+    float deltaIteractionSpeed = 0, CurrentControlWaterSpeed = 0, maxSpeedCap = engine::Infinity;
+    float powerTierSpeedBonus = 0, powerTierSharkSpeedBonus = 0, powerTierBoostMultiplier = 1;
+    bool lockSpeed = false;  // a boost or brake tube decides
+    DotsSpeedChange speedChange;
+    DotsBump bump;
+    engine::RoutineHandle speedChangingRoutineC, bumpingRoutineC, jumpAnimationsC, landAheadMovementC, closedTubeDefeatRoutineC;
+    float botSharkNextPushTime = 0;
+
+    TubeContacts tubes;
+    RaceHit hit;                        // of the last ray to the slide below
+    bool tubeAtBottomExists = false;    // it met one
+    float suppressAutoJumpUntil = 0;    // race time: leaving the slide is no jump yet
+    bool reapplyCollisionBrakeOnLand = false;
+    Tube LastJumpedCutTube;
+    GuidedFlight flight;
+    bool guidedJumpActive = false, airRescueFlightActive = false, airRescueToPool = false;
+    std::function<void()> airRescueLanded;
+    engine::Vector3 airStallAnchor;  // the player hangs here
+    double airStallSince = -1;       // below 0: nothing is watched
+
+    float currentTilt = 0;
+    engine::Vector3 charVisualControlR;  // from the control transform to the visible rider
+    engine::Vector3 lastPos;             // of the last estimate of its velocity
+    double lastTime = 0;
 };
 
 }  // namespace flumeway

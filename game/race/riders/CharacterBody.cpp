@@ -1,6 +1,19 @@
 #include "game/race/riders/CharacterBody.h"
 
+#include "engine/space/Collider.h"
+
 namespace flumeway {
+
+CharacterBody::CharacterBody(engine::SceneObject& container, engine::RigidBody* settings) : container(&container) {
+    if (!settings) return;
+    kinematic = settings->isKinematic;
+    if (!kinematic) velocity = settings->velocity;
+    mass = settings->mass;
+    linearDamping = settings->linearDamping;
+    useGravity = settings->useGravity;
+    collisionDetectionMode = settings->collisionDetectionMode;
+    settings->isKinematic = true;  // from now on only this one moves
+}
 
 void CharacterBody::SetKinematic(bool value) {
     kinematic = value;

@@ -5,6 +5,10 @@
 #include "engine/core/Maths.h"
 #include "engine/scene/SceneObject.h"
 
+namespace engine {
+class RigidBody;
+}
+
 namespace flumeway {
 
 // What adds up until the race world takes it.
@@ -16,7 +20,8 @@ class CharacterBody {
 public:
     enum ForceMode { Force = 0, Impulse = 1, VelocityChange = 2, Acceleration = 5 };
 
-    explicit CharacterBody(engine::SceneObject& container) : container(&container) {}
+    // Takes over what the template says of its rigid body, if it has one.
+    CharacterBody(engine::SceneObject& container, engine::RigidBody* settings);
 
     float mass = 1;
     float linearDamping = 0;  // per second

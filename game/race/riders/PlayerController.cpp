@@ -1,9 +1,299 @@
 #include "game/race/riders/PlayerController.h"
 
-#include "game/race/riders/CharController.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/input/Screen.h"
+#include "engine/scene/Loop.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/TutorialSlowMotion.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
+#include "game/foundation/records/RiderRecords.h"
+#include "game/presentation/CameraController.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/FtueRaceHelper.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceTimingTracker.h"
+#include "game/race/flow/ScoreManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/GameInputManager.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerCharController.h"
+#include "game/race/riders/PlayerInputSettings.h"
+#include "game/race/riders/TouchManager.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/services/AnalyticsController.h"
 
 namespace flumeway {
 
-FIELDS(PlayerController, characterController)
+using namespace engine;
+
+FIELDS(PlayerController, characterController, inputSettings, Sensitivity, Speed, humanoidDeathPosOffset, ControlBringToCenterSpeed,
+       ControlBringToCenterReaction, maxDeltaRot, _crowdDistance, m_PerfectLandingBoostDuration)
+
+namespace {
+Static<Event<float>> onLanding;
+}
+Event<float>& PlayerController::OnLanding() { return *onLanding; }
+
+void PlayerController::OnCreate() {
+    SingletonMB::OnCreate();
+    stepInput.reserve(16);
+}
+
+void PlayerController::OnStart() {
+    if (IsDuplicateInstance()) return;
+    RefreshScreenK();
+    BindGameplayManagers();
+    RaceDeterminism::StepStarted().Add(this, &PlayerController::ApplyStepInput);
+    RaceDeterminism::RaceClockStarted().Add(this, &PlayerController::ResetStepState);
+    for (Event<>* const event : {static_cast<Event<>*>(&EventBus::OnFinishJumpStart), static_cast<Event<>*>(&EventBus::OnEnterPool),
+                                 static_cast<Event<>*>(&EventBus::OnGameCompleted), static_cast<Event<>*>(&EventBus::OnDie)})
+        event->Add(this, &PlayerController::ResetSharkMode);
+    ResolveCameraControl();
+    if (!characterController) ReportStartNullRef("characterController");
+}
+
+void PlayerController::OnDestroy() {
+    RaceDeterminism::StepStarted().Remove(this, &PlayerController::ApplyStepInput);
+    RaceDeterminism::RaceClockStarted().Remove(this, &PlayerController::ResetStepState);
+}
+
+// Managers of other scenes may come later than the player.
+void PlayerController::BindGameplayManagers() {
+    if (!scoreManager) scoreManager = ScoreManager::Instance();
+    if (!touchManager) touchManager = TouchManager::Instance();
+    if (!touchManager || std::exchange(hasTouchSubscribed, true)) return;
+    touchManager->OnTouchDown.Add(this, &PlayerController::TouchDown);
+    touchManager->OnTouchDrag.Add(this, &PlayerController::ControlPlayer);
+    touchManager->OnTouchUp.Add(this, &PlayerController::TouchUp);
+}
+
+bool PlayerController::IsScoringReady() {
+    if (!scoreManager) BindGameplayManagers();
+    return bool(scoreManager);
+}
+
+bool PlayerController::ResolveCameraControl() {
+    isNewControlEnabled = false;
+    airControlMultiplier = 1;
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
+    if (!remote) return false;
+    isNewControlEnabled = remote->GetCameraPositionRemoteConfig().NewControlEnabled;
+    airControlMultiplier = remote->GetCameraPositionRemoteConfig().AirControlMultiplier;
+    return true;
+}
+
+// A race.
+
+void PlayerController::InitPlayer() {
+    BindGameplayManagers();
+    if (!reportedMissingManagers && (!scoreManager || !touchManager)) {
+        reportedMissingManagers = true;
+        if (!scoreManager) ReportStartNullRef("ScoreManager");
+        if (!touchManager) ReportStartNullRef("TouchManager");
+    }
+    if (!ResolveCameraControl() && !std::exchange(reportedMissingCameraControl, true)) ReportStartNullRef("RemoteConfigsManager");
+    ResetSharkMode();
+
+    CharController& rider = *characterController;
+    rider.InitCharacter();
+    rider.SetDefaultSpeed(Speed);
+    rider.disableControlCallback = [this] { DisableControl(); };
+    rider.enableControlCallback = [this] { EnableControl(); };
+    rider.jumpedCallback = [this](bool isSuicide, Ref<CharController> killer, bool playerBumpedBot, bool isTrampJump) {
+        CharacterJumped(isSuicide, killer, playerBumpedBot, isTrampJump);
+    };
+    rider.landedCallback = [this] { CharacterLanded(true, true); };
+    rider.killedCallback = [this](Ref<CharController> dead) { KilledSomeone(dead); };
+    rider.impactCallback = [this] { ImpactCallback(); };
+    rider.finishJumpCallback = [this] { FinishJump(); };
+    isFinishedWithCollider = isFinishedLineReached = false;
+}
+
+void PlayerController::StartPlayer(float playerOffset) {
+    controlEnabled = true;
+    RaceStartOffset = playerOffset;
+    CharController& rider = *characterController;
+    rider.SetCameraTarget();
+    rider.SetFollowOffset(playerOffset);
+    rider.StartCharacter();
+    rider.ForceLand();
+    ControlPlayer({});
+    rider.charVisualController->characterVisualContainer->ResetOffset();
+    rider.CharVisualContainer->SetLocalPosition(CharacterVisualContainer::TransportElevation());
+}
+
+void PlayerController::OnFrame() {
+    if (!characterController) return;
+    const CharacterStatus status = characterController->GetCharacterStatus();
+    if (status != CharacterStatus::OnTube && status != CharacterStatus::InSlingshot) {
+        charFloatingTime += Time::Delta();
+        if (scoreManager) scoreManager->TryAddAirTimeBonus(float(Time::Now() - charJumpedTime));
+    }
+    if (scoreManager) scoreManager->RaceTiming.Tick(Time::Delta(), status == CharacterStatus::OnTube);
+}
+
+void PlayerController::OnApplicationPause(bool paused) {
+    if (!paused) StartRoutine(ReassertSdkPause());
+}
+void PlayerController::OnApplicationFocus(bool focused) {
+    if (focused) StartRoutine(ReassertSdkPause());
+}
+
+Routine PlayerController::ReassertSdkPause() {
+    co_await NextFrame();
+    if (scoreManager) scoreManager->RaceTiming.ReassertSdkPause();
+}
+
+// Tells the crash reports what the game looked like when something that must be there was not.
+void PlayerController::ReportStartNullRef(std::string_view missing) {
+    constexpr size_t MaxSceneNames = 80;
+    const bool hasScore = bool(Scenes::FindComponent<ScoreManager>(true)), hasTouch = bool(Scenes::FindComponent<TouchManager>(true));
+    std::string scenes;
+    for (const Scene* scene : Scenes::All()) {
+        if (scenes.size() + (scenes.empty() ? 0 : 1) + scene->Name().size() > MaxSceneNames) break;
+        scenes += (scenes.empty() ? "" : ",") + scene->Name();
+    }
+    if (scenes.empty()) scenes = "-";
+    const auto flag = [](bool value) { return value ? "1" : "0"; };
+    TolvexBrume::SetCrashReportingCustomData("start_nre_ref", missing);
+    TolvexBrume::SetCrashReportingCustomData("start_nre_dup", flag(IsDuplicateInstance()));
+    TolvexBrume::SetCrashReportingCustomData("start_nre_focused", flag(Loop::HasFocus()));
+    TolvexBrume::SetCrashReportingCustomData("start_nre_found", Format("S{0}T{1}", int(hasScore), int(hasTouch)));
+    TolvexBrume::SetCrashReportingCustomData("start_nre_scenes", scenes);
+    AnalyticsController::PlayerStartNullRef(missing, IsDuplicateInstance(), Loop::HasFocus(), hasScore, hasTouch, scenes);
+    TolvexBrume::LogException(std::logic_error("PlayerController.Start null: " + std::string(missing)));
+}
+
+// Steering.
+
+void PlayerController::RefreshScreenK() {
+    const Vector2 size = Screen::Size();
+    if (NearlyEqual(size, screenKScreenSize)) return;
+    screenKScreenSize = size;
+    screenK = GameInputManager::PortraitSize() / Sensitivity;
+}
+
+bool PlayerController::QueueStepInput(StepInputKind kind, Vector2 delta) {
+    if (isApplyingStepInput) return false;
+    if (kind == StepInputKind::Drag && !stepInput.empty() && stepInput.back().kind == kind) {
+        stepInput.back().delta += delta;
+        stepInput.back().duration += Time::Delta();
+    } else {
+        stepInput.push_back({kind, delta, Time::Delta()});
+    }
+    return true;
+}
+
+void PlayerController::ApplyStepInput() {
+    if (!characterController) return stepInput.clear();
+    if (const float now = RaceDeterminism::Time(); now >= nextCrowdCountTime) {
+        constexpr float CrowdCountUpdateInterval = 0.25f;
+        nextCrowdCountTime = now + CrowdCountUpdateInterval;
+        UpdateCrowdCount();
+    }
+    UpdateAirControlBlock(std::exchange(stepPreviousCharacterStatus, characterController->GetCharacterStatus()));
+
+    struct Applying {  // however it ends, the queue is empty and open again
+        PlayerController& player;
+        explicit Applying(PlayerController& player) : player(player) { player.isApplyingStepInput = true; }
+        ~Applying() { player.isApplyingStepInput = false, player.stepInput.clear(); }
+    } applying(*this);
+    for (const StepInput& input : stepInput) Replay(input);
+}
+
+void PlayerController::Replay(const StepInput& input) {
+    switch (input.kind) {
+        case StepInputKind::TouchDown: return TouchDown(input.delta);
+        case StepInputKind::TouchUp: return TouchUp(input.delta);
+        case StepInputKind::Drag: appliedDragDuration = input.duration; return ControlPlayer(input.delta);
+    }
+}
+
+void PlayerController::ResetStepState() {
+    nextCrowdCountTime = airControlBlockedUntil = 0;
+    stepInput.clear();
+    if (characterController) stepPreviousCharacterStatus = characterController->GetCharacterStatus();
+}
+
+bool PlayerController::IsAirControlOn() const {
+    return characterController->GetCharacterStatus() == CharacterStatus::ControlJumped && FeatureManager::HasConfiguration() &&
+           FeatureManager::Configuration().AirControlAbConfig;
+}
+
+void PlayerController::UpdateAirControlBlock(CharacterStatus previousStatus) {
+    if (previousStatus != CharacterStatus::OnTube || !IsAirControlOn()) return;
+    airControlBlockedUntil =
+        RaceDeterminism::Time() + Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().ControlActivationDelaySeconds);
+}
+
+void PlayerController::ControlPlayer(Vector2 delta) {
+    RefreshScreenK();
+    if (TutorialSlowMotion::IsActive() || NearlyEqual(delta, {}) || QueueStepInput(StepInputKind::Drag, delta)) return;
+    if (!GameManager::GameStarted() && FtueRaceHelper::IsDirectRaceStartCupRace()) return;
+    const bool isAirControl = IsAirControlOn();
+    if (isAirControl && RaceDeterminism::Time() < airControlBlockedUntil) return;
+    CharController& rider = *characterController;
+    const CharacterStatus status = rider.GetCharacterStatus();
+    if (isNewControlEnabled &&
+        (status == CharacterStatus::BumpedJump || status == CharacterStatus::ControlJumped || status == CharacterStatus::CutTubeJumped))
+        delta *= airControlMultiplier;
+    if (!controlEnabled || rider.SharkModeEnabled) return;
+
+    const float degrees = delta.x / screenK.x, rotation = rider.GetCurrentRotation() + degrees;
+    if (rider.isGliderOpened) {
+        if (Abs(delta.x) > Abs(delta.y)) rider.ControlCharacter(rotation, degrees, 0);
+        else if (Abs(delta.y) > Abs(delta.x)) rider.RotateGlider(delta.y / screenK.y);
+        return;
+    }
+    float turn = degrees;
+    if (isAirControl) {
+        const float limit = FeatureManager::Configuration().AirControlAbConfig.Config().MaxAirYawDegreesPerSecond * appliedDragDuration /
+                            Max(rider.charRigidController->AirControlSensitivity, 0.0001f);
+        turn = Clamp(turn, -limit, limit);
+    }
+    rider.ControlCharacter(rotation, turn, 0);
+}
+
+void PlayerController::TouchDown(Vector2 delta) {
+    if (!QueueStepInput(StepInputKind::TouchDown, delta)) bringToCenter.Stop();
+}
+
+void PlayerController::TouchUp(Vector2 delta) {
+    if (QueueStepInput(StepInputKind::TouchUp, delta)) return;
+    bringToCenter.Stop();
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
+    const bool staysThere = remote && remote->GetCameraPositionRemoteConfig().NewControlEnabled && !remote->GetCameraPositionRemoteConfig().BackToCenter;
+    if (!staysThere) bringToCenter = StartRoutine(BringToCenter());
+}
+
+// Without a finger the water carries the rider back to the bottom of the slide.
+Routine PlayerController::BringToCenter() {
+    float smoothed = characterController->GetCurrentRotation();
+    for (;;) {
+        const float step = Time::FixedStep(), rotation = characterController->GetCurrentRotation();
+        smoothed += (rotation - smoothed) * Clamp01(step * ControlBringToCenterReaction);
+        const float rate = Clamp(ControlBringToCenterSpeed * smoothed, -maxDeltaRot, maxDeltaRot);
+        if (controlEnabled) characterController->ControlCharacter(rotation - rate * step, 0, 0);
+        co_await NextPhysicsStep();
+    }
+}
+
+void PlayerController::UpdateCrowdCount() {
+    const Ref<BotManager> bots = BotManager::Registered();
+    if (!bots || !characterController->charRigidController) return;
+    const Vector3 at = characterController->GetCurrentPosition();
+    CrowdCount = 0;
+    for (const Ref<BotController>& bot : bots->Bots)
+        if (bot && bot->characterController && bot->characterController->charRigidController &&
+            (bot->characterController->GetCurrentPosition() - at).LengthSquared() < _crowdDistance * _crowdDistance)
+            ++CrowdCount;
+}
 
 }  // namespace flumeway

@@ -44,6 +44,8 @@ void DotsFlyerSync::Register(RaceWorld& world, Handle<Racer> racerHandle, Ref<Ch
                 .resizable = character->charType() == CharController::CharType::Player};
 
     racer->Flyer = {.SphereRadius = 1.5f, .TubeSensor = SensorShape(container, flyer.sensor.Get())};
+    racer->Flyer.TubeContacts.reserve(8), racer->Flyer.TubeEvents.reserve(8);
+    racer->Flyer.Contacts.reserve(16), racer->Flyer.ContactEvents.reserve(16);
     if (const SphereCollider* const sphere = flyer.wallCollider.Get()) {
         const Vector3 scale = sphere->Owner().WorldScale(), center = sphere->Owner().ToWorld(sphere->Center());
         racer->Flyer.SphereCenter = container.Rotation().Inverse() * (center - container.Position());

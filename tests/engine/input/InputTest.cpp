@@ -19,7 +19,7 @@ protected:
     static std::vector<std::pair<int, TouchPhase>> Next() {
         Input::Sample();
         std::vector<std::pair<int, TouchPhase>> result;
-        for (const Touch& touch : Input::Touches()) result.emplace_back(touch.fingerIndex, touch.phase);
+        for (const PointerTouch& touch : Input::Touches()) result.emplace_back(touch.fingerIndex, touch.phase);
         return result;
     }
 };

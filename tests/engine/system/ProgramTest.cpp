@@ -62,7 +62,7 @@ TEST_F(ProgramTest, PlaysAScriptAndSavesAtTheEnd) {
                                   Script::AddStep("ring", [&](Json step) { return Steps::Ring(std::move(step), &bell); });
                                   bell.Add([&](int times) { seen += "bell " + std::to_string(times) + "; "; });
                                   Loop::Sync().Add([&] {
-                                      for (const Touch& touch : Input::Touches()) {
+                                      for (const PointerTouch& touch : Input::Touches()) {
                                           if (touch.phase == TouchPhase::Began) seen += Format("down {0}; ", touch.position.x);
                                           if (touch.phase == TouchPhase::Ended) seen += Format("up {0}; ", touch.position.x);
                                       }

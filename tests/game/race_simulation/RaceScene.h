@@ -9,6 +9,7 @@
 #include "engine/space/SlideGenerator.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/simulation/RaceDeterminism.h"
@@ -40,10 +41,13 @@ class TestBot : public BotCharController {
 
 public:
     std::function<void()> afterPose;
-    void LeaveSlide() { characterStatus = CharacterStatus::ControlJumped; }
+    void LeaveSlide() { SetCharacterStatus(CharacterStatus::ControlJumped); }
     bool DotsMovementTicking() override { return true; }
     void DotsFollowSplineAfterPose(const SlideRiderPose&) override { if (afterPose) afterPose(); }
     void DotsMovementStep() override {}
+
+protected:
+    void OnFrame() override {}
 };
 
 class TestPlayer : public CharController {
@@ -51,6 +55,11 @@ class TestPlayer : public CharController {
 
 public:
     CharType charType() const override { return CharType::Player; }
+    engine::Ref<PlayerProfile> GetProfile() const override { return nullptr; }
+    bool IsRotationClamped() const override { return false; }
+
+protected:
+    void OnFrame() override {}
 };
 
 // Hands its rider from tube to tube, as path followers do.
@@ -128,9 +137,12 @@ struct RaceScene {
         character.pathFollower->splineFollower = &course.AddComponent<SplineFollower>();
         character.pathFollower->splineFollower->follow = true;
         character.pathFollower->splineFollower->followSpeed = speed;
+        character.charVisualController = &root.AddComponent<CharVisualController>();
         character.charControlGo = &control;
         character.charRigidContainer = &body;
+        character.CharVisualContainer = &SceneObject::Create("Visual", &body);
         character.controlDelay = 5;
+        character.rotationUnlocked = true;
         TellingBody& rigid = body.AddComponent<TellingBody>();
         rigid.charController = &character;
         character.charRigidController = &rigid;

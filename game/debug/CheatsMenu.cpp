@@ -1,0 +1,12 @@
+#include "game/debug/CheatsMenu.h"
+
+#include "engine/core/Log.h"
+
+namespace flumeway {
+
+bool CheatsMenu::AvoidBotsAccidentalJumps() {
+    NOT_BUILT_YET();
+    return false;
+}
+
+}  // namespace flumeway

@@ -1,0 +1,177 @@
+#include "game/race/flow/ShortRace.h"
+
+#include "engine/data/Assets.h"
+#include "engine/interface/Label.h"
+#include "engine/system/Script.h"
+#include "game/debug/TrackFlight.h"
+#include "game/foundation/ABTestLoader.h"
+#include "game/meta/shop/MainMenuScreen.h"
+#include "game/presentation/CameraController.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/flow/ColorManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/ScoreManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/GameInputManager.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/DotsRaceSimulation.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/LevelRandom.h"
+#include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ShortRace, floor, seed, hasScenery)
+
+namespace {
+
+std::string DescribeRace() {
+    const CharController& rider = *PlayerController::Instance()->characterController;
+    const PathFollower& path = *rider.pathFollower;
+    return Format("{0:F2} s: {1:F1} of {2:F0} m, rank {3}, {4} {5}, speed {6:F1}, roll {7:F0}, height {8:F1}", RaceDeterminism::Time(),
+                  path.FollowerDistancePassed, path.SequenceTotalLength(), rider.CurrentRacePos + 1, EnumName(rider.GetCharacterStatus()),
+                  rider.CharacterAlive ? "alive" : "fallen", rider.CurrentSpeed(), rider.GetCurrentRotation(), rider.GetCurrentPosition().y);
+}
+
+bool IsReady() { return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive(); }
+
+Task<> ChooseTrack(Json step) {
+    while (!ShortRace::Registered() || !IsReady()) co_await NextFrame();
+    ShortRace::Registered()->seed = int(step["race"].AsInteger());
+    LevelManager::Registered()->SetLevelLoaded(false);
+}
+
+}  // namespace
+
+void ShortRace::AddSteps() {
+    Script::AddStep("race", ChooseTrack);
+    Script::AddState("race", DescribeRace);
+    Script::AddCondition("ready", [](std::string_view) { return IsReady(); });
+}
+
+void ShortRace::OnStart() {
+    RaceDeterminism::StepStarted().Add(this, &ShortRace::SteerBots);
+    EventBus::OnGameCompleted.Add(this, &ShortRace::Over);
+    EventBus::OnDie.Add(this, &ShortRace::Over);
+    StartRoutine(Play());
+}
+
+void ShortRace::OnDestroy() {
+    RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerBots);
+    EventBus::OnGameCompleted.Remove(this, &ShortRace::Over);
+    EventBus::OnDie.Remove(this, &ShortRace::Over);
+}
+
+// Behind the player.
+void ShortRace::OnLateFrame() {
+    constexpr float Behind = 6.5f, Above = 2.6f;
+    const Ref<PlayerController> player = PlayerController::Registered();
+    const Ref<CameraController> eye = CameraController::Registered();
+    if (!player || !eye) return;
+    const CharController& rider = *player->characterController;
+    const SceneObject& course = rider.IsOnTube() ? rider.pathFollower->Owner() : *rider.charRigidContainer;
+    const Quaternion heading = course.Rotation();
+    const Vector3 at = rider.IsOnTube() ? Lerp(course.Position(), rider.GetCurrentPosition(), 0.35f) : rider.GetCurrentPosition();
+    eye->camera->Owner().SetPlace(at + heading * Vector3(0, Above, -Behind), Quaternion::LookRotation(heading * Vector3(0, -0.2f, 1), heading * Vector3::Up()));
+}
+
+// In the middle of the screen.
+void ShortRace::Say(const char* words) {
+    const Ref<UIManager> interface = UIManager::Registered();
+    if (!text && interface) {
+        RectTransform& place = RectTransform::Create("Count-down", interface->OverlayLayer().Get());
+        text = &place.Owner().AddComponent<Label>();
+        text->SetFont(Assets::Get<Font>("ui/fonts/display"));
+        text->SetStyle(Assets::Get<TextStyle>("ui/fonts/outlined"));
+        text->SetFontSize(170);
+        text->SetWrap(false);
+    }
+    if (text) text->SetText(words);
+}
+
+Routine ShortRace::Play() {
+    constexpr float CountDownStep = 0.6f, AfterEnd = 3;
+    while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
+    GameInputManager::Instance()->EnableTouches();
+    const Ref<GameManager> game = GameManager::Instance();
+    const Ref<UIManager> interface = UIManager::Instance();
+    for (;;) {
+        GameManager::SetMainMenuActive(true);
+        if (interface) interface->OpenScreenAsync<MainMenuScreen>();
+        for (isPlayPressed = false; !isPlayPressed;) {
+            if (!LevelManager::Instance()->IsLoaded()) co_await Prepare();
+            co_await NextFrame();
+        }
+        GameManager::SetMainMenuActive(false);
+        game->InitializeGameWithStartButton();
+        EventBus::OnCountDownStart.Raise();
+        for (const char* const number : {"3", "2", "1"}) {
+            Say(number);
+            co_await Seconds(CountDownStep);
+        }
+        Say("GO!");
+        isOver = false;
+        game->StartGame();
+        EventBus::OnCountDownFinish.Raise();
+        EventBus::OnRaceStart.Raise();
+        co_await Seconds(CountDownStep);
+        Say("");
+        while (!isOver) co_await NextFrame();
+        co_await Seconds(AfterEnd);
+        LevelManager::Instance()->SetLevelLoaded(false);
+    }
+}
+
+Routine ShortRace::Prepare() {
+    const Ref<RaceManager> race = RaceManager::Instance();
+    const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
+    const Ref<GameManager> game = GameManager::Instance();
+    GameManager::SetGameStarted(false);
+    game->GameInitialized = false;
+    if (!track->Tubes().empty()) track->Clear();
+    race->LoadData();
+    race->CalculateRaceHardness();
+    if (seed) LevelRandom::Set(uint32_t(seed));
+    CharsIteractionManager::Instance()->CheckingEnabled = false;
+    ColorManager::Instance()->Init();
+    DotsRaceSimulation::PrepareForRace();
+    track->Generate();
+    while (!track->IsTrackComplete()) co_await NextFrame();
+    game->poolController = Scenes::FindComponent<PoolController>();
+    floor->SetPlace(game->poolController->Owner().Position(), game->poolController->Owner().Rotation());
+    if (hasScenery) TrackFlight::Surround(*track);
+    race->SaveData();
+    game->EnableTouch();
+    ScoreManager::Instance()->InitScore(true);
+    game->StartGameIntro();
+    LevelManager::Instance()->SetLevelLoaded(true);
+    EventBus::OnEnvironmentLoad.Raise();
+}
+
+// Each sways down the slide in its own way, a little faster than the player when behind and slower when ahead.
+void ShortRace::SteerBots() {
+    constexpr float Sway = 30, Lead = 12, SpeedForMetre = 0.12f, SpeedChange = 4;
+    const Ref<PlayerController> player = PlayerController::Registered();
+    if (!GameManager::GameStarted() || !player) return;
+    const CharController& rider = *player->characterController;
+    const float now = RaceDeterminism::Time();
+    for (const Ref<BotController>& bot : BotManager::Registered()->Bots) {
+        if (!bot || !bot->ControlEnabled) continue;
+        const float own = float(bot->BotIndex), wanted = rider.pathFollower->FollowerDistancePassed + Lead * (own - 3);
+        const float behind = wanted - bot->characterController->pathFollower->FollowerDistancePassed;
+        bot->characterController->CopySpeedWithDelta(rider, Clamp(behind * SpeedForMetre, -SpeedChange, SpeedChange));
+        bot->characterController->ControlCharacter(Sway * Sin(now * (0.5f + 0.07f * own) + own * 1.7f), 0, 0);
+    }
+}
+
+}  // namespace flumeway

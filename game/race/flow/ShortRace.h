@@ -1,0 +1,40 @@
+// The way into a race and out of it until the race flow is there: the menu's button starts, the pool or a fall leads back
+// to the menu. Rivals sway down the slide near the player.
+#pragma once
+
+#include "game/foundation/SingletonMB.h"
+
+namespace engine {
+class Label;
+}
+
+namespace flumeway {
+
+class ShortRace : public SingletonMB<ShortRace> {
+    COMPONENT_TYPE(ShortRace, SingletonMB<ShortRace>)
+
+public:
+    engine::Ref<engine::SceneObject> floor;  // of the world: who touches it has fallen. Stands at the pool
+    int seed = 0;                             // of the next track; 0: the one that the level is due
+    bool hasScenery = true;
+
+    void PressPlay() { isPlayPressed = true; }
+    static void AddSteps();  // {"race": seed} plays that track next; {"until": "ready"}; {"print": "race"}
+
+protected:
+    void OnStart() override;
+    void OnLateFrame() override;
+    void OnDestroy() override;
+
+private:
+    engine::Routine Play();
+    engine::Routine Prepare();
+    void Say(const char* words);
+    void SteerBots();
+    void Over() { isOver = true; }
+
+    engine::Ref<engine::Label> text;
+    bool isPlayPressed = false, isOver = false;
+};
+
+}  // namespace flumeway

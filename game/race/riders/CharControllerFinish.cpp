@@ -1,0 +1,147 @@
+// The end of the track, the jump into the pool, and the way back onto the slide after a fall.
+#include "engine/core/Time.h"
+#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/presentation/CameraController.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/FtueLevelAnalyticsTracker.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/ScoreManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/PoolController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+void CharController::ReachedLastTube() {
+    FinishJump();
+    RecordFinish();
+}
+
+void CharController::RecordFinish() {
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
+    const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
+    if (elimination && elimination->IsEnabled()) elimination->ReportPlayerQualification(this);
+}
+
+void CharController::FinishJump() {
+    isFinishJump = true;
+    if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    SetCharacterStatus(CharacterStatus::CutTubeJumped);
+    if (IsPlayer()) EventBus::OnFinishJumpStart.Raise();
+    EventBus::OnFinishJumpStart_CharController.Raise(Racer(this));
+    Tell(finishJumpCallback);
+    DoJump({.ignoreSharkMode = true});
+    EnableOuterTubeCollision(false);
+}
+
+// The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle.
+void CharController::ReachedLaneFinish() {
+    constexpr float NearSqrDistance = 0.01f;
+    if (!CharacterAlive || !IsOnTube()) return;
+    if (!IsPlayer()) {
+        if (TryEndSharkModeAtTrackEnd()) JumpAlone();
+        return;
+    }
+    const Ref<GameManager> game = GameManager::Registered();
+    const Ref<SceneObject> water = game && game->poolController ? game->poolController->PoolWater : nullptr;
+    const Vector3 from = charRigidContainer->Position(), toWater = water ? water->Position() - from : Vector3{};
+    const Vector3 way{toWater.x, 0, toWater.z};
+    if (way.LengthSquared() > NearSqrDistance) Follower().SetRotation(Quaternion::LookRotation(way));
+    FinishJump();
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
+    if (game) game->DisableTouch();
+    if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
+
+    CharacterBody& body = Body();
+    if (way.LengthSquared() <= NearSqrDistance || body.IsKinematic()) return;
+    const float upward = body.LinearVelocity().y, seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);
+    if (seconds > 0) body.SetLinearVelocity({way.x / seconds, upward, way.z / seconds});
+}
+
+void CharController::PoolWaterEntered() {
+    if (airRescueToPool) {
+        CancelCutTubeGuidedJump();
+        Tell(enableControlCallback);
+    }
+    if (std::exchange(enteredPool, true)) return;
+    RecordFinish();
+    charRigidController->PoolWaterEntered(true);
+}
+
+void CharController::PoolWaterExit() {
+    if (IsPlayer()) Body().SetKinematic(true);
+    charVisualController->CharacterAnimationIdleSwim();
+}
+
+void CharController::StandUp(bool stars, bool isFloor) {
+    constexpr float BelowPool = 0.65f;
+    if (const Ref<CameraController> camera = CameraController::Registered()) camera->SetFlyingFx(false);
+    const Ref<GameManager> game = GameManager::Registered();
+    if (isFloor && game && game->poolController) {
+        const Vector3 at = charRigidContainer->Position();
+        charRigidContainer->SetPosition({at.x, game->poolController->Owner().Position().y - BelowPool, at.z});
+    }
+    charRigidContainer->SetEuler({0, charRigidContainer->Euler().y, 0});
+    charVisualController->CharacterAnimationStandUp(stars);
+    if (!IsPlayer() || !groundHitFx) return;
+    groundHitFx->SetActive(false);
+    groundHitFx->SetActive(true);
+}
+
+void CharController::ReviveCharacter(float raceDistance, bool) {
+    LastJumpedCutTube = nullptr;
+    ++ReviveCount;
+    CancelCutTubeGuidedJump();
+    suppressAutoJumpUntil = 0;
+    raceDistance = pathFollower->AdjustReviveDistanceForCutTubeStart(raceDistance);
+    if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    SetCharacterStatus(CharacterStatus::OnTube);
+    CharacterAlive = true;
+    reapplyCollisionBrakeOnLand = false;
+    SetFollowOffset(raceDistance);
+    SetCurrentRotation(0);
+    charRigidController->Init();
+    charRigidController->StickToTube();
+    ResetTubePoseAfterRevive();
+    jumpAnimationsC.Stop();
+    charVisualController->IdleAnimation();
+    pathFollower->StartFollow();
+    TubeCollisionCheckingEnabled = true;
+    EnableOuterTubeCollision(false);
+}
+
+void CharController::ResetTubePoseAfterRevive() {
+    CharVisualContainer->SetLocalEuler({});
+    charRigidContainer->SetLocalEuler({0, Follower().LocalEuler().y, 0});
+    SnapControlRoll(0);
+    if (IsPlayer()) SnapCharControlAlignmentToSpline();
+    else CharControlUpdatePos();
+    RaycastCharVisualPos();
+    if (charVisualController->humanoidController) charVisualController->humanoidController->Owner().SetLocalPlace({}, {});
+}
+
+void CharController::ActivateSlingshotMode(Vector3 position, float airDrag, float mass) {
+    charRigidContainer->SetPosition(position);
+    SetCharacterStatus(CharacterStatus::InSlingshot);
+    charRigidController->PrepareForSlingshot(airDrag, mass);
+    charVisualController->ExitPoolDivePose();
+}
+
+void CharController::CheckPassedDistance() {
+    const Ref<ScoreManager> score = ScoreManager::Registered();
+    if (CurrentRacePos == 0 && score) score->UpdateLeaderSliderPos(pathFollower->FollowerDistancePassed);
+}
+
+void CharController::RacePositionUpdated(int newPosition) {
+    CurrentRacePos = newPosition;
+    charVisualController->UpdateFirst3Effects(newPosition);
+}
+
+}  // namespace flumeway

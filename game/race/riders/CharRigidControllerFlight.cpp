@@ -1,0 +1,198 @@
+// The flight routine: a glide at constant speed along the body's heading, and the player's dive straight down.
+#include "engine/core/Time.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
+#include "game/foundation/records/RiderRecords.h"
+#include "game/modes/slingshot/SlingshotFlyController.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/FovManager.h"
+#include "game/presentation/NewVFXRuntimeSwap.h"
+#include "game/race/flow/VelocityPercentageScale.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/FlyController.h"
+#include "game/race/riders/GameInputManager.h"
+#include "game/race/riders/HumanoidController.h"
+#include "game/race/riders/ViewPulse.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/ui/VirtualJoystick.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr float DiveReleaseThreshold = -0.05f;  // of the drag; the finger is not pulled down
+constexpr float DIVE_RETURN_ROTATION_DURATION = 0.2f;
+
+SceneObject* HumanoidOf(const CharController& rider) {
+    const Ref<CharVisualController> visual = rider.charVisualController;
+    return visual && visual->humanoidController ? &visual->humanoidController->Owner() : nullptr;
+}
+
+void Show(const Ref<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}  // namespace
+
+void CharRigidController::StartFlightControl() {
+    StopFlyingRoutineC();
+    FlyingRoutineC = StartRoutine(FlyingRoutine());
+}
+
+void CharRigidController::StopFlyingRoutineC() {
+    if (charController && charController->CharVisualContainer) {
+        const Vector3 angles = charController->CharVisualContainer->LocalEuler();
+        charController->CharVisualContainer->SetLocalEuler({angles.x, 0, 0});
+    }
+    FlyingRoutineC.Stop();
+    airSpeed.Clear();
+    Show(flyPedalFX, false);
+    Show(flyFallFX, false);
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (IsPlayer() && camera) camera->StopCamDiveParticles();
+}
+
+Routine CharRigidController::FlyingRoutine() {
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
+    const CameraPositionRemoteConfig* const config = remote ? &remote->GetCameraPositionRemoteConfig() : nullptr;
+    startSpeed = config && config->NewFlyingControlEnabled ? VelocityPercentageScale::ScaleHorizontalSpeed(config->FlyingSpeed)
+                                                           : JumpStartVelocity.XZ().Length();
+    useGravity = false;  // from here on the vertical speed is the routine's
+    airborneTime = flightTime = 0;
+    diveArmed = false;
+    for (;;) {
+        FlyingStep();
+        co_await NextPhysicsStep();
+    }
+}
+
+void CharRigidController::FlyingStep() {
+    const float step = Time::FixedStep(), now = RaceDeterminism::Time();
+    flightTime += step;
+    if (Body().IsKinematic()) return;
+    const Vector3 forward = Owner().Forward();
+    const Vector2 heading = forward.XZ().Normalized();
+    const float speed = startSpeed * ForwardSpeed * GliderForwardSpeed * charController->PowerTierLaunchMultiplier * airSpeed.GetMultiplier(now);
+
+    airborneTime += step;
+    const float gravity = now < bounceGravitySuppressUntil
+                              ? 0 : (GliderGravity + GlideControlGravity) * GravityForce * FlyingGravityMultiplier(airborneTime);
+    const Vector3 current = Body().LinearVelocity();
+    const float gliding = FlightModel::Glide(current.y, gravity, step, _velocityLimitY);
+    if (charController->GetCharacterStatus() == CharacterStatus::InSlingshot) {
+        const float kept = current.XZ().Length();
+        return Body().SetLinearVelocity({heading.x * kept, gliding, heading.y * kept});
+    }
+    // The modifier works along the world's z alone; who plans flights counts on it.
+    Body().SetLinearVelocity({heading.x * speed, DiveStep(gliding), heading.y * speed * charController->flyForwardModifier});
+}
+
+// A finger that is pulled down dives, but not one that was down already when the flight began.
+float CharRigidController::DiveStep(float gliding) {
+    constexpr float MaxJoystickXForDive = 0.85f;
+    const Ref<GameInputManager> input = GameInputManager::Registered();
+    const Ref<VirtualJoystick> joystick = VirtualJoystick::Registered();
+    const float drag = input ? input->TouchDirectionY : 0;
+    if (drag >= DiveReleaseThreshold) {
+        diveArmed = true;
+        diveLockedUntilRelease = false;
+    }
+    const bool mayDive = verticalDiveEnabled && diveArmed && !diveLockedUntilRelease && flightTime >= FlightModel::DiveGraceSeconds &&
+                         !(joystick && Abs(joystick->InputDirection.x) > MaxJoystickXForDive);
+    const bool wasDiving = dive.isDiving;
+    const float diveSpeed = FeatureManager::HasConfiguration() ? FeatureManager::Configuration().VerticalDiveConfig.Config().DiveSpeed : 0;
+    const float result = dive.Step(mayDive ? Clamp01(-drag) : 0, Body().LinearVelocity().y, gliding,
+                                   RaceDeterminism::Time() > bounceDiveSuppressUntil, diveSpeed, Time::FixedStep());
+    PitchHumanoid();
+    if (dive.isDiving != wasDiving) ShowDiveDash(dive.isDiving);
+    return result;
+}
+
+void CharRigidController::PitchHumanoid() {
+    constexpr float MaxDivePitchDegrees = 100, Least = 0.001f;
+    SceneObject* const humanoid = HumanoidOf(*charController);
+    if (!humanoid || dive.intensity < Least) return;
+    if (!preDiveHumanoid) {
+        diveRotationHandle.Cancel();
+        preDiveHumanoid = Pose{humanoid->LocalPosition(), humanoid->LocalRotation()};
+    }
+    if (!diveRotationHandle.IsActive())
+        humanoid->SetLocalRotation(preDiveHumanoid->rotation * Quaternion::AngleAxis(dive.intensity * MaxDivePitchDegrees, Vector3::Right()));
+}
+
+void CharRigidController::ShowDiveDash(bool on) {
+    CharVisualController& visual = *charController->charVisualController;
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (on) {
+        preDiveCollisionDetectionMode = std::exchange(Body().collisionDetectionMode, 3);
+        visual.CharacterAnimationDiveDashStart();
+        ViewPulse::Start(AnimatedFOVType::Diving);
+        if (camera) camera->CamDiveParticles();
+    } else {
+        Body().collisionDetectionMode = preDiveCollisionDetectionMode;
+        visual.CharacterAnimationDiveDashStop();
+        visual.CharacterAnimationFall();
+        ViewPulse::Start(AnimatedFOVType::Jump);
+        if (camera) camera->StopCamDiveParticles();
+    }
+}
+
+void CharRigidController::SetFlyControllerEnabled(bool enabled) {
+    if (slingshotFlyController) slingshotFlyController->SetEnabled(enabled);
+    const bool isSlingshotFlight = slingshotFlyController && slingshotFlyController->IsOn();
+    if (flyController) flyController->SetEnabled(enabled && !isSlingshotFlight);
+    verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
+                          FeatureManager::HasConfiguration() && FeatureManager::Configuration().VerticalDiveConfig;
+    if (!verticalDiveEnabled) EndDive(false);
+}
+
+void CharRigidController::SnapOutOfDivePose() {
+    EndDive(true);
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (IsPlayer() && camera) camera->StopCamDiveParticles();
+}
+
+// The humanoid turns back to the pose that it had before the dive.
+void CharRigidController::EndDive(bool atOnce) {
+    SceneObject* const humanoid = charController ? HumanoidOf(*charController) : nullptr;
+    if (const auto before = std::exchange(preDiveHumanoid, std::nullopt); before && humanoid) {
+        diveRotationHandle.Cancel();
+        if (atOnce) {
+            humanoid->SetLocalPlace(before->position, before->rotation);
+        } else {
+            const Ref<SceneObject> turned = humanoid;
+            const Pose from{humanoid->LocalPosition(), humanoid->LocalRotation()}, to = *before;
+            diveRotationHandle = Tween(0.0f, 1.0f, DIVE_RETURN_ROTATION_DURATION, [=](float t) {
+                turned->SetLocalPlace(Lerp(from.position, to.position, t), Slerp(from.rotation, to.rotation, t));
+            }).Link(*humanoid).Start();
+        }
+    }
+    if (dive.isDiving) {
+        Body().collisionDetectionMode = preDiveCollisionDetectionMode;
+        charController->charVisualController->CharacterAnimationDiveDashStop();
+    }
+    dive = {};
+    diveArmed = diveLockedUntilRelease = false;
+}
+
+// The visible rider leans into its turns.
+void CharRigidController::OnLateFrame() {
+    if (!FlyingRoutineC.IsRunning() || !IsPlayer() || !FeatureManager::HasConfiguration()) return;
+    const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
+    const Ref<SceneObject> container = charController->CharVisualContainer;
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (polish.IsAirTurnLeanActive() && container && camera) {
+        const float turning = Clamp(camera->AirYawRateDegPerSec / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
+        const float part = Clamp01(1 - Exp(-Max(polish.AirTurnRollSmoothSpeed, 0.0f) * Time::Delta()));
+        const Vector3 angles = container->LocalEuler();
+        container->SetLocalEuler({angles.x, angles.y, LerpAngle(angles.z, -turning * polish.AirTurnMaxRollAngle, part)});
+    }
+    const Ref<NewVFXRuntimeSwap> effects = NewVfx();
+    if (FeatureManager::Configuration().CorePolishConfig && effects) effects->RefreshCharacterTrailEmitPositionsAfterLean();
+}
+
+}  // namespace flumeway

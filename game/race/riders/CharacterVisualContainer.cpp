@@ -1,0 +1,103 @@
+#include "game/race/riders/CharacterVisualContainer.h"
+
+#include "engine/picture/Animator.h"
+#include "engine/picture/ParticleSystem.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/PlayerProfile.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(CharacterVisualContainer, humanoidController, charVisualController, shark, sharkPowerUp, biteEffect, biteEffectSharkPowerUp,
+       meteorEffect, defaultYPos)
+
+void CharacterVisualContainer::OnStart() {
+    if (sharkPowerUp) shark = sharkPowerUp;
+    if (biteEffectSharkPowerUp) biteEffect = biteEffectSharkPowerUp;
+}
+
+void CharacterVisualContainer::SetSkin(bool isPlayer, Ref<PlayerProfile> profile, bool isInitialization) {
+    const Ref<CardManager> cards = CardManager::Registered();
+    if (!profile || !cards) return;
+    const std::string id = profile->CharacterCardId();
+    if (!isPlayer && !id.empty() && id == currentSkinCardId && humanoidController) return HideShark();
+    RemoveSkin();
+    currentSkinCardId = id;
+    const Ref<SceneObject> look = id.empty() ? nullptr : cards->GetView(id);
+    if (!look) return HideShark();
+    SceneObject& skin = Copy(*look, &Owner());
+    if (isPlayer) {
+        EventBus::OnCharacterInstantiate.Raise(Ref<SceneObject>(&skin));
+        cards->ShowInPreview(*look, !isInitialization);
+    }
+    humanoidController = skin.GetComponentInChildren<HumanoidController>(true);
+    if (humanoidController) humanoidController->charVisualController = charVisualController;
+    HideShark();
+}
+
+void CharacterVisualContainer::RemoveSkin() {
+    const std::vector<SceneObject*> children(Owner().Children().begin(), Owner().Children().end());
+    for (SceneObject* const child : children) {
+        const bool isShark = (shark && child == &shark->Owner()) || (sharkPowerUp && child == &sharkPowerUp->Owner());
+        if (!isShark) Destroy(child);
+        if (!shark) return;  // without a shark the skin is the first child, and the rest belongs to others
+    }
+}
+
+// The shark.
+
+void CharacterVisualContainer::HideShark() {
+    if (!shark || !humanoidController) return;
+    humanoidController->Owner().SetActive(true);
+    shark->Owner().SetActive(false);
+}
+
+void CharacterVisualContainer::ShowShark() {
+    if (!shark) return;
+    if (humanoidController) humanoidController->Owner().SetActive(false);
+    shark->Owner().SetActive(true);
+}
+
+void CharacterVisualContainer::SharkKill() {
+    if (biteEffect) biteEffect->Play();
+    if (shark && shark->Owner().IsActiveInTree()) shark->SetTrigger("Bite");
+}
+
+void CharacterVisualContainer::SetSharkFalling(bool falling) {
+    if (shark && shark->Owner().IsActiveInTree()) shark->SetBool("Fall", falling);
+}
+void CharacterVisualContainer::SharkFall() { SetSharkFalling(true); }
+void CharacterVisualContainer::SharkLand() { SetSharkFalling(false); }
+
+void CharacterVisualContainer::StartMeteor() {
+    if (meteorEffect) meteorEffect->Play();
+}
+void CharacterVisualContainer::StopMeteor() {
+    if (meteorEffect) meteorEffect->Stop();
+}
+
+// Heights.
+
+void CharacterVisualContainer::GiveOffset(float offset) {
+    const Vector3 at = Owner().LocalPosition();
+    Owner().SetLocalPlace({at.x, defaultYPos + offset, at.z}, Quaternion::Euler(0, 180, 0));
+}
+
+void CharacterVisualContainer::ResetOffset() {
+    const Vector3 at = Owner().LocalPosition();
+    Owner().SetLocalPlace({at.x, defaultYPos, at.z}, {});
+}
+
+Vector3 CharacterVisualContainer::TransportElevation() {
+    const Ref<CardManager> cards = CardManager::Registered();
+    const bool hasCards = FeatureManager::HasConfiguration() && FeatureManager::Configuration().Cards && cards;
+    return hasCards ? cards->PlayerHumanoidElevation() : Vector3{};
+}
+
+}  // namespace flumeway

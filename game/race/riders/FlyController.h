@@ -1,0 +1,61 @@
+// The player tilts the flying rider by a stick: forward dives, back glides. It hands the body two factors in each
+// physics step and pitches the visible rider. Off on the slide.
+#pragma once
+
+#include "engine/picture/ParticleSystem.h"
+#include "game/race/riders/ISpeedProvider.h"
+
+namespace flumeway {
+
+class CharRigidController;
+
+class FlyController : public engine::Component, public ISpeedProvider {
+    COMPONENT_TYPE(FlyController, engine::Component)
+
+public:
+    engine::Ref<engine::SceneObject> characterVisuals;
+    bool enableCameraFov = false;
+    float maxPitchAngle = 45;      // degrees, as the next
+    float visualMaxRollAngle = 45;
+    float visualRollSmoothSpeed = 10;
+
+    void SetEnabled(bool on);
+    bool IsOn() const { return isOn; }
+    void SetupRemoteConfig();
+    void SetupConfig(float glidingSpeed, float divingSpeed, float glidingGravity, float divingGravity);
+    float CurrentSpeed() const override { return pitch; }  // degrees, positive dives
+    float CurrentTiltRate() const;                         // 0 to 1
+
+protected:
+    void OnCreate() override;
+    void OnPhysicsStep() override;
+    void OnLateFrame() override;
+    void OnDestroy() override;
+
+private:
+    static bool FeatureIsActive();
+    engine::Vector2 JoystickInput() const;
+    void Disable() { SetEnabled(false); }
+    void OnCountDownStart();
+    void SetFxEmissionRate(float rate);
+
+    struct Factors {
+        float speed = 1, gravity = 0;
+    };
+    Factors gliding, diving;  // at full tilt
+
+    class Emission {  // of the camera's particles, as a share of what their makers wanted
+    public:
+        void Take(const std::vector<engine::Ref<engine::ParticleSystem>>& particles);
+        void SetRate(float rate) const;
+
+    private:
+        std::vector<std::pair<engine::Ref<engine::ParticleSystem>, float>> systems;
+    };
+    Emission glidingParticles, divingParticles;
+    bool isOn = false;
+    float pitch = 0;
+    engine::Ref<CharRigidController> charRigidController;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,55 @@
+// The one place where the game reads pointers and touches. Once a frame it tells what the pressing pointer does, and
+// turns a drag into two directions. Physics steps see the values of the last frame.
+#pragma once
+
+#include "engine/input/Input.h"
+#include "game/foundation/SingletonMB.h"
+
+namespace flumeway {
+
+class GameInputManager : public SingletonMB<GameInputManager> {
+    COMPONENT_TYPE(GameInputManager, SingletonMB<GameInputManager>)
+
+public:
+    static constexpr int ExecutionOrder = -500;  // before whoever reads it
+
+    float touchDragRange = 75;                   // pixels up or down for a whole direction
+    float touchDragRangeXScreenFraction = 0.4f;  // of the screen's width, to the sides
+    float touchDeadZone = 0.1f;                  // shorter drags count as none
+
+    bool PointerDown = false, PointerHeld = false, PointerUp = false;  // in this frame
+    engine::Vector2 PointerPosition;                   // pixels; y grows upwards
+    float TouchDirectionX = 0, TouchDirectionY = 0;    // -1 to 1
+    bool IsTouchActive() const { return touchDragging; }
+    void ResetTouchDirection();
+
+    int TouchCount() const { return touchesAreOn ? int(engine::Input::Touches().size()) : 0; }
+    static const engine::PointerTouch& GetActiveTouch(int index) { return engine::Input::Touches()[size_t(index)]; }
+    static bool GetKey(engine::Key key) { return engine::Input::IsKeyHeld(key); }
+    static bool GetKeyDown(engine::Key key) { return engine::Input::IsKeyDown(key); }
+    static bool GetKeyUp(engine::Key key) { return engine::Input::IsKeyUp(key); }
+    static engine::Vector2 PortraitSize();  // of the screen, in pixels
+
+    static void AutoCreate();  // once, before the first scene
+    void EnableTouches() { touchesAreOn = true; }  // the game is loaded
+
+protected:
+    void OnFrame() override;
+
+private:
+    const engine::Pointer* PressingPointer() const;
+    void ReadPointerDrag();
+    void ReadTouchDrag();
+    void StartDrag(int finger, engine::Vector2 position);
+    void Drag(engine::Vector2 position);
+    float Shaped(float value) const;
+
+    std::optional<engine::PointerKind> activePointer;
+    bool previousPressed = false;
+    bool touchesAreOn = false;
+    bool touchDragging = false;
+    int touchActiveFingerId = -1;  // -1: none, -99: a pointer that is no touchscreen
+    engine::Vector2 touchStart;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,176 @@
+// How far a racer in the air has come, judged by the track below it and by where it is about to land.
+#include "engine/space/Spline.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/riders/AirLandingDistance.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/simulation/RacePhysics.h"
+#include "game/race/track/AirborneArc.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr float AIR_RACE_SORT_REFRESH_INTERVAL_SECONDS = 0.1f;
+constexpr float POOL_ARC_CREDIT_MARGIN = 1;
+constexpr float POOL_ARC_LOOKAHEAD_SECONDS = 4;
+constexpr int POOL_ARC_SEGMENTS = 16;
+constexpr int AIR_ARC_SEGMENTS = 5;
+constexpr float AIR_ARC_SECONDS = 1.5f;
+constexpr float AIR_ARC_MIN_SEGMENT_LENGTH = 0.01f;
+
+float ShareAlong(const TubeSceneController& tube, double percent) {
+    return float(tube.followDirection == SplineDirection::Backward ? 1 - percent : percent);
+}
+
+}  // namespace
+
+float PathFollower::Nearest::Progress() const { return distanceBefore + tube->Length() * ShareAlong(*tube, percent); }
+
+PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
+    Nearest nearest;
+    const auto scan = [&](const TubeList& tubes) {
+        float before = 0;
+        for (const Tube& tube : tubes) {
+            if (!tube) continue;
+            if (tube->splineComputer) {
+                const SplineCurve& curve = tube->splineComputer->Curve();
+                const double percent = curve.Project(point);
+                const float distance = (curve.Evaluate(percent).position - point).LengthSquared();
+                if (!nearest || distance < nearest.squaredDistance) nearest = {tube, &tubes, percent, distance, before};
+            }
+            before += tube->Length();
+        }
+        if (nearest.lane == &tubes) nearest.laneLength = before;
+    };
+    const Ref<LevelManager> level = LevelManager::Registered();
+    const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
+    const int lanes = generator ? generator->LaneCount() : 0;
+    if (HasLaneSequence() && lanes > 0) {
+        for (int i = 0; i < lanes; ++i)
+            if (const TubeList* const lane = generator->GetLaneSequence(i)) scan(*lane);
+    } else if (const TubeList* const tubes = Sequence()) {
+        scan(*tubes);
+    }
+    return nearest;
+}
+
+void PathFollower::AccumulateAirborneRaceDistance(Vector3 point, float& distance, float& remaining) const {
+    const Nearest nearest = FindNearestTube(point);
+    if (!nearest) return;
+    distance = AirborneRaceProgress::Ratchet(distance, nearest.Progress());
+    remaining = AirborneRaceProgress::RatchetRemaining(remaining, nearest.laneLength - nearest.Progress());
+}
+
+void PathFollower::RefreshRaceSortDistance() {
+    if (trackCompleted) return;
+    const float total = SequenceTotalLength();
+    float distance = FollowerDistancePassed, remaining = total - FollowerDistancePassed;
+    if (isFollowing || !charController || !charController->charRigidController) {
+        RaceSortDistance = distance;
+        RaceSortRemaining = remaining;
+        return;
+    }
+    const float now = RaceDeterminism::Time();
+    if (now < nextAirRaceSortRefreshTime) return;
+    nextAirRaceSortRefreshTime = now + AIR_RACE_SORT_REFRESH_INTERVAL_SECONDS;
+    if (charController->charType() == CharController::CharType::Player) {
+        AccumulateAirborneRaceDistance(charController->GetCurrentPosition(), distance, remaining);
+        Vector3 landing;
+        if (IsArcHeadingForPool()) {
+            distance = AirborneRaceProgress::Ratchet(distance, AirborneRaceProgress::PoolCreditDistance(total, POOL_ARC_CREDIT_MARGIN));
+            remaining = AirborneRaceProgress::RatchetRemaining(remaining, POOL_ARC_CREDIT_MARGIN);
+        } else if (TryCastArcLandingPoint(landing)) {
+            AccumulateAirborneRaceDistance(landing, distance, remaining);
+        }
+    }
+    RaceSortDistance = AirborneRaceProgress::Ratchet(RaceSortDistance, distance);
+    RaceSortRemaining = AirborneRaceProgress::RatchetRemaining(RaceSortRemaining, remaining);
+}
+
+bool PathFollower::IsArcHeadingForPool() const {
+    const Ref<GameManager> game = GameManager::Registered();
+    Bounds water;
+    if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return false;
+    CharRigidController& body = *charController->charRigidController;
+    const Vector3 from = charController->GetCurrentPosition(), velocity = body.Body().LinearVelocity();
+    const Vector3 low = water.Min(), high = water.Max();
+    for (int i = 1; i <= POOL_ARC_SEGMENTS; ++i) {
+        const float seconds = POOL_ARC_LOOKAHEAD_SECONDS / POOL_ARC_SEGMENTS * float(i);
+        const Vector3 at = AirborneArc::Sample(from, velocity, body.GravityForce, seconds);
+        if (at.y <= high.y && at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z) return true;
+    }
+    return false;
+}
+
+bool PathFollower::TryCastArcLandingPoint(Vector3& landing) const {
+    CharRigidController& body = *charController->charRigidController;
+    const Vector3 start = charController->GetCurrentPosition(), velocity = body.Body().LinearVelocity();
+    landing = {};
+    Vector3 from = start;
+    for (int i = 1; i <= AIR_ARC_SEGMENTS; ++i) {
+        const Vector3 to = AirborneArc::Sample(start, velocity, body.GravityForce, AIR_ARC_SECONDS / AIR_ARC_SEGMENTS * float(i));
+        const Vector3 way = to - std::exchange(from, to);
+        RaceHit hit;
+        if (way.Length() > AIR_ARC_MIN_SEGMENT_LENGTH &&
+            RacePhysics::Raycast(to - way, way, hit, way.Length(), charController->layerMask, TriggerRule::Ignore)) {
+            landing = hit.point;
+            return true;
+        }
+    }
+    return false;
+}
+
+bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, float maxProjectionDistance, float minRaceDistance,
+                                         Vector3& point, bool& isPastTrackEnd) const {
+    constexpr float DefaultMaxSqrDistance = 10000;
+    point = position;
+    isPastTrackEnd = false;
+    const TubeList* const tubes = Sequence();
+    if (!tubes || tubes->empty()) return false;
+
+    landingTubes.clear();
+    landingTubeLengths.clear();
+    int nearest = -1;
+    float nearestSqrDistance = 0, along = 0, before = 0, passed = 0;
+    for (const Tube& tube : *tubes) {
+        const bool hasSpline = tube && tube->splineComputer;
+        landingTubes.push_back(hasSpline ? tube.Get() : nullptr);
+        landingTubeLengths.push_back(hasSpline ? tube->Length() : -1);
+        if (!hasSpline) continue;
+        const SplineCurve& curve = tube->splineComputer->Curve();
+        const double percent = curve.Project(position);
+        const float distance = (curve.Evaluate(percent).position - position).LengthSquared();
+        if (nearest < 0 || distance < nearestSqrDistance) {
+            nearest = int(landingTubes.size()) - 1;
+            nearestSqrDistance = distance;
+            along = tube->Length() * ShareAlong(*tube, percent);
+            before = passed;
+        }
+        passed += tube->Length();
+    }
+    const float limit = maxProjectionDistance < 0 ? DefaultMaxSqrDistance : maxProjectionDistance * maxProjectionDistance;
+    if (nearest < 0 || nearestSqrDistance > limit) return false;
+
+    const float raceDistance = before + along;
+    const bool isAnchor = AirLandingDistance::IsNearestAnchor(raceDistance, minRaceDistance);
+    int index;
+    if (!AirLandingDistance::TryLocate(landingTubeLengths, isAnchor ? nearest : 0,
+                                       isAnchor ? along + Max(0.0f, distanceAhead) : AirLandingDistance::Get(raceDistance, minRaceDistance, distanceAhead),
+                                       index, along, isPastTrackEnd))
+        return false;
+    const TubeSceneController& tube = *landingTubes[size_t(index)];
+    const float share = tube.Length() > 0 ? Clamp01(along / tube.Length()) : 1;
+    point = tube.splineComputer->Curve().Evaluate(ShareAlong(tube, share)).position;
+    return true;
+}
+
+}  // namespace flumeway

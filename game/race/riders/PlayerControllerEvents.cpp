@@ -1,0 +1,210 @@
+// What the score, the missions and the race flow learn of the player's race. The order of the calls at a death and in
+// the pool is what others rely on.
+#include "engine/core/Time.h"
+#include "game/foundation/FeatureManager.h"
+
+#include "engine/core/Log.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/meta/missions/MissionsReportController.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/HapticManager.h"
+#include "game/presentation/KoOnScreenPresenter.h"
+#include "game/presentation/SoundEffect.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/RubberBandingManager.h"
+#include "game/race/flow/ScoreManager.h"
+#include "game/race/flow/SmartBotRubberBanding.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerCharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/CollectableController.h"
+#include "game/race/track/LevelManager.h"
+#include "game/ui/InGameNotificationManager.h"
+#include "game/ui/VictoryScreenReworkManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+void StopRubberBanding() {
+    const bool isSmart = FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots;
+    const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
+    const Ref<RubberBandingManager> plain = RubberBandingManager::Registered();
+    if (isSmart && smart) smart->Deactivate();
+    if (!isSmart && plain) plain->StopRace();
+}
+
+}  // namespace
+
+void PlayerController::TryApplyPlayerHaptic(HapticEvent event) { HapticManager::Apply(event); }
+
+void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> killerChar, bool, bool) {
+    if (!IsScoringReady()) return;
+    TryApplyPlayerHaptic(HapticEvent::PlayerStartJump);
+    charJumpedTime = Time::Now();
+    flightCoinCount = 0;
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
+    if (isSuicide) scoreManager->PlayerJumped();
+    else if (killerChar) scoreManager->PlayerHit();
+    MissionsReportController::ReportMission(MissionsType::Floating, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(charFloatingTime))}});
+    charFloatingTime = 0;
+    Jumped.Raise();
+}
+
+void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube) {
+    flightCoinCount = 0;
+    if (!IsScoringReady() || !characterController) return;
+    TryApplyPlayerHaptic(HapticEvent::PlayerLanded);
+    if (!characterController->WasGameplayJump) return;
+    const float airTime = float(Time::Now() - charJumpedTime);
+    scoreManager->BonusAirCoins(airTime, showNotification, landedOnTube);
+    if (landedOnTube) {
+        scoreManager->PlayerLandedOnTube();
+        OnLanding().Raise(airTime);
+    }
+    MissionsReportController::ReportMission(MissionsType::Landing);
+    MissionsReportController::ReportMission(MissionsType::Gliding, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(airTime))}});
+}
+
+void PlayerController::PerfectLand() {
+    StartRoutine(BoostAfterPerfectLanding());
+    if (IsScoringReady() && characterController && characterController->WasGameplayJump) {
+        scoreManager->BonusPerfectLandCoin();
+        MissionsReportController::ReportMission(MissionsType::Landing_Perfect);
+    }
+    OnPerfectLanding.Raise();
+}
+
+Routine PlayerController::BoostAfterPerfectLanding() {
+    co_await RaceDeterminism::NextStep();
+    if (m_PerfectLandingBoostDuration > 0) characterController->Boost(nullptr, m_PerfectLandingBoostDuration, true, false, true);
+}
+
+void PlayerController::KilledSomeone(Ref<CharController> deadChar) {
+    if (!IsScoringReady() || !characterController) return;
+    scoreManager->PlayerKilledSomeone();
+    EventBus::OnPlayerKill.Raise(characterController->killedAmount, deadChar);
+    const Ref<CameraController> camera = CameraController::Registered();
+    const bool isShownOnLens = FeatureManager::HasConfiguration() && FeatureManager::Configuration().NewVFX.Config().IsNewKoOnScreenEnabled() &&
+                               camera && camera->koOnScreenPresenterRef && camera->koOnScreenPresenterRef->IsTrackingSpecialKo(deadChar);
+    if (!isShownOnLens) TryApplyPlayerHaptic(HapticEvent::PlayerKilledSomeone);
+    MissionsReportController::ReportMission(MissionsType::Kill);
+}
+
+void PlayerController::ImpactCallback() { TryApplyPlayerHaptic(HapticEvent::PlayerImpact); }
+
+void PlayerController::FinishJump() {
+    TryApplyPlayerHaptic(HapticEvent::PlayerFinishJump);
+    if (const Ref<CameraController> camera = CameraController::Registered()) camera->FinishJump();
+}
+
+void PlayerController::Boost() {
+    if (!IsScoringReady()) return;
+    scoreManager->SpeedBoostUsed();
+    Boosted.Raise();
+}
+
+void PlayerController::OnAirDiveLanded() {
+    if (const Ref<CameraController> camera = CameraController::Registered()) camera->ShakeCameraOnImpact(0.28f, 0.5f, 12);
+    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
+}
+
+// Pickups.
+
+void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
+    const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered();
+    const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
+    if (!victory || !notifications || !notifications->NotificationView()) return;
+    CoinCollected.Raise(count);
+    victory->AddCollectedGold(count);
+    SoundEffect::PlayKeySpawn();
+    if (isSkyRouteCoin) flightCoinCount += count;
+    notifications->ShowCoins(count, isSkyRouteCoin ? flightCoinCount : 0);
+    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
+}
+
+void PlayerController::KeyCollectableTriggered(SceneObject& object) {
+    const Ref<CollectablePickupController> pickup = object.GetComponentInParent<CollectablePickupController>();
+    if (pickup) pickup->Collect(characterController->charRigidController->Owner());
+}
+
+void PlayerController::PoolCollectableHit(SceneObject& object) {
+    if (IsScoringReady()) scoreManager->PoolCollectableHit(object);
+}
+
+// Race position and speed.
+
+void PlayerController::SetRacePosition(int newRacePosition) {
+    if (newRacePosition == CurrentRacePosition) return;
+    EventBus::OnRacePositionChange.Raise(newRacePosition, CurrentRacePosition);
+    CurrentRacePosition = newRacePosition;
+    characterController->RacePositionUpdated(newRacePosition);
+    OnRacePositionChanged.Raise(newRacePosition);
+}
+
+void PlayerController::SetRaceSpeed(float speed) { characterController->SetRaceSpeed(speed); }
+
+// The finish is counted once, whichever way it comes.
+
+void PlayerController::ReachedLastTubeEnd() {
+    if (!GameManager::GameStarted() || std::exchange(isFinishedLineReached, true)) return;
+    if (const Ref<GameManager> game = GameManager::Registered()) game->RaceFinished(false);
+}
+
+void PlayerController::TriggeredFinishCollider() {
+    if (!GameManager::GameStarted() || characterController->IsOnTube() || std::exchange(isFinishedLineReached, true)) return;
+    characterController->charRigidController->StickToTube();
+    isFinishedWithCollider = true;
+    CharacterLanded(false, false);
+    if (const Ref<GameManager> game = GameManager::Registered()) game->RaceFinished(true);
+    if (const Ref<CameraController> camera = CameraController::Registered()) camera->FinishJump();
+}
+
+void PlayerController::GameOver(bool isFloor) {
+    CharController& rider = *characterController;
+    CharacterVisualContainer& visual = *rider.charVisualController->characterVisualContainer;
+    const Ref<GameManager> game = GameManager::Registered();
+    rider.CharacterAlive = rider.TubeCollisionCheckingEnabled = false;
+    rider.EnableOuterTubeCollision(false);
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
+    CharacterLanded(false, false);
+    ResetSharkMode();
+    if (game) game->DisableTouch();
+    const Ref<LevelManager> level = LevelManager::Registered();
+    if (game && !(level && level->IsSlingshotMode())) game->PreGameOver();
+    rider.pathFollower->StopFollow();
+    rider.StopCharacter();
+    StopRubberBanding();
+    visual.ResetOffset();
+    visual.GiveOffset(humanoidDeathPosOffset);
+    rider.StandUp(true, isFloor);
+    rider.charRigidController->SetFlyControllerEnabled(false);
+    if (game) game->GameOver();
+}
+
+void PlayerController::ReviveCharacter(float raceDistance) {
+    characterController->charVisualController->characterVisualContainer->ResetOffset();
+    characterController->ReviveCharacter(raceDistance, false);
+    if (const Ref<CameraController> camera = CameraController::Registered()) {
+        camera->ReviveCamera();
+        camera->SetPlayView();
+    }
+    characterController->Boost(nullptr, -1, true, false, false);
+    EventBus::OnRevive.Raise();
+}
+
+// The shark.
+
+void PlayerController::ResetSharkMode() { NOT_BUILT_YET(); }
+void PlayerController::StopSharkMode() { NOT_BUILT_YET(); }
+
+}  // namespace flumeway

@@ -1,0 +1,39 @@
+// The tubes whose surface a racer touches, and those that it left last: touching these again is no landing.
+#pragma once
+
+#include "engine/core/Maths.h"
+#include "engine/core/Object.h"
+
+#include <optional>
+#include <vector>
+
+namespace flumeway {
+
+class PathFollower;
+class TubeSceneController;
+
+class TubeContacts {
+public:
+    using Tube = engine::Ref<TubeSceneController>;
+
+    const std::vector<Tube>& Touched() const { return touched; }  // some may be destroyed
+    Tube Last() const { return touched.empty() ? nullptr : touched.back(); }
+    bool IsEmpty() const { return touched.empty(); }
+    void Touch(const Tube& tube);
+    void Leave(const Tube& tube);
+    void Clear() { touched.clear(); }
+    void RemoveDestroyed();
+
+    void RecordTakeOff(const PathFollower* follower);  // from what is touched now
+    bool IsLeft(const Tube& tube) const;               // among those that it took off from
+    bool TouchesNewTube() const;
+    void ForgiveTouch(const Tube& tube, const PathFollower* follower);  // of the slide it took off from, or a neighbour
+
+    std::optional<engine::Vector3> sweepStart;  // where the search for slides between two steps goes on
+
+private:
+    std::vector<Tube> touched, left;
+    Tube leftSlide;  // that it followed
+};
+
+}  // namespace flumeway

@@ -1,0 +1,7 @@
+#include "game/race/track/PendulumObstacleController.h"
+
+namespace flumeway {
+
+FIELDS(PendulumObstacleController)
+
+}  // namespace flumeway

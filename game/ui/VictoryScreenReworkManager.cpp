@@ -1,0 +1,15 @@
+#include "game/ui/VictoryScreenReworkManager.h"
+
+#include "engine/core/Log.h"
+
+namespace flumeway {
+
+FIELDS(VictoryScreenReworkManager)
+
+bool VictoryScreenReworkManager::IsAvailable() const {
+    NOT_BUILT_YET();
+    return false;
+}
+void VictoryScreenReworkManager::AddCollectedGold(int) { NOT_BUILT_YET(); }
+
+}  // namespace flumeway

@@ -1,0 +1,16 @@
+// Adds up the gold of a race for its last screen.
+#pragma once
+
+#include "game/foundation/SingletonMB.h"
+
+namespace flumeway {
+
+class VictoryScreenReworkManager : public SingletonMB<VictoryScreenReworkManager> {
+    COMPONENT_TYPE(VictoryScreenReworkManager, SingletonMB<VictoryScreenReworkManager>)
+
+public:
+    bool IsAvailable() const;
+    void AddCollectedGold(int amount);
+};
+
+}  // namespace flumeway
