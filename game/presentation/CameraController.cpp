@@ -1,52 +1,264 @@
 #include "game/presentation/CameraController.h"
 
 #include "engine/core/Log.h"
-
+#include "engine/core/Time.h"
 #include "engine/picture/ParticleSystem.h"
+#include "game/foundation/FeatureConfiguration.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/TutorialSlowMotion.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
+#include "game/presentation/CameraFOVAdjustment.h"
 #include "game/presentation/DynamicSpeedEffectController.h"
 #include "game/presentation/KoOnScreenPresenter.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharacterBody.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 
-FIELDS(CameraController, camera)
+using namespace engine;
 
-float CameraController::DistanceFromCamera(const engine::SceneObject& object) const {
-    return engine::Distance(Owner().Position(), object.Position());
+FIELDS(CameraTubeTransform, tubeType, position, rotation)
+FIELDS(ShakeCameraValuesClass, duration, strength, randomness, vibrato)
+FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx, flyingFx,
+       glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
+       startCameraControllerPosition, startCameraControllerRotation, startCameraLocalRotation, failScreeCamLocalPos,
+       failScreenCamLocalRot, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos,
+       cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed,
+       landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask,
+       cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration,
+       slideAnimationDistance)
+
+void CameraController::OnCreate() {
+    SingletonMB::OnCreate();
+    if (IsDuplicateInstance() || !camera) return;
+    defaultFoV = camera->fieldOfView;
+    defaultFarClipPlane = camera->farPlane;
+    defaultNearClipPlane = camera->nearPlane;
+    cameraLocalPositionTarget = cameraLocalPositionCache = Lens().LocalPosition();
+    cameraLocalRotationTarget = cameraLocalRotationCache = Lens().LocalEuler();
+    if (effectCamera) {
+        effectCamera->kind = CameraKind::Overlay;
+        camera->stack.push_back(effectCamera);
+    }
+    if (speedFx) _speedFxAuthoredLocalPosition = speedFx->Owner().LocalPosition();
+    SpeedLines();
+    if (!divingFx) return;
+    _divingFxSystems = divingFx->Owner().GetComponentsInChildren<ParticleSystem>(true);
+    for (const Ref<ParticleSystem>& system : _divingFxSystems)
+        _divingFxBaseRates.push_back(system->rateOverTime);
 }
-bool CameraController::IsCharacterCameraTarget(Racer) const {
-    NOT_BUILT_YET();
-    return false;
+
+void CameraController::OnStart() { ResolveFollowReaction(); }
+
+void CameraController::OnEnable() { EventBus::OnNextLevel.Add(this, &CameraController::OnNextLevel); }
+
+void CameraController::OnDisable() {
+    CancelCameraMotion();
+    EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
 }
-CameraController::Particles CameraController::GetDivingParticles() const {
-    NOT_BUILT_YET();
-    return {};
+
+void CameraController::OnNextLevel() {
+    chase.EndRace();
+    ResetCamera();
+    ResetPosition();
+    ResetRotation();
 }
-CameraController::Particles CameraController::GetGlidingParticles() const {
-    NOT_BUILT_YET();
-    return {};
+
+void CameraController::ResolveFollowReaction() {
+    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
+    if (!configs) return;
+    const float reaction = configs->GetCameraPositionRemoteConfig().CamXFollowReaction;
+    if (reaction > 0) camXFollowReaction = reaction;  // a camera that never follows is no setting
 }
-void CameraController::InitCamera() { NOT_BUILT_YET(); }
-void CameraController::StartCamera() { NOT_BUILT_YET(); }
-void CameraController::SwitchToPlayCamera() { NOT_BUILT_YET(); }
-void CameraController::GameOverCamera() { NOT_BUILT_YET(); }
-void CameraController::Stop() { NOT_BUILT_YET(); }
-void CameraController::ResetCamera() { NOT_BUILT_YET(); }
-void CameraController::ResetRotation() { NOT_BUILT_YET(); }
+
+SceneObject& CameraController::Body() const { return *characterController->charRigidController->Body().Transform(); }
+CameraController::Transform CameraController::Visual() const {
+    if (!characterController) return nullptr;
+    return characterController->CharVisualContainer ? characterController->CharVisualContainer : characterController->charRigidContainer;
+}
+float CameraController::DiveIntensity() const {
+    return characterController && characterController->charRigidController ? characterController->charRigidController->DiveIntensity() : 0;
+}
+
+float CameraController::StepSeconds() const { return Time::FixedStep() * TutorialSlowMotion::CameraTimeScale(); }
+float CameraController::FollowFactor(float rate) const { return Clamp01(rate * StepSeconds()); }
+
+float CameraController::Roll() const {
+    if (_closedTubeRiderOnShell) return 0;
+    const float roll = characterController->GetCurrentRotation();
+    return Abs(roll) > playerRotationWithoutChangeCameraPositionLimit ? roll / localCameraFollowerRotationDivider : 0;
+}
+
+void CameraController::InitCamera() {
+    chase.EndRace();
+    CancelCameraMotion();
+    Owner().SetPosition(startCameraControllerPosition);
+    Owner().SetLocalEuler(startCameraControllerRotation);
+    Lens().SetLocalEuler(startCameraLocalRotation);
+
+    playerRotationWithoutChangeCameraPositionLimit = 35;
+    localCameraFollowerRotationDivider = 30;
+    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
+    if (configs && configs->GetCameraPositionRemoteConfig().IsEnabled) {
+        const CameraPositionRemoteConfig& record = configs->GetCameraPositionRemoteConfig();
+        playerRotationWithoutChangeCameraPositionLimit = record.PlayerRotationWithoutChangeCameraPositionLimit;
+        localCameraFollowerRotationDivider = record.LocalCameraFollowerRotationDivider;
+    }
+    isCameraFollowing = false;
+    ResetClosedTubeOrbit(false);
+    const Ref<LevelManager> levels = LevelManager::Instance();
+    camEnabled = !levels || !levels->IsSlingshotMode();
+    playerPowerUpOffset = {};
+    ResolveFollowReaction();
+    StopCamSpeedParticles();
+}
+
+void CameraController::StartCamera() {
+    chase.BeginRace(*this);
+    isCameraFollowing = false;
+    _cameraCollisionPull = 0;
+    ResetClosedTubeOrbit(false);
+    SetLevelStartView();
+    ResetFoV();
+    ResetFarClipPlane();
+    ApplyLevelGenerationClipPlanes();
+}
+
+void CameraController::SetLevelStartView() {
+    if (!characterController || !playerSplineFollowerGo) {
+        Log::Warning("[CameraController] SetLevelStartView called before camera target was set — skipping.");
+        return;
+    }
+    _cameraMotions.Kill();
+    cameraTargetYOffset = 0;
+    Lens().SetLocalPosition({Roll(), levelStartDefaultPosition.y, levelStartDefaultPosition.z});
+    Lens().SetLocalEuler(levelStartDefaultRotation);
+    Owner().SetPosition(playerSplineFollowerGo->Position());
+    Owner().SetLocalEuler({0, playerSplineFollowerGo->LocalEuler().y, 0});
+    RememberTrackRotation();
+}
+
+void CameraController::RememberTrackRotation() {
+    camSmoothDeltaYaw = 0;
+    if (playerSplineFollowerGo) camPrevYaw = playerSplineFollowerGo->LocalEuler().y;
+}
+
+void CameraController::ResetCamera() {
+    chase.RestoreLivePose();
+    _cameraMotions.Kill();
+    cameraLocalPositionTarget = cameraLocalPositionCache;
+    cameraLocalRotationTarget = cameraLocalRotationCache;
+    Lens().SetLocalPosition(cameraLocalPositionCache);
+    Lens().SetLocalEuler(cameraLocalRotationCache);
+    cameraTargetYOffset = 0;
+}
+void CameraController::ResetPosition() { Lens().SetLocalPosition(DefaultCameraTubeTransform().position); }
+void CameraController::ResetRotation() {
+    chase.RestoreLivePose();
+    Lens().SetLocalEuler(DefaultCameraTubeTransform().rotation);
+}
+void CameraController::SetPlayView() {
+    chase.RestoreLivePose();
+    Lens().SetLocalPosition(DefaultCameraTubeTransform().position);
+    Lens().SetLocalEuler(DefaultCameraTubeTransform().rotation);
+}
+
+void CameraController::PrepareForMainMenuView() {
+    chase.EndRace();
+    CancelCameraMotion();
+    isCameraFollowing = false;
+}
+void CameraController::CancelCameraMotion() {
+    airFollow.Stop();
+    finishFollow.Stop();
+    landing.Stop();
+    _cameraMotions.Kill();
+}
+
+void CameraController::SetCameraTarget(Racer charController, Transform splineFollower) {
+    chase.Restart();
+    characterController = charController;
+    playerSplineFollowerGo = splineFollower;
+}
+bool CameraController::IsCharacterCameraTarget(Racer charController) const {
+    return charController && characterController == charController;
+}
+void CameraController::SetPowerUpOffset(bool enable) {
+    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
+    playerPowerUpOffset = enable && configs ? configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition : Vector3();
+}
+float CameraController::DistanceFromCamera(const SceneObject& target) const { return Distance(Owner().Position(), target.Position()); }
+const CameraTubeTransform& CameraController::GetCameraTubeTransform(TubeType type) const {
+    for (const CameraTubeTransform& entry : cameraTubeTransforms)
+        if (entry.tubeType == type) return entry;
+    return DefaultCameraTubeTransform();
+}
+
 void CameraController::SetCameraActive(bool isActive) { camera->SetEnabled(isActive); }
-void CameraController::SetCameraTarget(Racer, engine::Ref<engine::SceneObject>) { NOT_BUILT_YET(); }
-void CameraController::StartCameraAirFollow() { NOT_BUILT_YET(); }
-void CameraController::CharacterLanded() { NOT_BUILT_YET(); }
-void CameraController::CharacterLandedStartFollow() { NOT_BUILT_YET(); }
-void CameraController::FinishJump() { NOT_BUILT_YET(); }
-void CameraController::ReviveCamera() { NOT_BUILT_YET(); }
-void CameraController::SetPlayView() { NOT_BUILT_YET(); }
-void CameraController::ShakeCameraOnImpact(float, float, int) { NOT_BUILT_YET(); }
-void CameraController::SetFlyingFx(bool) { NOT_BUILT_YET(); }
-void CameraController::SetDivingFx(bool) { NOT_BUILT_YET(); }
-void CameraController::SetGlidingFx(bool) { NOT_BUILT_YET(); }
-void CameraController::CamSpeedParticles() { NOT_BUILT_YET(); }
-void CameraController::StopCamSpeedParticles() { NOT_BUILT_YET(); }
-void CameraController::CamDiveParticles() { NOT_BUILT_YET(); }
-void CameraController::StopCamDiveParticles() { NOT_BUILT_YET(); }
+void CameraController::SetFoV(float fov) {
+    if (cameraFOVAdjustment) cameraFOVAdjustment->SetEnabled(false);
+    camera->fieldOfView = fov;
+}
+void CameraController::ResetFoV() {
+    if (cameraFOVAdjustment) cameraFOVAdjustment->SetEnabled(true);
+}
+void CameraController::SetFarClipPlane(float farClipPlane) { camera->farPlane = farClipPlane; }
+void CameraController::ResetFarClipPlane() { camera->farPlane = defaultFarClipPlane; }
+void CameraController::ApplyLevelGenerationClipPlanes() {
+    const bool near = bool(FeatureManager::Configuration().LevelGenerationRemoteConfig);
+    camera->nearPlane = near ? Min(defaultNearClipPlane, 0.3f) : defaultNearClipPlane;
+}
+
+void CameraController::OnPhysicsStep() {
+    TakeBackImpactShake();
+    chase.RestoreLivePose();
+    chase.liveWriter = ChaseLiveWriter::None;
+    if (!isReviveCamera && isCameraFollowing) Follow();
+}
+
+void CameraController::Follow() {
+    if (!characterController || !playerSplineFollowerGo || !camera) {
+        isCameraFollowing = false;
+        return;
+    }
+    if (!camEnabled || !characterController->IsOnTube() || !characterController->Owner().IsActiveInTree()) return;
+
+    const CameraTubeTransform& view = GetCameraTubeTransform(characterController->GetCurrentTubeType());
+    cameraLocalPositionTarget = view.position + playerPowerUpOffset;
+    cameraLocalRotationTarget = view.rotation;
+    StepClosedTubeOrbit(1 - Exp(-20 * StepSeconds()));
+    const float react = FollowFactor(camXFollowReaction);
+    cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, react);
+    Owner().SetPosition(OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset));
+    FollowRotation();
+
+    const Vector3 target(Roll(), cameraLocalPositionTarget.y, cameraLocalPositionTarget.z);
+    Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), target, react));
+    Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget.x, 0, 0), react));
+    PullOnSlide();
+    chase.liveWriter = ChaseLiveWriter::Slide;
+}
+
+void CameraController::FollowRotation() {
+    const float yaw = playerSplineFollowerGo->LocalEuler().y;
+    camSmoothDeltaYaw = LerpAngle(camSmoothDeltaYaw, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
+    const float ahead = yaw + camSmoothDeltaYaw / (camDriftK * Time::FixedStep());  // the faster the bend, the further
+    const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds());
+    Owner().SetLocalEuler({0, next, ClosedTubeRigRoll()});
+    camPrevYaw = yaw;
+}
+
+void CameraController::OnLateFrame() {
+    if (!camera) return;
+    DriveDiveEffect();
+    if (effectCamera) effectCamera->fieldOfView = camera->fieldOfView;
+    chase.Apply();
+    ApplyImpactShake();
+    AlignSpeedLines();
+}
 
 }  // namespace flumeway

@@ -1,12 +1,69 @@
 #include "game/presentation/FovManager.h"
 
-#include "engine/core/Log.h"
+#include "game/foundation/FeatureConfiguration.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/RaceRecords.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/CameraFOVAdjustment.h"
+#include "game/race/flow/EventBus.h"
 
 namespace flumeway {
 
-FIELDS(FovManager)
+using namespace engine;
 
-void FovManager::DoAnimatedFOV(AnimatedFOVType) { NOT_BUILT_YET(); }
-void FovManager::StopAnimatedFOV() { NOT_BUILT_YET(); }
+FIELDS(FovManager)
+FIELDS(AnimatedFOVvalues, IsEnabled, FIELD_AS(animatedFOVType, "AnimatedFOVType"), EaseMode, EaseDuration, FOVValue, StopAfterXSeconds)
+FIELDS(AnimatedFOVConfig, stopEaseDuration, stopEaseMode, animatedFOVvalues)
+FIELDS(AnimatedFOVManager, Config)
+
+float WideTubeFieldOfView() {
+    if (!FeatureManager::HasConfiguration()) return 1;
+    const auto& wide = FeatureManager::Configuration().WideTubeRemoteConfig;
+    return wide ? wide->CameraFOVMultiplier : 1;
+}
+
+const AnimatedFOVvalues* AnimatedFOVConfig::GetAnimatedFOVvalues(AnimatedFOVType type) const {
+    for (const AnimatedFOVvalues& values : animatedFOVvalues)
+        if (values.IsEnabled && values.animatedFOVType == type) return &values;
+    return nullptr;
+}
+
+void AnimatedFOVManager::OnStart() { EventBus::OnDie.Add(this, &AnimatedFOVManager::StopAnimatedFOV); }
+
+TweenHandle AnimatedFOVManager::Move(float to, float duration, Ease ease, std::function<void()> then) {
+    const Ref<Camera> camera = CameraController::Instance()->MainCamera();
+    Tween move(camera->fieldOfView, to, duration, [=](float value) { camera->fieldOfView = value; });
+    if (then) move.OnComplete(std::move(then));
+    return move.Ease(ease).Link(*this).Start();
+}
+
+void AnimatedFOVManager::DoAnimatedFOV(AnimatedFOVType type) {
+    const Ref<CameraController> rig = CameraController::Instance();
+    const AnimatedFOVvalues* const values = Config ? Config->GetAnimatedFOVvalues(type) : nullptr;
+    if (!rig || !values) return;
+    Kill();
+    rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(false);
+    _doAnimatedFovHandle = Move(values->FOVValue * WideTubeFieldOfView(), values->EaseDuration, values->EaseMode);
+    if (values->StopAfterXSeconds > 0) _stopTimer = After(values->StopAfterXSeconds, *this, [this] { StopAnimatedFOV(); });
+}
+
+// Ends the change that runs, and its timer, so that neither touches the way back.
+void AnimatedFOVManager::StopAnimatedFOV() {
+    const Ref<CameraController> rig = CameraController::Instance();
+    if (!rig) return;
+    _stopTimer.Cancel();
+    _doAnimatedFovHandle.Cancel();
+    _stopAnimatedFovHandle.Cancel();
+    const Ref<CameraFOVAdjustment> adjustment = rig->cameraFOVAdjustment;
+    _stopAnimatedFovHandle = Move(adjustment->TargetFOV(), Config ? Config->stopEaseDuration : 0, Config ? Config->stopEaseMode : Ease::Linear,
+                                  [=] { adjustment->SetFOVAdjustmentEnabled(true); });
+}
+
+void AnimatedFOVManager::Kill() {
+    _stopTimer.Cancel();
+    _doAnimatedFovHandle.Cancel();
+    _stopAnimatedFovHandle.Cancel();
+    if (const Ref<CameraController> rig = CameraController::Instance()) rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(true);
+}
 
 }  // namespace flumeway
