@@ -1,0 +1,90 @@
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/input/Screen.h"
+#include "engine/scene/Loop.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/CameraFOVAdjustment.h"
+#include "game/presentation/ClosedTubeOrbit.h"
+#include "game/presentation/FovManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+struct CameraTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Time::UseManualClock(0);
+        Assets::Mount("content");
+        Screen::Set(1080, 1920);
+        FeatureManager::Start("defaults");
+    }
+    void TearDown() override { Loop::Restart(); }
+    static CameraController& Rig() { return *Copy(*Assets::Template("cameras/Gameplay")).GetComponent<CameraController>(); }
+};
+
+TEST_F(CameraTest, TurnsAboutClosedTubes) {
+    const Vector3 ahead = Vector3::Forward();
+    EXPECT_NEAR(ClosedTubeOrbit::RiderAngle({0, -2, 5}, ahead, 7), 0, 1e-3);
+    EXPECT_NEAR(ClosedTubeOrbit::RiderAngle({2, 0, 0}, ahead, 7), 90, 1e-3);
+    EXPECT_NEAR(ClosedTubeOrbit::RiderAngle({-2, 0, 0}, ahead, 7), -90, 1e-3);
+    EXPECT_EQ(ClosedTubeOrbit::RiderAngle({0, 0, 3}, ahead, 7), 7) << "on the axis there is no angle";
+    EXPECT_TRUE(NearlyEqual(ClosedTubeOrbit::OrbitAround({0, -1, 0}, {0, 0, 0}, ahead, 90), Vector3(1, 0, 0)));
+}
+
+TEST_F(CameraTest, ShakesLeaveNothingBehind) {
+    CameraController& rig = Rig();
+    const Ref<SceneObject> lens = &rig.camera->Owner();
+    Loop::RunFrame(0.02f);
+    const Vector3 still = lens->LocalPosition();
+    rig.ShakeCameraOnImpact(0, 1, 10);
+    rig.ShakeCameraOnImpact(0.3f, 0.5f, 10);
+    bool moved = false;
+    for (int i = 0; i < 30; ++i) {
+        Loop::RunFrame(0.02f);
+        moved |= !NearlyEqual(lens->LocalPosition(), still);
+    }
+    EXPECT_TRUE(moved);
+    EXPECT_TRUE(NearlyEqual(lens->LocalPosition(), still));
+}
+
+TEST_F(CameraTest, AimsAtAPoint) {
+    CameraController& rig = Rig();
+    rig.FocusOnTarget({0, 0, 0});
+    EXPECT_NEAR(rig.camera->Owner().Position().y, 2.226, 1e-3);
+    EXPECT_NEAR(rig.camera->Owner().Position().z, -9.063, 1e-3);
+    const LogCapture log;
+    rig.StartCamera();
+    EXPECT_TRUE(log.Has("SetLevelStartView called before camera target was set"));
+}
+
+TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
+    const std::pair<Vector2, float> screens[] = {{{1080, 1920}, 70}, {{1152, 1920}, 70}, {{1440, 1920}, 60}, {{820, 1920}, 75}};
+    for (const auto& [size, expected] : screens) {
+        Screen::Set(int(size.x), int(size.y));
+        CameraController& rig = Rig();
+        EXPECT_FLOAT_EQ(rig.cameraFOVAdjustment->TargetFOV(), expected * WideTubeFieldOfView()) << size.x;
+        Destroy(&rig.Owner());
+    }
+    CameraController& rig = Rig();
+    const float rest = rig.cameraFOVAdjustment->TargetFOV();
+    const Ref<AnimatedFOVManager> pulses = Copy(*Assets::Template("cameras/AnimatedFieldOfView")).GetComponent<AnimatedFOVManager>();
+    Loop::RunFor(0.1f);
+    pulses->DoAnimatedFOV(AnimatedFOVType::Obstacles);  // would stop by itself
+    pulses->StopAnimatedFOV();
+    Loop::RunFor(1);
+    EXPECT_FLOAT_EQ(rig.camera->fieldOfView, rest);
+    pulses->DoAnimatedFOV(AnimatedFOVType::Obstacles);
+    pulses->DoAnimatedFOV(AnimatedFOVType::Speed_Boost);  // the first one's timer must not end the second
+    Loop::RunFor(2);
+    EXPECT_FLOAT_EQ(rig.camera->fieldOfView, 84 * WideTubeFieldOfView());
+    pulses->Kill();
+    Loop::RunFrame(0.02f);
+    EXPECT_FLOAT_EQ(rig.camera->fieldOfView, rest);
+}
+
+}  // namespace
