@@ -209,7 +209,7 @@ void CameraController::ResetFoV() {
 void CameraController::SetFarClipPlane(float farClipPlane) { camera->farPlane = farClipPlane; }
 void CameraController::ResetFarClipPlane() { camera->farPlane = defaultFarClipPlane; }
 void CameraController::ApplyLevelGenerationClipPlanes() {
-    const bool near = bool(FeatureManager::Configuration().LevelGenerationRemoteConfig);
+    const bool near = bool(FeatureManager::Configuration().LevelGeneration);
     camera->nearPlane = near ? Min(defaultNearClipPlane, 0.3f) : defaultNearClipPlane;
 }
 

@@ -113,7 +113,7 @@ void CameraController::SampleAirYaw(float yaw) {
     float rate = _hasAirYawSample && dt > 0 ? DeltaAngle(_prevAirYaw, yaw) / dt : 0;
     _hasAirYawSample = true;
     _prevAirYaw = yaw;
-    const CorePolishRemoteConfig& polish = *FeatureManager::Configuration().CorePolishRemoteConfig;
+    const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
     if (polish.IsAirTurnLeanActive()) {
         const float share = Clamp01(1 - Exp(-Max(polish.AirTurnYawRateSmoothSpeed, 0.0f) * dt));
         rate = _smoothedAirYawRateDegPerSec += (rate - _smoothedAirYawRateDegPerSec) * share;

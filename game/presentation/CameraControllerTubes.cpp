@@ -1,5 +1,6 @@
 // The camera in closed tubes, and with a slide between it and the rider.
 #include "engine/core/Time.h"
+#include "engine/picture/Renderer.h"
 #include "engine/space/SlideGenerator.h"
 #include "game/presentation/CameraController.h"
 #include "game/presentation/ClosedTubeOrbit.h"

@@ -7,7 +7,7 @@
 namespace flumeway {
 
 void ChaseCamera::BeginRace(CameraController&) {
-    if (FeatureManager::Configuration().ChaseCameraRemoteConfig) NOT_BUILT_YET();  // no race is chased yet
+    if (FeatureManager::Configuration().ChaseCamera) NOT_BUILT_YET();  // no race is chased yet
 }
 
 }  // namespace flumeway

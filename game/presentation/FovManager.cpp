@@ -18,8 +18,8 @@ FIELDS(AnimatedFOVManager, Config)
 
 float WideTubeFieldOfView() {
     if (!FeatureManager::HasConfiguration()) return 1;
-    const auto& wide = FeatureManager::Configuration().WideTubeRemoteConfig;
-    return wide ? wide->CameraFOVMultiplier : 1;
+    const Feature<WideTubeRemoteConfig>& wide = FeatureManager::Configuration().WideTube;
+    return wide ? wide.Config().CameraFOVMultiplier : 1;
 }
 
 const AnimatedFOVvalues* AnimatedFOVConfig::GetAnimatedFOVvalues(AnimatedFOVType type) const {

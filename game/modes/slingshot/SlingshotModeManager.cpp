@@ -16,4 +16,13 @@ int SlingshotModeManager::CoinsMultiplier() const {
 }
 void SlingshotModeManager::BotFinished(engine::Ref<CharController>) { NOT_BUILT_YET(); }
 
+float SlingshotModeManager::CameraRotationOffset() const {
+    NOT_BUILT_YET();
+    return 0;
+}
+float SlingshotModeManager::CameraTransitionDuration() const {
+    NOT_BUILT_YET();
+    return 0.5f;
+}
+
 }  // namespace flumeway

@@ -13,6 +13,8 @@ class SlingshotModeManager : public SingletonMB<SlingshotModeManager> {
 public:
     int NumBots() const;
     int CoinsMultiplier() const;
+    float CameraRotationOffset() const;      // degrees
+    float CameraTransitionDuration() const;  // seconds, into the air
     void BotFinished(engine::Ref<CharController> bot);
 };
 

@@ -6,7 +6,6 @@
 #include "game/debug/TrackFlight.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/shop/MainMenuScreen.h"
-#include "game/presentation/CameraController.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
@@ -70,19 +69,6 @@ void ShortRace::OnDestroy() {
     RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerBots);
     EventBus::OnGameCompleted.Remove(this, &ShortRace::Over);
     EventBus::OnDie.Remove(this, &ShortRace::Over);
-}
-
-// Behind the player.
-void ShortRace::OnLateFrame() {
-    constexpr float Behind = 6.5f, Above = 2.6f;
-    const Ref<PlayerController> player = PlayerController::Registered();
-    const Ref<CameraController> eye = CameraController::Registered();
-    if (!player || !eye) return;
-    const CharController& rider = *player->characterController;
-    const SceneObject& course = rider.IsOnTube() ? rider.pathFollower->Owner() : *rider.charRigidContainer;
-    const Quaternion heading = course.Rotation();
-    const Vector3 at = rider.IsOnTube() ? Lerp(course.Position(), rider.GetCurrentPosition(), 0.35f) : rider.GetCurrentPosition();
-    eye->camera->Owner().SetPlace(at + heading * Vector3(0, Above, -Behind), Quaternion::LookRotation(heading * Vector3(0, -0.2f, 1), heading * Vector3::Up()));
 }
 
 // In the middle of the screen.

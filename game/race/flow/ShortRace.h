@@ -23,7 +23,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnLateFrame() override;
     void OnDestroy() override;
 
 private:

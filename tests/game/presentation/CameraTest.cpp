@@ -24,7 +24,7 @@ struct CameraTest : testing::Test {
         FeatureManager::Start("defaults");
     }
     void TearDown() override { Loop::Restart(); }
-    static CameraController& Rig() { return *Copy(*Assets::Template("cameras/Gameplay")).GetComponent<CameraController>(); }
+    static CameraController& Rig() { return *Copy(*Assets::Template("variants/CameraController")).GetComponent<CameraController>(); }
 };
 
 TEST_F(CameraTest, TurnsAboutClosedTubes) {
@@ -72,7 +72,7 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
     }
     CameraController& rig = Rig();
     const float rest = rig.cameraFOVAdjustment->TargetFOV();
-    const Ref<AnimatedFOVManager> pulses = Copy(*Assets::Template("cameras/AnimatedFieldOfView")).GetComponent<AnimatedFOVManager>();
+    const Ref<AnimatedFOVManager> pulses = Copy(*Assets::Template("variants/AnimatedFOV")).GetComponent<AnimatedFOVManager>();
     Loop::RunFor(0.1f);
     pulses->DoAnimatedFOV(AnimatedFOVType::Obstacles);  // would stop by itself
     pulses->StopAnimatedFOV();
