@@ -280,6 +280,7 @@ public:
 
 private:
     void Fields(const FieldTable& table, const Json& json) {
+        if (!json.IsObject()) return;  // written in a short form of its own
         for (size_t i = 0; i < json.Size(); ++i)
             if (const Field* const field = table.Find(json.Keys()[i])) Value(*field->type, json[i]);
     }
