@@ -108,6 +108,7 @@ Routine ShortRace::Play() {
         Say("GO!");
         isOver = false;
         game->StartGame();
+        BotManager::Registered()->ActivateBots(true, true);  // here they are steered from outside
         EventBus::OnCountDownFinish.Raise();
         EventBus::OnRaceStart.Raise();
         co_await Seconds(CountDownStep);
