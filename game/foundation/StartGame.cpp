@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
+#include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
 #include "game/race/flow/ShortRace.h"
@@ -19,6 +20,7 @@ void StartGame() {
     RaceWorldView::AddSteps();
     ShortRace::AddSteps();
     ViewSteps::Add();
+    PreviewPopup::AddSteps();
     GameInputManager::AutoCreate();
     engine::Scenes::Load("scenes/Preload");
     TolvexBrume::Start();

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
@@ -33,6 +34,11 @@ Task<> Open(Json step) {
     }
 }
 
+Task<> Speak(Json step) {
+    const Task<> change = Localization::SetLanguageAsync(step["language"].AsText());
+    co_await change;
+}
+
 Task<> Cover(Json step) {
     const double seconds = step["cover"].AsNumber();
     const auto end = std::make_shared<double>(0);
@@ -61,6 +67,7 @@ void ViewSteps::Add() {
     });
     Script::AddStep("open", Open);
     Script::AddStep("cover", Cover);
+    Script::AddStep("language", Speak);
     Script::AddCondition("screen", [](std::string_view type) {
         const Ref<UIManager> manager = UIManager::Registered();
         return manager && IsShown(Ref<UIView>(manager->CurrentScreen()), type);

@@ -1,5 +1,6 @@
 // What scripts know of screens and popups: {"until": "screen MainMenuScreen"}, {"until": "popup SettingsPopup"},
-// {"open": "SettingsPopup"}, and {"cover": 2}, the loading cover for some seconds.
+// {"open": "SettingsPopup"}, {"cover": 2}, the loading cover for some seconds, and {"language": "JA"}. {"print": "views"}
+// shows where everything stands, {"print": "boot"} how long the boot took.
 #pragma once
 
 namespace flumeway {

@@ -1,0 +1,7 @@
+#include "game/sdk/BannerBackground.h"
+
+namespace flumeway {
+
+FIELDS(BannerBackground, background)
+
+}  // namespace flumeway
