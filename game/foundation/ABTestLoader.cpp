@@ -14,6 +14,7 @@
 #include "game/presentation/AudioManager.h"
 #include "game/presentation/QualityController.h"
 #include "game/presentation/RenderPipelineSwitch.h"
+#include "game/race/flow/BotManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AchievementsHelper.h"
 #include "game/services/AnalyticsController.h"
@@ -105,6 +106,7 @@ Task<> ABTestLoader::LoadGame(CancelToken life) {
     Mark(BootstrapTimings::KEY_MANAGERS_WAIT);
 
     SetBootstrapPhase("preload_assets");
+    if (const Ref<BotManager> bots = BotManager::Instance()) bots->PrewarmPool(8);
     Mark(BootstrapTimings::KEY_PRELOAD);
 
     SetBootstrapPhase("finalize_loading");

@@ -30,17 +30,16 @@ bool Guarded(Work work) {
     }
 }
 
-int RaceNumber() {
-    const Ref<RaceManager> races = RaceManager::Registered();
-    return races ? races->raceNumber : 0;
-}
-
 }  // namespace
 
 void ABTestLoader::InitializeFeatures() {
-    FeatureManager::Initialize([] { return RaceNumber() + 1; }, &RaceNumber);
+    FeatureManager::Initialize(&RaceManager::GetCurrentProgressionLevel, &RaceManager::GetCompletedRacesCount);
     FeatureConfiguration& features = FeatureManager::Configuration();
     Guarded([&] { features.ReadRecords([](FeatureConfig& record) { TolvexBrume::ReadItem(record); }); });
+    Guarded([&] { features.SpecialMissions.Config().ParseOrderedMissions(); });
+    Guarded([&] { features.SkinMissions.Config().ParseSkinMissions(); });
+    Guarded([&] { features.SkinMissions.Config().ParseCardPackConfig(); });
+    Guarded([] { RaceManager::EnsureCuratedSeedSalt(); });
     Guarded([&] {
         SeasonManager::Initialize(features.Seasons.Config());
         SeasonManager::StartForegroundRolloverWatch(CancelToken::LifeOf(*this));

@@ -1,5 +1,7 @@
 #include "game/foundation/records/MetaRecords.h"
 
+#include "engine/core/Log.h"
+
 namespace flumeway {
 
 FIELDS(HybridMetaRemoteConfiguration, IsEnabled, FirstTimeAppearance, KillCountEnabled, ReviveCountDownDuration,
@@ -31,5 +33,9 @@ FIELDS(SkylineCupRemoteConfig, IsEnabled, FirstTimeAppearance, PinnedSeedsEnable
 FIELDS(SeasonsRemoteConfig, IsEnabled, BaseSeasonIds, BaseSeasonStarts, EventIds, EventStarts, EventEnds)
 FIELDS(CardRemoteConfiguration, CardMaxLevel, BaseCardCountRequirement, CardCountRequirementMultiplier,
        BaseCardUpgradePrice, CardUpgradePriceMultiplier, RarytyDropChances, Json)
+
+void SpecialMissionsRemoteConfiguration::ParseOrderedMissions() { NOT_BUILT_YET(); }
+void SkinMissionsRemoteConfig::ParseSkinMissions() { NOT_BUILT_YET(); }
+void SkinMissionsRemoteConfig::ParseCardPackConfig() { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

@@ -81,6 +81,7 @@ struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteC
     int ThirdRewardTarget = 5;
     bool AutoStartEnabled = false;  // every week on the day below, in place of StartDate
     std::string AutoStartDay = "Tuesday";
+    void ParseOrderedMissions();  // once, after it was read
     static const engine::FieldTable& Fields();
 };
 
@@ -102,6 +103,8 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
         R"("glider_33","floatie_18","glider_7","floatie_31","character_17","floatie_17","glider_29","floatie_16","glider_2",)"
         R"("character_7","glider_22","floatie_12","glider_31","floatie_35","character_31","character_3","character_13",)"
         R"("character_5","character_23"]})";
+    void ParseSkinMissions();  // these two once, after it was read
+    void ParseCardPackConfig();
     static const engine::FieldTable& Fields();
 };
 

@@ -10,14 +10,19 @@ using namespace engine;
 
 FIELDS(BotManager, rivals)
 
+void BotManager::PrewarmPool(int count) {
+    while (!rivals.empty() && int(made.size()) < count) {
+        SceneObject& bot = Copy(*rivals[made.size() % rivals.size()]);
+        bot.SetActive(false);
+        made.push_back(bot.GetComponent<BotController>());
+    }
+}
+
 void BotManager::SpawnBots(int count) {
     for (const Ref<BotController>& bot : Bots) bot->Owner().SetActive(false);
     Bots.clear();
     if (rivals.empty()) return;
-    while (int(made.size()) < count) {
-        SceneObject& bot = Copy(*rivals[made.size() % rivals.size()]);
-        made.push_back(bot.GetComponent<BotController>());
-    }
+    PrewarmPool(count);
     Bots.assign(made.begin(), made.begin() + count);
     for (const Ref<BotController>& bot : Bots) bot->Owner().SetActive(true);
 }

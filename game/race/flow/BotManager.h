@@ -14,6 +14,7 @@ public:
     std::vector<engine::Ref<engine::SceneObject>> rivals;  // templates of those who race; more bots are doubles of the first
     std::vector<engine::Ref<BotController>> Bots;  // of this race; hidden ones too
 
+    void PrewarmPool(int count);  // so many rest from the beginning
     void SpawnBots(int count);
     void InitializeBots(int playerPosition, float playerOffset);
     void StartBots();
