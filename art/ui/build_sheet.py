@@ -228,6 +228,8 @@ def main():
     subprocess.run(['rsvg-convert', '-o', os.path.join(CONTENT, 'sheet.png')], input='\n'.join(sheet).encode(), check=True)
     for name in ('pattern', 'rays', 'glow', 'logo'):
         subprocess.run(['rsvg-convert', os.path.join(HERE, 'pictures', name + '.svg'), '-o', os.path.join(CONTENT, '..', 'textures' if name == 'pattern' else 'ui', name + '.png')], check=True)
+    # On the loading cover, which must not wait for the sheet.
+    subprocess.run(['rsvg-convert', '-w', '240', os.path.join(HERE, 'icons', 'ring.svg'), '-o', os.path.join(CONTENT, 'ring.png')], check=True)
 
     for folder in ('icons', 'surfaces', 'flags'):
         shutil.rmtree(os.path.join(CONTENT, folder), ignore_errors=True)

@@ -1,5 +1,7 @@
 #include "game/foundation/StartGame.h"
 
+#include "engine/data/Assets.h"
+#include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
@@ -23,6 +25,7 @@ void StartGame() {
     PreviewPopup::AddSteps();
     GameInputManager::AutoCreate();
     engine::Scenes::Load("scenes/Preload");
+    engine::Assets::Load<engine::Texture>("ui/sheet");  // large, and needed next: it is read beside all else
     TolvexBrume::Start();
 }
 
