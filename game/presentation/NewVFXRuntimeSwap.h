@@ -1,21 +1,86 @@
-// A rider's trails and splashes.
+// A racer's water and trails: it makes them from their templates, shows the water's spray and boosts as the racer's body
+// says, and lets a trail stream from each hand while the racer flies.
 #pragma once
 
 #include "engine/scene/Component.h"
 
 namespace flumeway {
 
+class BotTrailColorSettings;
+class CharacterRigBoneProfile;
+class CharacterTrailFxRootHandSampler;
+class CharController;
+enum class CharacterStatus;
+enum class SlingshotPhase;
+
 class NewVFXRuntimeSwap : public engine::Component {
     COMPONENT_TYPE(NewVFXRuntimeSwap, engine::Component)
 
 public:
+    using Transform = engine::Ref<engine::SceneObject>;
+
+    // What its template sets. Each may be missing.
+    Transform _waterRideSplashFxRoot, _characterTrailFxRoot;
+    Transform _newWaterRideSplashPrefab, _newWaterBoostPrefab, _newWaterBoostPerfectLandingPrefab, _newCharacterTrailPrefab;
+    float _characterTrailLength = 12;
+    engine::Color _playerTrailTintColor = engine::Color::White();  // white: as authored
+    engine::Ref<CharacterRigBoneProfile> _rigBoneProfile;
+    engine::Vector3 _leftCharacterTrailEmitLocalOffset, _rightCharacterTrailEmitLocalOffset;  // on the figure
+
     void EnsureSpawned();
-    void SetPoolWaterEntered(bool entered);
-    void IsWaterBoostVisibilityHandled(bool show, bool perfectLanding);
     void IsWaterRideSplashVisibilityHandled(bool show);
-    void SetCharacterTrailSuppressed(bool suppressed);
-    void RefreshCharacterTrailVisibility();
-    void RefreshCharacterTrailEmitPositionsAfterLean();
+    void IsWaterBoostVisibilityHandled(bool show, bool perfectLanding);
+    void SetPoolWaterEntered(bool entered);
+    void SetCharacterTrailSuppressed(bool suppressed);  // shown elsewhere
+    void RefreshCharacterTrailVisibility() { ApplyCharacterTrailVisibility(std::nullopt); }
+    void RefreshCharacterTrailEmitPositionsAfterLean() { RefreshCharacterTrailEmitPositions(); }
+    void RefreshCharacterTrailEmitPositions();
+    void ResetCharacterTrailsForJump();
+    static bool ShouldResetTrailsForJump(CharacterStatus previous, CharacterStatus current);
+    static bool IsGameplayAirStatus(CharacterStatus status);
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+
+private:
+    using Racer = engine::Ref<CharController>;
+    struct HandTrail {
+        Transform object;
+        engine::Vector3 appliedOffset;
+        engine::Ref<CharacterTrailFxRootHandSampler> Sampler() const;
+    };
+    Racer FindRacer();
+    bool EnsureCharacterTrailsSpawned();
+    void EnsureCharacterTrailsPlaced();
+    bool IsReady(const HandTrail& trail);
+    void BindCharacterTrails(Transform humanoidRoot);
+    void PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand, bool left);
+    void ApplyCharacterTrailVisibility(std::optional<CharacterStatus> status);
+    void UpdateCharacterTrailVisibility(std::optional<CharacterStatus> status);
+    bool IsCharacterAirborne(std::optional<CharacterStatus> status);
+    void ApplyTrailColors();
+    void HideLegacyTrails();
+    void BeginAirborneCycles();
+
+    void OnCharacterStatusChange(Racer racer, CharacterStatus previous, CharacterStatus current);
+    void OnFinishJumpStart(Racer racer);
+    void OnCharacterInstantiate(Transform skin);
+    void OnGliderStateChange(bool opened);
+    void OnSlingshotPhaseChanged(SlingshotPhase phase);
+    void ListenToOwner();
+
+    Transform rideSplash, waterBoost, perfectBoost;
+    HandTrail left, right;
+    Racer charController;
+    Transform pendingHumanoidRoot;  // a skin that came before the trails
+    float baseCharacterScale = 1;
+    bool hasSpawnedWater = false, hasSpawnedTrails = false, listensToOwner = false;
+    bool isPoolWaterEntered = false, isTrailSuppressed = false, wasTrailVisible = false;
+    std::string reportedRig;  // the last one without hands
 };
 
 }  // namespace flumeway

@@ -3,6 +3,8 @@
 #include "engine/core/Time.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
 
 namespace flumeway {
 
@@ -19,6 +21,9 @@ void RideWater::OnCreate() {
     leftRate = RateOf(leftSpray);
     rightRate = RateOf(rightSpray);
     dropRate = RateOf(wallDrops);
+    wake = decal ? decal->color.r : 0;
+    const Ref<CharRigidController> body = GetComponentInParent<CharRigidController>();
+    racer = body ? body->charController : nullptr;
 }
 
 void RideWater::OnEnable() {
@@ -37,13 +42,15 @@ void RideWater::OnLateFrame() {
     speed = Lerp(speed, Min(velocity.Length(), fullSpeed * 1.5f), follow);
     steering = Lerp(steering, Clamp(Dot(velocity, Owner().Right()), -2 * fullSteering, 2 * fullSteering), follow);
 
-    const float fast = Clamp01(speed / fullSpeed), turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
+    const bool isOnWater = !racer || racer->IsOnTube();
+    const float fast = isOnWater ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
     const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
     SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
     SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
     SetRate(wallDrops, dropRate * fast * InverseLerp(0.8f, 0.45f, upright));
     if (!decal) return;
-    decal->color = {InverseLerp(0.1f, 0.6f, fast), 1, 1, 1};
+    decal->SetEnabled(isOnWater);
+    decal->color.r = wake * InverseLerp(0.1f, 0.6f, fast);
     if (slide.x > 0) Bend(Acos(upright));
 }
 

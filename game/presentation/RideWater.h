@@ -1,5 +1,5 @@
-// What a floating ring does to the water: foam, wake and shadow below it, spray at its sides, drops when it is high on
-// the wall. It watches nothing but how its own object moves, so it serves players, rivals and menus alike.
+// What a ring does to the water: foam, wake and shadow below it, spray at its sides, drops when it is high on the wall. It
+// watches how its own object moves, so it serves players, rivals and menus alike; in the air there is none of it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,11 +11,13 @@ class SurfaceDecal;
 
 namespace flumeway {
 
+class CharController;
+
 class RideWater : public engine::Component {
     COMPONENT_TYPE(RideWater, engine::Component)
 
 public:
-    engine::Ref<engine::SurfaceDecal> decal;                       // its colour: strength of wake, foam and shadow
+    engine::Ref<engine::SurfaceDecal> decal;  // its colour: strength of wake (which grows with the speed), foam and shadow
     engine::Ref<engine::ParticleSystem> leftSpray, rightSpray, wallDrops;  // their authored rates are the highest
     float fullSpeed = 30;      // metres a second: all of wake and spray
     float fullSteering = 9;    // metres a second sideways
@@ -28,10 +30,11 @@ protected:
 
 private:
     void Bend(float tilt);
+    engine::Ref<CharController> racer;  // none in menus
     engine::Vector3 lastPosition;
     bool hasLast = false;
     float speed = 0, steering = 0;  // smoothed
-    float leftRate = 0, rightRate = 0, dropRate = 0;
+    float leftRate = 0, rightRate = 0, dropRate = 0, wake = 0;
 };
 
 }  // namespace flumeway

@@ -1,11 +1,17 @@
 #include "game/modes/slingshot/SlingshotModeManager.h"
 
 #include "engine/core/Log.h"
+#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 
 FIELDS(SlingshotModeManager)
 
+bool SlingshotModeManager::IsFlying() {
+    const engine::Ref<LevelManager> level = LevelManager::Registered();
+    const engine::Ref<SlingshotModeManager> mode = Registered();
+    return level && level->IsSlingshotMode() && mode && mode->CurrentPhase == SlingshotPhase::Flying;
+}
 int SlingshotModeManager::NumBots() const {
     NOT_BUILT_YET();
     return 0;

@@ -1,16 +1,24 @@
 // The mode in which riders are shot into pools.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/foundation/SingletonMB.h"
 
 namespace flumeway {
 
 class CharController;
 
+enum class SlingshotPhase { Disabled = 0, Idle = 1, Flying = 2, Landed = 3, Aiming = 4 };
+ENUM_NAMES(SlingshotPhase, Disabled, Idle, Flying, Landed, Aiming)
+
 class SlingshotModeManager : public SingletonMB<SlingshotModeManager> {
     COMPONENT_TYPE(SlingshotModeManager, SingletonMB<SlingshotModeManager>)
 
 public:
+    SlingshotPhase CurrentPhase = SlingshotPhase::Disabled;
+    engine::Event<SlingshotPhase> OnPhaseChanged;
+    static bool IsFlying();  // in this mode, between the shot and the landing
+
     int NumBots() const;
     int CoinsMultiplier() const;
     float CameraRotationOffset() const;      // degrees

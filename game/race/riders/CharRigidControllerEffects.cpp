@@ -71,7 +71,8 @@ void CharRigidController::PlayPooledFx(const Ref<FxObject>& effect) {
 }
 
 Ref<NewVFXRuntimeSwap> CharRigidController::NewVfx() {
-    if (!newVfxRuntime) newVfxRuntime = GetComponentInParent<NewVFXRuntimeSwap>();
+    if (newVfxRuntime) return newVfxRuntime;
+    newVfxRuntime = GetComponentInParent<NewVFXRuntimeSwap>();
     if (newVfxRuntime) newVfxRuntime->EnsureSpawned();
     return newVfxRuntime;
 }
