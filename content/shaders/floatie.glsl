@@ -16,6 +16,9 @@ out vec3 v_wake;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
+    // Slides bend and water waves: compared with them it lies a little nearer.
+    vec4 nearer = toClip * vec4(place + normalize(eye.xyz - place) * 0.1, 1.0);
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     vec2 at = a_uv * vec2(1.7, 3.65) - vec2(0.0, 2.15);
     v_at = vec4(at, at / vec2(2.4, 6.0) + vec2(0.0, fract(eye.w * 0.7)));
     v_fog = fogAt(place);

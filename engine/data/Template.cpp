@@ -285,7 +285,10 @@ private:
             if (const Field* const field = table.Find(json.Keys()[i])) Value(*field->type, json[i]);
     }
     void Value(const ValueType& type, const Json& json) {
-        if (const FieldTable* const record = type.Record()) return Fields(*record, json);
+        if (const FieldTable* const record = type.Record()) {
+            if (json.IsObject()) Fields(*record, json);  // some records have a short form
+            return;
+        }
         if (const ValueType* const element = type.ElementType()) {
             for (const Json& one : json.Elements()) Value(*element, one);
             return;

@@ -21,14 +21,15 @@ void RideWater::OnCreate() {
     leftRate = RateOf(leftSpray);
     rightRate = RateOf(rightSpray);
     dropRate = RateOf(wallDrops);
-    wake = decal ? decal->color.r : 0;
+    if (decal) strength = decal->color;
     const Ref<CharRigidController> body = GetComponentInParent<CharRigidController>();
     racer = body ? body->charController : nullptr;
 }
 
 void RideWater::OnEnable() {
     hasLast = false;
-    speed = steering = 0;
+    speed = steering = rise = 0;
+    wetness = 1;
 }
 
 void RideWater::OnLateFrame() {
@@ -42,23 +43,29 @@ void RideWater::OnLateFrame() {
     speed = Lerp(speed, Min(velocity.Length(), fullSpeed * 1.5f), follow);
     steering = Lerp(steering, Clamp(Dot(velocity, Owner().Right()), -2 * fullSteering, 2 * fullSteering), follow);
 
-    const bool isOnWater = !racer || racer->IsOnTube();
-    const float fast = isOnWater ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
+    const bool isOnSlide = !racer || racer->IsOnTube();
+    wetness = MoveTowards(wetness, racer && !racer->IsOnWater() ? 0.0f : 1.0f, 5 * seconds);
+    const float fast = isOnSlide ? Clamp01(speed / fullSpeed) : 0, turn = Clamp(steering / fullSteering, -1.0f, 1.0f);
     const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
     SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
     SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
     SetRate(wallDrops, dropRate * fast * InverseLerp(0.8f, 0.45f, upright));
     if (!decal) return;
-    decal->SetEnabled(isOnWater);
-    decal->color.r = wake * InverseLerp(0.1f, 0.6f, fast);
-    if (slide.x > 0) Bend(Acos(upright));
+    decal->SetEnabled(isOnSlide);
+    decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, strength.g * wetness, strength.b, 1};
+    if (slide.x > 0) Bend(upright, velocity.Length() * seconds);
 }
 
-// The slide is half an ellipse: flat at its floor, narrow at its rims.
-void RideWater::Bend(float tilt) {
-    const float across = Sin(tilt) * slide.x, up = Cos(tilt) * slide.y, length = Max(Sqrt(across * across + up * up), 1e-4f);
+// The slide is half an ellipse, flat at its floor and narrow at its rims, and along its way it rises and falls.
+void RideWater::Bend(float upright, float metres) {
+    constexpr float LeastWay = 0.05f, Flat = 0.002f;
+    const float tilt = Acos(upright);
+    const float across = Sin(tilt) * slide.x, up = upright * slide.y, length = Max(Sqrt(across * across + up * up), 1e-4f);
     const float s = across / length * slide.y, c = up / length * slide.x;  // at the place that leans so far
     decal->radius.x = Pow(s * s + c * c, 1.5f) / (slide.x * slide.y);
+    const Vector3 forward = Owner().Forward(), turned = forward - std::exchange(lastForward, forward);
+    if (metres > LeastWay) rise = Lerp(rise, Clamp(Dot(turned, Owner().Up()) / metres, -0.05f, 0.05f), 0.2f);
+    decal->radius.y = Abs(rise) > Flat ? 1 / rise : 0;
 }
 
 }  // namespace flumeway

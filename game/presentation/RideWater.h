@@ -29,12 +29,13 @@ protected:
     void OnLateFrame() override;
 
 private:
-    void Bend(float tilt);
+    void Bend(float upright, float metres);
     engine::Ref<CharController> racer;  // none in menus
-    engine::Vector3 lastPosition;
+    engine::Vector3 lastPosition, lastForward;
     bool hasLast = false;
-    float speed = 0, steering = 0;  // smoothed
-    float leftRate = 0, rightRate = 0, dropRate = 0, wake = 0;
+    float speed = 0, steering = 0, rise = 0, wetness = 1;  // smoothed; rise: of the slide, radians a metre
+    float leftRate = 0, rightRate = 0, dropRate = 0;
+    engine::Color strength;  // as authored
 };
 
 }  // namespace flumeway
