@@ -12,6 +12,9 @@ public:
     void Init();              // once it came from its pool
     void Collect() override;  // it rides on
     void ReturnToPool();
+
+protected:
+    void RideEnded() override { ReturnToPool(); }
 };
 
 }  // namespace flumeway

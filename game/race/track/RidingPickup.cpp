@@ -1,15 +1,50 @@
 #include "game/race/track/RidingPickup.h"
 
-#include "engine/core/Log.h"
 #include "engine/picture/Animator.h"
+#include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/simulation/RacePhysics.h"
+#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 
+using namespace engine;
+
 FIELDS(RidingPickup, pathFollower, SplineFollowerGO, ControlGO, VisualGO, animator, SpawnDistanceFromPlayer, SpeedLessFromPlayer, MaxAngle, layerMask)
 
-void RidingPickup::Ride(float, int) { NOT_BUILT_YET(); }
-void RidingPickup::StopRiding() { NOT_BUILT_YET(); }
-float RidingPickup::PlayerDistance() const { NOT_BUILT_YET(); return 0; }
+float RidingPickup::PlayerDistance() const { return PlayerController::Instance()->characterController->pathFollower->FollowerDistancePassed; }
+
+void RidingPickup::Ride(float startDistance, int randomStream) {
+    const CharController& player = *PlayerController::Instance()->characterController;
+    pathFollower->followerUpdateCallback = [this] { SitOnSlide(); };
+    pathFollower->InitFollower();
+    pathFollower->SetFollowOffsetDistance(startDistance);
+    pathFollower->SetSpeed(player.followSpeed + player.DefaultSpeed - SpeedLessFromPlayer);
+    ControlGO->SetLocalEuler({0, 0, RaceDeterminism::Range(randomStream, -MaxAngle, MaxAngle)});
+    pathFollower->StartFollow();
+    pathFollower->reachedLastTubeEndCallback = pathFollower->reachedCutTubeEndCallback = [this] { RideEnded(); };
+}
+
+void RidingPickup::StopRiding() {
+    pathFollower->StopFollow();
+    pathFollower->followerUpdateCallback = pathFollower->reachedLastTubeEndCallback = pathFollower->reachedCutTubeEndCallback = nullptr;
+    const Ref<LevelManager> level = LevelManager::Instance();
+    if (level && level->PathFallowListener) level->PathFallowListener->RemoveFollower(pathFollower);
+}
+
+void RidingPickup::SitOnSlide() {
+    constexpr float MaxSurfaceDistance = 5;
+    const Vector3 way = SplineFollowerGO->LocalEuler();
+    ControlGO->SetPosition(SplineFollowerGO->Position());
+    ControlGO->SetLocalEuler({way.x, way.y, ControlGO->LocalEuler().z});
+    RaceHit hit;
+    if (!RacePhysics::Raycast(ControlGO->Position(), -ControlGO->Up(), hit, MaxSurfaceDistance, layerMask) || !hit.collider->Owner().HasTag("tube")) return;
+    const float lean = Angle(hit.normal, ControlGO->Up()), side = Angle(ControlGO->Right(), hit.normal) > 90 ? 1.0f : -1.0f;
+    const Vector3 control = ControlGO->LocalEuler();
+    VisualGO->SetPosition(hit.point);
+    VisualGO->SetLocalEuler({control.x, control.y, control.z + lean * side});
+}
 
 }  // namespace flumeway

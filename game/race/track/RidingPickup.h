@@ -34,6 +34,9 @@ protected:
     void StopRiding();
     virtual void RideEnded() {}
     float PlayerDistance() const;  // along the track
+
+private:
+    void SitOnSlide();
 };
 
 }  // namespace flumeway
