@@ -3,9 +3,14 @@
 
 #include "engine/core/Random.h"
 #include "engine/space/Collider.h"
+#include "game/foundation/GameObjectPool.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/ObstacleTrampManager.h"
 #include "game/race/flow/TubeMechanics.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/BoosterController.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/CuratedLevelSeeds.h"
@@ -184,6 +189,30 @@ TEST_F(OnATrack, SavedPlacesAreFoundAgain) {
     const Pose found = TubeElementPlacementUtility::ResolveSavedPlacement(placement, tubes, tubes[0]);
     EXPECT_LT(Distance(found.position, thing.Position()), 0.01f);
     EXPECT_LT(Angle(found.rotation, thing.Rotation()), 0.1f);
+}
+
+TEST_F(OnATrack, BoostersRideAheadOfThePlayer) {
+    PlayerController& player = *Copy(*Assets::Template("riders/Player")).GetComponent<PlayerController>();
+    PathFollower& path = *player.characterController->pathFollower;
+    player.characterController->DefaultSpeed = 25;
+    path.InitFollower();
+    path.SetFollowOffsetDistance(300);
+    path.FollowerDistancePassed = 300;
+
+    const GameObjectPool::Pool pool = GameObjectPool::GetOrCreatePool(Assets::Template("track/pickups/Booster"));
+    const Ref<BoosterController> booster = pool->Pop({})->GetComponent<BoosterController>();
+    booster->Init();
+    const float start = 300 + booster->SpawnDistanceFromPlayer, speed = 25 - booster->SpeedLessFromPlayer;
+    EXPECT_NEAR(booster->pathFollower->FollowerDistancePassed, start, 0.01f);
+    const float roll = booster->ControlGO->LocalEuler().z;
+    Loop::RunFrames(60, 1.0f / 60);
+    EXPECT_NEAR(booster->pathFollower->FollowerDistancePassed, start + speed, 1);
+    EXPECT_NEAR(booster->ControlGO->LocalEuler().z, roll, 0.01f);
+    EXPECT_NEAR(Distance(booster->VisualGO->Position(), booster->ControlGO->Position()), 1.3f, 0.6f) << "on the slide's wall";
+
+    booster->pathFollower->SetFollowOffsetDistance(path.SequenceTotalLength() - 2);
+    Loop::RunFrames(60, 1.0f / 60);
+    EXPECT_FALSE(booster->Owner().IsActiveInTree()) << "it went back to its pool at the finish";
 }
 
 TEST(Decorations, KeepOneVolume) {
