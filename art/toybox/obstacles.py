@@ -229,6 +229,15 @@ def start_gate():
     return parts
 
 
+def slide_lip():
+    """The padded edge where a slide ends in the air. Origin: the track's spline."""
+    m = Model()
+    line = [((HALF + .08) * math.sin(a), 0, RIM - (DEPTH + .08) * math.cos(a)) for a in (rad(-92 + 184 * i / 30) for i in range(31))]
+    with m.tint(rise(-1.5, 1.5, .2, .05)):
+        m.sweep(line, .34, lambda t, a: striped(t, 15), sides=8, caps=2, crisp=True, gloss=.45)
+    return {'SlideLip': m}
+
+
 def pillar():
     """A slide's support: stretch `Shaft` (1 m) between `Foot` (1.8 m high) and `Head` (2.6 m, origin at its top)."""
     foot, shaft, head = Model(), Model(), Model()
@@ -254,4 +263,4 @@ def lantern():
 MODELS = dict(blade=(blade, .5), pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), finish_arch=(finish_arch, 1.5),
-              start_gate=(start_gate, 1.5), pillar=(pillar, 0), lantern=(lantern, 0))
+              start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3), lantern=(lantern, 0))

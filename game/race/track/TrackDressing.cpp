@@ -3,6 +3,7 @@
 #include "engine/picture/Model.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/Spline.h"
+#include "game/race/flow/WideTubeLateral.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/ObstacleController.h"
@@ -17,7 +18,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CoinRow, laterals, spacing)
-FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
+FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
 
 namespace {
 
@@ -40,6 +41,7 @@ void TrackDressing::Dress() {
     const TubeList& tubes = Owner().GetComponent<ILevelGenerator>()->Tubes();
     if (tubes.empty()) return;
     LayCoins(tubes);
+    MarkJumps(tubes);
     RaisePillars(tubes);
     if (pool && PoolController::RegisteredCount() == 0) PlacePool(*tubes.back());
 }
@@ -67,6 +69,17 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
             const auto isNear = [&](Vector3 obstacle) { return Distance(obstacle, place.position) < CoinsToObstacle; };
             if (std::none_of(obstacles.begin(), obstacles.end(), isNear)) coins->SpawnCoin(place.position, place.rotation, &place.tube->Owner());
         }
+    }
+}
+
+void TrackDressing::MarkJumps(const TubeList& tubes) {
+    if (!lip) return;
+    for (const Ref<TubeSceneController>& tube : tubes) {
+        if (!tube->isCutTube) continue;
+        const Pose end = tube->LastPoint();
+        SceneObject& edge = Copy(*lip, end.position, end.rotation, &Owner());
+        edge.SetLocalScale({WideTubeLateral::GetPlacementScale(tube), 1, 1});
+        placed.push_back(&edge);
     }
 }
 

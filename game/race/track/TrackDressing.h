@@ -1,5 +1,5 @@
-// What every generated track gets once it is complete: rows of coins, pillars down to the sea, and the pool that it ends
-// in. Its choices follow from the level's seed without drawing chance, so tracks stay the same with or without it.
+// What every generated track gets once it is complete: rows of coins, edges where it breaks off, pillars down to the sea,
+// and the pool that it ends in. Its choices follow from the level's seed without drawing chance, so tracks stay the same with or without it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,6 +19,7 @@ class TrackDressing : public engine::Component {
 public:
     std::vector<CoinRow> coinRows;
     float coinsFrom = 120, coinsEvery = 140;  // along the track
+    engine::Ref<engine::SceneObject> lip;     // where riders jump
     engine::Ref<engine::SceneObject> pillar;  // with the parts Foot, Shaft (1 high) and Head
     float pillarsEvery = 46;
     float mostPillarHeight = 120;
@@ -31,6 +32,7 @@ public:
 
 private:
     void LayCoins(const TubeList& tubes);
+    void MarkJumps(const TubeList& tubes);
     void RaisePillars(const TubeList& tubes);
     void PlacePool(const TubeSceneController& finish);
     std::vector<engine::Ref<engine::SceneObject>> placed;
