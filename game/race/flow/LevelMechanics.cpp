@@ -4,6 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/CupManager.h"
+#include "game/race/flow/NearTubeSpawnManager.h"
 #include "game/race/track/SceneManager.h"
 
 namespace flumeway {
@@ -74,6 +75,7 @@ void LevelMechanicsManager::ForceMechanic(LevelMechanicType mask) {
 }
 
 void LevelMechanicsManager::Initialize() {
+    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance()) beside->ClearTotalShortcuts();
     const LevelMechanicType active = GetActiveLevelMechanics();
     if (active == LevelMechanicType::None) return;
     for (const LevelMechanicEntry& entry : levelMechanics)

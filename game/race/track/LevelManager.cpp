@@ -1,6 +1,7 @@
 #include "game/race/track/LevelManager.h"
 
 #include "game/race/flow/GameManager.h"
+#include "game/race/flow/ScoreManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -28,12 +29,14 @@ void LevelManager::SetNormal() {
 }
 
 void LevelManager::SwitchToNormal() {
+    ScoreManager::Instance()->InitScore(true);
     GameManager::Instance()->RemoveExistingLevel();
     SetNormal();
     GameManager::Instance()->OpenMenu();
 }
 
 void LevelManager::SwitchToSlingshotMode() {
+    ScoreManager::Instance()->InitScore(true);
     GameManager::Instance()->RemoveExistingLevel();
     DefaultLevelGenerator->StopAllRoutines();
     Mode = LevelMode::Slingshot;
