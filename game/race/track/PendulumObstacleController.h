@@ -1,4 +1,4 @@
-// An obstacle that swings across the slide.
+// An obstacle that swings across the slide, in time with the race clock.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,7 +9,14 @@ class PendulumObstacleController : public engine::Component {
     COMPONENT_TYPE(PendulumObstacleController, engine::Component)
 
 public:
-    float angle = 0;  // of the swing, in degrees
+    engine::Ref<engine::SceneObject> swing;
+    float maxAngle = 50;  // degrees to either side
+    float period = 2.6f;  // seconds
+
+    float angle = 0;  // at present
+
+protected:
+    void OnPhysicsStep() override;
 };
 
 }  // namespace flumeway
