@@ -102,14 +102,14 @@ Task<> LayTrack(Json step) {
 
 // A number of metres, or a kind of tube: the first one of that type, or "Finish".
 float WayOf(const Json& place) {
-    if (place.IsNumber()) return Clamp(place.AsSingle(), 0.0f, LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
+    if (place.IsNumber()) return place.AsSingle();
     for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes())
         if (place.AsText() == (tube->isFinishScene ? "Finish" : EnumName(tube->GetTubeType()))) return tube->DistanceFromStart();
     throw std::runtime_error("this track has no tube of the type " + place.AsText());
 }
 
 Task<> Look(Json step) {
-    const float way = WayOf(step["look"]) + step["ahead"].AsSingle();
+    const float way = Clamp(WayOf(step["look"]) + step["ahead"].AsSingle(), 0.0f, LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(way);
     const bool isBackward = place.tube->followDirection == SplineDirection::Backward;
     const SplineCurve& curve = place.tube->splineComputer->Curve();
