@@ -6,6 +6,7 @@
 #include "game/debug/TrackFlight.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/shop/MainMenuScreen.h"
+#include "game/presentation/CameraController.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
@@ -71,6 +72,17 @@ void ShortRace::OnDestroy() {
     EventBus::OnDie.Remove(this, &ShortRace::Over);
 }
 
+// The menu's picture: the player from the front, on the slide, with the course behind.
+void ShortRace::ShowRider() {
+    const Ref<CameraController> rig = CameraController::Instance();
+    const SceneObject& rider = *PlayerController::Instance()->characterController->charRigidContainer;
+    const float yaw = rider.Euler().y;
+    rig->PrepareForMainMenuView();
+    rig->SetFoV(46);
+    rig->Owner().SetPlace(rider.Position(), Quaternion::Euler(0, yaw + 180 + 14, 0));
+    rig->camera->Owner().SetLocalPlace({0, 2.3f, -7.6f}, Quaternion::Euler(9, 0, 0));
+}
+
 // In the middle of the screen.
 void ShortRace::Say(const char* words) {
     const Ref<UIManager> interface = UIManager::Registered();
@@ -95,7 +107,12 @@ Routine ShortRace::Play() {
         GameManager::SetMainMenuActive(true);
         if (interface) interface->OpenScreenAsync<MainMenuScreen>();
         for (isPlayPressed = false; !isPlayPressed;) {
-            if (!LevelManager::Instance()->IsLoaded()) co_await Prepare();
+            if (!LevelManager::Instance()->IsLoaded()) {
+                co_await Prepare();
+                PlayerController::Instance()->characterController->Owner().SetActive(true);
+                co_await Seconds(0.1);  // it finds its place on the slide
+                ShowRider();
+            }
             co_await NextFrame();
         }
         GameManager::SetMainMenuActive(false);

@@ -28,6 +28,7 @@ protected:
 private:
     engine::Routine Play();
     engine::Routine Prepare();
+    void ShowRider();
     void Say(const char* words);
     void SteerBots();
     void Over() { isOver = true; }
