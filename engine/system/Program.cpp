@@ -223,6 +223,7 @@ int Program::Run(int argc, const char* const* argv, std::function<void()> startG
         Log::CurrentException("starting the game");
         failed = true;
     }
+    if (const int places = NotBuiltYetPlaces()) Log::Info("{0} places that this run came to are not built yet", places);
     code = failed ? 1 : 0;
     End();
     return code;

@@ -45,6 +45,7 @@ TEST_F(ProgramTest, PlaysAScriptAndSavesAtTheEnd) {
     std::string seen;
     for (int run = 0; run < 2; ++run) {
         seen.clear();
+        testing::internal::CaptureStdout();
         Event<int> bell;
         const int code = Play(R"([{"wait": 0.5}, {"ring": 3}, {"until": "event Bell"}, {"press": [0.5, 0.25]}, {"drag": [0.75, 0.25], "seconds": 0.1},
                                   {"release": true}, {"print": "objects"}])",
@@ -68,6 +69,7 @@ TEST_F(ProgramTest, PlaysAScriptAndSavesAtTheEnd) {
                                       }
                                   });
                               });
+        EXPECT_NE(testing::internal::GetCapturedStdout().find("Main/quitter"), std::string::npos);
         EXPECT_EQ(code, 0);
         EXPECT_EQ(seen, "bell 3; down 270; up 405; ");
     }
