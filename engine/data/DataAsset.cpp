@@ -12,4 +12,12 @@ void DataAsset::ImportFromJson(std::string_view text) {
     OnLoaded();
 }
 
+DataAsset& CopyDataAsset(const DataAsset& original) {
+    const Type& type = original.GetType();
+    auto& copy = static_cast<DataAsset&>(*type.create());
+    CopyFields(type.fields(), static_cast<const Object*>(&original), static_cast<Object*>(&copy), CopyMap());
+    copy.SetName(original.Name() + "(Clone)");
+    return copy;
+}
+
 }  // namespace engine

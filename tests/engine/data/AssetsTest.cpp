@@ -107,6 +107,10 @@ TEST_F(AssetsTest, ReadsTemplatesThatBuildOnOthers) {
     const Ref<Paint> red = doors[0]->paint;
     EXPECT_TRUE(red && red == Assets::Get<Paint>("paints/red") && red->gloss == 0.75f && red->loads == 1);
     EXPECT_EQ(red->under->under, red) << "assets may refer to each other";
+    Paint& mixed = Copy(*red);
+    mixed.ImportFromJson(R"({"gloss": 1})");
+    EXPECT_TRUE(mixed.gloss == 1 && mixed.under == red->under && red->gloss == 0.75f);
+    Destroy(&mixed);
     EXPECT_TRUE(Assets::ExistsAsTemplate("props/wide") && !Assets::ExistsAsTemplate("paints/red") && !Assets::ExistsAsTemplate("props"));
     ExpectNoProblems();
 }
