@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/SmoothMotion.h"
 #include "engine/sound/Sound.h"
 
 namespace engine {
@@ -33,6 +34,7 @@ void RunPhysics() {
         state->triggers.Raise();
         Waits::RunPhysicsStep();
         Tweens::RunPhysicsStep();
+        SmoothMotion::EndStep();
         state->inStep = false;
     }
 }
@@ -52,9 +54,11 @@ void Loop::RunFrame(float realSeconds) {
     Hooks::RunFrame();
     Waits::RunFrame();
     Tweens::RunFrame();
+    SmoothMotion::Show();
     state->animation.Raise();
     Hooks::RunLateFrame();
     state->picture.Raise();
+    SmoothMotion::Restore();
     Waits::RunEndOfFrame();
     Lifecycle::FreeDestroyed();
     state->ended.Raise();

@@ -14,6 +14,7 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/SmoothMotion.h"
 #include "engine/sound/Sound.h"
 #include "engine/system/Script.h"
 #include "engine/system/WebRequest.h"
@@ -83,6 +84,7 @@ bool OpenWindow() {
     }
     settings.offscreen = options.isOffscreen;
     settings.waitForDisplay = options.HasRealClock();
+    SmoothMotion::SetShown(true);
     return Window::Open(settings);
 }
 

@@ -16,6 +16,7 @@
 #include "game/race/flow/RaceManager.h"
 #include "game/race/flow/ShortRace.h"
 #include "game/race/track/LevelManager.h"
+#include "game/race/track/PoolController.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/SceneManager.h"
@@ -65,7 +66,7 @@ void PlaceScenery(const SceneManager& track) {
     const Pose end = track.FinishTube()->LastPoint();
     const Quaternion heading = YawOnly(end.rotation);
     const float sea = end.position.y - FinishHeight, yaw = heading.ToEuler().y;
-    const Vector3 pool = end.position + heading * Vector3(0, 0, 17);
+    const Vector3 pool = Scenes::FindComponent<PoolController>()->Owner().Position();
     put("island_finish", Vector3{pool.x, sea, pool.z} + heading * Vector3(0, 0, 20), yaw, 1);
     const char* const things[] = {"island_small", "island_medium", "boat_coral", "island_large_far", "boat_sun", "island_small", "island_medium_far", "boat_berry"};
     int number = 0;

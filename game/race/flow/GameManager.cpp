@@ -98,6 +98,7 @@ void GameManager::InitializeGameWithStartButton() {
     if (camera) camera->SetCameraActive(true);
     rider.Owner().SetActive(true);
     if (!isSlingshot) rider.ForceEnterTubeBelow();
+    PlayerController::Instance()->SetTransports();
     EventBus::OnStartButton.Raise();
     if (!isSlingshot && camera) camera->StartCamera();
     BotManager::Instance()->ActivateBots(true, false);

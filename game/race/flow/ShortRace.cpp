@@ -11,6 +11,7 @@
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
+#include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/flow/ScoreManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -47,7 +48,9 @@ bool IsReady() { return LevelManager::Registered() && LevelManager::Registered()
 
 Task<> ChooseTrack(Json step) {
     while (!ShortRace::Registered() || !IsReady()) co_await NextFrame();
-    ShortRace::Registered()->seed = int(step["race"].AsInteger());
+    ShortRace& race = *ShortRace::Registered();
+    race.seed = int(step["race"].AsInteger());
+    race.mechanics = int(step["mechanics"].AsInteger());
     LevelManager::Registered()->SetLevelLoaded(false);
 }
 
@@ -55,6 +58,10 @@ Task<> ChooseTrack(Json step) {
 
 void ShortRace::AddSteps() {
     Script::AddStep("race", ChooseTrack);
+    Script::AddStep("place", [](Json step) -> Task<> {
+        PlayerController::Instance()->characterController->SetFollowOffset(step["place"].AsSingle());
+        co_return;
+    });
     Script::AddState("race", DescribeRace);
     Script::AddCondition("ready", [](std::string_view) { return IsReady(); });
 }
@@ -131,12 +138,15 @@ Routine ShortRace::Play() {
         co_await Seconds(CountDownStep);
         Say("");
         while (!isOver) co_await NextFrame();
+        if (RaceManager::Instance()->GetPlayerFinishPosition() >= 0) ++races;
         co_await Seconds(AfterEnd);
         LevelManager::Instance()->SetLevelLoaded(false);
     }
 }
 
 Routine ShortRace::Prepare() {
+    constexpr int FirstGenerated = 2;  // the tracks of the races before are recorded
+    constexpr int AllMechanics = 7;    // roofs, gaps and steep drops
     const Ref<RaceManager> race = RaceManager::Instance();
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     const Ref<GameManager> game = GameManager::Instance();
@@ -145,7 +155,10 @@ Routine ShortRace::Prepare() {
     if (!track->Tubes().empty()) track->Clear();
     race->LoadData();
     race->CalculateRaceHardness();
+    race->SetRaceNumber(seed ? FirstGenerated : races);
     if (seed) LevelRandom::Set(uint32_t(seed));
+    const int mask = seed ? mechanics : races > 0 ? AllMechanics : 0;
+    LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(mask));
     CharsIteractionManager::Instance()->CheckingEnabled = false;
     ColorManager::Instance()->Init();
     DotsRaceSimulation::PrepareForRace();

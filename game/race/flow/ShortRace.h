@@ -16,10 +16,12 @@ class ShortRace : public SingletonMB<ShortRace> {
 public:
     engine::Ref<engine::SceneObject> floor;  // of the world: who touches it has fallen. Stands at the pool
     int seed = 0;                             // of the next track; 0: the one that the level is due
+    int mechanics = 0;                        // of a track that was chosen by its seed; see LevelMechanicType
     bool hasScenery = true;
 
     void PressPlay() { isPlayPressed = true; }
-    static void AddSteps();  // {"race": seed} plays that track next; {"until": "ready"}; {"print": "race"}
+    static void AddSteps();  // {"race": seed, "mechanics": mask} plays that track next; {"until": "ready"};
+                              // {"place": metres} moves the player there; {"print": "race"}
 
 protected:
     void OnStart() override;
@@ -34,6 +36,7 @@ private:
     void Over() { isOver = true; }
 
     engine::Ref<engine::Label> text;
+    int races = 0;  // that the player has finished
     bool isPlayPressed = false, isOver = false;
 };
 

@@ -129,6 +129,8 @@ void PlayerController::StartPlayer(float playerOffset) {
     rider.CharVisualContainer->SetLocalPosition(CharacterVisualContainer::TransportElevation());
 }
 
+void PlayerController::SetTransports() { NOT_BUILT_YET(); }
+
 void PlayerController::OnFrame() {
     if (!characterController) return;
     const CharacterStatus status = characterController->GetCharacterStatus();

@@ -38,6 +38,7 @@ public:
     // A race.
     void InitPlayer();
     void StartPlayer(float playerOffset);
+    void SetTransports();  // the chosen floatie and glider
     void EnableControl() { controlEnabled = true; }
     void DisableControl() { controlEnabled = false; }
     bool IsControlEnabled() const { return controlEnabled; }

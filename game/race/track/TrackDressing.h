@@ -25,7 +25,7 @@ public:
     float mostPillarHeight = 120;
     float seaBelowFinish = 13;
     engine::Ref<engine::SceneObject> pool;    // where no island brings one
-    engine::Vector3 poolFromFinish{0, -9.4f, 17};
+    engine::Vector3 poolFromFinish{0, -9.4f, 31};
 
     void Dress();    // coins stand below their tubes and go with them
     void Undress();

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SmoothMotion.h"
 
 #include <gmock/gmock.h>
 
@@ -538,6 +539,33 @@ TEST_F(LoopTest, UnscaledThingsGoOnDuringAPause) {
     EXPECT_EQ(scaled, 0);
     EXPECT_EQ(unscaled, 1);
     EXPECT_THAT(seen, ElementsAre("unscaled"));
+}
+
+class Runner : public Component {
+    COMPONENT_TYPE(Runner, Component)
+public:
+    std::vector<float> shown;
+    float inFrame = 0;
+
+protected:
+    void OnPhysicsStep() override { Owner().SetPosition(Owner().Position() + Vector3::Forward()); }
+    void OnFrame() override { inFrame = Owner().Position().z; }
+    void OnLateFrame() override { shown.push_back(Owner().Position().z); }
+};
+FIELDS(Runner)
+
+TEST_F(LoopTest, MotionInStepsIsShownEvenly) {
+    SceneObject& object = SceneObject::Create("Runner");
+    const Runner& runner = object.AddComponent<Runner>();
+    object.AddComponent<SmoothMotion>();
+    SmoothMotion::SetShown(true);
+    Loop::RunFrames(30, 1.0f / 60);
+    for (size_t i = 4; i < runner.shown.size(); ++i) EXPECT_NEAR(runner.shown[i] - runner.shown[i - 1], 50.0f / 60, 1e-3f) << i;
+    EXPECT_EQ(runner.inFrame, Round(runner.inFrame)) << "the game sees the steps alone";
+    EXPECT_EQ(object.Position().z, runner.inFrame);
+    object.SetPosition({0, 0, 1000});
+    Loop::RunFrame(0.001f);
+    EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
 }
 
 TEST_F(LoopTest, StaticsAndChanceStartAnew) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/space/SplineFollower.h"
 #include "game/race/flow/RaceManager.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +20,7 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
         float last = Ride::Distance(), longest = 0, ridden = 0, byClock = 0;
         double lastTime = RaceDeterminism::Time();
         ride.Until([&] {
-            const float seconds = float(RaceDeterminism::Time() - lastTime), speed = Ride::Player().CurrentSpeed();
+            const float seconds = float(RaceDeterminism::Time() - lastTime), speed = Abs(Ride::Player().pathFollower->splineFollower->followSpeed);
             const float step = Ride::Distance() - last;
             if (Ride::Player().IsOnTube() && GameManager::GameStarted()) {
                 EXPECT_GE(step, -0.01f) << "seed " << seed << " at " << last;

@@ -1,0 +1,32 @@
+// Shows evenly, at every frame rate, what moves in physics steps: from the animations of a frame until it is drawn, the
+// object stands between its places after the last two steps. All other code finds it where the last step left it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class SmoothMotion final : public Component {
+    COMPONENT_TYPE(SmoothMotion, Component)
+
+public:
+    static constexpr float LongestWay = 5;  // in one step, in the parent's space; what goes further was put there
+
+    // For the loop. Nothing is shown between steps until somebody draws.
+    static void SetShown(bool value);
+    static void EndStep();
+    static void Show();
+    static void Restore();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Remember();
+    Pose before, latest;  // after the last two steps, in the parent's space
+    Pose shown;
+    bool isShown = false;
+};
+
+}  // namespace engine
