@@ -24,6 +24,7 @@ RaceSettings Read(const std::string& text) {
     RaceSettings settings;
     if (text.empty()) return settings;
     try {
+        if (!Json::Parse(text).IsObject()) throw JsonError("they are no record", 1, 1);
         OverwriteFromJson(settings, text, "RaceSettings");
     } catch (const JsonError& error) {
         Log::Error("The stored race settings are damaged and start anew: {0}", error.what());

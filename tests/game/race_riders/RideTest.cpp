@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
 #include "game/race/flow/RaceManager.h"
+#include "game/race/riders/CharsIteractionManager.h"
 
 #include <gtest/gtest.h>
 
@@ -13,7 +14,7 @@ using namespace flumeway;
 namespace {
 
 TEST(RideTest, RidesFromTheStartIntoThePool) {
-    for (const int seed : {1, 7, 23}) {
+    for (const int seed : {1, 7, 23, 99, 150, 312, 444, 587, 731, 1000}) {
         const Ride ride(seed);
         ride.Start();
         Input::Press({270, 300});
@@ -39,22 +40,41 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
     }
 }
 
-TEST(RideTest, DoesNotDependOnTheFrameRate) {
-    std::vector<Vector3> places[2];
-    for (const int i : {0, 1}) {
-        const Ride ride(5, i == 0 ? 1.0f / 30 : 1.0f / 144);
-        ride.Start();
-        float next = 5;
-        ride.Until([&] {
-            if (RaceDeterminism::Time() >= next) {
-                next += 5;
-                places[i].push_back(Ride::Player().GetCurrentPosition());
-            }
-            return places[i].size() == 8;
-        });
+// Where the player is after exactly 60 seconds of race time. With a live finger (`inFrame`) it is the steering alone that
+// is compared: rivals are not touched, since a touch is all or nothing, and the speed follows the water in every step.
+// In a race, where it keeps what the last push gave it, small differences of the finger add up to metres.
+Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep, const std::function<void(float)>& inFrame) {
+    const Ride ride(seed, frameSeconds);
+    ride.Start();
+    Vector3 place;
+    bool isOver = false;
+    RaceDeterminism::StepStarted().Add([&] {
+        const float now = RaceDeterminism::Time();
+        if (isOver || (isOver = now >= 60)) return;
+        place = Ride::Player().GetCurrentPosition();
+        if (inStep) inStep(now);
+        if (inFrame && Ride::Player().IsOnTube()) Ride::Player().RefreshFollowSpeed();
+    });
+    if (inFrame) {
+        CharsIteractionManager::Instance()->CheckingEnabled = false;
+        Input::Press({270, 300});
     }
-    for (size_t i = 0; i < places[0].size(); ++i)  // frames end within a step of each other
-        EXPECT_LT(Distance(places[0][i], places[1][i]), 2.0f) << i;
+    ride.Until([&] {
+        if (inFrame) inFrame(RaceDeterminism::FrameTime() + frameSeconds);  // when the next frame looks at the finger
+        return isOver;
+    });
+    return place;
+}
+
+TEST(RideTest, EqualInputsLeadToTheSamePlaceAtEveryFrameRate) {
+    const auto drag = [](float now) { PlayerController::Instance()->ControlPlayer({2.5f * Sin(now * 1.3f), 0}); };
+    const Vector3 place = PlaceAfterAMinute(5, 1.0f / 30, drag, nullptr);
+    EXPECT_GT(place.Length(), 100);
+    EXPECT_EQ(PlaceAfterAMinute(5, 1.0f / 144, drag, nullptr), place);
+
+    const auto finger = [](float now) { Input::Move({270 + 60 * Sin(now), 300}); };
+    for (const int seed : {1, 5, 7, 23})
+        EXPECT_LT(Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger), PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger)), 0.5f) << seed;
 }
 
 }  // namespace

@@ -1,0 +1,119 @@
+// Leaving the slide and coming back to it: jumps, landings at speed, bumps, falls and the pool.
+#include "engine/core/Log.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/track/TubeSceneController.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int Gaps = 2;  // the level mechanic
+
+void PlaceOnSlide(const Ride& ride, float distance) {
+    Ride::Player().ReviveCharacter(distance, false);
+    for (int i = 0; i < 30; ++i) ride.Frame();
+}
+
+TEST(RiderFlightTest, NoSlideIsPassedThroughHoweverFastTheFall) {
+    const Ride ride(5);
+    ride.Start();
+    CharController& rider = Ride::Player();
+    for (int i = 0; i < 40; ++i) {
+        PlaceOnSlide(ride, 150 + float(i) * 45);
+        ASSERT_TRUE(rider.IsOnTube()) << i;
+        const Vector3 aside = rider.charRigidContainer->Right() * (float(i % 5) - 2);
+        Vector3 course;  // of the slide, a little ahead
+        bool isPastEnd = false;
+        ASSERT_TRUE(rider.pathFollower->TryGetTrackPointAhead(rider.GetCurrentPosition(), 10, Infinity, 0, course, isPastEnd));
+        rider.ForceControlJump();
+        ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+        rider.charRigidController->Body().SetPosition(course + aside + Vector3::Up() * 12);
+        for (int frame = 0; frame < 60 && !rider.IsOnTube(); ++frame) {
+            Vector3 speed = rider.charRigidController->Body().LinearVelocity();
+            speed.y = -60;
+            rider.charRigidController->Body().SetLinearVelocity(speed);
+            ride.Frame();
+        }
+        EXPECT_TRUE(rider.IsOnTube()) << "fell through at " << 150 + i * 45 << " m";
+    }
+}
+
+TEST(RiderFlightTest, EveryFlightEnds) {
+    for (const int seed : {2, 5, 8}) {
+        const Ride ride(seed, 1.0f / 60, Gaps);
+        ride.Start();
+        CharController& rider = Ride::Player();
+        int flights = 0;
+        float takeOff = 0;
+        bool wasOnTube = true;
+        ride.Until([&] {
+            if (wasOnTube && !rider.IsOnTube()) takeOff = RaceDeterminism::Time(), ++flights;
+            if (!wasOnTube && rider.IsOnTube()) {
+                EXPECT_GT(RaceDeterminism::Time() - takeOff, 0.4f) << "landed on the slide it left";
+            }
+            wasOnTube = rider.IsOnTube();
+            return rider.enteredPool || !rider.CharacterAlive;
+        });
+        EXPECT_GE(flights, 3) << "gaps, and the jump into the pool; seed " << seed;
+    }
+}
+
+TEST(RiderFlightTest, BumpsPushWithinTheirLimitAndGiveTheSteeringBack) {
+    const Ride ride(5);
+    ride.Start();
+    PlaceOnSlide(ride, 300);
+    CharController& rider = Ride::Player();
+    const Ref<PlayerController> player = PlayerController::Instance();
+    for (const bool toRight : {true, false}) {
+        const float before = rider.GetCurrentRotation();
+        toRight ? rider.BumpToRight(15, nullptr, false) : rider.BumpToLeft(15, nullptr, false);
+        EXPECT_FALSE(player->IsControlEnabled());
+        ride.Until([&] { return player->IsControlEnabled(); }, 3);
+        EXPECT_TRUE(rider.IsOnTube()) << "a soft bump throws nobody off";
+        EXPECT_GT((rider.GetCurrentRotation() - before) * (toRight ? 1 : -1), 5);
+        EXPECT_EQ(rider.CharacterInteractionStatus(), CharInteractionStatus::Normal);
+    }
+}
+
+TEST(RiderFlightTest, TellsOfTheFinishInItsOrder) {
+    const Ride ride(5);
+    std::vector<std::string> told;
+    EventBus::OnFinishJumpStart.Add([&] { told.push_back("jump"); });
+    EventBus::OnEnterPool.Add([&] { told.push_back("pool"); });
+    EventBus::OnGameCompleted.Add([&] { told.push_back("completed"); });
+    ride.Start();
+    PlaceOnSlide(ride, 2000);
+    ride.Until([] { return Ride::Player().enteredPool; });
+    for (int i = 0; i < 60; ++i) ride.Frame();
+    EXPECT_THAT(told, ElementsAre("jump", "pool", "completed")) << "each once";
+    EXPECT_GE(RaceManager::Instance()->GetPlayerFinishPosition(), 0);
+    EXPECT_FALSE(GameManager::GameStarted());
+}
+
+TEST(RiderFlightTest, AFallenPlayerComesBackOntoTheSlide) {
+    const Ride ride(5);
+    ride.Start();
+    PlaceOnSlide(ride, 600);
+    CharController& rider = Ride::Player();
+    int falls = 0;
+    EventBus::OnDie.Add([&] { ++falls; });
+    PlayerController::Instance()->GameOver(false);
+    EXPECT_EQ(falls, 1);
+    EXPECT_FALSE(rider.CharacterAlive);
+    EXPECT_FALSE(GameManager::GameStarted());
+    GameManager::Instance()->DoRevive();
+    EXPECT_TRUE(GameManager::GameStarted());
+    const float revived = Ride::Distance();
+    for (int i = 0; i < 120; ++i) ride.Frame();
+    EXPECT_TRUE(rider.CharacterAlive && rider.IsOnTube());
+    EXPECT_GT(Ride::Distance() - revived, 40) << "and rides on";
+}
+
+}  // namespace
