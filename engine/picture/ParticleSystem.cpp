@@ -202,20 +202,26 @@ void ParticleSystem::Simulate(float seconds) {
     Particles& state = The();
     seconds *= simulationSpeed;
     if (seconds <= 0) return;
-    const Vector3 down = space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
-    const float kept = Exp(-Max(drag, 0.0f) * seconds);
-    for (Particle& one : state.flying) {
-        one.age += seconds;
-        one.velocity = (one.velocity + down * (one.gravity * seconds)) * kept;
-        one.position += one.velocity * seconds;
-        one.turn += one.spin * seconds;
+    if (!state.flying.empty()) {
+        const Vector3 down = space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
+        const float kept = Exp(-Max(drag, 0.0f) * seconds);
+        for (Particle& one : state.flying) {
+            one.age += seconds;
+            one.velocity = (one.velocity + down * (one.gravity * seconds)) * kept;
+            one.position += one.velocity * seconds;
+            one.turn += one.spin * seconds;
+        }
+        std::erase_if(state.flying, [](const Particle& one) { return one.age >= one.life; });
     }
-    std::erase_if(state.flying, [](const Particle& one) { return one.age >= one.life; });
 
-    const Vector3 position = Owner().Position();
-    const float way = state.hasLast ? Distance(position, state.lastPosition) : 0;
-    state.lastPosition = position;
-    state.hasLast = true;
+    float way = 0;
+    if (rateOverDistance > 0) {  // else nobody needs to know where it is
+        const Vector3 position = Owner().Position();
+        if (std::exchange(state.hasLast, true)) way = Distance(position, state.lastPosition);
+        state.lastPosition = position;
+    } else {
+        state.hasLast = false;
+    }
     if (playing) {
         const float before = state.time;
         state.time += seconds;
@@ -240,7 +246,8 @@ void ParticleSystem::Simulate(float seconds) {
         }
     }
 
-    Vector3 low = state.flying.empty() ? Vector3() : state.flying[0].position, high = low;
+    if (state.flying.empty()) return;
+    Vector3 low = state.flying[0].position, high = low;
     float largest = 0;
     for (const Particle& one : state.flying) low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
     state.bounds = Bounds::FromMinMax(low, high);

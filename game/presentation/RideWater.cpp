@@ -1,6 +1,7 @@
 #include "game/presentation/RideWater.h"
 
 #include "engine/core/Time.h"
+#include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
 #include "game/race/riders/CharController.h"
@@ -18,6 +19,10 @@ static void SetRate(const Ref<ParticleSystem>& particles, float rate) {
 }
 
 void RideWater::OnCreate() {
+    if (!Graphics::HasDevice()) {  // nobody will ever see it
+        for (SceneObject* const part : Owner().Children()) part->SetActive(false);
+        return SetEnabled(false);
+    }
     leftRate = RateOf(leftSpray);
     rightRate = RateOf(rightSpray);
     dropRate = RateOf(wallDrops);
