@@ -1,0 +1,28 @@
+#include "game/presentation/StandsOnPool.h"
+
+#include "game/presentation/FxObject.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/track/PoolController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(StandsOnPool)
+
+void StandsOnPool::OnCreate() {
+    if (const Ref<FxObject> effect = GetComponent<FxObject>()) effect->OnSpawned.Add(this, &StandsOnPool::Begin);
+}
+
+void StandsOnPool::OnLateFrame() {
+    if (!place) {
+        place = Pose{Owner().Position(), YawOnly(Owner().Rotation())};
+        const Ref<GameManager> game = GameManager::Registered();
+        Bounds surface;
+        if (game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(surface))
+            place->position.y = surface.center.y + surface.extents.y;
+    }
+    Owner().SetPlace(place->position, place->rotation);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,21 @@
+// Keeps an effect upright on the pool's surface, where whoever set it off went in, however they dive and turn.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace flumeway {
+
+class StandsOnPool : public engine::Component {
+    COMPONENT_TYPE(StandsOnPool, engine::Component)
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override { place.reset(); }
+    void OnLateFrame() override;
+
+private:
+    void Begin() { place.reset(); }
+    std::optional<engine::Pose> place;
+};
+
+}  // namespace flumeway
