@@ -12,7 +12,7 @@ out vec3 v_toEye;
 void main() {
     vec3 middle = toWorld(vec3(0.0));
     vec2 away = normalize(middle.xz - eye.xz + vec2(0.0, 0.001));
-    vec3 size = vec3(length(vec3(a_place0.x, a_place1.x, a_place2.x)), length(vec3(a_place0.y, a_place1.y, a_place2.y)), length(vec3(a_place0.z, a_place1.z, a_place2.z)));
+    vec3 size = sqrt(a_place0.xyz * a_place0.xyz + a_place1.xyz * a_place1.xyz + a_place2.xyz * a_place2.xyz);
     mat3 turn = mat3(vec3(away.y, 0.0, -away.x), vec3(0.0, 1.0, 0.0), vec3(away.x, 0.0, away.y));
     vec3 place = middle + turn * (a_position * size);
     vec3 n = turn * normalize(a_normal / size);

@@ -22,7 +22,9 @@ vec3 encode(vec3 c) {
 
 #ifdef FRAGMENT
 // From 0 to 1 between two values, but never within less than a pixel: painted lines have smooth edges at any distance.
-float crisp(float low, float high, float x) { return clamp((x - (low + high) * 0.5) / max(high - low, fwidth(x)) + 0.5, 0.0, 1.0); }
+float crisp(float low, float high, float x) {
+    return clamp((x - (low + high) * 0.5) / max(high - low, fwidth(x)) + 0.5, 0.0, 1.0);
+}
 #endif
 
 #ifdef VERTEX

@@ -52,7 +52,8 @@ void main() {
     float web = crisp(0.80, 0.84, a.r - (1.0 - lively) * 0.205);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, clamp(side * side * 0.80 + b.g * 0.25 - 0.10, 0.0, 1.0));
     c = mix(c, _LightColor.rgb, crisp(0.84, 0.90, b.r) * 0.45 * near);
-    c = mix(c, _DeepColor.rgb, clamp(crisp(0.78, 0.84, a.a) * 0.50 * near * lively + smoothstep(0.5, 0.8, a.g) * 0.25, 0.0, 1.0));
+    float deep = crisp(0.78, 0.84, a.a) * 0.50 * near * lively + smoothstep(0.5, 0.8, a.g) * 0.25;
+    c = mix(c, _DeepColor.rgb, min(deep, 1.0));
     c = mix(c, _StreakColor.rgb, crisp(0.70, 0.76, b.b) * 0.50 * near) * v_tint;
     float foam = max(1.0 - crisp(0.040, 0.060, shore), web * near);
     c = mix(c, _FoamColor.rgb, foam) * mix(shade.rgb, sun.rgb, v_side.z);

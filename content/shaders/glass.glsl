@@ -27,7 +27,8 @@ void main() {
     vec3 n = normalize(v_normal.xyz), v = normalize(v_toEye.xyz);
     float edge = pow(clamp(1.0 - abs(dot(n, v)), 0.0, 1.0), 1.6);
     float shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
-    float painted = smoothstep(0.0, 0.008, 0.028 - abs(v_toEye.w - 0.66)) * 0.55 + smoothstep(0.0, 0.006, 0.010 - abs(v_toEye.w - 0.72)) * 0.45;
+    float painted = smoothstep(0.0, 0.008, 0.028 - abs(v_toEye.w - 0.66)) * 0.55;
+    painted += smoothstep(0.0, 0.006, 0.010 - abs(v_toEye.w - 0.72)) * 0.45;
     vec3 c = mix(v_color, vec3(1.0), clamp(edge * 0.55 + shine + painted, 0.0, 1.0));
     float alpha = clamp(0.20 + edge * 0.60 + shine * 0.8 + painted, 0.0, 1.0);
     alpha = 1.0 - (1.0 - alpha) * sqrt(1.0 - alpha);  // as light adds up, not as numbers do

@@ -7,7 +7,8 @@ vec3 lit(vec3 albedo, float open, vec3 n, vec3 toEye, float gloss, float rim) {
     float ramp = smoothstep(0.20, 0.74, dot(n, l) * 0.5 + 0.5);
     vec3 c = albedo * mix(shade.rgb, sun.rgb, ramp) * mix(vec3(0.52, 0.34, 0.58), vec3(1.0), open);
     c += albedo * albedo * (ramp * (1.0 - ramp) * 0.35);
-    c += albedo * vec3(0.24, 0.05, 0.0) * (clamp(albedo.r - albedo.b, 0.0, 1.0) * (1.0 - ramp) * open);  // warm hues stay warm
+    float warm = clamp(albedo.r - albedo.b, 0.0, 1.0);  // warm hues stay warm in the shade
+    c += albedo * vec3(0.24, 0.05, 0.0) * (warm * (1.0 - ramp) * open);
     c += (albedo * 0.6 + 0.25) * bounce.rgb * (clamp(0.5 - 0.5 * n.y, 0.0, 1.0) * open);
     float edge = 1.0 - abs(dot(n, toEye));
     edge *= edge * edge;

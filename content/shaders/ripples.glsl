@@ -20,12 +20,15 @@ void main() {
 in highp vec4 v_at;
 out vec4 result;
 
-float ring(float r, float at, float width, float noise) { return crisp(0.0, 0.006, width - abs(r - at) + (noise - 0.45) * 0.030); }
+float ring(float r, float at, float width, float noise) {
+    return crisp(0.0, 0.006, width - abs(r - at) + (noise - 0.45) * 0.030);
+}
 
 void main() {
     float noise = texture(_WavesTex, v_at.zw).g;
     float r = length(v_at.xy) + (noise - 0.5) * 0.06;
-    float alpha = (ring(r, 0.50, 0.016, noise) + ring(r, 0.70, 0.013, noise) + ring(r, 0.92, 0.010, noise)) * _Strength.x;
+    float rings = ring(r, 0.50, 0.016, noise) + ring(r, 0.70, 0.013, noise) + ring(r, 0.92, 0.010, noise);
+    float alpha = rings * _Strength.x;
     result = vec4(encode(_RingColor.rgb) * alpha, alpha);
 }
 #endif

@@ -64,13 +64,16 @@ struct Animator::Machine {
         bool fromLast = false;  // fades from the pose that it had, since an earlier fade was not over
     };
 
-    Machine(Animator& animator, const AnimatorController& controller) : animator(animator), controller(&controller), version(controller.Version()), pose(animator.Owner()) {
-        for (const AnimatorParameter& one : controller.parameters) parameters.push_back({one.name, one.kind, one.value});
+    Machine(Animator& animator, const AnimatorController& controller)
+        : animator(animator), controller(&controller), version(controller.Version()), pose(animator.Owner()) {
+        for (const AnimatorParameter& one : controller.parameters)
+            parameters.push_back({one.name, one.kind, one.value});
         for (const AnimatorLayer& settings : controller.layers) {
             Layer& layer = layers.emplace_back(Layer{&settings, {}, settings.weight});
             for (const AnimatorState& one : settings.states) {
                 State& state = layer.states.emplace_back(State{one.name, &one, controller.FindClip(one.clip)});
-                if (!one.clip.empty() && !state.clip) Log::Warning("the animator '{0}' has no clip '{1}'", controller.Name(), one.clip);
+                if (!one.clip.empty() && !state.clip)
+                    Log::Warning("the animator '{0}' has no clip '{1}'", controller.Name(), one.clip);
                 state.length = state.clip ? Max(state.clip->length, 1e-3f) : one.seconds > 0 ? one.seconds : 1;
                 if (!one.speedParameter.empty()) state.speedParameter = IndexOf(one.speedParameter);
             }
@@ -138,12 +141,15 @@ struct Animator::Machine {
             const bool fromAny = transition.from == "*";
             if (!(fromAny ? transition.to != now.settings->name : transition.from == now.settings->name)) continue;
             if (transition.exitTime >= 0) {
-                const float before = timeBefore / now.length - transition.exitTime, after = layer.current.time / now.length - transition.exitTime;
+                const float before = timeBefore / now.length - transition.exitTime,
+                            after = layer.current.time / now.length - transition.exitTime;
                 if (after < 0 || (now.settings->loop && before >= 0 && Floor(before) == Floor(after))) continue;
             }
             const auto& conditions = transition.conditions;
             if (conditions.empty() && transition.exitTime < 0) continue;
-            if (!std::all_of(conditions.begin(), conditions.end(), [&](const AnimatorCondition& c) { return Holds(c); })) continue;
+            if (!std::all_of(conditions.begin(), conditions.end(),
+                             [&](const AnimatorCondition& c) { return Holds(c); }))
+                continue;
             const int to = FindState(layer, transition.to);
             if (to < 0) continue;
             for (const AnimatorCondition& condition : conditions) {
@@ -163,7 +169,9 @@ struct Animator::Machine {
         for (const AnimationEvent& event : state.settings->events) {
             // How often the event's moment was passed; once at most in clips that don't loop.
             const float period = state.settings->loop ? state.length : Infinity;
-            const auto passed = [&](float time) { return time < event.time ? 0 : period == Infinity ? 1 : 1 + FloorToInt((time - event.time) / period); };
+            const auto passed = [&](float time) {
+                return time < event.time ? 0 : period == Infinity ? 1 : 1 + FloorToInt((time - event.time) / period);
+            };
             if (passed(playing.time) > passed(before) || (before == 0 && event.time == 0)) due.push_back(&event.method);
         }
     }
@@ -191,7 +199,8 @@ struct Animator::Machine {
         if (due.empty()) return;
         const Ref<Animator> alive = &animator;
         for (const std::string* const method : std::vector(due)) {
-            const std::vector<Component*> components(animator.Owner().Components().begin(), animator.Owner().Components().end());
+            const std::vector<Component*> components(animator.Owner().Components().begin(),
+                                                     animator.Owner().Components().end());
             for (Component* const component : components) {
                 const Type::Method call = component->GetType().FindMethod(*method);
                 if (!call) continue;
@@ -210,7 +219,8 @@ struct Animator::Machine {
         const State& state = layer.states[size_t(playing.state)];
         if (!state.clip) return;
         const bool loops = state.settings->loop;
-        pose.Add(*state.clip, loops ? Repeat(playing.time, state.length) : Clamp(playing.time, 0.0f, state.length), weight);
+        pose.Add(*state.clip, loops ? Repeat(playing.time, state.length) : Clamp(playing.time, 0.0f, state.length),
+                 weight);
     }
 
     void Write() {
@@ -228,7 +238,8 @@ struct Animator::Machine {
     }
 
     bool IsSeen() const {
-        return std::any_of(renderers.begin(), renderers.end(), [](const Ref<Renderer>& renderer) { return renderer && renderer->IsVisible(); });
+        return std::any_of(renderers.begin(), renderers.end(),
+                           [](const Ref<Renderer>& renderer) { return renderer && renderer->IsVisible(); });
     }
 
     Animator& animator;
@@ -279,7 +290,9 @@ void Animator::SetFloat(NameId name, float value) {
 void Animator::SetFloat(NameId name, float value, float dampSeconds, float deltaSeconds) {
     Machine* const m = The();
     Machine::Parameter* const parameter = m ? m->Find(name) : nullptr;
-    if (parameter) parameter->value = SmoothDamp(parameter->value, value, parameter->velocity, dampSeconds, Infinity, deltaSeconds);
+    if (parameter)
+        parameter->value =
+            SmoothDamp(parameter->value, value, parameter->velocity, dampSeconds, Infinity, deltaSeconds);
 }
 void Animator::SetInt(NameId name, int value) { SetFloat(name, float(value)); }
 void Animator::SetBool(NameId name, bool value) { SetFloat(name, value ? 1.0f : 0.0f); }
@@ -307,7 +320,8 @@ void Animator::CrossFade(NameId state, float seconds, int layer, float normalize
 namespace {
 
 template <class Machine>
-AnimatorStateInfo InfoOf(const Machine* machine, const typename Machine::Layer& layer, const typename Machine::Playing& playing) {
+AnimatorStateInfo InfoOf(const Machine* machine, const typename Machine::Layer& layer,
+                         const typename Machine::Playing& playing) {
     if (playing.state < 0) return {};
     const auto& state = layer.states[size_t(playing.state)];
     const float speed = Abs(machine->SpeedOf(state));

@@ -41,7 +41,8 @@ Matrix4 Camera::ToView() const {
 }
 Matrix4 Camera::Projection() const {
     const float far = Max(farPlane, nearPlane + 0.01f);
-    if (!orthographic) return Matrix4::Perspective(Clamp(fieldOfView, 1.0f, 179.0f), Aspect(), Max(nearPlane, 0.001f), far);
+    if (!orthographic)
+        return Matrix4::Perspective(Clamp(fieldOfView, 1.0f, 179.0f), Aspect(), Max(nearPlane, 0.001f), far);
     const float height = Max(orthographicSize, 0.001f), width = height * Aspect();
     return Matrix4::Orthographic(-width, width, -height, height, nearPlane, far);
 }
@@ -78,8 +79,10 @@ Vector3 Camera::WorldToViewport(Vector3 point) const {
 }
 Vector3 Camera::ViewportToWorld(Vector3 point) const {
     const Matrix4 projection = Projection();
-    const float x = (point.x * 2 - 1) / projection.m[0], y = (point.y * 2 - 1) / projection.m[5], depth = orthographic ? 1 : point.z;
-    return Matrix4::Transform(Owner().Position(), Owner().Rotation(), Vector3::One()).Point({x * depth, y * depth, point.z});
+    const float x = (point.x * 2 - 1) / projection.m[0], y = (point.y * 2 - 1) / projection.m[5],
+                depth = orthographic ? 1 : point.z;
+    return Matrix4::Transform(Owner().Position(), Owner().Rotation(), Vector3::One())
+        .Point({x * depth, y * depth, point.z});
 }
 Vector3 Camera::ViewportToScreen(Vector3 point) const {
     const Rect rect = PixelRect();

@@ -1,6 +1,6 @@
-// Looks along its object's z axis; the object's scale doesn't matter. Base cameras draw by rising depth, each followed by the overlay cameras
-// of its stack. Screen points are pixels from the lower left, viewport points go from 0 to 1; their z is
-// the distance in front of the camera. All of it works without a window.
+// Looks along its object's z axis; the object's scale doesn't matter. Base cameras draw by rising depth, each followed
+// by the overlay cameras of its stack. Screen points are pixels from the lower left, viewport points go from 0 to 1;
+// their z is the distance in front of the camera. All of it works without a window.
 #pragma once
 
 #include "engine/picture/Texture.h"
@@ -31,7 +31,8 @@ public:
     float orthographicSize = 5;  // half the height
     Rect viewport{0, 0, 1, 1};   // share of the target
     Ref<RenderTexture> target;   // none: the screen
-    bool allowAntiAliasing = true, allowHighRange = true;
+    bool allowAntiAliasing = true;  // of the screen: when any of the cameras there allows it
+    bool allowHighRange = true;     // for quality settings to keep; colours end at white either way
 
     static Ref<Camera> Main();                     // the first enabled one whose object is tagged "MainCamera"
     static std::vector<Ref<Camera>> All(bool inactiveToo = false);

@@ -83,7 +83,8 @@ void ShowValue(const char* label, const ValueType& type, void* value) {
     if (type.GetKind() == Kind::List && type.ElementType()) {
         const size_t count = type.Count(value);
         if (!ImGui::TreeNode(label, "%s (%zu)", label, count)) return;
-        for (size_t i = 0; i < count; ++i) ShowValue(std::to_string(i).c_str(), *type.ElementType(), type.Element(value, i));
+        for (size_t i = 0; i < count; ++i)
+            ShowValue(std::to_string(i).c_str(), *type.ElementType(), type.Element(value, i));
         return ImGui::TreePop();
     }
     Json json = type.Write(value);
@@ -95,7 +96,8 @@ void ShowValue(const char* label, const ValueType& type, void* value) {
         const int64_t now = json.AsInteger();
         if (ImGui::BeginCombo(label, std::string(names->NameOf(now)).c_str())) {
             for (const EnumTable::Entry& entry : names->Entries())
-                if (ImGui::Selectable(std::string(entry.name).c_str(), entry.value == now)) json = Json(entry.value), changed = true;
+                if (ImGui::Selectable(std::string(entry.name).c_str(), entry.value == now))
+                    json = Json(entry.value), changed = true;
             ImGui::EndCombo();
         }
     } else if (type.GetKind() == Kind::Integer) {
@@ -126,8 +128,10 @@ void ShowFrame() {
     const FrameTimings now = FrameTimings::Latest();
     State& s = *state;
     s.frameTimes[s.next++ % s.frameTimes.size()] = Max(now.cpuFrame, 0.0f);
-    ImGui::PlotLines("##frames", s.frameTimes.data(), int(s.frameTimes.size()), int(s.next % s.frameTimes.size()), nullptr, 0, 50, {ImGui::GetContentRegionAvail().x, 70});
-    ImGui::Text("frame %.1f ms   drawing %.1f   waiting %.1f", double(now.cpuFrame), double(now.cpuRender), double(now.presentWait));
+    ImGui::PlotLines("##frames", s.frameTimes.data(), int(s.frameTimes.size()), int(s.next % s.frameTimes.size()),
+                     nullptr, 0, 50, {ImGui::GetContentRegionAvail().x, 70});
+    ImGui::Text("frame %.1f ms   drawing %.1f   waiting %.1f", double(now.cpuFrame), double(now.cpuRender),
+                double(now.presentWait));
     ImGui::Text("%d draw calls   %d triangles", now.drawCalls, now.triangles);
     ImGui::Text("%s", Graphics::DeviceName().c_str());
     if (ImGui::BeginCombo("quality", std::string(Quality::NameOf(Quality::Level())).c_str())) {
@@ -198,7 +202,9 @@ void ShowLog() {
     const std::scoped_lock guard(lines.lock);
     for (const Log::Line& line : lines.all) {
         const bool isBad = line.level >= LogLevel::Error, isWarning = line.level == LogLevel::Warning;
-        const ImVec4 color = isBad ? ImVec4(1, 0.45f, 0.4f, 1) : isWarning ? ImVec4(1, 0.8f, 0.3f, 1) : ImVec4(1, 1, 1, 1);
+        const ImVec4 color = isBad       ? ImVec4(1, 0.45f, 0.4f, 1)
+                             : isWarning ? ImVec4(1, 0.8f, 0.3f, 1)
+                                         : ImVec4(1, 1, 1, 1);
         ImGui::PushStyleColor(ImGuiCol_Text, color);
         ImGui::TextWrapped("%s", line.text.c_str());
         ImGui::PopStyleColor();
@@ -206,11 +212,17 @@ void ShowLog() {
     if (ImGui::GetScrollY() >= ImGui::GetScrollMaxY()) ImGui::SetScrollHereY(1);
 }
 
-constexpr std::pair<ImGuiKey_, SDL_Scancode> keys[] = {
-    {ImGuiKey_Tab, SDL_SCANCODE_TAB}, {ImGuiKey_LeftArrow, SDL_SCANCODE_LEFT}, {ImGuiKey_RightArrow, SDL_SCANCODE_RIGHT},
-    {ImGuiKey_UpArrow, SDL_SCANCODE_UP}, {ImGuiKey_DownArrow, SDL_SCANCODE_DOWN}, {ImGuiKey_Delete, SDL_SCANCODE_DELETE},
-    {ImGuiKey_Backspace, SDL_SCANCODE_BACKSPACE}, {ImGuiKey_Enter, SDL_SCANCODE_RETURN}, {ImGuiKey_Escape, SDL_SCANCODE_ESCAPE},
-    {ImGuiKey_Home, SDL_SCANCODE_HOME}, {ImGuiKey_End, SDL_SCANCODE_END}};
+constexpr std::pair<ImGuiKey_, SDL_Scancode> keys[] = {{ImGuiKey_Tab, SDL_SCANCODE_TAB},
+                                                       {ImGuiKey_LeftArrow, SDL_SCANCODE_LEFT},
+                                                       {ImGuiKey_RightArrow, SDL_SCANCODE_RIGHT},
+                                                       {ImGuiKey_UpArrow, SDL_SCANCODE_UP},
+                                                       {ImGuiKey_DownArrow, SDL_SCANCODE_DOWN},
+                                                       {ImGuiKey_Delete, SDL_SCANCODE_DELETE},
+                                                       {ImGuiKey_Backspace, SDL_SCANCODE_BACKSPACE},
+                                                       {ImGuiKey_Enter, SDL_SCANCODE_RETURN},
+                                                       {ImGuiKey_Escape, SDL_SCANCODE_ESCAPE},
+                                                       {ImGuiKey_Home, SDL_SCANCODE_HOME},
+                                                       {ImGuiKey_End, SDL_SCANCODE_END}};
 
 Ref<Texture>& Letters() {
     static auto* const letters = new Ref<Texture>;
@@ -228,7 +240,8 @@ void Prepare() {
     unsigned char* pixels = nullptr;
     int width = 0, height = 0;
     ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
-    Letters() = &Texture::Create("debug letters", width, height, {reinterpret_cast<const Color32*>(pixels), size_t(width) * size_t(height)});
+    Letters() = &Texture::Create("debug letters", width, height,
+                                 {reinterpret_cast<const Color32*>(pixels), size_t(width) * size_t(height)});
     ImGui::GetIO().Fonts->SetTexID(Letters().Get());
 }
 
@@ -255,12 +268,18 @@ void HandOver(const ImDrawData& data) {
             for (unsigned i = lowest; i <= highest; ++i) {
                 const ImDrawVert& v = list.VtxBuffer[int(i + command.VtxOffset)];
                 const ImU32 c = v.col;
-                vertices->push_back({{v.pos.x, height - v.pos.y, 0}, {v.uv.x, v.uv.y}, {int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255), int(c >> 24)}, {}});
+                vertices->push_back({{v.pos.x, height - v.pos.y, 0},
+                                     {v.uv.x, v.uv.y},
+                                     {int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255), int(c >> 24)},
+                                     {}});
             }
             for (auto index = first; index != end; ++index) indices->push_back(uint16_t(*index - lowest));
             const ImVec4 r = command.ClipRect;
-            Graphics::DrawOverScreen({.vertices = *vertices, .indices = *indices, .texture = static_cast<Texture*>(command.GetTexID()),
-                                      .isClipped = true, .clip = {r.x, height - r.w, r.z - r.x, r.w - r.y}});
+            Graphics::DrawOverScreen({.vertices = *vertices,
+                                      .indices = *indices,
+                                      .texture = static_cast<Texture*>(command.GetTexID()),
+                                      .isClipped = true,
+                                      .clip = {r.x, height - r.w, r.z - r.x, r.w - r.y}});
         }
     }
 }

@@ -30,7 +30,8 @@ public:
     enum class Kind : uint8_t { Buffer, VertexArray, Texture, Framebuffer, Renderbuffer, Program };
 
     explicit DeviceObject(Kind kind) : kind(kind) {}
-    DeviceObject(DeviceObject&& other) noexcept : kind(other.kind), name(std::exchange(other.name, 0)), context(other.context) {}
+    DeviceObject(DeviceObject&& other) noexcept
+        : kind(other.kind), name(std::exchange(other.name, 0)), context(other.context) {}
     DeviceObject& operator=(DeviceObject&& other) noexcept {
         std::swap(name, other.name);
         std::swap(context, other.context);

@@ -55,7 +55,8 @@ DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vect
 }
 
 DrawList::Instance DrawList::At(const Matrix4& m, Vector4 tint) {
-    return {{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}}, tint};
+    return {{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}},
+            tint};
 }
 
 static Vector4 TintOf(const DrawList::Part& part) {
@@ -92,7 +93,8 @@ void DrawList::AddSkinned(Part part, std::span<const Matrix4> matrices) {
     if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || matrices.empty()) return;
-    Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), true), part, matrices[0].Point(part.mesh->LocalBounds().center));
+    Item& item = NewItem(ShaderProgram::Get(part.material->Shader(), true), part,
+                         matrices[0].Point(part.mesh->LocalBounds().center));
     item.firstIndex = submesh.firstIndex;
     item.indexCount = submesh.indexCount;
     item.isMirrored = IsMirrored(matrices[0]);
@@ -108,7 +110,9 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
     part.material = flat.material;
     part.renderer = flat.renderer;
     part.order = flat.order;
-    Item& item = NewItem(ShaderProgram::Get(flat.material ? std::string_view(flat.material->Shader()) : flat.shader.Text(), false), part, flat.center);
+    Item& item = NewItem(
+        ShaderProgram::Get(flat.material ? std::string_view(flat.material->Shader()) : flat.shader.Text(), false), part,
+        flat.center);
     item.texture = flat.texture;
     item.firstIndex = int(indices.size());
     item.indexCount = indexCount;
@@ -117,23 +121,26 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
     const size_t firstVertex = vertices.size();
     vertices.resize(firstVertex + size_t(vertexCount));
     indices.resize(indices.size() + size_t(indexCount));
-    return {std::span(vertices).subspan(firstVertex), std::span(indices).subspan(size_t(item.firstIndex)), uint32_t(firstVertex)};
+    return {std::span(vertices).subspan(firstVertex), std::span(indices).subspan(size_t(item.firstIndex)),
+            uint32_t(firstVertex)};
 }
 
 bool DrawList::Item::LooksLike(const Item& b) const {
-    return program == b.program && mesh == b.mesh && firstIndex == b.firstIndex && material == b.material && own == b.own &&
-           renderer == b.renderer && texture == b.texture && bones < 0 && b.bones < 0 && isMirrored == b.isMirrored &&
-           isClipped == b.isClipped && (!isClipped || clip == b.clip);
+    return program == b.program && mesh == b.mesh && firstIndex == b.firstIndex && material == b.material &&
+           own == b.own && renderer == b.renderer && texture == b.texture && bones < 0 && b.bones < 0 &&
+           isMirrored == b.isMirrored && isClipped == b.isClipped && (!isClipped || clip == b.clip);
 }
 
 void DrawList::Finish(Sorting sorting) {
     solid.clear();
     blended.clear();
-    for (const Item& item : items) (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
+    for (const Item& item : items)
+        (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
 
     // Solid: equal things side by side, so that they become one draw; those that hide much first.
     const auto state = [](const Item& i) {
-        return std::tuple(i.program->Source().turn, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer, i.isMirrored);
+        return std::tuple(i.program->Source().turn, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own,
+                          i.renderer, i.isMirrored);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
         const auto stateA = state(a), stateB = state(b);
@@ -142,7 +149,8 @@ void DrawList::Finish(Sorting sorting) {
     // Blended: by queue and order, then from far to near.
     if (sorting == Sorting::ByDistance)
         std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
-            return std::tuple(a.queue, a.order, -a.distance, a.serial) < std::tuple(b.queue, b.order, -b.distance, b.serial);
+            return std::tuple(a.queue, a.order, -a.distance, a.serial) <
+                   std::tuple(b.queue, b.order, -b.distance, b.serial);
         });
     if (!Device::Context() || items.empty()) return;
 
@@ -157,7 +165,8 @@ void DrawList::Finish(Sorting sorting) {
             }
             const size_t first = size_t(item.instance);
             item.instance = int(sorted.size());
-            sorted.insert(sorted.end(), instances.begin() + ptrdiff_t(first), instances.begin() + ptrdiff_t(first) + item.instanceCount);
+            sorted.insert(sorted.end(), instances.begin() + ptrdiff_t(first),
+                          instances.begin() + ptrdiff_t(first) + item.instanceCount);
         }
     Fill(GL_ARRAY_BUFFER, instanceBuffer, sorted.data(), sorted.size() * sizeof(Instance));
     if (!bones.empty()) {
@@ -201,7 +210,8 @@ void DrawList::SetState(const Item& item) const {
     set(GL_SCISSOR_TEST, item.isClipped);
     if (item.isClipped) {
         const int left = FloorToInt(item.clip.x), bottom = FloorToInt(item.clip.y);
-        glScissor(left, bottom, Max(CeilToInt(item.clip.Right()) - left, 0), Max(CeilToInt(item.clip.Top()) - bottom, 0));
+        glScissor(left, bottom, Max(CeilToInt(item.clip.Right()) - left, 0),
+                  Max(CeilToInt(item.clip.Top()) - bottom, 0));
     }
 }
 
@@ -251,7 +261,8 @@ void DrawList::Draw(std::vector<Item>& wanted) {
             }
         }
         item.program->Use();
-        item.program->SetValues({item.own, item.renderer, item.material ? &item.material->Properties() : nullptr}, item.texture);
+        item.program->SetValues({item.own, item.renderer, item.material ? &item.material->Properties() : nullptr},
+                                item.texture);
         SetState(item);
         DrawOne(item, instanceCount);
         i = next;

@@ -30,7 +30,8 @@ public:
         int order = 0;
         bool isEdge = false;  // drawn with the shader for edges
     };
-    void Add(Part part, std::span<const Matrix4> places, std::span<const Color32> tints = {});  // tints: one for each place
+    void Add(Part part, std::span<const Matrix4> places,
+             std::span<const Color32> tints = {});               // tints: one for each place
     void AddSkinned(Part part, std::span<const Matrix4> bones);  // each from the mesh to the world
 
     // Triangles that live for this frame: particles, lines, sprites, the interface. Fill in what is given;
@@ -101,7 +102,8 @@ private:
     std::vector<FlatVertex> vertices;
     std::vector<uint32_t> indices, sortedIndices;
     DeviceObject instanceBuffer{DeviceObject::Kind::Buffer}, boneBuffer{DeviceObject::Kind::Buffer};
-    DeviceObject flatArray{DeviceObject::Kind::VertexArray}, flatVertices{DeviceObject::Kind::Buffer}, flatIndices{DeviceObject::Kind::Buffer};
+    DeviceObject flatArray{DeviceObject::Kind::VertexArray}, flatVertices{DeviceObject::Kind::Buffer},
+        flatIndices{DeviceObject::Kind::Buffer};
     DrawCounts counts;
 };
 

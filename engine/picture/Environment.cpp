@@ -6,9 +6,9 @@
 
 namespace engine {
 
-FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStrength, glintColor, fog, fogColor, fogStart, fogEnd,
-       fogMaximum, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength, discAngle, discColor, stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight,
-       cloudShade, lamps, skybox)
+FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStrength, glintColor, fog, fogColor,
+       fogStart, fogEnd, fogMaximum, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength, discAngle, discColor,
+       stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight, cloudShade, lamps, skybox)
 FIELDS(EnvironmentAsset, settings)
 FIELDS(Light, color, intensity)
 
@@ -23,9 +23,10 @@ EnvironmentSettings Environment::Blend(const EnvironmentSettings& a, const Envir
     EnvironmentSettings mixed = t < 0.5f ? a : b;
     const auto mix = [&](auto... fields) { ((mixed.*fields = Lerp(a.*fields, b.*fields, t)), ...); };
     using E = EnvironmentSettings;
-    mix(&E::sun, &E::shade, &E::bounce, &E::ambient, &E::rimColor, &E::rimStrength, &E::glintColor, &E::fogColor, &E::fogStart,
-        &E::fogEnd, &E::fogMaximum, &E::skyLow, &E::skyMiddle, &E::skyTop, &E::glowColor, &E::glowStrength, &E::discAngle, &E::discColor, &E::stars, &E::seaNear,
-        &E::seaMiddle, &E::seaFar, &E::seaLine, &E::lagoon, &E::cloudLight, &E::cloudShade, &E::lamps);
+    mix(&E::sun, &E::shade, &E::bounce, &E::ambient, &E::rimColor, &E::rimStrength, &E::glintColor, &E::fogColor,
+        &E::fogStart, &E::fogEnd, &E::fogMaximum, &E::skyLow, &E::skyMiddle, &E::skyTop, &E::glowColor,
+        &E::glowStrength, &E::discAngle, &E::discColor, &E::stars, &E::seaNear, &E::seaMiddle, &E::seaFar, &E::seaLine,
+        &E::lagoon, &E::cloudLight, &E::cloudShade, &E::lamps);
     mixed.toSun = Slerp(a.toSun.Normalized(), b.toSun.Normalized(), t);
     return mixed;
 }

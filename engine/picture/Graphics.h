@@ -52,7 +52,8 @@ public:
     // For each base camera, between solid and blended things: for decals that draw what stands there again.
     static Event<Camera&>& BeforeBlended();
 
-    static void DrawMesh(Mesh& mesh, int submesh, Material& material, const Matrix4& place, const DrawSettings& settings = {});
+    static void DrawMesh(Mesh& mesh, int submesh, Material& material, const Matrix4& place,
+                         const DrawSettings& settings = {});
     static void DrawMeshInstanced(Mesh& mesh, int submesh, Material& material, std::span<const Matrix4> places,
                                   const DrawSettings& settings = {});
     static void DrawRenderer(Renderer& renderer, int submesh, Material& material);  // within BeforeBlended
@@ -63,6 +64,8 @@ public:
     static void DrawInto(RenderTexture& target, const FlatBatch& batch, Color clear = Color::Clear());
     // In the world, blended among the other things. Batches of one canvas keep their order by `order`.
     static void DrawInWorld(const FlatBatch& batch, const Matrix4& place, int order, const DrawSettings& settings = {});
+
+    static void WarmUp();  // compiles every shader, so that no frame waits for it later
 
     // Where there is no graphics context: false, and nothing below touches the device.
     static bool HasDevice();

@@ -19,8 +19,8 @@ Static<std::vector<TrailRenderer*>> trails;
 
 // A ribbon of `count` points that faces the eye. `at(i)` gives a place in the world, `share(i)` 0 to 1 along it.
 template <class At, class Share>
-void DrawRibbon(DrawList& list, const DrawList::Flat& flat, int count, At at, Share share, float width, const Curve& widthCurve,
-                const Gradient& color, float uvLength, Vector3 eye) {
+void DrawRibbon(DrawList& list, const DrawList::Flat& flat, int count, At at, Share share, float width,
+                const Curve& widthCurve, const Gradient& color, float uvLength, Vector3 eye) {
     if (count < 2) return;
     const DrawList::Room room = list.AddFlat(flat, count * 2, (count - 1) * 6);
     float length = 0;
@@ -72,8 +72,10 @@ void LineRenderer::Draw(DrawList& list, const Camera& camera) {
     const int own = int(points.size()), count = loop && own > 2 ? own + 1 : own;
     const Matrix4& place = Owner().World();
     const auto at = [&](int i) { return inWorld ? points[size_t(i % own)] : place.Point(points[size_t(i % own)]); };
-    DrawRibbon(list, Described(*this, WorldBounds().center), count, at, [&](int i) { return float(i) / float(Max(count - 1, 1)); },
-               widthMultiplier, width, color, uvLength, camera.Owner().Position());
+    DrawRibbon(
+        list, Described(*this, WorldBounds().center), count, at,
+        [&](int i) { return float(i) / float(Max(count - 1, 1)); }, widthMultiplier, width, color, uvLength,
+        camera.Owner().Position());
 }
 
 void TrailRenderer::OnEnable() {
@@ -93,7 +95,8 @@ void TrailRenderer::Advance(float seconds) {
     if (!emitting) return;
     const Vector3 here = Owner().Position();
     // The newest point stays on the object until it is far enough from the one before.
-    if (trail.size() >= 2 && Distance(trail[trail.size() - 2].position, here) < minimumDistance) trail.back() = {here, 0};
+    if (trail.size() >= 2 && Distance(trail[trail.size() - 2].position, here) < minimumDistance)
+        trail.back() = {here, 0};
     else if (trail.empty() || trail.back().position != here) trail.push_back({here, 0});
     else trail.back().age = 0;
 }
@@ -110,8 +113,10 @@ Bounds TrailRenderer::WorldBounds() const {
 void TrailRenderer::Draw(DrawList& list, const Camera& camera) {
     const int count = int(trail.size());
     const auto newestFirst = [&](int i) -> const Point& { return trail[size_t(count - 1 - i)]; };
-    DrawRibbon(list, Described(*this, WorldBounds().center), count, [&](int i) { return newestFirst(i).position; },
-               [&](int i) { return Clamp01(newestFirst(i).age / Max(time, 1e-3f)); }, widthMultiplier, width, color, 0, camera.Owner().Position());
+    DrawRibbon(
+        list, Described(*this, WorldBounds().center), count, [&](int i) { return newestFirst(i).position; },
+        [&](int i) { return Clamp01(newestFirst(i).age / Max(time, 1e-3f)); }, widthMultiplier, width, color, 0,
+        camera.Owner().Position());
 }
 
 void Animation::Run() {

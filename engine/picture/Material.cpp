@@ -55,7 +55,8 @@ Color PropertyBlock::GetColor(NameId name, Color otherwise) const {
     const Value* const value = Find(name);
     if (!value) return otherwise;
     const Vector4 v = value->vector;
-    return value->kind == Value::Kind::Color ? Color(ToEncoded(v.x), ToEncoded(v.y), ToEncoded(v.z), v.w) : Color(v.x, v.y, v.z, v.w);
+    return value->kind == Value::Kind::Color ? Color(ToEncoded(v.x), ToEncoded(v.y), ToEncoded(v.z), v.w)
+                                             : Color(v.x, v.y, v.z, v.w);
 }
 Matrix4 PropertyBlock::GetMatrix(NameId name) const {
     const Value* const value = Find(name);

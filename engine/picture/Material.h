@@ -62,7 +62,8 @@ public:
     static bool Exists(std::string_view shader);  // a file in content/shaders
 };
 
-// As a file: {"type": "Material", "shader": "toy", "colors": {"_Color": "#FF5147"}, "textures": {"_MainTex": "pictures/coin"}}
+// As a file: {"type": "Material", "shader": "toy", "colors": {"_Color": "#FF5147"}, "textures": {"_MainTex":
+// "pictures/coin"}}
 class Material : public DataAsset {
     OBJECT_TYPE(Material, DataAsset)
 

@@ -33,7 +33,8 @@ void MeshData::Append(const MeshData& other, const Matrix4& place) {
     const Matrix4 inverse = place.AffineInverse();
     if (!normals.empty() || !other.normals.empty()) normals.resize(before);
     for (const Vector3& n : other.normals)
-        normals.push_back(Vector3(Dot(inverse.Column(0), n), Dot(inverse.Column(1), n), Dot(inverse.Column(2), n)).Normalized());
+        normals.push_back(
+            Vector3(Dot(inverse.Column(0), n), Dot(inverse.Column(1), n), Dot(inverse.Column(2), n)).Normalized());
     if (!normals.empty()) normals.resize(after);
 
     const bool isMirrored = Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0;
@@ -50,7 +51,8 @@ void MeshData::RecalculateNormals() {
     normals.assign(vertices.size(), {});
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         const size_t a = size_t(indices[i]), b = size_t(indices[i + 1]), c = size_t(indices[i + 2]);
-        const Vector3 normal = Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);  // longer for larger triangles
+        const Vector3 normal =
+            Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);  // longer for larger triangles
         normals[a] += normal;
         normals[b] += normal;
         normals[c] += normal;

@@ -53,14 +53,18 @@ private:
         const Json& accessor = json["accessors"][size_t(index.AsInteger(-1))];
         const Json& view = json["bufferViews"][size_t(accessor["bufferView"].AsInteger(-1))];
         const int64_t offset = view["byteOffset"].AsInteger() + accessor["byteOffset"].AsInteger();
-        const int64_t count = accessor["count"].AsInteger() * parts, size = SizeOf(accessor["componentType"].AsInteger());
+        const int64_t count = accessor["count"].AsInteger() * parts,
+                      size = SizeOf(accessor["componentType"].AsInteger());
         if (size != int64_t(sizeof(T))) throw std::runtime_error("has numbers of an unexpected size");
-        if (count < 0 || offset < 0 || offset + count * size > int64_t(data.size())) throw std::runtime_error("points beyond its end");
+        if (count < 0 || offset < 0 || offset + count * size > int64_t(data.size()))
+            throw std::runtime_error("points beyond its end");
         std::vector<T> numbers(static_cast<size_t>(count));
         std::memcpy(numbers.data(), data.data() + offset, numbers.size() * sizeof(T));
         return numbers;
     }
-    static int64_t SizeOf(int64_t component) { return component == 5120 || component == 5121 ? 1 : component == 5122 || component == 5123 ? 2 : 4; }
+    static int64_t SizeOf(int64_t component) {
+        return component == 5120 || component == 5121 ? 1 : component == 5122 || component == 5123 ? 2 : 4;
+    }
 
     template <class T>
     std::vector<T> Records(const Json& index) const {  // plain records of floats, or of bytes
@@ -89,11 +93,13 @@ private:
             mesh.indices.assign(narrow.begin(), narrow.end());
         }
         for (const int32_t i : mesh.indices)
-            if (i < 0 || size_t(i) >= mesh.vertices.size()) throw std::runtime_error("has a triangle with a corner that doesn't exist");
+            if (i < 0 || size_t(i) >= mesh.vertices.size())
+                throw std::runtime_error("has a triangle with a corner that doesn't exist");
         for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
         if (attributes.Has("JOINTS_0")) {
             if (!part.skin) part.skin.emplace();
-            const std::vector<uint8_t> bones = Numbers<uint8_t>(attributes["JOINTS_0"], 4), weights = Numbers<uint8_t>(attributes["WEIGHTS_0"], 4);
+            const std::vector<uint8_t> bones = Numbers<uint8_t>(attributes["JOINTS_0"], 4),
+                                       weights = Numbers<uint8_t>(attributes["WEIGHTS_0"], 4);
             for (size_t i = 0; i + 3 < bones.size(); i += 4) {
                 BoneWeights& one = part.skin->weights.emplace_back();
                 std::memcpy(one.bones, &bones[i], 4);
@@ -129,14 +135,19 @@ private:
         while (!open.empty()) {
             const auto [number, parent] = open.back();
             open.pop_back();
-            if (number < 0 || size_t(number) >= all.size() || file.nodes.size() > all.size()) throw std::runtime_error("has a broken tree");
+            if (number < 0 || size_t(number) >= all.size() || file.nodes.size() > all.size())
+                throw std::runtime_error("has a broken tree");
             const Json& from = all[size_t(number)];
             ModelFile::Node& node = file.nodes.emplace_back();
             node.name = from["name"].AsText();
             node.parent = parent;
-            const auto part = [&](std::string_view key, size_t i, float otherwise) { return from[key][i].AsSingle(otherwise); };
-            node.position = Mirrored(Vector3(part("translation", 0, 0), part("translation", 1, 0), part("translation", 2, 0)));
-            node.rotation = Mirrored(Quaternion(part("rotation", 0, 0), part("rotation", 1, 0), part("rotation", 2, 0), part("rotation", 3, 1)));
+            const auto part = [&](std::string_view key, size_t i, float otherwise) {
+                return from[key][i].AsSingle(otherwise);
+            };
+            node.position =
+                Mirrored(Vector3(part("translation", 0, 0), part("translation", 1, 0), part("translation", 2, 0)));
+            node.rotation = Mirrored(Quaternion(part("rotation", 0, 0), part("rotation", 1, 0), part("rotation", 2, 0),
+                                                part("rotation", 3, 1)));
             node.scale = {part("scale", 0, 1), part("scale", 1, 1), part("scale", 2, 1)};
             if (from.Has("mesh")) {
                 node.part = int(file.parts.size());
@@ -167,9 +178,11 @@ private:
                 for (Vector4& v : track.values) v.y = -v.y, v.z = -v.z;
             } else {
                 track.kind = path == "scale" ? AnimationClip::Track::Kind::Scale : AnimationClip::Track::Kind::Position;
-                for (const Vector3& v : Records<Vector3>(sampler["output"])) track.values.push_back(Vector4(path == "scale" ? v : Mirrored(v)));
+                for (const Vector3& v : Records<Vector3>(sampler["output"]))
+                    track.values.push_back(Vector4(path == "scale" ? v : Mirrored(v)));
             }
-            if (track.times.empty() || track.values.size() < track.times.size()) throw std::runtime_error("has a clip with missing keys");
+            if (track.times.empty() || track.values.size() < track.times.size())
+                throw std::runtime_error("has a clip with missing keys");
             clip.tracks.push_back(std::move(track));
         }
         return clip;
@@ -189,7 +202,9 @@ public:
 };
 FIELDS(Model)
 
-std::shared_ptr<ModelFile> ReadModel(const std::string& path) { return std::make_shared<ModelFile>(ModelFile::Read(path)); }
+std::shared_ptr<ModelFile> ReadModel(const std::string& path) {
+    return std::make_shared<ModelFile>(ModelFile::Read(path));
+}
 
 Mesh* MakeMesh(ModelFile::Part& part) {  // and leaves the part without its triangles
     Mesh& mesh = Mesh::Create(part.name, std::move(part.data));
@@ -204,13 +219,15 @@ void PrepareCloud(MeshData& data) {
     puffs.indices = data.indices;
     puffs.RecalculateNormals();
     data.surfaces.clear();
-    for (const Vector3 n : puffs.normals) data.surfaces.push_back(Color(n.x * 0.5f + 0.5f, n.y * 0.5f + 0.5f, n.z * 0.5f + 0.5f));
+    for (const Vector3 n : puffs.normals)
+        data.surfaces.push_back(Color(n.x * 0.5f + 0.5f, n.y * 0.5f + 0.5f, n.z * 0.5f + 0.5f));
     std::vector<std::array<int32_t, 3>> triangles(data.indices.size() / 3);
     std::memcpy(triangles.data(), data.indices.data(), triangles.size() * sizeof triangles[0]);
     const auto depth = [&](const std::array<int32_t, 3>& t) {
         return data.vertices[size_t(t[0])].z + data.vertices[size_t(t[1])].z + data.vertices[size_t(t[2])].z;
     };
-    std::stable_sort(triangles.begin(), triangles.end(), [&](const auto& a, const auto& b) { return depth(a) > depth(b); });
+    std::stable_sort(triangles.begin(), triangles.end(),
+                     [&](const auto& a, const auto& b) { return depth(a) > depth(b); });
     std::memcpy(data.indices.data(), triangles.data(), triangles.size() * sizeof triangles[0]);
 }
 
@@ -236,7 +253,8 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
     }
     // "palm_far" is what stays of "palm" from afar.
     const std::string farAddress = std::string(address) + "_far";
-    const Ref<Model> far = Assets::Exists(farAddress) && model->meshes.size() == 1 ? Assets::Get<Model>(farAddress) : nullptr;
+    const Ref<Model> far =
+        Assets::Exists(farAddress) && model->meshes.size() == 1 ? Assets::Get<Model>(farAddress) : nullptr;
     for (size_t i = 0; i < made.size(); ++i) {
         const int number = model->file.nodes[i].part;
         if (number < 0) continue;
@@ -246,7 +264,8 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
             for (const std::string& shader : shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
             if (!far || far->meshes.size() != 1 || far->file.parts[0].shaders != shaders) return;
             renderer.farMesh = far->meshes[0].get();
-            renderer.farBelow = Sqrt(float(renderer.mesh->Data().indices.size() / 3) / 90000);  // about a triangle for each pixel
+            renderer.farBelow =
+                Sqrt(float(renderer.mesh->Data().indices.size() / 3) / 90000);  // about a triangle for each pixel
         };
         if (model->meshes[size_t(number)]->GetSkin()) add(made[i]->AddComponent<SkinnedMeshRenderer>());
         else add(made[i]->AddComponent<MeshRenderer>());
@@ -256,7 +275,8 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
 
 std::string AddressOf(const std::string& path) {  // of a file below the content folder
     std::string address = path.substr(0, path.rfind('.'));
-    while (!address.empty() && !Assets::Exists(address)) address.erase(0, Min(address.find('/'), address.size() - 1) + 1);
+    while (!address.empty() && !Assets::Exists(address))
+        address.erase(0, Min(address.find('/'), address.size() - 1) + 1);
     return address;
 }
 
@@ -293,7 +313,8 @@ std::shared_ptr<std::string> ReadBytes(const std::string& path) {
 
 // A run without a window hardly ever needs the pixels.
 std::shared_ptr<PictureFile> ReadPicture(const std::string& path) {
-    return std::make_shared<PictureFile>(PictureFile::Read(std::move(*ReadBytes(path)), Window::IsOpen() ? PictureFile::ForDevice : PictureFile::Packed));
+    return std::make_shared<PictureFile>(PictureFile::Read(
+        std::move(*ReadBytes(path)), Window::IsOpen() ? PictureFile::ForDevice : PictureFile::Packed));
 }
 void CheckPictures() {
     for (const std::string& address : Assets::AddressesBelow(""))
@@ -304,7 +325,8 @@ Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
     TextureSettings settings;
     settings.mipmaps = true;
     settings.isColor = !address.starts_with("textures/data/");
-    if (address.starts_with("textures/")) settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
+    if (address.starts_with("textures/"))
+        settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
     return &Texture::Create(std::string(address), std::move(*std::static_pointer_cast<PictureFile>(data)), settings);
 }
 
@@ -342,8 +364,14 @@ void RegisterPictureLoaders() {
     static bool done = false;
     if (std::exchange(done, true)) return;
     Assets::Register(TypeOf<Model>(), {{".glb"}, ReadModel, FinishModel});
-    Assets::Register(TypeOf<SceneObject>(), {{".glb"}, [](const std::string& path) { return std::make_shared<std::string>(path); }, FinishTemplate,
-                                              [](const void* path) { return std::vector<AssetNeed>{{AddressOf(*static_cast<const std::string*>(path)), &TypeOf<Model>()}}; }});
+    Assets::Register(
+        TypeOf<SceneObject>(),
+        {{".glb"},
+         [](const std::string& path) { return std::make_shared<std::string>(path); },
+         FinishTemplate,
+         [](const void* path) {
+             return std::vector<AssetNeed>{{AddressOf(*static_cast<const std::string*>(path)), &TypeOf<Model>()}};
+         }});
     Assets::Register(TypeOf<Mesh>(), {{".glb"}, ReadModel, FinishMesh});
     Assets::Register(TypeOf<ClipSet>(), {{".glb"}, ReadModel, FinishClips});
     Assets::Register(TypeOf<Texture>(), {{".png"}, ReadPicture, FinishTexture});

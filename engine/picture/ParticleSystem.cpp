@@ -14,9 +14,10 @@ namespace engine {
 FIELDS(ParticleRange, minimum, maximum)
 FIELDS(ParticleBurst, time, count, cycles, interval)
 FIELDS(ParticleEmitter, kind, radius, angle, arc, thickness, size, position, rotation)
-FIELDS(ParticleSystem, duration, loop, playOnStart, unscaledTime, startDelay, simulationSpeed, maximumParticles, space, startLifetime,
-       startSpeed, startSize, startRotation, spin, gravity, drag, startColors, isEmitting, rateOverTime, rateOverDistance, bursts, emitter,
-       sizeOverLife, colorOverLife, look, stretch, mesh, heightOverLife, tilesX, tilesY, firstTile, tileCount, playTiles)
+FIELDS(ParticleSystem, duration, loop, playOnStart, unscaledTime, startDelay, simulationSpeed, maximumParticles, space,
+       startLifetime, startSpeed, startSize, startRotation, spin, gravity, drag, startColors, isEmitting, rateOverTime,
+       rateOverDistance, bursts, emitter, sizeOverLife, colorOverLife, look, stretch, mesh, heightOverLife, tilesX,
+       tilesY, firstTile, tileCount, playTiles)
 
 namespace {
 
@@ -26,7 +27,8 @@ struct ParticleRangeType final : RecordValueType {
         if (json.IsObject()) return RecordValueType::Read(json, value, context);
         const bool isPair = json.IsArray() && json.Size() == 2 && json[0].IsNumber() && json[1].IsNumber();
         if (!isPair && !json.IsNumber()) return context.Problem(json, "expected a number or [minimum, maximum]"), false;
-        *static_cast<ParticleRange*>(value) = isPair ? ParticleRange(json[0].AsSingle(), json[1].AsSingle()) : ParticleRange(json.AsSingle());
+        *static_cast<ParticleRange*>(value) =
+            isPair ? ParticleRange(json[0].AsSingle(), json[1].AsSingle()) : ParticleRange(json.AsSingle());
         return true;
     }
 };
@@ -106,7 +108,8 @@ void ParticleSystem::Play(bool withChildren) {
     EachBelow(*this, withChildren, [](ParticleSystem& one) {
         if (!std::exchange(one.paused, false) || !one.playing) {
             Particles& state = one.The();
-            if (!one.playing || (!one.loop && state.time >= one.duration)) state.time = -one.startDelay, state.owed = state.owedByWay = 0, state.hasLast = false;
+            if (!one.playing || (!one.loop && state.time >= one.duration))
+                state.time = -one.startDelay, state.owed = state.owedByWay = 0, state.hasLast = false;
         }
         one.playing = true;
     });
@@ -126,7 +129,8 @@ void ParticleSystem::Clear(bool withChildren) {
 int ParticleSystem::ParticleCount() const { return particles ? int(particles->flying.size()) : 0; }
 bool ParticleSystem::IsAlive(bool withChildren) const {
     bool alive = false;
-    EachBelow(const_cast<ParticleSystem&>(*this), withChildren, [&](ParticleSystem& one) { alive = alive || one.playing || one.ParticleCount() > 0; });
+    EachBelow(const_cast<ParticleSystem&>(*this), withChildren,
+              [&](ParticleSystem& one) { alive = alive || one.playing || one.ParticleCount() > 0; });
     return alive;
 }
 
@@ -159,7 +163,9 @@ void Place(const ParticleEmitter& shape, Vector3& at, Vector3& direction) {
             direction = side * Sin(lean * share) + Vector3::Forward() * Cos(lean * share);
             break;
         }
-        case ParticleShape::Box: at = {random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f)}; break;
+        case ParticleShape::Box:
+            at = {random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f), random.Between(-0.5f, 0.5f)};
+            break;
         case ParticleShape::Edge:
             at = {random.Between(-shape.radius, shape.radius), 0, 0};
             direction = Vector3::Up();
@@ -193,7 +199,9 @@ void ParticleSystem::Emit(int count) {
         one.turn = chance->In(startRotation) * DegreesToRadians;
         one.spin = chance->In(spin) * DegreesToRadians;
         one.gravity = chance->In(gravity);
-        one.color = startColors.empty() ? Color32() : Color32(startColors[size_t(chance->Next() * float(startColors.size())) % startColors.size()]);
+        one.color = startColors.empty()
+                        ? Color32()
+                        : Color32(startColors[size_t(chance->Next() * float(startColors.size())) % startColors.size()]);
         one.tile = uint8_t(chance->Next() * float(Min(Tiles(), 255)));
     }
 }
@@ -203,7 +211,8 @@ void ParticleSystem::Simulate(float seconds) {
     seconds *= simulationSpeed;
     if (seconds <= 0) return;
     if (!state.flying.empty()) {
-        const Vector3 down = space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
+        const Vector3 down =
+            space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
         const float kept = Exp(-Max(drag, 0.0f) * seconds);
         for (Particle& one : state.flying) {
             one.age += seconds;
@@ -249,7 +258,8 @@ void ParticleSystem::Simulate(float seconds) {
     if (state.flying.empty()) return;
     Vector3 low = state.flying[0].position, high = low;
     float largest = 0;
-    for (const Particle& one : state.flying) low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
+    for (const Particle& one : state.flying)
+        low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
     state.bounds = Bounds::FromMinMax(low, high);
     state.bounds.extents += Vector3::One() * largest;
 }
@@ -285,7 +295,9 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
                                                       turned * Quaternion::AngleAxis(one.turn * RadiansToDegrees, axis),
                                                       {size, size * Factor(heightOverLife, t), size}));
         }
-        return list.Add({.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder}, state.places, state.tints);
+        return list.Add(
+            {.mesh = mesh.Get(), .material = material.Get(), .renderer = &properties, .order = sortingOrder},
+            state.places, state.tints);
     }
 
     static const NameId particleShader("particle");
@@ -299,7 +311,8 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     const DrawList::Room room = list.AddFlat(flat, count * 4, count * 6);
     FillCorners({camera.Owner().Right(), camera.Owner().Up(), camera.Owner().Position()}, room.vertices);
     for (uint32_t i = 0; i < uint32_t(count); ++i)
-        for (uint32_t corner = 0; corner < 6; ++corner) room.indices[i * 6 + corner] = room.first + i * 4 + std::array{0u, 1u, 2u, 0u, 2u, 3u}[corner];
+        for (uint32_t corner = 0; corner < 6; ++corner)
+            room.indices[i * 6 + corner] = room.first + i * 4 + std::array{0u, 1u, 2u, 0u, 2u, 3u}[corner];
 }
 
 void ParticleSystem::FillCorners(const View& view, std::span<FlatVertex> corners) const {
@@ -325,11 +338,13 @@ void ParticleSystem::FillCorners(const View& view, std::span<FlatVertex> corners
             up = up * c - right * s;
             right = turned;
         }
-        const int tiles = Tiles(), tile = firstTile + (playTiles ? Min(int(t * float(tiles)), tiles - 1) : one.tile % tiles);
+        const int tiles = Tiles(),
+                  tile = firstTile + (playTiles ? Min(int(t * float(tiles)), tiles - 1) : one.tile % tiles);
         const float width = 1.0f / float(Max(tilesX, 1)), height = 1.0f / float(Max(tilesY, 1));
         const float u = float(tile % Max(tilesX, 1)) * width, v = 1 - float(tile / Max(tilesX, 1) + 1) * height;
         Color32 color = one.color;
-        if (!colorOverLife.colorKeys.empty() || !colorOverLife.alphaKeys.empty()) color = Color32(colorOverLife.Evaluate(t) * Color(one.color));
+        if (!colorOverLife.colorKeys.empty() || !colorOverLife.alphaKeys.empty())
+            color = Color32(colorOverLife.Evaluate(t) * Color(one.color));
         corners[vertex + 0] = {at - (right + up) * half, {u, v}, color, {}};
         corners[vertex + 1] = {at + (right - up) * half, {u + width, v}, color, {}};
         corners[vertex + 2] = {at + (right + up) * half, {u + width, v + height}, color, {}};

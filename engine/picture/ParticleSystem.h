@@ -112,7 +112,9 @@ private:
     friend class Animation;
     struct Particles;
     Particles& The() const;
-    static float Factor(const Curve& curve, float shareOfLife) { return curve.Keys().empty() ? 1 : curve.Evaluate(shareOfLife); }
+    static float Factor(const Curve& curve, float shareOfLife) {
+        return curve.Keys().empty() ? 1 : curve.Evaluate(shareOfLife);
+    }
     int Tiles() const { return Max(tileCount > 0 ? tileCount : tilesX * tilesY, 1); }
     mutable std::unique_ptr<Particles> particles;
     bool playing = false, paused = false;

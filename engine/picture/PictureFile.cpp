@@ -62,7 +62,8 @@ PictureFile PictureFile::Read(std::string file, Wish wish) {
     picture.packed = std::move(file);
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, picture.packed.data(), picture.packed.size())) throw std::runtime_error(image.message);
+    if (!png_image_begin_read_from_memory(&image, picture.packed.data(), picture.packed.size()))
+        throw std::runtime_error(image.message);
     picture.width = int(image.width);
     picture.height = int(image.height);
     png_image_free(&image);

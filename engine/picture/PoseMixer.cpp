@@ -87,8 +87,10 @@ void PoseMixer::Add(const AnimationClip& clip, float time, float weight) {
 void PoseMixer::AddLast(float weight) {
     for (Target& target : targets) {
         const Values& last = target.last;
-        if (last.positionWeight > 0) target.layer.position += last.position * weight, target.layer.positionWeight += weight;
-        if (last.rotationWeight > 0) AddTurn(target.layer.rotation, last.rotation, weight), target.layer.rotationWeight += weight;
+        if (last.positionWeight > 0)
+            target.layer.position += last.position * weight, target.layer.positionWeight += weight;
+        if (last.rotationWeight > 0)
+            AddTurn(target.layer.rotation, last.rotation, weight), target.layer.rotationWeight += weight;
         if (last.scaleWeight > 0) target.layer.scale += last.scale * weight, target.layer.scaleWeight += weight;
     }
 }
@@ -109,7 +111,8 @@ void PoseMixer::EndLayer() {
         }
         if (from.rotationWeight > 0) {
             if (from.rotationWeight < 1) AddTurn(from.rotation, target.restRotation, 1 - from.rotationWeight);
-            to.rotation = Lerp(to.rotationWeight > 0 ? to.rotation : target.restRotation, from.rotation.Normalized(), layerWeight);
+            to.rotation = Lerp(to.rotationWeight > 0 ? to.rotation : target.restRotation, from.rotation.Normalized(),
+                               layerWeight);
             to.rotationWeight = 1;
         }
         if (from.scaleWeight > 0) {
@@ -123,7 +126,8 @@ void PoseMixer::EndLayer() {
 void PoseMixer::Write(bool rootToo) {
     for (Target& target : targets) {
         const Values& values = target.result;
-        const bool moves = values.positionWeight > 0, turns = values.rotationWeight > 0, scales = values.scaleWeight > 0;
+        const bool moves = values.positionWeight > 0, turns = values.rotationWeight > 0,
+                   scales = values.scaleWeight > 0;
         SceneObject* const object = rootToo || target.object != root ? target.object.Get() : nullptr;
         if (object) {  // what no clip moves any more goes back to rest, once
             if (moves || target.moved) object->SetLocalPosition(moves ? values.position : target.restPosition);

@@ -40,17 +40,21 @@ void Projector::DrawAll(Camera& camera) {
         if (!projector->material) continue;
         Material& material = projector->Drawn();
         const SceneObject& owner = projector->Owner();
-        const float height = Max(projector->orthographicSize, 1e-4f), width = height * Max(projector->aspectRatio, 1e-4f);
+        const float height = Max(projector->orthographicSize, 1e-4f),
+                    width = height * Max(projector->aspectRatio, 1e-4f);
         // To 0..1 across the picture and along the way.
-        const Matrix4 toBox = Matrix4::Orthographic(-width, width, -height, height, projector->nearPlane, Max(projector->farPlane, projector->nearPlane + 1e-4f));
+        const Matrix4 toBox = Matrix4::Orthographic(-width, width, -height, height, projector->nearPlane,
+                                                    Max(projector->farPlane, projector->nearPlane + 1e-4f));
         const Matrix4 toUnit = Matrix4::Transform({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f});
-        material.SetMatrix(toCookie, toUnit * toBox * Matrix4::Transform(owner.Position(), owner.Rotation(), Vector3::One()).AffineInverse());
+        material.SetMatrix(
+            toCookie,
+            toUnit * toBox * Matrix4::Transform(owner.Position(), owner.Rotation(), Vector3::One()).AffineInverse());
         const Bounds box = projector->WorldBounds();
         for (Renderer* const renderer : Renderer::Active()) {
             const Ref<Mesh> mesh = renderer->DrawnMesh();
             const int layer = renderer->Owner().Layer();
-            if (!mesh || !renderer->IsVisible() || projector->ignoreLayers.Has(layer) || !camera.cullingMask.Has(layer) ||
-                !renderer->WorldBounds().Intersects(box))
+            if (!mesh || !renderer->IsVisible() || projector->ignoreLayers.Has(layer) ||
+                !camera.cullingMask.Has(layer) || !renderer->WorldBounds().Intersects(box))
                 continue;
             for (int i = 0; i < mesh->SubmeshCount(); ++i) Graphics::DrawRenderer(*renderer, i, material);
         }
@@ -87,7 +91,8 @@ void SurfaceDecal::Draw(DrawList& list, const Camera&) {
             room.vertices[vertex++] = {place.Point({x, rise, z}), {u * 2 - 1, v * 2 - 1}, color, {}};
             if (row == 0 || column == 0) continue;
             const uint32_t corner = room.first + uint32_t(vertex) - 1, below = corner - uint32_t(columns) - 1;
-            for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner}) room.indices[index++] = one;
+            for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner})
+                room.indices[index++] = one;
         }
 }
 

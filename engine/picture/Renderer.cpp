@@ -53,7 +53,8 @@ PropertyBlock& Renderer::SubmeshProperties(int submesh) {
     return submeshProperties[size_t(Max(submesh, 0))];
 }
 const PropertyBlock* Renderer::BlockOf(int submesh) const {
-    const bool has = submesh >= 0 && submesh < int(submeshProperties.size()) && !submeshProperties[size_t(submesh)].IsEmpty();
+    const bool has =
+        submesh >= 0 && submesh < int(submeshProperties.size()) && !submeshProperties[size_t(submesh)].IsEmpty();
     return has ? &submeshProperties[size_t(submesh)] : nullptr;
 }
 bool Renderer::HasSubmeshProperties(int submesh) const { return BlockOf(submesh) != nullptr; }
@@ -69,11 +70,13 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
     return boundsWorld;
 }
 
-const Mesh* Renderer::ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow, const Camera& camera) const {
+const Mesh* Renderer::ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow,
+                                 const Camera& camera) const {
     if (!far) return mesh.Get();
     const Bounds bounds = WorldBounds();
     const float height = camera.orthographic ? camera.orthographicSize
-                                             : Distance(bounds.center, camera.Owner().Position()) * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
+                                             : Distance(bounds.center, camera.Owner().Position()) *
+                                                   Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     return bounds.extents.Length() < farBelow * height ? far.Get() : mesh.Get();
 }
 
@@ -93,19 +96,32 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
         if (const Material* const material = materials[size_t(i)].Get())
-            list.Add({.mesh = drawn, .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties, .order = sortingOrder},
+            list.Add({.mesh = drawn,
+                      .submesh = Min(i, last),
+                      .material = material,
+                      .own = BlockOf(i),
+                      .renderer = &properties,
+                      .order = sortingOrder},
                      {&Owner().World(), 1});
     if (count != 1 || last != 1 || !materials[0]) return;
     const ShaderSource* const source = ShaderSource::Find(materials[0]->Shader());
     if (source && !source->edges.empty())
-        list.Add({.mesh = drawn, .submesh = 1, .material = materials[0].Get(), .own = BlockOf(0), .renderer = &properties, .order = sortingOrder,
-                  .isEdge = true}, {&Owner().World(), 1});
+        list.Add({.mesh = drawn,
+                  .submesh = 1,
+                  .material = materials[0].Get(),
+                  .own = BlockOf(0),
+                  .renderer = &properties,
+                  .order = sortingOrder,
+                  .isEdge = true},
+                 {&Owner().World(), 1});
 }
 
 const std::vector<Ref<SceneObject>>& SkinnedMeshRenderer::BonesOf(const Mesh& mesh) const {
     Skeleton& skeleton = skeletons[&mesh == farMesh.Get()];
     std::vector<Ref<SceneObject>>& bones = skeleton.bones;
-    if (skeleton.of.Get() == &mesh && std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); })) return bones;
+    if (skeleton.of.Get() == &mesh &&
+        std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); }))
+        return bones;
     skeleton.of = &mesh;
     bones.clear();
     if (!mesh.GetSkin()) return bones;
@@ -144,8 +160,13 @@ void SkinnedMeshRenderer::Draw(DrawList& list, const Camera& camera) {
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
         if (const Material* const material = materials[size_t(i)].Get())
-            list.AddSkinned({.mesh = drawn, .submesh = Min(i, last), .material = material, .own = BlockOf(i), .renderer = &properties,
-                             .order = sortingOrder}, places);
+            list.AddSkinned({.mesh = drawn,
+                             .submesh = Min(i, last),
+                             .material = material,
+                             .own = BlockOf(i),
+                             .renderer = &properties,
+                             .order = sortingOrder},
+                            places);
 }
 
 namespace {
@@ -170,11 +191,14 @@ void StaticBatch::Combine(std::span<const Ref<SceneObject>> objects, SceneObject
         for (int i = 0; i < count; ++i) {
             const Ref<Material> material = renderer->materials[size_t(i)];
             if (!material) continue;
-            auto group = std::find_if(groups.begin(), groups.end(), [&](const Group& g) { return g.material == material && g.layer == object->Layer(); });
+            auto group = std::find_if(groups.begin(), groups.end(), [&](const Group& g) {
+                return g.material == material && g.layer == object->Layer();
+            });
             if (group == groups.end()) group = groups.insert(groups.end(), {material, object->Layer(), {}});
             MeshData part = renderer->mesh->Data();
             const Submesh submesh = renderer->mesh->GetSubmesh(i);
-            part.indices.assign(part.indices.begin() + submesh.firstIndex, part.indices.begin() + submesh.firstIndex + submesh.indexCount);
+            part.indices.assign(part.indices.begin() + submesh.firstIndex,
+                                part.indices.begin() + submesh.firstIndex + submesh.indexCount);
             part.submeshes.clear();
             group->data.Append(part, toRoot * object->World());
         }

@@ -56,9 +56,11 @@ void ReadLines(ShaderSource& source, const std::string& text) {
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
         else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
         else if (trimmed.starts_with("#pragma turn ")) source.turn = trimmed.back() - '0';
-        else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos) source.defaults.push_back(ReadDefault(trimmed));
+        else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos)
+            source.defaults.push_back(ReadDefault(trimmed));
         if (trimmed.starts_with("#pragma")) source.text += '\n';
-        else if (trimmed.starts_with("uniform vec4 ")) source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
+        else if (trimmed.starts_with("uniform vec4 "))
+            source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
         else source.text += line + '\n';
     }
 }
@@ -135,7 +137,8 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
 std::vector<std::string> ShaderSource::All() {
     std::vector<std::string> names;
     for (const std::string& address : Assets::AddressesBelow("shaders"))
-        if (Assets::Text(address).find("void main()") != std::string::npos) names.push_back(address.substr(8));  // else a part of others
+        if (Assets::Text(address).find("void main()") != std::string::npos)
+            names.push_back(address.substr(8));  // else a part of others
     return names;
 }
 
@@ -163,13 +166,16 @@ void ShaderProgram::CompileAll() {
 }
 
 bool ShaderProgram::Compile(const std::string& text) {
-    const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
+    const std::string head =
+        "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
     // Processors make half precision from single, at great cost.
     const std::string precision = Device::IsSoftware() ? "precision highp float;\n" : "precision mediump float;\n";
     std::string problem;
     program.Take(glCreateProgram());
-    const GLuint vertex = CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);
-    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + "#line 1\n" + text, problem);
+    const GLuint vertex =
+        CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);
+    const GLuint fragment =
+        CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + "#line 1\n" + text, problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);
@@ -246,7 +252,9 @@ void ShaderProgram::SetValues(std::initializer_list<const PropertyBlock*> blocks
         if (!value && (value = ShaderValues::Global().Find(uniform.name))) from = &ShaderValues::Global();
 
         if (uniform.unit >= 0) {
-            Texture* texture = mainTexture && uniform.name == mainTextureName ? mainTexture : value ? value->texture.Get() : nullptr;
+            Texture* texture = mainTexture && uniform.name == mainTextureName ? mainTexture
+                               : value                                        ? value->texture.Get()
+                                                                              : nullptr;
             if (!texture) texture = &DefaultTexture(uniform);
             glActiveTexture(GLenum(GL_TEXTURE0 + uniform.unit));
             glBindTexture(GL_TEXTURE_2D, texture->OnDevice().texture.Name());

@@ -49,12 +49,14 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
     const size_t count = section.size();
     std::vector<float> ways(count);  // along the wall
     for (size_t i = 1; i < count; ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
-    for (size_t i = 0; i < count; ++i) profile.push_back({section[i], NormalAt(section, i), ways[i] / ways.back() * 2 - 1});
+    for (size_t i = 0; i < count; ++i)
+        profile.push_back({section[i], NormalAt(section, i), ways[i] / ways.back() * 2 - 1});
 
     // Round the lip, from the inner wall over the top to the outside.
     const auto addLip = [&](bool right) {
         const size_t rim = right ? count - 1 : 0;
-        const Vector2 normal = NormalAt(section, rim), up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
+        const Vector2 normal = NormalAt(section, rim),
+                      up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
         const Vector2 middle = section[rim] - normal * (look.lip * 0.75f) + up * (look.lip * 0.2f);
         constexpr int steps = 6;
         for (int i = 0; i <= steps; ++i) {
@@ -70,7 +72,8 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         const size_t a = Min(size_t(place), count - 2);
         const float t = place - float(a);
         const Vector2 normal = Lerp(NormalAt(section, a), NormalAt(section, a + 1), t).Normalized();
-        profile.push_back({Lerp(section[a], section[a + 1], t) - normal * look.thickness, -normal, 2.01f + float(i) / float(outside), 1, i == 0});
+        profile.push_back({Lerp(section[a], section[a + 1], t) - normal * look.thickness, -normal,
+                           2.01f + float(i) / float(outside), 1, i == 0});
     }
     addLip(false);
     for (size_t i = 0; i < profile.size(); ++i) profile[i].open = OpenAt(profile, i, look.reach);
@@ -83,7 +86,8 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
     return profile;
 }
 
-void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into, auto normalOf, auto pointOf) {
+void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into,
+              auto normalOf, auto pointOf) {
     const int first = int(into.vertices.size()), columns = int(profile.size());
     for (const SlideRing& ring : rings)
         for (const ProfilePoint& point : profile) {
@@ -101,8 +105,10 @@ void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>&
         }
 }
 
-// Cuts show the wall's inside in the colour of the lips: a strip from the inner wall to the outside, and the lips' ends.
-void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart, Color32 tint, MeshData& into) {
+// Cuts show the wall's inside in the colour of the lips: a strip from the inner wall to the outside, and the lips'
+// ends.
+void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, size_t inner, bool isStart, Color32 tint,
+              MeshData& into) {
     const Vector3 forward = Cross(ring.right, ring.up) * (isStart ? -1.0f : 1.0f);
     const auto add = [&](const ProfilePoint& point) {
         into.vertices.push_back(ring.position + (ring.right * point.at.x + ring.up * point.at.y) * ring.size);
@@ -135,7 +141,8 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
 
 }  // namespace
 
-void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
     const std::vector<ProfilePoint> profile = ShellProfile(section, look);
     AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
@@ -145,7 +152,8 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
     CloseEnd(rings.back(), profile, section.size(), false, look.tint, into);
 }
 
-void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
     std::vector<float> ways(section.size());
     for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
@@ -158,11 +166,22 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
         return Lerp(section[i - 1], section[i], t) + normal * look.waterLift;
     };
     std::vector<ProfilePoint> profile;
-    for (int i = 0; i <= look.waterColumns; ++i) profile.push_back({{}, {}, float(i) / float(look.waterColumns) * 2 - 1, 1});
-    const auto share = [&](const SlideRing& ring, const ProfilePoint& point) { return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f; };
-    AddRings(rings, profile, look.tint, into,
-             [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; at(share(ring, point), normal); return normal; },
-             [&](const SlideRing& ring, const ProfilePoint& point) { Vector2 normal; return at(share(ring, point), normal); });
+    for (int i = 0; i <= look.waterColumns; ++i)
+        profile.push_back({{}, {}, float(i) / float(look.waterColumns) * 2 - 1, 1});
+    const auto share = [&](const SlideRing& ring, const ProfilePoint& point) {
+        return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f;
+    };
+    AddRings(
+        rings, profile, look.tint, into,
+        [&](const SlideRing& ring, const ProfilePoint& point) {
+            Vector2 normal;
+            at(share(ring, point), normal);
+            return normal;
+        },
+        [&](const SlideRing& ring, const ProfilePoint& point) {
+            Vector2 normal;
+            return at(share(ring, point), normal);
+        });
 
     // The triangles of the outermost columns go to the end.
     constexpr float solid = 0.835f;
@@ -181,7 +200,8 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     into.indices.insert(into.indices.end(), shore.begin(), shore.end());
 }
 
-void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into) {
+void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;

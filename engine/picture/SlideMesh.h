@@ -32,11 +32,14 @@ struct SlideLook {
 };
 
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.
-void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into);
 // Two submeshes, the middle and the edges; one material with the shader "water" draws both.
-void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into);
 
 // A joint round the outside, from the first ring to the last, in the colour of the lips.
-void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look, MeshData& into);
+void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                      MeshData& into);
 
 }  // namespace engine

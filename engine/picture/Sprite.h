@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// As a file: {"type": "Sprite", "texture": "pictures/icons", "rect": [0, 0, 64, 64], "border": [20, 20, 20, 20]}. A picture
-// without such a file is a sprite by itself.
+// As a file: {"type": "Sprite", "texture": "pictures/icons", "rect": [0, 0, 64, 64], "border": [20, 20, 20, 20]}. A
+// picture without such a file is a sprite by itself.
 class Sprite : public DataAsset {
     OBJECT_TYPE(Sprite, DataAsset)
 

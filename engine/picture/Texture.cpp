@@ -26,7 +26,8 @@ void Prepare(Texture& texture, std::string name) { texture.SetName(std::move(nam
 
 }  // namespace
 
-Texture& Texture::Create(std::string name, int width, int height, std::span<const Color32> pixels, const TextureSettings& settings) {
+Texture& Texture::Create(std::string name, int width, int height, std::span<const Color32> pixels,
+                         const TextureSettings& settings) {
     auto* const texture = new Texture;
     Prepare(*texture, std::move(name));
     texture->settings = settings;
@@ -113,7 +114,8 @@ std::vector<Color32> Texture::Resampled(int columns, int rows) const {
                     sum[0] += c.r * c.a, sum[1] += c.g * c.a, sum[2] += c.b * c.a, sum[3] += c.a;
                 }
             const int count = (top - bottom) * (right - left), weight = Max(sum[3], 1);
-            result[size_t(y) * size_t(columns) + size_t(x)] = {sum[0] / weight, sum[1] / weight, sum[2] / weight, sum[3] / count};
+            result[size_t(y) * size_t(columns) + size_t(x)] = {sum[0] / weight, sum[1] / weight, sum[2] / weight,
+                                                               sum[3] / count};
         }
     }
     return result;

@@ -32,7 +32,8 @@ public:
     static Texture& Create(std::string name, int width, int height, std::span<const Color32> pixels = {},
                            const TextureSettings& settings = {});
     // Pictures that stand below content/ are assets: Assets::Get<Texture>("pictures/coin").
-    static Texture* FromPng(std::string name, std::span<const uint8_t> file, const TextureSettings& settings = {});  // null: broken
+    static Texture* FromPng(std::string name, std::span<const uint8_t> file,
+                            const TextureSettings& settings = {});  // null: broken
     static Texture& White();  // one white pixel
     ~Texture() override;
 

@@ -16,7 +16,9 @@ struct PackedVertex {
 };
 
 uint32_t PackNormal(Vector3 n) {
-    const auto part = [](float x) { return uint32_t(int(Clamp(x, -1.0f, 1.0f) * 511.0f + (x < 0 ? -0.5f : 0.5f)) & 1023); };
+    const auto part = [](float x) {
+        return uint32_t(int(Clamp(x, -1.0f, 1.0f) * 511.0f + (x < 0 ? -0.5f : 0.5f)) & 1023);
+    };
     return part(n.x) | part(n.y) << 10 | part(n.z) << 20;
 }
 
@@ -37,16 +39,22 @@ std::vector<Color32>& Rows() {
 void Pack(const MeshData& data, const Skin* skin, std::vector<PackedVertex>& packed) {
     const size_t count = data.vertices.size();
     packed.resize(count);
-    const bool normals = data.normals.size() == count, uvs = data.uvs.size() == count, colors = data.colors.size() == count,
-               surfaces = data.surfaces.size() == count, bones = skin && skin->weights.size() == count;
+    const bool normals = data.normals.size() == count, uvs = data.uvs.size() == count,
+               colors = data.colors.size() == count, surfaces = data.surfaces.size() == count,
+               bones = skin && skin->weights.size() == count;
     for (size_t i = 0; i < count; ++i)
-        packed[i] = {data.vertices[i], PackNormal(normals ? data.normals[i] : Vector3::Up()), uvs ? data.uvs[i] : Vector2(),
-                     colors ? data.colors[i] : Color32(), surfaces ? data.surfaces[i] : Vinyl, bones ? skin->weights[i] : BoneWeights()};
+        packed[i] = {data.vertices[i],
+                     PackNormal(normals ? data.normals[i] : Vector3::Up()),
+                     uvs ? data.uvs[i] : Vector2(),
+                     colors ? data.colors[i] : Color32(),
+                     surfaces ? data.surfaces[i] : Vinyl,
+                     bones ? skin->weights[i] : BoneWeights()};
 }
 
 void Point(int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
     glEnableVertexAttribArray(GLuint(attribute));
-    glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, sizeof(PackedVertex), reinterpret_cast<const void*>(offset));
+    glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, sizeof(PackedVertex),
+                          reinterpret_cast<const void*>(offset));
 }
 
 }  // namespace
@@ -63,13 +71,15 @@ void Mesh::Uploaded::Refresh(const Mesh& mesh) {
 
     const MeshData& data = mesh.Data();
     Pack(data, mesh.GetSkin(), Vertices());
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(Vertices().size() * sizeof(PackedVertex)), Vertices().data(), GL_STATIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(Vertices().size() * sizeof(PackedVertex)), Vertices().data(),
+                 GL_STATIC_DRAW);
     wideIndices = data.vertices.size() > 65536;
     if (wideIndices) {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
     } else {
         ShortIndices().assign(data.indices.begin(), data.indices.end());
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 2), ShortIndices().data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 2), ShortIndices().data(),
+                     GL_STATIC_DRAW);
     }
     if (isNew) {
         Point(AtPosition, 3, GL_FLOAT, false, offsetof(PackedVertex, position));
@@ -79,7 +89,8 @@ void Mesh::Uploaded::Refresh(const Mesh& mesh) {
         Point(AtSurface, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, surface));
         Point(AtWeights, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, bones) + offsetof(BoneWeights, weights));
         glEnableVertexAttribArray(AtBones);
-        glVertexAttribIPointer(AtBones, 4, GL_UNSIGNED_BYTE, sizeof(PackedVertex), reinterpret_cast<const void*>(offsetof(PackedVertex, bones)));
+        glVertexAttribIPointer(AtBones, 4, GL_UNSIGNED_BYTE, sizeof(PackedVertex),
+                               reinterpret_cast<const void*>(offsetof(PackedVertex, bones)));
         for (int row = AtPlace; row < AttributeCount; ++row) {  // pointed at the instances by each draw
             glEnableVertexAttribArray(GLuint(row));
             glVertexAttribDivisor(GLuint(row), 1);
@@ -108,7 +119,8 @@ void Texture::Uploaded::Refresh(const Texture& source) {
         if (source.settings.isColor && !source.levels.empty()) {  // all is prepared
             const std::vector<std::vector<Color32>> levels = std::exchange(source.levels, {});
             for (size_t i = 0; i < levels.size(); ++i)
-                glTexImage2D(GL_TEXTURE_2D, GLint(i), GL_RGBA8, Max(width >> i, 1), Max(height >> i, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, levels[i].data());
+                glTexImage2D(GL_TEXTURE_2D, GLint(i), GL_RGBA8, Max(width >> i, 1), Max(height >> i, 1), 0, GL_RGBA,
+                             GL_UNSIGNED_BYTE, levels[i].data());
             right = top = 0;
             left = width, bottom = height;
             return;
@@ -126,7 +138,8 @@ void Texture::Uploaded::Refresh(const Texture& source) {
         if (source.settings.isColor)
             for (Color32& c : rows)
                 if (c.a != 255) c = {(c.r * c.a + 127) / 255, (c.g * c.a + 127) / 255, (c.b * c.a + 127) / 255, c.a};
-        glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE,
+                        rows.data());
         if (source.settings.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     }
     left = width, bottom = height, right = 0, top = 0;
@@ -142,7 +155,8 @@ void RenderTexture::Read() {
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(before));
     for (Color32& c : pixels)  // what was drawn is multiplied with its alpha already
-        if (c.a > 0 && c.a < 255) c = {Min(c.r * 255 / c.a, 255), Min(c.g * 255 / c.a, 255), Min(c.b * 255 / c.a, 255), c.a};
+        if (c.a > 0 && c.a < 255)
+            c = {Min(c.r * 255 / c.a, 255), Min(c.g * 255 / c.a, 255), Min(c.b * 255 / c.a, 255), c.a};
 }
 
 }  // namespace engine

@@ -44,10 +44,11 @@ bool MakeWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE}) SDL_GL_SetAttribute(part, 8);
+    for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE})
+        SDL_GL_SetAttribute(part, 8);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    the.window = SDL_CreateWindow(the.settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, the.settings.width,
-                                  the.settings.height, flags);
+    the.window = SDL_CreateWindow(the.settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  the.settings.width, the.settings.height, flags);
     if (the.window && MakeContext()) return true;
     if (the.window) SDL_DestroyWindow(the.window);
     the.window = nullptr;
@@ -96,7 +97,8 @@ void Window::Resize(int width, int height) {
     if (!IsOpen()) return Screen::Set(width, height);
     the.settings.width = width;
     the.settings.height = height;
-    if (std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen") return SDL_SetWindowSize(the.window, width, height);
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen")
+        return SDL_SetWindowSize(the.window, width, height);
     EndContext();  // an offscreen window's surface keeps its size
     SDL_DestroyWindow(the.window);
     if (!MakeWindow()) return Log::Error("the window cannot be opened again: {0}", SDL_GetError());

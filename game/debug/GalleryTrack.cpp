@@ -12,7 +12,8 @@ namespace {
 constexpr float floorBelow = 1.3f;
 }
 
-GalleryTrack::GalleryTrack(const std::vector<Vector3>& points, float halfWidth, float depth) : halfWidth(halfWidth), depth(depth) {
+GalleryTrack::GalleryTrack(const std::vector<Vector3>& points, float halfWidth, float depth)
+    : halfWidth(halfWidth), depth(depth) {
     std::vector<Vector3> p{points[0] * 2 - points[1]};
     p.insert(p.end(), points.begin(), points.end());
     p.push_back(points.back() * 2 - points[points.size() - 2]);
@@ -21,7 +22,9 @@ GalleryTrack::GalleryTrack(const std::vector<Vector3>& points, float halfWidth, 
         const int steps = Max(8, int(Distance(b, c) / 0.8f));
         for (int k = 0; k < steps; ++k) {
             const float t = float(k) / float(steps);
-            places.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+            places.push_back(
+                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                0.5f);
         }
     }
     places.push_back(points.back());
@@ -31,7 +34,8 @@ GalleryTrack::GalleryTrack(const std::vector<Vector3>& points, float halfWidth, 
 
 Vector3 GalleryTrack::At(float way) const {
     way = Clamp(way, 0.0f, Length());
-    const size_t next = Clamp(size_t(std::upper_bound(ways.begin(), ways.end(), way) - ways.begin()), size_t(1), ways.size() - 1);
+    const size_t next =
+        Clamp(size_t(std::upper_bound(ways.begin(), ways.end(), way) - ways.begin()), size_t(1), ways.size() - 1);
     return Lerp(places[next - 1], places[next], (way - ways[next - 1]) / Max(ways[next] - ways[next - 1], 1e-6f));
 }
 
@@ -45,12 +49,14 @@ SlideRing GalleryTrack::RingAt(float way) const {
     const Vector3 forward = (At(way + 1.2f) - At(way - 1.2f)).Normalized();
     const Vector3 right = Cross(Vector3::Up(), forward).Normalized(), up = Cross(forward, right);
     const float turn = TurnAt(way), bank = Clamp(turn * 9, -0.5f, 0.5f);
-    return {At(way), right * Cos(bank) - up * Sin(bank), up * Cos(bank) + right * Sin(bank), way, 1, Clamp(-turn * 700 / 22, -1.0f, 1.0f)};
+    return {At(way), right * Cos(bank) - up * Sin(bank),  up * Cos(bank) + right * Sin(bank), way,
+            1,       Clamp(-turn * 700 / 22, -1.0f, 1.0f)};
 }
 
 Matrix4 GalleryTrack::FrameAt(float way) const {
     const SlideRing ring = RingAt(way);
-    return Matrix4::Transform(ring.position, Quaternion::LookRotation(Cross(ring.right, ring.up), ring.up), Vector3::One());
+    return Matrix4::Transform(ring.position, Quaternion::LookRotation(Cross(ring.right, ring.up), ring.up),
+                              Vector3::One());
 }
 
 Vector2 GalleryTrack::Wall(float angle, float lift, Vector2& normal) const {
@@ -62,7 +68,8 @@ Vector2 GalleryTrack::Wall(float angle, float lift, Vector2& normal) const {
 Matrix4 GalleryTrack::PlaceAt(float way, float angle, float lift) const {
     Vector2 normal;
     const Vector2 at = Wall(angle, lift, normal);
-    return FrameAt(way) * Matrix4::Transform(Vector3(at), Quaternion::LookRotation(Vector3::Forward(), Vector3(normal)), Vector3::One());
+    return FrameAt(way) * Matrix4::Transform(Vector3(at), Quaternion::LookRotation(Vector3::Forward(), Vector3(normal)),
+                                             Vector3::One());
 }
 
 float GalleryTrack::RadiusAt(float angle) const {  // of the ellipse's curvature

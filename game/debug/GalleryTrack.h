@@ -25,7 +25,8 @@ public:
     };
     static constexpr Colors Coral{0xFF5147, 0xFF7A5C, 0xFFF3DC, 0xFFC91F, 0xE23A4A};
     void Build(engine::SceneObject& root, const Colors& colors, float collarEvery = 18, float collarWidth = 1) const;
-    void AddPillars(engine::SceneObject& root, float from, float to, float every, float foot = 0, float thickness = 1) const;
+    void AddPillars(engine::SceneObject& root, float from, float to, float every, float foot = 0,
+                    float thickness = 1) const;
 
 private:
     engine::Vector3 At(float way) const;

@@ -61,7 +61,8 @@ void RunFrames(benchmark::State& state) {
 void PlainPass(benchmark::State& state) {
     if (!Begin(state)) return;
     Graphics::AboutToRender().Add([picture = Assets::Get<Texture>("textures/data/waves")] {
-        const FlatVertex corners[] = {{{0, 0, 0}, {0, 0}, {}, {}}, {{1080, 0, 0}, {2, 0}, {}, {}}, {{0, 1920, 0}, {0, 2}, {}, {}}};
+        const FlatVertex corners[] = {
+            {{0, 0, 0}, {0, 0}, {}, {}}, {{1080, 0, 0}, {2, 0}, {}, {}}, {{0, 1920, 0}, {0, 2}, {}, {}}};
         const uint16_t indices[] = {0, 1, 2};
         Graphics::DrawOverScreen({.vertices = corners, .indices = indices, .texture = picture});
     });

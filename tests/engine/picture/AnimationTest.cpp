@@ -39,7 +39,8 @@ struct AnimationTest : testing::Test {
             AnimationClip& clip = *set->clips.emplace_back(std::make_unique<AnimationClip>());
             clip.SetName(name);
             clip.length = length;
-            clip.tracks.push_back({"Lever", AnimationClip::Track::Kind::Position, {0, length}, {{0, 0, 0, 0}, {0, height, 0, 0}}});
+            clip.tracks.push_back(
+                {"Lever", AnimationClip::Track::Kind::Position, {0, length}, {{0, 0, 0, 0}, {0, height, 0, 0}}});
         }
         controller = std::make_unique<AnimatorController>();
         controller->clips = {set.get()};
@@ -58,9 +59,11 @@ struct AnimationTest : testing::Test {
 };
 
 constexpr const char* leverMachine = R"({
-    "parameters": [{"name": "open", "kind": "Bool"}, {"name": "hit", "kind": "Trigger"}, {"name": "pace", "kind": "Float", "value": 1}],
+    "parameters": [{"name": "open", "kind": "Bool"}, {"name": "hit", "kind": "Trigger"},
+                   {"name": "pace", "kind": "Float", "value": 1}],
     "layers": [{
-        "states": [{"name": "idle", "clip": "Up", "speedParameter": "pace", "events": [{"time": 0.5, "method": "OnBite"}]},
+        "states": [{"name": "idle", "clip": "Up", "speedParameter": "pace",
+                    "events": [{"time": 0.5, "method": "OnBite"}]},
                    {"name": "work", "clip": "Down", "loop": false}, {"name": "Exit", "seconds": 0.3, "loop": false}],
         "transitions": [{"from": "idle", "to": "work", "seconds": 0.2, "conditions": [{"parameter": "open"}]},
                         {"from": "work", "to": "Exit", "seconds": 0, "exitTime": 1},
@@ -76,7 +79,8 @@ TEST_F(AnimationTest, StatesGoOnWithoutAWindow) {
     EXPECT_EQ(listener->bites, 2);
     animator.SetBool("open", true);
     Loop::RunFor(0.1f, 0.05f);
-    EXPECT_TRUE(animator.IsInTransition() && animator.NextState().Is("work") && animator.NextClips()[0].clip->Name() == "Down");
+    EXPECT_TRUE(animator.IsInTransition() && animator.NextState().Is("work") &&
+                animator.NextClips()[0].clip->Name() == "Down");
     Loop::RunFor(0.5f, 0.05f);
     EXPECT_TRUE(animator.CurrentState().Is("Exit"));
     EXPECT_LT(animator.CurrentState().normalizedTime, 1) << "a clip that isn't there takes its seconds";
@@ -102,7 +106,8 @@ TEST_F(AnimationTest, PosesCanBeSetByHand) {
     EXPECT_NEAR(lever->LocalPosition().y, 1.9f, 1e-4f);
     animator.Play("nowhere");
     animator.SetBool("nothing", true);
-    EXPECT_FALSE(animator.HasState("nowhere") || animator.HasParameter("nothing") || animator.HasParameter("open", AnimatorParameterKind::Float));
+    EXPECT_FALSE(animator.HasState("nowhere") || animator.HasParameter("nothing") ||
+                 animator.HasParameter("open", AnimatorParameterKind::Float));
     animator.CrossFade("work", 0.4f);
     animator.Advance(0.2f);
     EXPECT_GT(lever->LocalPosition().y, -1);

@@ -65,8 +65,9 @@ struct DeviceTest : testing::Test {
     }
     Camera* camera = nullptr;
 };
-#define EXPECT_SHOWN(color, ...) \
-    if (const uint32_t seen = Shown(__VA_ARGS__); !IsClose(seen, color)) ADD_FAILURE() << std::hex << seen << " in place of " << color
+#define EXPECT_SHOWN(color, ...)                                         \
+    if (const uint32_t seen = Shown(__VA_ARGS__); !IsClose(seen, color)) \
+    ADD_FAILURE() << std::hex << seen << " in place of " << color
 
 TEST_F(DeviceTest, DrawsFrontsInTheirColours) {
     MeshRenderer& quad = Quad({}, 0xFF8020);
@@ -90,9 +91,13 @@ TEST_F(DeviceTest, GoesOnAfterALostContext) {
     Texture& texture = Texture::Create("t", 1, 1, {&pixel, 1});
     Quad({}, 0xFF8020);
     Graphics::AboutToRender().Add([&] {
-        const FlatVertex corners[] = {{{0, 0, 0}, {0, 0}, {}, {}}, {{60, 0, 0}, {1, 0}, {}, {}}, {{0, 90, 0}, {0, 1}, {}, {}}, {{60, 90, 0}, {1, 1}, {}, {}}};
+        const FlatVertex corners[] = {{{0, 0, 0}, {0, 0}, {}, {}},
+                                      {{60, 0, 0}, {1, 0}, {}, {}},
+                                      {{0, 90, 0}, {0, 1}, {}, {}},
+                                      {{60, 90, 0}, {1, 1}, {}, {}}};
         const uint16_t indices[] = {0, 1, 2, 1, 2, 3};
-        Graphics::DrawOverScreen({.vertices = corners, .indices = indices, .texture = &texture, .isClipped = true, .clip = {0, 0, 30, 90}});
+        Graphics::DrawOverScreen(
+            {.vertices = corners, .indices = indices, .texture = &texture, .isClipped = true, .clip = {0, 0, 30, 90}});
     });
     for (int i = 0; i < 2; ++i) {
         EXPECT_SHOWN(0xFF8020);

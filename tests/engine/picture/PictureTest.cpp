@@ -15,8 +15,10 @@ namespace {
 
 MeshData Box(Vector3 half) {
     MeshData data;
-    for (int i = 0; i < 8; ++i) data.vertices.push_back({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
-    data.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    for (int i = 0; i < 8; ++i)
+        data.vertices.push_back({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
+    data.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
+                    2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
     return data;
 }
 
@@ -114,12 +116,14 @@ TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
     ASSERT_EQ(root.ChildCount(), 1);
     const Ref<MeshRenderer> joined = root.Child(0)->GetComponent<MeshRenderer>();
     EXPECT_EQ(joined->mesh->VertexCount(), 16);
-    EXPECT_TRUE(NearlyEqual(joined->WorldBounds().Min(), Vector3(-1, -1, -1)) && NearlyEqual(joined->WorldBounds().Max(), Vector3(11, 1, 1)));
+    EXPECT_TRUE(NearlyEqual(joined->WorldBounds().Min(), Vector3(-1, -1, -1)) &&
+                NearlyEqual(joined->WorldBounds().Max(), Vector3(11, 1, 1)));
     EXPECT_TRUE(a.IsInStaticBatch() && b.IsInStaticBatch() && !joined->IsInStaticBatch());
     // Fronts stay fronts, also of what is mirrored.
     const MeshData& data = joined->mesh->Data();
     for (size_t i = 0; i < data.indices.size(); i += 3) {
-        const Vector3 p = data.vertices[size_t(data.indices[i])], q = data.vertices[size_t(data.indices[i + 1])], r = data.vertices[size_t(data.indices[i + 2])];
+        const Vector3 p = data.vertices[size_t(data.indices[i])], q = data.vertices[size_t(data.indices[i + 1])],
+                      r = data.vertices[size_t(data.indices[i + 2])];
         const Vector3 middle = i < data.indices.size() / 2 ? Vector3(0, 0, -7) : Vector3(9, 0, -7);
         EXPECT_GT(Dot(Cross(q - p, r - p), p - middle), 0);
     }

@@ -1,0 +1,208 @@
+#include "engine/picture/Drawing.h"
+
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/input/Screen.h"
+#include "engine/picture/DebugPages.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/FrameValues.h"
+#include "engine/picture/Targets.h"
+#include "engine/picture/Window.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+struct State {
+    Event<> aboutToRender, rendered;
+    Event<Camera&> beforeBlended;
+    Handed handed;
+    FrameTimings timings, next;
+    double lastPresent = 0;
+    uint64_t frame = 0;
+    std::vector<Ref<Renderer>> changed;
+};
+Static<State> state;
+
+// Device work outlives restarts of the game.
+struct Lists {
+    std::vector<std::unique_ptr<DrawList>> cameras;  // one for each camera drawn in a frame
+    size_t used = 0;
+    DrawList decals, screen;
+    DrawList& Next() {
+        if (used == cameras.size()) cameras.push_back(std::make_unique<DrawList>());
+        return *cameras[used++];
+    }
+};
+Lists& The() {
+    static auto* const lists = new Lists;
+    return *lists;
+}
+
+}  // namespace
+
+Event<>& Drawing::AboutToRender() { return state->aboutToRender; }
+Event<>& Drawing::Rendered() { return state->rendered; }
+Event<Camera&>& Drawing::BeforeBlended() { return state->beforeBlended; }
+Handed& Drawing::HandedOver() { return state->handed; }
+DrawList& Drawing::OverScreen() { return The().screen; }
+const FrameTimings& Drawing::Timings() { return state->timings; }
+uint64_t Drawing::FrameNumber() { return state->frame; }
+
+void Drawing::Count(const DrawList& list) {
+    state->next.drawCalls += list.Counts().calls;
+    state->next.triangles += list.Counts().triangles;
+}
+
+void Drawing::See(Camera& camera) {
+    const auto planes = camera.FrustumPlanes();
+    for (Renderer* const renderer : Renderer::Active())
+        if (!renderer->forceOff && camera.cullingMask.Has(renderer->Owner().Layer()) &&
+            IsInFrustum(planes, renderer->WorldBounds()))
+            renderer->isVisible = true;
+}
+
+void Drawing::Collect(Camera& camera, DrawList& list) {
+    const auto planes = camera.FrustumPlanes();
+    const std::vector<Renderer*>& renderers = Renderer::Active();
+    for (size_t i = 0; i < renderers.size(); ++i) {
+        Renderer& renderer = *renderers[i];
+        if (renderer.forceOff || !camera.cullingMask.Has(renderer.Owner().Layer()) ||
+            !IsInFrustum(planes, renderer.WorldBounds()))
+            continue;
+        renderer.isVisible = true;
+        renderer.Draw(list, camera);
+    }
+    state->handed.AddTo(list, camera);
+}
+
+void Drawing::DrawCamera(Camera& camera, bool overOthers) {
+    if (!Window::CanDraw()) return See(camera);
+    DrawList& list = The().Next();
+    list.Begin(camera.Owner().Position(), camera.Owner().Forward());
+    Collect(camera, list);
+    const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
+    if (clear == CameraClear::Sky) {
+        static const NameId sky("sky");
+        const Ref<Material> skybox = Environment::Current().skybox;
+        DrawList::Flat flat;
+        flat.shader = sky;
+        flat.material = skybox.Get();
+        const DrawList::Room room = list.AddFlat(flat, 3, 3);
+        for (uint32_t i = 0; i < 3; ++i) {  // one triangle over all
+            room.vertices[i] = {{i == 1 ? 3.0f : -1.0f, i == 2 ? 3.0f : -1.0f, 1}, {}, {}, {}};
+            room.indices[i] = room.first + i;
+        }
+    }
+    list.Finish();
+
+    RenderTexture* const target = camera.target.Get();
+    const Rect rect = camera.PixelRect();
+    Targets::Bind(target);
+    glViewport(RoundToInt(rect.x), RoundToInt(rect.y), RoundToInt(rect.width), RoundToInt(rect.height));
+    Targets::Clear(rect, clear == CameraClear::Color, clear != CameraClear::Nothing, camera.backgroundColor);
+    FrameValues::Send(camera);
+    list.DrawSolid();
+    if (!overOthers && state->beforeBlended.Count() > 0) {
+        DrawList& decals = The().decals;
+        decals.Begin(camera.Owner().Position(), camera.Owner().Forward());
+        decalCamera = &camera;
+        state->beforeBlended.Raise(camera);
+        decalCamera = nullptr;
+        decals.UseOnly(nullptr);
+        decals.Finish();
+        glEnable(GL_POLYGON_OFFSET_FILL);
+        glPolygonOffset(-1, -1);
+        decals.DrawSolid();
+        decals.DrawBlended();
+        glDisable(GL_POLYGON_OFFSET_FILL);
+        Drawing::Count(decals);
+    }
+    list.DrawBlended();
+    Count(list);
+}
+
+void Drawing::DrawNow(Camera& camera) {
+    DrawCamera(camera, camera.kind == CameraKind::Overlay);
+    for (const Ref<Camera>& over : camera.stack)
+        if (over && over->IsActiveAndEnabled()) DrawCamera(*over, true);
+    if (Window::CanDraw() && camera.target) Targets::Finish(camera.target.Get());
+}
+
+void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
+    if (!decalCamera) return;
+    The().decals.UseOnly(&material, submesh);
+    renderer.Draw(The().decals, *decalCamera);
+}
+
+void Drawing::TellVisibility() {
+    std::vector<Ref<Renderer>>& changed = state->changed;
+    changed.clear();
+    for (Renderer* const renderer : Renderer::Active())
+        if (renderer->isVisible != renderer->wasVisible) changed.emplace_back(renderer);
+    for (const Ref<Renderer>& renderer : changed) {
+        if (!renderer) continue;
+        renderer->wasVisible = renderer->isVisible;
+        (renderer->isVisible ? renderer->BecameVisible : renderer->BecameInvisible).Raise();
+    }
+}
+
+void Drawing::DrawFrame() {
+    const double start = Time::RealNow();
+    ++state->frame;
+    state->next = {};
+    const Vector2 size = Screen::Size();
+    The().used = 0;
+    state->aboutToRender.Raise();
+    DebugPages::Draw();
+
+    for (Renderer* const renderer : Renderer::Active()) renderer->isVisible = false;
+    static auto* const cameras = new std::vector<Ref<Camera>>;
+    cameras->assign(Camera::Enabled().begin(), Camera::Enabled().end());
+    std::erase_if(*cameras, [](const Ref<Camera>& camera) { return camera->kind != CameraKind::Base; });
+    // Those that draw into textures first: others may show what they drew.
+    const auto isEarlier = [](const Ref<Camera>& a, const Ref<Camera>& b) {
+        return std::pair(!a->target, a->depth) < std::pair(!b->target, b->depth);
+    };
+    for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
+        std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
+    Targets::SetSmooth(std::any_of(cameras->begin(), cameras->end(), [](const Ref<Camera>& camera) {
+        return !camera->target && camera->allowAntiAliasing;
+    }));
+    const bool isDrawn = Window::CanDraw();
+    if (isDrawn && (cameras->empty() || cameras->back()->target)) {
+        Targets::Bind(nullptr);
+        Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
+    }
+    for (const Ref<Camera>& camera : *cameras)
+        if (camera) DrawNow(*camera);
+    DrawList& screen = The().screen;
+    if (isDrawn) {
+        Targets::Finish(nullptr);
+        glViewport(0, 0, int(size.x), int(size.y));
+        FrameValues::SendFlat(size);
+        screen.Finish(DrawList::Sorting::AsAdded);
+        screen.DrawInOrder();
+        Count(screen);
+    }
+    screen.Begin({}, Vector3::Forward());
+    state->handed.Clear();
+    const double drawn = Time::RealNow();
+    if (isDrawn) Window::Present();
+    const double shown = Time::RealNow();
+
+    FrameTimings& next = state->next;
+    next.cpuRender = float((drawn - start) * 1000);
+    next.presentWait = float((shown - drawn) * 1000);
+    next.cpuFrame = state->lastPresent > 0 ? float((shown - state->lastPresent) * 1000) : -1;
+    next.cpuMain = next.cpuFrame >= 0 ? next.cpuFrame - next.presentWait : -1;
+    state->lastPresent = shown;
+    state->timings = next;
+    TellVisibility();
+    state->rendered.Raise();
+}
+
+}  // namespace engine

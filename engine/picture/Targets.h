@@ -1,0 +1,16 @@
+// Inside the picture room: where cameras draw, the screen (null) or a render texture.
+#pragma once
+
+#include "engine/picture/Texture.h"
+
+namespace engine {
+
+class Targets {
+public:
+    static void SetSmooth(bool smooth);  // the screen, where quality and device allow it too
+    static void Bind(RenderTexture* target);
+    static void Clear(const Rect& rect, bool color, bool depth, Color value);
+    static void Finish(RenderTexture* target);  // brings what was drawn to the texture, or to the window
+};
+
+}  // namespace engine
