@@ -105,7 +105,7 @@ void ShortRace::Say(const char* words) {
 }
 
 Routine ShortRace::Play() {
-    constexpr float CountDownStep = 0.6f, AfterEnd = 3;
+    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 6;
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     GameInputManager::Instance()->EnableTouches();
     const Ref<GameManager> game = GameManager::Instance();
@@ -139,7 +139,8 @@ Routine ShortRace::Play() {
         Say("");
         while (!isOver) co_await NextFrame();
         if (RaceManager::Instance()->GetPlayerFinishPosition() >= 0) ++races;
-        co_await Seconds(AfterEnd);
+        const bool swims = PlayerController::Instance()->characterController->enteredPool;
+        co_await Seconds(swims ? AfterPool : AfterFall);
         LevelManager::Instance()->SetLevelLoaded(false);
     }
 }
