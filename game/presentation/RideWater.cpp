@@ -54,7 +54,7 @@ void RideWater::OnLateFrame() {
     const float upright = Clamp(Owner().Up().y, 0.0f, 1.0f);
     SetRate(leftSpray, leftRate * fast * Clamp01(0.16f - turn));
     SetRate(rightSpray, rightRate * fast * Clamp01(0.16f + turn));
-    SetRate(wallDrops, dropRate * fast * InverseLerp(0.8f, 0.45f, upright));
+    SetRate(wallDrops, dropRate * fast * (1 - wetness));
     if (!decal) return;
     decal->SetEnabled(isOnSlide);
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, strength.g * wetness, strength.b, 1};

@@ -1,0 +1,38 @@
+// What a racer's flight shows.
+#include "engine/picture/Lines.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gtest/gtest.h>
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+int StreamingTrails(const CharController& rider) {
+    int count = 0;
+    for (const Ref<TrailRenderer>& trail : rider.charRigidContainer->GetComponentsInChildren<TrailRenderer>())
+        count += trail->emitting && trail->PointCount() > 1;
+    return count;
+}
+
+TEST(EffectsTest, TrailsStreamFromTheHandsInTheAirAndEndOnTheSlide) {
+    constexpr int Gaps = 2;  // the level mechanic
+    const Ride ride(5, 1.0f / 60, Gaps);
+    ride.Start();
+    const CharController& rider = Ride::Player();
+    int most = 0;
+    ride.Until([&] {
+        if (!rider.IsOnTube()) return true;
+        EXPECT_EQ(StreamingTrails(rider), 0);
+        return false;
+    });
+    ride.Until([&] {
+        most = Max(most, StreamingTrails(rider));
+        return rider.IsOnTube();
+    });
+    EXPECT_EQ(most, 2);
+    EXPECT_EQ(StreamingTrails(rider), 0) << "it has landed";
+}
+
+}  // namespace
