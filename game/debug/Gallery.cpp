@@ -76,7 +76,7 @@ struct Stage {
         Floatie(track.PlaceAt(way - 2.15f, angle, 0.08f), {track.RadiusAt(angle), 0}, hasWake);
         return Rider(name, track.PlaceAt(way, angle, 0.10f), pose, share, ring);
     }
-    void Floatie(const Matrix4& place, Vector2 radius, bool hasWake) {
+    SceneObject& Floatie(const Matrix4& place, Vector2 radius, bool hasWake) {
         SceneObject& object = SceneObject::Create("Floatie", &root);
         object.SetPlace(place.Position(), Quaternion::LookRotation(place.Column(2), place.Column(1)));
         SurfaceDecal& decal = object.AddComponent<SurfaceDecal>();
@@ -84,6 +84,7 @@ struct Stage {
         decal.radius = radius;
         decal.materials = {&SharedMaterial("floatie")};
         if (!hasWake) decal.Properties().SetVector("_Wake", {0, 1, 0.55f, 0});
+        return object;
     }
 
     void Sea(float scale = 1) {
@@ -305,10 +306,11 @@ void BuildFlight(Stage& stage) {
 
 void BuildPool(Stage& stage) {
     constexpr float water = 0.9f;
-    stage.Put("pool", {0, 0, 2}, 0, 13.0f / 11).Find("Target")->SetActive(false);
-    SceneObject& podium = stage.Put("podium", {0, water, 9.3f}, 180, 1.05f);
-    (void)podium;
-    stage.Put("trophy", {0, water + 3.57f, 9.3f}, 180, 1.25f);
+    constexpr float larger = 13.0f / 11;
+    stage.Put("pool", {0, water * (1 - larger), 2}, 0, larger).Find("Target")->SetActive(false);
+    constexpr float raised = water + 0.75f;  // so that the water leaves the numbers free
+    stage.Put("podium", {0, raised, 9.3f}, 180, 1.05f);
+    stage.Put("trophy", {0, raised + 3.57f, 9.3f}, 180, 1.25f);
     const GalleryTrack track({{-40, 92, 150},
                               {-24, 78, 124},
                               {-5, 62, 100},
@@ -334,10 +336,13 @@ void BuildPool(Stage& stage) {
     stage.Rider("pip", Matrix4::Transform(me + Vector3(0, 0.25f, 0), Quaternion::Euler(-6, 176, 5), Vector3::One()),
                 "PodiumWin", 0.3f, "ring_donut");
     stage.Put("splash", me, 187);
+    constexpr float wide = 1.75f;  // a ring's foam, as large as the splash
+    stage.Floatie(Matrix4::Transform(me + Vector3(0, 0.02f, -2.15f * wide), {}, Vector3::One()), {}, false)
+        .SetLocalScale(Vector3::One() * wide);
     stage.Ripples(me + Vector3(0, 0.05f, 0), 11);
-    stage.Rider("nia", Matrix4::Transform({-3.75f, water + 2.5f, 8.9f}, Yaw(180), Vector3::One()), "StandCheer", 0.3f)
+    stage.Rider("nia", Matrix4::Transform({-3.75f, raised + 2.5f, 8.9f}, Yaw(180), Vector3::One()), "StandCheer", 0.3f)
         .SetLocalScale(Vector3::One() * 1.4f);
-    stage.Rider("fen", Matrix4::Transform({3.75f, water + 2.1f, 8.9f}, Yaw(180), Vector3::One()), "StandWave", 0.6f)
+    stage.Rider("fen", Matrix4::Transform({3.75f, raised + 2.1f, 8.9f}, Yaw(180), Vector3::One()), "StandWave", 0.6f)
         .SetLocalScale(Vector3::One() * 1.4f);
     stage.Confetti({0, 9, 4}, {16, 14, 16});
     Environment::Current().skybox = &SharedMaterial("victory");
