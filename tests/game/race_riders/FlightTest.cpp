@@ -65,6 +65,31 @@ TEST(RiderFlightTest, EveryFlightEnds) {
     }
 }
 
+// A finger that turns the flying rider towards the slide ahead, no quicker than a hand would.
+void Aim() {
+    constexpr float LookAhead = 25, Gain = 0.06f, QuickestDrag = 6;  // pixels a frame
+    const CharController& rider = Ride::Player();
+    Vector3 target;
+    bool isPastEnd = false;
+    const Vector3 at = rider.GetCurrentPosition();
+    if (rider.IsOnTube() || !rider.pathFollower->TryGetTrackPointAhead(at, LookAhead, Infinity, 0, target, isPastEnd)) return;
+    const Vector2 way = (target - at).XZ(), heading = rider.charRigidContainer->Forward().XZ();
+    const float error = DeltaAngle(Atan2(heading.x, heading.y) * RadiansToDegrees, Atan2(way.x, way.y) * RadiansToDegrees);
+    PlayerController::Instance()->ControlPlayer({Clamp(error * Gain, -QuickestDrag, QuickestDrag), 0});
+}
+
+TEST(RiderFlightTest, AimedFlightsLand) {
+    for (const int seed : {2, 5, 8, 13, 21, 34, 55, 89}) {
+        const Ride ride(seed, 1.0f / 60, Gaps);
+        ride.Start();
+        ride.Until([] {
+            Aim();
+            return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
+        });
+        EXPECT_TRUE(Ride::Player().enteredPool) << "seed " << seed << " fell at " << Ride::Distance() << " m";
+    }
+}
+
 TEST(RiderFlightTest, BumpsPushWithinTheirLimitAndGiveTheSteeringBack) {
     const Ride ride(5);
     ride.Start();
