@@ -9,6 +9,7 @@
 #include <charconv>
 #include <deque>
 #include <map>
+#include <regex>
 #include <sstream>
 
 namespace engine {
@@ -39,13 +40,18 @@ ShaderSource::Default ReadDefault(std::string_view line) {  // "uniform vec4 _Co
     return made;
 }
 
-void ReadLines(ShaderSource& source, const std::string& text) {
-    std::istringstream lines(text);
+void ReadFile(ShaderSource& source, const std::string& name) {
+    const std::string file = std::to_string(source.files.size());
+    source.files.push_back(name);
+    source.text += "#line 1 " + file + '\n';
+    std::istringstream lines(Assets::Text("shaders/" + name));
+    int count = 0;
     for (std::string line; std::getline(lines, line);) {
+        ++count;
         const std::string_view trimmed = Trimmed(line);
         if (trimmed.starts_with("#include \"")) {
-            const std::string_view file = trimmed.substr(10, trimmed.size() - 16);  // without .glsl
-            ReadLines(source, Assets::Text("shaders/" + std::string(file)));
+            ReadFile(source, std::string(trimmed.substr(10, trimmed.size() - 16)));  // without .glsl
+            source.text += "#line " + std::to_string(count + 1) + ' ' + file + '\n';
             continue;
         }
         if (trimmed == "#pragma blend alpha") source.blend = ShaderSource::Blend::Alpha;
@@ -89,6 +95,21 @@ GLuint CompileStage(GLenum kind, const std::string& text, std::string& problem) 
     return stage;
 }
 
+// Drivers name places as "file:line", the file by its number.
+std::string WithFileNames(const std::string& message, const ShaderSource& source) {
+    static const std::regex place(R"(\b(\d+):(\d+))");
+    std::string told;
+    auto from = message.begin();
+    for (std::sregex_iterator found(message.begin(), message.end(), place), end; found != end; ++found) {
+        const std::smatch& match = *found;
+        const size_t file = std::stoul(match[1]);
+        if (file >= source.files.size()) continue;
+        told.append(from, match[0].first).append(source.files[file]).append(".glsl:").append(match[2]);
+        from = match[0].second;
+    }
+    return told.append(from, message.end());
+}
+
 // For shaders that don't compile: plain vertex colours, and always good.
 constexpr const char* standIn = R"(
 #ifdef VERTEX
@@ -124,11 +145,10 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
     const auto found = Sources().find(name);
     if (found != Sources().end()) return found->second.get();
     std::unique_ptr<ShaderSource> source;
-    const std::string text = Assets::Text("shaders/" + std::string(name));
-    if (!text.empty()) {
+    if (!Assets::Text("shaders/" + std::string(name)).empty()) {
         source = std::make_unique<ShaderSource>();
         source->name = name;
-        ReadLines(*source, text);
+        ReadFile(*source, source->name);
     }
     if (!source) Log::Error("there is no shader '{0}'", name);
     return Sources().emplace(name, std::move(source)).first->second.get();
@@ -173,9 +193,9 @@ bool ShaderProgram::Compile(const std::string& text) {
     std::string problem;
     program.Take(glCreateProgram());
     const GLuint vertex =
-        CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n#line 1\n" + text, problem);
+        CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n" + text, problem);
     const GLuint fragment =
-        CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + "#line 1\n" + text, problem);
+        CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + text, problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);
@@ -189,7 +209,7 @@ bool ShaderProgram::Compile(const std::string& text) {
         glGetProgramInfoLog(program.Name(), sizeof message, nullptr, message);
         problem = message;
     }
-    Log::Error("the shader '{0}' doesn't compile: {1}", source->name, problem);
+    Log::Error("the shader '{0}' doesn't compile: {1}", source->name, WithFileNames(problem, *source));
     return false;
 }
 

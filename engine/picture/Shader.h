@@ -26,6 +26,7 @@ struct ShaderSource {
         std::string texture;  // of samplers: an address, or "white"
     };
     std::string name, text, edges;
+    std::vector<std::string> files;  // that the text came from, in the order of its #line numbers
     Blend blend = Blend::Off;
     bool cull = true, depthRead = true, depthWrite = true;
     int turn = 0;

@@ -115,7 +115,7 @@ TEST_F(DeviceTest, DrawsSomethingForWhatIsBroken) {
         EXPECT_SHOWN(0xFFFFFF, 0.36f, 0.5f);
         EXPECT_SHOWN(0xFFFFFF, 0.64f, 0.5f);
     }
-    EXPECT_EQ(log.Count("'broken' doesn't compile"), 1);
+    EXPECT_EQ(log.Count("'broken' doesn't compile: broken.glsl:4"), 1);
     EXPECT_EQ(log.Count("there is no shader 'missing'"), 1);
 }
 
