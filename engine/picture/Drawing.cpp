@@ -195,6 +195,10 @@ void Drawing::DrawFrame() {
     const double shown = Time::RealNow();
 
     FrameTimings& next = state->next;
+    if (!isDrawn && !Window::IsMinimised()) {  // left out: what the last one took still tells
+        next.drawCalls = state->timings.drawCalls;
+        next.triangles = state->timings.triangles;
+    }
     next.cpuRender = float((drawn - start) * 1000);
     next.presentWait = float((shown - drawn) * 1000);
     next.cpuFrame = state->lastPresent > 0 ? float((shown - state->lastPresent) * 1000) : -1;

@@ -91,7 +91,9 @@ void Window::Close() {
 
 bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
-bool Window::CanDraw() { return Device::Context() && !the.minimised; }
+bool Window::CanDraw() {
+    return Device::Context() && !the.minimised && (!the.settings.onlyWanted || IsPictureWanted());
+}
 
 void Window::Resize(int width, int height) {
     if (!IsOpen()) return Screen::Set(width, height);

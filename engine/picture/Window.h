@@ -16,6 +16,7 @@ struct WindowSettings {
     int width = 540, height = 960;
     bool offscreen = false;   // pictures without a display
     bool waitForDisplay = true;  // one frame for each refresh
+    bool onlyWanted = false;     // draws no frame but those that somebody reads or saves
 };
 
 class Window {

@@ -84,6 +84,7 @@ bool OpenWindow() {
     }
     settings.offscreen = options.isOffscreen;
     settings.waitForDisplay = options.HasRealClock();
+    settings.onlyWanted = !options.HasRealClock();
     SmoothMotion::SetShown(true);
     return Window::Open(settings);
 }
