@@ -88,6 +88,7 @@ struct Devices {
             if (index < 0) Press(report);
             return true;
         case Report::Kind::Move:
+            if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began) return false;  // where it began is seen
             if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
             return true;
         case Report::Kind::Release:

@@ -1,6 +1,6 @@
 // Pointers, touches and keys, as they stand for the whole of a frame. Positions are in pixels and
 // grow upwards. Every press is seen: what would hide another event of the same frame waits for the
-// next one, so a quick tap begins in one frame and ends in the following.
+// next one, so a quick tap begins in one frame and ends in the following, and a touch is first seen where it began.
 #pragma once
 
 #include "engine/core/Maths.h"

@@ -96,7 +96,7 @@ float CharRigidController::DiveStep(float gliding) {
     constexpr float MaxJoystickXForDive = 0.85f;
     const Ref<GameInputManager> input = GameInputManager::Registered();
     const Ref<VirtualJoystick> joystick = VirtualJoystick::Registered();
-    const float drag = input ? input->TouchDirectionY : 0;
+    const float drag = input ? input->StepTouchDirectionY() : 0;
     if (drag >= DiveReleaseThreshold) {
         diveArmed = true;
         diveLockedUntilRelease = false;

@@ -1,6 +1,8 @@
 #include "game/race/riders/GameInputManager.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Screen.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 
 namespace flumeway {
@@ -37,7 +39,15 @@ const Pointer* GameInputManager::PressingPointer() const {
     return nullptr;
 }
 
-void GameInputManager::OnFrame() {
+// Whoever else reads early has added itself later, and sees the new values.
+void GameInputManager::OnCreate() {
+    SingletonMB::OnCreate();
+    if (!IsDuplicateInstance()) Loop::Sync().Add(this, &GameInputManager::Read);
+}
+
+void GameInputManager::Read() {
+    previousDirectionY = TouchDirectionY;
+    previousTime = std::exchange(now, Time::Now());
     if (const Pointer* const pressing = PressingPointer()) {
         PointerDown = !previousPressed || activePointer != pressing->kind;
         PointerUp = false;
@@ -86,6 +96,11 @@ void GameInputManager::Drag(Vector2 position) {
     const Vector2 way = position - touchStart;
     TouchDirectionX = Shaped(way.x / Max(touchDragRangeXScreenFraction * PortraitSize().x, 1.0f));
     TouchDirectionY = Shaped(way.y / touchDragRange);
+}
+
+float GameInputManager::StepTouchDirectionY() const {
+    const float frame = float(now - previousTime), passed = float(Time::PhysicsNow() - previousTime);
+    return frame > 0 ? Lerp(previousDirectionY, TouchDirectionY, Clamp01(passed / frame)) : TouchDirectionY;
 }
 
 float GameInputManager::Shaped(float value) const { return Abs(value) < touchDeadZone ? 0 : Clamp(value, -1.0f, 1.0f); }

@@ -1,5 +1,5 @@
-// The one place where the game reads pointers and touches. Once a frame it tells what the pressing pointer does, and
-// turns a drag into two directions. Physics steps see the values of the last frame.
+// The one place where the game reads pointers and touches. Once a frame, before its physics steps, it tells what the
+// pressing pointer does, and turns a drag into two directions.
 #pragma once
 
 #include "engine/input/Input.h"
@@ -11,8 +11,6 @@ class GameInputManager : public SingletonMB<GameInputManager> {
     COMPONENT_TYPE(GameInputManager, SingletonMB<GameInputManager>)
 
 public:
-    static constexpr int ExecutionOrder = -500;  // before whoever reads it
-
     float touchDragRange = 75;                   // pixels up or down for a whole direction
     float touchDragRangeXScreenFraction = 0.4f;  // of the screen's width, to the sides
     float touchDeadZone = 0.1f;                  // shorter drags count as none
@@ -20,6 +18,7 @@ public:
     bool PointerDown = false, PointerHeld = false, PointerUp = false;  // in this frame
     engine::Vector2 PointerPosition;                   // pixels; y grows upwards
     float TouchDirectionX = 0, TouchDirectionY = 0;    // -1 to 1
+    float StepTouchDirectionY() const;  // where the finger was at the time of the running physics step
     bool IsTouchActive() const { return touchDragging; }
     void ResetTouchDirection();
 
@@ -34,9 +33,10 @@ public:
     void EnableTouches() { touchesAreOn = true; }  // the game is loaded
 
 protected:
-    void OnFrame() override;
+    void OnCreate() override;
 
 private:
+    void Read();
     const engine::Pointer* PressingPointer() const;
     void ReadPointerDrag();
     void ReadTouchDrag();
@@ -50,6 +50,8 @@ private:
     bool touchDragging = false;
     int touchActiveFingerId = -1;  // -1: none, -99: a pointer that is no touchscreen
     engine::Vector2 touchStart;
+    float previousDirectionY = 0;      // of the frame before
+    double previousTime = 0, now = 0;  // of that reading and of the last one
 };
 
 }  // namespace flumeway

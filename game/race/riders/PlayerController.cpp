@@ -184,13 +184,19 @@ void PlayerController::RefreshScreenK() {
 
 bool PlayerController::QueueStepInput(StepInputKind kind, Vector2 delta) {
     if (isApplyingStepInput) return false;
-    if (kind == StepInputKind::Drag && !stepInput.empty() && stepInput.back().kind == kind) {
-        stepInput.back().delta += delta;
-        stepInput.back().duration += Time::Delta();
-    } else {
-        stepInput.push_back({kind, delta, Time::Delta()});
-    }
+    stepInput.push_back({kind, delta, Time::Delta(), Time::Now()});
     return true;
+}
+
+// The finger is taken to have moved evenly.
+PlayerController::StepInput PlayerController::StepInput::TakeUntil(double time) {
+    const float left = Max(0.0f, float(end - time)), part = duration > 0 ? 1 - Min(1.0f, left / duration) : 1;
+    StepInput taken = *this;
+    taken.delta *= part;
+    taken.duration *= part;
+    delta -= taken.delta;
+    duration -= taken.duration;
+    return taken;
 }
 
 void PlayerController::ApplyStepInput() {
@@ -202,12 +208,32 @@ void PlayerController::ApplyStepInput() {
     }
     UpdateAirControlBlock(std::exchange(stepPreviousCharacterStatus, characterController->GetCharacterStatus()));
 
-    struct Applying {  // however it ends, the queue is empty and open again
+    TakeDueInput(Time::PhysicsNow());
+    struct Applying {  // however it ends, the queue is open again
         PlayerController& player;
         explicit Applying(PlayerController& player) : player(player) { player.isApplyingStepInput = true; }
-        ~Applying() { player.isApplyingStepInput = false, player.stepInput.clear(); }
+        ~Applying() { player.isApplyingStepInput = false; }
     } applying(*this);
-    for (const StepInput& input : stepInput) Replay(input);
+    for (const StepInput& input : dueInput) Replay(input);
+}
+
+// Drags that follow each other act as one.
+void PlayerController::TakeDueInput(double time) {
+    dueInput.clear();
+    auto next = stepInput.begin();
+    for (; next != stepInput.end(); ++next) {
+        const bool isDue = next->end <= time;
+        if (!isDue && next->kind != StepInputKind::Drag) break;
+        const StepInput taken = next->TakeUntil(time);
+        if (!dueInput.empty() && taken.kind == StepInputKind::Drag && dueInput.back().kind == taken.kind) {
+            dueInput.back().delta += taken.delta;
+            dueInput.back().duration += taken.duration;
+        } else {
+            dueInput.push_back(taken);
+        }
+        if (!isDue) break;
+    }
+    stepInput.erase(stepInput.begin(), next);
 }
 
 void PlayerController::Replay(const StepInput& input) {

@@ -1,7 +1,8 @@
 // The player's side of a race: turns touches into steering, and passes on what happens to the rider to the score, the
 // missions and the race flow.
 //
-// Touches are kept until the next race step begins, so that a race depends on its steps alone.
+// Touches are kept until the race steps reach the time at which the finger was there. So a finger steers alike at every
+// frame rate, and a race depends on its steps alone.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -94,15 +95,17 @@ protected:
     void OnApplicationFocus(bool focused) override;
 
 private:
-    // What waits for the next race step. Drags that follow each other become one.
     enum class StepInputKind { TouchDown = 0, Drag = 1, TouchUp = 2 };
     struct StepInput {
         StepInputKind kind;
         engine::Vector2 delta;
         float duration;  // seconds
+        double end;      // on the clock of the frames
+        StepInput TakeUntil(double time);  // the rest stays
     };
     bool QueueStepInput(StepInputKind kind, engine::Vector2 delta);
     void ApplyStepInput();
+    void TakeDueInput(double time);
     void ResetStepState();
     void Replay(const StepInput& input);
     bool IsAirControlOn() const;
@@ -128,7 +131,8 @@ private:
     float airControlMultiplier = 1;
     engine::Vector2 screenK, screenKScreenSize;  // pixels for a degree, on a screen of that size
 
-    std::vector<StepInput> stepInput;
+    std::vector<StepInput> stepInput;  // by time
+    std::vector<StepInput> dueInput;   // of the running step; keeps its memory
     bool isApplyingStepInput = false;
     float appliedDragDuration = 0;
     CharacterStatus stepPreviousCharacterStatus{};

@@ -1,5 +1,6 @@
 #include "game/race/riders/TouchManager.h"
 
+#include "engine/scene/Loop.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/riders/GameInputManager.h"
 
@@ -9,10 +10,15 @@ using namespace engine;
 
 FIELDS(TouchManager)
 
-void TouchManager::OnFrame() {
+void TouchManager::OnCreate() {
+    SingletonMB::OnCreate();
+    if (!IsDuplicateInstance()) Loop::Sync().Add(this, &TouchManager::Read);
+}
+
+void TouchManager::Read() {
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<GameInputManager> input = GameInputManager::Registered();
-    if (!game || !game->GameInitialized || !TouchActive || !isInputEnabled || !input) return;
+    if (!game || !game->GameInitialized || !TouchActive || !isInputEnabled || !input || !IsActiveAndEnabled()) return;
     if (input->PointerDown) {
         lastPosition = input->PointerPosition;
         OnTouchDown.Raise({});

@@ -1,4 +1,5 @@
-// Tells of presses and drags while a race may be steered. Deltas are pixels since the last frame; zero for down and up.
+// Tells of presses and drags while a race may be steered: once a frame, before its physics steps. Deltas are pixels since
+// the last frame; zero for down and up.
 #pragma once
 
 #include "engine/core/Event.h"
@@ -15,9 +16,10 @@ public:
     bool isInputEnabled = true;
 
 protected:
-    void OnFrame() override;
+    void OnCreate() override;
 
 private:
+    void Read();
     engine::Vector2 lastPosition;
 };
 

@@ -67,6 +67,15 @@ TEST_F(InputTest, TapsWithinOneFrameAreAllSeen) {
     EXPECT_FALSE(Input::IsKeyUp(Key::S));
 }
 
+TEST_F(InputTest, ATouchIsSeenWhereItBegan) {
+    Input::Press({10, 20});
+    Input::Move({40, 20});
+    EXPECT_THAT(Next(), ElementsAre(std::pair(0, Began)));
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(10, 20));
+    EXPECT_THAT(Next(), ElementsAre(std::pair(0, Moved)));
+    EXPECT_EQ(Input::Touches()[0].delta, Vector2(30, 0));
+}
+
 TEST_F(InputTest, AFrameSeesWhatWasReportedAtItsBeginning) {
     Loop::Input().Add(+[] { Input::PressKey(Key::A); });
     Loop::Animation().Add(+[] { EXPECT_TRUE(Input::IsKeyHeld(Key::A)); });

@@ -40,12 +40,12 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
     }
 }
 
-// Where the player is after exactly 60 seconds of race time. With a live finger (`inFrame`) it is the steering alone that
-// is compared: rivals are not touched, since a touch is all or nothing, and the speed follows the water in every step.
-// In a race, where it keeps what the last push gave it, small differences of the finger add up to metres.
-Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep, const std::function<void(float)>& inFrame) {
+// Where the player is after exactly 60 seconds of race time.
+Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep, const std::function<void(float)>& inFrame,
+                          bool hasRivals = true) {
     const Ride ride(seed, frameSeconds);
     ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = hasRivals;
     Vector3 place;
     bool isOver = false;
     RaceDeterminism::StepStarted().Add([&] {
@@ -53,12 +53,8 @@ Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void
         if (isOver || (isOver = now >= 60)) return;
         place = Ride::Player().GetCurrentPosition();
         if (inStep) inStep(now);
-        if (inFrame && Ride::Player().IsOnTube()) Ride::Player().RefreshFollowSpeed();
     });
-    if (inFrame) {
-        CharsIteractionManager::Instance()->CheckingEnabled = false;
-        Input::Press({270, 300});
-    }
+    if (inFrame) Input::Press({270, 300});
     ride.Until([&] {
         if (inFrame) inFrame(RaceDeterminism::FrameTime() + frameSeconds);  // when the next frame looks at the finger
         return isOver;
@@ -71,10 +67,20 @@ TEST(RideTest, EqualInputsLeadToTheSamePlaceAtEveryFrameRate) {
     const Vector3 place = PlaceAfterAMinute(5, 1.0f / 30, drag, nullptr);
     EXPECT_GT(place.Length(), 100);
     EXPECT_EQ(PlaceAfterAMinute(5, 1.0f / 144, drag, nullptr), place);
+}
 
+TEST(RideTest, AFingerSteersAlikeAtEveryFrameRate) {
     const auto finger = [](float now) { Input::Move({270 + 60 * Sin(now), 300}); };
-    for (const int seed : {1, 5, 7, 23})
-        EXPECT_LT(Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger), PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger)), 0.5f) << seed;
+    int apart = 0;
+    for (const int seed : {1, 7, 23, 150, 444, 731}) {
+        const auto distance = [&](bool hasRivals) {
+            return Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger, hasRivals),
+                            PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, hasRivals));
+        };
+        EXPECT_LT(distance(false), 0.1f) << "seed " << seed;
+        apart += distance(true) > 0.5f;
+    }
+    EXPECT_LE(apart, 1) << "a rival is touched or not: a hair's breadth may decide, but seldom";
 }
 
 }  // namespace
