@@ -7,7 +7,7 @@ from mathutils import Vector
 from .clips import wave as sway
 from .creatures import keyed
 from .mesh import Model, R, T, TAU, rise
-from .obstacles import floor
+from .obstacles import ARROWS, arrow, floor
 from .pickups import emblem, star_points, upright
 from .rig import write_creature
 
@@ -208,6 +208,25 @@ def card_pack(tone):
     return lambda path: write_creature(path, 'CardPack', PACK, m, clips, [('Card', 'Pack', (0, 0, .35))], occlusion=.3)
 
 
+def riding_booster(path):
+    """The booster that rides ahead of the player. Clips: Idle, a wave that runs through the arrows; Boost, they leap."""
+    m, joints = Model(), [(f'Arrow{i + 1}', None, (0, start + 1.2, 0)) for i, start in enumerate(ARROWS)]
+    for (joint, _, _), start in zip(joints, ARROWS):
+        with m.skin(joint):
+            arrow(m, start)
+
+    def swell(t, i):
+        up = max(0, sway(t, 1, -.22 * i))
+        return (0, 0, .14 * up), (0, 0, 0), 1 + .07 * up
+
+    def leap(t, i):
+        own = min(1, max(0, t * 1.5 - .25 * i))
+        return (0, .9 * keyed(own, (0, 0), (.5, 1), (1, 0)), keyed(own, (0, 0), (.4, 1.3), (1, 0))), (0, 0, 0), keyed(own, (0, 1), (.4, 1.45), (1, 1))
+    clips = {name: (length, lambda t, one=one: {joint: one(t, i) for i, (joint, _, _) in enumerate(joints)})
+             for name, length, one in (('Idle', .9, swell), ('Boost', .75, leap))}
+    return write_creature(path, 'RidingBooster', joints, m, clips, occlusion=0)
+
+
 def drop():
     """A shining ball of radius 1: water drops, lights."""
     m = Model()
@@ -217,4 +236,4 @@ def drop():
 
 MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
               rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0))
-RIGGED = {f'card_pack_{tone}': card_pack(tone) for tone in TONES}
+RIGGED = {**{f'card_pack_{tone}': card_pack(tone) for tone in TONES}, 'riding_booster': riding_booster}

@@ -3,6 +3,7 @@
 Heights: props on the slide have their origin on its floor; arches and gates on the track's spline, which runs 1.3 above
 the floor and 1.4 below the rims (half width 4.74). Builders return {node name: Model} where parts move."""
 import math
+import random
 
 from mathutils import Vector
 
@@ -40,22 +41,22 @@ def blade():
 
 
 def pendulum():
-    """An arch over the slide with a swinging boxing ball; turn `Swing` about the direction of travel.
-    Origin: the track's spline."""
+    """An arch over the slide with a swinging boxing ball; turn `Swing` about the direction of travel, up to 37 degrees.
+    Origin: the track's spline. It stands inside the walls, so that it fits below the roof of a closed slide."""
     frame, swing = Model(), Model()
-    top = 6.6
-    arch = [(-5.35, 0, RIM - .3), (-5.35, 0, 3.6), (-4.2, 0, 6.0), (0, 0, top), (4.2, 0, 6.0), (5.35, 0, 3.6),
-            (5.35, 0, RIM - .3)]
-    frame.tube(arch, .34, lambda t, a: striped(t, 19, 'sun', 'cream'), n=20, sides=7, caps=0, crisp=True, gloss=.4)
+    radius, top, hang = HALF - .36, RIM + HALF - .40, 5.65
+    arch = [(radius * math.sin(a), 0, RIM + radius * math.cos(a)) for a in (rad(-90 + 180 * i / 12) for i in range(13))]
+    arch = [(-radius + .12, 0, RIM - .75), *arch, (radius - .12, 0, RIM - .75)]
+    frame.tube(arch, .27, lambda t, a: striped(t, 19, 'sun', 'cream'), n=20, sides=7, caps=0, crisp=True, gloss=.4)
     for s in (-1, 1):
-        frame.ball((5.35 * s, 0, RIM - .1), (.62, .75, .42), 'coral', segs=10, rings=4, gloss=.4)
-    frame.ball((0, 0, top - .05), (.60, .50, .50), 'coral', segs=9, rings=5, gloss=.5)
-    swing.sweep([(0, 0, 0), (0, 0, -5.2)], .10, 'cream', sides=6, caps=0, gloss=.3)
-    with swing.at(T(0, 0, -6.0)), swing.tint(rise(-7.1, -4.9, .25, .05)):
+        frame.ball(((radius - .12) * s, 0, RIM - .75), (.42, .62, .46), 'coral', segs=10, rings=4, gloss=.4)
+    frame.ball((0, 0, top - .05), (.55, .45, .36), 'coral', segs=9, rings=5, gloss=.5)
+    swing.sweep([(0, 0, 0), (0, 0, .9 - hang)], .10, 'cream', sides=6, caps=0, gloss=.3)
+    with swing.at(T(0, 0, -hang)), swing.tint(rise(-hang - 1.1, 1.1 - hang, .25, .05)):
         swing.ball((0, 0, 0), 1.05, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=14, rings=9, crisp=True,
                    gloss=.5)
-    swing.sweep([(0, 0, -4.7), (0, 0, -5.05)], [.20, .36], 'sun', sides=10, caps=1, gloss=.5)
-    with swing.at(T(0, 0, -6.0)):                             # a grumpy face towards the riders
+    swing.sweep([(0, 0, 1.3 - hang), (0, 0, .95 - hang)], [.20, .36], 'sun', sides=10, caps=1, gloss=.5)
+    with swing.at(T(0, 0, -hang)):                             # a grumpy face towards the riders
         for q in (-1, 1):
             swing.ball((.30 * q, -.93, .12), (.16, .10, .21), 'white', segs=9, rings=5, gloss=.4)
             swing.ball((.27 * q, -1.02, .09), (.08, .05, .12), 'ink', segs=6, rings=4)
@@ -160,21 +161,59 @@ def air_obstacle():
     return {'AirObstacle': m}
 
 
+def arrow(m, start):
+    """One of a booster's glowing arrows, bent to the slide's floor."""
+    for inset, colour, lift in ((0, 'mango', 0), (.14, 'gold_pale', .02)):
+        rows = []
+        for back, edge in ((0, 1), (1, -1)):
+            row = []
+            for i in range(9):
+                u = -1 + i / 4
+                x = u * (1.75 - inset * 1.2)
+                row.append((x, start + (1 - abs(u)) * 1.35 + inset * edge + 1.15 * back, floor(x) + lift))
+            rows.append(row)
+        m.patch(rows, colour, glow=.75, gloss=.2)
+
+
+ARROWS = (-3.5, -1.15, 1.2)
+
+
 def booster():
-    """Three glowing arrows, 7 m long, bent to the slide's floor. Lift it a little above the water."""
+    """Three arrows, 7 m long. Lift them a little above the water."""
     m = Model()
-    for c in range(3):
-        for inset, colour, lift in ((0, 'mango', 0), (.14, 'gold_pale', .02)):
-            rows = []
-            for back, edge in ((0, 1), (1, -1)):
-                row = []
-                for i in range(9):
-                    u = -1 + i / 4
-                    x = u * (1.75 - inset * 1.2)
-                    row.append((x, -3.5 + 2.35 * c + (1 - abs(u)) * 1.35 + inset * edge + 1.15 * back, floor(x) + lift))
-                rows.append(row)
-            m.patch(rows, colour, glow=.75, gloss=.2)
+    for start in ARROWS:
+        arrow(m, start)
     return {'Booster': m}
+
+
+def foam():
+    """A bank of bubbles across the slide that riders plough through."""
+    m, chance = Model(), random.Random(4)
+    with m.tint(rise(-.2, .7, .16, .05)):
+        for i in range(19):
+            x = -3.2 + 6.4 * i / 18
+            r = chance.uniform(.28, .48)
+            m.ball((x, chance.uniform(-.75, .75), floor(x) + .10), (r * 1.15, r * 1.15, r),
+                   chance.choice(('white', 'white', '#E4F7FF', '#FFE3F1', '#EADFFF')), segs=7, rings=4, gloss=.5, glow=.12)
+    return {'Foam': m}
+
+
+def whale():
+    """A little whale that swims up the slide and spouts from `Blowhole`."""
+    m = Model()
+    with m.tint(rise(-.2, .8, .2, .05)):
+        m.ball((0, 0, .12), (.95, 1.20, .62), 'berry', segs=13, rings=7, gloss=.6)
+        m.ball((0, -.30, -.02), (.82, 1.00, .50), 'white', segs=11, rings=5, gloss=.4)
+        for s in (-1, 1):
+            m.sweep([(.80 * s, -.10, .05), (1.25 * s, .20, .10), (1.50 * s, .50, .02)], [.22, .20, .05], 'berry', sides=6, caps=2,
+                    flat=.4, gloss=.5)
+            m.sweep([(0, 1.50, .42), (.40 * s, 1.72, .60), (.78 * s, 1.68, .74)], [.16, .20, .05], 'berry', sides=6, caps=2,
+                    flat=.4, gloss=.5)
+            m.ball((.62 * s, -.82, .34), (.13, .10, .16), 'white', segs=8, rings=5, gloss=.4)
+            m.ball((.63 * s, -.90, .35), (.07, .05, .10), 'ink', segs=6, rings=4)
+        m.sweep([(0, .95, .18), (0, 1.30, .30), (0, 1.55, .46)], [.42, .24, .14], 'berry', sides=9, caps=1, gloss=.5)
+    m.lathe([(.20, .70), (.17, .80), (.09, .78)], 'grape', segs=9)
+    return {'Whale': m, 'Blowhole': (None, (0, 0, .8))}
 
 
 def banner(m, width, z, depth, text_colours):
@@ -262,5 +301,5 @@ def lantern():
 
 MODELS = dict(blade=(blade, .5), pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
-              air_obstacle=(air_obstacle, .5), booster=(booster, 0), finish_arch=(finish_arch, 1.5),
+              air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), finish_arch=(finish_arch, 1.5),
               start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3), lantern=(lantern, 0))

@@ -22,7 +22,7 @@ out float v_edge;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    float across = a_uv.x * _HalfWidth.x, along = _Along.x + a_uv.y * _Along.y, time = eye.w * _ScrollSpeed.y;
+    float across = a_uv.x * _HalfWidth.x * _Along.y, along = _Along.x + a_uv.y * _Along.y, time = eye.w * _ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;

@@ -65,6 +65,8 @@ void SlideGenerator::RebuildCollider() {
 }
 
 void SlideGenerator::ReleaseMeshes() {
+    const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>();
+    if (drawn && renderer && renderer->mesh == drawn->mesh) renderer->mesh = nullptr;
     const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
     if (ridden && collider && collider->GetMesh() == ridden->mesh) collider->SetMesh(nullptr);
     drawn.reset();

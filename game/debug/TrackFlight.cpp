@@ -89,11 +89,14 @@ void PlaceScenery(const SceneManager& track) {
 Task<> LayTrack(Json step) {
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     SetUp();
-    if (const Ref<ShortRace> race = ShortRace::Registered()) Destroy(race);
+    if (const Ref<ShortRace> player = ShortRace::Registered()) Destroy(player);
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));
-    RaceManager::Instance()->raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;
+    RaceManager& race = *RaceManager::Instance();
+    race.raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;
+    race.ObstaclesEnabled = race.raceNumber > 1;
+    ColorManager::Instance()->OverrideColorIndex(step.Has("color") ? int(step["color"].AsInteger()) : -1);
     ColorManager::Instance()->Init();
     if (step.Has("mechanics")) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
@@ -101,12 +104,19 @@ Task<> LayTrack(Json step) {
     TrackFlight::Surround(*track);
 }
 
-// A number of metres, or a kind of tube: the first one of that type, or "Finish".
+// A number of metres; the first tube of a type, or "Finish"; or the first thing of that name on a tube.
 float WayOf(const Json& place) {
     if (place.IsNumber()) return place.AsSingle();
-    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes())
+    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
         if (place.AsText() == (tube->isFinishScene ? "Finish" : EnumName(tube->GetTubeType()))) return tube->DistanceFromStart();
-    throw std::runtime_error("this track has no tube of the type " + place.AsText());
+        for (SceneObject* const thing : tube->Owner().Children()) {
+            if (thing->Name() != place.AsText() + "(Clone)") continue;
+            const SplineCurve& curve = tube->splineComputer->Curve();
+            const float along = curve.DistanceAt(curve.Project(thing->Position()));
+            return tube->DistanceFromStart() + (tube->followDirection == SplineDirection::Forward ? along : tube->Length() - along);
+        }
+    }
+    throw std::runtime_error("this track has no " + place.AsText());
 }
 
 Task<> Look(Json step) {
@@ -135,7 +145,10 @@ std::string DescribeTrack() {
     std::string text;
     float way = 0;
     for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
-        text += Format("{0:F0} {1} ({2}), ", way, tube->Owner().Name(), EnumName(tube->GetTubeType()));
+        text += Format("{0:F0} {1} ({2}", way, tube->Owner().Name(), EnumName(tube->GetTubeType()));
+        for (SceneObject* const thing : tube->Owner().Children())
+            if (const size_t end = thing->Name().find("(Clone)"); end != std::string::npos) text += ", " + thing->Name().substr(0, end);
+        text += ")\n";
         way += tube->Length();
     }
     return text + Format("{0:F0} end, {1:F0} below the start", way, -LevelManager::Instance()->Tubes().back()->GetLastPointPosition().y);

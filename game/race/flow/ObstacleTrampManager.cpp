@@ -90,9 +90,8 @@ ObstacleTrampManager::Template ObstacleTrampManager::ChooseObstacle(const TubeSc
     return chosen;
 }
 
-// Down from the spline to the floor, which is the deeper the higher the slides of this race are.
-void ObstacleTrampManager::Sink(SceneObject& obstacle, float depth) {
-    const Vector3 down = obstacle.Up() * -depth;
+// From the spline to the floor, which is the deeper the higher the slides of this race are.
+void ObstacleTrampManager::Sink(SceneObject& obstacle, Vector3 down) {
     obstacle.SetPosition(obstacle.Position() + Vector3(down.x, down.y * WideTubeLateral::TubeHeightMultiplier(), down.z));
     ++numberOfObstaclesSpawned;
 }
@@ -102,15 +101,16 @@ void ObstacleTrampManager::SpawnObstacles(const Spot& spot) {
     if (!prefab) return;
     SceneObject& obstacle = Copy(*prefab, spot.place.position, spot.place.rotation);
     obstacle.SetParent(&spot.tube->Owner());
+    const Vector3 down = obstacle.Up() * -SurfaceOffset;  // it stands in the middle, and leans there
     if (const Ref<ObstacleController> controller = obstacle.GetComponent<ObstacleController>()) {
         Roll(obstacle, controller->minMaxAngle);
         WideTubeLateral::ApplyToLocalScaleX(&obstacle, spot.tube);
     } else if (const Ref<MovingObstacleBlades> blades = obstacle.GetComponent<MovingObstacleBlades>()) {
         obstacle.SetLocalRotation(obstacle.LocalRotation() * Quaternion::Euler(0, 90, 0));
         blades->Initialize(MovingObstacleConfig->_rotationSpeed * float(MovingObstacleConfig->GetRotationDirection()));
-        return Sink(obstacle, DeepSurfaceOffset);
+        return Sink(obstacle, obstacle.Up() * -DeepSurfaceOffset);
     }
-    Sink(obstacle, SurfaceOffset);
+    Sink(obstacle, down);
 }
 
 void ObstacleTrampManager::SpawnObstaclesDownward(const Spot& spot) {
@@ -123,7 +123,7 @@ void ObstacleTrampManager::SpawnObstaclesDownward(const Spot& spot) {
     obstacle.SetParent(&spot.tube->Owner());
     if (const Ref<ObstacleController> controller = obstacle.GetComponent<ObstacleController>()) Roll(obstacle, controller->minMaxAngle);
     WideTubeLateral::ApplyToLocalScaleX(&obstacle, spot.tube);
-    Sink(obstacle, DeepSurfaceOffset);
+    Sink(obstacle, obstacle.Up() * -DeepSurfaceOffset);
 }
 
 }  // namespace flumeway

@@ -38,7 +38,7 @@ private:
     Template ChooseObstacle(const TubeSceneController& tube, bool isMovingObstacle);
     Template RandomStaticObstacle() const;
     Template NextClosedTubeObstacle();
-    void Sink(engine::SceneObject& obstacle, float depth);
+    void Sink(engine::SceneObject& obstacle, engine::Vector3 down);
 
     int numberOfObstaclesSpawned = 0;
     int currentClosedTubeObstacleIndex = -1;

@@ -324,6 +324,7 @@ bool PathFollower::TryAdvanceBraid(float) {
     NOT_BUILT_YET();
     return false;
 }
+void PathFollower::FollowBraidStrandOf(const PathFollower&) { NOT_BUILT_YET(); }
 bool PathFollower::TryGetBraidRollLimits(RollLimits&) const {
     NOT_BUILT_YET();
     return false;

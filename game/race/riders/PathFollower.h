@@ -74,6 +74,7 @@ public:
     int ResolveLaneIndex(SceneManager& generator) const;  // -1 without one
 
     // Lanes that part and join again.
+    void FollowBraidStrandOf(const PathFollower& other);  // for what is placed ahead of a racer
     struct RollLimits {
         float left = 180, right = 180;  // degrees
     };

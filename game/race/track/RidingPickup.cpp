@@ -20,6 +20,7 @@ void RidingPickup::Ride(float startDistance, int randomStream) {
     const CharController& player = *PlayerController::Instance()->characterController;
     pathFollower->followerUpdateCallback = [this] { SitOnSlide(); };
     pathFollower->InitFollower();
+    pathFollower->FollowBraidStrandOf(*player.pathFollower);
     pathFollower->SetFollowOffsetDistance(startDistance);
     pathFollower->SetSpeed(player.followSpeed + player.DefaultSpeed - SpeedLessFromPlayer);
     ControlGO->SetLocalEuler({0, 0, RaceDeterminism::Range(randomStream, -MaxAngle, MaxAngle)});

@@ -62,9 +62,10 @@ TubeType TubeSceneController::RideTubeType() const {
 void TubeSceneController::CaptureAuthored() {
     if (authored) return;
     authored = Authored{splineComputer,     followDirection, isBooster, isBrake, isCutTube, isCutTubeEnd, isDownwardTubeType,
-                        ObstaclesAvailable, SegmentElementId, SegmentOrderIndex, Owner().ChildCount(), {}};
+                        ObstaclesAvailable, SegmentElementId, SegmentOrderIndex, Owner().ChildCount(), {}, {}};
     for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>(true))
         authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator), generator->offset.y, generator->IsEnabled()});
+    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true)) authored->looks.push_back({renderer, renderer->materials});
 }
 
 void TubeSceneController::Initialize(TubeType type, bool rebuildUsers) {
@@ -312,7 +313,9 @@ void TubeSceneController::PrepareForPoolReturn() {
     show(closedTubeMeshRenderer, TubeType::Closed);
     show(downwardTubeMeshRenderer, TubeType::Downward);
     SetSegmentMeshesVisible(true);
+    RestoreLooks();
     scaleStates.clear();
+    length = distanceFromStart = 0;
 }
 
 }  // namespace flumeway

@@ -129,12 +129,17 @@ private:
             float size = 1, exposure = 0, height = 0;
             bool isEnabled = true;
         };
+        struct Look {
+            engine::Ref<engine::Renderer> renderer;
+            std::vector<engine::Ref<engine::Material>> materials;
+        };
         engine::Ref<engine::Spline> spline;
         engine::SplineDirection followDirection;
         bool isBooster, isBrake, isCutTube, isCutTubeEnd, isDownwardTubeType, ObstaclesAvailable;
         std::string elementId;
         int orderIndex, childCount;
         std::vector<Generator> generators;
+        std::vector<Look> looks;
     };
     struct ScaleState {
         engine::Ref<engine::SlideGenerator> generator;
@@ -142,6 +147,7 @@ private:
     };
 
     void CaptureAuthored();
+    void RestoreLooks();
     void ResampleSplines();
     void MeasureLength();
     void ScaleMeshGenerators();

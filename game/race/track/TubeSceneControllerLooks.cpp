@@ -109,6 +109,16 @@ void TubeSceneController::TellPlaceOnTrack() {
     for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>()) renderer->Properties().SetVector(AlongId, along);
 }
 
+void TubeSceneController::RestoreLooks() {
+    for (const Authored::Look& known : authored->looks) {
+        if (!known.renderer) continue;
+        known.renderer->materials = known.materials;
+        known.renderer->Properties() = {};
+        for (int i = 0; i < int(known.materials.size()); ++i)
+            if (known.renderer->HasSubmeshProperties(i)) known.renderer->SubmeshProperties(i) = {};
+    }
+}
+
 Ref<Renderer> TubeSceneController::BraidJunctionSurface() {
     if (!isBraidStrand) return nullptr;
     if (!junctionSurface) {

@@ -3,6 +3,7 @@
 #include "TrackBench.h"
 
 #include "engine/data/Json.h"
+#include "engine/picture/Renderer.h"
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
@@ -152,15 +153,18 @@ TEST(Track, ClearInTheMiddleLeavesNothing) {
     EXPECT_EQ(Fingerprint(bench.Generate(6)), interrupted);
 }
 
-// All fields of all components of a tree.
+// All fields of all components of a tree, what they refer to, and how it looks.
 std::string Describe(const SceneObject& object) {
     std::string text = Format("{0} active {1} tag {2} at {3} {4}\n", object.Name(), object.IsActive(), object.Tag(), object.LocalPosition().x,
                               object.LocalPosition().y);
     for (Component* const component : object.Components()) {
-        const FieldTable& fields = component->GetType().fields();
-        for (const Field& field : fields.All())
-            if (field.type->GetKind() != ValueType::Kind::Reference)
-                text += Format("  {0}.{1} {2}\n", component->GetType().name, field.key, field.type->Write(field.address(component)).ToText());
+        text += Format("  {0} enabled {1}\n", component->GetType().name, component->IsEnabled());
+        for (const Field& field : component->GetType().fields().All()) {
+            std::string value = field.type->GetKind() == ValueType::Kind::Reference ? "" : field.type->Write(field.address(component)).ToText();
+            field.type->EachReference(field.address(component), [&](Object& target) { value += " @" + Format("{0}", target.InstanceId()); });
+            text += Format("  {0}.{1} {2}\n", component->GetType().name, field.key, value);
+        }
+        if (const auto* const renderer = dynamic_cast<const Renderer*>(component)) text += renderer->HasProperties() ? "  tinted\n" : "";
     }
     for (SceneObject* const child : object.Children()) text += Describe(*child);
     return text;
@@ -173,7 +177,6 @@ TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
     for (const LevelMechanicType mechanic : {LevelMechanicType::ClosedTube, LevelMechanicType::CutTube, LevelMechanicType::DownwardTube}) {
         const Ref<TubeSceneController> tube = pop();
         const std::string fresh = Describe(tube->Owner());
-        const Ref<Spline> spline = tube->splineComputer;
         EXPECT_EQ(tube->GetTubeType(), TubeType::Normal);
 
         LevelMechanicsManager& mechanics = *LevelMechanicsManager::Instance();
@@ -189,6 +192,8 @@ TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
         tube->ObstaclesAvailable = false;
         tube->SetBraidPiece(nullptr, 2);
         tube->SetDownhillBoost();
+        tube->isBrake = tube->isLaneFinishEnd = true;
+        tube->SetMaterial(Assets::Get<Material>("track/materials/SlideFlat_01"), true);
         SceneManager::ApplySegmentMetadata(tube, "0F", 3);
         Copy(*Assets::Template("track/obstacles/Roller"), &tube->Owner());
 
@@ -197,7 +202,6 @@ TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
         const Ref<TubeSceneController> again = pop();
         ASSERT_EQ(again, tube) << "the one that was given back last comes first";
         EXPECT_EQ(Describe(again->Owner()), fresh);
-        EXPECT_EQ(again->splineComputer, spline);
         EXPECT_EQ(again->BraidSlot(), -1);
         bench.Track().RecycleTube(again);
         Loop::RunFrame(0);
