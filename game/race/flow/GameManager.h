@@ -52,6 +52,8 @@ public:
     void SetPlayerGlider(bool isInitialization);
 
     // The start grid. Positions count from 1, the front; offsets are metres along the track.
+    bool IsBotCountForced = false;  // the debug menu wants just so many
+    int ForceBotCount = 0;
     static float GetStartGridSpacing();
     int GetBotsCountForCurrentRace() const;
     int GetPlayerPositionForCurrentRace(int totalPlayersCount) const;

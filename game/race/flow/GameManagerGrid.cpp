@@ -37,14 +37,21 @@ Ref<SceneManager> Generator() {
 bool IsOnWideTubes() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube && Mode() == LevelMode::Normal; }
 
 // Levels of the first cup say themselves how far down the track they begin.
-float StartOffset() {
-    constexpr float RACE_START_OFFSET = 35;
+bool IsAuthoredStartOffsetCup() {
     const Ref<CupManager> cups = CupManager::Registered();
-    if (!cups || cups->CurrentCupNumber() != 1) return RACE_START_OFFSET;
+    return cups && cups->CurrentCupNumber() == 1;
+}
+
+float GetCustomPlayerStartDistanceOffset() {
     const Ref<SceneManager> generator = Generator();
     const Ref<TubeSceneController> start = generator ? generator->StartingTube() : nullptr;
     if (!start || generator->PlayerStartOffset.LengthSquared() < 0.0001f) return 0;
     return Dot(generator->PlayerStartOffset, start->Owner().Forward() * float(start->followDirection));
+}
+
+int GetForcedPlayerPositionForCurrentLevel() {
+    const Ref<SceneManager> generator = Generator();
+    return generator ? generator->ForcedPlayerPosition : 0;
 }
 
 void AssignLane(const Ref<PathFollower>& follower, const TubeList* lane, float distance) {
@@ -59,6 +66,7 @@ float GameManager::GetStartGridSpacing() { return IsOnWideTubes() ? 5 : 10; }
 
 int GameManager::GetBotsCountForCurrentRace() const {
     constexpr int OtherModes = 15;
+    if (IsBotCountForced) return ForceBotCount;
     if (Mode() == LevelMode::Slingshot) {
         const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
         return slingshot ? slingshot->NumBots() : OtherModes;
@@ -69,8 +77,7 @@ int GameManager::GetBotsCountForCurrentRace() const {
 }
 
 int GameManager::GetPlayerPositionForCurrentRace(int total) const {
-    const Ref<SceneManager> generator = Generator();
-    if (const int forced = generator ? generator->ForcedPlayerPosition : 0; forced >= 1) {
+    if (const int forced = GetForcedPlayerPositionForCurrentLevel(); forced >= 1) {
         if (forced > total)
             Log::Warning("[GameManager] ForcedPlayerPosition {0} exceeds race size ({1} racers) — clamped to {2}.", forced, total, total);
         return Min(forced, total);
@@ -87,7 +94,9 @@ int GameManager::GetPlayerPositionForCurrentRace(int total) const {
 }
 
 float GameManager::GetPlayerRaceStartOffset(int position, int total) const {
-    return GetStartGridSpacing() * float(Max(total - position, 0)) + StartOffset();
+    constexpr float RACE_START_OFFSET = 35;
+    const float first = IsAuthoredStartOffsetCup() ? GetCustomPlayerStartDistanceOffset() : RACE_START_OFFSET;
+    return GetStartGridSpacing() * float(Max(total - position, 0)) + first;
 }
 
 float GameManager::GetTotalPlayersStartOffset() const { return GetPlayerRaceStartOffset(1, GetBotsCountForCurrentRace() + 1); }

@@ -121,8 +121,8 @@ void RaceManager::SaveData() {
 void RaceManager::Initialize() {
     finished.clear();
     racing.clear();
-    statuses.clear();
-    reviveRankDistance.reset();
+    RacingCharacterStatuses.clear();
+    _reviveRankDistance.reset();
     if (const Ref<BotManager> bots = BotManager::Registered())
         for (const Ref<BotController>& bot : bots->Bots)
             if (bot && bot->Owner().IsActive()) racing.push_back(bot->characterController);

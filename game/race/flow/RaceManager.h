@@ -95,13 +95,15 @@ private:
         bool IsFinishedRace = false;
     };
     std::optional<float> CaptureReviveRank();
-    std::optional<float> BuildReviveRankDistance(int index) const;
-    std::optional<float> DistanceLevelWith(int index) const;
+    std::optional<int> TryGetReviveRankIndex();
+    std::optional<float> TryBuildReviveRankDistance(int index) const;
+    std::optional<float> TryGetDistanceLevelWith(int index) const;
+    float ClampReviveDistanceBehindRacerAhead(float distance, int index) const;
     float ResolvePlayerReviveDistance(float passedDistance);
 
     std::vector<Racer> racing, finished;
-    std::vector<RacingCharacterStatus> statuses;   // of the last jump or fall
-    std::optional<float> reviveRankDistance;       // for the next revival alone
+    std::vector<RacingCharacterStatus> RacingCharacterStatuses;  // of the last jump or fall
+    std::optional<float> _reviveRankDistance;          // for the next revival alone
     bool sortDirty = false;
     bool rankByRemaining = false;  // lanes differ in length
     float nextSortTime = 0;        // race time

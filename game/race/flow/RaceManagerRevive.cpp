@@ -22,38 +22,47 @@ const PathFollower* PlayersFollower() {
 }  // namespace
 
 void RaceManager::RecordGameStatus() {
-    statuses.clear();
+    RacingCharacterStatuses.clear();
     for (const Racer& racer : racing)
-        if (racer) statuses.push_back({racer, racer->pathFollower->FollowerDistancePassed, racer->GetCharacterStatus(), HasFinished(racer)});
-    reviveRankDistance = CaptureReviveRank();
+        if (racer) RacingCharacterStatuses.push_back({racer, racer->pathFollower->FollowerDistancePassed, racer->GetCharacterStatus(), HasFinished(racer)});
+    _reviveRankDistance = CaptureReviveRank();
 }
 
 // In an elimination race a fall doesn't cost the last place that qualifies.
 std::optional<float> RaceManager::CaptureReviveRank() {
     const Ref<PlayerController> player = PlayerController::Registered();
+    if (!player || !player->characterController || player->characterController->CharacterAlive) return std::nullopt;
+    const std::optional<int> index = TryGetReviveRankIndex();
+    return index ? TryBuildReviveRankDistance(*index) : std::nullopt;
+}
+
+std::optional<int> RaceManager::TryGetReviveRankIndex() {
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    if (!player || !player->characterController || player->characterController->CharacterAlive) return std::nullopt;
     if ((level && level->Mode != LevelMode::Normal) || !elimination || !elimination->IsEnabled()) return std::nullopt;
     const int target = elimination->QualificationTarget();
     if (target <= 0 || racing.empty()) return std::nullopt;
     ForceUpdateRacePositions();
     const int rank = GetPlayerRacePosition();
-    return rank >= 0 ? BuildReviveRankDistance(Min(rank, target - 1)) : std::nullopt;
+    const int index = Min(rank, target - 1);
+    return rank >= 0 && index < int(racing.size()) ? std::optional(index) : std::nullopt;
 }
 
-std::optional<float> RaceManager::BuildReviveRankDistance(int index) const {
-    const std::optional<float> level = DistanceLevelWith(index);
+std::optional<float> RaceManager::TryBuildReviveRankDistance(int index) const {
+    const std::optional<float> reference = TryGetDistanceLevelWith(index);
     const PathFollower* const follower = PlayersFollower();
-    if (!level || !follower || follower->SequenceTotalLength() <= 0) return std::nullopt;
-    float distance = *level + ReviveRankLead;
-    if (const std::optional<float> ahead = DistanceLevelWith(index - 1); ahead && distance > *ahead - ReviveRankLead)
-        distance = Max(*ahead - ReviveRankLead, *level);
+    if (!reference || !follower || follower->SequenceTotalLength() <= 0) return std::nullopt;
+    const float distance = Max(ClampReviveDistanceBehindRacerAhead(*reference + ReviveRankLead, index), *reference);
     return Clamp(distance, 0.0f, Max(follower->SequenceTotalLength() - ReviveRankLead, 0.0f));
 }
 
+float RaceManager::ClampReviveDistanceBehindRacerAhead(float distance, int index) const {
+    const std::optional<float> ahead = TryGetDistanceLevelWith(index - 1);
+    return ahead ? Min(distance, *ahead - ReviveRankLead) : distance;
+}
+
 // How far along the player's own way the racer of a rank is; none for one that has finished.
-std::optional<float> RaceManager::DistanceLevelWith(int index) const {
+std::optional<float> RaceManager::TryGetDistanceLevelWith(int index) const {
     const PathFollower* const follower = PlayersFollower();
     if (!follower || index < 0 || index >= int(racing.size())) return std::nullopt;
     const Racer racer = racing[size_t(index)];
@@ -64,14 +73,14 @@ std::optional<float> RaceManager::DistanceLevelWith(int index) const {
 }
 
 float RaceManager::ResolvePlayerReviveDistance(float passedDistance) {
-    constexpr float RewindMinDistance = 100, RewindDistance = 10;
-    if (const auto ranked = std::exchange(reviveRankDistance, std::nullopt)) return *ranked;
-    return passedDistance > RewindMinDistance ? passedDistance - RewindDistance : passedDistance;
+    constexpr float ReviveRewindMinDistance = 100, ReviveRewindDistance = 10;
+    if (const auto ranked = std::exchange(_reviveRankDistance, std::nullopt)) return *ranked;
+    return passedDistance > ReviveRewindMinDistance ? passedDistance - ReviveRewindDistance : passedDistance;
 }
 
 void RaceManager::ReviveScene() {
     IsRaceActive = true;
-    const std::vector<RacingCharacterStatus> recorded = statuses;  // a revival may record anew
+    const std::vector<RacingCharacterStatus> recorded = RacingCharacterStatuses;  // a revival may record anew
     for (const RacingCharacterStatus& status : recorded) {
         if (!status.racer) continue;
         if (!status.racer->IsPlayer()) {

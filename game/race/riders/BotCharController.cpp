@@ -39,24 +39,24 @@ void BotCharController::OnEnable() {
 
 void BotCharController::OnDisable() {
     CharController::OnDisable();
-    dotsMovementActive = false;
+    _dotsMovementActive = false;
     EventBus::OnCountDownFinish.Remove(this, &BotCharController::OnCountDownFinish);
 }
 
 void BotCharController::OnCountDownFinish() {
-    dotsMovementActive = true;
-    dotsMovementStarted = false;
+    _dotsMovementActive = true;
+    _dotsMovementStarted = false;
 }
 
 void BotCharController::InitCharacter() {
-    nextLaneHopTime = 0;
+    _nextLaneHopTime = 0;
     CharController::InitCharacter();
     if (botController) charVisualController->SetVisual(false, botController->Profile, false);
 }
 
 void BotCharController::ExpireRaceTimers() {
     CharController::ExpireRaceTimers();
-    nextLaneHopTime = 0;
+    _nextLaneHopTime = 0;
 }
 
 void BotCharController::ReachedLastTube() {
@@ -98,9 +98,9 @@ bool BotCharController::IsNearPlayer() const {
 }
 
 bool BotCharController::DotsMovementTicking() {
-    if (!dotsMovementActive || !CharacterAlive) return false;
-    dotsMovementStarted |= pathFollower->IsFollowing();
-    return dotsMovementStarted;
+    if (!_dotsMovementActive || !CharacterAlive) return false;
+    _dotsMovementStarted |= pathFollower->IsFollowing();
+    return _dotsMovementStarted;
 }
 
 void BotCharController::DotsMovementStep() {
@@ -110,15 +110,15 @@ void BotCharController::DotsMovementStep() {
 
 // Now and then a bot flies over to a lane beside its own.
 void BotCharController::TryLaneHop() {
-    constexpr float MinInterval = 6, MaxInterval = 14;
+    constexpr float LaneHopMinInterval = 6, LaneHopMaxInterval = 14;
     if (!botController || !botController->StartedRace || !botController->ControlEnabled || !IsOnTube()) return;
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
     if (!generator || generator->LaneCount() < 2 || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().LevelGeneration) return;
     const float now = RaceDeterminism::Time();
-    const bool isPlanned = nextLaneHopTime > 0;
-    if (isPlanned && now < nextLaneHopTime) return;
-    nextLaneHopTime = now + RaceDeterminism::Range(RaceStream(), MinInterval, MaxInterval);
+    const bool isPlanned = _nextLaneHopTime > 0;
+    if (isPlanned && now < _nextLaneHopTime) return;
+    _nextLaneHopTime = now + RaceDeterminism::Range(RaceStream(), LaneHopMinInterval, LaneHopMaxInterval);
     const int lane = isPlanned ? pathFollower->ResolveLaneIndex(*generator) : -1;
     if (lane < 0) return;
     const int rank = SceneManager::LaneSignedRank(lane), side = RaceDeterminism::Value(RaceStream()) < 0.5f ? 1 : -1;

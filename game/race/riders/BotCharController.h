@@ -40,9 +40,9 @@ private:
     void OnCountDownFinish();
     void TryLaneHop();
 
-    bool dotsMovementActive = false;   // the countdown is over
-    bool dotsMovementStarted = false;  // its follower has moved since then
-    float nextLaneHopTime = 0;         // race time; 0: not planned
+    bool _dotsMovementActive = false;   // the countdown is over
+    bool _dotsMovementStarted = false;  // its follower has moved since then
+    float _nextLaneHopTime = 0;         // race time; 0: not planned
 };
 
 }  // namespace flumeway

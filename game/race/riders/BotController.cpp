@@ -49,16 +49,16 @@ void BotController::InitBot(int index, float offset, float rotation) {
     rider.InitCharacter();
     rider.SetDefaultSpeed(0);
     if (!std::exchange(callbacksInitialized, true)) {
-        rider.disableControlCallback = [this] { DisableControl(); };
-        rider.enableControlCallback = [this] { EnableControl(); };
-        rider.jumpedCallback = [this](bool isSuicide, Racer killer, bool playerBumpedBot, bool isTrampJump) {
+        rider.SetDisableControlCallback([this] { DisableControl(); });
+        rider.SetEnableControlCallback([this] { EnableControl(); });
+        rider.SetJumpedCallback([this](bool isSuicide, Racer killer, bool playerBumpedBot, bool isTrampJump) {
             CharacterJumped(isSuicide, killer, playerBumpedBot, isTrampJump);
-        };
-        rider.killedCallback = [this](Racer dead) { KilledSomeone(dead); };
-        rider.impactCallback = [this] { ImpactCallback(); };
-        rider.landedCallback = [this] { LandedCallback(); };
-        rider.controlFeedbackCallback = [this](float newRotation) { ControlFeedback(newRotation); };
-        rider.mGameOverTriggeredCallback = [this] { GameOverTriggered(); };
+        });
+        rider.SetKilledCallback([this](Racer dead) { KilledSomeone(dead); });
+        rider.SetImpactCallback([this] { ImpactCallback(); });
+        rider.SetLandedCallback([this] { LandedCallback(); });
+        rider.SetControlFeedback([this](float newRotation) { ControlFeedback(newRotation); });
+        rider.SetGameOverTriggeredCallback([this] { GameOverTriggered(); });
     }
     rider.SetFollowOffset(SpawnOffset);
     rider.SetCurrentRotation(rotation);

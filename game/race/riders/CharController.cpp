@@ -20,7 +20,7 @@ using namespace engine;
 
 FIELDS(CharController, pathFollower, charRigidController, charVisualController, inertiaRotationRotation, distanceFromCamera, charControlGo,
        charRigidContainer, CharVisualContainer, tubeOuterCollisionCollider, boosterTrails, charTrails, groundHitFx, layerMask, controlDelay,
-       splineDirectionSmoothRate, maxControlRotation, followSpeed, defaultJumpHeight, poolFallDeathMargin, maxGliderRotation,
+       splineDirectionSmoothRate, maxControlRotation, followSpeed, minWaterSpeed, maxWaterSpeed, defaultJumpHeight, poolFallDeathMargin, maxGliderRotation,
        maxGliderFallSpeed)
 
 namespace {
@@ -34,6 +34,8 @@ void Show(const Ref<SceneObject>& object, bool on) {
 CharacterBody& CharController::Body() const { return charRigidController->Body(); }
 SceneObject& CharController::Follower() const { return pathFollower->Owner(); }
 Vector3 CharController::GetCurrentPosition() const { return charRigidController->Owner().Position(); }
+Vector3 CharController::GetForwardVector() const { return charRigidController->Owner().Forward(); }
+Vector3 CharController::GetVelocityNormalized() const { return Body().LinearVelocity().Normalized(); }
 int CharController::RaceStream() const { return RaceDeterminism::StreamOf(const_cast<CharController*>(this)); }
 
 void CharController::OnCreate() {
@@ -49,7 +51,7 @@ void CharController::OnEnable() {
 void CharController::OnDisable() {
     CancelPowerUps();
     CancelCutTubeGuidedJump();
-    speedChange.Active = bump.Active = false;
+    _dotsSpeedChange.Active = _dotsBump.Active = false;
     if (charRigidController) charRigidController->GameOverTriggered.Remove(this, &CharController::OnGameOverTriggered);
     EventBus::OnRaceStart.Remove(this, &CharController::OnRaceStart);
     RaceDeterminism::RaceClockStarted().Remove(this, &CharController::ExpireRaceTimers);
@@ -58,12 +60,13 @@ void CharController::OnDisable() {
 void CharController::OnGameOverTriggered() { Tell(mGameOverTriggeredCallback); }
 
 void CharController::OnRaceStart() {
+    wasRaceGemPickedUp = false;
     NumberOfDeliberateJumps = 0;
     charRigidController->OnRaceStart();
 }
 
 void CharController::ExpireRaceTimers() {
-    suppressAutoJumpUntil = 0;
+    _suppressAutoJumpUntil = 0;
     lastBumpedTime = std::numeric_limits<float>::lowest();
     charRigidController->ExpireRaceTimers();
 }
@@ -81,24 +84,24 @@ void CharController::InitCharacter() {
     CurrentControlWaterSpeed = raceSpeed = 0;
     StopSpeedChange();
     SetSpeed(0);
-    reapplyCollisionBrakeOnLand = lockSpeed = false;
+    _reapplyCollisionBrakeOnLand = lockSpeed = false;
     charRigidController->Init();
 
-    pathFollower->reachedLastTubeEndCallback = [this] { ReachedLastTube(); };
-    pathFollower->reachedLaneDeadEndCallback = [this] { JumpFromLaneDeadEnd(); };
-    pathFollower->reachedLaneFinishCallback = [this] { ReachedLaneFinish(); };
-    pathFollower->reachedSplineEndCallback = [this] { OnReachedSplineEnd(); };
+    pathFollower->SetReachedLastTubeEndCallback([this] { ReachedLastTube(); });
+    pathFollower->SetReachedLaneDeadEndCallback([this] { JumpFromLaneDeadEnd(); });
+    pathFollower->SetReachedLaneFinishCallback([this] { ReachedLaneFinish(); });
+    pathFollower->SetReachedSplineEndCallback([this] { OnReachedSplineEnd(); });
 
     charControlGo->SetPlace({}, {});
     charRigidContainer->SetPlace({}, {});
     currRot = 0;
     SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-    tubes.Clear();
+    tubes.CleanupTubes();
     SetCharacterStatus(CharacterStatus::OnTube);
     charRigidController->StickToTube();
     if (distanceFromCamera) distanceFromCamera->ResetDistance();
 
-    pathFollower->followerUpdateCallback = [this] { FollowSplineUpdate(); };
+    pathFollower->SetFollowerUpdateCallback([this] { FollowSplineUpdate(); });
     pathFollower->InitFollower();
 
     killedAmount = 0;
@@ -112,7 +115,8 @@ void CharController::InitCharacter() {
     Show(groundHitFx, false);
 }
 
-void CharController::StartCharacter() { pathFollower->StartFollow(); }
+void CharController::StartFollow() { pathFollower->StartFollow(); }
+void CharController::FindNearestFollowerOffset() { pathFollower->FindNearest(); }
 
 void CharController::RaceStarted() {
     isFinishJump = false;
@@ -132,7 +136,6 @@ void CharController::FreezeCharacter() {
 }
 
 void CharController::UnFreezeCharacter() {
-    if (!CharacterAlive) return;
     charRigidController->UnFreeze();
     pathFollower->StartFollow();
 }
@@ -141,7 +144,7 @@ void CharController::StopCharacter() {
     charRigidController->Stop();
     CharacterAlive = false;
     CancelPowerUps();
-    reapplyCollisionBrakeOnLand = false;
+    _reapplyCollisionBrakeOnLand = false;
     charVisualController->CancelObstacleHitSpin();
 }
 
@@ -154,7 +157,7 @@ void CharController::EnableOuterTubeCollision(bool on) {
 void CharController::SetCharacterStatus(CharacterStatus value) {
     if (value == characterStatus) return;
     EventBus::OnCharacterStatusChange.Raise(Racer(this), characterStatus, value);
-    if (IsOnTube()) tubes.RecordTakeOff(pathFollower.Get());
+    if (IsOnTube()) tubes.RecordTakeOffTubes(pathFollower.Get());
     characterStatus = value;
 }
 
@@ -165,7 +168,7 @@ void CharController::SetCharacterInteractionStatus(CharInteractionStatus value) 
 }
 
 bool CharController::IsCharacterOnTube(TubeType type) const {
-    for (const Tube& tube : tubes.Touched())
+    for (const Tube& tube : tubes.TubesThatCharacterIsOn())
         if (tube && tube->GetTubeType() == type) return true;
     return false;
 }
@@ -174,9 +177,9 @@ bool CharController::IsOnClosedTube() const { return IsCharacterOnTube(TubeType:
 
 TubeType CharController::GetCurrentTubeType() const {
     const Tube followed = pathFollower->CurrentSpline();
-    for (const Tube& tube : tubes.Touched())
+    for (const Tube& tube : tubes.TubesThatCharacterIsOn())
         if (tube && tube == followed) return tube->RideTubeType();
-    return tubes.Last() ? tubes.Last()->GetTubeType() : TubeType::Normal;
+    return tubes.Last() ? tubes.Last()->RideTubeType() : TubeType::Normal;
 }
 
 // Steps and frames.
@@ -188,7 +191,7 @@ void CharController::OnFrame() {
     CheckAirborneStall();
 }
 
-bool CharController::DotsFollowsSpline() const { return CharacterAlive && Owner().IsActiveInTree() && !guidedJumpActive; }
+bool CharController::DotsFollowsSpline() const { return CharacterAlive && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive; }
 
 bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { return pose.SurfaceHit && IsOnTube(); }
 
@@ -234,9 +237,9 @@ void CharController::ForceUpdatePositionAndRotation() {
 // A rider that rolls over the rim, or has no slide below it any more, falls.
 void CharController::FollowSplineChecks() {
     constexpr float RimRotation = 90;
-    tubes.RemoveDestroyed();
-    if (RaceDeterminism::Time() < suppressAutoJumpUntil) return;
-    if (AbsRotation > RimRotation && !IsOnClosedTube()) tubes.Clear();
+    tubes.CleanupMissingTubes();
+    if (RaceDeterminism::Time() < _suppressAutoJumpUntil) return;
+    if (AbsRotation > RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
     if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled) JumpFromControl(nullptr);
 }
 

@@ -68,6 +68,7 @@ public:
     float splineDirectionSmoothRate = 18;  // per second: smooths the player's heading
     float maxControlRotation = 60;         // degrees: where the water is slowest
     float followSpeed = 0;                 // units per second, always added
+    float minWaterSpeed = -2, maxWaterSpeed = 7;  // units per second: the water carries best at the bottom of the slide
     float defaultJumpHeight = 0;           // upward speed of a jump off the slide
     float poolFallDeathMargin = 10;        // below the pool's water a fall is over
     float maxGliderRotation = 45, maxGliderFallSpeed = 5;
@@ -78,7 +79,8 @@ public:
 
     // A race, in this order.
     virtual void InitCharacter();
-    void StartCharacter();
+    void StartCharacter() { StartFollow(); }
+    void StartFollow();
     void RaceStarted();
     void Pause(bool paused);
     void FreezeCharacter();
@@ -89,6 +91,7 @@ public:
     bool ActiveCharacter = true;  // takes part in contacts
     int CurrentRacePos = 0;       // 0 leads
     int killedAmount = 0, CoinsCollected = 0, GemsCollected = 0, ReviveCount = 0, NumberOfDeliberateJumps = 0;
+    bool wasRaceGemPickedUp = false;
 
     // Status. Every change goes through the setters, which tell the others.
     CharacterStatus GetCharacterStatus() const { return characterStatus; }
@@ -104,11 +107,24 @@ public:
     bool SharkModeEnabled = false;
 
     // What its owner is told. Each may be missing.
-    std::function<void()> disableControlCallback, enableControlCallback;  // steering is locked, and free again
-    std::function<void()> impactCallback, finishJumpCallback, landedCallback, jumpAnimationsFinishedCallback, mGameOverTriggeredCallback;
-    std::function<void(bool isSuicide, Racer killerChar, bool playerBumpedBot, bool isTrampJump)> jumpedCallback;
-    std::function<void(Racer deadChar)> killedCallback;  // none when the victim is the player
-    std::function<void(float newRot)> controlFeedbackCallback;  // a collision has moved the roll
+    using DisableControlCallback = std::function<void()>;  // steering is locked
+    using EnableControlCallback = std::function<void()>;   // and free again
+    using ImpactCallback = std::function<void()>;
+    using FinishJumpCallback = std::function<void()>;
+    using LandedCallback = std::function<void()>;
+    using JumpAnimationsFinishedCallback = std::function<void()>;
+    using JumpedCallback = std::function<void(bool isSuicide, Racer killerChar, bool playerBumpedBot, bool isTrampJump)>;
+    using KilledCallback = std::function<void(Racer deadChar)>;           // none when the victim is the player
+    using ControlFeedbackCallback = std::function<void(float newRot)>;  // a collision has moved the roll
+    void SetDisableControlCallback(DisableControlCallback callback) { disableControlCallback = std::move(callback); }
+    void SetEnableControlCallback(EnableControlCallback callback) { enableControlCallback = std::move(callback); }
+    void SetImpactCallback(ImpactCallback callback) { impactCallback = std::move(callback); }
+    void SetFinishJumpCallback(FinishJumpCallback callback) { finishJumpCallback = std::move(callback); }
+    void SetLandedCallback(LandedCallback callback) { landedCallback = std::move(callback); }
+    void SetJumpedCallback(JumpedCallback callback) { jumpedCallback = std::move(callback); }
+    void SetKilledCallback(KilledCallback callback) { killedCallback = std::move(callback); }
+    void SetControlFeedback(ControlFeedbackCallback callback) { controlFeedbackCallback = std::move(callback); }
+    void SetGameOverTriggeredCallback(std::function<void()> callback) { mGameOverTriggeredCallback = std::move(callback); }
     engine::Event<bool> OnGliderStateChange;  // true in the air
     engine::Event<> HitObstacle, StartBoostSucceed;
 
@@ -170,7 +186,7 @@ public:
     virtual void Impact();
     void KillByPlayer();
     void KilledSomeone(Racer deadChar);
-    bool HasBumpRoutine() const { return bump.Started || bumpingRoutineC.IsRunning(); }
+    bool HasBumpRoutine() const { return _dotsBump.Started || bumpingRoutineC.IsRunning(); }
     Racer bumperChar;  // who touched it last; forgotten after a second
     float lastBumpedTime = 0;
     engine::Vector3 velocity;  // of its visible pose
@@ -190,10 +206,11 @@ public:
     bool WasGameplayJump = false;  // the last one
 
     // Flights along an arc, to a chosen place.
+    static constexpr float AirRescueMaxSeconds = 2.5f;
     bool TryGuidedJumpToLane(const TubeList& targetLane);
-    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = 2.5f, engine::Ease ease = engine::Ease::InOutSine,
+    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = AirRescueMaxSeconds, engine::Ease ease = engine::Ease::InOutSine,
                                  std::function<void()> onLanded = nullptr, float minRaceDistance = 0);
-    bool IsGuidedJumpActive() const { return guidedJumpActive; }
+    bool IsGuidedJumpActive() const { return _cutTubeGuidedJumpActive; }
     bool IsAirRescueFlightActive() const { return airRescueFlightActive; }
 
     // Landing.
@@ -231,7 +248,10 @@ public:
 
     // Where it is.
     virtual bool IsVisibleByGameCamera() const { return true; }
-    engine::Vector3 GetCurrentPosition() const;  // of the body
+    engine::Vector3 GetCurrentPosition() const;  // of the body, as the next two
+    engine::Vector3 GetForwardVector() const;
+    engine::Vector3 GetVelocityNormalized() const;
+    void FindNearestFollowerOffset();  // to the body, on the track
     void RotateCharacter(float seconds);
     void SetCameraTarget();
     void SetFollowingTubeCallback();  // its follower stands on another tube
@@ -243,7 +263,8 @@ public:
     bool DotsAppliesVisualPose(const SlideRiderPose& pose) const;
     virtual void DotsFollowSplineAfterPose(const SlideRiderPose& pose);
     void DotsFollowSplineUpdate() { FollowSplineUpdateCore(); }  // for a bot without a pose
-    bool HasDotsReactions() const { return speedChange.Active || bump.Active; }
+    bool UsesDotsReactions() const { return !IsPlayer(); }  // the player's are routines
+    bool HasDotsReactions() const { return _dotsSpeedChange.Active || _dotsBump.Active; }
     void DotsReactionsStep();
 
 protected:
@@ -256,7 +277,10 @@ protected:
     void RecordFinish();
 
 private:
-    static void Tell(const std::function<void()>& callback) { if (callback) callback(); }
+    template <class... Args>
+    static void Tell(const std::function<void(Args...)>& callback, std::type_identity_t<Args>... args) {
+        if (callback) callback(args...);
+    }
     static float ScaledWithSlideWidth(float degrees);  // an angle on a slide of usual width
     void OnGameOverTriggered();
     void OnRaceStart();
@@ -276,6 +300,9 @@ private:
     void SpeedChangePass();
     engine::Routine SpeedChangeRoutine();
     void BoostingFinished();
+    void AccelerationFinished();
+    void Slow();
+    void ForceStopSlow();
     void EnterSpeedTube(const Tube& tube);
     void LeaveSpeedTube(const Tube& tube);
     bool IsBoostTube(const Tube& tube) const;
@@ -297,7 +324,7 @@ private:
     void BumpBy(Racer bumper, bool toRight, float force, bool canKnockOut);
     void StartBump(bool toRight, float force, bool canKnockOut);
     void StopBump();
-    void BumpPass(float limit);  // degrees that it won't push beyond
+    void DotsBumpPass(float limit);  // degrees that it won't push beyond
     engine::Routine BumpingRoutine(float limit);
     engine::Routine DefeatSpinOnClosedTubeRoutine();
     void BrakeFromObstacle();
@@ -317,10 +344,13 @@ private:
     engine::Routine StraightenUp(float seconds, bool isSmooth);
 
     bool TryResolveLaneHopLanding(const TubeList& lane, engine::Vector3& landing) const;
-    void FlyTo(engine::Vector3 end, float duration, float arcScale, engine::Ease ease);
+    void StartGuidedJump(engine::Vector3 end, float duration, float arcScale, engine::Ease ease);
     void CompleteCutTubeGuidedJump(engine::Vector3 landing);
     void CancelCutTubeGuidedJump();
-    engine::Vector3 GetCutTubeLandingPosition(const Tube& nextTube) const;
+    void StartCutTubeGuidedJump(const Tube& nextTube);
+    engine::Vector3 GetCutTubeLandingPosition(const Tube& nextTube, engine::Vector3 approachPosition) const;
+    engine::Vector3 ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, engine::Vector3 approachPosition) const;
+    bool TryGetPoolLanding(engine::Vector3& landing) const;
     void CheckAirborneStall();
 
     bool LandsOnTouchedTubes() const;
@@ -336,28 +366,39 @@ private:
     void FinishJump();
     void ResetTubePoseAfterRevive();
 
+    DisableControlCallback disableControlCallback;
+    EnableControlCallback enableControlCallback;
+    ImpactCallback impactCallback;
+    FinishJumpCallback finishJumpCallback;
+    LandedCallback landedCallback;
+    JumpAnimationsFinishedCallback jumpAnimationsFinishedCallback;
+    JumpedCallback jumpedCallback;
+    KilledCallback killedCallback;
+    ControlFeedbackCallback controlFeedbackCallback;
+    std::function<void()> mGameOverTriggeredCallback;
+
     CharacterStatus characterStatus = CharacterStatus::OnTube;
     CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
 
     float deltaIteractionSpeed = 0, CurrentControlWaterSpeed = 0, maxSpeedCap = engine::Infinity;
     float powerTierSpeedBonus = 0, powerTierSharkSpeedBonus = 0, powerTierBoostMultiplier = 1;
     bool lockSpeed = false;  // a boost or brake tube decides
-    DotsSpeedChange speedChange;
-    DotsBump bump;
+    DotsSpeedChange _dotsSpeedChange;
+    DotsBump _dotsBump;
     engine::RoutineHandle speedChangingRoutineC, bumpingRoutineC, jumpAnimationsC, landAheadMovementC, closedTubeDefeatRoutineC;
-    float botSharkNextPushTime = 0;
+    float _botSharkNextPushTime = 0;
 
     TubeContacts tubes;
     RaceHit hit;                        // of the last ray to the slide below
     bool tubeAtBottomExists = false;    // it met one
-    float suppressAutoJumpUntil = 0;    // race time: leaving the slide is no jump yet
-    bool reapplyCollisionBrakeOnLand = false;
+    float _suppressAutoJumpUntil = 0;    // race time: leaving the slide is no jump yet
+    bool _reapplyCollisionBrakeOnLand = false;
     Tube LastJumpedCutTube;
     GuidedFlight flight;
-    bool guidedJumpActive = false, airRescueFlightActive = false, airRescueToPool = false;
-    std::function<void()> airRescueLanded;
-    engine::Vector3 airStallAnchor;  // the player hangs here
-    double airStallSince = -1;       // below 0: nothing is watched
+    bool _cutTubeGuidedJumpActive = false, airRescueFlightActive = false, _airRescueToPool = false;
+    std::function<void()> _airRescueLanded;
+    engine::Vector3 _airStallAnchor;  // the player hangs here
+    double _airStallSince = -1;       // below 0: nothing is watched
 
     float currentTilt = 0;
     engine::Vector3 charVisualControlR;  // from the control transform to the visible rider

@@ -70,54 +70,54 @@ void CharController::SetCollPosition(const CharController& bumper) {
 
 // A bot's bump is stepped with those of all bots, the player's by a routine.
 void CharController::StartBump(bool toRight, float force, bool canKnockOut) {
-    bump = {.Started = !IsPlayer()};
+    _dotsBump = {.Started = !IsPlayer()};
     if (!IsOnTube() || IsOnClosedTube()) return SetCharacterInteractionStatus(CharInteractionStatus::Normal);
     Tell(disableControlCallback);
     const bool byPlayer = bumperChar && bumperChar->IsPlayer();
     (byPlayer ? *bumperChar : *this).charRigidController->BumpSpark(charRigidContainer->Position());
     charRigidController->BumpTrail();
     const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered();
-    bump = {.Active = true, .Started = !IsPlayer(), .Force = force, .Decrease = rules ? rules->BumpForceDecreasingK : 0,
+    _dotsBump = {.Active = true, .Started = !IsPlayer(), .Force = force, .Decrease = rules ? rules->BumpForceDecreasingK : 0,
             .Direction = toRight ? 1.0f : -1.0f};
     if (IsPlayer()) {
-        const float limit = SoftBumpLimit::Get(GetCurrentRotation(), bump.Direction);
+        const float limit = SoftBumpLimit::Get(GetCurrentRotation(), _dotsBump.Direction);
         bumpingRoutineC = StartRoutine(BumpingRoutine(canKnockOut ? Infinity : limit));
     } else {
-        BumpPass(Infinity);
+        DotsBumpPass(Infinity);
         DotsRaceSimulation::AddBotReactions(this);
     }
 }
 
 Routine CharController::BumpingRoutine(float limit) {
-    while (bump.Active) {
-        BumpPass(limit);
+    while (_dotsBump.Active) {
+        DotsBumpPass(limit);
         co_await NextPhysicsStep();
     }
 }
 
-void CharController::BumpPass(float limit) {
-    if (bump.Force <= 0 || !IsOnTube() || IsOnClosedTube()) {
-        bump.Active = false;
+void CharController::DotsBumpPass(float limit) {
+    if (_dotsBump.Force <= 0 || !IsOnTube() || IsOnClosedTube()) {
+        _dotsBump.Active = false;
         charRigidController->StopBumpTrail();
         SetCharacterInteractionStatus(CharInteractionStatus::Normal);
         return Tell(enableControlCallback);
     }
-    bump.Force -= bump.Decrease * Time::FixedStep();
-    const float pushed = GetCurrentRotation() + bump.Force * bump.Direction;
-    const float roll = SoftBumpLimit::Clamp(pushed, bump.Direction, limit);
-    if (roll != pushed) bump.Force = 0;
+    _dotsBump.Force -= _dotsBump.Decrease * Time::FixedStep();
+    const float pushed = GetCurrentRotation() + _dotsBump.Force * _dotsBump.Direction;
+    const float roll = SoftBumpLimit::Clamp(pushed, _dotsBump.Direction, limit);
+    if (roll != pushed) _dotsBump.Force = 0;
     SetCurrentRotation(roll);
     if (AbsRotation <= RimRotation) return;
-    const float direction = bump.Direction;
-    bump.Force = 0;
+    const float direction = _dotsBump.Direction;
+    _dotsBump.Force = 0;
     JumpFromBump();
     if (!IsPlayer()) AddBumpForce(direction);
 }
 
 void CharController::StopBump() {
-    if (!bump.Active) return;
+    if (!_dotsBump.Active) return;
     bumpingRoutineC.Stop();
-    bump = {};
+    _dotsBump = {};
     charRigidController->StopBumpTrail();
 }
 
@@ -173,7 +173,7 @@ void CharController::ObstacleTriggered(Transform obstacle) {
     } else {
         if (!isShielded) charVisualController->SpinOnObstacleHit(ObstacleHitSpinTurns, ObstacleHitSpinDuration);
         BrakeFromObstacle();
-        if (!IsOnTube()) reapplyCollisionBrakeOnLand = true;
+        if (!IsOnTube()) _reapplyCollisionBrakeOnLand = true;
     }
     HitObstacle.Raise();
 }

@@ -66,7 +66,7 @@ void CharController::ReachedLaneFinish() {
 }
 
 void CharController::PoolWaterEntered() {
-    if (airRescueToPool) {
+    if (_airRescueToPool) {
         CancelCutTubeGuidedJump();
         Tell(enableControlCallback);
     }
@@ -99,12 +99,12 @@ void CharController::ReviveCharacter(float raceDistance, bool) {
     LastJumpedCutTube = nullptr;
     ++ReviveCount;
     CancelCutTubeGuidedJump();
-    suppressAutoJumpUntil = 0;
+    _suppressAutoJumpUntil = 0;
     raceDistance = pathFollower->AdjustReviveDistanceForCutTubeStart(raceDistance);
     if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::OnTube);
     CharacterAlive = true;
-    reapplyCollisionBrakeOnLand = false;
+    _reapplyCollisionBrakeOnLand = false;
     SetFollowOffset(raceDistance);
     SetCurrentRotation(0);
     charRigidController->Init();

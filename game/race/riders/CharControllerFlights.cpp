@@ -20,31 +20,12 @@ namespace {
 
 bool IsBackward(const TubeSceneController& tube) { return tube.followDirection == SplineDirection::Backward; }
 
-// Bots spread over the slide behind a gap, so that they don't land on each other. The order of the draws is part of a
-// race's story.
-Vector3 LandingOfBot(const PathFollower& follower, PathFollower::Tube tube, int stream) {
-    constexpr float Width = 2.8f;
-    const auto draw = [stream](float from, float to) { return RaceDeterminism::Range(stream, from, to); };
-    const int number = Max(0, stream - RaceDeterminism::FirstRacerStream);
-    float share = Clamp(float(number % 17) / 17 * 0.26f + 0.08f + draw(-0.05f, 0.05f), 0.08f, 0.34f);
-    PathFollower::Tube next;
-    if (RaceDeterminism::Value(stream) < 0.1f && follower.TryGetSuccessorTube(tube, 1, next) && !CharController::IsForcedCutJumpSegment(next)) {
-        tube = next;
-        share = draw(0.05f, 0.18f);
-    }
-    const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
-    const float width = Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
-    const float aside = width * (float(number % 13 - 6) / 6) * 0.85f + draw(-0.15f * width, 0.15f * width);
-    const SplineSample sample = tube->splineComputer->Curve().Evaluate(IsBackward(*tube) ? 1 - share : share);
-    return sample.position + sample.Right() * aside;
-}
-
 }  // namespace
 
-void CharController::FlyTo(Vector3 end, float duration, float arcScale, Ease ease) {
+void CharController::StartGuidedJump(Vector3 end, float duration, float arcScale, Ease ease) {
     CancelCutTubeGuidedJump();
     TubeCollisionCheckingEnabled = false;
-    guidedJumpActive = true;
+    _cutTubeGuidedJumpActive = true;
     charRigidController->StickToTube();
     GuidedFlight::Plan plan{.end = end, .duration = duration, .arcScale = arcScale, .ease = ease};
     if (!IsPlayer()) plan.botStream = RaceStream();
@@ -52,15 +33,15 @@ void CharController::FlyTo(Vector3 end, float duration, float arcScale, Ease eas
 }
 
 void CharController::CancelCutTubeGuidedJump() {
-    guidedJumpActive = airRescueFlightActive = airRescueToPool = false;
-    airRescueLanded = nullptr;
+    _cutTubeGuidedJumpActive = airRescueFlightActive = _airRescueToPool = false;
+    _airRescueLanded = nullptr;
     flight.Cancel();
 }
 
 void CharController::CompleteCutTubeGuidedJump(Vector3 landing) {
-    guidedJumpActive = airRescueFlightActive = false;
-    const auto landed = std::exchange(airRescueLanded, nullptr);
-    const bool toPool = std::exchange(airRescueToPool, false);
+    _cutTubeGuidedJumpActive = airRescueFlightActive = false;
+    const auto landed = std::exchange(_airRescueLanded, nullptr);
+    const bool toPool = std::exchange(_airRescueToPool, false);
     if (toPool) {
         Tell(enableControlCallback);
         if (!CharacterAlive) return;
@@ -76,14 +57,41 @@ void CharController::CompleteCutTubeGuidedJump(Vector3 landing) {
     if (lands && IsOnTube()) Tell(landed);
 }
 
-Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube) const {
-    constexpr double LandingPart = 0.35;  // the first of the slide
+// Over a gap.
+
+void CharController::StartCutTubeGuidedJump(const Tube& nextTube) {
     const Vector3 from = charRigidContainer->Position();
-    if (!nextTube || !nextTube->splineComputer) return from;
-    if (!IsPlayer()) return LandingOfBot(*pathFollower, nextTube, RaceStream());
+    const Vector3 landing = IsPlayer() ? GetCutTubeLandingPosition(nextTube, from) : ResolveBotCutTubeLandingWorldPosition(nextTube, from);
+    StartGuidedJump(landing, 0, 1, Ease::InOutSine);
+}
+
+Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 approachPosition) const {
+    constexpr double LandingPart = 0.35;  // the first of the slide
+    if (!nextTube || !nextTube->splineComputer) return approachPosition;
     const SplineCurve& curve = nextTube->splineComputer->Curve();
     const bool isBackward = IsBackward(*nextTube);
-    return curve.Evaluate(curve.Project(from, isBackward ? 1 - LandingPart : 0, isBackward ? 1 : LandingPart)).position;
+    return curve.Evaluate(curve.Project(approachPosition, isBackward ? 1 - LandingPart : 0, isBackward ? 1 : LandingPart)).position;
+}
+
+// Bots spread over the slide behind a gap, so that they don't land on each other. The order of the draws is part of a
+// race's story.
+Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, Vector3 approachPosition) const {
+    constexpr float Width = 2.8f, NextTubeChance = 0.1f;
+    if (!cutEndTube || !cutEndTube->splineComputer) return GetCutTubeLandingPosition(cutEndTube, approachPosition);
+    const int stream = RaceStream(), number = Max(0, stream - RaceDeterminism::FirstRacerStream);
+    const auto draw = [stream](float from, float to) { return RaceDeterminism::Range(stream, from, to); };
+    float share = Clamp(float(number % 17) / 17 * 0.26f + 0.08f + draw(-0.05f, 0.05f), 0.08f, 0.34f);
+    Tube next;
+    if (RaceDeterminism::Value(stream) < NextTubeChance && pathFollower->TryGetSuccessorTube(cutEndTube, 1, next) && next->splineComputer &&
+        !IsForcedCutJumpSegment(next)) {
+        cutEndTube = next;
+        share = draw(0.05f, 0.18f);
+    }
+    const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
+    const float width = Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
+    const float aside = width * (float(number % 13 - 6) / 6) * 0.85f + draw(-0.15f * width, 0.15f * width);
+    const SplineSample sample = cutEndTube->splineComputer->Curve().Evaluate(IsBackward(*cutEndTube) ? 1 - share : share);
+    return sample.position + sample.Right() * aside;
 }
 
 // Another lane.
@@ -94,22 +102,22 @@ bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
     const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
     TubeCollisionCheckingEnabled = false;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
-    guidedJumpActive = true;
+    _cutTubeGuidedJumpActive = true;
     DoJump({.ignoreSharkMode = true, .isCutTube = true});
     if (jumpedCallback) jumpedCallback(false, nullptr, false, false);
     Tell(disableControlCallback);
-    FlyTo(landing, 0, 1, Ease::InOutSine);
+    StartGuidedJump(landing, 0, 1, Ease::InOutSine);
     if (wasBoosting && charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
     return true;
 }
 
 bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& landing) const {
-    constexpr float ForwardDistance = 45, MaxDistance = 90, MaxClimb = 3;
+    constexpr float LaneHopForwardDistance = 45, LaneHopMaxDistance = 90, LaneHopMaxClimb = 3;
     landing = {};
     const Vector2 course = velocity.XZ();
     const Vector2 heading = course.LengthSquared() >= 1 ? course : charRigidContainer->Forward().XZ();
     if (heading.LengthSquared() < 0.0001f) return false;
-    const Vector2 ahead = heading.Normalized() * ForwardDistance;
+    const Vector2 ahead = heading.Normalized() * LaneHopForwardDistance;
     const Vector3 from = charRigidContainer->Position(), probe = from + Vector3{ahead.x, 0, ahead.y};
     float nearest = Infinity;
     for (const Tube& tube : lane) {
@@ -121,7 +129,7 @@ bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& lan
         nearest = distance;
         landing = candidate;
     }
-    return nearest < Infinity && Distance(landing.XZ(), from.XZ()) <= MaxDistance && landing.y - from.y <= MaxClimb;
+    return nearest < Infinity && Distance(landing.XZ(), from.XZ()) <= LaneHopMaxDistance && landing.y - from.y <= LaneHopMaxClimb;
 }
 
 // Back to the track.
@@ -129,48 +137,53 @@ bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& lan
 bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease, std::function<void()> onLanded,
                                              float minRaceDistance) {
     constexpr float MinSeconds = 0.4f;
-    if (!CharacterAlive || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || guidedJumpActive) return false;
+    if (!CharacterAlive || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive) return false;
     const Vector3 from = charRigidContainer->Position();
     Vector3 target;
     bool isPastTrackEnd = false;
     if (!pathFollower->TryGetTrackPointAhead(from, distanceAhead, Infinity, minRaceDistance, target, isPastTrackEnd)) return false;
-    const Ref<GameManager> game = GameManager::Registered();
-    const bool toPool = isPastTrackEnd && IsPlayer() && game && game->poolController && game->poolController->PoolWater;
-    if (toPool) target = game->poolController->PoolWater->Position();
+    const bool toPool = isPastTrackEnd && IsPlayer() && TryGetPoolLanding(target);
 
     jumpAnimationsC.Stop();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     Tell(disableControlCallback);
-    FlyTo(target, Clamp(Distance(from, target) / Max(1.0f, speed), MinSeconds, Max(MinSeconds, maxSeconds)), toPool ? 1 : 0, ease);
+    StartGuidedJump(target, Clamp(Distance(from, target) / Max(1.0f, speed), MinSeconds, Max(MinSeconds, maxSeconds)), toPool ? 1 : 0, ease);
     airRescueFlightActive = true;
-    airRescueToPool = toPool;
-    if (!toPool) airRescueLanded = std::move(onLanded);
+    _airRescueToPool = toPool;
+    if (!toPool) _airRescueLanded = std::move(onLanded);
     return true;
+}
+
+bool CharController::TryGetPoolLanding(Vector3& landing) const {
+    const Ref<GameManager> game = GameManager::Registered();
+    const Ref<SceneObject> water = game && game->poolController ? game->poolController->PoolWater : nullptr;
+    if (water) landing = water->Position();
+    return bool(water);
 }
 
 // A player who hangs in the air without moving is flown back. This counts the game's time: it must also help when the
 // race clock stands still.
 void CharController::CheckAirborneStall() {
-    constexpr double StallSeconds = 1.5;
-    constexpr float StallDistance = 0.5f, RescueDistanceAhead = 10, RescueSpeed = 30;
+    constexpr double AirStallSeconds = 1.5;
+    constexpr float AirStallDistance = 0.5f, AirStallRescueDistanceAhead = 10, AirStallRescueSpeed = 30;
     const Ref<LevelManager> level = LevelManager::Registered();
     const bool isWatched = GameManager::GameStarted() && CharacterAlive && !enteredPool && !isFinishJump && !IsOnTube() &&
-                           characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive && !guidedJumpActive &&
+                           characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive && !_cutTubeGuidedJumpActive &&
                            !TutorialSlowMotion::IsActive() && level && level->Mode == LevelMode::Normal;
     if (!isWatched) {
-        airStallSince = -1;
+        _airStallSince = -1;
         return;
     }
     const Vector3 at = GetCurrentPosition();
     const double now = Time::Now();
-    if (airStallSince < 0 || Distance(at, airStallAnchor) > StallDistance) {
-        airStallAnchor = at;
-        airStallSince = now;
-    } else if (now - airStallSince >= StallSeconds) {
-        airStallSince = -1;
+    if (_airStallSince < 0 || Distance(at, _airStallAnchor) > AirStallDistance) {
+        _airStallAnchor = at;
+        _airStallSince = now;
+    } else if (now - _airStallSince >= AirStallSeconds) {
+        _airStallSince = -1;
         Log::Warning("[AirStall] player held in the air at {0} ({1}): flown back to the track", Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z),
                      EnumName(characterStatus));
-        if (!TryStartAirRescueFlight(RescueDistanceAhead, RescueSpeed)) charRigidController->GameOverFromFall();
+        if (!TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed)) charRigidController->GameOverFromFall();
     }
 }
 

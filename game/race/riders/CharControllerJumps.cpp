@@ -79,7 +79,7 @@ void CharController::JumpAlone(bool jetstreamJump) {
 }
 
 void CharController::JumpFromControl(Tube exitedTube) {
-    if (SharkModeEnabled || RaceDeterminism::Time() < suppressAutoJumpUntil || !IsOnTube()) return;
+    if (SharkModeEnabled || RaceDeterminism::Time() < _suppressAutoJumpUntil || !IsOnTube()) return;
     const Tube from = exitedTube ? exitedTube : pathFollower->CurrentSpline();
     if (IsPlayer()) {
         ++NumberOfDeliberateJumps;
@@ -127,7 +127,7 @@ bool CharController::IsForcedCutJumpSegment(const Tube& tube) {
 }
 
 bool CharController::ShouldTriggerCutTubeJump(Tube targetTube) const {
-    return targetTube && IsOnTube() && RaceDeterminism::Time() >= suppressAutoJumpUntil && IsForcedCutJumpSegment(targetTube) &&
+    return targetTube && IsOnTube() && RaceDeterminism::Time() >= _suppressAutoJumpUntil && IsForcedCutJumpSegment(targetTube) &&
            targetTube != LastJumpedCutTube;
 }
 
@@ -138,12 +138,12 @@ void CharController::JumpFromCutTube(Tube nextTube) {
     const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     const bool hasControl = IsPlayer() && PlayerControlsCutTubeJumps(), isGuided = !hasControl || SharkModeEnabled;
-    guidedJumpActive = isGuided;
+    _cutTubeGuidedJumpActive = isGuided;
     DoJump({.isGamePlayJump = hasControl, .ignoreSharkMode = true, .isCutTube = true});
     if (jumpedCallback) jumpedCallback(hasControl, nullptr, false, false);
     if (isGuided) {
         Tell(disableControlCallback);
-        FlyTo(GetCutTubeLandingPosition(nextTube), 0, 1, Ease::InOutSine);
+        StartCutTubeGuidedJump(nextTube);
     }
     if (wasBoosting && charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
     LastJumpedCutTube = nextTube;
@@ -252,7 +252,7 @@ Routine CharController::JumpAnimations(TakeOff how) {
     constexpr float StraightenSeconds = 0.5f, NoseDownSeconds = 2, NoseDownPitch = 80;
     const Ref<CameraController> camera = CameraController::Registered();
     if (camera && camera->IsCharacterCameraTarget(this) && (how.isGamePlayJump || how.isCutTube)) camera->StartCameraAirFollow();
-    if (guidedJumpActive && how.isCutTube) co_return;
+    if (_cutTubeGuidedJumpActive && how.isCutTube) co_return;
     if (how.isGamePlayJump) {
         OnGliderStateChange.Raise(true);
         charVisualController->CharacterAnimationFall();
@@ -264,7 +264,7 @@ Routine CharController::JumpAnimations(TakeOff how) {
         const float seconds = config ? config->JumpRotationTime : StraightenSeconds;
         if (seconds > 0) co_await StraightenUp(seconds, !config);
     }
-    if (!guidedJumpActive) TubeCollisionCheckingEnabled = true;
+    if (!_cutTubeGuidedJumpActive) TubeCollisionCheckingEnabled = true;
     if (how.isGamePlayJump) {
         Tell(enableControlCallback);
         charRigidController->StartFlightControl();

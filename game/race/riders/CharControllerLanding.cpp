@@ -72,14 +72,14 @@ void CharController::OnReachedSplineEnd() {
 
 bool CharController::LandsOnTouchedTubes() const {
     return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled && CharacterAlive &&
-           !guidedJumpActive && !isFinishJump && IsNormalMode();
+           !_cutTubeGuidedJumpActive && !isFinishJump && IsNormalMode();
 }
 
 void CharController::CheckMissedLanding(Vector3 position) {
     constexpr float MinStep = 0.5f, MaxStep = 5;
-    const std::optional<Vector3> start = std::exchange(tubes.sweepStart, std::nullopt);
+    const std::optional<Vector3> start = std::exchange(tubes._missedLandingSweepStart, std::nullopt);
     if (!GameManager::GameStarted() || !LandsOnTouchedTubes()) return;
-    if (tubes.TouchesNewTube()) return CharacterLanded();
+    if (tubes.IsTouchingTubeSinceTakeOff()) return CharacterLanded();
     const Vector3 way = start ? position - *start : Vector3{};
     const float length = way.Length();
     RaceHit met;
@@ -88,7 +88,7 @@ void CharController::CheckMissedLanding(Vector3 position) {
         const Tube tube = met.collider->GetComponentInParent<TubeSceneController>();
         if (tube && !tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
     }
-    tubes.sweepStart = position;
+    tubes._missedLandingSweepStart = position;
 }
 
 void CharController::ForceEnterTubeBelow() {
@@ -168,15 +168,15 @@ void CharController::NearestPositionNotFound() {
 }
 
 void CharController::ResumeTubeFollowAfterLanding() {
-    constexpr float AutoJumpGraceSeconds = 0.15f;
+    constexpr float PostLandAutoJumpGraceSeconds = 0.15f;
     if (isFinishJump) return;
     const Tube followed = pathFollower->CurrentSpline();
     if (followed) tubes.Touch(followed);
-    suppressAutoJumpUntil = followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + AutoJumpGraceSeconds;
+    _suppressAutoJumpUntil = followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds;
     SetCharacterStatus(CharacterStatus::OnTube);
     SetSpeed(0);
     pathFollower->StartFollow();
-    if (std::exchange(reapplyCollisionBrakeOnLand, false)) BrakeFromObstacle();
+    if (std::exchange(_reapplyCollisionBrakeOnLand, false)) BrakeFromObstacle();
     SnapCharControlAlignmentToSpline();
     Tell(enableControlCallback);
     TubeCollisionCheckingEnabled = true;
@@ -233,7 +233,7 @@ void CharController::ForceLand() {
 }
 
 void CharController::SetFollowOffset(float raceDistance) {
-    tubes.Clear();
+    tubes.CleanupTubes();
     pathFollower->SetFollowOffsetDistance(raceDistance);
 }
 

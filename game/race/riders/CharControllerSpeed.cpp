@@ -1,4 +1,5 @@
 // How fast a rider slides: the terms of its speed, and what changes them for a while.
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/CupManager.h"
@@ -28,7 +29,6 @@ namespace {
 
 constexpr float SHARK_BASE_SPEED = 1.2f;
 constexpr float MinSpeed = 5;
-constexpr float MinWaterSpeed = -2, MaxWaterSpeed = 7;  // the water carries best at the bottom of the slide
 
 // Downward tubes then push as boosters do.
 bool UsesStructuralTubeBoost() {
@@ -89,8 +89,8 @@ void CharController::ResolveSpeedCap() {
 void CharController::UpdateSpeedWithWater() {
     AbsRotation = Abs(currRot);
     if (!IsPlayer()) return;
-    CurrentControlWaterSpeed = MinWaterSpeed + MaxWaterSpeed * (1 - AbsRotation / maxControlRotation);
-    if (IsOnClosedTube()) CurrentControlWaterSpeed = Clamp(CurrentControlWaterSpeed, 0.0f, MaxWaterSpeed);
+    CurrentControlWaterSpeed = minWaterSpeed + maxWaterSpeed * (1 - AbsRotation / maxControlRotation);
+    if (IsOnClosedTube()) CurrentControlWaterSpeed = Clamp(CurrentControlWaterSpeed, 0.0f, maxWaterSpeed);
 }
 
 float CharController::ScaledWithSlideWidth(float degrees) {
@@ -107,42 +107,42 @@ bool CharController::IsOnWater() const {
 
 void CharController::StartSpeedChange(float duration, float maxAcc, const Curve& curve, std::function<void()> callback) {
     StopSpeedChange();
-    speedChange = {.Active = true, .StartTime = RaceDeterminism::Time(), .Duration = duration, .MaxAcceleration = maxAcc, .Curve = curve,
+    _dotsSpeedChange = {.Active = true, .StartTime = RaceDeterminism::Time(), .Duration = duration, .MaxAcceleration = maxAcc, .Curve = curve,
                    .Callback = std::move(callback)};
-    if (IsPlayer()) {
-        speedChangingRoutineC = StartRoutine(SpeedChangeRoutine());
-    } else {
+    if (UsesDotsReactions()) {
         SpeedChangePass();
         DotsRaceSimulation::AddBotReactions(this);
+    } else {
+        speedChangingRoutineC = StartRoutine(SpeedChangeRoutine());
     }
 }
 
 Routine CharController::SpeedChangeRoutine() {
-    while (speedChange.Active) {
+    while (_dotsSpeedChange.Active) {
         SpeedChangePass();
         co_await RaceDeterminism::NextStep();
     }
 }
 
 void CharController::SpeedChangePass() {
-    if (speedChange.LastT < 1) {
-        const float passed = RaceDeterminism::Time() - speedChange.StartTime;
-        speedChange.LastT = speedChange.Duration > 0 ? passed / speedChange.Duration : 1;
-        return SetSpeed(speedChange.Curve.Evaluate(speedChange.LastT) * speedChange.MaxAcceleration);
+    if (_dotsSpeedChange.LastT < 1) {
+        const float passed = RaceDeterminism::Time() - _dotsSpeedChange.StartTime;
+        _dotsSpeedChange.LastT = _dotsSpeedChange.Duration > 0 ? passed / _dotsSpeedChange.Duration : 1;
+        return SetSpeed(_dotsSpeedChange.Curve.Evaluate(_dotsSpeedChange.LastT) * _dotsSpeedChange.MaxAcceleration);
     }
     SetSpeed(0);
-    speedChange.Active = false;
-    if (const auto callback = std::exchange(speedChange.Callback, nullptr)) callback();
+    _dotsSpeedChange.Active = false;
+    if (const auto callback = std::exchange(_dotsSpeedChange.Callback, nullptr)) callback();
 }
 
 void CharController::StopSpeedChange() {
     speedChangingRoutineC.Stop();
-    speedChange.Active = false;
+    _dotsSpeedChange.Active = false;
 }
 
 void CharController::DotsReactionsStep() {
-    if (speedChange.Active) SpeedChangePass();
-    if (bump.Active) BumpPass(Infinity);
+    if (_dotsSpeedChange.Active) SpeedChangePass();
+    if (_dotsBump.Active) DotsBumpPass(Infinity);
 }
 
 // Boosts.
@@ -152,6 +152,7 @@ void CharController::Boost(Ref<Component> boosterCollectable, float duration, bo
     charVisualController->BoostAnimation();
     if (auto* const booster = dynamic_cast<BoosterController*>(boosterCollectable.Get())) booster->Collect();
     SetCharacterInteractionStatus(CharInteractionStatus::Boosting);
+    StopSpeedChange();
     const Ref<LevelManager> level = LevelManager::Registered();
     if (level && level->LevelSettingsProvider) {
         const LevelSetting& setting = level->LevelSettingsProvider->GetLevelSetting();
@@ -203,20 +204,33 @@ void CharController::Accelerate(Racer pusher) {
     if (pusher && pusher->IsPlayer()) EventBus::OnBump.Raise(CharInteractionStatus::BumpedForward);
     charRigidController->BumpTrail();
     if (const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered())
-        StartSpeedChange(rules->AccelerationDuration, lockSpeed ? 0 : rules->MaxAcceleration, rules->AccelerationCurve, [this] {
-            SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-            charRigidController->StopBumpTrail();
-        });
+        StartSpeedChange(rules->AccelerationDuration, lockSpeed ? 0 : rules->MaxAcceleration, rules->AccelerationCurve,
+                         [this] { AccelerationFinished(); });
+}
+
+void CharController::AccelerationFinished() {
+    SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+    charRigidController->StopBumpTrail();
 }
 
 void CharController::Brake(bool, float brakeMultiply, float durMultiply) {
     constexpr float OnBoostTube = 20;
     if (!IsActiveAndEnabled()) return;
-    if (charInteractionStatus == CharInteractionStatus::Boosting) BoostingFinished();
-    charRigidController->StopBumpTrail();
+    Slow();
     if (const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered())
         StartSpeedChange(rules->BrakingDuration * durMultiply, rules->MaxBraking * brakeMultiply * (lockSpeed ? OnBoostTube : 1),
                          rules->BrakingCurve, nullptr);
+}
+
+void CharController::Slow() {
+    if (charInteractionStatus == CharInteractionStatus::Boosting) BoostingFinished();
+    charRigidController->StopBumpTrail();
+}
+
+void CharController::ForceStopSlow() {
+    StopSpeedChange();
+    SetSpeed(0);
+    SetCharacterInteractionStatus(CharInteractionStatus::Normal);
 }
 
 // Tubes that push or hold back while they are touched.
@@ -226,7 +240,7 @@ bool CharController::IsBoostTube(const Tube& tube) const {
 }
 
 bool CharController::IsOnAnyBoostTube() const {
-    return std::any_of(tubes.Touched().begin(), tubes.Touched().end(), [this](const Tube& tube) { return IsBoostTube(tube); });
+    return std::any_of(tubes.TubesThatCharacterIsOn().begin(), tubes.TubesThatCharacterIsOn().end(), [this](const Tube& tube) { return IsBoostTube(tube); });
 }
 
 void CharController::EnterSpeedTube(const Tube& tube) {
@@ -235,8 +249,7 @@ void CharController::EnterSpeedTube(const Tube& tube) {
         Boost(nullptr, std::numeric_limits<float>::max(), false, false, false);
     } else if (tube->isBrake) {
         lockSpeed = true;
-        if (charInteractionStatus == CharInteractionStatus::Boosting) BoostingFinished();
-        charRigidController->StopBumpTrail();
+        Slow();
     }
 }
 
@@ -247,9 +260,7 @@ void CharController::LeaveSpeedTube(const Tube& tube) {
         ForceStopBoosting();
     } else if (tube->isBrake) {
         lockSpeed = false;
-        StopSpeedChange();
-        SetSpeed(0);
-        SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+        ForceStopSlow();
     }
 }
 
@@ -261,13 +272,13 @@ void CharController::StartBotSharkRide(float multiplier) {
     else StopSpeedChange();
     BotSharkSpeedMultiplier = multiplier;
     IsBotSharkRiding = SharkModeEnabled = true;
-    botSharkNextPushTime = -Infinity;
+    _botSharkNextPushTime = -Infinity;
 }
 
 bool CharController::TryUseBotSharkPush(float cooldown) {
     const float now = RaceDeterminism::Time();
-    if (!IsBotSharkRiding || now < botSharkNextPushTime) return false;
-    botSharkNextPushTime = now + cooldown;
+    if (!IsBotSharkRiding || now < _botSharkNextPushTime) return false;
+    _botSharkNextPushTime = now + cooldown;
     return true;
 }
 
@@ -284,7 +295,7 @@ bool CharController::TryEndSharkModeAtTrackEnd() {
         return true;
     }
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!IsPlayer() || !player) return false;
+    if (!IsPlayer() || !player || !PowerUpsManager::IsGaugeActivationEnabled()) return false;
     player->ResetSharkMode();
     return !SharkModeEnabled;
 }

@@ -44,7 +44,7 @@ void CharController::SnapControlRoll(float rot) {
 }
 
 void CharController::ControlCharacter(float rot, float totalDeltaTouch, float tilt) {
-    if (!CharacterAlive || !rotationUnlocked || guidedJumpActive) return;
+    if (!CharacterAlive || !rotationUnlocked || _cutTubeGuidedJumpActive) return;
     charRigidController->doGlider = false;
     if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
     if (IsOnTube()) SetCurrentRotation(rot);

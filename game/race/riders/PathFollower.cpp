@@ -40,8 +40,8 @@ void PathFollower::InitFollower() {
     ClearLaneSequence();
     Owner().SetPosition(startPos);
     FollowerDistancePassed = TotalPassedTubesLength = RaceSortDistance = RaceSortRemaining = 0;
-    nextAirRaceSortRefreshTime = 0;
-    trackCompleted = false;
+    _nextAirRaceSortRefreshTime = 0;
+    _trackCompleted = false;
 
     const Ref<LevelManager> level = LevelManager::Registered();
     if (level && level->PathFallowListener) level->PathFallowListener->AddFollower(this);
@@ -52,13 +52,13 @@ void PathFollower::InitFollower() {
 }
 
 void PathFollower::AttachDots() {
-    dotsDriven = true;
-    dotsPercent = splineFollower->Percent();
+    _dotsDriven = true;
+    _dotsPercent = splineFollower->Percent();
     splineFollower->SetEnabled(false);
 }
 
 void PathFollower::DetachDots() {
-    dotsDriven = false;
+    _dotsDriven = false;
     splineFollower->SetEnabled(true);
 }
 
@@ -70,7 +70,7 @@ void PathFollower::StartFollow() {
     const double percent = FollowerPercent();
     splineFollower->spline = currentSpline->splineComputer;
     splineFollower->follow = true;
-    if (isOnTube || dotsDriven) SetFollowerPercent(percent);
+    if (isOnTube || _dotsDriven) SetFollowerPercent(percent);
     if (charController) charController->SetFollowingTubeCallback();
     isFollowing = true;
     Follow(0);
@@ -83,7 +83,7 @@ void PathFollower::StopFollow() {
 
 void PathFollower::PauseFollow() {
     isFollowing = false;
-    nextAirRaceSortRefreshTime = 0;
+    _nextAirRaceSortRefreshTime = 0;
 }
 
 void PathFollower::SetSpeed(float speed) {
@@ -105,7 +105,7 @@ void PathFollower::Follow(float intendedWay) {
     previousSpline = currentSpline;
 }
 
-double PathFollower::FollowerPercent() const { return dotsDriven ? dotsPercent : splineFollower->Percent(); }
+double PathFollower::FollowerPercent() const { return _dotsDriven ? _dotsPercent : splineFollower->Percent(); }
 
 bool PathFollower::IsAtEnd() const {
     if (!currentSpline) return false;
@@ -128,7 +128,7 @@ float PathFollower::ProgressInTube() const {
 // From tube to tube.
 
 const TubeList* PathFollower::Sequence() const {
-    if (HasLaneSequence()) return laneTubes;
+    if (HasLaneSequence()) return _laneTubes;
     const Ref<LevelManager> level = LevelManager::Registered();
     return level && level->LevelGenerator ? &level->LevelGenerator->Tubes() : nullptr;
 }
@@ -181,7 +181,7 @@ void PathFollower::Attach(Tube tube, bool tellRacer) {
     currentSpline = tube;
     splineFollower->spline = tube->splineComputer;
     splineFollower->direction = tube->followDirection;
-    if (!dotsDriven) splineFollower->Rebuild();
+    if (!_dotsDriven) splineFollower->Rebuild();
     if (tellRacer && charController) charController->SetFollowingTubeCallback();
 }
 
@@ -207,7 +207,7 @@ void PathFollower::InvokeFinishReached(const Tube& left) {
 }
 
 void PathFollower::MarkTrackCompleted() {
-    trackCompleted = true;
+    _trackCompleted = true;
     FollowerDistancePassed = RaceSortDistance = SequenceTotalLength();
     RaceSortRemaining = 0;
 }
@@ -238,9 +238,9 @@ bool PathFollower::IsLaunchRampWithin(float distance) const {
 // Placing.
 
 void PathFollower::SetFollowerPercent(double percent) {
-    if (dotsDriven) {
-        dotsPercent = Clamp(percent, 0.0, 1.0);
-        DotsRaceSimulation::PlaceRider(this, currentSpline, dotsPercent);
+    if (_dotsDriven) {
+        _dotsPercent = Clamp(percent, 0.0, 1.0);
+        DotsRaceSimulation::PlaceRider(this, currentSpline, _dotsPercent);
     } else {
         splineFollower->SetPercent(percent);
     }
@@ -282,7 +282,7 @@ void PathFollower::FindNearest() {
     constexpr float MaxProjectionSqrDistance = 10000;
     const Nearest nearest = FindNearestTube(charController->GetCurrentPosition());
     if (!nearest || nearest.squaredDistance > MaxProjectionSqrDistance) return charController->NearestPositionNotFound();
-    if (HasLaneSequence() && nearest.lane != laneTubes) SetLaneSequence(nearest.lane);  // it came down on another lane
+    if (HasLaneSequence() && nearest.lane != _laneTubes) SetLaneSequence(nearest.lane);  // it came down on another lane
     handedOverEarly = 0;
     TotalPassedTubesLength = nearest.distanceBefore;
     Attach(nearest.tube, false);
@@ -294,8 +294,8 @@ void PathFollower::FindNearest() {
 // Lanes.
 
 void PathFollower::SetLaneSequence(const TubeList* lane) {
-    laneTubes = lane;
-    laneTotalLengthCount = -1;
+    _laneTubes = lane;
+    _laneTotalLengthCount = -1;
 }
 
 float PathFollower::SequenceTotalLength() const {
@@ -303,19 +303,19 @@ float PathFollower::SequenceTotalLength() const {
         const Ref<LevelManager> level = LevelManager::Registered();
         return level && level->LevelGenerator ? level->LevelGenerator->SpawnedSceneLength() : 0;
     }
-    if (laneTotalLengthCount != int(laneTubes->size())) {
-        laneTotalLengthCount = int(laneTubes->size());
-        laneTotalLength = 0;
-        for (const Tube& tube : *laneTubes) laneTotalLength += tube ? tube->Length() : 0;
+    if (_laneTotalLengthCount != int(_laneTubes->size())) {
+        _laneTotalLengthCount = int(_laneTubes->size());
+        _laneTotalLength = 0;
+        for (const Tube& tube : *_laneTubes) _laneTotalLength += tube ? tube->Length() : 0;
     }
-    return laneTotalLength;
+    return _laneTotalLength;
 }
 
 int PathFollower::ResolveLaneIndex(SceneManager& generator) const {
     if (!HasLaneSequence()) return -1;
     for (int i = 0; i < generator.LaneCount(); ++i) {
         const TubeList* const lane = generator.GetLaneSequence(i);
-        if (lane && !lane->empty() && lane->front() == laneTubes->front() && lane->back() == laneTubes->back()) return i;
+        if (lane && !lane->empty() && lane->front() == _laneTubes->front() && lane->back() == _laneTubes->back()) return i;
     }
     return -1;
 }

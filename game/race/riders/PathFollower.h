@@ -30,12 +30,18 @@ public:
     engine::Ref<engine::SplineFollower> splineFollower;
 
     // Told on the way; each may be missing.
-    std::function<void()> followerUpdateCallback;        // after every step
-    std::function<void()> reachedSplineEndCallback;      // of any tube
-    std::function<void()> reachedCutTubeEndCallback;     // a jump over a gap has begun
-    std::function<void()> reachedLastTubeEndCallback;    // the finish
-    std::function<void()> reachedLaneFinishCallback;     // of a lane that is not the main one
-    std::function<void()> reachedLaneDeadEndCallback;    // no next tube, and no finish
+    using FollowerUpdateCallback = std::function<void()>;       // after every step
+    using ReachedSplineEndCallback = std::function<void()>;     // of any tube
+    using ReachedCutTubeEndCallback = std::function<void()>;    // a jump over a gap has begun
+    using ReachedLastTubeEndCallback = std::function<void()>;   // the finish
+    using ReachedLaneFinishCallback = std::function<void()>;    // of a lane that is not the main one
+    using ReachedLaneDeadEndCallback = std::function<void()>;   // no next tube, and no finish
+    void SetFollowerUpdateCallback(FollowerUpdateCallback callback) { followerUpdateCallback = std::move(callback); }
+    void SetReachedSplineEndCallback(ReachedSplineEndCallback callback) { reachedSplineEndCallback = std::move(callback); }
+    void SetReachedCutTubeEndCallback(ReachedCutTubeEndCallback callback) { reachedCutTubeEndCallback = std::move(callback); }
+    void SetReachedLastTubeEndCallback(ReachedLastTubeEndCallback callback) { reachedLastTubeEndCallback = std::move(callback); }
+    void SetReachedLaneFinishCallback(ReachedLaneFinishCallback callback) { reachedLaneFinishCallback = std::move(callback); }
+    void SetReachedLaneDeadEndCallback(ReachedLaneDeadEndCallback callback) { reachedLaneDeadEndCallback = std::move(callback); }
 
     void InitFollower();  // for a race: at the start of the track
     void StartFollow();
@@ -69,7 +75,7 @@ public:
     // A racing lane, or the main track without one.
     void SetLaneSequence(const TubeList* lane);
     void ClearLaneSequence() { SetLaneSequence(nullptr); }
-    bool HasLaneSequence() const { return laneTubes && !laneTubes->empty(); }
+    bool HasLaneSequence() const { return _laneTubes && !_laneTubes->empty(); }
     float SequenceTotalLength() const;
     int ResolveLaneIndex(SceneManager& generator) const;  // -1 without one
 
@@ -93,8 +99,8 @@ public:
     // The race world takes the racer over, and gives it back.
     void AttachDots();
     void DetachDots();
-    bool IsDotsDriven() const { return dotsDriven; }
-    void SetDotsPercent(double percent) { dotsPercent = percent; }
+    bool IsDotsDriven() const { return _dotsDriven; }
+    void SetDotsPercent(double percent) { _dotsPercent = percent; }
 
 protected:
     void OnStart() override;
@@ -130,21 +136,28 @@ private:
     bool IsArcHeadingForPool() const;
     bool TryCastArcLandingPoint(engine::Vector3& landing) const;
 
+    FollowerUpdateCallback followerUpdateCallback;
+    ReachedSplineEndCallback reachedSplineEndCallback;
+    ReachedCutTubeEndCallback reachedCutTubeEndCallback;
+    ReachedLastTubeEndCallback reachedLastTubeEndCallback;
+    ReachedLaneFinishCallback reachedLaneFinishCallback;
+    ReachedLaneDeadEndCallback reachedLaneDeadEndCallback;
+
     bool isFollowing = false;
     engine::Vector3 startPos;
     Tube currentSpline, previousSpline;
     float currentSpeed = 0;  // measured
     float currentL = 0;      // the way in the current tube, at the last step
     float handedOverEarly = 0;  // by so much it is ahead; the next tube makes it good
-    bool dotsDriven = false;
-    double dotsPercent = 0;  // written by the race world in each step
-    float nextAirRaceSortRefreshTime = 0;
-    bool trackCompleted = false;
-    const TubeList* laneTubes = nullptr;
-    mutable float laneTotalLength = 0;
-    mutable int laneTotalLengthCount = -1;  // of the tubes that the length was summed over
-    mutable std::vector<const TubeSceneController*> landingTubes;  // keep their memory
-    mutable std::vector<float> landingTubeLengths;
+    bool _dotsDriven = false;
+    double _dotsPercent = 0;  // written by the race world in each step
+    float _nextAirRaceSortRefreshTime = 0;
+    bool _trackCompleted = false;
+    const TubeList* _laneTubes = nullptr;
+    mutable float _laneTotalLength = 0;
+    mutable int _laneTotalLengthCount = -1;  // of the tubes that the length was summed over
+    mutable std::vector<const TubeSceneController*> _landingTubes;  // keep their memory
+    mutable std::vector<float> _landingTubeLengths;
 };
 
 }  // namespace flumeway

@@ -71,7 +71,7 @@ void PathFollower::AccumulateAirborneRaceDistance(Vector3 point, float& distance
 }
 
 void PathFollower::RefreshRaceSortDistance() {
-    if (trackCompleted) return;
+    if (_trackCompleted) return;
     const float total = SequenceTotalLength();
     float distance = FollowerDistancePassed, remaining = total - FollowerDistancePassed;
     if (isFollowing || !charController || !charController->charRigidController) {
@@ -80,8 +80,8 @@ void PathFollower::RefreshRaceSortDistance() {
         return;
     }
     const float now = RaceDeterminism::Time();
-    if (now < nextAirRaceSortRefreshTime) return;
-    nextAirRaceSortRefreshTime = now + AIR_RACE_SORT_REFRESH_INTERVAL_SECONDS;
+    if (now < _nextAirRaceSortRefreshTime) return;
+    _nextAirRaceSortRefreshTime = now + AIR_RACE_SORT_REFRESH_INTERVAL_SECONDS;
     if (charController->charType() == CharController::CharType::Player) {
         AccumulateAirborneRaceDistance(charController->GetCurrentPosition(), distance, remaining);
         Vector3 landing;
@@ -137,20 +137,20 @@ bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, 
     const TubeList* const tubes = Sequence();
     if (!tubes || tubes->empty()) return false;
 
-    landingTubes.clear();
-    landingTubeLengths.clear();
+    _landingTubes.clear();
+    _landingTubeLengths.clear();
     int nearest = -1;
     float nearestSqrDistance = 0, along = 0, before = 0, passed = 0;
     for (const Tube& tube : *tubes) {
         const bool hasSpline = tube && tube->splineComputer;
-        landingTubes.push_back(hasSpline ? tube.Get() : nullptr);
-        landingTubeLengths.push_back(hasSpline ? tube->Length() : -1);
+        _landingTubes.push_back(hasSpline ? tube.Get() : nullptr);
+        _landingTubeLengths.push_back(hasSpline ? tube->Length() : -1);
         if (!hasSpline) continue;
         const SplineCurve& curve = tube->splineComputer->Curve();
         const double percent = curve.Project(position);
         const float distance = (curve.Evaluate(percent).position - position).LengthSquared();
         if (nearest < 0 || distance < nearestSqrDistance) {
-            nearest = int(landingTubes.size()) - 1;
+            nearest = int(_landingTubes.size()) - 1;
             nearestSqrDistance = distance;
             along = tube->Length() * ShareAlong(*tube, percent);
             before = passed;
@@ -163,11 +163,11 @@ bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, 
     const float raceDistance = before + along;
     const bool isAnchor = AirLandingDistance::IsNearestAnchor(raceDistance, minRaceDistance);
     int index;
-    if (!AirLandingDistance::TryLocate(landingTubeLengths, isAnchor ? nearest : 0,
+    if (!AirLandingDistance::TryLocate(_landingTubeLengths, isAnchor ? nearest : 0,
                                        isAnchor ? along + Max(0.0f, distanceAhead) : AirLandingDistance::Get(raceDistance, minRaceDistance, distanceAhead),
                                        index, along, isPastTrackEnd))
         return false;
-    const TubeSceneController& tube = *landingTubes[size_t(index)];
+    const TubeSceneController& tube = *_landingTubes[size_t(index)];
     const float share = tube.Length() > 0 ? Clamp01(along / tube.Length()) : 1;
     point = tube.splineComputer->Curve().Evaluate(ShareAlong(tube, share)).position;
     return true;

@@ -104,15 +104,15 @@ void PlayerController::InitPlayer() {
     CharController& rider = *characterController;
     rider.InitCharacter();
     rider.SetDefaultSpeed(Speed);
-    rider.disableControlCallback = [this] { DisableControl(); };
-    rider.enableControlCallback = [this] { EnableControl(); };
-    rider.jumpedCallback = [this](bool isSuicide, Ref<CharController> killer, bool playerBumpedBot, bool isTrampJump) {
+    rider.SetDisableControlCallback([this] { DisableControl(); });
+    rider.SetEnableControlCallback([this] { EnableControl(); });
+    rider.SetJumpedCallback([this](bool isSuicide, Ref<CharController> killer, bool playerBumpedBot, bool isTrampJump) {
         CharacterJumped(isSuicide, killer, playerBumpedBot, isTrampJump);
-    };
-    rider.landedCallback = [this] { CharacterLanded(true, true); };
-    rider.killedCallback = [this](Ref<CharController> dead) { KilledSomeone(dead); };
-    rider.impactCallback = [this] { ImpactCallback(); };
-    rider.finishJumpCallback = [this] { FinishJump(); };
+    });
+    rider.SetLandedCallback([this] { CharacterLanded(true, true); });
+    rider.SetKilledCallback([this](Ref<CharController> dead) { KilledSomeone(dead); });
+    rider.SetImpactCallback([this] { ImpactCallback(); });
+    rider.SetFinishJumpCallback([this] { FinishJump(); });
     isFinishedWithCollider = isFinishedLineReached = false;
 }
 

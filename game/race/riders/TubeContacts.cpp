@@ -21,32 +21,36 @@ void TubeContacts::Touch(const Tube& tube) {
 
 void TubeContacts::Leave(const Tube& tube) {
     std::erase(touched, tube);
-    std::erase(left, tube);
+    std::erase(_takeOffTubes, tube);
 }
 
-void TubeContacts::RemoveDestroyed() { std::erase(touched, nullptr); }
+void TubeContacts::CleanupMissingTubes() { std::erase(touched, nullptr); }
 
-void TubeContacts::RecordTakeOff(const PathFollower* follower) {
-    left.clear();
+void TubeContacts::RecordTakeOffTubes(const PathFollower* follower) {
+    _takeOffTubes.clear();
     for (const Tube& tube : touched)
-        if (tube && tube->Owner().IsActiveInTree()) left.push_back(tube);
-    leftSlide = follower ? follower->CurrentSpline() : nullptr;
-    sweepStart.reset();
+        if (tube && tube->Owner().IsActiveInTree()) _takeOffTubes.push_back(tube);
+    _takeOffSlide = follower ? follower->CurrentSpline() : nullptr;
+    _missedLandingSweepStart.reset();
 }
 
-bool TubeContacts::IsLeft(const Tube& tube) const { return Contains(left, tube); }
+bool TubeContacts::IsLeft(const Tube& tube) const { return Contains(_takeOffTubes, tube); }
 
-bool TubeContacts::TouchesNewTube() const {
+bool TubeContacts::IsTouchingTubeSinceTakeOff() const {
     return std::any_of(touched.begin(), touched.end(), [this](const Tube& tube) { return tube && !IsLeft(tube); });
 }
 
-void TubeContacts::ForgiveTouch(const Tube& tube, const PathFollower* follower) {
-    if (!tube || !leftSlide || IsLeft(tube)) return;
+bool TubeContacts::IsTakeOffSlide(const Tube& tube, const PathFollower* follower) const {
+    if (!tube || !_takeOffSlide) return false;
     Tube next;
     const auto leadsTo = [&](const Tube& from, const Tube& to) {
         return follower && follower->TryGetSuccessorTube(from, 1, next) && next == to;
     };
-    if (tube == leftSlide || leadsTo(leftSlide, tube) || leadsTo(tube, leftSlide)) left.push_back(tube);
+    return tube == _takeOffSlide || leadsTo(_takeOffSlide, tube) || leadsTo(tube, _takeOffSlide);
+}
+
+void TubeContacts::ForgiveTouch(const Tube& tube, const PathFollower* follower) {
+    if (!IsLeft(tube) && IsTakeOffSlide(tube, follower)) _takeOffTubes.push_back(tube);
 }
 
 }  // namespace flumeway

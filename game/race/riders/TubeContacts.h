@@ -16,24 +16,25 @@ class TubeContacts {
 public:
     using Tube = engine::Ref<TubeSceneController>;
 
-    const std::vector<Tube>& Touched() const { return touched; }  // some may be destroyed
+    const std::vector<Tube>& TubesThatCharacterIsOn() const { return touched; }  // some may be destroyed
     Tube Last() const { return touched.empty() ? nullptr : touched.back(); }
     bool IsEmpty() const { return touched.empty(); }
     void Touch(const Tube& tube);
     void Leave(const Tube& tube);
-    void Clear() { touched.clear(); }
-    void RemoveDestroyed();
+    void CleanupTubes() { touched.clear(); }
+    void CleanupMissingTubes();
 
-    void RecordTakeOff(const PathFollower* follower);  // from what is touched now
-    bool IsLeft(const Tube& tube) const;               // among those that it took off from
-    bool TouchesNewTube() const;
-    void ForgiveTouch(const Tube& tube, const PathFollower* follower);  // of the slide it took off from, or a neighbour
+    void RecordTakeOffTubes(const PathFollower* follower);  // from what is touched now
+    bool IsLeft(const Tube& tube) const;                    // among those that it took off from
+    bool IsTouchingTubeSinceTakeOff() const;
+    bool IsTakeOffSlide(const Tube& tube, const PathFollower* follower) const;  // that it followed, or a neighbour
+    void ForgiveTouch(const Tube& tube, const PathFollower* follower);          // of those
 
-    std::optional<engine::Vector3> sweepStart;  // where the search for slides between two steps goes on
+    std::optional<engine::Vector3> _missedLandingSweepStart;  // where the search for slides between two steps goes on
 
 private:
-    std::vector<Tube> touched, left;
-    Tube leftSlide;  // that it followed
+    std::vector<Tube> touched, _takeOffTubes;
+    Tube _takeOffSlide;  // that it followed
 };
 
 }  // namespace flumeway

@@ -18,19 +18,22 @@ float RidingPickup::PlayerDistance() const { return PlayerController::Instance()
 
 void RidingPickup::Ride(float startDistance, int randomStream) {
     const CharController& player = *PlayerController::Instance()->characterController;
-    pathFollower->followerUpdateCallback = [this] { SitOnSlide(); };
+    pathFollower->SetFollowerUpdateCallback([this] { SitOnSlide(); });
     pathFollower->InitFollower();
     pathFollower->FollowBraidStrandOf(*player.pathFollower);
     pathFollower->SetFollowOffsetDistance(startDistance);
     pathFollower->SetSpeed(player.followSpeed + player.DefaultSpeed - SpeedLessFromPlayer);
     ControlGO->SetLocalEuler({0, 0, RaceDeterminism::Range(randomStream, -MaxAngle, MaxAngle)});
     pathFollower->StartFollow();
-    pathFollower->reachedLastTubeEndCallback = pathFollower->reachedCutTubeEndCallback = [this] { RideEnded(); };
+    pathFollower->SetReachedLastTubeEndCallback([this] { RideEnded(); });
+    pathFollower->SetReachedCutTubeEndCallback([this] { RideEnded(); });
 }
 
 void RidingPickup::StopRiding() {
     pathFollower->StopFollow();
-    pathFollower->followerUpdateCallback = pathFollower->reachedLastTubeEndCallback = pathFollower->reachedCutTubeEndCallback = nullptr;
+    pathFollower->SetFollowerUpdateCallback(nullptr);
+    pathFollower->SetReachedLastTubeEndCallback(nullptr);
+    pathFollower->SetReachedCutTubeEndCallback(nullptr);
     const Ref<LevelManager> level = LevelManager::Instance();
     if (level && level->PathFallowListener) level->PathFallowListener->RemoveFollower(pathFollower);
 }
