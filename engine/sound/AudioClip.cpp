@@ -30,8 +30,11 @@ struct SoundFile {
         return std::make_shared<SoundFile>(path, Max(0.0f, float(seconds)));
     };
     loader.finish = [](std::shared_ptr<void> data, std::string_view address) -> Object* {
+        constexpr float Long = 15;  // seconds
         const SoundFile& file = *static_cast<const SoundFile*>(data.get());
-        return new AudioClip(address, file.length, file.path);
+        AudioClip* const clip = new AudioClip(address, file.length, file.path);
+        if (file.length < Long) clip->LoadData();
+        return clip;
     };
     Assets::Register(TypeOf<AudioClip>(), std::move(loader));
     return true;

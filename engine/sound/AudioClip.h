@@ -1,5 +1,6 @@
-// One sound, shared by all that play it. Its length is known from the start; its samples are decoded in
-// the background when it is first played, or earlier by LoadData. Runs without sound never decode any.
+// One sound, shared by all that play it. Its length is known from the start. Its samples are decoded in the
+// background: those of short ones at once, so that they begin without delay, those of music when it is first
+// played, or earlier by LoadData. Runs without sound never decode any.
 #pragma once
 
 #include "engine/data/Fields.h"

@@ -86,6 +86,11 @@ void Sound::OpenDevice() {
     if (SoundDevice::Open()) SendListener();
     else Log::Warning("No sound device: the game runs silently");
 }
+void Sound::OpenRecording(const std::string& path) {
+    if (!SoundDevice::OpenRecording(path)) return Log::Error("Sound cannot be recorded here");
+    SendListener();
+    Attach();
+}
 void Sound::CloseDevice() { SoundDevice::Close(); }
 bool Sound::HasDevice() { return SoundDevice::IsOpen(); }
 void Sound::SetSuspended(bool value) { SoundDevice::Suspend(value); }
@@ -101,11 +106,14 @@ void Sound::SetListenerVolume(float value) {
     SendListener();
 }
 
+void Sound::Attach() {
+    if (!std::exchange(voices->isAttached, true)) Loop::Ended().Add(&Sound::RunFrame);
+}
+
 VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, bool isLooping, float start) {
     const int number = clip && clip->LoadData() ? voices->FindFree() : -1;
     if (number < 0) return {};
-    if (!voices->isAttached) Loop::Ended().Add(&Sound::RunFrame);
-    voices->isAttached = true;
+    Attach();
     voices->last = number;
     Voice& voice = voices->all[number];
     voice = {.stage = Voice::Stage::Waiting, .isLooping = isLooping, .isNew = true, .generation = voice.generation + 1,
@@ -115,6 +123,7 @@ VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, b
         voice.sent = StateOf(voice);
         SoundDevice::Start(number, clip->buffer, isLooping, voice.time, voice.sent);
     }
+    Log::Debug("{0:F2} s: sound {1}, volume {2:F2}{3}", Time::UnscaledNow(), clip->Name(), StateOf(voice).gain, isLooping ? ", looping" : "");
     return {uint32_t(number), voice.generation};
 }
 
@@ -201,6 +210,7 @@ void Sound::RunFrame() {
         }
         Send(voice);
     }
+    SoundDevice::Record(seconds);
 }
 
 }  // namespace engine

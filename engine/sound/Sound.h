@@ -28,6 +28,7 @@ public:
     static constexpr int VoiceCount = 64;
 
     static void OpenDevice();  // without one: one message, and silence
+    static void OpenRecording(const std::string& path);  // a WAV file hears what the game plays, in the game's time
     static void CloseDevice();
     static bool HasDevice();
     static void SetSuspended(bool value);  // while the application is in the background
@@ -50,6 +51,7 @@ public:
 
 private:
     friend class AudioClip;
+    static void Attach();  // to the frame
     static void RunFrame();
 };
 

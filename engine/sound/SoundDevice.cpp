@@ -8,7 +8,9 @@
 #include <vorbis/vorbisfile.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <dlfcn.h>
+#include <fstream>
 
 namespace engine {
 namespace {
@@ -18,6 +20,55 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 ALuint sources[SoundDevice::VoiceCount];
 bool isOpen = false;
+
+// Mixed by hand, in the game's time: a recording of a run that is faster or slower than life sounds as it should.
+class Recording {
+public:
+    static constexpr int Rate = 48000, Channels = 2;
+
+    static ALCdevice* OpenDevice() {
+        const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        return open ? open(nullptr) : nullptr;
+    }
+    void Begin(const std::string& path) {
+        out.open(path, std::ios::binary);
+        WriteHead();
+    }
+    void Take(float seconds) {
+        static const auto render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+        if (!out.is_open()) return;
+        due += double(seconds) * Rate;
+        const int frames = int(due);
+        due -= frames;
+        samples.resize(size_t(frames) * Channels);
+        render(device, samples.data(), frames);
+        out.write(reinterpret_cast<const char*>(samples.data()), std::streamsize(samples.size() * sizeof(float)));
+        bytes += uint32_t(samples.size() * sizeof(float));
+    }
+    void End() {
+        if (!out.is_open()) return;
+        out.seekp(0);
+        WriteHead();
+        out.close();
+        if (!out) Log::Error("The recording of the sound could not be written");
+        bytes = 0;
+    }
+
+private:
+    void WriteHead() {  // of a WAV file of floats: they show what would be too loud
+        const auto text = [this](const char* four) { out.write(four, 4); };
+        const auto number = [this](uint32_t value, int size) { out.write(reinterpret_cast<const char*>(&value), size); };
+        text("RIFF"), number(36 + bytes, 4), text("WAVE");
+        text("fmt "), number(16, 4), number(3, 2), number(Channels, 2), number(Rate, 4);
+        number(Rate * Channels * 4, 4), number(Channels * 4, 2), number(32, 2);
+        text("data"), number(bytes, 4);
+    }
+    std::ofstream out;
+    std::vector<float> samples;
+    double due = 0;
+    uint32_t bytes = 0;
+};
+Recording recording;
 
 void Apply(ALuint source, const SoundDevice::State& state) {
     alSourcef(source, AL_GAIN, state.gain);
@@ -40,25 +91,40 @@ void QuietenLibraries() {
     if (setHandler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(setHandler)(&IgnoreMessage);
 }
 
+bool OpenWith(ALCdevice* opened, const ALCint* attributes) {
+    device = opened;
+    context = device ? alcCreateContext(device, attributes) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        SoundDevice::Close();
+        return false;
+    }
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alGenSources(SoundDevice::VoiceCount, sources);
+    isOpen = alGetError() == AL_NO_ERROR;
+    if (!isOpen) SoundDevice::Close();
+    return isOpen;
+}
+
 }  // namespace
 
 bool SoundDevice::Open() {
     if (isOpen) return true;
     QuietenLibraries();
-    device = alcOpenDevice(nullptr);
-    context = device ? alcCreateContext(device, nullptr) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
-        Close();
-        return false;
-    }
-    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
-    alGenSources(VoiceCount, sources);
-    isOpen = alGetError() == AL_NO_ERROR;
-    if (!isOpen) Close();
-    return isOpen;
+    return OpenWith(alcOpenDevice(nullptr), nullptr);
 }
 
+bool SoundDevice::OpenRecording(const std::string& path) {
+    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                                     ALC_FREQUENCY, Recording::Rate, 0};
+    if (isOpen || !OpenWith(Recording::OpenDevice(), attributes)) return false;
+    recording.Begin(path);
+    return true;
+}
+
+void SoundDevice::Record(float seconds) { recording.Take(seconds); }
+
 void SoundDevice::Close() {
+    recording.End();
     if (isOpen) alDeleteSources(VoiceCount, sources);
     isOpen = false;
     alcMakeContextCurrent(nullptr);

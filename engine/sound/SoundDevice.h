@@ -20,9 +20,11 @@ public:
 
     static constexpr int VoiceCount = 64;
     static bool Open();
+    static bool OpenRecording(const std::string& path);  // in place of loudspeakers: what Record takes goes into a WAV file
     static void Close();
     static bool IsOpen();
     static void Suspend(bool value);
+    static void Record(float seconds);  // the next stretch; without a recording nothing
 
     static unsigned Decode(const std::string& path);  // a buffer, or 0; any thread
     static void Delete(unsigned buffer);              // ends the sources that use it

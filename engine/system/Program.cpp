@@ -108,7 +108,10 @@ constexpr bool (*starts[])() = {
     OpenWindow,
     [] { return Graphics::Start(), Interface::Start(), true; },
     [] {
-        if (!options.HasRealClock()) return true;
+        if (!options.HasRealClock()) {
+            if (!options.sound.empty()) Sound::OpenRecording(options.sound);
+            return true;
+        }
         Sound::OpenDevice();
         Haptics::OpenDevice();
         Web::SetOnline(true);
@@ -140,6 +143,7 @@ constexpr const char* usage =
     "  --data DIR        where stored values are kept\n"
     "  --script FILE     plays the steps in this file\n"
     "  --pictures DIR    where the script's pictures go (pictures)\n"
+    "  --sound FILE      records the sound of a run without a window: a WAV file\n"
     "  --check-assets    says what is wrong with the content\n";
 
 // Nothing: the exit code is given.
@@ -161,7 +165,7 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
             read.width = std::atoi(argv[++i]);
             read.height = std::atoi(argv[++i]);
         } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
-                   !text("--pictures", read.pictures) && !text("--content", read.content)) {
+                   !text("--pictures", read.pictures) && !text("--sound", read.sound) && !text("--content", read.content)) {
             const bool asked = name == "--help";
             if (!asked) std::fprintf(stderr, "%s is no option, or lacks its value\n", argv[i]);
             std::fputs(usage, asked ? stdout : stderr);

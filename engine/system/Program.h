@@ -21,6 +21,7 @@ struct ProgramOptions {
     std::string data;                 // folder of stored values; empty: the player's own, or a new one for each run without a window
     std::string script;               // see Script.h
     std::string pictures = "pictures";  // folder for what a script saves
+    std::string sound;                // a WAV file for what a run without a window would sound like
     std::string content;              // empty: found beside the program
 
     bool HasRealClock() const { return !isHeadless && !isOffscreen; }

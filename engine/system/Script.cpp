@@ -182,6 +182,10 @@ void Script::AddCommonSteps() {
         if (step["pages"].IsText()) DebugPages::Select(Scenes::FindObject(step["pages"].AsText()));
         co_await NextFrame();
     });
+    AddStep("log", [](Json step) -> Task<> {  // true: also says each sound and vibration as it begins
+        Log::SetLevel(step["log"].AsBoolean(true) ? LogLevel::Debug : LogLevel::Info);
+        co_return;
+    });
     AddCondition("object", [](std::string_view path) { return bool(Scenes::FindObject(path)); });
     AddCondition("scene", [](std::string_view name) { return Scenes::Find(name) != nullptr; });
     AddCondition("event", [](std::string_view name) {

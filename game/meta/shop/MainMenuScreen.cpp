@@ -1,5 +1,6 @@
 #include "game/meta/shop/MainMenuScreen.h"
 
+#include "game/race/flow/GameManager.h"
 #include "game/race/flow/ShortRace.h"
 #include "game/ui/views/UIManager.h"
 
@@ -14,6 +15,11 @@ FIELDS(NewMainMenuScreen)
 void MainMenuScreen::OnCreate() {
     UIScreen::OnCreate();
     if (const Ref<ScreenManager> screens = ScreenManager::Instance()) screens->RegisterScreenInCache(Ref<MainMenuScreen>(this));
+}
+
+void MainMenuScreen::OnOpened() {
+    UIScreen::OnOpened();
+    GameManager::NotifyMainMenuScreenOpened();
 }
 
 void MainMenuScreen::Callback_OnPlayButtonClicked() {

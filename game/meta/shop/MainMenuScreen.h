@@ -13,6 +13,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnOpened() override;
 };
 
 // With the player's figure in front; both share one place among the screens.

@@ -5,7 +5,10 @@
 #include "game/foundation/RemoteConfigsManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RaceRecords.h"
+#include "game/presentation/AudioLibrary.h"
+#include "game/presentation/AudioManager.h"
 #include "game/presentation/CameraController.h"
+#include "game/presentation/HapticManager.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/ObstacleTrampManager.h"
@@ -27,11 +30,12 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(GameManager, poolController)
+FIELDS(GameManager, _hapticManager, poolController)
 
 namespace {
 
 Static<bool> gameStarted, isMainMenuActive;
+Static<int> mainMenuSessionId;
 
 bool HasSmartBots() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots; }
 bool IsNormalMode() { return LevelManager::Registered() && LevelManager::Registered()->Mode == LevelMode::Normal; }
@@ -50,7 +54,32 @@ void SetRubberBandingActive(bool on) {
 bool GameManager::GameStarted() { return *gameStarted; }
 void GameManager::SetGameStarted(bool value) { gameStarted = value; }
 bool GameManager::IsMainMenuActive() { return *isMainMenuActive; }
-void GameManager::SetMainMenuActive(bool value) { isMainMenuActive = value; }
+int GameManager::MainMenuSessionId() { return *mainMenuSessionId; }
+
+void GameManager::BeginMainMenu() {
+    ++*mainMenuSessionId;
+    isMainMenuActive = true;
+}
+void GameManager::ExitMainMenu() {
+    if (!std::exchange(*isMainMenuActive, false)) return;
+    ++*mainMenuSessionId;
+    onMainMenuExited.Raise();
+}
+void GameManager::NotifyHubEnvironmentReady() {
+    EventBus::OnEnvironmentLoad.Raise();
+    if (IsMainMenuActive() && !GameStarted()) onMainMenuReady.Raise(MainMenuSessionId());
+}
+void GameManager::NotifyMainMenuScreenOpened() {
+    if (IsMainMenuActive() && !GameStarted()) onMainMenuScreenOpened.Raise(MainMenuSessionId());
+}
+void GameManager::NotifyPlayModeMusicReady() {
+    if (!IsMainMenuActive() && IsNormalMode()) onPlayModeMusicReady.Raise();
+}
+void GameManager::StopGameplayAudio() {
+    const Ref<AudioManager> audio = AudioManager::Registered();
+    if (audio && audio->IsInitialized()) audio->StopGameplayAudio();
+    else EventBus::OnGameplayAudioStop.Raise();
+}
 
 Ref<SceneObject> GameManager::PoolWater() const { return poolController ? poolController->PoolWater : nullptr; }
 
@@ -129,6 +158,7 @@ void GameManager::StartGame() {
     rider.Owner().SetActive(true);
     player->EnableControl();
     SetRubberBandingActive(true);
+    NotifyPlayModeMusicReady();
 }
 
 // The end.
@@ -141,8 +171,12 @@ void GameManager::PreGameOver() {
 void GameManager::GameOver() {
     const Ref<RaceManager> race = RaceManager::Registered();
     if (race && race->GetPlayerFinishPosition() >= 0) return GameCompleted();  // its result is in already
+    NotifyPlayModeMusicStop();
+    StopGameplayAudio();
     EventBus::OnDie.Raise();
+    AudioLibrary::PlaySFX(SFXAudioType::fallOnGround);
     if (IsNormalMode()) BotManager::Instance()->PauseBots(true);
+    HapticManager::Apply(HapticEvent::GameOver);
     EventBus::OnReviveRVShow.Raise();
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->GameOverCamera();
 }
@@ -153,16 +187,20 @@ void GameManager::DoRevive() {
         camera->ResetCamera();
     }
     EnableTouch();
+    AudioLibrary::PlaySFX(SFXAudioType::revive);
     SetGameStarted(true);
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->ResetRotation();
     RaceManager::Instance()->ReviveScene();
     if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Resume();
     SetRubberBandingActive(true);
+    NotifyPlayModeMusicReady();
 }
 
 void GameManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     const Ref<RaceManager> race = RaceManager::Registered();
     if (!race || !race->IsRaceActive) return;
+    NotifyPlayModeMusicStop();
+    StopGameplayAudio();
     SetRubberBandingActive(false);
     race->RaceFinished(isRaceFinishedWithTrigger);
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
@@ -170,6 +208,8 @@ void GameManager::RaceFinished(bool isRaceFinishedWithTrigger) {
 
 void GameManager::GameCompleted() {
     if (std::exchange(isCompleted, true)) return;
+    NotifyPlayModeMusicStop();
+    StopGameplayAudio();
     EventBus::OnGameCompleted.Raise();
     SetGameStarted(false);
 }

@@ -4,6 +4,7 @@
 // starts. A fall pauses it for a revival; the finish settles its result, the pool ends it.
 #pragma once
 
+#include "engine/core/StaticEvent.h"
 #include "game/foundation/SingletonMB.h"
 #include "game/race/track/ILevelGenerator.h"
 
@@ -11,6 +12,7 @@ namespace flumeway {
 
 class BotController;
 class CharController;
+class HapticManager;
 class PoolController;
 
 class GameManager : public SingletonMB<GameManager> {
@@ -20,9 +22,21 @@ public:
     static bool GameStarted();  // from the real start, or a revival, to the end of the race
     static void SetGameStarted(bool value);
     static bool IsMainMenuActive();
-    static void SetMainMenuActive(bool value);
+    static void BeginMainMenu();
+    static void ExitMainMenu();
+    static int MainMenuSessionId();  // rises at each entering and leaving; what waits for a visit compares it
     bool GameInitialized = false;  // from the start button to the next main menu
 
+    // For whoever makes music or changes the light. Numbers are the menu's session.
+    inline static engine::StaticEvent<int> onMainMenuReady, onMainMenuScreenOpened;
+    inline static engine::StaticEvent<> onMainMenuExited, onPlayModeMusicReady, onPlayModeMusicStop;
+    static void NotifyHubEnvironmentReady();
+    static void NotifyMainMenuScreenOpened();
+    static void NotifyPlayModeMusicReady();
+    static void NotifyPlayModeMusicStop() { onPlayModeMusicStop.Raise(); }
+    static void StopGameplayAudio();
+
+    engine::Ref<HapticManager> _hapticManager;
     engine::Ref<PoolController> poolController;  // the finish pool
     engine::Ref<engine::SceneObject> PoolWater() const;
     float GetPlayerProgressPercent(engine::Ref<CharController> racer) const;  // of its way to the finish

@@ -6,7 +6,11 @@
 #include "game/debug/TrackFlight.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/shop/MainMenuScreen.h"
+#include "game/presentation/AudioLibrary.h"
+#include "game/presentation/AudioManager.h"
 #include "game/presentation/CameraController.h"
+#include "game/presentation/HapticManager.h"
+#include "game/presentation/SoundEffect.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
@@ -70,6 +74,8 @@ void ShortRace::OnStart() {
     RaceDeterminism::StepStarted().Add(this, &ShortRace::SteerBots);
     EventBus::OnGameCompleted.Add(this, &ShortRace::Over);
     EventBus::OnDie.Add(this, &ShortRace::Over);
+    EventBus::OnFinishPosition.Add(&SoundEffect::Play_WinPosition);
+    EventBus::OnEnterPool.Add(this, &ShortRace::Cheer);
     StartRoutine(Play());
 }
 
@@ -77,6 +83,8 @@ void ShortRace::OnDestroy() {
     RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerBots);
     EventBus::OnGameCompleted.Remove(this, &ShortRace::Over);
     EventBus::OnDie.Remove(this, &ShortRace::Over);
+    EventBus::OnFinishPosition.Remove(&SoundEffect::Play_WinPosition);
+    EventBus::OnEnterPool.Remove(this, &ShortRace::Cheer);
 }
 
 // The menu's picture: the player from the front, on the slide, with the course behind.
@@ -88,6 +96,13 @@ void ShortRace::ShowRider() {
     rig->SetFoV(46);
     rig->Owner().SetPlace(rider.Position(), Quaternion::Euler(0, yaw + 180 + 14, 0));
     rig->camera->Owner().SetLocalPlace({0, 2.3f, -7.6f}, Quaternion::Euler(9, 0, 0));
+}
+
+void ShortRace::Cheer() {
+    constexpr int Medals = 3;
+    const int position = RaceManager::Instance()->GetPlayerFinishPosition();
+    if (position == 0) SoundEffect::Play_Win();
+    else if (position < Medals) SoundEffect::Play_Cheering();
 }
 
 // In the middle of the screen.
@@ -105,13 +120,13 @@ void ShortRace::Say(const char* words) {
 }
 
 Routine ShortRace::Play() {
-    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 6;
+    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 6, QuietWater = 0.08f;
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     GameInputManager::Instance()->EnableTouches();
     const Ref<GameManager> game = GameManager::Instance();
     const Ref<UIManager> interface = UIManager::Instance();
     for (;;) {
-        GameManager::SetMainMenuActive(true);
+        GameManager::BeginMainMenu();
         if (interface) interface->OpenScreenAsync<MainMenuScreen>();
         for (isPlayPressed = false; !isPlayPressed;) {
             if (!LevelManager::Instance()->IsLoaded()) {
@@ -122,14 +137,22 @@ Routine ShortRace::Play() {
             }
             co_await NextFrame();
         }
-        GameManager::SetMainMenuActive(false);
+        GameManager::ExitMainMenu();
         game->InitializeGameWithStartButton();
         EventBus::OnCountDownStart.Raise();
+        const Ref<AudioManager> audio = AudioManager::Registered();
+        const int water = audio ? audio->AcquireLoop(this, EAudioBus::Ambient) : -1;
+        if (audio) audio->PlayLoop(water, AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop), QuietWater, 1);
         for (const char* const number : {"3", "2", "1"}) {
             Say(number);
+            SoundEffect::Play_Countdown();
+            HapticManager::Apply(HapticEvent::ButtonUI);
             co_await Seconds(CountDownStep);
         }
+        if (audio) audio->ReleaseLoop(water);
         Say("GO!");
+        SoundEffect::Play_CountdownGo();
+        HapticManager::Apply(HapticEvent::ButtonUI);
         isOver = false;
         game->StartGame();
         BotManager::Registered()->ActivateBots(true, true);  // here they are steered from outside
@@ -173,7 +196,7 @@ Routine ShortRace::Prepare() {
     ScoreManager::Instance()->InitScore(true);
     game->StartGameIntro();
     LevelManager::Instance()->SetLevelLoaded(true);
-    EventBus::OnEnvironmentLoad.Raise();
+    GameManager::NotifyHubEnvironmentReady();
 }
 
 // Each sways down the slide in its own way, a little faster than the player when behind and slower when ahead.

@@ -34,6 +34,7 @@ private:
     void Say(const char* words);
     void SteerBots();
     void Over() { isOver = true; }
+    void Cheer();  // in the pool
 
     engine::Ref<engine::Label> text;
     int races = 0;  // that the player has finished

@@ -121,15 +121,15 @@ void PlayerController::OnAirDiveLanded() {
 // Pickups.
 
 void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
+    SoundEffect::PlayKeySpawn();
+    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
     const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered();
     const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
     if (!victory || !notifications || !notifications->NotificationView()) return;
     CoinCollected.Raise(count);
     victory->AddCollectedGold(count);
-    SoundEffect::PlayKeySpawn();
     if (isSkyRouteCoin) flightCoinCount += count;
     notifications->ShowCoins(count, isSkyRouteCoin ? flightCoinCount : 0);
-    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
 }
 
 void PlayerController::KeyCollectableTriggered(SceneObject& object) {

@@ -134,13 +134,12 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     ASSERT_TRUE(Sound::HasDevice());
     SetWorkersInline(true);
     Assets::Mount("build/content");
-    const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin-1");
+    const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin");
     ASSERT_TRUE(coin);
-    EXPECT_EQ(coin->LoadState(), AudioLoadState::Unloaded);
     EXPECT_NEAR(coin->Length(), 0.47f, 0.1f);
+    EXPECT_EQ(coin->LoadState(), AudioLoadState::Loading) << "short ones are decoded at once";
     source.SetClip(coin);
     source.Play();
-    EXPECT_EQ(coin->LoadState(), AudioLoadState::Loading);
     EXPECT_EQ(source.AudibleVolume(), 0);
     Loop::RunFrames(2);
     EXPECT_EQ(coin->LoadState(), AudioLoadState::Loaded);
