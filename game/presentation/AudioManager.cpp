@@ -45,6 +45,11 @@ void AudioManager::OnCreate() {
     TryApplyPendingNewUserDefaults();
 }
 
+void AudioManager::OnStart() {
+    ApplyDefaultMasterVolume();
+    if (loopPool) loopPool->ResumeAll();  // what was asked for while the sources below still slept
+}
+
 void AudioManager::OnDestroy() {
     if (musicService) musicService->Unbind();
 }

@@ -83,7 +83,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnStart() override { ApplyDefaultMasterVolume(); }
+    void OnStart() override;
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
