@@ -24,17 +24,12 @@ using namespace engine;
 
 namespace {
 
-LevelMode Mode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level ? level->Mode : LevelMode::Normal;
-}
-
 Ref<SceneManager> Generator() {
     const Ref<LevelManager> level = LevelManager::Registered();
     return level ? level->DefaultLevelGenerator : nullptr;
 }
 
-bool IsOnWideTubes() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube && Mode() == LevelMode::Normal; }
+bool IsOnWideTubes() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube && LevelManager::CurrentMode() == LevelMode::Normal; }
 
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
@@ -67,7 +62,7 @@ float GameManager::GetStartGridSpacing() { return IsOnWideTubes() ? 5 : 10; }
 int GameManager::GetBotsCountForCurrentRace() const {
     constexpr int OtherModes = 15;
     if (IsBotCountForced) return ForceBotCount;
-    if (Mode() == LevelMode::Slingshot) {
+    if (LevelManager::CurrentMode() == LevelMode::Slingshot) {
         const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
         return slingshot ? slingshot->NumBots() : OtherModes;
     }
@@ -84,7 +79,7 @@ int GameManager::GetPlayerPositionForCurrentRace(int total) const {
     }
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
     const bool hasSmartBots = FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots;
-    if (Mode() != LevelMode::Normal || hasSmartBots || !elimination) return total;
+    if (LevelManager::CurrentMode() != LevelMode::Normal || hasSmartBots || !elimination) return total;
     const int position = elimination->GetMainPlayerPosition() + 1;
     const Ref<CupManager> cups = CupManager::Registered();
     if (!cups || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().EarlyRaceEaseConfig) return position;

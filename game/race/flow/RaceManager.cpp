@@ -37,14 +37,9 @@ namespace {
 
 const PlayerPrefsInt score("Score", 0, false);
 
-LevelMode Mode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level ? level->Mode : LevelMode::Normal;
-}
-
 // Of all cups, from 1; none outside cups.
 std::optional<int> CupRaceNumber() {
-    const Ref<CupManager> cups = Mode() == LevelMode::Normal ? CupManager::Registered() : nullptr;
+    const Ref<CupManager> cups = LevelManager::CurrentMode() == LevelMode::Normal ? CupManager::Registered() : nullptr;
     return cups ? std::optional(cups->GetCurrentRaceNumber()) : std::nullopt;
 }
 
@@ -87,7 +82,7 @@ void RaceManager::LoadData() {
         LevelCupRaceNumber = *cupRace - 1;
         GenerateNewScene = *cupRace != settings.LastGeneratedRaceNum + 1;
     } else {
-        GenerateNewScene = Mode() == LevelMode::Slingshot || settings.LastGeneratedRaceNum != raceNumber;
+        GenerateNewScene = LevelManager::CurrentMode() == LevelMode::Slingshot || settings.LastGeneratedRaceNum != raceNumber;
     }
     ResolveLevelSeed();
     RecordCupRaceSeed();
@@ -109,7 +104,7 @@ void RaceManager::CalculateRaceHardness() {
 }
 
 void RaceManager::SaveData() {
-    if (Mode() == LevelMode::Slingshot) return;
+    if (LevelManager::CurrentMode() == LevelMode::Slingshot) return;
     RaceSettings settings = DataManager::GetRaceSettings();
     settings.LastSavedSeed = int(CurrentLevelSeed);
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
@@ -214,7 +209,7 @@ void RaceManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->SetRacePosition(position);
     const Ref<ScoreManager> scores = ScoreManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    if (scores && position == 0 && Mode() == LevelMode::Normal && !(elimination && elimination->IsEnabled())) scores->RegisterRacePassed();
+    if (scores && position == 0 && LevelManager::CurrentMode() == LevelMode::Normal && !(elimination && elimination->IsEnabled())) scores->RegisterRacePassed();
     EventBus::OnFinishPosition.Raise(position);
     if (!scores) return;
     const int coins = int(scores->PlayerRacePositionBonusCoins(false));

@@ -31,11 +31,6 @@ using namespace engine;
 
 namespace {
 
-LevelMode Mode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level ? level->Mode : LevelMode::Normal;
-}
-
 template <class T>
 Ref<T> OnOrAbove(const Collider& collider) { return collider.GetComponentInParent<T>(); }
 
@@ -139,7 +134,7 @@ void CharRigidController::MeetRacer(SceneObject& other) {
 // A fall. For the player it ends the race, unless the finish lies behind.
 void CharRigidController::GameOver(bool isFloor) {
     if (!IsPlayer()) {
-        if (Mode() == LevelMode::Slingshot) {
+        if (LevelManager::CurrentMode() == LevelMode::Slingshot) {
             if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered()) slingshot->BotFinished(charController);
         } else if (charController->isFinishJump) {
             if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(charController);
@@ -148,7 +143,7 @@ void CharRigidController::GameOver(bool isFloor) {
     }
     const Ref<PlayerController> player = PlayerController::Registered();
     if (GameManager::GameStarted() && charController->CharacterAlive && player && !player->IsInvisible) {
-        const bool isNormal = Mode() == LevelMode::Normal;
+        const bool isNormal = LevelManager::CurrentMode() == LevelMode::Normal;
         if ((isNormal && charController->IsOnTube()) || charController->IsAirRescueFlightActive()) return;
         if (isNormal && charController->isFinishJump) {
             ReportFinishJumpOnKillFloor();

@@ -11,6 +11,11 @@ using namespace engine;
 
 FIELDS(LevelManager, DefaultLevelGenerator, SlingshotModeGenerator)
 
+LevelMode LevelManager::CurrentMode() {
+    const Ref<LevelManager> level = Registered();
+    return level ? level->Mode : LevelMode::Normal;
+}
+
 void LevelManager::OnCreate() {
     SingletonMB::OnCreate();
     SetNormal();

@@ -25,6 +25,7 @@ public:
     void SetNormal();
     void SwitchToNormal();
     void SwitchToSlingshotMode();
+    static LevelMode CurrentMode();  // normal where there is no manager
     bool IsSlingshotMode() const { return Mode == LevelMode::Slingshot; }
     const TubeList& Tubes() const { return LevelGenerator->Tubes(); }
     float GetTotalTubesLength() const;

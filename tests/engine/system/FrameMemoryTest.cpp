@@ -6,24 +6,11 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
+#include "tests/CountedMemory.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 using namespace engine;
-
-[[maybe_unused]] static thread_local int allocations = 0;
-
-#ifndef __SANITIZE_ADDRESS__  // which has its own
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* const memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-#endif
 
 namespace {
 

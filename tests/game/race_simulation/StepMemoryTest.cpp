@@ -1,22 +1,9 @@
 // A race in which nothing is created asks for no memory.
+#include "tests/CountedMemory.h"
 #include "tests/game/race_simulation/RaceScene.h"
-
-#include <cstdlib>
 
 using namespace engine;
 using namespace flumeway;
-
-static thread_local int allocations = 0;
-
-#ifndef __SANITIZE_ADDRESS__  // which has its own
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* const memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-#endif
 
 namespace {
 
