@@ -1,13 +1,22 @@
 // Memory that is freed stays with the program. Tracks, meshes and screens come and go in pieces of some hundred
 // kilobytes; handing those back to the system each time, and fetching them again page by page, takes longer than
 // building what stands in them.
+#include "engine/core/Memory.h"
+
 #include <cstdlib>
 
 #ifdef __GLIBC__
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
 
 namespace engine {
 namespace {
+
+constexpr int Ahead = 32 << 20;
 
 [[maybe_unused]] const bool keepsMemory = [] {
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
@@ -15,6 +24,36 @@ namespace {
     return true;
 }();
 
+char* fetchedTo = nullptr;
+
+// Others may be writing there already: adding nothing, in one step, changes nothing for them. Virtual machines map a page
+// only then, after the system has.
+void Fetch(char* from, const char* to) {
+    const auto page = uintptr_t(getpagesize());
+    from += -reinterpret_cast<uintptr_t>(from) % page;
+#ifdef MADV_POPULATE_WRITE
+    if (from < to) madvise(from, size_t(to - from), MADV_POPULATE_WRITE);
+#endif
+    for (; from < to; from += page) std::atomic_ref(*from).fetch_add(0, std::memory_order_relaxed);
+}
+
 }  // namespace
+
+void FetchMemoryAhead() {
+    if (!fetchedTo) {
+        fetchedTo = static_cast<char*>(sbrk(0));
+        mallopt(M_TOP_PAD, Ahead);  // the heap grows by so much more than it must
+        void* volatile const grown = std::malloc(1 << 20);
+        std::free(grown);
+    }
+    char* const end = static_cast<char*>(sbrk(0));
+    if (fetchedTo < end) std::thread(Fetch, fetchedTo, end).detach();
+    fetchedTo = end;
+}
+
+}  // namespace engine
+#else
+namespace engine {
+void FetchMemoryAhead() {}
 }  // namespace engine
 #endif

@@ -1,5 +1,10 @@
 #include "engine/picture/SlideMesh.h"
 
+#include "engine/core/Static.h"
+
+#include <algorithm>
+#include <deque>
+
 namespace engine {
 namespace {
 
@@ -86,6 +91,22 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
     return profile;
 }
 
+// Nearly all slides have the same cross-section, and the light in it takes longer to find than the rest of a mesh.
+const std::vector<ProfilePoint>& KnownShellProfile(std::span<const Vector2> section, const SlideLook& look) {
+    struct Known {
+        std::vector<Vector2> section;
+        SlideLook look;
+        std::vector<ProfilePoint> profile;
+    };
+    constexpr size_t kept = 8;
+    static Static<std::deque<Known>> known;
+    for (const Known& one : *known)
+        if (one.look == look && std::ranges::equal(one.section, section)) return one.profile;
+    if (known->size() == kept) known->pop_back();
+    known->push_front({{section.begin(), section.end()}, look, ShellProfile(section, look)});
+    return known->front().profile;
+}
+
 void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into,
               auto normalOf, auto pointOf) {
     const int first = int(into.vertices.size()), columns = int(profile.size());
@@ -144,7 +165,7 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
-    const std::vector<ProfilePoint> profile = ShellProfile(section, look);
+    const std::vector<ProfilePoint>& profile = KnownShellProfile(section, look);
     AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
              [](const SlideRing&, const ProfilePoint& p) { return p.at; });
     if (!look.closedEnds) return;

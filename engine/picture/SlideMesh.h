@@ -29,6 +29,7 @@ struct SlideLook {
     int waterColumns = 12;
     bool closedEnds = true;
     Color32 tint;
+    bool operator==(const SlideLook&) const = default;
 };
 
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.

@@ -17,6 +17,7 @@ constexpr float CollarWidth = 1;
 struct Shared {
     std::vector<std::weak_ptr<const SharedSlideMesh>> all;
     std::deque<std::shared_ptr<const SharedSlideMesh>> recent;  // the one asked for last stands first
+    std::deque<std::pair<SlideRecipe, ShapeRef>> shapes;        // likewise
 };
 Static<Shared> shared;
 
@@ -117,6 +118,21 @@ std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, c
     shared->recent.push_front(found);
     if (shared->recent.size() > Kept) shared->recent.pop_back();
     return found;
+}
+
+ShapeRef SharedRideShape(SlideRecipe recipe) {
+    auto& shapes = shared->shapes;
+    const auto known = std::find_if(shapes.begin(), shapes.end(), [&](const auto& one) { return one.first == recipe; });
+    if (known == shapes.end()) {
+        SplineCurve curve;
+        curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
+        ShapeRef shape = RideShape(curve, recipe.section, recipe.options.clipFrom, recipe.options.clipTo);
+        shapes.emplace_front(std::move(recipe), std::move(shape));
+        if (shapes.size() > Kept) shapes.pop_back();
+    } else {
+        std::rotate(shapes.begin(), known, known + 1);
+    }
+    return shapes.front().second;
 }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
-// Inside this room: slides of the same shape share one mesh, wherever they stand. Meshes that nobody shows any more are
-// kept for a while, since tracks are laid again and again from the same pieces.
+// Inside this room: slides of the same shape share one mesh and one shape for the collision world, wherever they stand.
+// What nobody uses any more is kept for a while, since tracks are laid again and again from the same pieces.
 #pragma once
 
 #include "engine/space/SlideGenerator.h"
@@ -14,13 +14,14 @@ struct SlideRecipe {
     std::vector<SplinePoint> points;
     SplineType type = SplineType::Bezier;
     int sampleRate = 1;
-    Matrix4 place;  // of the spline, seen from the mesh
+    Matrix4 place;  // of the spline, seen from the mesh or the shape
     SlideSection section;
     SweepOptions options;
     SlideForm form = SlideForm::Surface;
     float collarEvery = 0;
 
-    bool Gives(const SlideRecipe& other) const;  // the same mesh
+    bool Gives(const SlideRecipe& other) const;  // the same mesh, as far as anybody sees
+    bool operator==(const SlideRecipe&) const = default;
 };
 
 struct SharedSlideMesh {
@@ -30,5 +31,7 @@ struct SharedSlideMesh {
     ~SharedSlideMesh();
     static std::shared_ptr<const SharedSlideMesh> Of(SlideRecipe recipe, const std::string& name);
 };
+
+ShapeRef SharedRideShape(SlideRecipe recipe);
 
 }  // namespace engine

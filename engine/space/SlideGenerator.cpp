@@ -39,29 +39,41 @@ SweepOptions SlideGenerator::Options() const {
     return {.clipFrom = clipFrom, .clipTo = clipTo, .outward = outward, .caps = HasCaps()};
 }
 
-SlideRecipe SlideGenerator::MakeRecipe() const {
-    const Matrix4 place = Owner().World().AffineInverse() * spline->Owner().World();
+SlideRecipe SlideGenerator::MakeRecipe(const Matrix4& placeOfSpline) const {
     const std::span<const SplinePoint> points = spline->Points();
-    return {{points.begin(), points.end()}, spline->GetSplineType(), spline->SampleRate(), place, Section(), Options(), form, collarEvery};
+    return {{points.begin(), points.end()}, spline->GetSplineType(), spline->SampleRate(), placeOfSpline, Section(), Options()};
+}
+
+SlideRecipe SlideGenerator::MakeMeshRecipe() const {
+    return MakeRecipe(Owner().World().AffineInverse() * spline->Owner().World());
 }
 
 void SlideGenerator::Rebuild() {
-    if (!spline || !IsActiveAndEnabled()) return;
-    SlideRecipe recipe = MakeRecipe();
+    const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>();
+    if (!spline || !renderer || !IsActiveAndEnabled()) return;
+    SlideRecipe recipe = MakeMeshRecipe();
     recipe.options.ringSpacing = ringSpacing;
+    recipe.form = form;
+    recipe.collarEvery = collarEvery;
     if (!drawn || !drawn->recipe.Gives(recipe)) drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name());
-    if (const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>()) renderer->mesh = drawn->mesh;
+    renderer->mesh = drawn->mesh;
 }
 
 void SlideGenerator::RebuildCollider() {
     const Ref<MeshCollider> collider = GetComponent<MeshCollider>();
     if (!spline || !collider || !IsActiveAndEnabled()) return;
-    SlideRecipe recipe = MakeRecipe();
+    SlideRecipe recipe = MakeMeshRecipe();
     recipe.options.caps = false;
-    recipe.form = SlideForm::Surface;
-    recipe.collarEvery = 0;
     if (!ridden || !ridden->recipe.Gives(recipe)) ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface");
     if (collider->GetMesh() != ridden->mesh) collider->SetMesh(ridden->mesh);
+}
+
+ShapeRef SlideGenerator::RideShapeWithin(const SceneObject& frame) const {
+    if (!spline) return nullptr;
+    Matrix4 place;
+    for (const SceneObject* object = &spline->Owner(); object && object != &frame; object = object->Parent().Get())
+        place = Matrix4::Transform(object->LocalPosition(), object->LocalRotation(), object->LocalScale()) * place;
+    return SharedRideShape(MakeRecipe(place));
 }
 
 void SlideGenerator::ReleaseMeshes() {

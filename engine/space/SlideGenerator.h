@@ -45,6 +45,9 @@ public:
     void Rebuild();
     void RebuildCollider();  // for the mesh collider beside it
     void ReleaseMeshes();
+    // The same surface for the collision world, seen from an object above the spline: only places below that count, so
+    // the shape has the same bits wherever the slide stands. Equal slides share it.
+    ShapeRef RideShapeWithin(const SceneObject& frame) const;
 
     static const std::vector<SlideGenerator*>& Active();  // enabled, on active objects; for use within one call
 
@@ -56,7 +59,8 @@ protected:
     virtual bool HasCaps() const { return false; }
 
 private:
-    SlideRecipe MakeRecipe() const;
+    SlideRecipe MakeRecipe(const Matrix4& placeOfSpline) const;
+    SlideRecipe MakeMeshRecipe() const;
     std::shared_ptr<const SharedSlideMesh> drawn, ridden;
 };
 

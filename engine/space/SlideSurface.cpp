@@ -1,5 +1,7 @@
 #include "engine/space/SlideSurface.h"
 
+#include "engine/core/Static.h"
+
 namespace engine {
 
 SlideSection SlideSection::Path(int slices, float size, float rotation, const Curve* shape, float exposure) {
@@ -145,6 +147,24 @@ void Sweep(const SplineCurve& spline, const SlideSection& section, const SweepOp
         sweeper.AddCap(rings.front(), !options.outward);
         sweeper.AddCap(rings.back(), options.outward);
     }
+}
+
+ShapeRef RideShape(const SplineCurve& spline, const SlideSection& section, double clipFrom, double clipTo) {
+    constexpr float RingSpacing = 1, SeamOverlap = 0.02f;
+    // A clipped surface reaches one ring further than it is drawn: riders then find no gap at the seam.
+    SweepOptions options{.ringSpacing = RingSpacing};
+    if (clipFrom > 0) options.clipFrom = spline.Travel(clipFrom, -RingSpacing);
+    if (clipTo < 1) options.clipTo = spline.Travel(clipTo, RingSpacing);
+    static Static<SurfaceMesh> mesh;  // keeps its memory
+    Sweep(spline, section, options, {}, *mesh);
+
+    const size_t ring = size_t(section.Count()), vertices = mesh->positions.size();
+    const Vector3 start = spline.Evaluate(options.clipFrom).forward, end = spline.Evaluate(options.clipTo).forward;
+    for (size_t i = 0; i < ring && ring * 2 <= vertices; ++i) {
+        mesh->positions[i] -= start * SeamOverlap;
+        mesh->positions[vertices - 1 - i] += end * SeamOverlap;
+    }
+    return Shape::Mesh(mesh->positions, mesh->indices);
 }
 
 }  // namespace engine

@@ -51,4 +51,8 @@ void PickRings(const SplineCurve& spline, const SweepOptions& options, std::vect
 void Sweep(const SplineCurve& spline, const SlideSection& section, const SweepOptions& options, const Matrix4& toLocal,
            SurfaceMesh& mesh);
 
+// The surface for the collision world, in the spline's frame. It reaches a little further than what is drawn, so that
+// nothing slips through where slides meet. None for a surface without extent.
+ShapeRef RideShape(const SplineCurve& spline, const SlideSection& section, double clipFrom = 0, double clipTo = 1);
+
 }  // namespace engine

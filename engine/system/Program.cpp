@@ -2,6 +2,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/core/Log.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
@@ -91,6 +92,7 @@ bool OpenWindow() {
 
 // Each may rely on those before it. False, after a message: the game cannot run.
 constexpr bool (*starts[])() = {
+    [] { return FetchMemoryAhead(), Loop::Ended().Add(&FetchMemoryAhead), true; },
     [] {
         if (!options.HasRealClock()) {
             Time::UseManualClock(FirstMomentWithoutClock);

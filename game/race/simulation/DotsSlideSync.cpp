@@ -41,10 +41,9 @@ void AddJunction(const TubeSceneController& tube, std::vector<SlideSurfaceSource
     if (!junction || !junction->IsActiveInTree() || !IsRideSurface(*junction)) return;
     const Ref<MeshCollider> collider = junction->GetComponent<MeshCollider>();
     if (!collider || !collider->IsEnabled() || !collider->GetMesh()) return;
-    SlideSurfaceSource surface{.Layer = junction->Layer(), .Source = collider};
-    for (const Vector3 vertex : collider->GetMesh()->Data().vertices) surface.Mesh.positions.push_back(junction->ToWorld(vertex));
-    surface.Mesh.indices = collider->GetMesh()->Data().indices;
-    surfaces.push_back(std::move(surface));
+    std::vector<Vector3> vertices;
+    for (const Vector3 vertex : collider->GetMesh()->Data().vertices) vertices.push_back(junction->ToWorld(vertex));
+    surfaces.push_back({.Layer = junction->Layer(), .Source = collider, .Shape = Shape::Mesh(vertices, collider->GetMesh()->Data().indices)});
 }
 
 std::vector<SlideSurfaceSource> SurfacesOf(const TubeSceneController& tube) {
@@ -57,10 +56,8 @@ std::vector<SlideSurfaceSource> SurfacesOf(const TubeSceneController& tube) {
         surfaces.push_back({.Kind = isRide ? SlideSurfaceKind::Ride : SlideSurfaceKind::OuterWall,
                             .Layer = object.Layer(),
                             .Source = collider,
-                            .Spline = &generator->spline->Curve(),
-                            .Section = generator->Section(),
-                            .ClipFrom = generator->clipFrom,
-                            .ClipTo = generator->clipTo});
+                            .Shape = generator->RideShapeWithin(tube.Owner()),
+                            .Place = {tube.Owner().Position(), tube.Owner().Rotation()}});
     }
     AddJunction(tube, surfaces);
     return surfaces;
@@ -74,7 +71,9 @@ Handle<SlideTube> DotsSlideSync::FindTube(Ref<TubeSceneController> source) const
 }
 
 void DotsSlideSync::MarkDirty(Ref<TubeSceneController> tube) {
-    if (tube && std::find(dirtyTubes.begin(), dirtyTubes.end(), tube) == dirtyTubes.end()) dirtyTubes.push_back(tube);
+    if (!tube) return;
+    if (std::find(dirtyTubes.begin(), dirtyTubes.end(), tube) == dirtyTubes.end()) dirtyTubes.push_back(tube);
+    SurfacesOf(*tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
 }
 
 void DotsSlideSync::Release(RaceWorld& world, Ref<TubeSceneController> source) {

@@ -1,22 +1,20 @@
 // Makes and ends tubes and lanes of the race world. DotsSlideSync is the only one that does.
 #pragma once
 
-#include "engine/space/SlideSurface.h"
+#include "engine/space/Shape.h"
 #include "game/race/simulation/SlideTube.h"
 
 namespace flumeway {
 
 struct RaceWorld;
 
-// One surface of a tube: a cross-section swept along a spline, or a mesh.
+// One surface of a tube.
 struct SlideSurfaceSource {
     SlideSurfaceKind Kind = SlideSurfaceKind::Ride;
     int Layer = 0;
     engine::Ref<engine::Collider> Source;
-    const engine::SplineCurve* Spline = nullptr;
-    engine::SlideSection Section;
-    double ClipFrom = 0, ClipTo = 1;  // the part of the spline that it covers, in percents
-    engine::SurfaceMesh Mesh;         // in the world; counts where it has triangles
+    engine::ShapeRef Shape;  // none for a surface without extent
+    engine::Pose Place;      // of the shape
 };
 
 class SlideWorld {

@@ -116,6 +116,9 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     SceneObject& copy = Copy(tube);
     const Ref<PathGenerator> twin = copy.GetComponentInChildren<PathGenerator>();
     EXPECT_EQ(twin->GetComponent<MeshRenderer>()->mesh, renderer->mesh);
+    const ShapeRef shape = path.RideShapeWithin(tube);
+    copy.SetPlace({-77.7f, 3, 1234.5f}, Quaternion::Euler(0, 111, 0));
+    EXPECT_TRUE(shape && twin->RideShapeWithin(copy) == shape) << "nor does what is ridden on depend on where it stands";
     twin->size = 8;
     twin->Rebuild();
     EXPECT_TRUE(twin->GetComponent<MeshRenderer>()->mesh == mesh && renderer->mesh != mesh);

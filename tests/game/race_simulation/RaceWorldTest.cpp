@@ -52,7 +52,7 @@ TEST_P(RidingTest, GoesAsFarAsItIsFast) {
 
 TEST_P(RidingTest, StandsOnTheSweptSurfaceAndLeansWithIt) {
     SlideRider& rider = Ride(10);
-    const SlideSection section = HalfPipe(spline)[0].Section;
+    const SlideSection section = HalfPipeSection(6);
     for (int step = 0; step < 250; ++step) {
         rider.TargetRoll = 40 * Sin(float(step) / 30);
         world.StepRiders();
@@ -87,8 +87,7 @@ Handle<SlideTube> AddPipe(RaceWorld& world, Quaternion rotation = {}) {
                                   {.position = rotation * Vector3{0, 0, 100}, .normal = rotation * Vector3::Up()}};
     SplineCurve spline;
     spline.Build(points, SplineType::Hermite, 40, {});
-    SlideSurfaceSource wall{.Kind = SlideSurfaceKind::OuterWall, .Spline = &spline};
-    wall.Section = SlideSection::Tube(32, 360, PipeRadius * 2, 0);
+    const SlideSurfaceSource wall{.Kind = SlideSurfaceKind::OuterWall, .Shape = RideShape(spline, SlideSection::Tube(32, 360, PipeRadius * 2, 0))};
     return SlideWorld::CreateTube(world, {.Spline = spline}, {&wall, 1});
 }
 

@@ -1,6 +1,7 @@
 // Small slides for tests and measurements: built without a scene.
 #pragma once
 
+#include "engine/space/SlideSurface.h"
 #include "game/race/simulation/RaceWorld.h"
 #include "game/race/simulation/SlideWorld.h"
 
@@ -21,16 +22,18 @@ inline engine::SplineCurve Bend(engine::Vector3 from = {}, float length = 60, fl
     return spline;
 }
 
+inline engine::SlideSection HalfPipeSection(float size) {
+    engine::SlideSection section = engine::SlideSection::Tube(12, 180, size, 0);
+    section.offset = {0, 1, 0};
+    return section;
+}
+
 // A half-pipe of 6 units across, its floor 2 units below the spline, with its outer wall below it.
 inline std::vector<SlideSurfaceSource> HalfPipe(const engine::SplineCurve& spline) {
-    SlideSurfaceSource ride{.Kind = SlideSurfaceKind::Ride, .Layer = 9, .Spline = &spline};
-    ride.Section = engine::SlideSection::Tube(12, 180, 6, 0);
-    ride.Section.offset = {0, 1, 0};
-    SlideSurfaceSource wall = ride;
-    wall.Kind = SlideSurfaceKind::OuterWall;
-    wall.Section = engine::SlideSection::Tube(12, 180, 6.4f, 0);
-    wall.Section.offset = ride.Section.offset;
-    return {ride, wall};
+    const auto surface = [&](SlideSurfaceKind kind, float size) {
+        return SlideSurfaceSource{.Kind = kind, .Layer = 9, .Shape = RideShape(spline, HalfPipeSection(size))};
+    };
+    return {surface(SlideSurfaceKind::Ride, 6), surface(SlideSurfaceKind::OuterWall, 6.4f)};
 }
 
 inline Handle<SlideTube> AddTube(RaceWorld& world, const engine::SplineCurve& spline, bool backward = false) {

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace engine {
+
+// Has the system bring memory on another thread before it is needed. Otherwise each page comes when it is first written
+// to, and a frame that builds much waits for pages longer than it works. For the program's start and the end of each
+// frame; it costs nothing while the heap has not grown.
+void FetchMemoryAhead();
+
+}  // namespace engine
