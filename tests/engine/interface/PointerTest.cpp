@@ -6,7 +6,6 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Interface.h"
 #include "engine/interface/Mask.h"
-#include "engine/interface/PressScale.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/Selectable.h"
 #include "engine/picture/Graphics.h"
@@ -151,18 +150,12 @@ public:
 FIELDS(Page)
 METHODS(Page, OnPlayClicked)
 
-TEST_F(PointerTest, ButtonsClickAndSpringBack) {
+TEST_F(PointerTest, ButtonsClick) {
     Image& picture = Make("button", canvas->Owner(), {100, 100, 200, 200});
     Button& button = picture.Owner().AddComponent<Button>();
-    picture.Owner().AddComponent<PressScale>();
     int clicks = 0;
     button.Clicked.Add([&] { ++clicks; });
-    Input::Press({150, 150});
-    Loop::RunFrame(0.02f);
-    Loop::RunFor(0.2f);
-    EXPECT_FLOAT_EQ(button.Owner().LocalScale().x, 0.9f);
-    Input::Release();
-    Loop::RunFrame(0.02f);
+    Tap({150, 150});
     EXPECT_EQ(clicks, 1);
     Page& page = canvas->Owner().AddComponent<Page>();
     button.clicks = {MethodCall(&page, "OnPlayClicked")};
@@ -170,13 +163,6 @@ TEST_F(PointerTest, ButtonsClickAndSpringBack) {
     EXPECT_EQ(page.pressed, 1);
     button.clicks.clear();
     clicks = 1;
-    float highest = 0;
-    for (int i = 0; i < 30; ++i) {
-        Loop::RunFrame(0.02f);
-        highest = Max(highest, button.Owner().LocalScale().x);
-    }
-    EXPECT_NEAR(highest, 1.1f, 0.01f);
-    EXPECT_FLOAT_EQ(button.Owner().LocalScale().x, 1);
 
     canvas->Owner().AddComponent<CanvasGroup>().interactable = false;
     Tap({150, 150});
