@@ -26,7 +26,8 @@ RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and betwe
 
 class Tube:
     """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
-    props: [(template, metres from the start, metres above the floor)] on the middle of the slide."""
+    props: [(template, metres from the start, metres above the floor)] on the middle of the slide. They stand below
+    "Props", which is hidden while a level mechanic gives the tube another course."""
 
     def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), **flags):
         self.name, self.turns, self.drops, self.length = name, turns, drops, length
@@ -47,9 +48,17 @@ TUBES = [
     Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
     Tube("DownwardTubeMiddle", drops=[(38, 0, 1)]),
     Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
+    Tube("Tube brake", drops=[(12, 0, 1)], isBrake=True, ObstaclesAvailable=False,
+         props=[("models/foam", at, .05) for at in (16, 25, 34, 43)]),
+    # Riders jump from the end of the first onto the second, 40 metres further and 60 lower.
+    Tube("Tube cut", drops=[(12, 0, .7), (-9, .7, 1.3)], isCutTube=True, ObstaclesAvailable=False),
+    Tube("Tube cut end", drops=[(14, 0, 1)], isCutTubeEnd=True, ObstaclesAvailable=False),
     # The start grid stands on the first 75 metres.
     Tube("Tube start", length=96, isFirstScene=True, ObstaclesAvailable=False,
-         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY)]),
+         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY)],
+         # The deck's column stands on clouds.
+         children=[{"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
+                   {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]),
     Tube("Tube finish", isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 44, FLOOR_IN_PLAY)],
          children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -16, 90],
                     "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
@@ -83,6 +92,8 @@ PATTERNS = {
     "Shoehorse": ["3R fall", "3R fall", "3R fall", "3R fall"],
     "Rapids": ["0F wave", "3L fall", "3R fall", "3F steps"],
     "Sprint": ["3F fall", "0F straight", "3F fall"],
+    "Leap": ["3F fall", "Tube cut", "Tube cut end", "0F wave"],
+    "Bubble bath": ["3F fall", "Tube brake", "0L bend", "3R fall"],
 }
 
 # What level mechanics put in the place of a plain tube. Their splines run from the end to the start.
@@ -166,7 +177,8 @@ def template(tube):
     components = [{"type": "Spline", "points": control_points(tube)}]
     if tube.flags:
         components.append({"type": "TubeSceneController", **tube.flags})
-    children = [prop(tube, *one) for one in tube.props] + list(tube.children)
+    children = [{"name": "Props", "children": [prop(tube, *one) for one in tube.props]}] if tube.props else []
+    children += tube.children
     return {"extends": "track/tube", "components": components, **({"children": children} if children else {})}
 
 

@@ -12,7 +12,7 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 1200, 'podium': 1600,
-           'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000,
+           'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,
            'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400,
            'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000,
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,

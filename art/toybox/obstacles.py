@@ -190,11 +190,11 @@ def foam():
     """A bank of bubbles across the slide that riders plough through."""
     m, chance = Model(), random.Random(4)
     with m.tint(rise(-.2, .7, .16, .05)):
-        for i in range(19):
-            x = -3.2 + 6.4 * i / 18
-            r = chance.uniform(.28, .48)
-            m.ball((x, chance.uniform(-.75, .75), floor(x) + .10), (r * 1.15, r * 1.15, r),
-                   chance.choice(('white', 'white', '#E4F7FF', '#FFE3F1', '#EADFFF')), segs=7, rings=4, gloss=.5, glow=.12)
+        for i in range(13):
+            x = -3.2 + 6.4 * i / 12
+            r = chance.uniform(.36, .56)
+            m.ball((x, chance.uniform(-.7, .7), floor(x) + .08), (r * 1.2, r * 1.2, r),
+                   ('#F4FBFF', '#FFD3EA', '#CFEFFF', '#F4FBFF', '#E0D2FF')[i % 5], segs=10, rings=6, gloss=.7)
     return {'Foam': m}
 
 

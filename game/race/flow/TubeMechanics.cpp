@@ -30,7 +30,9 @@ namespace {
 constexpr int CutSequenceLength = 2;  // before the gap, and after it
 
 float GeneratedLength() { return LevelManager::Instance()->LevelGenerator->SpawnedSceneLength(); }
-bool IsPlain(const LevelMechanic::Tube& tube) { return tube && tube->GetTubeType() == TubeType::Normal; }
+bool IsPlain(const LevelMechanic::Tube& tube) {
+    return tube && tube->GetTubeType() == TubeType::Normal && !tube->isCutTube && !tube->isCutTubeEnd;
+}
 
 }  // namespace
 

@@ -6,7 +6,6 @@
 #include "game/race/flow/WideTubeLateral.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelRandom.h"
-#include "game/race/track/ObstacleController.h"
 #include "game/race/track/PointGrid.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/TubeSceneController.h"
@@ -18,7 +17,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CoinRow, laterals, spacing)
-FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
+FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
 
 namespace {
 
@@ -57,7 +56,8 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
     float length = 0;
     for (const Ref<TubeSceneController>& tube : tubes) {
         length += tube->Length();
-        for (const Ref<ObstacleController>& obstacle : tube->Owner().GetComponentsInChildren<ObstacleController>()) obstacles.push_back(obstacle->Owner().Position());
+        for (const SceneObject* const thing : tube->Owner().Children())
+            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream")) obstacles.push_back(thing->Position());
     }
     int number = 0;
     for (float start = coinsFrom; start < length - coinsFrom; start += coinsEvery) {
@@ -75,11 +75,14 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
 void TrackDressing::MarkJumps(const TubeList& tubes) {
     if (!lip) return;
     for (const Ref<TubeSceneController>& tube : tubes) {
-        if (!tube->isCutTube) continue;
+        if (!tube->isCutTube && !tube->isFinishScene) continue;
         const Pose end = tube->LastPoint();
         SceneObject& edge = Copy(*lip, end.position, end.rotation, &Owner());
         edge.SetLocalScale({WideTubeLateral::GetPlacementScale(tube), 1, 1});
         placed.push_back(&edge);
+        if (!ring || tube->isFinishScene) continue;
+        const Quaternion heading = YawOnly(end.rotation);
+        for (const Vector3 place : ringPlaces) placed.push_back(&Copy(*ring, end.position + heading * place, heading, &Owner()));
     }
 }
 

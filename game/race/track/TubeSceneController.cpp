@@ -212,7 +212,14 @@ void TubeSceneController::PlaceClosedTubeEntrances() {
 
 // Mechanics.
 
+void TubeSceneController::ShowProps(bool visible) {
+    if (const Ref<SceneObject> props = Owner().Find("Props")) props->SetActive(visible);
+}
+
+// A mesh that another mechanic gave before is out of use.
 void TubeSceneController::TakeMesh(SlideGenerator& mesh) {
+    for (const Ref<SceneObject>& before : mechanicMeshes)
+        if (before) before->SetActive(false);
     mechanicMeshes.push_back(&mesh.Owner());
     if (meshRenderer) mesh.Owner().SetParent(meshRenderer->Owner().Parent().Get(), false);
 }
@@ -231,6 +238,8 @@ void TubeSceneController::UseSplineOf(PathGenerator& mesh, Vector3 localPosition
     splineComputer = mesh.spline;
     for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>()) generator->spline = splineComputer;
     followDirection = SplineDirection::Backward;
+    isBooster = isBrake = false;  // what made it one lies on the old course
+    ShowProps(false);
     ResampleSplines();
     MeasureLength();
 }
@@ -313,6 +322,7 @@ void TubeSceneController::PrepareForPoolReturn() {
     show(closedTubeMeshRenderer, TubeType::Closed);
     show(downwardTubeMeshRenderer, TubeType::Downward);
     SetSegmentMeshesVisible(true);
+    ShowProps(true);
     RestoreLooks();
     scaleStates.clear();
     length = distanceFromStart = 0;

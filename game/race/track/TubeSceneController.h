@@ -156,6 +156,7 @@ private:
     void TakeMesh(engine::SlideGenerator& mesh);
     void UseSplineOf(engine::PathGenerator& mesh, engine::Vector3 localPosition, engine::Vector3 localEulerAngles);
     void ShowRendererOfType();
+    void ShowProps(bool visible);
     engine::Pose EndPose(bool entry) const;
     engine::Vector3 EndDirection(bool entry) const;
     engine::SplineSample EndSample(bool entry) const;

@@ -172,7 +172,7 @@ std::string Describe(const SceneObject& object) {
 
 TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
     TrackBench bench;
-    const Ref<SceneObject> prefab = bench.Track().m_TubeObjects[0];
+    const Ref<SceneObject> prefab = Assets::Template("track/tubes/Tube booster");
     const auto pop = [&] { return bench.Track().PopPooledTube(prefab); };
     for (const LevelMechanicType mechanic : {LevelMechanicType::ClosedTube, LevelMechanicType::CutTube, LevelMechanicType::DownwardTube}) {
         const Ref<TubeSceneController> tube = pop();

@@ -1,0 +1,68 @@
+// What stands on the track, ridden into by the player.
+#include "Ride.h"
+
+#include "engine/data/Assets.h"
+#include "game/race/track/PathFollowerUtils.h"
+#include "game/race/track/PendulumObstacleController.h"
+#include "game/race/track/TubeSceneController.h"
+
+#include <gtest/gtest.h>
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+constexpr int CutTubes = 2;  // the level mechanic
+
+TEST(Props, RingsOverAGapLeadToTheNextSlide) {
+    const Ride ride(684, 1.0f / 60, CutTubes);
+    ride.Start();
+    const TubeList& tubes = LevelManager::Instance()->Tubes();
+    const auto gap = std::find_if(tubes.begin(), tubes.end(), [](const auto& tube) { return tube->isCutTube; });
+    ASSERT_NE(gap, tubes.end());
+    CharController& player = Ride::Player();
+    player.SetFollowOffset((*gap)->DistanceFromStart() + 10);
+    ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 10);
+    ride.Until([&] { return player.GetCharacterStatus() == CharacterStatus::OnTube || !player.CharacterAlive; }, 10);
+    const Ref<TubeSceneController> next = *std::next(gap);
+    EXPECT_EQ(player.pathFollower->CurrentSpline(), next);
+    EXPECT_GT(Ride::Distance(), next->DistanceFromStart() + 35) << "without them it is 27";
+    EXPECT_LT(Ride::Distance(), next->DistanceFromStart() + 55);
+}
+
+// A copy of a template as obstacles are placed: on the floor of the slide, that far ahead of the player.
+SceneObject& PutAhead(const char* address, float distance) {
+    const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(Ride::Distance() + distance);
+    const SplineCurve& curve = place.tube->splineComputer->Curve();
+    const Pose pose = PoseOn(curve, curve.PercentAt(Ride::Distance() + distance - place.distanceBefore), SplineDirection::Forward);
+    SceneObject& thing = Copy(*Assets::Template(address), pose.position - pose.rotation * Vector3::Up() * 1.69f, pose.rotation);
+    thing.SetParent(&place.tube->Owner());
+    return thing;
+}
+
+struct OnTheSlide : testing::Test {
+    OnTheSlide() {
+        ride.Start();
+        player.SetFollowOffset(170);
+        ride.Frame();
+    }
+    const Ride ride{684};
+    CharController& player = Ride::Player();
+};
+
+TEST_F(OnTheSlide, ThePendulumBumps) {
+    SceneObject& pendulum = PutAhead("track/obstacles/Pendulum", 25);
+    pendulum.GetComponent<PendulumObstacleController>()->maxAngle = 0;  // always in the middle
+    ride.Until([&] { return player.CharacterInteractionStatus() == CharInteractionStatus::BumpedToRight; }, 3);
+    EXPECT_LT(Distance(player.GetCurrentPosition(), pendulum.Position()), 4);
+}
+
+TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
+    PutAhead("track/obstacles/Jet stream", 25);
+    ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
+    const float height = player.GetCurrentPosition().y;
+    ride.Until([&] { return player.GetCurrentPosition().y > height + 3; }, 2);
+}
+
+}  // namespace
