@@ -11,6 +11,7 @@ using namespace engine;
 
 FIELDS(AudioManager, MusicAudioSource, SFXAudioSource, mixer, BusMusic, BusSfx, BusAmbient, loopSources, musicLoops,
        allAudioMinTimeBetweenPlayback, oneAudioMinTimeBetweenPlayback)
+METHODS(AudioManager, MuteMusic, UnMuteMusic, MuteSFX, UnMuteSFX)
 
 namespace {
 

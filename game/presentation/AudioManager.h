@@ -41,6 +41,10 @@ public:
     void Mute(AudioType type);
     void UnMute(AudioType type);
     void ToggleMute(AudioType type);
+    void MuteMusic() { Mute(AudioType::Music); }  // these for buttons
+    void UnMuteMusic() { UnMute(AudioType::Music); }
+    void MuteSFX() { Mute(AudioType::SFX); }
+    void UnMuteSFX() { UnMute(AudioType::SFX); }
 
     // Linear, 0 to 1.
     float MasterVolume() const { return masterVolume; }
@@ -53,6 +57,9 @@ public:
     // what played.
     void PlayOneShot(const Clip& clip, AudioType type, float volumeScale, bool randomPitch);
     void PlayOneShot(const Clip& clip, AudioType type, bool randomPitch);
+    void PlayOneShotSFX(const Clip& clip) { PlayOneShot(clip, AudioType::SFX, false); }
+    void PlayOneShotSFXWithRandomPitch(const Clip& clip) { PlayOneShot(clip, AudioType::SFX, true); }
+    void PlayOneShotMusic(const Clip& clip) { PlayOneShot(clip, AudioType::Music, false); }
     void PlayAudioPack(engine::Ref<AudioPack> pack, AudioType type);  // its next clip
 
     // Looping effects; LoopChannelPool.h says more.

@@ -244,7 +244,7 @@ void Limit(Sound& sound, double ceiling, bool isLoop) {
     // The mean over the same reach never lies above what its middle needs.
     const auto at = [&](size_t place) -> double {  // shifted by `reach`
         if (isLoop) return gain[(place + count - reach) % count];
-        return place < reach || place - reach >= count ? 1 : gain[place - reach];
+        return gain[std::min(std::max(place, reach) - reach, count - 1)];
     };
     double sum = 0;
     for (size_t j = 0; j < 2 * reach; ++j) sum += at(j);

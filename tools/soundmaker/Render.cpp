@@ -169,7 +169,7 @@ Sound Render(const std::vector<Statement>& recipe, const Member& member) {
         sound.right = sound.left;
     }
     const Statement* loudness = Find(recipe, "loudness");
-    const double wanted = loudness ? loudness->NumberWord(0, -18) : -18, ceiling = Gain(-1.5);
+    const double wanted = loudness ? loudness->NumberWord(0, -15) : -15, ceiling = Gain(-1.5);
     for (int round = 0; round < 2; ++round) {  // limiting takes a little loudness away
         const double gain = Gain(wanted - Loudness(sound, isLoop));
         for (float& sample : sound.left) sample *= float(gain);
