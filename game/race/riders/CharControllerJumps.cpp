@@ -94,7 +94,7 @@ void CharController::RoofTriggered() {
 
 void CharController::JetStreamTriggered() {
     if (!CharacterAlive || SharkModeEnabled) return;
-    SoundEffect::Stop_SpeedBoost();
+    if (IsPlayer()) SoundEffect::Stop_SpeedBoost();  // what bots do far away silences nobody
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
     if (IsPlayer() && powers && powers->isShieldOn) return;
     if (IsPlayer() && TubeCollisionCheckingEnabled) {
