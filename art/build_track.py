@@ -26,12 +26,13 @@ RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and betwe
 
 class Tube:
     """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
+    mouth: how many times as wide it begins; it narrows over its second half.
     props: [(template, metres from the start, metres above the floor)] on the middle of the slide. They stand below
     "Props", which is hidden while a level mechanic gives the tube another course."""
 
-    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), **flags):
+    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, **flags):
         self.name, self.turns, self.drops, self.length = name, turns, drops, length
-        self.props, self.children, self.flags = props, children, flags
+        self.props, self.children, self.mouth, self.flags = props, children, mouth, flags
 
 
 TUBES = [
@@ -102,7 +103,7 @@ PATHS = [
     Tube("Downward middle", drops=[(36, 0, 1)]),
     Tube("Downward end", drops=[(30, 0, .9)]),
     Tube("Cut intro", drops=[(12, 0, .7), (-9, .7, 1.3)]),
-    Tube("Cut outro", drops=[(14, 0, 1)]),
+    Tube("Cut outro", drops=[(14, 0, 1)], mouth=2),
 ]
 
 
@@ -157,6 +158,10 @@ def control_points(tube, backward=False):
         normal = [u * math.cos(bank) + r * math.sin(bank) for u, r in zip(up, right)]
         before, after = ([p + w * h for p, w in zip(place, way)] for h in (-handle, handle))
         result.append({"position": rounded(place), "handleIn": rounded(before), "handleOut": rounded(after), "normal": rounded(normal)})
+    if tube.mouth != 1:
+        for i, point in enumerate(result):
+            narrow = max(0, 2 * i / STRETCHES - 1)
+            point["size"] = round(1 + (tube.mouth - 1) * (1 - narrow * narrow * (3 - 2 * narrow)), 5)
     if backward:
         result = [dict(p, handleIn=p["handleOut"], handleOut=p["handleIn"]) for p in reversed(result)]
     return result

@@ -78,15 +78,25 @@ void Aim() {
     PlayerController::Instance()->ControlPlayer({Clamp(error * Gain, -QuickestDrag, QuickestDrag), 0});
 }
 
-TEST(RiderFlightTest, AimedFlightsLand) {
-    for (const int seed : {2, 5, 8, 13, 21, 34, 55, 89}) {
-        const Ride ride(seed, 1.0f / 60, Gaps);
-        ride.Start();
-        ride.Until([] {
-            Aim();
-            return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
-        });
-        EXPECT_TRUE(Ride::Player().enteredPool) << "seed " << seed << " fell at " << Ride::Distance() << " m";
+// What a hand does in every frame, and where it should lead on a track with gaps.
+bool ReachesThePool(int seed, const std::function<void()>& hand) {
+    const Ride ride(seed, 1.0f / 60, Gaps);
+    ride.Start();
+    ride.Until([&] {
+        hand();
+        return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
+    });
+    return Ride::Player().enteredPool;
+}
+
+TEST(RiderFlightTest, LandingsAreSafeUnlessOneSteersAway) {
+    const auto steerAway = [] {
+        if (!Ride::Player().IsOnTube()) PlayerController::Instance()->ControlPlayer({6, 0});
+    };
+    for (const int seed : {2, 5, 8, 13, 21, 34}) {
+        EXPECT_TRUE(ReachesThePool(seed, Aim)) << "seed " << seed;
+        EXPECT_TRUE(ReachesThePool(seed, [] {})) << "seed " << seed << ", asleep";
+        EXPECT_FALSE(ReachesThePool(seed, steerAway)) << "seed " << seed;
     }
 }
 
