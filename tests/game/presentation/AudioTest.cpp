@@ -13,6 +13,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/track/LevelManager.h"
+#include "tests/game/race_riders/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -212,6 +213,34 @@ TEST_F(AudioTest, MusicFollowsTheGame) {
     GameManager::ExitMainMenu();
     Loop::RunFor(1);
     EXPECT_FALSE(audio.MusicAudioSource->IsPlaying()) << "left before it began";
+}
+
+TEST(RideSoundTest, WaterFollowsTheSpeedAndWindALongFlight) {
+    const Ride ride(7);
+    ride.Start();
+    CharController& rider = Ride::Player();
+    const auto loop = [&](std::string_view name) { return Ref(rider.Owner().Find("Sounds")->Find(name)->GetComponent<LoopingSfx>()); };
+    const Ref<LoopingSfx> water = loop("Water"), rush = loop("Rush"), wind = loop("Wind");
+    const auto volume = [](const Ref<LoopingSfx>& sound) {
+        const AudioManager& audio = *AudioManager::Instance();
+        for (int i = 0; i < LoopChannelPool::LOOP_SLOT_COUNT; ++i)
+            if (audio.IsLoopOwnedBy(i, sound)) return audio.loopSources[size_t(i)]->Volume();
+        return -1.0f;
+    };
+    Loop::RunFor(2);
+    EXPECT_TRUE(water->IsPlaying() && rush->IsPlaying());
+    EXPECT_NEAR(volume(water), 0.6f * InverseLerp(5, 30, rider.CurrentSpeed()), 0.03f);
+    EXPECT_GT(volume(water), 0.3f);
+
+    rider.ForceControlJump();
+    EXPECT_FALSE(water->IsPlaying() || rush->IsPlaying());
+    Loop::RunFor(0.5f);
+    EXPECT_FALSE(wind->IsPlaying()) << "short jumps have none";
+    Loop::RunFor(0.2f);
+    EXPECT_TRUE(wind->IsPlaying());
+    GameManager::StopGameplayAudio();
+    Loop::RunFor(0.1f);
+    EXPECT_FALSE(water->IsPlaying() || rush->IsPlaying() || wind->IsPlaying());
 }
 
 TEST_F(AudioTest, PacksStepThroughTheirClips) {
