@@ -27,7 +27,7 @@ RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and betwe
 class Tube:
     """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
     mouth: how many times as wide it begins; it narrows over its second half.
-    props: [(template, metres from the start, metres above the floor)] on the middle of the slide. They stand below
+    props: [(template, metres from the start, metres above the floor[, changes])] on the middle of the slide. They stand below
     "Props", which is hidden while a level mechanic gives the tube another course."""
 
     def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, **flags):
@@ -56,7 +56,7 @@ TUBES = [
     Tube("Tube cut end", drops=[(14, 0, 1)], isCutTubeEnd=True, ObstaclesAvailable=False),
     # The start grid stands on the first 75 metres.
     Tube("Tube start", length=96, isFirstScene=True, ObstaclesAvailable=False,
-         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY)],
+         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY, {"Gate": {"remove": True}})],
          # The deck's column stands on clouds.
          children=[{"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
                    {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]),
@@ -167,7 +167,7 @@ def control_points(tube, backward=False):
     return result
 
 
-def prop(tube, address, at, lift):
+def prop(tube, address, at, lift, changes=None):
     points = course(tube)
     place, way, bank = points[round(at / tube.length * (len(points) - 1))]
     up = cross(way, unit(cross((0, 1, 0), way)))
@@ -175,6 +175,7 @@ def prop(tube, address, at, lift):
         "template": address,
         "position": rounded([p + u * (lift - FLOOR_IN_PLAY) for p, u in zip(place, up)]),
         "rotation": rounded([math.degrees(math.asin(-way[1])), math.degrees(math.atan2(way[0], way[2])), -math.degrees(bank)]),
+        **({"changes": changes} if changes else {}),
     }
 
 
@@ -206,7 +207,7 @@ def closed_template():
                 {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},
                 {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Hoops", "tag": "tubeOuter", "components": [
-                {"type": "TubeGenerator", "form": "Collar", **roof, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
+                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 28, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
         ]}
 
 

@@ -55,6 +55,7 @@ Task<> ChooseTrack(Json step) {
     ShortRace& race = *ShortRace::Registered();
     race.seed = int(step["race"].AsInteger());
     race.mechanics = int(step["mechanics"].AsInteger());
+    race.hasObstacles = step["obstacles"].AsBoolean();
     LevelManager::Registered()->SetLevelLoaded(false);
 }
 
@@ -180,6 +181,7 @@ Routine ShortRace::Prepare() {
     race->LoadData();
     race->CalculateRaceHardness();
     race->SetRaceNumber(seed ? FirstGenerated : races);
+    race->ObstaclesEnabled = race->BoostersEnabled = seed ? hasObstacles : races >= FirstGenerated;
     if (seed) LevelRandom::Set(uint32_t(seed));
     const int mask = seed ? mechanics : races > 0 ? AllMechanics : 0;
     LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(mask));

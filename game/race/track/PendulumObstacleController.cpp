@@ -7,9 +7,13 @@ namespace flumeway {
 
 FIELDS(PendulumObstacleController, swing, maxAngle, period)
 
-void PendulumObstacleController::OnPhysicsStep() {
-    angle = maxAngle * engine::Sin(RaceDeterminism::Time() / period * 2 * engine::Pi);
-    swing->SetLocalEuler({0, 0, angle});
-}
+void PendulumObstacleController::OnEnable() { RaceDeterminism::StepStarted().Add(this, &PendulumObstacleController::StepStarted); }
+void PendulumObstacleController::OnDisable() { RaceDeterminism::StepStarted().Remove(this, &PendulumObstacleController::StepStarted); }
+
+float PendulumObstacleController::AngleAt(float time) const { return maxAngle * engine::Sin(time / period * 2 * engine::Pi); }
+void PendulumObstacleController::Turn(float degrees) { swing->SetLocalEuler({0, 0, degrees}); }
+
+void PendulumObstacleController::StepStarted() { Turn(angle = AngleAt(RaceDeterminism::Time())); }
+void PendulumObstacleController::OnFrame() { Turn(AngleAt(RaceDeterminism::FrameTime())); }
 
 }  // namespace flumeway

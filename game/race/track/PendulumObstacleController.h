@@ -1,4 +1,5 @@
-// An obstacle that swings across the slide, in time with the race clock.
+// An obstacle that swings across the slide. Its angle follows from the race clock alone, so a race repeats; between two
+// steps it is only drawn further on.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -13,10 +14,17 @@ public:
     float maxAngle = 50;  // degrees to either side
     float period = 2.6f;  // seconds
 
-    float angle = 0;  // at present
+    float angle = 0;  // in this step; above 0 to the right
 
 protected:
-    void OnPhysicsStep() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    void StepStarted();
+    float AngleAt(float time) const;
+    void Turn(float degrees);
 };
 
 }  // namespace flumeway

@@ -22,7 +22,7 @@ FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pi
 namespace {
 
 constexpr uint32_t CoinSalt = 0xC0175;
-constexpr float CoinsToObstacle = 5;
+constexpr float CoinsToObstacle = 8;
 constexpr float SlideBottom = 1.7f;          // below the spline, with the wall
 constexpr float PillarClearance = 9;         // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts

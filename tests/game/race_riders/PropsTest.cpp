@@ -59,7 +59,8 @@ TEST_F(OnTheSlide, ThePendulumBumps) {
 }
 
 TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
-    PutAhead("track/obstacles/Jet stream", 25);
+    SceneObject& whale = PutAhead("track/obstacles/Jet stream", 25);
+    whale.SetPosition(whale.Position() - whale.Right() * 2.6f);  // it swims to the right, the player in the middle
     ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
     const float height = player.GetCurrentPosition().y;
     ride.Until([&] { return player.GetCurrentPosition().y > height + 3; }, 2);

@@ -19,12 +19,13 @@ namespace flumeway {
 
 class Ride {
 public:
-    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0) : frameSeconds(frameSeconds) {
+    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false) : frameSeconds(frameSeconds) {
         engine::Program::Start({.isHeadless = true, .seed = seed});
         StartGame();
         Until([] { return ShortRace::Registered() && IsReady(); });
         ShortRace::Registered()->seed = seed;
         ShortRace::Registered()->mechanics = mechanics;
+        ShortRace::Registered()->hasObstacles = hasObstacles;
         LevelManager::Registered()->SetLevelLoaded(false);
         Until([] { return IsReady(); });
     }
