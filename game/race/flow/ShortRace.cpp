@@ -72,7 +72,7 @@ void ShortRace::AddSteps() {
 }
 
 void ShortRace::OnStart() {
-    RaceDeterminism::StepStarted().Add(this, &ShortRace::SteerBots);
+    RaceDeterminism::StepStarted().Add(this, &ShortRace::SteerRivals);
     EventBus::OnGameCompleted.Add(this, &ShortRace::Over);
     EventBus::OnDie.Add(this, &ShortRace::Over);
     EventBus::OnFinishPosition.Add(&SoundEffect::Play_WinPosition);
@@ -81,7 +81,7 @@ void ShortRace::OnStart() {
 }
 
 void ShortRace::OnDestroy() {
-    RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerBots);
+    RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerRivals);
     EventBus::OnGameCompleted.Remove(this, &ShortRace::Over);
     EventBus::OnDie.Remove(this, &ShortRace::Over);
     EventBus::OnFinishPosition.Remove(&SoundEffect::Play_WinPosition);
@@ -199,22 +199,6 @@ Routine ShortRace::Prepare() {
     game->StartGameIntro();
     LevelManager::Instance()->SetLevelLoaded(true);
     GameManager::NotifyHubEnvironmentReady();
-}
-
-// Each sways down the slide in its own way, a little faster than the player when behind and slower when ahead.
-void ShortRace::SteerBots() {
-    constexpr float Sway = 30, Lead = 12, SpeedForMetre = 0.12f, SpeedChange = 4;
-    const Ref<PlayerController> player = PlayerController::Registered();
-    if (!GameManager::GameStarted() || !player) return;
-    const CharController& rider = *player->characterController;
-    const float now = RaceDeterminism::Time();
-    for (const Ref<BotController>& bot : BotManager::Registered()->Bots) {
-        if (!bot || !bot->ControlEnabled) continue;
-        const float own = float(bot->BotIndex), wanted = rider.pathFollower->FollowerDistancePassed + Lead * (own - 3);
-        const float behind = wanted - bot->characterController->pathFollower->FollowerDistancePassed;
-        bot->characterController->CopySpeedWithDelta(rider, Clamp(behind * SpeedForMetre, -SpeedChange, SpeedChange));
-        bot->characterController->ControlCharacter(Sway * Sin(now * (0.5f + 0.07f * own) + own * 1.7f), 0, 0);
-    }
 }
 
 }  // namespace flumeway

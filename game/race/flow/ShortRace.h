@@ -1,8 +1,9 @@
 // The way into a race and out of it until the race flow is there: the menu's button starts, the pool or a fall leads back
-// to the menu. Rivals sway down the slide near the player.
+// to the menu. Rivals ride near the player.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
+#include "game/race/flow/ScriptedRivals.h"
 
 namespace engine {
 class Label;
@@ -33,10 +34,11 @@ private:
     engine::Routine Prepare();
     void ShowRider();
     void Say(const char* words);
-    void SteerBots();
+    void SteerRivals() { rivals.Step(); }
     void Over() { isOver = true; }
     void Cheer();  // in the pool
 
+    ScriptedRivals rivals;
     engine::Ref<engine::Label> text;
     int races = 0;  // that the player has finished
     bool isPlayPressed = false, isOver = false;

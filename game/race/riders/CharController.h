@@ -261,6 +261,7 @@ public:
     void ReadDotsRiderInputs(SlideRider& rider, bool readTransforms);
     bool DotsFollowsSpline() const;
     bool DotsAppliesVisualPose(const SlideRiderPose& pose) const;
+    void ForceUpdatePositionAndRotation();  // to where its follower is now
     virtual void DotsFollowSplineAfterPose(const SlideRiderPose& pose);
     void DotsFollowSplineUpdate() { FollowSplineUpdateCore(); }  // for a bot without a pose
     bool UsesDotsReactions() const { return !IsPlayer(); }  // the player's are routines
@@ -291,7 +292,6 @@ private:
     void FollowSplineUpdateCore();
     void ForgetBumper();
     void FollowSplineChecks();
-    void ForceUpdatePositionAndRotation();
 
     void PushSpeed(float speed);
     void ResolveSpeedCap();

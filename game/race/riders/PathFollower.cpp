@@ -169,6 +169,8 @@ void PathFollower::CharReachedSplineEnd(float carryOver) {
         StopFollow();
         charController->JumpFromCutTube(next);
         Tell(reachedCutTubeEndCallback);
+    } else if (charController && !charController->IsPlayer()) {
+        charController->ForceUpdatePositionAndRotation();  // the race world posed the bot where the tube before ended
     }
 }
 

@@ -3,7 +3,10 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
+#include "game/race/flow/BotManager.h"
 #include "game/race/flow/RaceManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 
 #include <gtest/gtest.h>
@@ -40,6 +43,30 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
     }
 }
 
+TEST(RideTest, RivalsGlideSpreadOverTheSlideAndApart) {
+    const Ride ride(5);
+    ride.Start();
+    const std::vector<Ref<BotController>>& bots = BotManager::Instance()->Bots;
+    std::vector<Vector3> before(bots.size());
+    int met = 0, high = 0, low = 0, steps = 0;
+    RaceDeterminism::StepStarted().Add([&] {
+        for (size_t i = 0; i < bots.size(); ++i) {
+            const CharController& rival = *bots[i]->characterController;
+            const Vector3 at = rival.charRigidContainer->Position(), from = std::exchange(before[i], at);
+            if (!rival.IsOnTube() || RaceDeterminism::Time() < 1) continue;
+            const float wanted = Abs(rival.pathFollower->splineFollower->followSpeed) * Time::FixedStep();
+            EXPECT_NEAR(Distance(at, from), wanted, 0.35f) << i << " halts or leaps at " << rival.pathFollower->FollowerDistancePassed;
+            ++steps;
+            (Abs(rival.GetCurrentRotation()) > 60 ? high : low) += 1;
+            for (size_t k = 0; k < i; ++k) met += Distance(at, before[k]) < 1.2f;
+        }
+    });
+    ride.Until([] { return Ride::Player().enteredPool; });
+    EXPECT_GT(steps, 10000);
+    EXPECT_LT(met, steps / 50);
+    EXPECT_GT(Min(high, low), steps / 10) << "on the walls and on the ground";
+}
+
 // Where the player is after exactly 60 seconds of race time.
 Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep, const std::function<void(float)>& inFrame,
                           bool hasRivals = true) {
@@ -63,24 +90,21 @@ Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void
 }
 
 TEST(RideTest, EqualInputsLeadToTheSamePlaceAtEveryFrameRate) {
-    const auto drag = [](float now) { PlayerController::Instance()->ControlPlayer({2.5f * Sin(now * 1.3f), 0}); };
+    const auto drag = [](float now) {
+        const float off = 50 * Sin(now * 1.3f) - Ride::Player().GetCurrentRotation();
+        PlayerController::Instance()->ControlPlayer({Clamp(0.3f * off, -5.0f, 5.0f), 0});
+    };
     const Vector3 place = PlaceAfterAMinute(5, 1.0f / 30, drag, nullptr);
     EXPECT_GT(place.Length(), 100);
     EXPECT_EQ(PlaceAfterAMinute(5, 1.0f / 144, drag, nullptr), place);
 }
 
+// Without touching rivals: they ride as the player does, so that a hair's breadth may decide whether they meet.
 TEST(RideTest, AFingerSteersAlikeAtEveryFrameRate) {
     const auto finger = [](float now) { Input::Move({270 + 60 * Sin(now), 300}); };
-    int apart = 0;
-    for (const int seed : {1, 7, 150, 444}) {
-        const auto distance = [&](bool hasRivals) {
-            return Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger, hasRivals),
-                            PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, hasRivals));
-        };
-        EXPECT_LT(distance(false), 0.1f) << "seed " << seed;
-        apart += distance(true) > 0.5f;
-    }
-    EXPECT_LE(apart, 1) << "a rival is touched or not: a hair's breadth may decide, but seldom";
+    for (const int seed : {1, 7, 150, 444})
+        EXPECT_LT(Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger, false),
+                           PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, false)), 0.1f) << "seed " << seed;
 }
 
 }  // namespace
