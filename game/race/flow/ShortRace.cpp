@@ -21,7 +21,6 @@
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"
-#include "game/race/riders/GameInputManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/DotsRaceSimulation.h"
@@ -123,7 +122,6 @@ void ShortRace::Say(const char* words) {
 Routine ShortRace::Play() {
     constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 6, QuietWater = 0.08f;
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
-    GameInputManager::Instance()->EnableTouches();
     const Ref<GameManager> game = GameManager::Instance();
     const Ref<UIManager> interface = UIManager::Instance();
     for (;;) {

@@ -51,7 +51,7 @@ bool CharRigidController::IsPlayer() const { return charController && charContro
 void CharRigidController::OnEnable() { ExpireRaceTimers(); }
 
 void CharRigidController::OnStart() {
-    hasHybridGravity = FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta;
+    _hybridMetaCached = FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta;
 }
 
 void CharRigidController::Init() {
@@ -67,19 +67,19 @@ void CharRigidController::OnRaceStart() {
     Body().mass = 1;
 }
 
-void CharRigidController::ExpireRaceTimers() { bounceDiveSuppressUntil = bounceGravitySuppressUntil = Never; }
+void CharRigidController::ExpireRaceTimers() { _bounceDiveSuppressUntil = _bounceGravitySuppressUntil = Never; }
 
 void CharRigidController::OnPhysicsStep() {
-    constexpr float HybridGravity = 1.5f, AirRingForce = 1000;
+    constexpr float HybridGravity = 1.5f, AIR_RING_FORCE = 1000;
     if (charController) charController->CheckMissedLanding(Owner().Position());
     if (useGravity) {
-        airborneTime += Time::FixedStep();
+        _airborneTime += Time::FixedStep();
         const float mass = Body().mass;
-        const bool isHeavy = hasHybridGravity && !(charController && charController->isFinishJump);
-        Body().AddForce(Physics::Gravity() * (mass * mass * FlyingGravityMultiplier(airborneTime) * (isHeavy ? HybridGravity : 1)),
+        const bool isHeavy = _hybridMetaCached && !(charController && charController->isFinishJump);
+        Body().AddForce(Physics::Gravity() * (mass * mass * FlyingGravityMultiplier(_airborneTime) * (isHeavy ? HybridGravity : 1)),
                         CharacterBody::Force);
     }
-    if (isAirBoosting) Body().AddForce(airBoostDirection * AirRingForce, CharacterBody::Force);
+    if (isAirBoosting) Body().AddForce(airBoostDirection * AIR_RING_FORCE, CharacterBody::Force);
 
     const Ref<CameraController> camera = CameraController::Registered();
     if (camera && charController && charController->distanceFromCamera)
@@ -98,7 +98,7 @@ float CharRigidController::FlyingGravityMultiplier(float airborneSeconds) const 
 void CharRigidController::Jump(Vector3 velocity) {
     Body().SetKinematic(false);
     if (!IsSlingshotMode()) Body().mass = 1;
-    airborneTime = 0;
+    _airborneTime = 0;
     useGravity = true;
     Body().SetLinearVelocity(velocity);
     JumpStartVelocity = Body().LinearVelocity();
@@ -112,7 +112,7 @@ void CharRigidController::JumpFollowPlayer(Vector3 velocity) {
     constexpr float Mass = 1.3f;
     const auto orZero = [](float value) { return value == value ? value : 0; };
     Body().SetKinematic(false);
-    airborneTime = 0;
+    _airborneTime = 0;
     useGravity = true;
     Body().mass = Mass;
     Body().SetLinearVelocity({orZero(velocity.x), velocity.y, orZero(velocity.z)});
@@ -121,12 +121,12 @@ void CharRigidController::JumpFollowPlayer(Vector3 velocity) {
 }
 
 void CharRigidController::EnableAirborneCollision() {
-    Body().collisionDetectionMode = preDiveCollisionDetectionMode = ContinuousCollision;
+    Body().collisionDetectionMode = _preDiveCollisionDetectionMode = ContinuousCollision;
 }
 
 void CharRigidController::StickToTube() {
     SetFlyControllerEnabled(false);
-    Body().linearDamping = 0;
+    if (!Body().IsKinematic()) Body().linearDamping = 0;
     Body().SetKinematic(true);
     Body().collisionDetectionMode = DiscreteCollision;
     Body().useGravity = false;
@@ -155,9 +155,9 @@ void CharRigidController::OverrideLaunchVelocity(Vector3 velocity) {
 }
 
 void CharRigidController::HoldLaunchDirection(Vector3 direction, float speed) {
-    constexpr float NoDirection = 0.0001f;  // squared length
+    constexpr float LAUNCH_DIRECTION_EPSILON = 0.0001f;  // squared length
     const Vector3 way = Flat(direction);
-    if (Body().IsKinematic() || way.LengthSquared() < NoDirection) return;
+    if (Body().IsKinematic() || way.LengthSquared() < LAUNCH_DIRECTION_EPSILON) return;
     const Vector3 heading = way.Normalized();
     OverrideLaunchVelocity({heading.x * speed, Body().LinearVelocity().y, heading.z * speed});
     Owner().SetRotation(Quaternion::LookRotation(heading));
@@ -203,7 +203,7 @@ void CharRigidController::ControlInTrampAir(float steering) {
 }
 
 void CharRigidController::AddAirSpeedModifier(float multiplier, float seconds) {
-    airSpeed.Add(multiplier, RaceDeterminism::Time() + seconds);
+    _airSpeed.Add(multiplier, RaceDeterminism::Time() + seconds);
 }
 
 void CharRigidController::FloatingSpeedRingTrigger(SceneObject& ring, float boostSeconds, float upForce) {
@@ -213,19 +213,19 @@ void CharRigidController::FloatingSpeedRingTrigger(SceneObject& ring, float boos
 }
 
 void CharRigidController::BounceTrigger(SceneObject& pad, float upForce) {
-    constexpr float SuppressSeconds = 1, UpForceScale = 10, DiveExtra = 10;
+    constexpr float BounceDiveSuppressDuration = 1, UpForceScale = 10, DiveBounceExtra = 10;
     const float now = RaceDeterminism::Time();
-    bounceDiveSuppressUntil = now + SuppressSeconds;
-    airBoostDirection = pad.Forward() + Vector3{0, upForce * UpForceScale + dive.intensity * DiveExtra, 0};
+    _bounceDiveSuppressUntil = now + BounceDiveSuppressDuration;
+    airBoostDirection = pad.Forward() + Vector3{0, upForce * UpForceScale + dive.intensity * DiveBounceExtra, 0};
     Body().SetLinearVelocity(Flat(Body().LinearVelocity()));
     Body().AddForce(airBoostDirection, CharacterBody::Impulse);
     if (charController) charController->charVisualController->HitObstacle();
     if (!dive.isDiving) return;
-    diveLockedUntilRelease = true;
+    _diveLockedUntilRelease = true;
     dive.speedBefore = airBoostDirection.y / Max(Body().mass, 0.0001f);
-    bounceGravitySuppressUntil = now + SuppressSeconds;
+    _bounceGravitySuppressUntil = now + BounceDiveSuppressDuration;
 }
 
-bool CharRigidController::BouncedRecently() const { return RaceDeterminism::Time() < bounceDiveSuppressUntil; }
+bool CharRigidController::BouncedRecently() const { return RaceDeterminism::Time() < _bounceDiveSuppressUntil; }
 
 }  // namespace flumeway

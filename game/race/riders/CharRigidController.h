@@ -144,22 +144,22 @@ private:
 
     std::unique_ptr<CharacterBody> body;  // made on first use
     bool useGravity = false;              // its own, while no flight routine runs
-    float airborneTime = 0;               // seconds since it took off
-    bool hasHybridGravity = false;
+    float _airborneTime = 0;               // seconds since it took off
+    bool _hybridMetaCached = false;
     bool isAirBoosting = false;
     engine::Vector3 airBoostDirection;
 
     engine::RoutineHandle FlyingRoutineC, PoolWaterEnteredRoutineC;
     float GliderGravity = 1;
     float startSpeed = 0, flightTime = 0;
-    SkyAirSpeedModifiers airSpeed;
-    float bounceDiveSuppressUntil = 0, bounceGravitySuppressUntil = 0;  // race times
+    SkyAirSpeedModifiers _airSpeed;
+    float _bounceDiveSuppressUntil = 0, _bounceGravitySuppressUntil = 0;  // race times
 
     VerticalDive dive;
-    bool verticalDiveEnabled = false, diveArmed = false, diveLockedUntilRelease = false;
-    int preDiveCollisionDetectionMode = 0;
+    bool _verticalDiveEnabled = false, _diveArmed = false, _diveLockedUntilRelease = false;
+    int _preDiveCollisionDetectionMode = 0;
     std::optional<engine::Pose> preDiveHumanoid;  // its place while the dive pitches it
-    engine::TweenHandle diveRotationHandle;
+    engine::TweenHandle _diveRotationHandle;
 
     struct TrailPlace {
         Transform parent;
@@ -167,10 +167,10 @@ private:
         engine::Quaternion rotation;
     };
     std::optional<TrailPlace> trailPlace;  // of the bump trail, while it follows somebody else
-    engine::Ref<FxObject> activeElectricFx;
-    engine::Ref<NewVFXRuntimeSwap> newVfxRuntime;
+    engine::Ref<FxObject> _activeElectricFx;
+    engine::Ref<NewVFXRuntimeSwap> _newVfxRuntime;
     int multiplierCount = 1;
-    engine::TweenHandle multiplierPunchHandle;
+    engine::TweenHandle _multiplierPunchHandle;
 };
 
 }  // namespace flumeway

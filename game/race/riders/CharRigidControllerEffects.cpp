@@ -21,8 +21,8 @@ void CharRigidController::BumpSpark(Vector3 position) {
 }
 
 void CharRigidController::BumpTrail() {
-    constexpr float RateOverDistance = 20;
-    if (bumpParticle) bumpParticle->rateOverDistance = RateOverDistance;
+    constexpr float BUMP_TRAIL_RATE_OVER_DISTANCE = 20;
+    if (bumpParticle) bumpParticle->rateOverDistance = BUMP_TRAIL_RATE_OVER_DISTANCE;
 }
 
 void CharRigidController::StopBumpTrail() {
@@ -49,20 +49,20 @@ void CharRigidController::EndBumpTrailFollowing() {
 }
 
 void CharRigidController::OnDisable() {
-    if (activeElectricFx) activeElectricFx->Despawn();
-    activeElectricFx = nullptr;
+    if (_activeElectricFx) _activeElectricFx->Despawn();
+    _activeElectricFx = nullptr;
     EndBumpTrailFollowing();
 }
 
 void CharRigidController::SetElectricVFX(bool on) {
     if (!on) {
-        if (activeElectricFx) activeElectricFx->StopAndAutoDespawn();
-        activeElectricFx = nullptr;
+        if (_activeElectricFx) _activeElectricFx->StopAndAutoDespawn();
+        _activeElectricFx = nullptr;
         return;
     }
     const Ref<FxObject> effect = electricFxV2Prefab ? electricFxV2Prefab : electricFxPrefab;
     const Ref<FxManager> effects = FxManager::Registered();
-    if (!activeElectricFx && effect && effects) activeElectricFx = effects->Play(effect, Owner().Position(), Owner().Rotation(), &Owner());
+    if (!_activeElectricFx && effect && effects) _activeElectricFx = effects->Play(effect, Owner().Position(), Owner().Rotation(), &Owner());
 }
 
 void CharRigidController::PlayPooledFx(const Ref<FxObject>& effect) {
@@ -71,10 +71,10 @@ void CharRigidController::PlayPooledFx(const Ref<FxObject>& effect) {
 }
 
 Ref<NewVFXRuntimeSwap> CharRigidController::NewVfx() {
-    if (newVfxRuntime) return newVfxRuntime;
-    newVfxRuntime = GetComponentInParent<NewVFXRuntimeSwap>();
-    if (newVfxRuntime) newVfxRuntime->EnsureSpawned();
-    return newVfxRuntime;
+    if (_newVfxRuntime) return _newVfxRuntime;
+    _newVfxRuntime = GetComponentInParent<NewVFXRuntimeSwap>();
+    if (_newVfxRuntime) _newVfxRuntime->EnsureSpawned();
+    return _newVfxRuntime;
 }
 
 // The answer is always yes: the racer's older trails stay hidden.
@@ -93,12 +93,12 @@ void CharRigidController::ShowTubeMiddleSplash(bool on) {
 }
 
 void CharRigidController::AddMultiplier() {
-    constexpr float PunchScale = 0.3f, PunchSeconds = 0.4f;
+    constexpr float MULTIPLIER_PUNCH_SCALE = 0.3f, MULTIPLIER_PUNCH_DURATION = 0.4f;
     ++multiplierCount;
     if (!multiplierText) return;
     multiplierText->SetText("Coins x" + std::to_string(multiplierCount));
-    multiplierPunchHandle.Cancel();
-    multiplierPunchHandle = Vibration::PunchScale(&multiplierText->Owner(), Vector3::One() * PunchScale, PunchSeconds);
+    _multiplierPunchHandle.Cancel();
+    _multiplierPunchHandle = Vibration::PunchScale(&multiplierText->Owner(), Vector3::One() * MULTIPLIER_PUNCH_SCALE, MULTIPLIER_PUNCH_DURATION);
 }
 
 }  // namespace flumeway

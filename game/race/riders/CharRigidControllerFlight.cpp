@@ -49,7 +49,7 @@ void CharRigidController::StopFlyingRoutineC() {
         charController->CharVisualContainer->SetLocalEuler({angles.x, 0, 0});
     }
     FlyingRoutineC.Stop();
-    airSpeed.Clear();
+    _airSpeed.Clear();
     Show(flyPedalFX, false);
     Show(flyFallFX, false);
     const Ref<CameraController> camera = CameraController::Registered();
@@ -62,8 +62,8 @@ Routine CharRigidController::FlyingRoutine() {
     startSpeed = config && config->NewFlyingControlEnabled ? VelocityPercentageScale::ScaleHorizontalSpeed(config->FlyingSpeed)
                                                            : JumpStartVelocity.XZ().Length();
     useGravity = false;  // from here on the vertical speed is the routine's
-    airborneTime = flightTime = 0;
-    diveArmed = false;
+    _airborneTime = flightTime = 0;
+    _diveArmed = false;
     for (;;) {
         FlyingStep();
         co_await NextPhysicsStep();
@@ -76,11 +76,11 @@ void CharRigidController::FlyingStep() {
     if (Body().IsKinematic()) return;
     const Vector3 forward = Owner().Forward();
     const Vector2 heading = forward.XZ().Normalized();
-    const float speed = startSpeed * ForwardSpeed * GliderForwardSpeed * charController->PowerTierLaunchMultiplier * airSpeed.GetMultiplier(now);
+    const float speed = startSpeed * ForwardSpeed * GliderForwardSpeed * charController->PowerTierLaunchMultiplier * _airSpeed.GetMultiplier(now);
 
-    airborneTime += step;
-    const float gravity = now < bounceGravitySuppressUntil
-                              ? 0 : (GliderGravity + GlideControlGravity) * GravityForce * FlyingGravityMultiplier(airborneTime);
+    _airborneTime += step;
+    const float gravity = now < _bounceGravitySuppressUntil
+                              ? 0 : (GliderGravity + GlideControlGravity) * GravityForce * FlyingGravityMultiplier(_airborneTime);
     const Vector3 current = Body().LinearVelocity();
     const float gliding = FlightModel::Glide(current.y, gravity, step, _velocityLimitY);
     if (charController->GetCharacterStatus() == CharacterStatus::InSlingshot) {
@@ -98,15 +98,15 @@ float CharRigidController::DiveStep(float gliding) {
     const Ref<VirtualJoystick> joystick = VirtualJoystick::Registered();
     const float drag = input ? input->StepTouchDirectionY() : 0;
     if (drag >= DiveReleaseThreshold) {
-        diveArmed = true;
-        diveLockedUntilRelease = false;
+        _diveArmed = true;
+        _diveLockedUntilRelease = false;
     }
-    const bool mayDive = verticalDiveEnabled && diveArmed && !diveLockedUntilRelease && flightTime >= FlightModel::DiveGraceSeconds &&
+    const bool mayDive = _verticalDiveEnabled && _diveArmed && !_diveLockedUntilRelease && flightTime >= FlightModel::DiveGraceSeconds &&
                          !(joystick && Abs(joystick->InputDirection.x) > MaxJoystickXForDive);
     const bool wasDiving = dive.isDiving;
     const float diveSpeed = FeatureManager::HasConfiguration() ? FeatureManager::Configuration().VerticalDiveConfig.Config().DiveSpeed : 0;
     const float result = dive.Step(mayDive ? Clamp01(-drag) : 0, Body().LinearVelocity().y, gliding,
-                                   RaceDeterminism::Time() > bounceDiveSuppressUntil, diveSpeed, Time::FixedStep());
+                                   RaceDeterminism::Time() > _bounceDiveSuppressUntil, diveSpeed, Time::FixedStep());
     PitchHumanoid();
     if (dive.isDiving != wasDiving) ShowDiveDash(dive.isDiving);
     return result;
@@ -117,10 +117,10 @@ void CharRigidController::PitchHumanoid() {
     SceneObject* const humanoid = HumanoidOf(*charController);
     if (!humanoid || dive.intensity < Least) return;
     if (!preDiveHumanoid) {
-        diveRotationHandle.Cancel();
+        _diveRotationHandle.Cancel();
         preDiveHumanoid = Pose{humanoid->LocalPosition(), humanoid->LocalRotation()};
     }
-    if (!diveRotationHandle.IsActive())
+    if (!_diveRotationHandle.IsActive())
         humanoid->SetLocalRotation(preDiveHumanoid->rotation * Quaternion::AngleAxis(dive.intensity * MaxDivePitchDegrees, Vector3::Right()));
 }
 
@@ -128,12 +128,12 @@ void CharRigidController::ShowDiveDash(bool on) {
     CharVisualController& visual = *charController->charVisualController;
     const Ref<CameraController> camera = CameraController::Registered();
     if (on) {
-        preDiveCollisionDetectionMode = std::exchange(Body().collisionDetectionMode, 3);
+        _preDiveCollisionDetectionMode = std::exchange(Body().collisionDetectionMode, 3);
         visual.CharacterAnimationDiveDashStart();
         ViewPulse::Start(AnimatedFOVType::Diving);
         if (camera) camera->CamDiveParticles();
     } else {
-        Body().collisionDetectionMode = preDiveCollisionDetectionMode;
+        Body().collisionDetectionMode = _preDiveCollisionDetectionMode;
         visual.CharacterAnimationDiveDashStop();
         visual.CharacterAnimationFall();
         ViewPulse::Start(AnimatedFOVType::Jump);
@@ -145,9 +145,9 @@ void CharRigidController::SetFlyControllerEnabled(bool enabled) {
     if (slingshotFlyController) slingshotFlyController->SetEnabled(enabled);
     const bool isSlingshotFlight = slingshotFlyController && slingshotFlyController->IsOn();
     if (flyController) flyController->SetEnabled(enabled && !isSlingshotFlight);
-    verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
+    _verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
                           FeatureManager::HasConfiguration() && FeatureManager::Configuration().VerticalDiveConfig;
-    if (!verticalDiveEnabled) EndDive(false);
+    if (!_verticalDiveEnabled) EndDive(false);
 }
 
 void CharRigidController::SnapOutOfDivePose() {
@@ -160,23 +160,23 @@ void CharRigidController::SnapOutOfDivePose() {
 void CharRigidController::EndDive(bool atOnce) {
     SceneObject* const humanoid = charController ? HumanoidOf(*charController) : nullptr;
     if (const auto before = std::exchange(preDiveHumanoid, std::nullopt); before && humanoid) {
-        diveRotationHandle.Cancel();
+        _diveRotationHandle.Cancel();
         if (atOnce) {
             humanoid->SetLocalPlace(before->position, before->rotation);
         } else {
             const Ref<SceneObject> turned = humanoid;
             const Pose from{humanoid->LocalPosition(), humanoid->LocalRotation()}, to = *before;
-            diveRotationHandle = Tween(0.0f, 1.0f, DIVE_RETURN_ROTATION_DURATION, [=](float t) {
+            _diveRotationHandle = Tween(0.0f, 1.0f, DIVE_RETURN_ROTATION_DURATION, [=](float t) {
                 turned->SetLocalPlace(Lerp(from.position, to.position, t), Slerp(from.rotation, to.rotation, t));
             }).Link(*humanoid).Start();
         }
     }
     if (dive.isDiving) {
-        Body().collisionDetectionMode = preDiveCollisionDetectionMode;
+        Body().collisionDetectionMode = _preDiveCollisionDetectionMode;
         charController->charVisualController->CharacterAnimationDiveDashStop();
     }
     dive = {};
-    diveArmed = diveLockedUntilRelease = false;
+    _diveArmed = _diveLockedUntilRelease = false;
 }
 
 // The visible rider leans into its turns.

@@ -1,5 +1,6 @@
 #include "game/race/riders/CharVisualController.h"
 
+#include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/presentation/CameraController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
@@ -93,6 +94,26 @@ void CharVisualController::UpdateFirst3Effects(int racePosition) {
     const Ref<LevelManager> level = LevelManager::Registered();
     const bool isShown = racePosition == 0 && !(IsPlayer() && level && level->IsSlingshotMode());
     if (humanoidController) humanoidController->SetCrownShown(isShown);
+}
+
+void CharVisualController::OnLateFrame() {
+    constexpr float SettleSeconds = 0.3f, Hop = 0.3f;
+    constexpr float Least = 0.3f, Most = 10;  // units: further off it was put there by others
+    if (!charController || !charController->CharVisualContainer || !humanoidController) return;
+    SceneObject& container = *charController->CharVisualContainer;
+    SceneObject& model = humanoidController->Owner();
+    const bool isOnTube = charController->IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
+    const Vector3 way = std::exchange(lastSeen, container.Position()) - container.Position(), course = container.Forward();
+    if (const Vector3 aside = way - course * Dot(way, course); hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
+        settling = Settling{aside, model.LocalPosition(), Time::Now()};
+    if (!settling) return;
+    const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / SettleSeconds));
+    const float hop = 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
+    model.SetLocalPosition(settling->modelPlace + container.DirectionToLocal(settling->aside * (1 - part) + Vector3::Up() * hop));
+    if (part >= 1 || !isOnTube) {
+        model.SetLocalPosition(settling->modelPlace);
+        settling.reset();
+    }
 }
 
 void CharVisualController::SharkKill() {

@@ -49,10 +49,23 @@ public:
 
     void UpdateFirst3Effects(int racePosition);  // the leader wears a crown
 
+protected:
+    void OnLateFrame() override;
+
 private:
     bool IsPlayer() const;
     void ShowCameraSpeed(bool on);
     void SharkLand();
+
+    // A landing puts the rider onto its place on the slide; what is seen gets there a little later.
+    struct Settling {
+        engine::Vector3 aside;      // in the world, from that place to where the rider was seen
+        engine::Vector3 modelPlace;
+        double since = 0;
+    };
+    std::optional<Settling> settling;
+    engine::Vector3 lastSeen;
+    bool wasOnTube = true;
 };
 
 }  // namespace flumeway

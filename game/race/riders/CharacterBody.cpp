@@ -6,8 +6,8 @@ namespace flumeway {
 
 CharacterBody::CharacterBody(engine::SceneObject& container, engine::RigidBody* settings) : container(&container) {
     if (!settings) return;
-    kinematic = settings->isKinematic;
-    if (!kinematic) velocity = settings->velocity;
+    _kinematic = settings->isKinematic;
+    if (!_kinematic) _velocity = settings->velocity;
     mass = settings->mass;
     linearDamping = settings->linearDamping;
     useGravity = settings->useGravity;
@@ -16,14 +16,14 @@ CharacterBody::CharacterBody(engine::SceneObject& container, engine::RigidBody* 
 }
 
 void CharacterBody::SetKinematic(bool value) {
-    kinematic = value;
+    _kinematic = value;
     if (!value) return;
-    velocity = {};
+    _velocity = {};
     forces = {};
 }
 
 void CharacterBody::AddForce(engine::Vector3 value, int mode) {
-    if (kinematic) return;
+    if (_kinematic) return;
     if (mode == Force) forces.force += value;
     else if (mode == Impulse) forces.impulse += value;
     else if (mode == VelocityChange) forces.velocityChange += value;

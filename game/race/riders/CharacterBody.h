@@ -35,11 +35,11 @@ public:
     void SetRotation(engine::Quaternion value) { container->SetRotation(value); }
 
     // Carried: on the slide, frozen or stopped. It then has no velocity and drops all forces.
-    bool IsKinematic() const { return kinematic; }
+    bool IsKinematic() const { return _kinematic; }
     void SetKinematic(bool value);
-    engine::Vector3 LinearVelocity() const { return kinematic ? engine::Vector3{} : velocity; }
-    void SetLinearVelocity(engine::Vector3 value) { if (!kinematic) velocity = value; }
-    void SetSimulatedVelocity(engine::Vector3 value) { velocity = value; }  // for the race world
+    engine::Vector3 LinearVelocity() const { return _kinematic ? engine::Vector3{} : _velocity; }
+    void SetLinearVelocity(engine::Vector3 value) { if (!_kinematic) _velocity = value; }
+    void SetSimulatedVelocity(engine::Vector3 value) { _velocity = value; }  // for the race world
 
     void AddForce(engine::Vector3 value, int mode);  // other modes than the four are ignored
     void ClearForces() { forces = {}; }
@@ -47,8 +47,8 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> container;
-    bool kinematic = true;
-    engine::Vector3 velocity;
+    bool _kinematic = true;
+    engine::Vector3 _velocity;
     BodyForces forces;
 };
 

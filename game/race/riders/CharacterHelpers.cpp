@@ -62,8 +62,8 @@ void GroundOffset::OnEnable() {
     };
     if (!hips) hips = find(Owner());
     if (!animator) animator = GetComponent<Animator>();
-    lastSetY.reset();
-    lastOffset = 0;
+    _lastSetY.reset();
+    _lastOffset = 0;
 }
 
 // The share of lifted clips in what plays now.
@@ -80,17 +80,17 @@ float GroundOffset::Lift() {
     };
     add(animator->CurrentClips());
     if (animator->IsInTransition()) add(animator->NextClips());
-    if (weights > 0) lastOffset = lift / weights;
-    return lastOffset;
+    if (weights > 0) _lastOffset = lift / weights;
+    return _lastOffset;
 }
 
 void GroundOffset::OnLateFrame() {
     if (!hips) return;
     const float lift = Lift();
     const Vector3 at = hips->LocalPosition();
-    if (!lastSetY || !Approximately(at.y, *lastSetY)) lastRawY = at.y;
-    lastSetY = lastRawY + lift;
-    hips->SetLocalPosition({at.x, *lastSetY, at.z});
+    if (!_lastSetY || !Approximately(at.y, *_lastSetY)) _lastRawY = at.y;
+    _lastSetY = _lastRawY + lift;
+    hips->SetLocalPosition({at.x, *_lastSetY, at.z});
 }
 
 }  // namespace flumeway

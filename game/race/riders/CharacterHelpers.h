@@ -56,9 +56,9 @@ protected:
 private:
     float Lift();
     engine::Ref<engine::Animator> animator;
-    float lastRawY = 0;                  // as the animation wrote it
-    std::optional<float> lastSetY;       // as it was written here
-    float lastOffset = 0;
+    float _lastRawY = 0;                  // as the animation wrote it
+    std::optional<float> _lastSetY;       // as it was written here
+    float _lastOffset = 0;
 };
 
 class CameraCinematicDatas : public engine::DataAsset {

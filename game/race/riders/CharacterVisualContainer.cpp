@@ -26,9 +26,9 @@ void CharacterVisualContainer::SetSkin(bool isPlayer, Ref<PlayerProfile> profile
     const Ref<CardManager> cards = CardManager::Registered();
     if (!profile || !cards) return;
     const std::string id = profile->CharacterCardId();
-    if (!isPlayer && !id.empty() && id == currentSkinCardId && humanoidController) return HideShark();
+    if (!isPlayer && !id.empty() && id == _currentSkinCardId && humanoidController) return HideShark();
     RemoveSkin();
-    currentSkinCardId = id;
+    _currentSkinCardId = id;
     const Ref<SceneObject> look = id.empty() ? nullptr : cards->GetView(id);
     if (!look) return HideShark();
     SceneObject& skin = Copy(*look, &Owner());

@@ -27,7 +27,7 @@ public:
     float defaultYPos = 0.4f;
 
     void SetSkin(bool isPlayer, engine::Ref<PlayerProfile> profile, bool isInitialization);
-    const std::string& CurrentSkinCardId() const { return currentSkinCardId; }
+    const std::string& CurrentSkinCardId() const { return _currentSkinCardId; }
 
     void HideShark();
     void ShowShark();
@@ -48,7 +48,7 @@ protected:
 private:
     void RemoveSkin();
     void SetSharkFalling(bool falling);
-    std::string currentSkinCardId;
+    std::string _currentSkinCardId;
 };
 
 }  // namespace flumeway

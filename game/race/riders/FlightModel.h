@@ -17,7 +17,7 @@ struct FlightModel {
 
 // Straight down, for as long as it is wanted; then the flight goes on with the vertical speed that it had before.
 struct VerticalDive {
-    static constexpr float ActiveThreshold = 0.65f;
+    static constexpr float DiveActiveThreshold = 0.65f;
 
     float intensity = 0;  // 0 to 1, smoothed
     bool isDiving = false;
@@ -25,9 +25,9 @@ struct VerticalDive {
 
     // `current` is the body's vertical speed, `gliding` what this step would make of it without the dive.
     float Step(float wanted, float current, float gliding, bool accelerates, float diveSpeed, float step) {
-        constexpr float SmoothingRate = 8, SpeedScale = 10;
-        intensity += (wanted - intensity) * engine::Clamp01(1 - engine::Exp(-SmoothingRate * step));
-        const bool wasDiving = std::exchange(isDiving, intensity > ActiveThreshold);
+        constexpr float DiveIntensitySmoothingRate = 8, SpeedScale = 10;
+        intensity += (wanted - intensity) * engine::Clamp01(1 - engine::Exp(-DiveIntensitySmoothingRate * step));
+        const bool wasDiving = std::exchange(isDiving, intensity > DiveActiveThreshold);
         if (!isDiving) return wasDiving ? speedBefore : gliding;
         if (!wasDiving) speedBefore = current;
         return accelerates ? gliding - SpeedScale * diveSpeed * intensity * step : gliding;

@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/ABTestLoader.h"
 
 namespace flumeway {
 
@@ -31,7 +32,7 @@ Vector2 GameInputManager::PortraitSize() {
 }
 
 const Pointer* GameInputManager::PressingPointer() const {
-    const Pointer* const active = activePointer ? Find(*activePointer) : nullptr;
+    const Pointer* const active = _activePointer ? Find(*_activePointer) : nullptr;
     for (const Pointer* const pointer : {Find(PointerKind::Pen), active, Input::CurrentPointer()})
         if (pointer && pointer->isPressed) return pointer;
     for (const Pointer& pointer : Input::Pointers())
@@ -45,49 +46,59 @@ void GameInputManager::OnCreate() {
     if (!IsDuplicateInstance()) Loop::Sync().Add(this, &GameInputManager::Read);
 }
 
+void GameInputManager::OnStart() {
+    if (!IsDuplicateInstance()) StartRoutine(AwaitLoadedGame());
+}
+
+Routine GameInputManager::AwaitLoadedGame() {
+    while (!ABTestLoader::Registered()) co_await NextFrame();
+    if (ABTestLoader::IsLoadingComplete()) EnableTouches();
+    else ABTestLoader::Registered()->OnGameLoaded.Add(this, &GameInputManager::EnableTouches);
+}
+
 void GameInputManager::Read() {
     previousDirectionY = TouchDirectionY;
     previousTime = std::exchange(now, Time::Now());
     if (const Pointer* const pressing = PressingPointer()) {
-        PointerDown = !previousPressed || activePointer != pressing->kind;
+        PointerDown = !_previousPressed || _activePointer != pressing->kind;
         PointerUp = false;
         PointerHeld = true;
-        activePointer = pressing->kind;
+        _activePointer = pressing->kind;
     } else {
         const Pointer* const current = Input::CurrentPointer();
-        if (current && !(activePointer && Find(*activePointer))) activePointer = current->kind;
+        if (current && !(_activePointer && Find(*_activePointer))) _activePointer = current->kind;
         PointerDown = PointerHeld = false;
-        PointerUp = previousPressed;
+        PointerUp = _previousPressed;
     }
-    const Pointer* const active = activePointer ? Find(*activePointer) : nullptr;
+    const Pointer* const active = _activePointer ? Find(*_activePointer) : nullptr;
     if (active) PointerPosition = active->position;
-    previousPressed = PointerHeld;
+    _previousPressed = PointerHeld;
     if (active && active->kind != PointerKind::Touchscreen) ReadPointerDrag();
     else ReadTouchDrag();
 }
 
 void GameInputManager::ReadPointerDrag() {
     if (PointerDown) StartDrag(PointerFinger, PointerPosition);
-    else if (PointerHeld && touchDragging) Drag(PointerPosition);
-    else if (PointerUp && touchDragging) ResetTouchDirection();
+    else if (PointerHeld && _touchDragging) Drag(PointerPosition);
+    else if (PointerUp && _touchDragging) ResetTouchDirection();
 }
 
 void GameInputManager::ReadTouchDrag() {
     if (TouchCount() == 0) return;
-    if (!touchDragging) {
+    if (!_touchDragging) {
         for (const PointerTouch& touch : Input::Touches())
             if (touch.phase == TouchPhase::Began) return StartDrag(touch.fingerIndex, touch.position);
         return;
     }
     for (const PointerTouch& touch : Input::Touches())
-        if (touch.fingerIndex == touchActiveFingerId && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled)
+        if (touch.fingerIndex == _touchActiveFingerId && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled)
             return Drag(touch.position);
     ResetTouchDirection();
 }
 
 void GameInputManager::StartDrag(int finger, Vector2 position) {
-    touchDragging = true;
-    touchActiveFingerId = finger;
+    _touchDragging = true;
+    _touchActiveFingerId = finger;
     touchStart = position;
     TouchDirectionX = TouchDirectionY = 0;
 }
@@ -106,8 +117,8 @@ float GameInputManager::StepTouchDirectionY() const {
 float GameInputManager::Shaped(float value) const { return Abs(value) < touchDeadZone ? 0 : Clamp(value, -1.0f, 1.0f); }
 
 void GameInputManager::ResetTouchDirection() {
-    touchDragging = false;
-    touchActiveFingerId = NoFinger;
+    _touchDragging = false;
+    _touchActiveFingerId = NoFinger;
     TouchDirectionX = TouchDirectionY = 0;
 }
 

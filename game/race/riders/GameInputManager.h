@@ -19,7 +19,7 @@ public:
     engine::Vector2 PointerPosition;                   // pixels; y grows upwards
     float TouchDirectionX = 0, TouchDirectionY = 0;    // -1 to 1
     float StepTouchDirectionY() const;  // where the finger was at the time of the running physics step
-    bool IsTouchActive() const { return touchDragging; }
+    bool IsTouchActive() const { return _touchDragging; }
     void ResetTouchDirection();
 
     int TouchCount() const { return touchesAreOn ? int(engine::Input::Touches().size()) : 0; }
@@ -30,13 +30,15 @@ public:
     static engine::Vector2 PortraitSize();  // of the screen, in pixels
 
     static void AutoCreate();  // once, before the first scene
-    void EnableTouches() { touchesAreOn = true; }  // the game is loaded
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
     void Read();
+    engine::Routine AwaitLoadedGame();
+    void EnableTouches() { touchesAreOn = true; }
     const engine::Pointer* PressingPointer() const;
     void ReadPointerDrag();
     void ReadTouchDrag();
@@ -44,11 +46,11 @@ private:
     void Drag(engine::Vector2 position);
     float Shaped(float value) const;
 
-    std::optional<engine::PointerKind> activePointer;
-    bool previousPressed = false;
+    std::optional<engine::PointerKind> _activePointer;
+    bool _previousPressed = false;
     bool touchesAreOn = false;
-    bool touchDragging = false;
-    int touchActiveFingerId = -1;  // -1: none, -99: a pointer that is no touchscreen
+    bool _touchDragging = false;
+    int _touchActiveFingerId = -1;  // -1: none, -99: a pointer that is no touchscreen
     engine::Vector2 touchStart;
     float previousDirectionY = 0;      // of the frame before
     double previousTime = 0, now = 0;  // of that reading and of the last one

@@ -31,7 +31,7 @@ const NameId ShowcaseIdle("ShowcaseIdle"), Idle_("idle"), Left("left"), Center("
 void HumanoidController::OnCreate() {
     if (newCharacterAnimationController && animator && animator->Controller() != newCharacterAnimationController)
         animator->SetController(newCharacterAnimationController);
-    if (Crown) crownView = Crown->GetComponentInChildren<LeaderCrownView>(true);
+    if (Crown) _crownView = Crown->GetComponentInChildren<LeaderCrownView>(true);
 }
 
 void HumanoidController::OnEnable() {
@@ -54,7 +54,7 @@ void HumanoidController::Trigger(NameId trigger) {
 }
 
 void HumanoidController::ClearRollBools() {
-    appliedRollState = RollState::None;
+    _appliedRollState = RollState::None;
     Set({Left, Center, Right}, false);
 }
 
@@ -70,7 +70,7 @@ void HumanoidController::Idle() {
 
 void HumanoidController::IdleAnimation() {
     if (!charVisualController || !charVisualController->charController || !charVisualController->charController->CharacterAlive) return;
-    rollAnimationEnabled = true;
+    RollAnimationEnabled = true;
     if (!IsActive()) return;
     Set({Fall_}, false);
     ClearRollBools();
@@ -80,19 +80,19 @@ void HumanoidController::IdleAnimation() {
 
 // Before the start the rider sits upright; from then on one flag stays on, whichever way it rolls.
 void HumanoidController::RollAnimation() {
-    if (!rollAnimationEnabled) return;
+    if (!RollAnimationEnabled) return;
     if (!animator || !animator->IsActiveAndEnabled()) {
-        appliedRollState = RollState::None;
+        _appliedRollState = RollState::None;
         return;
     }
     const RollState wanted = countDownFinished ? RollState::Left : RollState::Center;
-    if (std::exchange(appliedRollState, wanted) == wanted) return;
+    if (std::exchange(_appliedRollState, wanted) == wanted) return;
     Set({Left, Center, Right}, false);
     Set({countDownFinished ? Left : Center}, true);
 }
 
 void HumanoidController::BoostAnimation() {
-    rollAnimationEnabled = false;
+    RollAnimationEnabled = false;
     Set({Boost}, true);
     Set({Fall_}, false);
     ClearRollBools();
@@ -100,7 +100,7 @@ void HumanoidController::BoostAnimation() {
 }
 
 void HumanoidController::StopBoostAnimation() {
-    rollAnimationEnabled = true;
+    RollAnimationEnabled = true;
     Set({Boost}, false);
 }
 
@@ -118,9 +118,9 @@ void HumanoidController::HitObstacle() { Trigger(HitObstacle_); }
 
 void HumanoidController::SetCrownShown(bool shown) {
     if (!Crown) return;
-    if (!crownView) return Crown->SetActive(shown);
+    if (!_crownView) return Crown->SetActive(shown);
     if (!Crown->IsActive()) Crown->SetActive(true);
-    crownView->SetShown(shown);
+    _crownView->SetShown(shown);
 }
 
 // In the air.
@@ -139,7 +139,7 @@ void HumanoidController::Glider() {
 
 void HumanoidController::DiveJump(bool direct) {
     if (!IsActive()) return;
-    rollAnimationEnabled = false;
+    RollAnimationEnabled = false;
     Set({Idle_}, false);
     ClearRollBools();
     Set({Boost, Fall_}, false);
@@ -166,7 +166,7 @@ void HumanoidController::SetFallSpeedMult(float value) {
 // In the pool, and after a fall.
 
 void HumanoidController::Swim() {
-    rollAnimationEnabled = false;
+    RollAnimationEnabled = false;
     Set({DiveJump_, IdleSwim_}, false);
     Set({Swim_}, true);
 }
@@ -174,7 +174,7 @@ void HumanoidController::Swim() {
 void HumanoidController::IdleSwim() {
     constexpr float CrossFadeSeconds = 0.2f;
     if (!IsActive()) return;
-    rollAnimationEnabled = false;
+    RollAnimationEnabled = false;
     Set({Idle_, Fall_}, false);
     ClearRollBools();
     Set({Boost, StandUp_, DiveJump_, Glider_, Surf_, Swim_}, false);
@@ -200,23 +200,23 @@ void HumanoidController::StandUp(bool stars) {
 
 void HumanoidController::RotateCharacter(float seconds) {
     CancelObstacleHitSpin();
-    rotateHandle.Cancel();
+    _rotateHandle.Cancel();
     const Quaternion from = Owner().LocalRotation();
     const Ref<SceneObject> model = &Owner();
-    rotateHandle = Tween(0.0f, 360.0f, seconds, [=](float angle) {
+    _rotateHandle = Tween(0.0f, 360.0f, seconds, [=](float angle) {
         model->SetLocalRotation(from * Quaternion::AngleAxis(angle, Vector3::Up()));
     }).Link(Owner()).Start();
 }
 
 void HumanoidController::SpinOnObstacleHit(int turns, float seconds) {
     if (turns <= 0 || seconds <= 0) return;
-    rotateHandle.Cancel();
-    const int id = ++obstacleSpinId;
+    _rotateHandle.Cancel();
+    const int id = ++_obstacleSpinId;
     if (obstacleSpin) obstacleSpin->tween.Cancel();
     else obstacleSpin = Spin{Owner().LocalRotation()};
     const float angle = 360 * float(Random::Range(0, 2) == 0 ? turns : -turns);
     const auto finish = [this, id] {
-        if (id == obstacleSpinId) FinishObstacleSpin();
+        if (id == _obstacleSpinId) FinishObstacleSpin();
     };
     obstacleSpin->angle = 0;
     obstacleSpin->tween = Tween(0.0f, angle, seconds, [this](float now) {
@@ -260,12 +260,13 @@ void HumanoidController::PodiumShowcaseNoSad(int position) {
 }
 
 Task<> HumanoidController::SkinChangeAnimation() {
-    constexpr float DelaySeconds = 0.1f, PunchScale = 0.3f, PunchSeconds = 0.5f;
+    constexpr float DelaySeconds = 0.1f, SKIN_CHANGE_PUNCH_SCALE = 0.3f, SKIN_CHANGE_PUNCH_DURATION = 0.5f;
+    constexpr int SKIN_CHANGE_PUNCH_VIBRATO = 1;
     co_await Seconds(DelaySeconds);
     if (!IsAlive()) co_return;
     ApplyRootMotion(true);
-    punchHandle.Cancel();
-    punchHandle = Vibration::PunchScale(&Owner(), Owner().LocalScale() * PunchScale, PunchSeconds, 1);
+    _punchHandle.Cancel();
+    _punchHandle = Vibration::PunchScale(&Owner(), Owner().LocalScale() * SKIN_CHANGE_PUNCH_SCALE, SKIN_CHANGE_PUNCH_DURATION, SKIN_CHANGE_PUNCH_VIBRATO);
     Trigger(SkinChange);
 }
 

@@ -95,8 +95,8 @@ private:
     void CountDownFinished() { countDownFinished = true; }
 
     enum class RollState { None, Center, Left };
-    RollState appliedRollState = RollState::None;
-    bool rollAnimationEnabled = false;
+    RollState _appliedRollState = RollState::None;
+    bool RollAnimationEnabled = false;
     bool countDownFinished = false;
 
     struct Spin {
@@ -105,10 +105,10 @@ private:
         engine::TweenHandle tween;
     };
     std::optional<Spin> obstacleSpin;
-    int obstacleSpinId = 0;  // only the latest spin may end the series
-    engine::TweenHandle rotateHandle, punchHandle;
+    int _obstacleSpinId = 0;  // only the latest spin may end the series
+    engine::TweenHandle _rotateHandle, _punchHandle;
     std::optional<engine::Color> colorBeforeMeteor;
-    engine::Ref<LeaderCrownView> crownView;
+    engine::Ref<LeaderCrownView> _crownView;
 };
 
 }  // namespace flumeway

@@ -37,25 +37,35 @@ FIELDS(PlayerController, characterController, inputSettings, Sensitivity, Speed,
        ControlBringToCenterReaction, maxDeltaRot, _crowdDistance, m_PerfectLandingBoostDuration)
 
 namespace {
+
 Static<Event<float>> onLanding;
-}
+
+// Of the crash reports.
+constexpr std::string_view KEY_START_NRE_REF = "start_nre_ref", KEY_START_NRE_DUP = "start_nre_dup", KEY_START_NRE_FOCUSED = "start_nre_focused",
+                           KEY_START_NRE_SCENES = "start_nre_scenes", KEY_START_NRE_FOUND = "start_nre_found", START_NRE_FLAG_TRUE = "1",
+                           START_NRE_FLAG_FALSE = "0", START_NRE_SCENES_EMPTY = "-";
+constexpr char START_NRE_SCENES_SEPARATOR = ',';
+constexpr size_t START_NRE_SCENES_MAX_CHARS = 80;
+
+}  // namespace
+
 Event<float>& PlayerController::OnLanding() { return *onLanding; }
 
 void PlayerController::OnCreate() {
     SingletonMB::OnCreate();
-    stepInput.reserve(16);
+    _stepInput.reserve(16);
 }
 
 void PlayerController::OnStart() {
     if (IsDuplicateInstance()) return;
     RefreshScreenK();
-    BindGameplayManagers();
+    TryBindGameplayManagers();
     RaceDeterminism::StepStarted().Add(this, &PlayerController::ApplyStepInput);
     RaceDeterminism::RaceClockStarted().Add(this, &PlayerController::ResetStepState);
     for (Event<>* const event : {static_cast<Event<>*>(&EventBus::OnFinishJumpStart), static_cast<Event<>*>(&EventBus::OnEnterPool),
                                  static_cast<Event<>*>(&EventBus::OnGameCompleted), static_cast<Event<>*>(&EventBus::OnDie)})
         event->Add(this, &PlayerController::ResetSharkMode);
-    ResolveCameraControl();
+    IsCameraControlConfigApplied();
     if (!characterController) ReportStartNullRef("characterController");
 }
 
@@ -65,21 +75,21 @@ void PlayerController::OnDestroy() {
 }
 
 // Managers of other scenes may come later than the player.
-void PlayerController::BindGameplayManagers() {
+void PlayerController::TryBindGameplayManagers() {
     if (!scoreManager) scoreManager = ScoreManager::Instance();
     if (!touchManager) touchManager = TouchManager::Instance();
-    if (!touchManager || std::exchange(hasTouchSubscribed, true)) return;
+    if (!touchManager || std::exchange(_hasTouchSubscribed, true)) return;
     touchManager->OnTouchDown.Add(this, &PlayerController::TouchDown);
     touchManager->OnTouchDrag.Add(this, &PlayerController::ControlPlayer);
     touchManager->OnTouchUp.Add(this, &PlayerController::TouchUp);
 }
 
 bool PlayerController::IsScoringReady() {
-    if (!scoreManager) BindGameplayManagers();
+    if (!scoreManager) TryBindGameplayManagers();
     return bool(scoreManager);
 }
 
-bool PlayerController::ResolveCameraControl() {
+bool PlayerController::IsCameraControlConfigApplied() {
     isNewControlEnabled = false;
     airControlMultiplier = 1;
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
@@ -92,13 +102,13 @@ bool PlayerController::ResolveCameraControl() {
 // A race.
 
 void PlayerController::InitPlayer() {
-    BindGameplayManagers();
-    if (!reportedMissingManagers && (!scoreManager || !touchManager)) {
-        reportedMissingManagers = true;
+    TryBindGameplayManagers();
+    if (!_hasReportedGameplayManagersUnavailable && (!scoreManager || !touchManager)) {
+        _hasReportedGameplayManagersUnavailable = true;
         if (!scoreManager) ReportStartNullRef("ScoreManager");
         if (!touchManager) ReportStartNullRef("TouchManager");
     }
-    if (!ResolveCameraControl() && !std::exchange(reportedMissingCameraControl, true)) ReportStartNullRef("RemoteConfigsManager");
+    if (!IsCameraControlConfigApplied() && !std::exchange(_hasReportedCameraControlConfigUnavailable, true)) ReportStartNullRef("RemoteConfigsManager");
     ResetSharkMode();
 
     CharController& rider = *characterController;
@@ -155,20 +165,20 @@ Routine PlayerController::ReassertSdkPause() {
 
 // Tells the crash reports what the game looked like when something that must be there was not.
 void PlayerController::ReportStartNullRef(std::string_view missing) {
-    constexpr size_t MaxSceneNames = 80;
     const bool hasScore = bool(Scenes::FindComponent<ScoreManager>(true)), hasTouch = bool(Scenes::FindComponent<TouchManager>(true));
     std::string scenes;
     for (const Scene* scene : Scenes::All()) {
-        if (scenes.size() + (scenes.empty() ? 0 : 1) + scene->Name().size() > MaxSceneNames) break;
-        scenes += (scenes.empty() ? "" : ",") + scene->Name();
+        if (scenes.size() + (scenes.empty() ? 0 : 1) + scene->Name().size() > START_NRE_SCENES_MAX_CHARS) break;
+        if (!scenes.empty()) scenes += START_NRE_SCENES_SEPARATOR;
+        scenes += scene->Name();
     }
-    if (scenes.empty()) scenes = "-";
-    const auto flag = [](bool value) { return value ? "1" : "0"; };
-    TolvexBrume::SetCrashReportingCustomData("start_nre_ref", missing);
-    TolvexBrume::SetCrashReportingCustomData("start_nre_dup", flag(IsDuplicateInstance()));
-    TolvexBrume::SetCrashReportingCustomData("start_nre_focused", flag(Loop::HasFocus()));
-    TolvexBrume::SetCrashReportingCustomData("start_nre_found", Format("S{0}T{1}", int(hasScore), int(hasTouch)));
-    TolvexBrume::SetCrashReportingCustomData("start_nre_scenes", scenes);
+    if (scenes.empty()) scenes = START_NRE_SCENES_EMPTY;
+    const auto flag = [](bool value) { return value ? START_NRE_FLAG_TRUE : START_NRE_FLAG_FALSE; };
+    TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_REF, missing);
+    TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_DUP, flag(IsDuplicateInstance()));
+    TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_FOCUSED, flag(Loop::HasFocus()));
+    TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_FOUND, Format("S{0}T{1}", int(hasScore), int(hasTouch)));
+    TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_SCENES, scenes);
     AnalyticsController::PlayerStartNullRef(missing, IsDuplicateInstance(), Loop::HasFocus(), hasScore, hasTouch, scenes);
     TolvexBrume::LogException(std::logic_error("PlayerController.Start null: " + std::string(missing)));
 }
@@ -177,14 +187,14 @@ void PlayerController::ReportStartNullRef(std::string_view missing) {
 
 void PlayerController::RefreshScreenK() {
     const Vector2 size = Screen::Size();
-    if (NearlyEqual(size, screenKScreenSize)) return;
-    screenKScreenSize = size;
+    if (NearlyEqual(size, _screenKScreenSize)) return;
+    _screenKScreenSize = size;
     screenK = GameInputManager::PortraitSize() / Sensitivity;
 }
 
 bool PlayerController::QueueStepInput(StepInputKind kind, Vector2 delta) {
-    if (isApplyingStepInput) return false;
-    stepInput.push_back({kind, delta, Time::Delta(), Time::Now()});
+    if (_isApplyingStepInput) return false;
+    _stepInput.push_back({kind, delta, Time::Delta(), Time::Now()});
     return true;
 }
 
@@ -200,19 +210,19 @@ PlayerController::StepInput PlayerController::StepInput::TakeUntil(double time) 
 }
 
 void PlayerController::ApplyStepInput() {
-    if (!characterController) return stepInput.clear();
-    if (const float now = RaceDeterminism::Time(); now >= nextCrowdCountTime) {
+    if (!characterController) return _stepInput.clear();
+    if (const float now = RaceDeterminism::Time(); now >= _nextCrowdCountTime) {
         constexpr float CrowdCountUpdateInterval = 0.25f;
-        nextCrowdCountTime = now + CrowdCountUpdateInterval;
+        _nextCrowdCountTime = now + CrowdCountUpdateInterval;
         UpdateCrowdCount();
     }
-    UpdateAirControlBlock(std::exchange(stepPreviousCharacterStatus, characterController->GetCharacterStatus()));
+    UpdateAirControlBlock(std::exchange(_stepPreviousCharacterStatus, characterController->GetCharacterStatus()));
 
     TakeDueInput(Time::PhysicsNow());
     struct Applying {  // however it ends, the queue is open again
         PlayerController& player;
-        explicit Applying(PlayerController& player) : player(player) { player.isApplyingStepInput = true; }
-        ~Applying() { player.isApplyingStepInput = false; }
+        explicit Applying(PlayerController& player) : player(player) { player._isApplyingStepInput = true; }
+        ~Applying() { player._isApplyingStepInput = false; }
     } applying(*this);
     for (const StepInput& input : dueInput) Replay(input);
 }
@@ -220,8 +230,8 @@ void PlayerController::ApplyStepInput() {
 // Drags that follow each other act as one.
 void PlayerController::TakeDueInput(double time) {
     dueInput.clear();
-    auto next = stepInput.begin();
-    for (; next != stepInput.end(); ++next) {
+    auto next = _stepInput.begin();
+    for (; next != _stepInput.end(); ++next) {
         const bool isDue = next->end <= time;
         if (!isDue && next->kind != StepInputKind::Drag) break;
         const StepInput taken = next->TakeUntil(time);
@@ -233,21 +243,21 @@ void PlayerController::TakeDueInput(double time) {
         }
         if (!isDue) break;
     }
-    stepInput.erase(stepInput.begin(), next);
+    _stepInput.erase(_stepInput.begin(), next);
 }
 
 void PlayerController::Replay(const StepInput& input) {
     switch (input.kind) {
         case StepInputKind::TouchDown: return TouchDown(input.delta);
         case StepInputKind::TouchUp: return TouchUp(input.delta);
-        case StepInputKind::Drag: appliedDragDuration = input.duration; return ControlPlayer(input.delta);
+        case StepInputKind::Drag: _appliedDragDuration = input.duration; return ControlPlayer(input.delta);
     }
 }
 
 void PlayerController::ResetStepState() {
-    nextCrowdCountTime = airControlBlockedUntil = 0;
-    stepInput.clear();
-    if (characterController) stepPreviousCharacterStatus = characterController->GetCharacterStatus();
+    _nextCrowdCountTime = _airControlBlockedUntil = 0;
+    _stepInput.clear();
+    if (characterController) _stepPreviousCharacterStatus = characterController->GetCharacterStatus();
 }
 
 bool PlayerController::IsAirControlOn() const {
@@ -257,7 +267,7 @@ bool PlayerController::IsAirControlOn() const {
 
 void PlayerController::UpdateAirControlBlock(CharacterStatus previousStatus) {
     if (previousStatus != CharacterStatus::OnTube || !IsAirControlOn()) return;
-    airControlBlockedUntil =
+    _airControlBlockedUntil =
         RaceDeterminism::Time() + Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().ControlActivationDelaySeconds);
 }
 
@@ -266,7 +276,7 @@ void PlayerController::ControlPlayer(Vector2 delta) {
     if (TutorialSlowMotion::IsActive() || NearlyEqual(delta, {}) || QueueStepInput(StepInputKind::Drag, delta)) return;
     if (!GameManager::GameStarted() && FtueRaceHelper::IsDirectRaceStartCupRace()) return;
     const bool isAirControl = IsAirControlOn();
-    if (isAirControl && RaceDeterminism::Time() < airControlBlockedUntil) return;
+    if (isAirControl && RaceDeterminism::Time() < _airControlBlockedUntil) return;
     CharController& rider = *characterController;
     const CharacterStatus status = rider.GetCharacterStatus();
     if (isNewControlEnabled &&
@@ -282,7 +292,7 @@ void PlayerController::ControlPlayer(Vector2 delta) {
     }
     float turn = degrees;
     if (isAirControl) {
-        const float limit = FeatureManager::Configuration().AirControlAbConfig.Config().MaxAirYawDegreesPerSecond * appliedDragDuration /
+        const float limit = FeatureManager::Configuration().AirControlAbConfig.Config().MaxAirYawDegreesPerSecond * _appliedDragDuration /
                             Max(rider.charRigidController->AirControlSensitivity, 0.0001f);
         turn = Clamp(turn, -limit, limit);
     }

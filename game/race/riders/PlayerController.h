@@ -114,34 +114,35 @@ private:
     engine::Routine BringToCenter();
     void UpdateCrowdCount();
 
-    void BindGameplayManagers();
+    void TryBindGameplayManagers();
     bool IsScoringReady();
-    bool ResolveCameraControl();
+    bool IsCameraControlConfigApplied();
     void ReportStartNullRef(std::string_view missing);
     engine::Routine ReassertSdkPause();
     engine::Routine BoostAfterPerfectLanding();
+    void ShowCoinNotification(int count, bool isSkyRouteCoin);
     void TryApplyPlayerHaptic(HapticEvent event);
 
     engine::Ref<ScoreManager> scoreManager;
     engine::Ref<TouchManager> touchManager;
-    bool hasTouchSubscribed = false;
-    bool reportedMissingManagers = false, reportedMissingCameraControl = false;
+    bool _hasTouchSubscribed = false;
+    bool _hasReportedGameplayManagersUnavailable = false, _hasReportedCameraControlConfigUnavailable = false;
     bool controlEnabled = false;
     bool isNewControlEnabled = false;
     float airControlMultiplier = 1;
-    engine::Vector2 screenK, screenKScreenSize;  // pixels for a degree, on a screen of that size
+    engine::Vector2 screenK, _screenKScreenSize;  // pixels for a degree, on a screen of that size
 
-    std::vector<StepInput> stepInput;  // by time
+    std::vector<StepInput> _stepInput;  // by time
     std::vector<StepInput> dueInput;   // of the running step; keeps its memory
-    bool isApplyingStepInput = false;
-    float appliedDragDuration = 0;
-    CharacterStatus stepPreviousCharacterStatus{};
+    bool _isApplyingStepInput = false;
+    float _appliedDragDuration = 0;
+    CharacterStatus _stepPreviousCharacterStatus{};
     engine::RoutineHandle bringToCenter;
-    float airControlBlockedUntil = 0, nextCrowdCountTime = 0;  // race times
+    float _airControlBlockedUntil = 0, _nextCrowdCountTime = 0;  // race times
 
     double charJumpedTime = 0;    // of the frame clock
     float charFloatingTime = 0;   // seconds in the air since the last jump
-    int flightCoinCount = 0;      // from sky routes, in this flight
+    int _flightCoinCount = 0;      // from sky routes, in this flight
 };
 
 }  // namespace flumeway

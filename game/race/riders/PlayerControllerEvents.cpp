@@ -2,6 +2,7 @@
 // the pool is what others rely on.
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/texts/Localization.h"
 
 #include "engine/core/Log.h"
 #include "game/foundation/records/PresentationRecords.h"
@@ -27,6 +28,7 @@
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/InGameNotificationManager.h"
+#include "game/ui/NotifInfo.h"
 #include "game/ui/VictoryScreenReworkManager.h"
 
 namespace flumeway {
@@ -51,7 +53,7 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
     if (!IsScoringReady()) return;
     TryApplyPlayerHaptic(HapticEvent::PlayerStartJump);
     charJumpedTime = Time::Now();
-    flightCoinCount = 0;
+    _flightCoinCount = 0;
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
     if (isSuicide) scoreManager->PlayerJumped();
     else if (killerChar) scoreManager->PlayerHit();
@@ -61,7 +63,7 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
 }
 
 void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube) {
-    flightCoinCount = 0;
+    _flightCoinCount = 0;
     if (!IsScoringReady() || !characterController) return;
     TryApplyPlayerHaptic(HapticEvent::PlayerLanded);
     if (!characterController->WasGameplayJump) return;
@@ -120,16 +122,27 @@ void PlayerController::OnAirDiveLanded() {
 
 // Pickups.
 
+// Coins count and sound also while there is nobody to show them.
 void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
-    SoundEffect::PlayKeySpawn();
-    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
-    const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered();
-    const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
-    if (!victory || !notifications || !notifications->NotificationView()) return;
     CoinCollected.Raise(count);
-    victory->AddCollectedGold(count);
-    if (isSkyRouteCoin) flightCoinCount += count;
-    notifications->ShowCoins(count, isSkyRouteCoin ? flightCoinCount : 0);
+    if (const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered()) victory->AddCollectedGold(count);
+    SoundEffect::PlayKeySpawn();
+    ShowCoinNotification(count, isSkyRouteCoin);
+    TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
+}
+
+void PlayerController::ShowCoinNotification(int count, bool isSkyRouteCoin) {
+    constexpr std::string_view FLIGHT_COINS_KEY = "FLIGHT_COINS", FLIGHT_COINS_FALLBACK_TEXT = "FLIGHT COINS";
+    constexpr float Height = 0.6f;
+    if (isSkyRouteCoin) _flightCoinCount += count;
+    const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
+    const Ref<NotificationViewBase> view = notifications ? notifications->NotificationView() : nullptr;
+    if (!view) return;
+    if (!isSkyRouteCoin) return view->NewNotif(NotifInfoCoin(NotificationType::Coin, count).SetIconID(0).SetHeight(Height).SetIsBig(true));
+    const std::string text = Localization::GetTranslation(FLIGHT_COINS_KEY);
+    const bool isBlank = text.find_first_not_of(" \t\n") == std::string::npos;
+    view->NewNotif(NotifInfoFlightCoins(_flightCoinCount, count)
+                       .SetIconID(0).SetHeight(Height).SetText(isBlank ? std::string(FLIGHT_COINS_FALLBACK_TEXT) : text));
 }
 
 void PlayerController::KeyCollectableTriggered(SceneObject& object) {

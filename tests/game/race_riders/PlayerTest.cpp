@@ -1,0 +1,65 @@
+// The player's finger and what the player is told.
+#include "engine/input/Input.h"
+#include "engine/input/Screen.h"
+#include "game/race/riders/GameInputManager.h"
+#include "game/ui/InGameNotificationManager.h"
+#include "game/ui/NotifInfo.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+using testing::ElementsAre;
+
+namespace {
+
+class HeardNotifications : public NotificationViewBase {
+    COMPONENT_TYPE(HeardNotifications, NotificationViewBase)
+
+public:
+    void NewNotif(const NotifInfo& info) override { heard.push_back(info.Text()); }
+    std::vector<std::string> heard;
+};
+FIELDS(HeardNotifications)
+
+TEST(PlayerTest, CoinsAreAnnouncedAndAddUpWithinAFlight) {
+    const Ride ride(5);
+    auto& notifications = SceneObject::Create("Notifications").AddComponent<InGameNotificationManager>();
+    auto& view = notifications.Owner().AddComponent<HeardNotifications>();
+    notifications._newNotificationView = &view;
+    ride.Start();
+    PlayerController& player = *PlayerController::Instance();
+    player.CoinCollect(1, false);
+    player.CoinCollect(1, true);
+    player.CoinCollect(2, true);
+    player.CharacterLanded(true, true);
+    player.CoinCollect(1, true);
+    EXPECT_THAT(view.heard, ElementsAre(" +1", "Flight coins +1", "Flight coins +3", "Flight coins +1"));
+}
+
+TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {
+    const Ride ride(5);
+    Screen::Set(1080, 1920);
+    const Ref<GameInputManager> input = GameInputManager::Instance();
+    const auto direction = [&](Vector2 finger) {
+        Input::Move(finger);
+        ride.Frame();
+        return Vector2{input->TouchDirectionX, input->TouchDirectionY};
+    };
+    Input::Press({500, 500});
+    ride.Frame();
+    EXPECT_EQ(direction({500, 440}), Vector2(0, -0.8f));
+    EXPECT_EQ(direction({500, 495}), Vector2(0, 0)) << "too short to count";
+    EXPECT_EQ(direction({500 - 216, 900}), Vector2(-0.5f, 1));
+    Input::Press({100, 100}, 1);
+    ride.Frame();
+    EXPECT_EQ(direction({500, 440}), Vector2(0, -0.8f)) << "a second finger takes nothing over";
+    Input::Release();
+    ride.Frame();
+    ride.Frame();
+    EXPECT_FALSE(input->IsTouchActive());
+    EXPECT_EQ(input->TouchDirectionY, 0);
+}
+
+}  // namespace
