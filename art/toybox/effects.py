@@ -221,7 +221,7 @@ def riding_booster(path):
 
     def leap(t, i):
         own = min(1, max(0, t * 1.5 - .25 * i))
-        return (0, .9 * keyed(own, (0, 0), (.5, 1), (1, 0)), keyed(own, (0, 0), (.4, 1.3), (1, 0))), (0, 0, 0), keyed(own, (0, 1), (.4, 1.45), (1, 1))
+        return (0, keyed(own, (0, 0), (.5, 1.6), (1, 0)), keyed(own, (0, 0), (.4, .5), (1, 0))), (0, 0, 0), keyed(own, (0, 1), (.4, 1.2), (1, 1))
     clips = {name: (length, lambda t, one=one: {joint: one(t, i) for i, (joint, _, _) in enumerate(joints)})
              for name, length, one in (('Idle', .9, swell), ('Boost', .75, leap))}
     return write_creature(path, 'RidingBooster', joints, m, clips, occlusion=0)

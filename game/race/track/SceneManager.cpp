@@ -244,7 +244,7 @@ void SceneManager::SetFinishKillZoneActive(const Tube& tube, bool active) {
 void SceneManager::ApplyCutTubeMechanic(TubeSceneController& tube) {
     const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
     const Ref<CutTubeLevelMechanic> cut = mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
-    if (!cut) return;
+    if (!cut || tube.GetTubeType() == TubeType::Cut) return;  // the mechanic has been here already
     if (tube.isCutTube) cut->CreateIntroCut(tube);
     else if (tube.isCutTubeEnd) cut->CreateOutroCut(tube);
 }

@@ -74,13 +74,14 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
 
 void TrackDressing::MarkJumps(const TubeList& tubes) {
     if (!lip) return;
-    for (const Ref<TubeSceneController>& tube : tubes) {
-        if (!tube->isCutTube && !tube->isFinishScene) continue;
-        const Pose end = tube->LastPoint();
+    for (auto tube = tubes.begin(); tube != tubes.end(); ++tube) {
+        const auto next = std::next(tube);
+        const Pose end = (*tube)->LastPoint();
+        if (next != tubes.end() && Distance((*next)->GetFirstPointPosition(), end.position) < 1) continue;
         SceneObject& edge = Copy(*lip, end.position, end.rotation, &Owner());
-        edge.SetLocalScale({WideTubeLateral::GetPlacementScale(tube), 1, 1});
+        edge.SetLocalScale({WideTubeLateral::GetPlacementScale(*tube), 1, 1});
         placed.push_back(&edge);
-        if (!ring || tube->isFinishScene) continue;
+        if (!ring || next == tubes.end()) continue;
         const Quaternion heading = YawOnly(end.rotation);
         for (const Vector3 place : ringPlaces) placed.push_back(&Copy(*ring, end.position + heading * place, heading, &Owner()));
     }
