@@ -98,6 +98,39 @@ def roller():
     return {'Posts': posts, 'Roll': (roll, (0, 0, .72))}
 
 
+def paddle():
+    """A soft blade of the paddle wheel, that points up from the hub; the wheel turns about X."""
+    m = Model()
+    with m.tint(rise(0, 2.8, .15, .05)):
+        m.sweep([(0, 0, .30), (0, 0, .9), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
+                lambda t, b: striped(t, 4), sides=9, caps=2, flat=.7, crisp=True, gloss=.45)
+    return {'Paddle': m}
+
+
+def paddle_stump():
+    """What is left of a blade, with a plaster."""
+    m = Model()
+    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], 'coral', sides=8, caps=2, flat=.7, gloss=.4)
+    for q in (-1, 1):
+        m.sweep([(-.24, -.17, .72 - .16 * q), (.24, -.17, .72 + .16 * q)], .06, 'cream', sides=5, caps=1)
+    return {'PaddleStump': m}
+
+
+def paddle_case():
+    """The drum below the slide that the lower half of the wheel turns in. Origin: the hub."""
+    m, reach, half = Model(), 2.95, .62
+    arc = [rad(-172 + 164 * i / 16) for i in range(17)]
+
+    def ring(x, r):
+        return [(x, r * math.cos(a), r * math.sin(a)) for a in arc]
+    m.patch([ring(-half, reach), ring(half, reach)], lambda i, j: 'coral' if (j // 2) % 2 else 'white', crisp=True, gloss=.4)
+    for s in (-1, 1):
+        m.patch([ring(half * s, .2), ring(half * s, reach - .35), ring(half * s, reach)], lambda i, j: ('cream', 'sun')[i], crisp=True,
+                gloss=.3, flip=s > 0)
+    m.ball((0, 0, 0), (.42, .46, .46), 'sun', segs=12, rings=7, gloss=.6)
+    return {'PaddleCase': m}
+
+
 def bounce_pad():
     """Trampoline: striped rubber rim, stretchy middle with two arrows (`Mat`, squash it when hit)."""
     rim, mat = Model(), Model()
@@ -299,7 +332,8 @@ def lantern():
     return {'Lantern': m}
 
 
-MODELS = dict(blade=(blade, .5), pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
+MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
+              pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), finish_arch=(finish_arch, 1.5),
               start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3), lantern=(lantern, 0))

@@ -2,19 +2,123 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/space/Collider.h"
+#include "game/presentation/AudioLibrary.h"
+#include "game/presentation/HapticManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/sdk/TolvexBrume.h"
+
+#include <stdexcept>
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MovingObstacleConfiguration, obstaclePrefabs, _spawnChance, _rotationSpeed)
-FIELDS(MovingObstacleBlades)
+FIELDS(MovingObstacleConfiguration, _showDebugLogs, obstaclePrefabs, _spawnChance, _rotationSpeed)
+FIELDS(MovingObstacleLevelMechanic, _config)
+FIELDS(MovingObstacleSingleBlade, blade, brokenblade, breakVFX)
+FIELDS(BladeInfo, collider, emptyObject)
+FIELDS(MovingObstacleBlades, anchor, bladesInfo)
 
 Ref<SceneObject> MovingObstacleConfiguration::GetObstaclePrefab() const {
-    return obstaclePrefabs[size_t(Random::Range(0, int(obstaclePrefabs.size())))];
+    return obstaclePrefabs.empty() ? nullptr : obstaclePrefabs[size_t(Random::Range(0, int(obstaclePrefabs.size())))];
 }
 int MovingObstacleConfiguration::GetRotationDirection() { return direction = -direction; }
 
-void MovingObstacleBlades::Initialize(float) { NOT_BUILT_YET(); }
+void MovingObstacleLevelMechanic::Process(Tube, const TubeList&) {
+    if (_config && _config->_showDebugLogs) Log::Error("Moving Obstacle Level Mechanic Processed !");
+}
+void MovingObstacleLevelMechanic::Dispose() {
+    if (_config && _config->_showDebugLogs) Log::Error("Moving Obstacle Level Mechanic Disposed !");
+}
+
+// One blade.
+
+void MovingObstacleSingleBlade::OnRacerTriggerEnter(Ref<Collider> racerBox) {
+    if (!racerBox || !racerBox->Owner().HasTag("character")) return;
+    const Ref<CharRigidController> body = racerBox->GetComponentInParent<CharRigidController>();
+    const Ref<CharController> rider = body ? body->charController : nullptr;
+    if (!rider) return;
+    isBroken = true;
+    if (const Ref<BoxCollider> box = GetComponent<BoxCollider>()) box->SetEnabled(false);
+    if (breakVFX) breakVFX->SetActive(true);
+    if (blade) blade->SetActive(false);
+    if (brokenblade) brokenblade->SetActive(true);
+
+    if (rider->charType() == CharController::CharType::Bot) return rider->ObstacleTriggered(&Owner());
+    if (rider->charType() != CharController::CharType::Player) return;
+    EventBus::OnWallHit.Raise();
+    const Ref<PlayerController> player = PlayerController::Registered();
+    if (!player || (!player->isGhost && !player->isOnWave)) rider->ObstacleTriggered(&Owner());
+    AudioLibrary::PlaySFX(SFXAudioType::bumpBoxV2);
+    HapticManager::Apply(HapticEvent::BoosterPickUp);
+}
+
+// The wheel.
+
+void MovingObstacleBlades::OnEnable() {
+    RaceDeterminism::StepStarted().Add(this, &MovingObstacleBlades::StepStarted);
+    RaceDeterminism::RaceClockStarted().Add(this, &MovingObstacleBlades::RaceClockStarted);
+}
+
+void MovingObstacleBlades::OnDisable() {
+    RaceDeterminism::StepStarted().Remove(this, &MovingObstacleBlades::StepStarted);
+    RaceDeterminism::RaceClockStarted().Remove(this, &MovingObstacleBlades::RaceClockStarted);
+}
+
+void MovingObstacleBlades::Initialize(float speed) {
+    constexpr float Duration = 10;
+    updateCollidersDuringRotation = true;
+    StartTurning(speed, Duration);
+}
+
+void MovingObstacleBlades::InitializeForSlingshot(float speed) {
+    constexpr float Duration = 1;
+    updateCollidersDuringRotation = false;
+    keepsAngleOnClockRestart = true;
+    StartTurning(speed, Duration);
+}
+
+void MovingObstacleBlades::StartTurning(float speed, float duration) {
+    if (!anchor || bladesInfo.empty())
+        return TolvexBrume::LogException(std::logic_error("Invalid setup. Make sure anchor and bladesInfo are properly assigned."));
+    rotationSpeed = speed;
+    rotationDuration = duration;
+    turnsOnRaceClock = true;
+    anchorBaseEuler = anchor->LocalEuler();
+    Turn(RaceDeterminism::Time());
+}
+
+void MovingObstacleBlades::Turn(float time) {
+    angle = Repeat(angleOffset + rotationSpeed * 360 * time / rotationDuration, 360);
+    anchor->SetLocalEuler(anchorBaseEuler + Vector3{angle, 0, 0});
+}
+
+void MovingObstacleBlades::StepStarted() {
+    if (!turnsOnRaceClock) return;
+    Turn(RaceDeterminism::Time());
+    if (updateCollidersDuringRotation) UpdateColliders();
+}
+
+void MovingObstacleBlades::OnFrame() {
+    if (turnsOnRaceClock) Turn(RaceDeterminism::FrameTime());
+}
+
+void MovingObstacleBlades::RaceClockStarted() {
+    if (turnsOnRaceClock && keepsAngleOnClockRestart) angleOffset = angle;
+}
+
+void MovingObstacleBlades::UpdateColliders() {
+    for (const BladeInfo& info : bladesInfo) {
+        if (!info.collider || !info.emptyObject) continue;
+        const Ref<MovingObstacleSingleBlade> single = info.collider->GetComponent<MovingObstacleSingleBlade>();
+        const bool isAbove = info.emptyObject->Position().y >= anchor->Position().y;
+        info.collider->SetEnabled(isAbove && !(single && single->IsBroken()));
+    }
+}
 
 }  // namespace flumeway

@@ -2,6 +2,9 @@
 #include "Ride.h"
 
 #include "engine/data/Assets.h"
+#include "engine/space/Collider.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/MovingObstacles.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/PendulumObstacleController.h"
 #include "game/race/track/TubeSceneController.h"
@@ -56,6 +59,26 @@ TEST_F(OnTheSlide, ThePendulumBumps) {
     pendulum.GetComponent<PendulumObstacleController>()->maxAngle = 0;  // always in the middle
     ride.Until([&] { return player.CharacterInteractionStatus() == CharInteractionStatus::BumpedToRight; }, 3);
     EXPECT_LT(Distance(player.GetCurrentPosition(), pendulum.Position()), 4);
+}
+
+TEST_F(OnTheSlide, BladesBreakOnceAndTurnByTheRaceClock) {
+    SceneObject& wheel = PutAhead("track/obstacles/Paddle wheel", 25);
+    wheel.SetLocalRotation(wheel.LocalRotation() * Quaternion::Euler(0, 90, 0));
+    MovingObstacleBlades& blades = *wheel.GetComponent<MovingObstacleBlades>();
+    blades.Initialize(0);
+    int hits = 0;
+    EventBus::OnWallHit.Add([&] { ++hits; });
+    ride.Until([&] { return hits > 0; }, 3);
+    const Ref<BoxCollider> upright = blades.bladesInfo[0].collider;
+    EXPECT_TRUE(upright->GetComponent<MovingObstacleSingleBlade>()->IsBroken());
+    Loop::RunFrames(30, 1.0f / 60);
+    EXPECT_FALSE(upright->IsEnabled()) << "it stands above the hub, but it is broken";
+    EXPECT_EQ(hits, 1);
+
+    blades.Initialize(-1);
+    Loop::RunFrame(1.0f / 60);
+    const Quaternion turned = Quaternion::Euler(-36 * RaceDeterminism::FrameTime(), 0, 0);
+    EXPECT_LT(Angle(blades.anchor->LocalRotation(), turned), 0.1f);
 }
 
 TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
