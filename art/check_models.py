@@ -6,7 +6,7 @@ from array import array
 from pathlib import Path
 
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
-TOTAL = 12 * 1024 * 1024
+TOTAL = 12500 * 1024
 # triangles allowed, by the longest matching start of a name
 BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550,
            'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
@@ -17,7 +17,8 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000,
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
-           'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_finish': 15000}
+           'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
+           'island_finish': 15000}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2700, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
        'palm': 70, 'pine': 140}      # the same for names ending in _far
 

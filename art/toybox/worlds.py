@@ -6,7 +6,7 @@ import random
 from mathutils import Matrix, Vector
 
 from .beach import finish_island
-from .land import SUMMER, WINTER, islet, single
+from .land import SUMMER, WINTER, cushion, islet, shallows, single
 from .mesh import Model, R, T, TAU, facing, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
@@ -364,11 +364,51 @@ TOWERS = (tower(16, 62, '#6FB7FF', '#D6F1FF', 'coral'), tower(18, 44, '#FF9A6B',
           tower(24, 26, '#FF8CB4', '#FFE6F0', 'leaf'))
 
 
+# ------------------------------------------------------------------- neighbours
+def slide_island(main, stripe, turns):
+    """An island with a slide of its own, which winds down round the hill into the sea: a landmark for afar."""
+    def build(near=True):
+        m, r, top = Model(), 28, 47
+        cushion(m, (0, 0, 0), r, 4.5, 'sand', 'sand_wet', 5, near)
+        cushion(m, (0, 0, 3), 17, 14, 'grass', 'grass_deep', 6, near, .07)
+        cushion(m, (0, 0, 14), 11.5, 17, 'grass', 'grass_deep', 7, near, .07)
+        cushion(m, (0, 0, 28), 7, 13, 'grass', 'grass_deep', 8, near, .07)
+        count = round(turns * (24 if near else 9))
+
+        def frame(t):
+            a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12
+            return Vector((reach * math.cos(a), reach * math.sin(a), top - (top - .8) * t ** .92)), a
+        # From the outer foot over the wall, through the water and back below: a closed section.
+        section = ((2.9, -.6), (3.5, 2.2), (2.9, 2.3), (2.1, .2), (-2.1, .2), (-2.9, 2.3), (-3.5, 2.2), (-2.9, -.6))
+        colours = (main, 'cream', stripe, 'flow', stripe, 'cream', main, main)
+        rows = []
+        for i in range(count + 1):
+            p, a = frame(i / count)
+            rows.append([p + Vector((x * math.cos(a), x * math.sin(a), z + x * .12)) for x, z in section])
+        m.patch(rows, lambda i, j: colours[j], close=True, crisp=True, flip=True, gloss=.4, rim=.2)
+        for k in range(2, round(turns * 4), 1 if near else 2):
+            p, _ = frame(k / (turns * 4))
+            m.sweep([(p.x, p.y, 0), (p.x, p.y, p.z - .5)], .55, 'white', sides=6 if near else 3, caps=0)
+        m.lathe([(5.5, top - 3.5), (6.2, top - 2.2), (6.2, top - 1.6), (0, top - 1.5)],
+                lambda i, j: (main, 'cream', 'sand')[i], segs=14 if near else 8, crisp=True)
+        m.lathe([(6.6, top + 4.2), (3.5, top + 6.4), (0, top + 8.4)], lambda i, j: (stripe, 'white')[j % 2],
+                segs=12 if near else 8, crisp=True, gloss=.2)
+        m.sweep([(0, 0, top - 2), (0, 0, top + 8)], .4, 'white', sides=5, caps=0)
+        for i, a in enumerate((.5, 1.9, 3.4)):
+            SUMMER[4](m, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
+        shallows(m, r, 25, 5, segs=40 if near else 20)
+        return m
+    return build
+
+
 MODELS = {f.__name__: (f, 2) for f in (temple, pagoda, torii, longship, pirate_ship, ice_cream, mushroom_house, pumpkin,
                                        star_statue, octopus)}
 for number, build in enumerate(TOWERS, 1):
     MODELS[f'tower_{number}'] = build, 0
     MODELS[f'tower_{number}_far'] = lambda build=build: build(False), 0
+for name, look in {'coral': ('coral', 'sun', 3.2), 'grape': ('grape', 'mint', 2.6)}.items():
+    MODELS[f'island_slide_{name}'] = slide_island(*look), 6
+    MODELS[f'island_slide_{name}_far'] = lambda build=slide_island(*look): build(False), 0
 for theme, look in {'': SUMMER, '_snow': WINTER, **{f'_{name}': look for name, look in THEMES.items()}}.items():
     for near in (True, False):
         end = theme + '_far' * (not near)

@@ -1,6 +1,6 @@
 // Heaps of puffs that always show the same side, so that their triangles, sorted once from back to front, melt into
 // each other and into the sky. Normals are bent towards the heap's middle: it is shaded as one. The puffs' own normals
-// stand in the surface channel (see Model.cpp).
+// stand in the surface channel (see Model.cpp). Who flies through one sees it thin out.
 #pragma blend alpha
 #include "common.glsl"
 
@@ -8,6 +8,7 @@
 out vec4 v_color;  // a: fog
 out vec3 v_normal;
 out vec3 v_toEye;
+out float v_thick;
 
 void main() {
     vec3 middle = toWorld(vec3(0.0));
@@ -21,6 +22,7 @@ void main() {
     v_color = vec4(mix(cloudShade.rgb, cloudLight.rgb, ramp), fogAt(place) * 0.30);
     v_normal = turn * ((a_surface.xyz * 2.0 - 1.0) / size * size.x);
     v_toEye = normalize(eye.xyz - place);
+    v_thick = smoothstep(20.0, 70.0, distance(eye.xyz, place));
 }
 #endif
 
@@ -28,10 +30,11 @@ void main() {
 in vec4 v_color;
 in vec3 v_normal;
 in vec3 v_toEye;
+in float v_thick;
 out vec4 result;
 
 void main() {
-    float alpha = smoothstep(0.02, 0.42, dot(normalize(v_normal), normalize(v_toEye)));
+    float alpha = smoothstep(0.02, 0.42, dot(normalize(v_normal), normalize(v_toEye))) * v_thick;
     result = vec4(encode(mix(v_color.rgb, fogColor.rgb, v_color.a)) * alpha, alpha);
 }
 #endif

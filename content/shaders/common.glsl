@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
     highp vec4 screen;             // pixels, and one by them
     highp vec4 toSun, sun, shade, bounce, ambient;
     highp vec4 rimColor, glint;    // w: how strong the rim is
-    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start)
+    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start), how much further one sees up here
     highp vec4 skyLow, skyMiddle, skyTop, glow, glowAt, disc;  // w of the last two: how large the disc is; stars
     highp vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
     highp vec4 cloudLight, cloudShade;  // w of the first: lamps

@@ -22,6 +22,8 @@ struct EnvironmentSettings {
     bool fog = true;
     Color fogColor = Color::Hex(0xBDEBFF);
     float fogStart = 200, fogEnd = 2200, fogMaximum = 0.85f;
+    float seaLevel = 0;       // height of the water in the world
+    float clearerEvery = 0;   // from so many metres above the water one sees twice as far, then thrice...; 0: never
 
     Color skyLow = Color::Hex(0xCFF3FF), skyMiddle = Color::Hex(0x66C8FF), skyTop = Color::Hex(0x1583F2);
     Vector3 glowAt{-0.3f, 0.4f, 0.9f};       // where the sky glows; zero: where the sun stands

@@ -30,7 +30,9 @@ void SetEnvironment(FrameValues& values) {
     values.rim = With(LinearOf(now.rimColor), now.rimStrength);
     values.glint = LinearOf(now.glintColor);
     values.fog = With(LinearOf(now.fogColor), now.fog ? now.fogMaximum : 0);
-    values.fogRange = {now.fogStart, 1 / Max(now.fogEnd - now.fogStart, 0.01f), 0, 0};
+    const float height = Max(values.eye.y - now.seaLevel, 0.0f);
+    const float sight = now.clearerEvery > 0 ? 1 + height / now.clearerEvery : 1;
+    values.fogRange = {now.fogStart * sight, 1 / Max((now.fogEnd - now.fogStart) * sight, 0.01f), sight, 0};
     values.skyLow = LinearOf(now.skyLow);
     values.skyMiddle = LinearOf(now.skyMiddle);
     values.skyTop = LinearOf(now.skyTop);

@@ -3,20 +3,18 @@
 #include "engine/data/Assets.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Environment.h"
-#include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/presentation/Surroundings.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/flow/ShortRace.h"
 #include "game/race/track/LevelManager.h"
-#include "game/race/track/PoolController.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/SceneManager.h"
@@ -27,8 +25,6 @@ namespace flumeway {
 using namespace engine;
 
 namespace {
-
-constexpr float FinishHeight = 13;  // of the end of the track above the sea
 
 void SetUp() {
     if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
@@ -56,36 +52,6 @@ SceneObject& Eye() {
     return *eye;
 }
 
-// Islands, clouds and boats round the track, as a world would have them.
-void PlaceScenery(const SceneManager& track) {
-    if (const Ref<SceneObject> before = Scenes::FindObject("Scenery")) Destroy(before);
-    SceneObject& scenery = SceneObject::Create("Scenery");
-    const auto put = [&](const std::string& model, Vector3 at, float yaw, float size) {
-        Copy(*Assets::Template("models/" + model), at, Quaternion::Euler(0, yaw, 0), &scenery).SetLocalScale({size, size, size});
-    };
-    const Pose end = track.FinishTube()->LastPoint();
-    const Quaternion heading = YawOnly(end.rotation);
-    const float sea = end.position.y - FinishHeight, yaw = heading.ToEuler().y;
-    const Vector3 pool = Scenes::FindComponent<PoolController>()->Owner().Position();
-    put("island_finish", Vector3{pool.x, sea, pool.z} + heading * Vector3(0, 0, 20), yaw, 1);
-    const char* const things[] = {"island_small", "island_medium", "boat_coral", "island_large_far", "boat_sun", "island_small", "island_medium_far", "boat_berry"};
-    int number = 0;
-    for (const Ref<TubeSceneController>& tube : track.Tubes()) {
-        const Vector3 at = tube->Owner().Position();
-        const float turn = float(number * 137 % 360), away = 90 + float(number * 53 % 160);
-        const Vector3 aside = Quaternion::Euler(0, turn, 0) * Vector3(0, 0, away);
-        const bool isBoat = number % 8 == 2 || number % 8 == 4 || number % 8 == 7;
-        put(things[number % 8], {at.x + aside.x, sea, at.z + aside.z}, turn * 2, isBoat ? 1.6f : 1.2f);
-        if (number % 2 == 0) put("cloud_" + std::to_string(number % 3 + 1), at + aside * -1.6f + Vector3::Up() * float(number * 31 % 50 - 40), turn, 20 + float(number * 7 % 14));
-        if (number % 7 == 3) put(number % 2 ? "balloon_coral" : "balloon_sky", at + aside * 0.8f, 0, 1.5f);
-        ++number;
-    }
-    for (int i = 0; i < 14; ++i) {
-        const Vector3 far = Quaternion::Euler(0, float(i) * 25.7f, 0) * Vector3(0, 0, 2200);
-        put("cloud_" + std::to_string(i % 3 + 1) + "_far", Vector3{pool.x, sea + 130 + float(i * 67 % 170), pool.z} + far, float(i * 40), 210 + float(i * 17 % 50));
-    }
-}
-
 Task<> LayTrack(Json step) {
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     SetUp();
@@ -101,7 +67,7 @@ Task<> LayTrack(Json step) {
     if (step.Has("mechanics")) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
     while (!track->IsTrackComplete()) co_await NextFrame();
-    TrackFlight::Surround(*track);
+    Surroundings::Surround(*track);
 }
 
 // A number of metres; the first tube of a type, or "Finish"; or the first thing of that name on a tube.
@@ -155,31 +121,6 @@ std::string DescribeTrack() {
 }
 
 }  // namespace
-
-SceneObject& TrackFlight::MakeSea() {
-    MeshData sea;
-    constexpr int steps = 48;
-    const float radii[] = {0, 60, 400, 1600, 6000};
-    for (const float radius : radii)
-        for (int i = 0; i < steps; ++i)
-            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
-    for (int a = 0; a < 4 * steps; ++a) {
-        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
-        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
-    }
-    SceneObject& object = SceneObject::Create("Sea");
-    MeshRenderer::Add(object, Mesh::Create("sea", std::move(sea)), Material::Create("sea", "Sea"));
-    return object;
-}
-
-void TrackFlight::Surround(const SceneManager& track) {
-    if (const Ref<EnvironmentAsset> day = Assets::Get<EnvironmentAsset>("environments/day")) Environment::Apply(day->settings);
-    Ref<SceneObject> sea = Scenes::FindObject("Sea");
-    if (!sea) sea = &MakeSea();
-    const Vector3 end = track.FinishTube()->GetLastPointPosition();
-    sea->SetPosition({end.x, end.y - FinishHeight, end.z});
-    PlaceScenery(track);
-}
 
 void TrackFlight::AddSteps() {
     Script::AddStep("track", LayTrack);

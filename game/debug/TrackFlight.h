@@ -9,18 +9,10 @@
 //     {"print": "track"}                                      its tubes, and what stands on them
 #pragma once
 
-namespace engine {
-class SceneObject;
-}
-
 namespace flumeway {
-
-class SceneManager;
 
 struct TrackFlight {
     static void AddSteps();
-    static engine::SceneObject& MakeSea();              // calm, to all sides
-    static void Surround(const SceneManager& track);  // with a sea, islands, clouds and a bright day, as a world would
 };
 
 }  // namespace flumeway

@@ -26,11 +26,15 @@ FIELDS(ShakeCameraValuesClass, duration, strength, randomness, vibrato)
 FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx, flyingFx,
        glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
        startCameraControllerPosition, startCameraControllerRotation, startCameraLocalRotation, failScreeCamLocalPos,
-       failScreenCamLocalRot, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos,
+       failScreenCamLocalRot, poolPosition, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos,
        cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed,
        landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask,
        cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration,
        slideAnimationDistance)
+
+namespace {
+constexpr float ViewEase = 0.5f, StartEase = 0.6f;  // seconds until it follows with all its speed
+}  // namespace
 
 void CameraController::OnCreate() {
     SingletonMB::OnCreate();
@@ -59,6 +63,17 @@ void CameraController::OnEnable() { EventBus::OnNextLevel.Add(this, &CameraContr
 void CameraController::OnDisable() {
     CancelCameraMotion();
     EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
+}
+
+void CameraController::GlideTo(Vector3 place, float share) {
+    constexpr float LongestStep = 2;  // metres; more was a jump to another place
+    const Vector3 before = Owner().Position();
+    const double since = Time::PhysicsNow() - std::exchange(rigMovedAt, Time::PhysicsNow());
+    const bool isMoving = since < 1.5 * double(Time::FixedStep()) && rigStep.Length() < LongestStep;
+    if (!isMoving) rigStep = {};
+    const Vector3 onwards = since > 0 ? before + rigStep : before;  // once a step
+    Owner().SetPosition(Lerp(onwards, place, share));
+    rigStep = (since > 0 ? Vector3() : rigStep) + Owner().Position() - before;
 }
 
 void CameraController::OnNextLevel() {
@@ -126,6 +141,11 @@ void CameraController::StartCamera() {
     ResetFoV();
     ResetFarClipPlane();
     ApplyLevelGenerationClipPlanes();
+}
+
+void CameraController::SwitchToPlayCamera() {
+    isCameraFollowing = true;
+    followSeconds = 0;
 }
 
 void CameraController::SetLevelStartView() {
@@ -230,13 +250,16 @@ void CameraController::Follow() {
     const CameraTubeTransform& view = GetCameraTubeTransform(characterController->GetCurrentTubeType());
     cameraLocalPositionTarget = view.position + playerPowerUpOffset;
     cameraLocalRotationTarget = view.rotation;
-    StepClosedTubeOrbit(1 - Exp(-20 * StepSeconds()));
-    const float react = FollowFactor(camXFollowReaction);
+    if (std::exchange(viewOf, view.tubeType) != view.tubeType) viewSeconds = 0;
+    StepClosedTubeOrbit();
+    const float react = FollowFactor(camXFollowReaction) * SmoothStep(0, 1, (viewSeconds += StepSeconds()) / ViewEase);
     cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, react);
-    Owner().SetPosition(OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset));
+    GlideTo(OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset),
+            (followSeconds += StepSeconds()) / StartEase);
     FollowRotation();
 
-    const Vector3 target(Roll(), cameraLocalPositionTarget.y, cameraLocalPositionTarget.z);
+    sideways = Lerp(sideways, Roll(), FollowFactor(camXFollowReaction));
+    const Vector3 target(sideways, cameraLocalPositionTarget.y, cameraLocalPositionTarget.z);
     Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), target, react));
     Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget.x, 0, 0), react));
     PullOnSlide();

@@ -57,6 +57,7 @@ public:
     engine::Vector3 startCameraControllerPosition{3.66f, 2.59f, -2.41f}, startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
+    engine::Vector3 poolPosition{0, 2.6f, -7.5f};  // round the rider in the pool
     engine::Vector3 airPosition{0, 5, -3}, airRotation{40, 0, 0};
     engine::Vector3 slingshotAirPosition{0, 0, -4}, slingshotAirRotation{10, 0, 0}, slingshotAirDeltaPos{0, 1.4f, 0};
 
@@ -79,7 +80,7 @@ public:
     // A race, in this order; ResetCamera and PrepareForMainMenuView lead out of it.
     void InitCamera();
     void StartCamera();
-    void SwitchToPlayCamera() { isCameraFollowing = true; }
+    void SwitchToPlayCamera();
     void SetFollowFunction() { SwitchToPlayCamera(); }
     void ResetCamera();
     void ResetPosition();
@@ -161,10 +162,13 @@ private:
     void FollowRotation();
     void RememberTrackRotation();
     float StepSeconds() const;              // at the camera's pace
+    // The rig goes on as it moved and turns towards the place, the more the larger the share; at 1 it is there. So no
+    // change of what it follows is a jolt.
+    void GlideTo(engine::Vector3 place, float share);
 
     // Closed tubes, and slides between the rider and the camera.
     bool RiderOnShell(engine::Vector3& body);
-    void StepClosedTubeOrbit(float factor);
+    void StepClosedTubeOrbit();
     float EaseOutClosedTubeOrbit();
     void ResetClosedTubeOrbit(bool levelRig);
     engine::Vector3 OrbitAxis() const;
@@ -178,6 +182,7 @@ private:
     engine::Routine AirFollow();
     engine::Routine LandingTransition();
     engine::Routine FinishFollow();
+    void StandByPool(engine::Vector3 stand, float share);
     void AirStep(float t);
     void SlingshotAirStep(float t);
     void SampleAirYaw(float yaw);
@@ -202,6 +207,11 @@ private:
     float cameraTargetYOffset = 0;  // above the follower
     engine::Vector3 playerPowerUpOffset;
     float camPrevYaw = 0, camSmoothDeltaYaw = 0;  // the track's turn in one step
+    engine::Vector3 rigStep;                      // its way in the last step that moved it, at the time below
+    double rigMovedAt = -1;
+    float followSeconds = 10, viewSeconds = 10;   // since the race started, and since the view last changed
+    TubeType viewOf{};
+    float sideways = 0;  // eased Roll
     float playerRotationWithoutChangeCameraPositionLimit = 35, localCameraFollowerRotationDivider = 30;
     engine::RoutineHandle airFollow, landing, finishFollow;
     MotionGroup _cameraMotions;
@@ -212,6 +222,7 @@ private:
     engine::Ref<TubeSceneController> _closedTubeOrbitTube;
     engine::Vector3 _closedTubeShellOffset, _closedTubeAxisCenter;
     float _closedTubeRiderRadius = 0;
+    float shellSeconds = 10;  // since the rider came onto a closed tube's wall, or left it
     float _cameraCollisionPull = 0, _airCameraCollisionPull = 0;  // metres
 
     bool _hasAirYawSample = false;

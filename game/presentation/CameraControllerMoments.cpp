@@ -9,6 +9,7 @@
 #include "game/presentation/CameraController.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/track/PoolController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -72,7 +73,7 @@ Routine CameraController::AirFollow() {
 void CameraController::AirStep(float t) {
     const SceneObject& body = Body();
     const float yaw = LerpAngle(Owner().LocalEuler().y, body.LocalEuler().y, t);
-    Owner().SetPosition(Lerp(Owner().Position(), body.Position() + AirOffset(), t));
+    GlideTo(body.Position() + AirOffset(), t);
     SampleAirYaw(yaw);
     Owner().SetLocalEuler({0, yaw, EaseOutClosedTubeOrbit()});
 
@@ -143,10 +144,10 @@ Routine CameraController::LandingTransition() {
         const CameraTubeTransform& view = GetCameraTubeTransform(characterController->GetCurrentTubeType());
         cameraLocalPositionTarget = view.position + playerPowerUpOffset;
         cameraLocalRotationTarget = view.rotation;
-        StepClosedTubeOrbit(1 - Exp(-20 * StepSeconds()));
+        StepClosedTubeOrbit();
         cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, t);
         const Vector3 place = OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset);
-        Owner().SetPosition(Lerp(Owner().Position(), place, t));
+        GlideTo(place, t);
         FollowRotation();
         Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget + Vector3(Roll(), 0, 0), t));
         Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget), t));
@@ -155,6 +156,7 @@ Routine CameraController::LandingTransition() {
         co_await NextPhysicsStep();
     }
     Lens().SetLocalEuler(cameraLocalRotationTarget);
+    sideways = Lens().LocalPosition().x;
     RememberTrackRotation();
     camEnabled = true;
     Follow();
@@ -178,11 +180,32 @@ void CameraController::FinishJump() {
     finishFollow = StartRoutine(FinishFollow());
 }
 
+// The camera dives and comes up with whom it watches: the water's surface is never between them for longer than a splash.
+void CameraController::StandByPool(Vector3 stand, float share) {
+    constexpr float Shallow = 0.3f, Deep = 2, Below = 0.8f, Above = 2.2f, Near = 9;  // metres from the surface
+    constexpr float Room = 0.84f, BeforeFall = 0.5f;  // of the pool's radius: inside its rim, and before the waterfall
+    Lens().SetLocalPosition(stand);
+    const Ref<GameManager> game = GameManager::Registered();
+    Bounds water;
+    if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return;
+    const float surface = water.center.y + water.extents.y;
+    const float height = Body().Position().y - surface, dive = SmoothStep(0, 1, InverseLerp(-Shallow, -Deep, height));
+    Vector3 place = Lens().Position();
+    place.y = Lerp(Max(place.y, surface + Above), Min(place.y, surface - Below), dive);
+    const Vector3 out{place.x - water.center.x, 0, place.z - water.center.z};
+    const float toFall = Dot(out.Normalized(), game->poolController->Owner().Forward());
+    const float room = water.extents.x * Lerp(Room, BeforeFall, SmoothStep(0, 1, toFall * 2));
+    const float tooFar = Max(out.Length() - room, 0.0f);
+    place -= out.Normalized() * (tooFar * share * SmoothStep(0, 1, 1 - height / Near));
+    Lens().SetPosition(place);
+}
+
 // Comes down to the rider and circles it, for as long as the pool has the picture.
 Routine CameraController::FinishFollow() {
-    constexpr float duration = 3, sideOffset = -1.5f, forwardOffset = -0.5f;
+    constexpr float duration = 3, sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, headHeight = 0.9f, turnEase = 0.8f;
     const auto turnRate = float(Random::Range(20, 30));  // degrees per second
     const double start = Time::Now();
+    const Vector3 from = Lens().LocalPosition();
     Vector3 look;
     const auto turn = [this](float rate) {
         Vector3 angles = Owner().LocalEuler();
@@ -191,19 +214,24 @@ Routine CameraController::FinishFollow() {
     };
     for (float t = 0; t < 1; t = float((Time::Now() - start) / double(duration))) {
         const SceneObject& body = Body();
-        Owner().SetPosition(Lerp(Owner().Position(), body.Position(), t));
+        GlideTo(body.Position(), t);
         turn(turnRate);
+        StandByPool(Lerp(from, poolPosition, t), t);
         look = body.Position() + body.Forward() * forwardOffset;
+        const Quaternion before = Lens().Rotation();
         Lens().LookAt(look);
+        Lens().SetRotation(Slerp(before, Lens().Rotation(), t * duration / turnEase));
         co_await NextPhysicsStep();
     }
     for (;;) {
         turn(turnRate * 0.5f);
         Owner().SetPosition(Body().Position());
-        const Vector3 target = Owner().Position() + Owner().Right() * sideOffset;
+        StandByPool(poolPosition, 1);
+        const float away = Distance(Lens().Position(), Owner().Position());  // nearby, so much aside is out of the picture
+        const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
         const Vector3 eased = Lerp(look, target, 4 * Time::Delta());
         look = {eased.x, target.y, eased.z};
-        Lens().LookAt(look);
+        Lens().LookAt(look + Vector3::Up() * headHeight);
         co_await NextPhysicsStep();
     }
 }

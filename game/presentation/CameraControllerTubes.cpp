@@ -43,9 +43,12 @@ bool CameraController::RiderOnShell(Vector3& body) {
 
 Vector3 CameraController::OrbitAxis() const { return Quaternion::Euler(0, Owner().Euler().y, 0) * Vector3::Forward(); }
 
-void CameraController::StepClosedTubeOrbit(float factor) {
+void CameraController::StepClosedTubeOrbit() {
+    constexpr float Ease = 0.8f;  // seconds until it turns with all its speed
     Vector3 body;
-    _closedTubeRiderOnShell = !IsChaseCameraRace() && RiderOnShell(body);
+    const bool wasOnShell = std::exchange(_closedTubeRiderOnShell, !IsChaseCameraRace() && RiderOnShell(body));
+    shellSeconds = wasOnShell == _closedTubeRiderOnShell ? shellSeconds + StepSeconds() : 0;
+    const float factor = (1 - Exp(-ClosedTubeOrbitFollowRate * StepSeconds())) * Pow(Clamp01(shellSeconds / Ease), 3);
     if (_hasClosedTubeShellOffset)
         _closedTubeAxisCenter = playerSplineFollowerGo->Position() + playerSplineFollowerGo->Rotation() * _closedTubeShellOffset;
     float target = 0;
@@ -82,9 +85,11 @@ Vector3 CameraController::OrbitedPosition(Vector3 position) const {
 
 float CameraController::ClosedTubeLift() const {
     if (!characterController->charRigidController) return 0;
-    const float lift = _closedTubeRiderOnShell ? _closedTubeRiderRadius - _closedTubeShellOffset.Length()
-                                               : Abs(playerSplineFollowerGo->Position().y - Body().Position().y);
-    return Clamp(lift, -MaxCameraYOffset, MaxCameraYOffset);
+    if (!_closedTubeRiderOnShell)
+        return Min(Abs(playerSplineFollowerGo->Position().y - Body().Position().y), MaxCameraYOffset);
+    // Not beyond the axis: wide tubes would push a rider on their sides out of the picture.
+    const float toAxis = _closedTubeShellOffset.Length();
+    return Clamp(_closedTubeRiderRadius - toAxis, -MaxCameraYOffset, Min(toAxis, MaxCameraYOffset));
 }
 
 // Keeps slides out of the way from the origin to the wanted place: quick to draw the camera in, slow to let it out.

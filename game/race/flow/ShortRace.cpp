@@ -1,16 +1,18 @@
 #include "game/race/flow/ShortRace.h"
 
+#include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/interface/Label.h"
 #include "engine/system/Script.h"
-#include "game/debug/TrackFlight.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/shop/MainMenuScreen.h"
 #include "game/presentation/AudioLibrary.h"
 #include "game/presentation/AudioManager.h"
 #include "game/presentation/CameraController.h"
+#include "game/presentation/CameraFOVAdjustment.h"
 #include "game/presentation/HapticManager.h"
 #include "game/presentation/SoundEffect.h"
+#include "game/presentation/Surroundings.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
@@ -29,6 +31,7 @@
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
+#include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -87,15 +90,15 @@ void ShortRace::OnDestroy() {
     EventBus::OnEnterPool.Remove(this, &ShortRace::Cheer);
 }
 
-// The menu's picture: the player from the front, on the slide, with the course behind.
+// The menu's picture: the player has turned round to whoever looks; before it lies the course.
 void ShortRace::ShowRider() {
     const Ref<CameraController> rig = CameraController::Instance();
-    const SceneObject& rider = *PlayerController::Instance()->characterController->charRigidContainer;
-    const float yaw = rider.Euler().y;
+    const CharController& rider = *PlayerController::Instance()->characterController;
     rig->PrepareForMainMenuView();
     rig->SetFoV(46);
-    rig->Owner().SetPlace(rider.Position(), Quaternion::Euler(0, yaw + 180 + 14, 0));
-    rig->camera->Owner().SetLocalPlace({0, 2.3f, -7.6f}, Quaternion::Euler(9, 0, 0));
+    rig->Owner().SetPlace(rider.charRigidContainer->Position(), YawOnly(rider.charRigidContainer->Rotation()));
+    rig->camera->Owner().SetLocalPlace({0, 2.6f, -8}, Quaternion::Euler(7, 0, 0));
+    rider.CharVisualContainer->SetLocalEuler({0, 180, 0});
 }
 
 void ShortRace::Cheer() {
@@ -105,8 +108,31 @@ void ShortRace::Cheer() {
     else if (position < Medals) SoundEffect::Play_Cheering();
 }
 
-// In the middle of the screen.
+// Out of the menu: the player turns round, and the camera moves to where it begins the race.
+void ShortRace::TurnToCourse() {
+    constexpr float TurnSeconds = 0.5f, MoveSeconds = 1;
+    const Ref<CameraController> rig = CameraController::Instance();
+    const Ref<Camera> camera = rig->camera;
+    const Ref<SceneObject> eye = &camera->Owner(), figure = PlayerController::Instance()->characterController->CharVisualContainer;
+    const Pose before{eye->Position(), eye->Rotation()};
+    const float width = camera->fieldOfView;
+    GameManager::Instance()->InitializeGameWithStartButton();
+    const Pose from{rig->Owner().ToLocal(before.position), rig->Owner().Rotation().Inverse() * before.rotation};
+    const Pose to{eye->LocalPosition(), eye->LocalRotation()};
+    const Ref<CameraFOVAdjustment> lens = rig->cameraFOVAdjustment;
+    lens->SetFOVAdjustmentEnabled(false);
+    const auto move = [=](float part) {
+        eye->SetLocalPlace(Lerp(from.position, to.position, part), Slerp(from.rotation, to.rotation, part));
+        camera->fieldOfView = Lerp(width, lens->TargetFOV(), part);
+    };
+    move(0);
+    Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).OnComplete([=] { lens->SetFOVAdjustmentEnabled(true); }).Start();
+    Tween(180.0f, 0.0f, TurnSeconds, [=](float yaw) { figure->SetLocalEuler({0, yaw, 0}); }).Ease(Ease::InOutSine).Link(figure).Start();
+}
+
+// Over the riders on the grid.
 void ShortRace::Say(const char* words) {
+    constexpr float AboveRiders = 190;
     const Ref<UIManager> interface = UIManager::Registered();
     if (!text && interface) {
         RectTransform& place = RectTransform::Create("Count-down", interface->OverlayLayer().Get());
@@ -115,12 +141,13 @@ void ShortRace::Say(const char* words) {
         text->SetStyle(Assets::Get<TextStyle>("ui/fonts/outlined"));
         text->SetFontSize(170);
         text->SetWrap(false);
+        place.SetAnchoredPosition({0, AboveRiders});
     }
     if (text) text->SetText(words);
 }
 
 Routine ShortRace::Play() {
-    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 6, QuietWater = 0.08f;
+    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 8.5f, QuietWater = 0.08f;
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     const Ref<GameManager> game = GameManager::Instance();
     const Ref<UIManager> interface = UIManager::Instance();
@@ -133,11 +160,12 @@ Routine ShortRace::Play() {
                 PlayerController::Instance()->characterController->Owner().SetActive(true);
                 co_await Seconds(0.1);  // it finds its place on the slide
                 ShowRider();
+                isMenuReady = true;
             }
             co_await NextFrame();
         }
         GameManager::ExitMainMenu();
-        game->InitializeGameWithStartButton();
+        TurnToCourse();
         EventBus::OnCountDownStart.Raise();
         const Ref<AudioManager> audio = AudioManager::Registered();
         const int water = audio ? audio->AcquireLoop(this, EAudioBus::Ambient) : -1;
@@ -163,6 +191,9 @@ Routine ShortRace::Play() {
         if (RaceManager::Instance()->GetPlayerFinishPosition() >= 0) ++races;
         const bool swims = PlayerController::Instance()->characterController->enteredPool;
         co_await Seconds(swims ? AfterPool : AfterFall);
+        isCovered = isMenuReady = false;
+        LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
+        while (!isCovered) co_await NextFrame();
         LevelManager::Instance()->SetLevelLoaded(false);
     }
 }
@@ -190,7 +221,7 @@ Routine ShortRace::Prepare() {
     while (!track->IsTrackComplete()) co_await NextFrame();
     game->poolController = Scenes::FindComponent<PoolController>();
     floor->SetPlace(game->poolController->Owner().Position(), game->poolController->Owner().Rotation());
-    if (hasScenery) TrackFlight::Surround(*track);
+    if (hasScenery) Surroundings::Surround(*track);
     race->SaveData();
     game->EnableTouch();
     ScoreManager::Instance()->InitScore(true);

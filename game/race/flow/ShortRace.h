@@ -33,6 +33,7 @@ private:
     engine::Routine Play();
     engine::Routine Prepare();
     void ShowRider();
+    void TurnToCourse();
     void Say(const char* words);
     void SteerRivals() { rivals.Step(); }
     void Over() { isOver = true; }
@@ -41,7 +42,7 @@ private:
     ScriptedRivals rivals;
     engine::Ref<engine::Label> text;
     int races = 0;  // that the player has finished
-    bool isPlayPressed = false, isOver = false;
+    bool isPlayPressed = false, isOver = false, isCovered = false, isMenuReady = false;
 };
 
 }  // namespace flumeway

@@ -217,6 +217,10 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     from = Owner().Position();
     to = {from.x, water->Position().y - BelowSurface, from.z};
     if (!finishedWithCollider) to += Owner().Forward() * ExitWay;
+    if (Bounds surface; game->poolController->TryGetWaterSurfaceBounds(surface)) {  // the player in the middle, nobody in the rim
+        const Vector3 middle{surface.center.x, to.y, surface.center.z};
+        to = MoveTowards(middle, to, surface.extents.x * (IsPlayer() ? 0.15f : 0.8f));
+    }
     begin = RaceDeterminism::Time();
     for (float part = 0; part < 1;) {
         part = (RaceDeterminism::Time() - begin) / ExitSeconds;

@@ -1,0 +1,145 @@
+#include "game/presentation/Surroundings.h"
+
+#include "engine/core/Random.h"
+#include "engine/data/Assets.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "game/race/track/LevelRandom.h"
+#include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(Surroundings, light, finish, islands, boats, clouds, balloons, islandCount, boatCount)
+
+namespace {
+
+constexpr float FinishHeight = 13;               // of the end of the track above the sea
+constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what stands on the sea
+constexpr float FarBelow = 0.4f;                 // of the picture's height: what is that small shows its simple form
+constexpr float WayStep = 12;                    // metres between two places that are kept free
+
+float SizeAt(float distance) { return Clamp(0.8f + distance / 360, 1.1f, 8.0f); }
+
+const Ref<SceneObject>& OneOf(const std::vector<Ref<SceneObject>>& things) { return things[size_t(Random::Range(0, int(things.size())))]; }
+
+Vector3 Aside(float yaw, float distance) { return Quaternion::Euler(0, yaw, 0) * Vector3(0, 0, distance); }
+
+Bounds SizeOf(const SceneObject& thing) {
+    const std::vector<Ref<Renderer>> renderers = thing.GetComponentsInChildren<Renderer>();
+    Bounds bounds = renderers.empty() ? Bounds() : renderers[0]->WorldBounds();
+    for (const Ref<Renderer>& renderer : renderers) bounds.Encapsulate(renderer->WorldBounds());
+    return bounds;
+}
+
+}  // namespace
+
+void Surroundings::Surround(const SceneManager& track) {
+    Ref<Surroundings> here = Scenes::FindComponent<Surroundings>();
+    if (!here) here = Copy(*Assets::Template("environments/Archipelago")).GetComponent<Surroundings>();
+    here->Arrange(track);
+}
+
+void Surroundings::Arrange(const SceneManager& track) {
+    const Random::State chance = Random::GetState();
+    Random::Seed(int(LevelRandom::Seed()));
+    if (things) Destroy(things);
+    things = &SceneObject::Create("Things", &Owner());
+    way.clear();
+    taken.clear();
+    for (const Ref<TubeSceneController>& tube : track.Tubes())
+        for (float at = 0; at < tube->Length(); at += WayStep)
+            way.push_back(tube->splineComputer->Curve().Evaluate(tube->splineComputer->Curve().PercentAt(at)).position);
+
+    const Pose end = track.FinishTube()->LastPoint();
+    const Quaternion heading = YawOnly(end.rotation);
+    pool = Scenes::FindComponent<PoolController>()->Owner().Position();
+    pool.y = end.position.y - FinishHeight;
+    if (light) Environment::Apply(light->settings);
+    Environment::Current().seaLevel = pool.y;
+    if (!sea) MakeSea();
+    sea->SetPosition(pool);
+
+    if (finish) taken.push_back({pool, SizeOf(Put(finish, pool + heading * Vector3(0, 0, 20), heading.ToEuler().y, 1)).extents.x});
+    PlaceOnSea(islands, islandCount, 1);
+    PlaceOnSea(boats, boatCount, 1.5f);
+    PlaceInSky();
+    Random::SetState(chance);
+}
+
+SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, float size) {
+    SceneObject& made = Copy(*thing, at, Quaternion::Euler(0, yaw, 0), things.Get());
+    made.SetLocalScale({size, size, size});
+    if (const Ref<MeshRenderer> renderer = made.GetComponentInChildren<MeshRenderer>()) renderer->farBelow = Max(renderer->farBelow, FarBelow);
+    return made;
+}
+
+bool Surroundings::IsFree(const Spot& spot, float height) const {
+    constexpr float Clearance = 25;
+    const auto between = [&](Vector3 place) { return Vector2(place.x - spot.place.x, place.z - spot.place.z).Length(); };
+    for (const Spot& other : taken)
+        if (between(other.place) < spot.radius + other.radius) return false;
+    for (const Vector3& place : way)
+        if (place.y < spot.place.y + height + Clearance && between(place) < spot.radius + Clearance) return false;
+    return true;
+}
+
+// Denser towards the pool, as evenly as the sizes grow.
+void Surroundings::PlaceOnSea(const std::vector<Template>& kinds, int count, float size) {
+    constexpr int Tries = 6;
+    if (kinds.empty()) return;
+    for (int i = 0; i < count * Tries && count > 0; ++i) {
+        const float distance = Nearest * Pow(Furthest / Nearest, Random::Value());
+        const Template& kind = OneOf(kinds);
+        const float scale = size * SizeAt(distance) * Random::Range(0.85f, 1.2f);
+        const Bounds own = SizeOf(*kind);
+        const Spot spot{pool + Aside(Random::Range(0.0f, 360.0f), distance), Max(own.extents.x, own.extents.z) * scale};
+        if (!IsFree(spot, own.Max().y * scale)) continue;
+        Put(kind, spot.place, Random::Range(0.0f, 360.0f), scale);
+        taken.push_back(spot);
+        --count;
+    }
+}
+
+// Clouds and balloons beside the slide, none before it; and a bank of clouds all round, far out.
+void Surroundings::PlaceInSky() {
+    constexpr int CloudEvery = 5, BalloonEvery = 23, Bank = 18;  // places on the way
+    const auto isClear = [&](Vector3 at, float radius) {
+        for (const Vector3& place : way)
+            if (Distance(place, at) < radius) return false;
+        return true;
+    };
+    for (size_t i = 0; i < way.size(); ++i) {
+        const bool isBalloon = i % BalloonEvery == 9;
+        if ((i % CloudEvery != 0 && !isBalloon) || clouds.empty() || balloons.empty()) continue;
+        const float size = isBalloon ? 1.6f : Random::Range(16.0f, 34.0f);
+        const Vector3 at = way[i] + Aside(Random::Range(0.0f, 360.0f), Random::Range(50.0f, 190.0f)) +
+                           Vector3::Up() * (isBalloon ? Random::Range(-10.0f, 25.0f) : Random::Range(-70.0f, 10.0f));
+        if (at.y > pool.y + 30 && isClear(at, isBalloon ? 35 : 25 + size)) Put(OneOf(isBalloon ? balloons : clouds), at, 0, size);
+    }
+    for (int i = 0; i < Bank && !clouds.empty(); ++i)
+        Put(OneOf(clouds), pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
+                               Vector3::Up() * Random::Range(120.0f, 800.0f), 0, Random::Range(260.0f, 480.0f));
+}
+
+// With a hole for the pool's basin, which reaches below its surface.
+void Surroundings::MakeSea() {
+    constexpr int Steps = 48;
+    constexpr float Radii[] = {19, 60, 400, 1600, 6000, 14000};
+    constexpr int Rings = int(std::size(Radii));
+    MeshData data;
+    for (const float radius : Radii)
+        for (int i = 0; i < Steps; ++i)
+            data.vertices.push_back({radius * Sin(float(i) / Steps * 2 * Pi), 0, radius * Cos(float(i) / Steps * 2 * Pi)});
+    for (int a = 0; a < (Rings - 1) * Steps; ++a) {
+        const int b = a % Steps == Steps - 1 ? a + 1 - Steps : a + 1;
+        for (const int corner : {a, a + Steps, b, b, a + Steps, b + Steps}) data.indices.push_back(corner);
+    }
+    sea = &SceneObject::Create("Sea", &Owner());
+    MeshRenderer::Add(*sea, Mesh::Create("sea", std::move(data)), Material::Create("sea", "Sea"));
+}
+
+}  // namespace flumeway
