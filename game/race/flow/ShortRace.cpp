@@ -191,8 +191,9 @@ Routine ShortRace::Play() {
         if (RaceManager::Instance()->GetPlayerFinishPosition() >= 0) ++races;
         const bool swims = PlayerController::Instance()->characterController->enteredPool;
         co_await Seconds(swims ? AfterPool : AfterFall);
-        isCovered = isMenuReady = false;
-        LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
+        isMenuReady = false;
+        isCovered = !interface;  // then nobody looks
+        if (interface) LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
         while (!isCovered) co_await NextFrame();
         LevelManager::Instance()->SetLevelLoaded(false);
     }
