@@ -1,6 +1,5 @@
 #include "game/race/flow/ShortRace.h"
 
-#include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/interface/Label.h"
 #include "engine/system/Script.h"
