@@ -90,21 +90,15 @@ clip('gliderRight', 2.0, [(0, pose(BANK, body=(8, 6, -20), bend=(0, 0, -8), head
      layer=swing)
 
 
-def flail(t, p):
-    """Windmilling arms, running legs."""
+def kick(t, p):
+    """Held by the glider, the legs run on."""
+    swing(t, p)
     for side, phase in (('l', 0), ('r', .5)):
-        shift(p, 'hand', side, .06 * wave(t, 1, phase), .20 * wave(t, 1, phase + .25), .17 * wave(t, 1, phase))
-        shift(p, 'elbow', side, 0, .06 * wave(t, 1, phase + .25), .06 * wave(t, 1, phase))
-        shift(p, 'foot', side, 0, .20 * wave(t, 1, phase + .5), .06 * wave(t, 1, phase + .25))
-        shift(p, 'knee', side, 0, .10 * wave(t, 1, phase + .45), 0)
-    p['body'] = plus(p['body'], 3 * wave(t, 2), 4 * wave(t, 1), 5 * wave(t, 1, .1))
-    p['head'] = plus(p['head'], 3 * wave(t, 2, -.1), -4 * wave(t, 1, -.1), -5 * wave(t, 1))
+        shift(p, 'foot', side, 0, .16 * wave(t, 2, phase + .5), .07 * wave(t, 2, phase + .25))
+        shift(p, 'knee', side, 0, .10 * wave(t, 2, phase + .45), .03 * wave(t, 2, phase + .3))
 
 
-clip('fall', .7, [(0, pose(STAND, body=(24, 0, 0), bend=(-6, 0, 0), head=(-14, 0, 0), hand=(.72, .06, .60),
-                           elbow=(.64, -.04, .36),
-                           foot=(.20, -.06, -.42), knee=(.20, .10, -.22), toe=-20, hang=1.0, brows=1.2, mouth=1.6,
-                           eyes=1.12))], layer=flail)
+clip('fall', 1.8, [(0, pose(HANG, brows=1.0, mouth=1.5, eyes=1.08))], layer=kick, blinks=(1.1,))
 
 
 def flutter(t, p):
@@ -115,7 +109,8 @@ def flutter(t, p):
 
 
 clip('diveJump', 1.2, [(0, DIVE)], layer=flutter)
-clip('isDiving', .8, [(0, pose(DIVE, body=(88, 0, 0), bend=(-6, 0, 0), head=(-52, 0, 0), hand=(.40, -.16, -.04),
+# The game itself turns a diving rider head down.
+clip('isDiving', .8, [(0, pose(DIVE, body=(-8, 0, 0), bend=(-6, 0, 0), head=(-40, 0, 0), hand=(.40, -.16, -.04),
                                elbow=(.46, -.14, .14), mouth=1.0,
                                eyes=.72, brows=-.5))], layer=flutter, hair=1.5)
 TUCK = pose(STAND, hand=(.30, .34, .02), elbow=(.50, .16, .20), foot=(.16, .34, -.10), knee=(.17, .40, .20), toe=-10,

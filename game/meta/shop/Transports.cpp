@@ -4,6 +4,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 
 namespace flumeway {
@@ -84,7 +85,15 @@ bool TransportBuoy::IsShownIn(CharacterStatus status) const { return status == C
 
 void TransportGlider::OnStart() {
     TransportModel::OnStart();
+    openScale = Owner().LocalScale();
     DisableModel();
+}
+
+// Folds while its rider dives.
+void TransportGlider::OnFrame() {
+    if (!charController || !charController->charRigidController) return;
+    const float open = 1 - SmoothStep(0, 1, charController->charRigidController->DiveIntensity());
+    Owner().SetLocalScale(openScale * Vector3{open, open, 1});
 }
 bool TransportGlider::IsShownIn(CharacterStatus status) const {
     return status != CharacterStatus::OnTube && status != CharacterStatus::InSlingshot;

@@ -59,7 +59,11 @@ class TransportGlider : public TransportModel {
 
 protected:
     void OnStart() override;
+    void OnFrame() override;
     bool IsShownIn(CharacterStatus status) const override;
+
+private:
+    engine::Vector3 openScale;
 };
 
 }  // namespace flumeway
