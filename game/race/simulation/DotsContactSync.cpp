@@ -98,10 +98,11 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     for (Proxy& proxy : proxies) {
         const Collider& collider = *proxy.collider;
         SceneObject& object = collider.Owner();
-        if (const bool enabled = collider.IsActiveAndEnabled(); enabled != proxy.enabled)
-            world.proxies.Find(proxy.handle)->Enabled = proxy.enabled = enabled;
+        const bool enabled = collider.IsActiveAndEnabled(), woke = enabled && !proxy.enabled;
+        if (enabled != proxy.enabled) world.proxies.Find(proxy.handle)->Enabled = proxy.enabled = enabled;
+        if (!enabled) continue;  // where it goes meanwhile, and how it shrinks, concerns nobody
         // The mark of a racer's body belongs to DotsRiderSync.
-        if (!object.HasMoved() && !proxy.isRacer) continue;
+        if (!object.HasMoved() && !proxy.isRacer && !woke) continue;
         if (!proxy.isRacer) moved.push_back(&object);
         if (const Pose pose = collider.Place(); !(pose == proxy.pose)) {
             proxy.pose = pose;
