@@ -39,9 +39,8 @@ SlideRiderPose SlideRiderMath::Step(SlideRider& rider, const SlideTube& tube, co
         yaw = Settle(LerpAngle(rider.ControlYaw, yaw, part), yaw, waiting);
     }
     pose.ControlRotation = Quaternion::Euler(course.x, yaw, roll);
-    const Vector3 control = pose.ControlRotation.ToEuler();
-    rider.ControlYaw = control.y;
-    rider.ControlRoll = control.z;
+    rider.ControlYaw = Repeat(yaw, 360);
+    rider.ControlRoll = Repeat(roll, 360);
 
     // The visible rider stands on the slide below and leans with it.
     const Vector3 up = pose.ControlRotation * Vector3::Up();
@@ -55,7 +54,7 @@ SlideRiderPose SlideRiderMath::Step(SlideRider& rider, const SlideTube& tube, co
     pose.SurfaceHit = true;
     pose.VisualPosition = below.hit.point;
     pose.VisualRotation = Quaternion::Euler(course.x, yaw, visualRoll);
-    rider.VisualRoll = pose.VisualRotation.ToEuler().z;
+    rider.VisualRoll = Repeat(visualRoll, 360);
     return pose;
 }
 
