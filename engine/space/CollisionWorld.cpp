@@ -147,6 +147,7 @@ int CollisionWorld::Add(Body body) {
     if (freeNumbers.empty()) {
         freeNumbers.push_back(static_cast<int>(edited.size()));
         edited.emplace_back();
+        isChanged.push_back(false);
     }
     const int number = freeNumbers.back();
     freeNumbers.pop_back();
@@ -160,13 +161,14 @@ void CollisionWorld::Remove(int body) {
 }
 
 Body& CollisionWorld::Change(int body) {
-    changed.push_back(body);
+    if (!std::exchange(isChanged[body], true)) changed.push_back(body);
     return edited[body];
 }
 
 void CollisionWorld::Update() {
     built.resize(edited.size());
     for (int number : changed) {
+        isChanged[number] = false;
         Body& body = built[number];
         const Body& now = edited[number];
         const bool joins = now.shape && !(body.shape && body.moves == now.moves);

@@ -132,6 +132,7 @@ private:
 
     std::vector<Body> edited, built;  // without a shape: free
     std::vector<int> changed, freeNumbers;
+    std::vector<char> isChanged;      // by number: nobody may ask for an Update for a long time
     Group standing, moving;
     int count = 0;
 

@@ -1,5 +1,7 @@
-// Laying a race's track of 2,000 units, with its copy in the race world: all of it (below 60 ms of processor time), and the longest frame while it is
-// spread over frames (2 ms of placing while a race runs, 4 before it starts).
+// Laying a race's track of 2,000 units in each of the generator's ways, with its copy in the race world: all of it takes
+// below 3 ms of processor time, and no frame more than 4. The first track of a launch, which builds every kind of tube, is
+// as good, but only the first row of a run shows it: later ones find warm memory.
+#include "engine/core/Memory.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"
@@ -16,25 +18,35 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 using namespace flumeway;
 using namespace engine;
 
 namespace {
 
-void SetUp(bool patterns) {
+enum Way { Codes, Linear, Patterns };
+
+void SetUp(Way way) {
     Loop::Restart();
+    FetchMemoryAhead();
     Assets::Mount("content");
     Graphics::Start();
     FeatureManager::Start("defaults");
-    FeatureManager::Configuration().LevelGeneration.Config().isEnabled = patterns;
+    LevelGenerationRemoteConfig& generation = FeatureManager::Configuration().LevelGeneration.Config();
+    generation.isEnabled = way != Codes;
+    generation.laneCount = 1;
     SceneObject::Create("Race").AddComponent<RaceManager>().raceNumber = 2;
     SceneObject::Create("Game").AddComponent<GameManager>();
     SceneObject& levels = SceneObject::CreateInactive("Levels");
     levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
     levels.SetActive(true);
     LevelManager::Instance()->SetLevelLoaded(true);
+    if (way == Linear) SceneManager::Instance()->_elementsRepository = nullptr;
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // a game is longer under way when it needs a track
 }
 
 double ProcessorMs() {  // of this thread: others may be busy
@@ -43,31 +55,43 @@ double ProcessorMs() {  // of this thread: others may be busy
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
 }
 
-void GenerateTrack(benchmark::State& state) {
-    SetUp(state.range(0) == 1);
-    const Ref<SceneManager> track = SceneManager::Instance();
-    uint32_t seed = 0;
-    double longestFrame = 0;  // once every kind of tube was built
-    for (auto _ : state) {
-        if (seed == 10) longestFrame = 0;
-        LevelRandom::Set(seed++ % 100 + 1);
+// The longest frame, from the one that asks for the track to the one that has copied its end into the race world.
+double LayTrack(uint32_t seed) {
+    SceneManager& track = *SceneManager::Instance();
+    LevelRandom::Set(seed);
+    double longest = 0;
+    const auto measure = [&](auto frame) {
+        const double start = ProcessorMs();
+        frame();
+        longest = Max(longest, ProcessorMs() - start);
+    };
+    measure([&] {
         DotsRaceSimulation::PrepareForRace();
         ColorManager::Instance()->Init();
         LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(7));
-        track->Generate();
-        while (!track->IsTrackComplete()) {
-            const double start = ProcessorMs();
-            Loop::RunFrame(1.0f / 60);
-            longestFrame = Max(longestFrame, ProcessorMs() - start);
-        }
+        track.Generate();
+    });
+    while (!track.IsTrackComplete()) measure([] { Loop::RunFrame(1.0f / 60); });
+    measure([] { Loop::RunFrame(1.0f / 60); });
+    return longest;
+}
+
+void GenerateTrack(benchmark::State& state) {
+    SetUp(Way(state.range(0)));
+    std::vector<double> longest;
+    for (auto _ : state) {
+        longest.push_back(LayTrack(uint32_t(longest.size()) % 100 + 1));
         state.PauseTiming();
-        track->Clear();
+        SceneManager::Instance()->Clear();
         Loop::RunFrame(0);
         state.ResumeTiming();
     }
-    state.counters["longest frame (ms)"] = longestFrame;
+    state.counters["longest_frame_of_1st_ms"] = longest.front();
+    state.counters["of_2nd"] = longest[1];
+    state.counters["of_200th"] = longest.back();
+    state.counters["of_all_but_1st"] = *std::max_element(longest.begin() + 1, longest.end());
     Loop::Restart();
 }
-BENCHMARK(GenerateTrack)->ArgName("patterns")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(GenerateTrack)->ArgName("codes_linear_patterns")->DenseRange(Codes, Patterns)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 }  // namespace

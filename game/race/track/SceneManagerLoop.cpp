@@ -35,8 +35,10 @@ Ref<WorldEnvironment> World() {
     return worlds ? worlds->environment : nullptr;
 }
 
-bool IsBudgetSpent(double since) {
-    return (Time::RealNow() - since) * 1000 >= (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
+// Also where a step like the last one would no longer fit.
+bool IsBudgetSpent(double frameStart, double stepStart) {
+    const double now = Time::RealNow();
+    return (now - frameStart + now - stepStart) * 1000 >= (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
 }
 
 }  // namespace
@@ -47,6 +49,7 @@ Routine SceneManager::GenerateNormalLevelAsync() {
         explicit Suppress(bool& flag) : flag(flag) { flag = true; }
         ~Suppress() { flag = false; }
     };
+    double frameStart = Time::RealNow();
     CurrentCustomLevelId.clear();
     ForcedPlayerPosition = 0;
     PlayerStartOffset = {};
@@ -58,13 +61,13 @@ Routine SceneManager::GenerateNormalLevelAsync() {
         if (startingTube) FirstTubeLoaded(startingTube);
         else GenerateTube(m_FirstTubeObject);
     }
-    double frameStart = Time::RealNow();
     for (int spawned = 1; finishTube == previousFinishTube;) {
         bool isFrameFull = ShouldHoldGenerationForWorldLoad();
         if (!isFrameFull) {
+            const double stepStart = Time::RealNow();
             SpawnTube();
             if (finishTube != previousFinishTube) break;
-            isFrameFull = UsesPatternGeneration() ? IsBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
+            isFrameFull = UsesPatternGeneration() ? IsBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
         if (!isFrameFull) continue;

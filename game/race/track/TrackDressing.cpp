@@ -46,7 +46,7 @@ void TrackDressing::Dress() {
 }
 
 void TrackDressing::Undress() {
-    for (const Ref<SceneObject>& object : std::exchange(placed, {})) Destroy(object);
+    for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
 }
 
 void TrackDressing::LayCoins(const TubeList& tubes) {
@@ -117,8 +117,9 @@ void TrackDressing::RaisePillars(const TubeList& tubes) {
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
-        MeshRenderer::Add(object, Mesh::Create("pillars", std::move(data)), SharedMaterial("toy"));
-        placed.push_back(&object);
+        Mesh& mesh = Mesh::Create("pillars", std::move(data));
+        MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
+        placed.insert(placed.end(), {&object, &mesh});
     }
 }
 

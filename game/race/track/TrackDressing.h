@@ -37,7 +37,7 @@ private:
     void MarkJumps(const TubeList& tubes);
     void RaisePillars(const TubeList& tubes);
     void PlacePool(const TubeSceneController& finish);
-    std::vector<engine::Ref<engine::SceneObject>> placed;
+    std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
 };
 
 }  // namespace flumeway

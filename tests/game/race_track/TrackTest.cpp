@@ -2,6 +2,7 @@
 // with their seed. FLUME_SEEDS says how many seeds of each way are tried.
 #include "TrackBench.h"
 
+#include "engine/core/Time.h"
 #include "engine/data/Json.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/SlideGenerator.h"
@@ -18,6 +19,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+
+#include <malloc.h>
 
 using namespace flumeway;
 using namespace engine;
@@ -132,6 +135,25 @@ TEST(Track, RepeatsWithItsSeedInEveryProcess) {
     EXPECT_EQ(first, run());
 }
 
+TEST(Track, ComesOutTheSameInOneGoAndTubeByTube) {
+    const auto lay = [](bool isSlow, int& frames) {
+        TrackBench bench;
+        Choose(bench, Way::Patterns);
+        Time::UseManualClock(0);
+        if (isSlow)
+            for (const Ref<SceneObject>& prefab : bench.Track().PatternRepository()->GetAllElements())
+                GameObjectPool::GetOrCreatePool(prefab, 2)->OnInstancePopped.Add([](const auto&) { Time::MoveManualClock(0.005); });
+        const int before = Loop::FrameNumber();
+        const uint64_t print = Fingerprint(bench.Generate(77));
+        frames = Loop::FrameNumber() - before;
+        return print;
+    };
+    int oneGo = 0, many = 0;
+    EXPECT_EQ(lay(false, oneGo), lay(true, many));
+    EXPECT_EQ(oneGo, 0);
+    EXPECT_GT(many, 20);
+}
+
 TEST(Track, ClearInTheMiddleLeavesNothing) {
     TrackBench bench;
     int completed = 0;
@@ -238,17 +260,18 @@ TEST(Track, RidesWithoutAStep) {
 
 TEST(Track, MemoryDoesNotGrow) {
     TrackBench bench;
-    const auto count = [&](int tracks) {
+    const auto kilobytesAfter = [&](int tracks) {
         for (int i = 0; i < tracks; ++i) {
+            DotsRaceSimulation::PrepareForRace();
             bench.Generate(uint32_t(i % 50 + 1), 2);
             bench.Track().Clear();
             Loop::RunFrame(0);
         }
-        return GameObjectPool::CreatePoolContainer().ChildCount();
+        return int(mallinfo2().uordblks >> 10);
     };
-    count(50);
-    const int after = count(50);
-    EXPECT_EQ(count(50), after);
+    kilobytesAfter(50);
+    const int before = kilobytesAfter(50);
+    EXPECT_LT(kilobytesAfter(50), before + 50);
 }
 
 }  // namespace
