@@ -4,6 +4,7 @@
 
 namespace flumeway {
 
+void FtueLevelAnalyticsTracker::OnCustomLevelCleared() { NOT_BUILT_YET(); }
 void FtueLevelAnalyticsTracker::RecordPlayerJump(engine::Ref<TubeSceneController>, bool) { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

@@ -8,6 +8,7 @@ namespace flumeway {
 class TubeSceneController;
 
 struct FtueLevelAnalyticsTracker {
+    static void OnCustomLevelCleared();  // the level that is being built is no authored one
     static void RecordPlayerJump(engine::Ref<TubeSceneController> from, bool isAutomatic);  // automatic: not the player's choice
 };
 

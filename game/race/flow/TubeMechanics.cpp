@@ -102,13 +102,16 @@ float DownwardTubeLevelMechanic::DistanceToNextRun(float spawnedLength) const {
 
 void CutTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnOffset, *configuration); }
 
-void CutTubeLevelMechanic::Process(Tube tube, const TubeList&) {
+void CutTubeLevelMechanic::Process(Tube tube, const TubeList& tubes) {
     const float generated = GeneratedLength();
     if (generated < nextSpawnDistance || generated > RaceManager::Instance()->SceneLength - configuration->FinishSpawnOffset) return;
     if (IsRunComplete()) return DrawNextRun(generated, *configuration);
     ++currentSequenceLength;
     if (!IsPlain(tube)) return;
-    PathGenerator& mesh = currentSequenceLength == 1 ? CreateIntroCut(*tube) : CreateOutroCut(*tube);
+    const bool isIntro = currentSequenceLength == 1;
+    // Where the first tube of the pair was not plain, nobody jumps: a gap would end the race.
+    if (!isIntro && !(tubes.size() > 1 && (*std::next(tubes.rbegin()))->isCutTube)) return;
+    PathGenerator& mesh = isIntro ? CreateIntroCut(*tube) : CreateOutroCut(*tube);
     created.push_back(&mesh.Owner());
 }
 

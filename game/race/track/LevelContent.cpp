@@ -23,7 +23,7 @@ Routine LevelContent::GenerateCustomLevelAsync(Ref<CustomLevelData>) {
 
 void LevelContent::SpawnManualObstacles(Ref<CustomLevelData>) { NOT_BUILT_YET(); }
 void LevelContent::RestorePreservedRaceContent() { NOT_BUILT_YET(); }
-void LevelContent::Clear() { HasCustomCollectables = false, SpawnRandomCollectables = true; }
+void LevelContent::Clear() { HasCustomCollectables = false, _spawnRandomCollectables = true; }
 
 void LevelContent::DestroyDetachedLevelCollectables() {
     SceneObject& host = track.Transform();

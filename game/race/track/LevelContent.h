@@ -14,8 +14,8 @@ public:
     explicit LevelContent(SceneManager& track) : track(track) {}
 
     bool HasCustomCollectables = false;  // the level has authored ones
-    bool SpawnRandomCollectables = true;
-    bool SuppressRandomCollectables() const { return HasCustomCollectables || !SpawnRandomCollectables; }
+    bool _spawnRandomCollectables = true;
+    bool SuppressRandomCollectables() const { return HasCustomCollectables || !_spawnRandomCollectables; }
 
     engine::Ref<CustomLevelData> GetCupMappedLevelData() const;  // the authored level of this race; none: it is generated
     engine::Routine GenerateCustomLevelAsync(engine::Ref<CustomLevelData> level);

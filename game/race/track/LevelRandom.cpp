@@ -12,10 +12,10 @@ namespace {
 
 struct State {
     uint32_t seed = 0;
-    Random::State level;  // where the level's sequence stands while no scope is open
-    Random::State outer;  // the engine's own, while one is
-    int depth = 0;
-    uint32_t newSeeds = 0;
+    Random::State _levelState;  // where the level's sequence stands while no scope is open
+    Random::State _outerState;  // the engine's own, while one is
+    int _depth = 0;
+    uint32_t _counter = 0;
 };
 engine::Static<State> state;
 
@@ -31,30 +31,30 @@ uint64_t LevelRandom::Mix(uint64_t x) {
 }
 
 uint32_t LevelRandom::NewSeed() {
-    const uint64_t count = ++state->newSeeds;
+    const uint64_t count = ++state->_counter;
     return uint32_t(Mix(uint64_t(engine::Time::UtcTicks()) ^ count << 32) % PoolSize) + 1;
 }
 
 void LevelRandom::Set(uint32_t seed) {
-    if (state->depth > 0) Random::SetState(state->outer);
-    state->depth = 0;
+    if (state->_depth > 0) Random::SetState(state->_outerState);
+    state->_depth = 0;
     state->seed = (seed - 1) % PoolSize + 1;
     const Random::State before = Random::GetState();
     Random::Seed(int32_t(uint32_t(Mix(state->seed))));
-    state->level = Random::GetState();
+    state->_levelState = Random::GetState();
     Random::SetState(before);
 }
 
 void LevelRandom::Open() {
-    if (state->depth++ > 0) return;
-    state->outer = Random::GetState();
-    Random::SetState(state->level);
+    if (state->_depth++ > 0) return;
+    state->_outerState = Random::GetState();
+    Random::SetState(state->_levelState);
 }
 
 void LevelRandom::Close() {
-    if (state->depth == 0 || --state->depth > 0) return;
-    state->level = Random::GetState();
-    Random::SetState(state->outer);
+    if (state->_depth == 0 || --state->_depth > 0) return;
+    state->_levelState = Random::GetState();
+    Random::SetState(state->_outerState);
 }
 
 int LevelRandom::Derive(uint32_t salt, int minInclusive, int maxExclusive) {

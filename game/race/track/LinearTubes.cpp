@@ -2,8 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/TrackRecords.h"
+#include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -12,19 +11,13 @@
 namespace flumeway {
 
 using namespace engine;
+using namespace GenerationTuning;
 
 namespace {
 
 constexpr std::array RampPartNames{"downwardtubestart", "downwardtubemiddle", "downwardtubeend"};
-constexpr float ConeHalfAngleTangent = 0.36397022f;  // of 20 degrees: the corridor towards the pool
-constexpr float ConeMinHalfWidth = 60;
-constexpr float TargetDescentRatio = 0.7f;  // per unit of way forward
-constexpr float DescentBand = 80;
-constexpr float MaxHeadingDeviationDegrees = 45;
 constexpr int OpeningRampMiddleCount = 4, MiniRampMiddleCount = 2;
 constexpr int ForcedTurnSlotRange = 3;
-constexpr size_t RecentSegmentMemory = 4;
-constexpr float RepeatPenalty = 35, VarietyJitter = 25, UnusedSegmentBonus = 40;
 constexpr int MinDistinctSegmentsPerLevel = 6;
 constexpr float DownwardOnlyBridgeChance = 0.5f;
 
@@ -34,11 +27,6 @@ std::string Lower(std::string text) {
     return text;
 }
 bool Contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
-
-bool IsDownwardOnly() {
-    const FeatureConfiguration& features = FeatureManager::Configuration();
-    return features.LevelGeneration && features.LevelGeneration.Config().downwardOnlyEnabled;
-}
 
 }  // namespace
 
@@ -50,21 +38,21 @@ float LinearTubes::EstimateTurnSign(const std::string& name) {
 int LinearTubes::LegacyIndex() { return track.TubePatterns(); }
 
 void LinearTubes::BuildLinearCandidates() {
-    linearCandidates.clear();
+    _linearCandidates.clear();
     std::set<std::string> plainNames;
     for (int i = 0; i < int(track.m_TubeObjects.size()); ++i) {
         const SceneManager::Template& prefab = track.m_TubeObjects[size_t(i)];
         if (!prefab) continue;
         const std::string name = Lower(prefab->Name());
         if (Contains(name, "360") || Contains(name, "downwardtube")) continue;
-        linearCandidates.push_back(i);
-        segmentKeys[i] = name;
+        _linearCandidates.push_back(i);
+        _segmentKeys[i] = name;
         const bool isDown = Contains(name, "down");
         const SegmentShape shape{EstimateTurnSign(name), isDown ? 1.0f : 0.0f, Contains(name, "90"), isDown};
-        const SegmentShape& known = segmentShapes.try_emplace(i, shape).first->second;
+        const SegmentShape& known = _segmentShapes.try_emplace(i, shape).first->second;
         if (!known.IsSharpTurn && !known.IsDownSegment) plainNames.insert(name);
     }
-    distinctSegmentTarget = Min(int(plainNames.size()), MinDistinctSegmentsPerLevel);
+    _distinctSegmentTarget = Min(int(plainNames.size()), MinDistinctSegmentsPerLevel);
     if (int(plainNames.size()) < MinDistinctSegmentsPerLevel)
         Log::Warning("Linear level generation has only {0} freely-placeable segment types available (wanted {1}); levels will "
                      "repeat. Add more segments to m_TubeObjects.",
@@ -72,26 +60,26 @@ void LinearTubes::BuildLinearCandidates() {
 }
 
 int LinearTubes::SelectLinearTubeIndex() {
-    if (linearCandidates.empty()) BuildLinearCandidates();
-    if (linearCandidates.empty() || !track.startingTube || track.tubes.empty()) return LegacyIndex();
+    if (_linearCandidates.empty()) BuildLinearCandidates();
+    if (_linearCandidates.empty() || !track.startingTube || track.tubes.empty()) return LegacyIndex();
 
     const bool isFirstChoice = track.tubes.size() <= 1;
     if (isFirstChoice) {
-        recentSegments.clear();
-        usedSegmentKeys.clear();
-        pendingRampParts.clear();
+        _recentSegments.clear();
+        _usedSegmentKeys.clear();
+        _pendingRampParts.clear();
         EnqueueRampParts(OpeningRampMiddleCount);
-        freeSegmentsPlaced = 0;
-        mainHasTurn = false;
-        mainForcedTurnSlot = Random::Range(0, ForcedTurnSlotRange);
+        _freeSegmentsPlaced = 0;
+        _mainHasTurn = false;
+        _mainForcedTurnSlot = Random::Range(0, ForcedTurnSlotRange);
     }
-    const bool isDownwardOnly = IsDownwardOnly();
+    const bool isDownwardOnly = SceneManager::DownwardOnly();
     if (isDownwardOnly) {
         bool placeBridge = false;
         const int index = SelectDownwardOnlyIndex(placeBridge);
         if (!placeBridge) return index;
     }
-    if (!pendingRampParts.empty()) return TakePendingRampPart();
+    if (!_pendingRampParts.empty()) return TakePendingRampPart();
 
     // Where the track has come to, seen from its start.
     const SceneObject& start = track.startingTube->Owner();
@@ -112,17 +100,17 @@ int LinearTubes::SelectLinearTubeIndex() {
     // A track that never sinks fast enough must end all the same: no new ramp once it is long enough.
     if (isTooHigh && !isDownwardOnly && !track.HasReachedMinStartFinishDistance()) {
         EnqueueRampParts(MiniRampMiddleCount);
-        if (!pendingRampParts.empty()) return TakePendingRampPart();
+        if (!_pendingRampParts.empty()) return TakePendingRampPart();
     }
 
     const float sideways = halfWidth > 0.01f ? Abs(lateral) / halfWidth : 1;
     const float drift = Clamp01(Max(sideways, Abs(deviation) / MaxHeadingDeviationDegrees));
-    const bool turnIsForced = !mainHasTurn && freeSegmentsPlaced >= mainForcedTurnSlot;
+    const bool turnIsForced = !_mainHasTurn && _freeSegmentsPlaced >= _mainForcedTurnSlot;
 
     int best = -1;
     float bestScore = 0;
-    for (const int index : linearCandidates) {
-        const SegmentShape& shape = segmentShapes[index];
+    for (const int index : _linearCandidates) {
+        const SegmentShape& shape = _segmentShapes[index];
         if (shape.IsDownSegment != isFirstChoice) continue;
         if (turnIsForced && shape.TurnSign == 0) continue;
         if (shape.IsSharpTurn && (wantedTurn == 0 || Sign(shape.TurnSign) != wantedTurn)) continue;
@@ -133,23 +121,23 @@ int LinearTubes::SelectLinearTubeIndex() {
             if (Abs(lateral) > 1 && shape.TurnSign != 0) turn += 15 * drift * (lateral >= 0 ? -1.0f : 1.0f) * shape.TurnSign;
         }
         float score = (isTooHigh ? 60.0f : -30.0f) * shape.DropPerUnit + turn - RecentUsePenalty(index);
-        if (int(usedSegmentKeys.size()) < distinctSegmentTarget && !usedSegmentKeys.contains(segmentKeys[index])) score += UnusedSegmentBonus;
+        if (int(_usedSegmentKeys.size()) < _distinctSegmentTarget && !_usedSegmentKeys.contains(_segmentKeys[index])) score += UnusedSegmentBonus;
         score += VarietyJitter * Random::Value();
         if (best >= 0 && score <= bestScore) continue;
         best = index;
         bestScore = score;
     }
     if (best < 0) {
-        const auto plain = std::find_if(linearCandidates.begin(), linearCandidates.end(), [&](int index) {
-            return !segmentShapes[index].IsSharpTurn && segmentShapes[index].IsDownSegment == isFirstChoice;
+        const auto plain = std::find_if(_linearCandidates.begin(), _linearCandidates.end(), [&](int index) {
+            return !_segmentShapes[index].IsSharpTurn && _segmentShapes[index].IsDownSegment == isFirstChoice;
         });
-        if (plain == linearCandidates.end()) return LegacyIndex();
+        if (plain == _linearCandidates.end()) return LegacyIndex();
         best = *plain;
     }
-    ++freeSegmentsPlaced;
-    if (segmentShapes[best].TurnSign != 0) mainHasTurn = true;
+    ++_freeSegmentsPlaced;
+    if (_segmentShapes[best].TurnSign != 0) _mainHasTurn = true;
     RememberSegment(best);
-    usedSegmentKeys.insert(segmentKeys[best]);
+    _usedSegmentKeys.insert(_segmentKeys[best]);
     return best;
 }
 
@@ -158,29 +146,29 @@ int LinearTubes::SelectDownwardOnlyIndex(bool& placeBridge) {
     const std::array parts{ResolveRampPartIndex(RampStart), ResolveRampPartIndex(RampMiddle), ResolveRampPartIndex(RampEnd)};
     const auto answer = [&](RampPart part) { return parts[part] >= 0 ? parts[part] : LegacyIndex(); };
     if (track.tubes.size() < 2) {
-        downwardOnlyEnded = downwardOnlyLastWasBridge = false;
-        pendingRampParts.clear();
+        _downwardOnlyEnded = _downwardOnlyLastWasBridge = false;
+        _pendingRampParts.clear();
         return answer(RampStart);
     }
-    if (downwardOnlyEnded) return linearCandidates.empty() ? LegacyIndex() : linearCandidates.front();
+    if (_downwardOnlyEnded) return _linearCandidates.empty() ? LegacyIndex() : _linearCandidates.front();
     if (track.HasReachedMinStartFinishDistance()) {
-        downwardOnlyEnded = true;
+        _downwardOnlyEnded = true;
         return answer(RampEnd);
     }
-    placeBridge = track.tubes.size() > 2 && !downwardOnlyLastWasBridge && Random::Value() < DownwardOnlyBridgeChance;
-    downwardOnlyLastWasBridge = placeBridge;
+    placeBridge = track.tubes.size() > 2 && !_downwardOnlyLastWasBridge && Random::Value() < DownwardOnlyBridgeChance;
+    _downwardOnlyLastWasBridge = placeBridge;
     return placeBridge ? -1 : answer(RampMiddle);
 }
 
 int LinearTubes::ResolveRampPartIndex(RampPart part) {
-    if (rampPartIndices[part] >= 0) return rampPartIndices[part];
+    if (_rampPartIndices[part] >= 0) return _rampPartIndices[part];
     for (int i = 0; i < int(track.m_TubeObjects.size()); ++i) {
         const SceneManager::Template& prefab = track.m_TubeObjects[size_t(i)];
         const std::string name = prefab ? Lower(prefab->Name()) : "";
         if (!Contains(name, RampPartNames[part])) continue;
-        segmentKeys[i] = name;
-        segmentShapes.try_emplace(i, SegmentShape{.DropPerUnit = 1, .IsDownSegment = true});
-        return rampPartIndices[part] = i;
+        _segmentKeys[i] = name;
+        _segmentShapes.try_emplace(i, SegmentShape{.DropPerUnit = 1, .IsDownSegment = true});
+        return _rampPartIndices[part] = i;
     }
     Log::Warning("Linear level generation builds its descent from DownwardTubeStart -> Middle -> End, but no segment matching "
                  "'{0}' was found in m_TubeObjects; ramps will be incomplete.",
@@ -189,39 +177,39 @@ int LinearTubes::ResolveRampPartIndex(RampPart part) {
 }
 
 bool LinearTubes::IsRampPartIndex(int index) const {
-    return index >= 0 && std::find(rampPartIndices.begin(), rampPartIndices.end(), index) != rampPartIndices.end();
+    return index >= 0 && std::find(_rampPartIndices.begin(), _rampPartIndices.end(), index) != _rampPartIndices.end();
 }
 
 void LinearTubes::EnqueueRampParts(int middleCount) {
     const int start = ResolveRampPartIndex(RampStart), middle = ResolveRampPartIndex(RampMiddle), end = ResolveRampPartIndex(RampEnd);
-    if (start >= 0) pendingRampParts.push_back(start);
-    if (middle >= 0) pendingRampParts.insert(pendingRampParts.end(), size_t(middleCount), middle);
-    if (end >= 0) pendingRampParts.push_back(end);
+    if (start >= 0) _pendingRampParts.push_back(start);
+    if (middle >= 0) _pendingRampParts.insert(_pendingRampParts.end(), size_t(middleCount), middle);
+    if (end >= 0) _pendingRampParts.push_back(end);
 }
 
 int LinearTubes::TakePendingRampPart() {
-    const int index = pendingRampParts.front();
-    pendingRampParts.pop_front();
+    const int index = _pendingRampParts.front();
+    _pendingRampParts.pop_front();
     RememberSegment(index);
-    usedSegmentKeys.insert(segmentKeys[index]);
+    _usedSegmentKeys.insert(_segmentKeys[index]);
     return index;
 }
 
 float LinearTubes::RecentUsePenalty(int index) const {
     float penalty = 0;
-    for (size_t i = 0; i < recentSegments.size(); ++i)
-        if (recentSegments[i] == index) penalty += float(i + 1) / float(recentSegments.size()) * RepeatPenalty;
+    for (size_t i = 0; i < _recentSegments.size(); ++i)
+        if (_recentSegments[i] == index) penalty += float(i + 1) / float(_recentSegments.size()) * RepeatPenalty;
     return penalty;
 }
 
 void LinearTubes::RememberSegment(int index) {
-    recentSegments.push_back(index);
-    if (recentSegments.size() > RecentSegmentMemory) recentSegments.pop_front();
+    _recentSegments.push_back(index);
+    if (_recentSegments.size() > RecentSegmentMemory) _recentSegments.pop_front();
 }
 
 void LinearTubes::MeasureSegmentShape(int index, const TubeSceneController& tube) {
-    const auto known = segmentShapes.find(index);
-    if (known == segmentShapes.end() || known->second.Measured) return;
+    const auto known = _segmentShapes.find(index);
+    if (known == _segmentShapes.end() || known->second.Measured) return;
     SegmentShape& shape = known->second;
     const Pose exit = tube.LastPoint();
     const Vector3 way = exit.position - tube.Owner().Position();

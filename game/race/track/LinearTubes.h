@@ -43,20 +43,20 @@ private:
     int LegacyIndex();
 
     SceneManager& track;
-    std::vector<int> linearCandidates;
-    std::map<int, std::string> segmentKeys;  // lower-case names
-    std::map<int, SegmentShape> segmentShapes;
-    std::array<int, 3> rampPartIndices{-1, -1, -1};
-    int distinctSegmentTarget = 0;  // different names that a level should have
+    std::vector<int> _linearCandidates;
+    std::map<int, std::string> _segmentKeys;  // lower-case names
+    std::map<int, SegmentShape> _segmentShapes;
+    std::array<int, 3> _rampPartIndices{-1, -1, -1};
+    int _distinctSegmentTarget = 0;  // different names that a level should have
 
     // Of the level.
-    std::deque<int> recentSegments;  // oldest first
-    std::set<std::string> usedSegmentKeys;
-    std::deque<int> pendingRampParts;
-    int freeSegmentsPlaced = 0;
-    bool mainHasTurn = false;
-    int mainForcedTurnSlot = 0;  // choices after which a turn must come
-    bool downwardOnlyEnded = false, downwardOnlyLastWasBridge = false;
+    std::deque<int> _recentSegments;  // oldest first
+    std::set<std::string> _usedSegmentKeys;
+    std::deque<int> _pendingRampParts;
+    int _freeSegmentsPlaced = 0;
+    bool _mainHasTurn = false;
+    int _mainForcedTurnSlot = 0;  // choices after which a turn must come
+    bool _downwardOnlyEnded = false, _downwardOnlyLastWasBridge = false;
 };
 
 }  // namespace flumeway

@@ -29,17 +29,17 @@ Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) { return prefab-
 
 }  // namespace
 
-void PatternCatalogue::EnsureBuilt(Ref<LevelElementsRepository> repository) {
-    if (!repository || repository == builtFromRepository) return;
-    builtFromRepository = repository;
+void PatternCatalogue::EnsurePatternChoicesBuilt(Ref<LevelElementsRepository> repository) {
+    if (!repository || repository == _builtFromRepository) return;
+    _builtFromRepository = repository;
     BuildAllChoices(*repository);
 }
 
 void PatternCatalogue::BuildAllChoices(const LevelElementsRepository& repository) {
-    patternChoices.clear();
-    elementChoices.clear();
-    bridgeChoices.clear();
-    openingChoice = nullptr;
+    _patternChoices.clear();
+    _elementChoices.clear();
+    _bridgeChoices.clear();
+    _openingChoice = nullptr;
     for (const LevelPattern& pattern : repository.Patterns()) {
         if (pattern.Elements.empty() || EqualIgnoringCase(pattern.Id, StartPatternId)) continue;
         std::vector<Template> prefabs;
@@ -47,24 +47,24 @@ void PatternCatalogue::BuildAllChoices(const LevelElementsRepository& repository
         if (std::find(prefabs.begin(), prefabs.end(), nullptr) != prefabs.end()) continue;
         const Choice choice = ComposeChoice(pattern.Id, prefabs, true);
         if (!choice) continue;
-        if (EqualIgnoringCase(pattern.Id, OpeningPatternId)) openingChoice = choice;
-        else patternChoices.push_back(choice);
+        if (EqualIgnoringCase(pattern.Id, OpeningPatternId)) _openingChoice = choice;
+        else _patternChoices.push_back(choice);
     }
     for (const Template& prefab : repository.GetAllElements()) {
         const Ref<TubeSceneController> tube = prefab ? TubeOf(prefab) : nullptr;
         if (!tube || tube->isFirstScene || tube->isFinishScene || tube->isCutTube || tube->isCutTubeEnd || !IsElementName(prefab->Name())) continue;
         const Choice choice = ComposeChoice(prefab->Name(), {prefab}, false);
         if (!choice) continue;
-        elementChoices.push_back(choice);
-        if (Abs(choice->YawDelta) <= BridgeMaxTurnDegrees) bridgeChoices.push_back(choice);
+        _elementChoices.push_back(choice);
+        if (Abs(choice->YawDelta) <= BridgeMaxTurnDegrees) _bridgeChoices.push_back(choice);
     }
-    if (patternChoices.empty())
+    if (_patternChoices.empty())
         Log::Warning("Pattern generation found no usable pattern in '{0}'; levels will be built from single elements.", repository.Name());
 }
 
-std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::GeometryOf(const Template& prefab) {
-    const auto known = prefabGeometry.find(prefab.GetKey());
-    if (known != prefabGeometry.end()) return known->second;
+std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::TryGetPrefabGeometry(const Template& prefab) {
+    const auto known = _prefabGeometry.find(prefab.GetKey());
+    if (known != _prefabGeometry.end()) return known->second;
     const Ref<TubeSceneController> tube = track.PopPooledTube(prefab);
     if (!tube || !tube->splineComputer) {
         track.RecycleTube(tube);
@@ -80,7 +80,7 @@ std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::GeometryOf(con
     geometry.ExitOffset = frame.ToLocal(exit.position);
     geometry.YawDelta = DeltaAngle(frame.Euler().y, exit.rotation.ToEuler().y);
     track.RecycleTube(tube);
-    return prefabGeometry[prefab.GetKey()] = geometry;
+    return _prefabGeometry[prefab.GetKey()] = geometry;
 }
 
 PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const std::vector<Template>& prefabs, bool isPattern) {
@@ -89,7 +89,7 @@ PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const s
     choice->IsPattern = isPattern;
     choice->Prefabs = prefabs;
     for (const Template& prefab : prefabs) {
-        const std::optional<PrefabGeometry> geometry = GeometryOf(prefab);
+        const std::optional<PrefabGeometry> geometry = TryGetPrefabGeometry(prefab);
         if (!geometry) return nullptr;
         const Quaternion turn = Quaternion::Euler(0, choice->YawDelta, 0);
         for (const Vector3 sample : geometry->LocalSamples) choice->LocalSamples.push_back(choice->ExitOffset + turn * sample);
@@ -102,12 +102,12 @@ PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const s
 }
 
 PatternCatalogue::Choice PatternCatalogue::OpeningChoice(bool downwardOnly) const {
-    return openingChoice || !downwardOnly ? openingChoice : LongestDownwardPattern();
+    return _openingChoice || !downwardOnly ? _openingChoice : LongestDownwardPattern();
 }
 
 PatternCatalogue::Choice PatternCatalogue::LongestDownwardPattern() const {
     Choice best;
-    for (const Choice& choice : patternChoices) {
+    for (const Choice& choice : _patternChoices) {
         if (!choice->IsDownward) continue;
         const bool isEqual = best && Approximately(choice->Drop, best->Drop);
         if (!best || (isEqual ? choice->Prefabs.size() > best->Prefabs.size() : choice->Drop > best->Drop)) best = choice;

@@ -33,10 +33,10 @@ public:
 
     explicit PatternCatalogue(SceneManager& track) : track(track) {}
 
-    void EnsureBuilt(engine::Ref<LevelElementsRepository> repository);  // anew when it is another one
-    const Choices& Patterns() const { return patternChoices; }
-    const Choices& Elements() const { return elementChoices; }
-    const Choices& Bridges() const { return bridgeChoices; }  // single tubes that turn little
+    void EnsurePatternChoicesBuilt(engine::Ref<LevelElementsRepository> repository);  // anew when it is another one
+    const Choices& Patterns() const { return _patternChoices; }
+    const Choices& Elements() const { return _elementChoices; }
+    const Choices& Bridges() const { return _bridgeChoices; }  // single tubes that turn little
     Choice OpeningChoice(bool downwardOnly) const;
 
     struct PrefabGeometry {
@@ -44,7 +44,7 @@ public:
         float YawDelta = 0;
         std::array<engine::Vector3, 8> LocalSamples;  // evenly along the spline
     };
-    std::optional<PrefabGeometry> GeometryOf(const Template& prefab);
+    std::optional<PrefabGeometry> TryGetPrefabGeometry(const Template& prefab);
 
 private:
     void BuildAllChoices(const LevelElementsRepository& repository);
@@ -52,10 +52,10 @@ private:
     Choice LongestDownwardPattern() const;
 
     SceneManager& track;
-    engine::Ref<LevelElementsRepository> builtFromRepository;
-    Choices patternChoices, elementChoices, bridgeChoices;
-    Choice openingChoice;
-    std::map<Template::Key, PrefabGeometry> prefabGeometry;
+    engine::Ref<LevelElementsRepository> _builtFromRepository;
+    Choices _patternChoices, _elementChoices, _bridgeChoices;
+    Choice _openingChoice;
+    std::map<Template::Key, PrefabGeometry> _prefabGeometry;
 };
 
 }  // namespace flumeway

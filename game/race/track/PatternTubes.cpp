@@ -6,6 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/flow/RaceManager.h"
+#include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -14,23 +15,18 @@
 namespace flumeway {
 
 using namespace engine;
+using namespace GenerationTuning;
 
 namespace {
 
 constexpr int BridgeMinElements = 1, BridgeMaxElements = 2;
-// The cone towards the pool.
-constexpr float ConeHalfAngleTangent = 0.36397022f;  // of 20 degrees
-constexpr float ConeMinHalfWidth = 60, ConeSampleSlack = 20;
-constexpr float MaxHeadingDeviationDegrees = 45;
+constexpr float ConeSampleSlack = 20;
 constexpr float PatternOvershootAllowance = 150, MainBackfoldAllowance = 30;
 // Distance from older track.
 constexpr float LaneCrossClearance = 12, LaneOwnRunway = 40, SampleSpacing = 6;
-constexpr float TargetDescentRatio = 0.7f, DescentBand = 80;
 // Scores.
 constexpr float DescentGainWeight = 1, DescentExcessWeight = 0.3f;
-constexpr float PatternPreferenceBonus = 50, PatternLengthBonus = 0.5f, UnusedSegmentBonus = 40;
-constexpr float RepeatPenalty = 35, VarietyJitter = 25;
-constexpr size_t RecentSegmentMemory = 4;
+constexpr float PatternPreferenceBonus = 50, PatternLengthBonus = 0.5f;
 constexpr float PreviousRacePatternPenalty = 60, SessionFrequencyPenalty = 8;
 constexpr int SessionFrequencyCap = 5;
 
@@ -41,33 +37,32 @@ bool Has(const std::deque<std::string>& list, const std::string& id) { return st
 }  // namespace
 
 void PatternTubes::BeginTrack() {
-    pendingMainPrefabs.clear();
-    recentMainChoices.clear();
-    usedMainChoices.clear();
-    mainBridgeRemaining = 0;
+    _pendingMainPrefabs.clear();
+    _recentMainChoices.clear();
+    _usedMainChoices.clear();
+    _mainBridgeRemaining = 0;
 
     const Ref<RaceManager> race = RaceManager::Instance();
     raceNumber = race ? race->raceNumber : 0;
-    ignoreRaceHistory = DownhillBraidRaces::HasCurrent();
+    _ignoreRaceHistory = DownhillBraidRaces::HasCurrent();
     (*PatternsUsedByRace)[raceNumber].clear();
 
-    const FeatureConfiguration& features = FeatureManager::Configuration();
-    const Choice opening = catalogue.OpeningChoice(features.LevelGeneration && features.LevelGeneration.Config().downwardOnlyEnabled);
+    const Choice opening = catalogue.OpeningChoice(SceneManager::DownwardOnly());
     if (!opening) return;
     Enqueue(opening);
-    mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
+    _mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
 }
 
 void PatternTubes::Enqueue(const Choice& choice) {
-    pendingMainPrefabs.insert(pendingMainPrefabs.end(), choice->Prefabs.begin(), choice->Prefabs.end());
-    RememberChoice(recentMainChoices, choice->Id);
-    usedMainChoices.insert(choice->Id);
+    _pendingMainPrefabs.insert(_pendingMainPrefabs.end(), choice->Prefabs.begin(), choice->Prefabs.end());
+    RememberChoice(_recentMainChoices, choice->Id);
+    _usedMainChoices.insert(choice->Id);
 }
 
 void PatternTubes::SpawnPatternTube() {
-    catalogue.EnsureBuilt(track.PatternRepository());
+    catalogue.EnsurePatternChoicesBuilt(track.PatternRepository());
     if (track.Tubes().size() <= 1) BeginTrack();
-    if (pendingMainPrefabs.empty()) {
+    if (_pendingMainPrefabs.empty()) {
         if (track.HasReachedMinStartFinishDistance()) return track.GenerateTube(track.m_FinishTubeObject);
         const Choice choice = SelectMainChoice();
         if (!choice) {
@@ -77,13 +72,13 @@ void PatternTubes::SpawnPatternTube() {
         Enqueue(choice);
         if (choice->IsPattern) {
             (*PatternsUsedByRace)[raceNumber].insert(choice->Id);
-            mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
-        } else if (mainBridgeRemaining >= 1) {
-            --mainBridgeRemaining;
+            _mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
+        } else if (_mainBridgeRemaining >= 1) {
+            --_mainBridgeRemaining;
         }
     }
-    const PatternCatalogue::Template next = pendingMainPrefabs.front();
-    pendingMainPrefabs.pop_front();
+    const PatternCatalogue::Template next = _pendingMainPrefabs.front();
+    _pendingMainPrefabs.pop_front();
     track.SpawnMainElement(next);
 }
 
@@ -104,7 +99,7 @@ PatternTubes::Situation PatternTubes::FindSituation() const {
 PatternTubes::Choice PatternTubes::SelectMainChoice() {
     const Situation at = FindSituation();
     if (!at.poolForward) RebuildMainSelfGrid();
-    const bool wantsBridge = mainBridgeRemaining >= 1;
+    const bool wantsBridge = _mainBridgeRemaining >= 1;
     Choice choice = wantsBridge ? SelectMainFrom(catalogue.Bridges(), at) : SelectMainFrom(catalogue.Patterns(), at, true);
     if (!choice) choice = SelectMainFrom(catalogue.Patterns(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at);
@@ -132,7 +127,7 @@ bool PatternTubes::Fits(const PatternChoice& choice, const Situation& at, bool r
         return !choice.IsPattern || progress <= at.remainingForward + PatternOvershootAllowance;
     }
     for (const Vector3 sample : choice.LocalSamples)
-        if (mainSelfGrid.AnyWithin(at.entry + turn * sample, LaneCrossClearance)) return false;
+        if (_mainSelfGrid.AnyWithin(at.entry + turn * sample, LaneCrossClearance)) return false;
     progress = (exit - at.start).XZ().Length() - (at.entry - at.start).XZ().Length();
     return !choice.IsPattern || (progress >= -MainBackfoldAllowance && progress <= at.remainingForward + PatternOvershootAllowance);
 }
@@ -141,20 +136,20 @@ PatternTubes::Choice PatternTubes::SelectMainFrom(const Choices& choices, const 
     Choice best;
     float bestScore = 0;
     for (const Choice& choice : choices) {
-        if (choice->IsPattern && !recentMainChoices.empty() &&
-            (choice->Id == recentMainChoices.back() || (excludeRecent && Has(recentMainChoices, choice->Id))))
+        if (choice->IsPattern && !_recentMainChoices.empty() &&
+            (choice->Id == _recentMainChoices.back() || (excludeRecent && Has(_recentMainChoices, choice->Id))))
             continue;
         float progress = 0;
         if (!Fits(*choice, at, recovery, progress)) continue;
 
         float score = 0.1f * Max(progress, 0.0f) + choice->Drop * (at.needsDescent ? DescentGainWeight : -DescentExcessWeight) -
-                      RecentChoicePenalty(recentMainChoices, choice->Id) - CrossRacePenalty(*choice);
+                      RecentChoicePenalty(_recentMainChoices, choice->Id) - CrossRacePenalty(*choice);
         if (at.poolForward) {
             const Vector3 exit = at.entry + Quaternion::Euler(0, at.entryYaw, 0) * choice->ExitOffset - at.start;
             const float halfWidth = Max(Dot(exit, at.forward), 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth;
             score -= 30 * Abs(Dot(exit, at.right)) / Max(halfWidth, 1.0f) + 0.5f * Abs(DeltaAngle(at.startYaw, at.entryYaw + choice->YawDelta));
         }
-        if (!usedMainChoices.contains(choice->Id)) score += UnusedSegmentBonus;
+        if (!_usedMainChoices.contains(choice->Id)) score += UnusedSegmentBonus;
         if (choice->IsPattern) score += PatternPreferenceBonus + PatternLengthBonus * float(choice->Prefabs.size());
         score += VarietyJitter * Random::Value();
         if (best && score <= bestScore) continue;
@@ -171,7 +166,7 @@ void PatternTubes::AddTubeSamples(const TubeSceneController& tube, std::vector<V
 }
 
 void PatternTubes::RebuildMainSelfGrid() {
-    mainSelfGrid.Clear();
+    _mainSelfGrid.Clear();
     float after = 0;  // track behind the tube
     for (const auto& tube : track.Tubes()) after += tube->Length();
     std::vector<Vector3> samples;
@@ -180,11 +175,11 @@ void PatternTubes::RebuildMainSelfGrid() {
         if (after < LaneOwnRunway) break;
         AddTubeSamples(*tube, samples);
     }
-    mainSelfGrid.AddRange(samples);
+    _mainSelfGrid.AddRange(samples);
 }
 
 float PatternTubes::CrossRacePenalty(const PatternChoice& choice) const {
-    if (!choice.IsPattern || ignoreRaceHistory) return 0;
+    if (!choice.IsPattern || _ignoreRaceHistory) return 0;
     int others = 0;
     bool wasInPrevious = false;
     for (const auto& [race, used] : *PatternsUsedByRace) {

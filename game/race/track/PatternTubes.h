@@ -51,15 +51,15 @@ private:
 
     SceneManager& track;
     PatternCatalogue catalogue;
-    std::deque<PatternCatalogue::Template> pendingMainPrefabs;
-    std::deque<std::string> recentMainChoices;  // oldest first
-    std::set<std::string> usedMainChoices;
-    int mainBridgeRemaining = 0;  // single tubes before the next pattern
-    PointGrid mainSelfGrid{12};   // of the track but for its newest part
+    std::deque<PatternCatalogue::Template> _pendingMainPrefabs;
+    std::deque<std::string> _recentMainChoices;  // oldest first
+    std::set<std::string> _usedMainChoices;
+    int _mainBridgeRemaining = 0;  // single tubes before the next pattern
+    PointGrid _mainSelfGrid{12};   // of the track but for its newest part
 
     // What earlier races of this launch had; the sets live in the program's memory of all races.
     int raceNumber = 0;
-    bool ignoreRaceHistory = false;
+    bool _ignoreRaceHistory = false;
 };
 
 }  // namespace flumeway

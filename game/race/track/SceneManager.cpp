@@ -6,6 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/GameObjectPool.h"
+#include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/CupManager.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/EventBus.h"
@@ -63,10 +64,10 @@ void SceneManager::OnDisable() {
 
 void SceneManager::Generate() {
     isTrackComplete = false;
-    TolvexBrume::SetCrashReportingCustomData("level_generate", "started");
+    TolvexBrume::SetCrashReportingCustomData(KEY_LEVEL_GENERATE, "started");
     RacingLanes::ResolveMultiLaneRace();
     content.HasCustomCollectables = false;
-    content.SpawnRandomCollectables = true;
+    content._spawnRandomCollectables = true;
     CustomLevelRuntimeOptimizer::Deactivate();
     TubeSegmentVisibilityLod::Deactivate();
     const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
@@ -101,7 +102,7 @@ void SceneManager::Generate() {
     else braids.PlanBraidSection();
 
     currentPatternIndex = currentPatternSpawnedAmount = 0;
-    generateCoroutine = StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
+    _generateCoroutine = StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
     if (powerUps) {
         powerUps->ResetPowerups();
         powerUps->canSpawnPowerup = true;
@@ -110,7 +111,7 @@ void SceneManager::Generate() {
 }
 
 void SceneManager::DeleteTubes() {
-    ++levelContentGeneration;
+    ++_levelContentGeneration;
     skyRoutes.ClearSkyRoutes();
     startingTube = finishTube = nullptr;
     content.Clear();
@@ -118,21 +119,21 @@ void SceneManager::DeleteTubes() {
     TubeSegmentVisibilityLod::Deactivate();
     lanes.Clear();
     if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->Undress();
-    earlyMenuSignalled = false;
+    _earlyMenuSignalled = false;
     for (const Tube& tube : std::exchange(tubes, {})) RecycleTube(tube);
     braids.DeleteBraidTubes();
-    ReleaseStrayTubes();
+    ReleaseStrayTubeMeshesUnderHost();
     content.DestroyDetachedLevelCollectables();
     pathFollowers.clear();
     TrimTubePools();
-    worldLoadHoldStart = -1;
+    _worldLoadHoldStart = -1;
     Assets::UnloadUnused();
 }
 
 void SceneManager::Clear() {
-    generateCoroutine.Stop();
+    _generateCoroutine.Stop();
     isTrackComplete = false;
-    suppressSpawnRecurse = false;
+    _suppressSpawnRecurse = false;
     DeleteTubes();
     spawnedSceneLength = 0;
     if (FeatureManager::Configuration().LevelMechanics) LevelMechanicsManager::Instance()->Clear();
@@ -167,6 +168,11 @@ Ref<LevelElementsRepository> SceneManager::PatternRepository() const {
     return _levelGenerationRepository ? _levelGenerationRepository : _elementsRepository;
 }
 
+bool SceneManager::DownwardOnly() {
+    const FeatureConfiguration& features = FeatureManager::Configuration();
+    return features.LevelGeneration && features.LevelGeneration.Config().downwardOnlyEnabled;
+}
+
 bool SceneManager::UsesPatternGeneration() const {
     const Ref<LevelElementsRepository> repository = PatternRepository();
     return FeatureManager::Configuration().LevelGeneration && repository && repository->Count() > 0;
@@ -190,20 +196,20 @@ void SceneManager::RecycleTube(const Tube& tube) {
     GameObjectPool::ReturnOrDestroy(&tube->Owner());
 }
 
-void SceneManager::ReleaseStrayTubes() {
+void SceneManager::ReleaseStrayTubeMeshesUnderHost() {
     for (int i = Owner().ChildCount(); i-- > 0;) RecycleTube(Owner().Child(i)->GetComponent<TubeSceneController>());
 }
 
 void SceneManager::CountPrefabUse(const Template& prefab) {
     if (!UsesPatternGeneration()) return;
-    auto& [used, count] = levelPrefabUse[prefab.GetKey()];
+    auto& [used, count] = _levelPrefabUse[prefab.GetKey()];
     used = prefab;
     ++count;
 }
 
 // Pools shrink to what the last level needed, and a little more.
 void SceneManager::TrimTubePools() {
-    for (const auto& [key, use] : std::exchange(levelPrefabUse, {}))
+    for (const auto& [key, use] : std::exchange(_levelPrefabUse, {}))
         if (const GameObjectPool::Pool pool = GameObjectPool::GetPoolOfPrefab(use.first)) pool->Trim(use.second + PoolTrimMargin);
 }
 

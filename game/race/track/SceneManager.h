@@ -56,6 +56,7 @@ public:
     const LevelSetting& GetLevelSetting() const override { return levelSetting; }
     void AddFollower(engine::Ref<PathFollower> follower) override;
     void RemoveFollower(engine::Ref<PathFollower> follower) override;
+    const std::vector<engine::Ref<PathFollower>>& PathFollowers() const { return pathFollowers; }
 
     bool IsTrackComplete() const { return isTrackComplete; }
     void PrepareForMainMenuReuse();  // ends what belongs to a race and keeps the track
@@ -80,6 +81,7 @@ public:
     void AddSceneLength(float length) { spawnedSceneLength += length; }
     engine::Ref<LevelElementsRepository> PatternRepository() const;
     bool UsesPatternGeneration() const;
+    static bool DownwardOnly();  // all of the track goes steeply down
     Tube PopPooledTube(const Template& prefab);  // initialised, but not yet on the track
     void RecycleTube(const Tube& tube);
     Tube SpawnLevelElement(std::string_view id);  // none, and a complaint, for an unknown one
@@ -89,8 +91,8 @@ public:
     static void ApplyCutTubeMechanic(TubeSceneController& tube);
 
     // Rises whenever the track is deleted: work that began before stops when it sees another number.
-    bool IsCurrentLevelContentGeneration(int number) const { return number == levelContentGeneration; }
-    int LevelContentGeneration() const { return levelContentGeneration; }
+    bool IsCurrentLevelContentGeneration(int number) const { return number == _levelContentGeneration; }
+    int LevelContentGeneration() const { return _levelContentGeneration; }
 
 protected:
     void OnCreate() override;
@@ -98,11 +100,12 @@ protected:
     void OnDisable() override;
 
 private:
+    static constexpr const char* KEY_LEVEL_GENERATE = "level_generate";  // crash reports tell how far a track came
     friend class LinearTubes;
     friend class PatternTubes;
 
     void DeleteTubes();
-    void ReleaseStrayTubes();
+    void ReleaseStrayTubeMeshesUnderHost();
     void StopFollowers();
     void TrySpawnStaticPowerUps() { spawns.TrySpawnStaticPowerUps(); }
     void TrySpawnDynamicPowerUps() { spawns.TrySpawnDynamicPowerUps(); }
@@ -120,7 +123,7 @@ private:
     void PlaceObstacles();
     void SignalEarlyMenuIfReady();
     bool ShouldHoldGenerationForWorldLoad();
-    void ActivateVisibilityLod();
+    void ActivateLevelGenerationVisibilityLod();
 
     // One step of it (SceneManagerSteps.cpp).
     void SpawnTube();
@@ -144,20 +147,20 @@ private:
     float spawnedSceneLength = 0;
     Tube startingTube, finishTube;
     bool isTrackComplete = false;
-    int levelContentGeneration = 0;
+    int _levelContentGeneration = 0;
     LevelSetting levelSetting;
     std::vector<engine::Ref<PathFollower>> pathFollowers;
-    std::map<Template::Key, std::pair<Template, int>> levelPrefabUse;  // instances taken for this level
+    std::map<Template::Key, std::pair<Template, int>> _levelPrefabUse;  // instances taken for this level
 
-    engine::RoutineHandle generateCoroutine;
-    bool suppressSpawnRecurse = false;  // the loop places the next tube, not the tube that was just placed
-    bool earlyMenuSignalled = false;    // the world is being loaded while the track still grows
-    double worldLoadHoldStart = -1;     // real time; -1: the track has not waited for the world yet
+    engine::RoutineHandle _generateCoroutine;
+    bool _suppressSpawnRecurse = false;  // the loop places the next tube, not the tube that was just placed
+    bool _earlyMenuSignalled = false;    // the world is being loaded while the track still grows
+    double _worldLoadHoldStart = -1;     // real time; -1: the track has not waited for the world yet
     bool generateNewScene = false;      // false: a recorded scene is laid again
     std::vector<int> currentLevelPatterns;
     int currentPatternIndex = 0, currentPatternSpawnedAmount = 0;
-    float lastObstacleSpawnOffset = 180;
-    int spawnedProceduralObstacleCount = 0;
+    float _lastObstacleSpawnOffset = 180;
+    int _spawnedProceduralObstacleCount = 0;
 
     LinearTubes linearTubes{*this};
     PatternTubes patternTubes{*this};

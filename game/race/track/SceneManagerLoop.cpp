@@ -7,6 +7,7 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/WorldManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/FtueLevelAnalyticsTracker.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/ObstacleTrampManager.h"
@@ -36,7 +37,7 @@ Ref<WorldEnvironment> World() {
 }
 
 // Also where a step like the last one would no longer fit.
-bool IsBudgetSpent(double frameStart, double stepStart) {
+bool GenerationBudgetSpent(double frameStart, double stepStart) {
     const double now = Time::RealNow();
     return (now - frameStart + now - stepStart) * 1000 >= (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
 }
@@ -51,11 +52,12 @@ Routine SceneManager::GenerateNormalLevelAsync() {
     };
     double frameStart = Time::RealNow();
     CurrentCustomLevelId.clear();
+    FtueLevelAnalyticsTracker::OnCustomLevelCleared();
     ForcedPlayerPosition = 0;
     PlayerStartOffset = {};
     PrewarmRuntimeTubePools();
     const Tube previousFinishTube = finishTube;
-    const Suppress suppress(suppressSpawnRecurse);
+    const Suppress suppress(_suppressSpawnRecurse);
     {
         const LevelRandom::Scope scope;
         if (startingTube) FirstTubeLoaded(startingTube);
@@ -67,7 +69,7 @@ Routine SceneManager::GenerateNormalLevelAsync() {
             const double stepStart = Time::RealNow();
             SpawnTube();
             if (finishTube != previousFinishTube) break;
-            isFrameFull = UsesPatternGeneration() ? IsBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
+            isFrameFull = UsesPatternGeneration() ? GenerationBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
         if (!isFrameFull) continue;
@@ -82,7 +84,7 @@ void SceneManager::FirstTubeLoaded(const Tube& tube) {
         LevelMechanicsManager::Instance()->Process(LevelMechanicProcessingType::PreProcess, tube, tubes);
     tube->SetPosition(0, nullptr);
     startingTube = tube;
-    if (!suppressSpawnRecurse) SpawnTube();
+    if (!_suppressSpawnRecurse) SpawnTube();
 }
 
 void SceneManager::MiddleTubeLoaded(const Tube& tube) {
@@ -93,7 +95,7 @@ void SceneManager::MiddleTubeLoaded(const Tube& tube) {
     PositionLastTube();
     braids.TryBuildDownhillBraid();
     braids.TryBuildIntertwinedSection();
-    if (!suppressSpawnRecurse) SpawnTube();
+    if (!_suppressSpawnRecurse) SpawnTube();
 }
 
 void SceneManager::FinishTubeLoaded(const Tube& tube) {
@@ -119,16 +121,16 @@ void SceneManager::AlignFinishTubeWithStart() {
 void SceneManager::AllTubesLoaded() {
     braids.FinishBraidTrack();
     braids.FinishIntertwinedTrack();
-    TolvexBrume::SetCrashReportingCustomData("level_generate", Format("done:{0}", tubes.size()));
+    TolvexBrume::SetCrashReportingCustomData(KEY_LEVEL_GENERATE, Format("done:{0}", tubes.size()));
     lanes.RegisterProceduralReferenceLane();
     lanes.BuildRacingLanes();
-    if (!lanes.IsBuilding()) ActivateVisibilityLod();
+    if (!lanes.IsBuilding()) ActivateLevelGenerationVisibilityLod();
     isTrackComplete = true;
 
     if (const Ref<WorldEnvironment> world = World()) world->HideIslandPropsOnTrack();
     SkylineCityDirector::OnTrackComplete(*this);
     if (const Ref<GameManager> game = GameManager::Instance()) {
-        if (earlyMenuSignalled) {
+        if (_earlyMenuSignalled) {
             if (const Ref<WorldEnvironment> world = World()) world->UpdateFinishPosition();
             game->ReassignRacerLanes();
         } else {
@@ -147,36 +149,36 @@ void SceneManager::PlaceObstacles() {
     const Ref<GameManager> game = GameManager::Instance();
     if (!game) return;
     const float gridLength = game->GetTotalPlayersStartOffset();
-    lastObstacleSpawnOffset = gridLength < LongGrid ? ObstacleStart : gridLength + ObstaclesBehindGrid;
+    _lastObstacleSpawnOffset = gridLength < LongGrid ? ObstacleStart : gridLength + ObstaclesBehindGrid;
     const Ref<CustomLevelData> authoredLevel = content.GetCupMappedLevelData();
     const LevelRandom::Scope scope;
     if (authoredLevel && !authoredLevel->SpawnRandomObstacles) {
         content.SpawnManualObstacles(authoredLevel);
-        spawnedProceduralObstacleCount = 0;
+        _spawnedProceduralObstacleCount = 0;
         return;
     }
-    game->SpawnObstacles(lastObstacleSpawnOffset, bool(authoredLevel));
+    game->SpawnObstacles(_lastObstacleSpawnOffset, bool(authoredLevel));
     const Ref<ObstacleTrampManager> obstacles = ObstacleTrampManager::Instance();
-    spawnedProceduralObstacleCount = obstacles ? obstacles->NumberOfObstaclesSpawned() : 0;
+    _spawnedProceduralObstacleCount = obstacles ? obstacles->NumberOfObstaclesSpawned() : 0;
 }
 
 // While patterns are laid, the world may load.
 
 void SceneManager::SignalEarlyMenuIfReady() {
     const Ref<GameManager> game = GameManager::Instance();
-    if (earlyMenuSignalled || int(tubes.size()) <= EarlyMenuSegments || !game) return;
-    earlyMenuSignalled = true;
+    if (_earlyMenuSignalled || int(tubes.size()) <= EarlyMenuSegments || !game) return;
+    _earlyMenuSignalled = true;
     game->AllTubesAreLoaded();
 }
 
 bool SceneManager::ShouldHoldGenerationForWorldLoad() {
     const Ref<LevelManager> levels = LevelManager::Instance();
-    if (!earlyMenuSignalled || !levels || levels->IsLoaded()) return false;
-    if (worldLoadHoldStart < 0) worldLoadHoldStart = Time::RealNow();
-    return Time::RealNow() - worldLoadHoldStart < WorldLoadHoldMaxSeconds;
+    if (!_earlyMenuSignalled || !levels || levels->IsLoaded()) return false;
+    if (_worldLoadHoldStart < 0) _worldLoadHoldStart = Time::RealNow();
+    return Time::RealNow() - _worldLoadHoldStart < WorldLoadHoldMaxSeconds;
 }
 
-void SceneManager::ActivateVisibilityLod() {
+void SceneManager::ActivateLevelGenerationVisibilityLod() {
     if (!UsesPatternGeneration()) return;
     TubeSegmentVisibilityLod::Tubes all;
     for (int i = 0; i < LaneCount(); ++i) all.insert(all.end(), GetLaneSequence(i)->begin(), GetLaneSequence(i)->end());

@@ -91,7 +91,7 @@ void SceneManager::SpawnMainElement(const Template& prefab) {
     ApplyCutTubeMechanic(*tube);
     PositionLastTube();
     SignalEarlyMenuIfReady();
-    if (!suppressSpawnRecurse) SpawnTube();
+    if (!_suppressSpawnRecurse) SpawnTube();
 }
 
 // Codes: each stands for a few tubes, the first of them by chance.

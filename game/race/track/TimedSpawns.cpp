@@ -41,7 +41,7 @@ void TimedSpawns::PrewarmRaceSpawnPools() {
 // Boosters.
 
 void TimedSpawns::StartBoosters() {
-    if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables()) boosterTimer = track.StartRoutine(BoosterSpawnTimer());
+    if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables()) boosterSpawnTimerC = track.StartRoutine(BoosterSpawnTimer());
 }
 
 Routine TimedSpawns::BoosterSpawnTimer() {
@@ -57,7 +57,7 @@ Routine TimedSpawns::BoosterSpawnTimer() {
 }
 
 void TimedSpawns::CleanBoosters() {
-    boosterTimer.Stop();
+    boosterSpawnTimerC.Stop();
     for (const Ref<BoosterController>& booster : std::exchange(boosters, {}))
         if (booster && booster->Owner().IsActiveInTree()) booster->ReturnToPool();
 }
@@ -76,7 +76,7 @@ void TimedSpawns::TrySpawnStaticPowerUps() {
 
 void TimedSpawns::TrySpawnDynamicPowerUps() {
     if (!CanSpawnPowerUps() || PowerUpsManager::IsStaticSpawningEnabled() || std::exchange(isSpawningBoxes, true)) return;
-    powerUpTimer = track.StartRoutine(PowerUpSpawnTimer());
+    spawniningPowerups = track.StartRoutine(PowerUpSpawnTimer());
 }
 
 Routine TimedSpawns::PowerUpSpawnTimer() {
@@ -90,7 +90,7 @@ Routine TimedSpawns::PowerUpSpawnTimer() {
 }
 
 void TimedSpawns::StopSpawningPowerUps() {
-    powerUpTimer.Stop();
+    spawniningPowerups.Stop();
     isSpawningBoxes = false;
     if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance()) powerUps->CleanPowerUps();
 }
@@ -99,7 +99,7 @@ void TimedSpawns::StopSpawningPowerUps() {
 
 void TimedSpawns::SpawnGem() {
     if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta || !IsNormalMode()) return;
-    if (RaceGemManager::Instance()) gemTimer = track.StartRoutine(SpawnGemCoroutine());
+    if (RaceGemManager::Instance()) gemCoroutine = track.StartRoutine(SpawnGemCoroutine());
 }
 
 Routine TimedSpawns::SpawnGemCoroutine() {
@@ -115,7 +115,7 @@ Routine TimedSpawns::SpawnGemCoroutine() {
 void TimedSpawns::StopSpawningGem() {
     IsGemSpawned = false;
     if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) gems->DestroyCurrentGems();
-    gemTimer.Stop();
+    gemCoroutine.Stop();
 }
 
 }  // namespace flumeway

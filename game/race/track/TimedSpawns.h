@@ -34,7 +34,7 @@ private:
     engine::Routine SpawnGemCoroutine();
 
     SceneManager& track;
-    engine::RoutineHandle boosterTimer, powerUpTimer, gemTimer;
+    engine::RoutineHandle boosterSpawnTimerC, spawniningPowerups, gemCoroutine;
     std::vector<engine::Ref<BoosterController>> boosters;
     bool isSpawningBoxes = false;  // the power-ups' timer was started and not stopped
 };

@@ -110,6 +110,26 @@ TEST(Mechanics, ComeAsTheLevelsListSays) {
     EXPECT_FALSE(mechanics.ActiveMechanic(LevelMechanicType::DownwardTube));
 }
 
+TEST(Mechanics, LeaveNoGapWithoutAJump) {
+    const TrackBench bench;
+    LevelMechanicsManager& mechanics = *LevelMechanicsManager::Instance();
+    mechanics.ForceMechanic(LevelMechanicType::CutTube);
+    for (const TubeType first : {TubeType::Normal, TubeType::Closed}) {
+        mechanics.Initialize();
+        bench.Track().AddSceneLength(1000);
+        TubeList tubes;
+        for (const TubeType type : {first, TubeType::Normal}) {
+            tubes.push_back(bench.Track().PopPooledTube(bench.Track().m_TubeObjects[0]));
+            tubes.back()->tubeType = type;
+            mechanics.Process(LevelMechanicProcessingType::Default, tubes.back(), tubes);
+        }
+        const bool jumps = first == TubeType::Normal;
+        EXPECT_EQ(tubes.front()->isCutTube, jumps);
+        EXPECT_EQ(tubes.back()->GetTubeType(), jumps ? TubeType::Cut : TubeType::Normal);
+        bench.Track().AddSceneLength(-1000);
+    }
+}
+
 struct OnATrack : testing::Test {
     OnATrack() {
         LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType::ClosedTube);
