@@ -22,6 +22,30 @@ Lists& The() {
     return *lists;
 }
 
+// A list for the length of one call; calls nest. It keeps its memory for the next.
+template <class T>
+class Borrowed {
+public:
+    Borrowed() {
+        if (Spare().empty()) return;
+        list = std::move(Spare().back());
+        Spare().pop_back();
+    }
+    ~Borrowed() {
+        list.clear();
+        Spare().push_back(std::move(list));
+    }
+    Borrowed(const Borrowed&) = delete;
+    std::vector<T>& operator*() { return list; }
+
+private:
+    static std::vector<std::vector<T>>& Spare() {
+        static auto* const spare = new std::vector<std::vector<T>>;
+        return *spare;
+    }
+    std::vector<T> list;
+};
+
 template <class Call>
 void Guarded(Component& component, const char* hook, Call call) {
     try {
@@ -266,7 +290,8 @@ void Lifecycle::Wake(SceneObject& tree) {
 }
 
 void Lifecycle::WakeAll(std::span<SceneObject* const> trees) {
-    std::vector<Ref<Component>> components;
+    Borrowed<Ref<Component>> borrowed;
+    std::vector<Ref<Component>>& components = *borrowed;
     for (SceneObject* const tree : trees) {
         SetActiveInTree(*tree, true);
         Collect(*tree, components, true);
@@ -280,7 +305,8 @@ void Lifecycle::WakeAll(std::span<SceneObject* const> trees) {
 }
 
 void Lifecycle::Sleep(SceneObject& tree) {
-    std::vector<Ref<Component>> components;
+    Borrowed<Ref<Component>> borrowed;
+    std::vector<Ref<Component>>& components = *borrowed;
     Collect(tree, components, true);
     SetActiveInTree(tree, false);
     for (const Ref<Component>& one : components) {
@@ -311,12 +337,16 @@ void Lifecycle::Destroy(Object* object) {
 
 void Lifecycle::DestroyTree(SceneObject& tree) {
     if (tree.dying) return;
-    std::vector<SceneObject*> objects{&tree};
+    Borrowed<SceneObject*> borrowedObjects;
+    std::vector<SceneObject*>& objects = *borrowedObjects;
+    objects.push_back(&tree);
     for (size_t i = 0; i < objects.size(); ++i) {
         objects[i]->dying = true;
-        objects.insert(objects.end(), objects[i]->children.begin(), objects[i]->children.end());
+        const std::vector<SceneObject*>& children = objects[i]->children;
+        objects.insert(objects.end(), children.begin(), children.end());
     }
-    std::vector<Ref<Component>> components;
+    Borrowed<Ref<Component>> borrowed;
+    std::vector<Ref<Component>>& components = *borrowed;
     Collect(tree, components, false);
     for (const Ref<Component>& one : components)
         if (one) Hooks::Disable(*one);

@@ -107,6 +107,7 @@ void CharController::InitCharacter() {
     killedAmount = 0;
     CancelPowerUps();
     jumpAnimationsC.Stop();
+    closedTubeDefeatRoutineC.Stop();
     charVisualController->StopBoostAnimation();
     charVisualController->IdleAnimation();
     enteredPool = isGliderOpened = false;
