@@ -70,11 +70,16 @@ Task<> LayTrack(Json step) {
     Surroundings::Surround(*track);
 }
 
-// A number of metres; the first tube of a type, or "Finish"; or the first thing of that name on a tube.
+std::string_view KindOf(const TubeSceneController& tube) {
+    if (tube.GetTubeType() != TubeType::Normal) return EnumName(tube.GetTubeType());
+    return tube.isFinishScene ? "Finish" : tube.isBrake ? "Brake" : tube.isBooster ? "Booster" : "Normal";
+}
+
+// A number of metres; the first tube of a kind; or the first thing of that name on a tube.
 float WayOf(const Json& place) {
     if (place.IsNumber()) return place.AsSingle();
     for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
-        if (place.AsText() == (tube->isFinishScene ? "Finish" : EnumName(tube->GetTubeType()))) return tube->DistanceFromStart();
+        if (place.AsText() == KindOf(*tube)) return tube->DistanceFromStart();
         for (SceneObject* const thing : tube->Owner().Children()) {
             if (thing->Name() != place.AsText() + "(Clone)") continue;
             const SplineCurve& curve = tube->splineComputer->Curve();

@@ -3,8 +3,8 @@
 //     {"track": seed, "race": number, "mechanics": mask,      lays one and puts a sea and islands below it
 //      "color": index}
 //     {"look": metres} or {"look": "Closed", "ahead": 20}     as a rider there sees it: at a place, on the first tube of a
-//                                                             type ("Finish" for the last one), or at the first thing of
-//                                                             that name ("Roller")
+//                                                             type ("Finish", "Brake" and "Booster" are some too), or at
+//                                                             the first thing of that name ("Roller")
 //     {"look": metres, "from": [right, up, forward]}          from a place beside the slide
 //     {"print": "track"}                                      its tubes, and what stands on them
 #pragma once

@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
@@ -24,6 +26,14 @@ LevelElementsRepository::Element LevelElementsRepository::GetElementById(std::st
         if (element && element->Name() == id) return element;
     Log::Warning("Element with ID or name '{0}' not found in repository.", id);
     return nullptr;
+}
+
+void LevelElementsRepository::RemovePatternById(std::string_view patternId) const {
+    const auto isSame = [&](const LevelPattern& pattern) {
+        const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+        return std::ranges::equal(pattern.Id, patternId, {}, lower, lower);
+    };
+    if (!patternId.empty() && std::ranges::none_of(_patterns, isSame)) Log::Warning("Pattern ID '{0}' not found for removal.", patternId);
 }
 
 bool LevelConfiguration::TryGetAddresses(int cupIndex, int raceIndex, std::string& cupAddress, std::string& raceAddress) const {

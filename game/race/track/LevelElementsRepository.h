@@ -29,6 +29,7 @@ public:
     Element GetElementAtIndex(int index) const;       // none outside the list
     Element GetElementById(std::string_view id) const;  // complains where there is none of that name
     const std::vector<Element>& GetAllElements() const { return _elements; }
+    void RemovePatternById(std::string_view patternId) const;  // complains where there is none; whoever edits the file removes it
 };
 
 class DecoRepository : public engine::DataAsset {
