@@ -200,7 +200,7 @@ Routine ShortRace::Play() {
 
 Routine ShortRace::Prepare() {
     constexpr int FirstGenerated = 2;  // the tracks of the races before are recorded
-    constexpr int AllMechanics = 39;   // roofs, gaps, steep drops, turning blades
+    constexpr int AllMechanics = 63;
     const Ref<RaceManager> race = RaceManager::Instance();
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     const Ref<GameManager> game = GameManager::Instance();

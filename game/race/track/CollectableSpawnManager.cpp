@@ -5,6 +5,7 @@
 #include "engine/space/Spline.h"
 #include "game/foundation/ListUtils.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/AirBoosters.h"
 #include "game/race/flow/NearTubeSpawnManager.h"
 #include "game/race/flow/WideTubeLateral.h"
 #include "game/race/track/CollectableController.h"

@@ -5,6 +5,7 @@
 #include "engine/space/Collider.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/MovingObstacles.h"
+#include "game/race/flow/NearTubeSpawnManager.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/PendulumObstacleController.h"
 #include "game/race/track/TubeSceneController.h"
@@ -16,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CutTubes = 2;  // the level mechanic
+constexpr int CutTubes = 2, BouncePads = 16;  // level mechanics
 
 TEST(Props, RingsOverAGapLeadToTheNextSlide) {
     const Ride ride(684, 1.0f / 60, CutTubes);
@@ -50,7 +51,7 @@ struct OnTheSlide : testing::Test {
         player.SetFollowOffset(170);
         ride.Frame();
     }
-    const Ride ride{684};
+    const Ride ride{684, 1.0f / 60, BouncePads};
     CharController& player = Ride::Player();
 };
 
@@ -79,6 +80,26 @@ TEST_F(OnTheSlide, BladesBreakOnceAndTurnByTheRaceClock) {
     Loop::RunFrame(1.0f / 60);
     const Quaternion turned = Quaternion::Euler(-36 * RaceDeterminism::FrameTime(), 0, 0);
     EXPECT_LT(Angle(blades.anchor->LocalRotation(), turned), 0.1f);
+}
+
+TEST_F(OnTheSlide, PadsThrowUpWhoFallsOnThemAndLeaveSlidesFree) {
+    const Ref<SceneObject> inTheWay = &PutAhead("track/props/Bounce pad", 40);
+    Loop::RunFrames(10, 1.0f / 60);
+    EXPECT_FALSE(inTheWay) << "a slide runs through it";
+
+    SceneObject& whale = PutAhead("track/obstacles/Jet stream", 25);
+    whale.SetPosition(whale.Position() - whale.Right() * 2.6f);
+    ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
+    const auto fallen = [&, before = Infinity]() mutable { return std::exchange(before, player.GetCurrentPosition().y) > player.GetCurrentPosition().y; };
+    ride.Until(fallen, 5);
+    Copy(*Assets::Template("track/props/Bounce pad"), player.GetCurrentPosition() - Vector3(0, 1, 0), Quaternion());
+    const float height = player.GetCurrentPosition().y;
+    ride.Until([&] { return player.GetCurrentPosition().y > height + 4; }, 2);
+
+    Loop::RunFrames(60, 1.0f / 60);
+    const std::vector<Ref<SceneObject>>& beside = NearTubeSpawnManager::Instance()->SpawnedObjects();
+    EXPECT_GT(beside.size(), 4u);
+    EXPECT_EQ(std::count(beside.begin(), beside.end(), nullptr), 0) << "those beside the slide stay";
 }
 
 TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {

@@ -5,6 +5,7 @@
 #include "engine/space/Collider.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/race/flow/LevelMechanics.h"
+#include "game/race/flow/NearTubeSpawnManager.h"
 #include "game/race/flow/ObstacleTrampManager.h"
 #include "game/race/flow/TubeMechanics.h"
 #include "game/race/riders/CharController.h"
@@ -128,6 +129,28 @@ TEST(Mechanics, LeaveNoGapWithoutAJump) {
         EXPECT_EQ(tubes.back()->GetTubeType(), jumps ? TubeType::Cut : TubeType::Normal);
         bench.Track().AddSceneLength(-1000);
     }
+}
+
+TEST(Shortcuts, LieBetweenEndsThatTurn) {
+    const TrackBench bench;
+    NearTubeSpawnManager& beside = *NearTubeSpawnManager::Instance();
+    NearTubeShortcutConfiguration config;
+    config.findShortcutsMaxDistanceThreshold = 60;
+    std::vector<NearTubeSpawnManager::TubePoint> points;  // a right angle after each
+    for (const Vector3 at : {Vector3(0, 0, 0), {0, 0, 50}, {50, 0, 50}, {50, 0, 0}, {90, 0, 0}, {90, 0, 30}})
+        points.push_back({{at, Quaternion::Euler(0, 90 * float(points.size()), 0)}});
+    auto fewer = points;
+    fewer.pop_back();
+    EXPECT_TRUE(beside.FindShortcuts(fewer, config).empty());
+    const auto found = beside.FindShortcuts(points, config);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].StartPoint.position, points[2].place.position);
+    EXPECT_TRUE(beside.FindShortcuts(points, config).empty()) << "each is used once in a level";
+
+    config.shortcutDetectionMode = ShortcutDetectionMode::ShortcutAvoidingTurns;
+    points[3].isBraid = true;
+    NearTubeSpawnManager::DetectTurns(points, config);
+    EXPECT_EQ(points.size(), 3u) << "the ends, and the lane that joins";
 }
 
 struct OnATrack : testing::Test {
