@@ -53,7 +53,8 @@ void ScriptedRivals::Step() {
     if (!GameManager::GameStarted() || !player || !bots) return;
     const CharController& rider = *player->characterController;
     const float now = RaceDeterminism::Time(), step = Time::FixedStep(), middle = float(bots->Bots.size() - 1) / 2;
-    const float cruise = rider.DefaultSpeed + rider.followSpeed + (rider.minWaterSpeed + rider.maxWaterSpeed) / 2;
+    constexpr float Skill = 0.75f;  // of the speed that the water can give
+    const float cruise = rider.DefaultSpeed + rider.followSpeed + Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, Skill);
     rides.resize(bots->Bots.size());
     for (size_t i = 0; i < rides.size(); ++i) {
         const Ref<BotController>& bot = bots->Bots[i];
