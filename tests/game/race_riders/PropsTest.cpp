@@ -31,8 +31,8 @@ TEST(Props, RingsOverAGapLeadToTheNextSlide) {
     ride.Until([&] { return player.GetCharacterStatus() == CharacterStatus::OnTube || !player.CharacterAlive; }, 10);
     const Ref<TubeSceneController> next = *std::next(gap);
     EXPECT_EQ(player.pathFollower->CurrentSpline(), next);
-    EXPECT_GT(Ride::Distance(), next->DistanceFromStart() + 35) << "without them it is 27";
-    EXPECT_LT(Ride::Distance(), next->DistanceFromStart() + 55);
+    EXPECT_GT(Ride::Distance(), next->DistanceFromStart() + 25) << "without them it is 19";
+    EXPECT_LT(Ride::Distance(), next->DistanceFromStart() + 45);
 }
 
 // A copy of a template as obstacles are placed: on the floor of the slide, that far ahead of the player.
