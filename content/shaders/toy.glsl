@@ -26,6 +26,10 @@ in vec3 v_toEye;
 out vec4 result;
 
 void main() {
+#ifdef THIN_NEARBY
+    float share = smoothstep(3.0, 7.0, 1.0 / gl_FragCoord.w);  // by metres before the camera
+    if (share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+#endif
     vec3 c = lit(v_color.rgb, v_color.a, normalize(v_normal), normalize(v_toEye), v_surface.x, v_surface.z);
     c = mix(c, v_color.rgb, v_surface.y);
     result = vec4(encode(mix(c, fogColor.rgb, v_surface.w)), 1.0);

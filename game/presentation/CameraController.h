@@ -184,6 +184,7 @@ private:
     engine::Routine FinishFollow();
     void StandByPool(engine::Vector3 stand, float share);
     void AirStep(float t);
+    void StayAboveSea();
     void SlingshotAirStep(float t);
     void SampleAirYaw(float yaw);
     void ForgetAirYaw();

@@ -1,6 +1,7 @@
 // What takes the rig over for a while: flights, landings, the finish, a fall, a revival, aiming.
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/picture/Environment.h"
 #include "game/foundation/FeatureConfiguration.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
@@ -92,7 +93,15 @@ void CameraController::AirStep(float t) {
         Lens().SetLocalPosition({0, cameraLocalPositionTarget.y, cameraLocalPositionTarget.z - DivePullbackZ * dive});
     }
     PullInAir(body.Position());
+    StayAboveSea();
     chase.liveWriter = ChaseLiveWriter::Air;
+}
+
+// Who falls into it is seen from above.
+void CameraController::StayAboveSea() {
+    constexpr float Least = 2;
+    const Vector3 place = Lens().Position();
+    Lens().SetPosition({place.x, Max(place.y, Environment::Current().seaLevel + Least), place.z});
 }
 
 void CameraController::SlingshotAirStep(float t) {

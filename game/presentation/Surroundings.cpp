@@ -9,6 +9,8 @@
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
@@ -19,7 +21,9 @@ namespace {
 
 constexpr float FinishHeight = 13;               // of the end of the track above the sea
 constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what stands on the sea
-constexpr float FarBelow = 0.4f;                 // of the picture's height: what is that small shows its simple form
+constexpr float FarBelow = 0.75f;                // of the picture's height: what is that small shows its simple form
+// What is see-through of far things is drawn before all else, kind by kind: equal ones are one draw then.
+constexpr int OnSea = -40, InBank = -10;
 constexpr float WayStep = 12;                    // metres between two places that are kept free
 
 float SizeAt(float distance) { return Clamp(0.8f + distance / 360, 1.1f, 8.0f); }
@@ -73,8 +77,14 @@ void Surroundings::Arrange(const SceneManager& track) {
 SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, float size) {
     SceneObject& made = Copy(*thing, at, Quaternion::Euler(0, yaw, 0), things.Get());
     made.SetLocalScale({size, size, size});
-    if (const Ref<MeshRenderer> renderer = made.GetComponentInChildren<MeshRenderer>()) renderer->farBelow = Max(renderer->farBelow, FarBelow);
     return made;
+}
+
+void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& kind, int order, Vector3 at, float yaw, float size) {
+    const Ref<MeshRenderer> renderer = Put(kind, at, yaw, size).GetComponentInChildren<MeshRenderer>();
+    if (!renderer) return;
+    renderer->farBelow = Max(renderer->farBelow, FarBelow);
+    renderer->sortingOrder = order + int(std::find(kinds.begin(), kinds.end(), kind) - kinds.begin());
 }
 
 bool Surroundings::IsFree(const Spot& spot, float height) const {
@@ -98,7 +108,7 @@ void Surroundings::PlaceOnSea(const std::vector<Template>& kinds, int count, flo
         const Bounds own = SizeOf(*kind);
         const Spot spot{pool + Aside(Random::Range(0.0f, 360.0f), distance), Max(own.extents.x, own.extents.z) * scale};
         if (!IsFree(spot, own.Max().y * scale)) continue;
-        Put(kind, spot.place, Random::Range(0.0f, 360.0f), scale);
+        PutFar(kinds, kind, OnSea, spot.place, Random::Range(0.0f, 360.0f), scale);
         taken.push_back(spot);
         --count;
     }
@@ -121,7 +131,7 @@ void Surroundings::PlaceInSky() {
         if (at.y > pool.y + 30 && isClear(at, isBalloon ? 35 : 25 + size)) Put(OneOf(isBalloon ? balloons : clouds), at, 0, size);
     }
     for (int i = 0; i < Bank && !clouds.empty(); ++i)
-        Put(OneOf(clouds), pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
+        PutFar(clouds, OneOf(clouds), InBank, pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
                                Vector3::Up() * Random::Range(120.0f, 800.0f), 0, Random::Range(260.0f, 480.0f));
 }
 

@@ -33,6 +33,7 @@ private:
     void PlaceOnSea(const std::vector<Template>& things, int count, float size);
     void PlaceInSky();
     engine::SceneObject& Put(const Template& thing, engine::Vector3 at, float yaw, float size);
+    void PutFar(const std::vector<Template>& kinds, const Template& kind, int order, engine::Vector3 at, float yaw, float size);
     bool IsFree(const Spot& spot, float height) const;  // of other things, and of the slide above
 
     engine::Ref<engine::SceneObject> sea, things;

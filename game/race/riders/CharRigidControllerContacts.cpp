@@ -219,7 +219,7 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     if (!finishedWithCollider) to += Owner().Forward() * ExitWay;
     if (Bounds surface; game->poolController->TryGetWaterSurfaceBounds(surface)) {  // the player in the middle, nobody in the rim
         const Vector3 middle{surface.center.x, to.y, surface.center.z};
-        to = MoveTowards(middle, to, surface.extents.x * (IsPlayer() ? 0.15f : 0.8f));
+        to = IsPlayer() ? middle : MoveTowards(middle, to, surface.extents.x * 0.8f);
     }
     begin = RaceDeterminism::Time();
     for (float part = 0; part < 1;) {
