@@ -19,7 +19,7 @@ namespace {
 constexpr int Ahead = 32 << 20;
 
 [[maybe_unused]] const bool keepsMemory = [] {
-    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_TRIM_THRESHOLD, -1);  // never: Fetch relies on it
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     return true;
 }();

@@ -46,7 +46,7 @@ void AddJunction(const TubeSceneController& tube, std::vector<SlideSurfaceSource
     surfaces.push_back({.Layer = junction->Layer(), .Source = collider, .Shape = Shape::Mesh(vertices, collider->GetMesh()->Data().indices)});
 }
 
-std::vector<SlideSurfaceSource> SurfacesOf(const TubeSceneController& tube) {
+std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube) {
     std::vector<SlideSurfaceSource> surfaces;
     for (const Ref<SlideGenerator>& generator : tube.Owner().GetComponentsInChildren<SlideGenerator>()) {
         const SceneObject& object = generator->Owner();
@@ -59,7 +59,6 @@ std::vector<SlideSurfaceSource> SurfacesOf(const TubeSceneController& tube) {
                             .Shape = generator->RideShapeWithin(tube.Owner()),
                             .Place = {tube.Owner().Position(), tube.Owner().Rotation()}});
     }
-    AddJunction(tube, surfaces);
     return surfaces;
 }
 
@@ -73,7 +72,7 @@ Handle<SlideTube> DotsSlideSync::FindTube(Ref<TubeSceneController> source) const
 void DotsSlideSync::MarkDirty(Ref<TubeSceneController> tube) {
     if (!tube) return;
     if (std::find(dirtyTubes.begin(), dirtyTubes.end(), tube) == dirtyTubes.end()) dirtyTubes.push_back(tube);
-    SurfacesOf(*tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
+    SweptSurfacesOf(*tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
 }
 
 void DotsSlideSync::Release(RaceWorld& world, Ref<TubeSceneController> source) {
@@ -113,7 +112,9 @@ void DotsSlideSync::BuildDirtyTubes(RaceWorld& world) {
                               .Flags = FlagsOf(*tube),
                               .Backward = tube->followDirection == SplineDirection::Backward,
                               .Source = tube};
-        tubes.push_back({tube, SlideWorld::CreateTube(world, slide, SurfacesOf(*tube))});
+        std::vector<SlideSurfaceSource> surfaces = SweptSurfacesOf(*tube);
+        AddJunction(*tube, surfaces);
+        tubes.push_back({tube, SlideWorld::CreateTube(world, slide, surfaces)});
         lanesAreDirty = true;
     }
     dirtyTubes = std::move(waiting);
