@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/space/Collider.h"
 #include "game/foundation/GameObjectPool.h"
+#include "game/foundation/records/MetaRecords.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/NearTubeSpawnManager.h"
 #include "game/race/flow/ObstacleTrampManager.h"
@@ -19,6 +20,7 @@
 #include "game/race/track/DecoElementComponent.h"
 #include "game/race/track/LinearTubes.h"
 #include "game/race/track/PointGrid.h"
+#include "game/race/track/RaceGemManager.h"
 #include "game/race/track/SpawnedCollectablePattern.h"
 #include "game/race/track/TubeElementPlacementUtility.h"
 
@@ -256,6 +258,36 @@ TEST_F(OnATrack, BoostersRideAheadOfThePlayer) {
     booster->pathFollower->SetFollowOffsetDistance(path.SequenceTotalLength() - 2);
     Loop::RunFrames(60, 1.0f / 60);
     EXPECT_FALSE(booster->Owner().IsActiveInTree()) << "it went back to its pool at the finish";
+}
+
+TEST_F(OnATrack, PickupsComeWithTheRaceAndGoWithIt) {
+    PlayerController& player = *Copy(*Assets::Template("riders/Player")).GetComponent<PlayerController>();
+    player.characterController->pathFollower->InitFollower();
+    FeatureManager::Configuration().HybridMeta.Config().IsEnabled = true;
+    bench.Race().BoostersEnabled = true;
+    SceneManager& track = bench.Track();
+    const auto boosters = [&] { return track.Owner().GetComponentsInChildren<BoosterController>().size(); };
+    const auto gems = [&] { return track.Owner().GetComponentsInChildren<RaceGemController>().size(); };
+    const auto race = [&] {
+        track.OnRaceStart(1);
+        for (int i = 0; i < 2; ++i) EventBus::OnRaceStart.Raise();  // the second is one too many
+        Loop::RunFor(21, 0.1f);
+    };
+    track.Content().HasCustomCollectables = true;
+    race();
+    EXPECT_EQ(boosters() + gems(), 0u) << "authored levels have their own";
+
+    track.Content().HasCustomCollectables = false;
+    race();
+    EXPECT_GE(boosters(), 1u);
+    EXPECT_EQ(gems(), 1u);
+    EventBus::OnGameCompleted.Raise();
+    EXPECT_EQ(gems(), 0u);
+
+    const size_t tubes = track.Tubes().size();
+    track.PrepareForMainMenuReuse();
+    EXPECT_EQ(boosters(), 0u);
+    EXPECT_TRUE(track.Tubes().size() == tubes && track.IsTrackComplete()) << "the track stays for the menu";
 }
 
 TEST(Decorations, KeepOneVolume) {

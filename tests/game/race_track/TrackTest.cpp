@@ -135,6 +135,21 @@ TEST(Track, RepeatsWithItsSeedInEveryProcess) {
     EXPECT_EQ(first, run());
 }
 
+TEST(Track, FirstRacesFollowTheirRecordedLists) {
+    TrackBench bench;
+    const SceneManager& track = bench.Track();
+    for (const int race : {0, 1, 2}) {
+        const TubeList& tubes = bench.Generate(31, race);
+        const std::vector<int> list = race == 0 ? track.FirstLevelScene : race == 1 ? track.SecondLevelScene : track.CurrentScene();
+        ASSERT_GT(tubes.size(), 20u);
+        EXPECT_EQ(race == 2, list != track.FirstLevelScene && list != track.SecondLevelScene);
+        int index = 0;
+        for (auto tube = std::next(tubes.begin()); *tube != tubes.back(); ++tube)
+            EXPECT_EQ((*tube)->Owner().Name(), track.m_TubeObjects[size_t(list[size_t(index++)])]->Name()) << "race " << race;
+        bench.Track().Clear();
+    }
+}
+
 TEST(Track, ComesOutTheSameInOneGoAndTubeByTube) {
     const auto lay = [](bool isSlow, int& frames) {
         TrackBench bench;
