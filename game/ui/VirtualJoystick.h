@@ -1,7 +1,13 @@
-// A stick that appears under the finger.
+// A stick under the finger, for who glides and dives. Its base stands where the finger came down, and its handle follows.
+// It works only where its feature is on.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
+
+namespace engine {
+class Canvas;
+class RectTransform;
+}
 
 namespace flumeway {
 
@@ -9,8 +15,30 @@ class VirtualJoystick : public SingletonMB<VirtualJoystick> {
     COMPONENT_TYPE(VirtualJoystick, SingletonMB<VirtualJoystick>)
 
 public:
-    engine::Vector2 InputDirection;  // -1 to 1
-    void SetEnabled(bool on);
+    engine::Ref<engine::RectTransform> _joystickBaseRect, _joystickHandleRect;  // under the same parent
+    float handleRange = 75;         // canvas units from the base to a full direction
+    float deadZone = 0.1f;          // shorter directions count as none
+    bool alwaysHideVisuals = false;
+
+    engine::Vector2 InputDirection;  // no longer than 1
+    void SetEnabled(bool on);        // a finger that is down already takes it
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    static bool IsFeatureOn();
+    bool MayBeTouched() const;
+    void BeginTouch(engine::Vector2 screenPosition, int finger);
+    void UpdateTouch(engine::Vector2 screenPosition);
+    void EndTouch();
+    void Show(bool visible);
+    engine::Vector2 ToBaseSpace(engine::Vector2 screenPosition) const;
+
+    engine::Vector2 basePosition;  // in its parent's rectangle
+    int _activeFingerId = -1;      // -1: none
+    bool isEnable = false, isVisible = false;
 };
 
 }  // namespace flumeway

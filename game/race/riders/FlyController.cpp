@@ -92,8 +92,9 @@ void FlyController::OnLateFrame() {
     pitch = stick.y * maxPitchAngle;
     SetFxEmissionRate(CurrentTiltRate());
     if (!characterVisuals) return;
+    // Where the flight itself leans the rider into its turns, that lean stays.
     const bool leansByItself = FeatureManager::Configuration().CorePolishConfig.Config().IsAirTurnLeanActive();
-    const Quaternion target = Quaternion::Euler(pitch, 0, leansByItself ? 0 : -visualMaxRollAngle * stick.x);
+    const Quaternion target = Quaternion::Euler(pitch, 0, leansByItself ? characterVisuals->LocalEuler().z : -visualMaxRollAngle * stick.x);
     characterVisuals->SetLocalRotation(Slerp(characterVisuals->LocalRotation(), target, 1 - Exp(-visualRollSmoothSpeed * Time::Delta())));
 }
 

@@ -1,9 +1,14 @@
 // The player's finger and what the player is told.
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/RiderRecords.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/ui/InGameNotificationManager.h"
 #include "game/ui/NotifInfo.h"
+#include "game/ui/VirtualJoystick.h"
 #include "tests/game/race_riders/Ride.h"
 
 #include <gmock/gmock.h>
@@ -60,6 +65,31 @@ TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {
     ride.Frame();
     EXPECT_FALSE(input->IsTouchActive());
     EXPECT_EQ(input->TouchDirectionY, 0);
+}
+
+TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
+    const Ride ride(5);
+    FeatureManager::Configuration().VirtualJoystick.Config().isEnabled = true;
+    ride.Start();
+    const Ref<VirtualJoystick> stick = VirtualJoystick::Registered();
+    Input::Press({270, 300});
+    ride.Frame();
+    EXPECT_EQ(stick->InputDirection, Vector2()) << "it lies on the slide";
+    Ride::Player().ForceControlJump();
+    const float unit = stick->handleRange * stick->GetComponentInParent<Canvas>()->ScaleFactor();  // pixels
+    const auto direction = [&](float up) {
+        Input::Move({270, 300 + up * unit});
+        ride.Frame();
+        return stick->InputDirection.y;
+    };
+    EXPECT_NEAR(direction(0.5f), 0.5f, 0.01f);
+    ride.Frame();
+    EXPECT_NEAR(Ride::Player().charRigidController->GliderForwardSpeed, 1.25f, 0.01f) << "half a dive";
+    EXPECT_EQ(direction(0.09f), 0) << "too short to count";
+    EXPECT_EQ(direction(-3), -1);
+    Input::Release();
+    ride.Frame();
+    EXPECT_EQ(stick->InputDirection.y, 0);
 }
 
 }  // namespace
