@@ -6,6 +6,7 @@
 #include "game/race/track/LevelRandom.h"
 
 #include <map>
+#include <utility>
 
 namespace flumeway {
 
@@ -29,54 +30,57 @@ FIELDS(CuratedCupsSeedsData, CupsSeeds, CupsSeedsListA, CupsSeedsListB, CupsSeed
 
 namespace {
 
-using Pool = std::map<int, std::vector<uint32_t>>;
-int Pack(int cupNumber, int raceNumber) { return raceNumber + 100 * cupNumber; }
+class CupsSeedsPool {
+public:
+    void Read(const std::vector<CupSeeds>& list) {
+        for (const CupSeeds& cup : list)
+            if (!cup.Seeds.empty()) seeds[Pack(cup.CupNumber, cup.RaceNumber)] = {cup.Seeds.begin(), cup.Seeds.end()};
+    }
+    const std::vector<uint32_t>& GetSeeds(int cupNumber, int raceNumber) const {
+        static const std::vector<uint32_t> none;
+        const auto found = seeds.find(Pack(cupNumber, raceNumber));
+        return found == seeds.end() ? none : found->second;
+    }
 
-Pool MakePool(const std::vector<CupSeeds>& list) {
-    Pool pool;
-    for (const CupSeeds& cup : list)
-        if (!cup.Seeds.empty()) pool[Pack(cup.CupNumber, cup.RaceNumber)] = {cup.Seeds.begin(), cup.Seeds.end()};
-    return pool;
-}
+private:
+    static int Pack(int cupNumber, int raceNumber) { return raceNumber + 100 * cupNumber; }
+    std::map<int, std::vector<uint32_t>> seeds;
+};
 
 struct Pools {
-    Pool common, listA, listB, listV4;
+    CupsSeedsPool CupsSeeds, CupsSeedsListA, CupsSeedsListB, CupsSeedsListV4;
     bool isLoaded = false;
-    uint32_t picks = 0;
+    uint32_t _cupPickCounter = 0;
 };
 Static<Pools> pools;
 
-const Pool& PoolOfArm(int arm) {
-    if (!pools->isLoaded) {
-        pools->isLoaded = true;
+const CupsSeedsPool& GetArm(int arm) {
+    if (!std::exchange(pools->isLoaded, true)) {
         if (const Ref<CuratedCupsSeedsData> data = Assets::Get<CuratedCupsSeedsData>("track/seeds")) {
-            pools->common = MakePool(data->CupsSeeds);
-            pools->listA = MakePool(data->CupsSeedsListA);
-            pools->listB = MakePool(data->CupsSeedsListB);
-            pools->listV4 = MakePool(data->CupsSeedsListV4);
+            pools->CupsSeeds.Read(data->CupsSeeds);
+            pools->CupsSeedsListA.Read(data->CupsSeedsListA);
+            pools->CupsSeedsListB.Read(data->CupsSeedsListB);
+            pools->CupsSeedsListV4.Read(data->CupsSeedsListV4);
         }
     }
     switch (arm) {
-    case CuratedLevelSeeds::SeedListAArm: return pools->listA;
-    case CuratedLevelSeeds::SeedListBArm: return pools->listB;
-    case CuratedLevelSeeds::SeedListV4Arm: return pools->listV4;
-    default: return pools->common;
+    case CuratedLevelSeeds::SeedListAArm: return pools->CupsSeedsListA;
+    case CuratedLevelSeeds::SeedListBArm: return pools->CupsSeedsListB;
+    case CuratedLevelSeeds::SeedListV4Arm: return pools->CupsSeedsListV4;
+    default: return pools->CupsSeeds;
     }
 }
 
 }  // namespace
 
 const std::vector<uint32_t>& CuratedLevelSeeds::GetCupPool(int arm, int cupNumber, int raceNumber) {
-    static const std::vector<uint32_t> none;
-    const Pool& pool = PoolOfArm(arm);
-    const auto found = pool.find(Pack(cupNumber, raceNumber));
-    return found == pool.end() ? none : found->second;
+    return GetArm(arm).GetSeeds(cupNumber, raceNumber);
 }
 
 uint32_t CuratedLevelSeeds::PickFromCup(int arm, int cupNumber, int raceNumber) {
     const std::vector<uint32_t>& seeds = GetCupPool(arm, cupNumber, raceNumber);
     if (seeds.empty()) return 0;
-    const uint64_t count = ++pools->picks;
+    const uint64_t count = ++pools->_cupPickCounter;
     return seeds[LevelRandom::Mix(uint64_t(Time::UtcTicks()) ^ count << 32) % seeds.size()];
 }
 
