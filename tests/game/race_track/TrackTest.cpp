@@ -41,7 +41,7 @@ void Choose(TrackBench& bench, Way way) {
 
 int SeedCount() {
     const char* const wanted = std::getenv("FLUME_SEEDS");
-    return wanted ? std::atoi(wanted) : 25;
+    return wanted ? std::atoi(wanted) : 100;
 }
 
 struct Measure {
