@@ -108,7 +108,7 @@ void GameManager::StartGameIntro() {
     bots->StartBots();
     AssignRacerLanes();
     level->LevelGenerator->OnRaceStart(race->raceNumber);
-    CharsIteractionManager::Instance()->CheckingEnabled = true;
+    CharsIteractionManager::Instance()->StartChecking();
     player->characterController->pathFollower->StopFollow();
     race->Initialize();
     for (const Ref<BotController>& bot : bots->Bots) bot->characterController->pathFollower->StopFollow();

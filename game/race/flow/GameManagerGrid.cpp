@@ -29,7 +29,10 @@ Ref<SceneManager> Generator() {
     return level ? level->DefaultLevelGenerator : nullptr;
 }
 
-bool IsOnWideTubes() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube && LevelManager::CurrentMode() == LevelMode::Normal; }
+bool IsOnWideTubes() {
+    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube &&
+           LevelManager::CurrentMode() == LevelMode::Normal;
+}
 
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
@@ -66,7 +69,8 @@ int GameManager::GetBotsCountForCurrentRace() const {
         const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
         return slingshot ? slingshot->NumBots() : OtherModes;
     }
-    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered()) return elimination->GetPlayersCount() - 1;
+    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered())
+        return elimination->GetPlayersCount() - 1;
     const Ref<RaceManager> race = RaceManager::Registered();
     return race ? race->BotsAmount : OtherModes;
 }
@@ -74,7 +78,8 @@ int GameManager::GetBotsCountForCurrentRace() const {
 int GameManager::GetPlayerPositionForCurrentRace(int total) const {
     if (const int forced = GetForcedPlayerPositionForCurrentLevel(); forced >= 1) {
         if (forced > total)
-            Log::Warning("[GameManager] ForcedPlayerPosition {0} exceeds race size ({1} racers) — clamped to {2}.", forced, total, total);
+            Log::Warning("[GameManager] ForcedPlayerPosition {0} exceeds race size ({1} racers) — clamped to {2}.",
+                         forced, total, total);
         return Min(forced, total);
     }
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
@@ -82,9 +87,11 @@ int GameManager::GetPlayerPositionForCurrentRace(int total) const {
     if (LevelManager::CurrentMode() != LevelMode::Normal || hasSmartBots || !elimination) return total;
     const int position = elimination->GetMainPlayerPosition() + 1;
     const Ref<CupManager> cups = CupManager::Registered();
-    if (!cups || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().EarlyRaceEaseConfig) return position;
+    if (!cups || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().EarlyRaceEaseConfig)
+        return position;
     const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
-    const int race = cups->GetCurrentRaceNumber(), eased = ease.IsTargetRace(race) ? ease.GetPlayerStartPositionForRace(race, total) : 0;
+    const int race = cups->GetCurrentRaceNumber(),
+              eased = ease.IsTargetRace(race) ? ease.GetPlayerStartPositionForRace(race, total) : 0;
     return eased >= 1 && eased <= position ? eased : position;
 }
 
@@ -94,7 +101,9 @@ float GameManager::GetPlayerRaceStartOffset(int position, int total) const {
     return GetStartGridSpacing() * float(Max(total - position, 0)) + first;
 }
 
-float GameManager::GetTotalPlayersStartOffset() const { return GetPlayerRaceStartOffset(1, GetBotsCountForCurrentRace() + 1); }
+float GameManager::GetTotalPlayersStartOffset() const {
+    return GetPlayerRaceStartOffset(1, GetBotsCountForCurrentRace() + 1);
+}
 
 // Lanes.
 
@@ -106,11 +115,14 @@ void GameManager::AssignRacerLanes() {
     const Ref<PlayerController> player = PlayerController::Registered();
     const Ref<BotManager> bots = BotManager::Registered();
     const int playersLane = Clamp(generator->PlayerLaneIndex, 0, lanes - 1);
-    if (player) AssignLane(player->characterController->pathFollower, generator->GetLaneSequence(playersLane), player->RaceStartOffset);
+    if (player)
+        AssignLane(player->characterController->pathFollower, generator->GetLaneSequence(playersLane),
+                   player->RaceStartOffset);
     if (!bots) return;
     for (int i = 0; i < int(bots->Bots.size()); ++i)
         if (const Ref<BotController> bot = bots->Bots[size_t(i)])
-            AssignLane(bot->characterController->pathFollower, generator->GetLaneSequence((playersLane + i + 1) % lanes), bot->SpawnOffset);
+            AssignLane(bot->characterController->pathFollower,
+                       generator->GetLaneSequence((playersLane + i + 1) % lanes), bot->SpawnOffset);
 }
 
 void GameManager::ReassignRacerLanes() {
@@ -142,15 +154,20 @@ void GameManager::ApplyPlayersWideTubeFormation() {
     }
 }
 
-const std::vector<Ref<BotController>>& GameManager::FindAvailableEnemies(int count, const PathFollower& follower) const {
+const std::vector<Ref<BotController>>& GameManager::FindAvailableEnemies(int count,
+                                                                         const PathFollower& follower) const {
     constexpr float Ahead = 1;
     static Static<std::vector<Ref<BotController>>> enemies;
     enemies->clear();
-    const auto distance = [](const Ref<BotController>& bot) { return bot->characterController->pathFollower->FollowerDistancePassed; };
+    const auto distance = [](const Ref<BotController>& bot) {
+        return bot->characterController->pathFollower->FollowerDistancePassed;
+    };
     if (const Ref<BotManager> bots = BotManager::Registered())
         for (const Ref<BotController>& bot : bots->Bots)
-            if (bot && bot->characterController && distance(bot) > follower.FollowerDistancePassed + Ahead) enemies->push_back(bot);
-    std::sort(enemies->begin(), enemies->end(), [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
+            if (bot && bot->characterController && distance(bot) > follower.FollowerDistancePassed + Ahead)
+                enemies->push_back(bot);
+    std::sort(enemies->begin(), enemies->end(),
+              [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
     if (int(enemies->size()) > count) enemies->resize(size_t(Max(0, count)));
     return *enemies;
 }

@@ -24,7 +24,9 @@ const PathFollower* PlayersFollower() {
 void RaceManager::RecordGameStatus() {
     RacingCharacterStatuses.clear();
     for (const Racer& racer : racing)
-        if (racer) RacingCharacterStatuses.push_back({racer, racer->pathFollower->FollowerDistancePassed, racer->GetCharacterStatus(), HasFinished(racer)});
+        if (racer)
+            RacingCharacterStatuses.push_back(
+                {racer, racer->pathFollower->FollowerDistancePassed, racer->GetCharacterStatus(), HasFinished(racer)});
     _reviveRankDistance = CaptureReviveRank();
 }
 
@@ -84,7 +86,8 @@ void RaceManager::ReviveScene() {
     for (const RacingCharacterStatus& status : recorded) {
         if (!status.racer) continue;
         if (!status.racer->IsPlayer()) {
-            if (status.Status == CharacterStatus::OnTube && !status.IsFinishedRace) status.racer->ReviveCharacter(status.PassedDistance, false);
+            if (status.Status == CharacterStatus::OnTube && !status.IsFinishedRace)
+                status.racer->ReviveCharacter(status.PassedDistance, false);
         } else if (const Ref<PlayerController> player = PlayerController::Registered()) {
             player->ReviveCharacter(ResolvePlayerReviveDistance(status.PassedDistance));
         }

@@ -32,7 +32,9 @@ float AsideAt(float roll) {
 struct Place {
     float along, aside;
 };
-Place PlaceOf(const CharController& rider) { return {rider.pathFollower->FollowerDistancePassed, AsideAt(rider.GetCurrentRotation())}; }
+Place PlaceOf(const CharController& rider) {
+    return {rider.pathFollower->FollowerDistancePassed, AsideAt(rider.GetCurrentRotation())};
+}
 
 // Away from who rides beside it or close ahead; past who rides high on a wall only on the inner side.
 float Evasion(Place own, Place other) {
@@ -46,7 +48,8 @@ float Evasion(Place own, Place other) {
 }  // namespace
 
 void ScriptedRivals::Step() {
-    constexpr float Spacing = 11, Change = 8, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4, Acceleration = 5;  // metres, seconds
+    constexpr float Spacing = 11, Change = 8, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4,
+                    Acceleration = 5;  // metres, seconds
     constexpr float Wander = 2.3f, ThrownOut = 0.09f, BendRate = 4, SidewaysSpeed = 4.5f;
     const Ref<PlayerController> player = PlayerController::Registered();
     const Ref<BotManager> bots = BotManager::Registered();
@@ -64,10 +67,12 @@ void ScriptedRivals::Step() {
         const float own = float(i), lead = Spacing * (own - middle) + Change * Sin(now * 0.2f + own * 2.4f);
         const float wantedAlong = rider.pathFollower->FollowerDistancePassed + Sign(lead) * Max(Abs(lead), LeastLead);
 
-        const float wanted = cruise - rival.followSpeed + Clamp((wantedAlong - place.along) * SpeedForMetre, -MaxSpeedChange, MaxSpeedChange);
+        const float wanted = cruise - rival.followSpeed +
+                             Clamp((wantedAlong - place.along) * SpeedForMetre, -MaxSpeedChange, MaxSpeedChange);
         rival.SetRaceSpeed(rival.raceSpeed == 0 ? wanted : MoveTowards(rival.raceSpeed, wanted, Acceleration * step));
 
-        const float heading = rival.pathFollower->Owner().Euler().y, turned = DeltaAngle(rides[i].heading, heading) * DegreesToRadians;
+        const float heading = rival.pathFollower->Owner().Euler().y,
+                    turned = DeltaAngle(rides[i].heading, heading) * DegreesToRadians;
         rides[i].heading = heading;
         rides[i].bend = Lerp(rides[i].bend, turned / step * rival.CurrentSpeed(), BendRate * step);
 

@@ -214,7 +214,7 @@ Routine ShortRace::Prepare() {
     if (seed) LevelRandom::Set(uint32_t(seed));
     const int mask = seed ? mechanics : races > 0 ? AllMechanics : 0;
     LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(mask));
-    CharsIteractionManager::Instance()->CheckingEnabled = false;
+    CharsIteractionManager::Instance()->Init();
     ColorManager::Instance()->Init();
     DotsRaceSimulation::PrepareForRace();
     track->Generate();

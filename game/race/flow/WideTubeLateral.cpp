@@ -24,7 +24,8 @@ Vector3 WideTubeLateral::ScaleLocalX(Vector3 localPosition, Tube tube) {
 
 Vector3 WideTubeLateral::UnscaleLocalX(Vector3 localPosition, Tube tube) {
     const float scale = GetPlacementScale(tube);
-    return {localPosition.x / (scale > std::numeric_limits<float>::min() ? scale : 1), localPosition.y, localPosition.z};
+    return {localPosition.x / (scale > std::numeric_limits<float>::min() ? scale : 1), localPosition.y,
+            localPosition.z};
 }
 
 void WideTubeLateral::ApplyToLocalScaleX(Ref<SceneObject> object, Tube tube) {
@@ -41,7 +42,9 @@ bool WideTubeLateral::IsLateralAxisAligned(Vector3 localEulerAngles) {
 
 float WideTubeLateral::TubeHeightMultiplier() {
     if (!FeatureManager::HasConfiguration()) return WideTubeRemoteConfig().TubeHeightMultiplier;
-    return FeatureManager::Configuration().WideTube ? FeatureManager::Configuration().WideTube.Config().TubeHeightMultiplier : 1;
+    return FeatureManager::Configuration().WideTube
+               ? FeatureManager::Configuration().WideTube.Config().TubeHeightMultiplier
+               : 1;
 }
 
 }  // namespace flumeway

@@ -8,8 +8,8 @@ float AirLandingDistance::Get(float nearestDistance, float minRaceDistance, floa
     return engine::Max(nearestDistance, minRaceDistance) + engine::Max(0.0f, distanceAhead);
 }
 
-bool AirLandingDistance::TryLocate(std::span<const float> tubeLengths, int startIndex, float distance, int& index, float& along,
-                                   bool& isPastEnd) {
+bool AirLandingDistance::TryLocate(std::span<const float> tubeLengths, int startIndex, float distance, int& index,
+                                   float& along, bool& isPastEnd) {
     index = -1;
     along = 0;
     isPastEnd = false;

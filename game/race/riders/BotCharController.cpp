@@ -85,16 +85,23 @@ void BotCharController::ObstacleTriggered(Transform obstacle) {
 bool BotCharController::IsVisibleByGameCamera() const {
     constexpr float OnScreenBehindDistance = 11, OnScreenAheadDistance = 160;
     const CharController* const player = PlayersRider();
-    const float ahead = pathFollower->FollowerDistancePassed - (player ? player->pathFollower->FollowerDistancePassed : 0);
+    const float ahead =
+        pathFollower->FollowerDistancePassed - (player ? player->pathFollower->FollowerDistancePassed : 0);
     return ahead >= -OnScreenBehindDistance && ahead <= OnScreenAheadDistance;
 }
 
 bool BotCharController::IsNearPlayer() const {
-    constexpr float MetresPerSecondOfInterval = 75, MaxDistance = 30;
     const CharController* const player = PlayersRider();
-    if (!player || !FeatureManager::HasConfiguration()) return false;
-    const float interval = FeatureManager::Configuration().PerformanceConfig.Config().OptimizedMovementUpdateIntervalInSeconds;
-    return Distance(charRigidContainer->Position(), player->GetCurrentPosition()) < Clamp(interval * MetresPerSecondOfInterval, 0.0f, MaxDistance);
+    return player &&
+           Distance(charRigidContainer->Position(), player->GetCurrentPosition()) < CalculateNearPlayerThreshold();
+}
+
+float BotCharController::CalculateNearPlayerThreshold() {
+    constexpr float NearPlayerDistanceThresholdFor1SecondInterval = 75, MaxNearPlayerDistanceThreshold = 30;
+    if (!FeatureManager::HasConfiguration()) return 0;
+    const float interval =
+        FeatureManager::Configuration().PerformanceConfig.Config().OptimizedMovementUpdateIntervalInSeconds;
+    return Clamp(interval * NearPlayerDistanceThresholdFor1SecondInterval, 0.0f, MaxNearPlayerDistanceThreshold);
 }
 
 bool BotCharController::DotsMovementTicking() {
@@ -114,7 +121,9 @@ void BotCharController::TryLaneHop() {
     if (!botController || !botController->StartedRace || !botController->ControlEnabled || !IsOnTube()) return;
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
-    if (!generator || generator->LaneCount() < 2 || !FeatureManager::HasConfiguration() || !FeatureManager::Configuration().LevelGeneration) return;
+    if (!generator || generator->LaneCount() < 2 || !FeatureManager::HasConfiguration() ||
+        !FeatureManager::Configuration().LevelGeneration)
+        return;
     const float now = RaceDeterminism::Time();
     const bool isPlanned = _nextLaneHopTime > 0;
     if (isPlanned && now < _nextLaneHopTime) return;

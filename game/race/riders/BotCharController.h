@@ -26,6 +26,7 @@ public:
     // Whoever is far from the player may cost less.
     bool IsVisibleByGameCamera() const override;
     bool IsNearPlayer() const;
+    static float CalculateNearPlayerThreshold();  // metres
 
     // For the race world, once in each step.
     virtual bool DotsMovementTicking();  // whether the bot moves in this step

@@ -18,9 +18,10 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CharController, pathFollower, charRigidController, charVisualController, inertiaRotationRotation, distanceFromCamera, charControlGo,
-       charRigidContainer, CharVisualContainer, tubeOuterCollisionCollider, boosterTrails, charTrails, groundHitFx, layerMask, controlDelay,
-       splineDirectionSmoothRate, maxControlRotation, followSpeed, minWaterSpeed, maxWaterSpeed, defaultJumpHeight, poolFallDeathMargin, maxGliderRotation,
+FIELDS(CharController, pathFollower, charRigidController, charVisualController, inertiaRotationRotation,
+       distanceFromCamera, charControlGo, charRigidContainer, CharVisualContainer, tubeOuterCollisionCollider,
+       boosterTrails, charTrails, groundHitFx, layerMask, controlDelay, splineDirectionSmoothRate, maxControlRotation,
+       followSpeed, minWaterSpeed, maxWaterSpeed, defaultJumpHeight, poolFallDeathMargin, maxGliderRotation,
        maxGliderFallSpeed)
 
 namespace {
@@ -192,7 +193,9 @@ void CharController::OnFrame() {
     CheckAirborneStall();
 }
 
-bool CharController::DotsFollowsSpline() const { return CharacterAlive && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive; }
+bool CharController::DotsFollowsSpline() const {
+    return CharacterAlive && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive;
+}
 
 bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { return pose.SurfaceHit && IsOnTube(); }
 
@@ -241,7 +244,8 @@ void CharController::FollowSplineChecks() {
     tubes.CleanupMissingTubes();
     if (RaceDeterminism::Time() < _suppressAutoJumpUntil) return;
     if (AbsRotation > RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
-    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled) JumpFromControl(nullptr);
+    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled)
+        JumpFromControl(nullptr);
 }
 
 void CharController::SetCameraTarget() {
@@ -254,7 +258,8 @@ void CharController::SetFollowingTubeCallback() {
 }
 
 void CharController::RotateCharacter(float seconds) {
-    if (CharacterAlive && charVisualController->humanoidController) charVisualController->humanoidController->RotateCharacter(seconds);
+    if (CharacterAlive && charVisualController->humanoidController)
+        charVisualController->humanoidController->RotateCharacter(seconds);
 }
 
 }  // namespace flumeway

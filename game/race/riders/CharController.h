@@ -32,10 +32,24 @@ enum class TubeType;
 struct SlideRider;
 struct SlideRiderPose;
 
-enum class CharacterStatus { OnTube = 0, TrampolineJump = 1, BumpedJump = 2, ControlJumped = 3, CutTubeJumped = 4, InSlingshot = 5 };
+enum class CharacterStatus {
+    OnTube = 0,
+    TrampolineJump = 1,
+    BumpedJump = 2,
+    ControlJumped = 3,
+    CutTubeJumped = 4,
+    InSlingshot = 5
+};
 ENUM_NAMES(CharacterStatus, OnTube, TrampolineJump, BumpedJump, ControlJumped, CutTubeJumped, InSlingshot)
 
-enum class CharInteractionStatus { Normal = 0, BumpedToLeft = 1, BumpedToRight = 2, BumpedForward = 3, BumpedBackward = 4, Boosting = 5 };
+enum class CharInteractionStatus {
+    Normal = 0,
+    BumpedToLeft = 1,
+    BumpedToRight = 2,
+    BumpedForward = 3,
+    BumpedBackward = 4,
+    Boosting = 5
+};
 ENUM_NAMES(CharInteractionStatus, Normal, BumpedToLeft, BumpedToRight, BumpedForward, BumpedBackward, Boosting)
 
 enum class PowerUpType;
@@ -58,19 +72,19 @@ public:
     engine::Ref<CharVisualController> charVisualController;
     engine::Ref<InertiaRotation> inertiaRotationRotation;
     engine::Ref<DistanceFromCamera> distanceFromCamera;
-    Transform charControlGo;       // on the spline, rolled by the steering
-    Transform charRigidContainer;  // the visible pose on the slide; in the air it carries the body
+    Transform charControlGo;        // on the spline, rolled by the steering
+    Transform charRigidContainer;   // the visible pose on the slide; in the air it carries the body
     Transform CharVisualContainer;  // inside it
     engine::Ref<engine::Collider> tubeOuterCollisionCollider;  // on only in the air
     Transform boosterTrails, charTrails, groundHitFx;
     engine::LayerMask layerMask = engine::LayerMask::All();  // of slides, for the rider's rays
-    float controlDelay = 0;                // per second: how fast the roll follows the steering
-    float splineDirectionSmoothRate = 18;  // per second: smooths the player's heading
-    float maxControlRotation = 60;         // degrees: where the water is slowest
-    float followSpeed = 0;                 // units per second, always added
+    float controlDelay = 0;                                  // per second: how fast the roll follows the steering
+    float splineDirectionSmoothRate = 18;                    // per second: smooths the player's heading
+    float maxControlRotation = 60;                           // degrees: where the water is slowest
+    float followSpeed = 0;                                   // units per second, always added
     float minWaterSpeed = -2, maxWaterSpeed = 7;  // units per second: the water carries best at the bottom of the slide
-    float defaultJumpHeight = 0;           // upward speed of a jump off the slide
-    float poolFallDeathMargin = 10;        // below the pool's water a fall is over
+    float defaultJumpHeight = 0;                  // upward speed of a jump off the slide
+    float poolFallDeathMargin = 10;               // below the pool's water a fall is over
     float maxGliderRotation = 45, maxGliderFallSpeed = 5;
 
     virtual CharType charType() const = 0;
@@ -113,8 +127,9 @@ public:
     using FinishJumpCallback = std::function<void()>;
     using LandedCallback = std::function<void()>;
     using JumpAnimationsFinishedCallback = std::function<void()>;
-    using JumpedCallback = std::function<void(bool isSuicide, Racer killerChar, bool playerBumpedBot, bool isTrampJump)>;
-    using KilledCallback = std::function<void(Racer deadChar)>;           // none when the victim is the player
+    using JumpedCallback =
+        std::function<void(bool isSuicide, Racer killerChar, bool playerBumpedBot, bool isTrampJump)>;
+    using KilledCallback = std::function<void(Racer deadChar)>;         // none when the victim is the player
     using ControlFeedbackCallback = std::function<void(float newRot)>;  // a collision has moved the roll
     void SetDisableControlCallback(DisableControlCallback callback) { disableControlCallback = std::move(callback); }
     void SetEnableControlCallback(EnableControlCallback callback) { enableControlCallback = std::move(callback); }
@@ -124,7 +139,9 @@ public:
     void SetJumpedCallback(JumpedCallback callback) { jumpedCallback = std::move(callback); }
     void SetKilledCallback(KilledCallback callback) { killedCallback = std::move(callback); }
     void SetControlFeedback(ControlFeedbackCallback callback) { controlFeedbackCallback = std::move(callback); }
-    void SetGameOverTriggeredCallback(std::function<void()> callback) { mGameOverTriggeredCallback = std::move(callback); }
+    void SetGameOverTriggeredCallback(std::function<void()> callback) {
+        mGameOverTriggeredCallback = std::move(callback);
+    }
     engine::Event<bool> OnGliderStateChange;  // true in the air
     engine::Event<> HitObstacle, StartBoostSucceed;
 
@@ -147,7 +164,8 @@ public:
     float PowerTierLaunchMultiplier = 1;
 
     // Timed changes of it. A negative duration is the level's own.
-    void Boost(engine::Ref<engine::Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost, bool isPerfectLandingBoost);
+    void Boost(engine::Ref<engine::Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost,
+               bool isPerfectLandingBoost);
     void WavePowerUpBoost(const engine::Curve& curve, float duration, float maxAcc);
     void ForceStopBoosting();
     void Accelerate(Racer pusher);
@@ -208,8 +226,9 @@ public:
     // Flights along an arc, to a chosen place.
     static constexpr float AirRescueMaxSeconds = 2.5f;
     bool TryGuidedJumpToLane(const TubeList& targetLane);
-    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = AirRescueMaxSeconds, engine::Ease ease = engine::Ease::InOutSine,
-                                 std::function<void()> onLanded = nullptr, float minRaceDistance = 0);
+    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = AirRescueMaxSeconds,
+                                 engine::Ease ease = engine::Ease::InOutSine, std::function<void()> onLanded = nullptr,
+                                 float minRaceDistance = 0);
     bool IsGuidedJumpActive() const { return _cutTubeGuidedJumpActive; }
     bool IsAirRescueFlightActive() const { return airRescueFlightActive; }
 
@@ -264,7 +283,7 @@ public:
     void ForceUpdatePositionAndRotation();  // to where its follower is now
     virtual void DotsFollowSplineAfterPose(const SlideRiderPose& pose);
     void DotsFollowSplineUpdate() { FollowSplineUpdateCore(); }  // for a bot without a pose
-    bool UsesDotsReactions() const { return !IsPlayer(); }  // the player's are routines
+    bool UsesDotsReactions() const { return !IsPlayer(); }       // the player's are routines
     bool HasDotsReactions() const { return _dotsSpeedChange.Active || _dotsBump.Active; }
     void DotsReactionsStep();
 
@@ -332,8 +351,8 @@ private:
     void AddBumpForce(float bumpDir);
 
     struct TakeOff {
-        bool isGamePlayJump = false, playerBumpedBot = false, jetstreamJump = false, ignoreSharkMode = false, topPoolTriggered = false,
-             isCutTube = false;
+        bool isGamePlayJump = false, playerBumpedBot = false, jetstreamJump = false, ignoreSharkMode = false,
+             topPoolTriggered = false, isCutTube = false;
     };
     void DoJump(TakeOff how);
     void JumpAlone(bool jetstreamJump = false);  // nobody else's doing
@@ -385,13 +404,14 @@ private:
     bool lockSpeed = false;  // a boost or brake tube decides
     DotsSpeedChange _dotsSpeedChange;
     DotsBump _dotsBump;
-    engine::RoutineHandle speedChangingRoutineC, bumpingRoutineC, jumpAnimationsC, landAheadMovementC, closedTubeDefeatRoutineC;
+    engine::RoutineHandle speedChangingRoutineC, bumpingRoutineC, jumpAnimationsC, landAheadMovementC,
+        closedTubeDefeatRoutineC;
     float _botSharkNextPushTime = 0;
 
     TubeContacts tubes;
-    RaceHit hit;                        // of the last ray to the slide below
-    bool tubeAtBottomExists = false;    // it met one
-    float _suppressAutoJumpUntil = 0;    // race time: leaving the slide is no jump yet
+    RaceHit hit;                       // of the last ray to the slide below
+    bool tubeAtBottomExists = false;   // it met one
+    float _suppressAutoJumpUntil = 0;  // race time: leaving the slide is no jump yet
     bool _reapplyCollisionBrakeOnLand = false;
     Tube LastJumpedCutTube;
     GuidedFlight flight;

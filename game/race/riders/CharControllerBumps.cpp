@@ -77,8 +77,11 @@ void CharController::StartBump(bool toRight, float force, bool canKnockOut) {
     (byPlayer ? *bumperChar : *this).charRigidController->BumpSpark(charRigidContainer->Position());
     charRigidController->BumpTrail();
     const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered();
-    _dotsBump = {.Active = true, .Started = !IsPlayer(), .Force = force, .Decrease = rules ? rules->BumpForceDecreasingK : 0,
-            .Direction = toRight ? 1.0f : -1.0f};
+    _dotsBump = {.Active = true,
+                 .Started = !IsPlayer(),
+                 .Force = force,
+                 .Decrease = rules ? rules->BumpForceDecreasingK : 0,
+                 .Direction = toRight ? 1.0f : -1.0f};
     if (IsPlayer()) {
         const float limit = SoftBumpLimit::Get(GetCurrentRotation(), _dotsBump.Direction);
         bumpingRoutineC = StartRoutine(BumpingRoutine(canKnockOut ? Infinity : limit));
@@ -123,7 +126,8 @@ void CharController::StopBump() {
 
 void CharController::AddBumpForce(float direction) {
     constexpr float Impulse = 7.5f;
-    Body().AddForce((charRigidContainer->Right() * direction + charRigidContainer->Up()).Normalized() * Impulse, CharacterBody::Impulse);
+    Body().AddForce((charRigidContainer->Right() * direction + charRigidContainer->Up()).Normalized() * Impulse,
+                    CharacterBody::Impulse);
 }
 
 void CharController::JumpFromBump() {
@@ -162,9 +166,11 @@ void CharController::KilledSomeone(Racer deadChar) {
 void CharController::ObstacleTriggered(Transform obstacle) {
     if (!CharacterAlive) return;
     bumperChar = nullptr;
-    if (const Ref<ObstacleController> hitObstacle = obstacle ? obstacle->GetComponentInParent<ObstacleController>() : nullptr)
+    if (const Ref<ObstacleController> hitObstacle =
+            obstacle ? obstacle->GetComponentInParent<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
-    const bool isBoosting = charInteractionStatus == CharInteractionStatus::Boosting, isShielded = IsPlayer() && IsShieldOn();
+    const bool isBoosting = charInteractionStatus == CharInteractionStatus::Boosting,
+               isShielded = IsPlayer() && IsShieldOn();
     if (!isBoosting && !isShielded) charVisualController->HitObstacle();
     if (SharkModeEnabled) return;
     if (isBoosting) {
@@ -179,8 +185,8 @@ void CharController::ObstacleTriggered(Transform obstacle) {
 }
 
 void CharController::BrakeFromObstacle() {
-    constexpr float BrakeMultiply = 1.5f, DurationMultiply = 2;
-    Brake(false, BrakeMultiply, DurationMultiply);
+    constexpr float ObstacleHitBrakeMultiply = 1.5f, ObstacleHitBrakeDurationMultiply = 2;
+    Brake(false, ObstacleHitBrakeMultiply, ObstacleHitBrakeDurationMultiply);
 }
 
 void CharController::PlayAirObstacleSpin() {
@@ -199,7 +205,8 @@ void CharController::DefeatSpinOnClosedTube(Racer killer) {
 }
 
 Routine CharController::DefeatSpinOnClosedTubeRoutine() {
-    constexpr float DegreesPerSecond = 720, SpeedDecayPerSecond = 2, MinDuration = 0.3f, MaxDuration = 4;
+    constexpr float ClosedTubeDefeatSpinDegreesPerSecond = 720, ClosedTubeDefeatSpeedDecayPerSecond = 2,
+                    ClosedTubeDefeatMinDuration = 0.3f, ClosedTubeDefeatMaxDuration = 4;
     Tell(disableControlCallback);
     if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
     StopSpeedChange();
@@ -208,12 +215,14 @@ Routine CharController::DefeatSpinOnClosedTubeRoutine() {
     float angle = GetCurrentRotation();
     while (CharacterAlive && Owner().IsActiveInTree() && IsOnTube() && IsOnClosedTube()) {
         const float step = Time::FixedStep(), passed = RaceDeterminism::Time() - start;
-        angle = Repeat(angle + direction * DegreesPerSecond * step + 180, 360) - 180;
+        angle = Repeat(angle + direction * ClosedTubeDefeatSpinDegreesPerSecond * step + 180, 360) - 180;
         SetCurrentRotation(angle);
-        speedMultiplier = Max(0.0f, speedMultiplier - SpeedDecayPerSecond * step);
+        speedMultiplier = Max(0.0f, speedMultiplier - ClosedTubeDefeatSpeedDecayPerSecond * step);
         RefreshFollowSpeed();
         lastBumpedTime = RaceDeterminism::Time();
-        if (passed >= MaxDuration || (passed >= MinDuration && !IsVisibleByGameCamera())) break;
+        if (passed >= ClosedTubeDefeatMaxDuration ||
+            (passed >= ClosedTubeDefeatMinDuration && !IsVisibleByGameCamera()))
+            break;
         co_await NextPhysicsStep();
     }
     charRigidController->StopBumpTrail();

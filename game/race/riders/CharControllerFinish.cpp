@@ -62,7 +62,8 @@ void CharController::ReachedLaneFinish() {
 
     CharacterBody& body = Body();
     if (way.LengthSquared() <= NearSqrDistance || body.IsKinematic()) return;
-    const float upward = body.LinearVelocity().y, seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);
+    const float upward = body.LinearVelocity().y,
+                seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);
     if (seconds > 0) body.SetLinearVelocity({way.x / seconds, upward, way.z / seconds});
 }
 
@@ -127,7 +128,8 @@ void CharController::ResetTubePoseAfterRevive() {
     if (IsPlayer()) SnapCharControlAlignmentToSpline();
     else CharControlUpdatePos();
     RaycastCharVisualPos();
-    if (charVisualController->humanoidController) charVisualController->humanoidController->Owner().SetLocalPlace({}, {});
+    if (charVisualController->humanoidController)
+        charVisualController->humanoidController->Owner().SetLocalPlace({}, {});
 }
 
 void CharController::ActivateSlingshotMode(Vector3 position, float airDrag, float mass) {

@@ -61,7 +61,8 @@ void CharController::CompleteCutTubeGuidedJump(Vector3 landing) {
 
 void CharController::StartCutTubeGuidedJump(const Tube& nextTube) {
     const Vector3 from = charRigidContainer->Position();
-    const Vector3 landing = IsPlayer() ? GetCutTubeLandingPosition(nextTube, from) : ResolveBotCutTubeLandingWorldPosition(nextTube, from);
+    const Vector3 landing =
+        IsPlayer() ? GetCutTubeLandingPosition(nextTube, from) : ResolveBotCutTubeLandingWorldPosition(nextTube, from);
     StartGuidedJump(landing, 0, 1, Ease::InOutSine);
 }
 
@@ -70,7 +71,9 @@ Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 
     if (!nextTube || !nextTube->splineComputer) return approachPosition;
     const SplineCurve& curve = nextTube->splineComputer->Curve();
     const bool isBackward = IsBackward(*nextTube);
-    return curve.Evaluate(curve.Project(approachPosition, isBackward ? 1 - LandingPart : 0, isBackward ? 1 : LandingPart)).position;
+    return curve
+        .Evaluate(curve.Project(approachPosition, isBackward ? 1 - LandingPart : 0, isBackward ? 1 : LandingPart))
+        .position;
 }
 
 // Bots spread over the slide behind a gap, so that they don't land on each other. The order of the draws is part of a
@@ -82,15 +85,17 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
     const auto draw = [stream](float from, float to) { return RaceDeterminism::Range(stream, from, to); };
     float share = Clamp(float(number % 17) / 17 * 0.26f + 0.08f + draw(-0.05f, 0.05f), 0.08f, 0.34f);
     Tube next;
-    if (RaceDeterminism::Value(stream) < NextTubeChance && pathFollower->TryGetSuccessorTube(cutEndTube, 1, next) && next->splineComputer &&
-        !IsForcedCutJumpSegment(next)) {
+    if (RaceDeterminism::Value(stream) < NextTubeChance && pathFollower->TryGetSuccessorTube(cutEndTube, 1, next) &&
+        next->splineComputer && !IsForcedCutJumpSegment(next)) {
         cutEndTube = next;
         share = draw(0.05f, 0.18f);
     }
     const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
-    const float width = Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
+    const float width =
+        Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
     const float aside = width * (float(number % 13 - 6) / 6) * 0.85f + draw(-0.15f * width, 0.15f * width);
-    const SplineSample sample = cutEndTube->splineComputer->Curve().Evaluate(IsBackward(*cutEndTube) ? 1 - share : share);
+    const SplineSample sample =
+        cutEndTube->splineComputer->Curve().Evaluate(IsBackward(*cutEndTube) ? 1 - share : share);
     return sample.position + sample.Right() * aside;
 }
 
@@ -98,7 +103,8 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
 
 bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
     Vector3 landing;
-    if (!CharacterAlive || SharkModeEnabled || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing)) return false;
+    if (!CharacterAlive || SharkModeEnabled || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing))
+        return false;
     const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
     TubeCollisionCheckingEnabled = false;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
@@ -129,25 +135,29 @@ bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& lan
         nearest = distance;
         landing = candidate;
     }
-    return nearest < Infinity && Distance(landing.XZ(), from.XZ()) <= LaneHopMaxDistance && landing.y - from.y <= LaneHopMaxClimb;
+    return nearest < Infinity && Distance(landing.XZ(), from.XZ()) <= LaneHopMaxDistance &&
+           landing.y - from.y <= LaneHopMaxClimb;
 }
 
 // Back to the track.
 
-bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease, std::function<void()> onLanded,
-                                             float minRaceDistance) {
+bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease,
+                                             std::function<void()> onLanded, float minRaceDistance) {
     constexpr float MinSeconds = 0.4f;
-    if (!CharacterAlive || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive) return false;
+    if (!CharacterAlive || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive)
+        return false;
     const Vector3 from = charRigidContainer->Position();
     Vector3 target;
     bool isPastTrackEnd = false;
-    if (!pathFollower->TryGetTrackPointAhead(from, distanceAhead, Infinity, minRaceDistance, target, isPastTrackEnd)) return false;
+    if (!pathFollower->TryGetTrackPointAhead(from, distanceAhead, Infinity, minRaceDistance, target, isPastTrackEnd))
+        return false;
     const bool toPool = isPastTrackEnd && IsPlayer() && TryGetPoolLanding(target);
 
     jumpAnimationsC.Stop();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     Tell(disableControlCallback);
-    StartGuidedJump(target, Clamp(Distance(from, target) / Max(1.0f, speed), MinSeconds, Max(MinSeconds, maxSeconds)), toPool ? 1 : 0, ease);
+    StartGuidedJump(target, Clamp(Distance(from, target) / Max(1.0f, speed), MinSeconds, Max(MinSeconds, maxSeconds)),
+                    toPool ? 1 : 0, ease);
     airRescueFlightActive = true;
     _airRescueToPool = toPool;
     if (!toPool) _airRescueLanded = std::move(onLanded);
@@ -167,9 +177,10 @@ void CharController::CheckAirborneStall() {
     constexpr double AirStallSeconds = 1.5;
     constexpr float AirStallDistance = 0.5f, AirStallRescueDistanceAhead = 10, AirStallRescueSpeed = 30;
     const Ref<LevelManager> level = LevelManager::Registered();
-    const bool isWatched = GameManager::GameStarted() && CharacterAlive && !enteredPool && !isFinishJump && !IsOnTube() &&
-                           characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive && !_cutTubeGuidedJumpActive &&
-                           !TutorialSlowMotion::IsActive() && level && level->Mode == LevelMode::Normal;
+    const bool isWatched = GameManager::GameStarted() && CharacterAlive && !enteredPool && !isFinishJump &&
+                           !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive &&
+                           !_cutTubeGuidedJumpActive && !TutorialSlowMotion::IsActive() && level &&
+                           level->Mode == LevelMode::Normal;
     if (!isWatched) {
         _airStallSince = -1;
         return;
@@ -181,9 +192,10 @@ void CharController::CheckAirborneStall() {
         _airStallSince = now;
     } else if (now - _airStallSince >= AirStallSeconds) {
         _airStallSince = -1;
-        Log::Warning("[AirStall] player held in the air at {0} ({1}): flown back to the track", Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z),
-                     EnumName(characterStatus));
-        if (!TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed)) charRigidController->GameOverFromFall();
+        Log::Warning("[AirStall] player held in the air at {0} ({1}): flown back to the track",
+                     Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z), EnumName(characterStatus));
+        if (!TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed))
+            charRigidController->GameOverFromFall();
     }
 }
 

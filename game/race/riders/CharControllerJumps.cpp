@@ -49,7 +49,8 @@ bool IsSlingshotMode() {
 bool PlayerControlsCutTubeJumps() {
     if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().LevelMechanics) return true;
     const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Registered();
-    const Ref<CutTubeLevelMechanic> cuts = mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
+    const Ref<CutTubeLevelMechanic> cuts =
+        mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
     return !cuts || !cuts->configuration || !cuts->configuration->DisablePlayerControl;
 }
 
@@ -127,13 +128,15 @@ bool CharController::IsForcedCutJumpSegment(const Tube& tube) {
 }
 
 bool CharController::ShouldTriggerCutTubeJump(Tube targetTube) const {
-    return targetTube && IsOnTube() && RaceDeterminism::Time() >= _suppressAutoJumpUntil && IsForcedCutJumpSegment(targetTube) &&
-           targetTube != LastJumpedCutTube;
+    return targetTube && IsOnTube() && RaceDeterminism::Time() >= _suppressAutoJumpUntil &&
+           IsForcedCutJumpSegment(targetTube) && targetTube != LastJumpedCutTube;
 }
 
 void CharController::JumpFromCutTube(Tube nextTube) {
     if (!CharacterAlive) return;
-    if (IsPlayer()) FtueLevelAnalyticsTracker::RecordPlayerJump(tubes.IsEmpty() ? pathFollower->CurrentSpline() : tubes.Last(), true);
+    if (IsPlayer())
+        FtueLevelAnalyticsTracker::RecordPlayerJump(tubes.IsEmpty() ? pathFollower->CurrentSpline() : tubes.Last(),
+                                                    true);
     TubeCollisionCheckingEnabled = false;
     const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
@@ -164,7 +167,8 @@ void CharController::DoJump(TakeOff how) {
     constexpr float FromBoost = 31, FromCutTube = 13, FromSlide = 31, Other = 25;
     if ((SharkModeEnabled && !how.ignoreSharkMode) || !Owner().IsActiveInTree()) return;
     WasGameplayJump = how.isGamePlayJump;
-    if (const CameraPositionRemoteConfig* const config = NewControlConfig(); config && config->DisableControlOnJump) Tell(disableControlCallback);
+    if (const CameraPositionRemoteConfig* const config = NewControlConfig(); config && config->DisableControlOnJump)
+        Tell(disableControlCallback);
     if (how.playerBumpedBot) SoundEffect::Play_OpponentScream();
     else if (IsPlayer() && how.isGamePlayJump && !how.jetstreamJump) AudioLibrary::PlaySFX(SFXAudioType::jumpOffTubeV2);
     StopBump();
@@ -192,7 +196,8 @@ void CharController::LaunchBehindPlayer(const TakeOff& how) {
     constexpr float PartOfPlayersSpeed = 1.2f, UpwardSpeed = 4;
     const Ref<PlayerController> player = PlayerController::Registered();
     const CharController* const rider = player ? player->characterController.Get() : nullptr;
-    const float speed = rider ? Dot(rider->velocity, rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
+    const float speed =
+        rider ? Dot(rider->velocity, rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
     Vector3 launch = charRigidController->Owner().DirectionToWorld({0, -2, speed});
     launch.y = UpwardSpeed * (how.isGamePlayJump ? JumpMultiplier() : 1);
     if (IsSlingshotMode()) launch = Body().LinearVelocity();
@@ -215,12 +220,14 @@ void CharController::Launch(const TakeOff& how, float speed) {
         const Vector3 way = (game->poolController->PoolWater->Position() - body.Position()).Normalized() * 5;
         launch = {way.x, body.Position().y < LowHeight ? 10 : Max(-MaxFallSpeed, Body().LinearVelocity().y), way.z};
     }
-    if (isFree && IsPlayer() && FeatureManager::HasConfiguration() && FeatureManager::Configuration().AirControlAbConfig)
+    if (isFree && IsPlayer() && FeatureManager::HasConfiguration() &&
+        FeatureManager::Configuration().AirControlAbConfig)
         launch.y *= Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().InitialJumpHeightMultiplier);
     if (how.isGamePlayJump) launch.y *= JumpMultiplier();
     if (IsSlingshotMode()) {
         launch = Body().LinearVelocity();
-    } else if (isFree && launch.XZ().Length() < 0.85f * speed) {  // a rider that leans over the rim still flies off at full speed
+    } else if (isFree &&
+               launch.XZ().Length() < 0.85f * speed) {  // a rider that leans over the rim still flies off at full speed
         const Vector2 ahead = body.Forward().XZ();
         if (ahead.LengthSquared() > 0.0001f) {
             const Vector2 flat = ahead.Normalized() * speed;
@@ -241,7 +248,8 @@ Routine CharController::StraightenUp(float seconds, bool isSmooth) {
     for (float part = 0; part < 1;) {
         part = Clamp01((RaceDeterminism::Time() - begin) / seconds);
         if (isSmooth) part = SmoothStep(0, 1, part);
-        charRigidContainer->SetLocalEuler({LerpAngle(from.x, 0, part), LerpAngle(from.y, yaw, part), LerpAngle(from.z, 0, part)});
+        charRigidContainer->SetLocalEuler(
+            {LerpAngle(from.x, 0, part), LerpAngle(from.y, yaw, part), LerpAngle(from.z, 0, part)});
         const Vector3 visual = CharVisualContainer->LocalEuler();
         CharVisualContainer->SetLocalEuler({visual.x, LerpAngle(visual.y, 0, part), visual.z});
         co_await NextPhysicsStep();
@@ -251,7 +259,8 @@ Routine CharController::StraightenUp(float seconds, bool isSmooth) {
 Routine CharController::JumpAnimations(TakeOff how) {
     constexpr float StraightenSeconds = 0.5f, NoseDownSeconds = 2, NoseDownPitch = 80;
     const Ref<CameraController> camera = CameraController::Registered();
-    if (camera && camera->IsCharacterCameraTarget(this) && (how.isGamePlayJump || how.isCutTube)) camera->StartCameraAirFollow();
+    if (camera && camera->IsCharacterCameraTarget(this) && (how.isGamePlayJump || how.isCutTube))
+        camera->StartCameraAirFollow();
     if (_cutTubeGuidedJumpActive && how.isCutTube) co_return;
     if (how.isGamePlayJump) {
         OnGliderStateChange.Raise(true);

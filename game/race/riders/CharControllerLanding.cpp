@@ -67,23 +67,25 @@ void CharController::CharacterExitedTube(Tube tube) {
 void CharController::OnReachedSplineEnd() {
     constexpr float RimRotation = 90;
     const Tube followed = pathFollower->CurrentSpline();
-    if (followed && followed->GetTubeType() == TubeType::Closed && AbsRotation > RimRotation) CharacterExitedTube(followed);
+    if (followed && followed->GetTubeType() == TubeType::Closed && AbsRotation > RimRotation)
+        CharacterExitedTube(followed);
 }
 
 bool CharController::LandsOnTouchedTubes() const {
-    return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled && CharacterAlive &&
-           !_cutTubeGuidedJumpActive && !isFinishJump && IsNormalMode();
+    return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled &&
+           CharacterAlive && !_cutTubeGuidedJumpActive && !isFinishJump && IsNormalMode();
 }
 
 void CharController::CheckMissedLanding(Vector3 position) {
-    constexpr float MinStep = 0.5f, MaxStep = 5;
+    constexpr float MissedLandingSweepMinStep = 0.5f, MissedLandingSweepMaxStep = 5;
     const std::optional<Vector3> start = std::exchange(tubes._missedLandingSweepStart, std::nullopt);
     if (!GameManager::GameStarted() || !LandsOnTouchedTubes()) return;
     if (tubes.IsTouchingTubeSinceTakeOff()) return CharacterLanded();
     const Vector3 way = start ? position - *start : Vector3{};
     const float length = way.Length();
     RaceHit met;
-    if (length > MinStep && length < MaxStep && RacePhysics::Raycast(*start, way, met, length, layerMask, TriggerRule::Ignore) &&
+    if (length > MissedLandingSweepMinStep && length < MissedLandingSweepMaxStep &&
+        RacePhysics::Raycast(*start, way, met, length, layerMask, TriggerRule::Ignore) &&
         met.collider->Owner().HasTag(TubeTag) && Dot(way, met.normal) < 0) {
         const Tube tube = met.collider->GetComponentInParent<TubeSceneController>();
         if (tube && !tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
@@ -97,7 +99,8 @@ void CharController::ForceEnterTubeBelow() {
 
 // However far; as seen from the spline, where the rider's roll points.
 bool CharController::IsSlideBelow() {
-    return RacePhysics::Raycast(charControlGo->Position(), -charControlGo->Up(), hit, Infinity, layerMask, TriggerRule::Ignore) &&
+    return RacePhysics::Raycast(charControlGo->Position(), -charControlGo->Up(), hit, Infinity, layerMask,
+                                TriggerRule::Ignore) &&
            hit.collider->Owner().HasTag(TubeTag);
 }
 
@@ -125,7 +128,8 @@ void CharController::CharacterLanded() {
     if (IsPlayer()) EventBus::OnLanded.Raise();
     OnGliderStateChange.Raise(false);
     charRigidController->StickToTube();
-    if (const CameraPositionRemoteConfig* const config = CameraConfig(); config && config->NewControlEnabled && config->DisableControlOnLand)
+    if (const CameraPositionRemoteConfig* const config = CameraConfig();
+        config && config->NewControlEnabled && config->DisableControlOnLand)
         Tell(disableControlCallback);
     pathFollower->FindNearest();
     Tell(landedCallback);
@@ -155,14 +159,16 @@ void CharController::NearestPositionFound() {
     TubeCollisionCheckingEnabled = true;
 
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (IsPlayer() && player && Abs(currRot) < ScaledWithSlideWidth(PerfectLandingAbsRotationBase)) player->PerfectLand();
+    if (IsPlayer() && player && Abs(currRot) < ScaledWithSlideWidth(PerfectLandingAbsRotationBase))
+        player->PerfectLand();
     else charVisualController->HitObstacle();
 }
 
 void CharController::NearestPositionNotFound() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();
-    const bool hasFinished = isFinishJump || (race && race->HasFinished(this)) || (IsPlayer() && player && player->isFinishedLineReached);
+    const bool hasFinished =
+        isFinishJump || (race && race->HasFinished(this)) || (IsPlayer() && player && player->isFinishedLineReached);
     if (HasLanes() && !hasFinished) charRigidController->GameOverFromFall();
     else ReachedLastTube();
 }
@@ -172,7 +178,8 @@ void CharController::ResumeTubeFollowAfterLanding() {
     if (isFinishJump) return;
     const Tube followed = pathFollower->CurrentSpline();
     if (followed) tubes.Touch(followed);
-    _suppressAutoJumpUntil = followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds;
+    _suppressAutoJumpUntil =
+        followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds;
     SetCharacterStatus(CharacterStatus::OnTube);
     SetSpeed(0);
     pathFollower->StartFollow();
@@ -195,7 +202,8 @@ float CharController::FindBestLandingRotation() {
     float best = 0, nearest = Infinity;
     const auto attempt = [&](float rotation) {
         rotation = Clamp(rotation, -Limit, Limit);
-        if (const float distance = MeasureDistanceAtRotation(rotation); distance < nearest) nearest = distance, best = rotation;
+        if (const float distance = MeasureDistanceAtRotation(rotation); distance < nearest)
+            nearest = distance, best = rotation;
     };
     float low = -Limit, high = Limit;
     for (int round = 0; round < 12 && high - low >= 2; ++round) {
@@ -275,11 +283,14 @@ Routine CharController::LandAheadMovement(Vector3 end) {
 
 // A player who falls past the pool is lost.
 void CharController::CheckFallDeathSafetyNet() {
-    if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive || enteredPool || isFinishJump || airRescueFlightActive || !IsNormalMode()) return;
+    if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive || enteredPool || isFinishJump ||
+        airRescueFlightActive || !IsNormalMode())
+        return;
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!player || !game || !game->poolController || !game->poolController->PoolWater) return;
-    if (GetCurrentPosition().y < game->poolController->PoolWater->Position().y - poolFallDeathMargin) player->GameOver(false);
+    if (GetCurrentPosition().y < game->poolController->PoolWater->Position().y - poolFallDeathMargin)
+        player->GameOver(false);
 }
 
 }  // namespace flumeway

@@ -40,7 +40,8 @@ bool UsesStructuralTubeBoost() {
 float CharController::ComputeTotalSpeed(bool includePowerTiers) const {
     float interaction = deltaIteractionSpeed;
     if (includePowerTiers && interaction > 0) interaction *= powerTierBoostMultiplier;
-    const float sum = difficultySpeed + (interaction + (followSpeed + DefaultSpeed + CurrentControlWaterSpeed + raceSpeed));
+    const float sum =
+        difficultySpeed + (interaction + (followSpeed + DefaultSpeed + CurrentControlWaterSpeed + raceSpeed));
     float speed = Max(MinSpeed, includePowerTiers ? sum + powerTierSpeedBonus : sum);
     if (SharkModeEnabled) speed *= SHARK_BASE_SPEED + (includePowerTiers ? powerTierSharkSpeedBonus : 0);
     return VelocityPercentageScale::ScaleSlideSpeed(Min(speed * speedMultiplier, maxSpeedCap));
@@ -63,7 +64,9 @@ void CharController::SetRaceSpeed(float speedValue) {
 }
 
 void CharController::SetPowerTierSpeed(float speedBonus, float sharkSpeedBonus, float boostMultiplier) {
-    if (speedBonus == powerTierSpeedBonus && sharkSpeedBonus == powerTierSharkSpeedBonus && boostMultiplier == powerTierBoostMultiplier) return;
+    if (speedBonus == powerTierSpeedBonus && sharkSpeedBonus == powerTierSharkSpeedBonus &&
+        boostMultiplier == powerTierBoostMultiplier)
+        return;
     powerTierSpeedBonus = speedBonus;
     powerTierSharkSpeedBonus = sharkSpeedBonus;
     powerTierBoostMultiplier = boostMultiplier;
@@ -82,7 +85,8 @@ void CharController::ResolveSpeedCap() {
     maxSpeedCap = Infinity;
     const Ref<CupManager> cups = CupManager::Registered();
     if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().SpeedCapAbTest && cups)
-        FeatureManager::Configuration().SpeedCapAbTest.Config().TryGetMaxSpeedForCup(cups->CurrentCupNumber(), maxSpeedCap);
+        FeatureManager::Configuration().SpeedCapAbTest.Config().TryGetMaxSpeedForCup(cups->CurrentCupNumber(),
+                                                                                     maxSpeedCap);
 }
 
 // It takes effect with the next push.
@@ -105,10 +109,15 @@ bool CharController::IsOnWater() const {
 
 // Timed changes: a bot's are stepped with those of all bots, the player's by a routine.
 
-void CharController::StartSpeedChange(float duration, float maxAcc, const Curve& curve, std::function<void()> callback) {
+void CharController::StartSpeedChange(float duration, float maxAcc, const Curve& curve,
+                                      std::function<void()> callback) {
     StopSpeedChange();
-    _dotsSpeedChange = {.Active = true, .StartTime = RaceDeterminism::Time(), .Duration = duration, .MaxAcceleration = maxAcc, .Curve = curve,
-                   .Callback = std::move(callback)};
+    _dotsSpeedChange = {.Active = true,
+                        .StartTime = RaceDeterminism::Time(),
+                        .Duration = duration,
+                        .MaxAcceleration = maxAcc,
+                        .Curve = curve,
+                        .Callback = std::move(callback)};
     if (UsesDotsReactions()) {
         SpeedChangePass();
         DotsRaceSimulation::AddBotReactions(this);
@@ -147,7 +156,8 @@ void CharController::DotsReactionsStep() {
 
 // Boosts.
 
-void CharController::Boost(Ref<Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost, bool isPerfectLandingBoost) {
+void CharController::Boost(Ref<Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost,
+                           bool isPerfectLandingBoost) {
     if (!CharacterAlive || !IsOnTube() || IsBotSharkRiding) return;
     charVisualController->BoostAnimation();
     if (auto* const booster = dynamic_cast<BoosterController*>(boosterCollectable.Get())) booster->Collect();
@@ -156,8 +166,8 @@ void CharController::Boost(Ref<Component> boosterCollectable, float duration, bo
     const Ref<LevelManager> level = LevelManager::Registered();
     if (level && level->LevelSettingsProvider) {
         const LevelSetting& setting = level->LevelSettingsProvider->GetLevelSetting();
-        StartSpeedChange(duration < 0 ? setting.AccelerationDuration : duration, setting.MaxAcceleration, setting.AccelerationCurve,
-                         [this] { BoostingFinished(); });
+        StartSpeedChange(duration < 0 ? setting.AccelerationDuration : duration, setting.MaxAcceleration,
+                         setting.AccelerationCurve, [this] { BoostingFinished(); });
     }
     if (IsPlayer()) {
         if (const Ref<PlayerController> player = PlayerController::Registered()) player->Boost();
@@ -218,8 +228,9 @@ void CharController::Brake(bool, float brakeMultiply, float durMultiply) {
     if (!IsActiveAndEnabled()) return;
     Slow();
     if (const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered())
-        StartSpeedChange(rules->BrakingDuration * durMultiply, rules->MaxBraking * brakeMultiply * (lockSpeed ? OnBoostTube : 1),
-                         rules->BrakingCurve, nullptr);
+        StartSpeedChange(rules->BrakingDuration * durMultiply,
+                         rules->MaxBraking * brakeMultiply * (lockSpeed ? OnBoostTube : 1), rules->BrakingCurve,
+                         nullptr);
 }
 
 void CharController::Slow() {
@@ -240,7 +251,8 @@ bool CharController::IsBoostTube(const Tube& tube) const {
 }
 
 bool CharController::IsOnAnyBoostTube() const {
-    return std::any_of(tubes.TubesThatCharacterIsOn().begin(), tubes.TubesThatCharacterIsOn().end(), [this](const Tube& tube) { return IsBoostTube(tube); });
+    return std::any_of(tubes.TubesThatCharacterIsOn().begin(), tubes.TubesThatCharacterIsOn().end(),
+                       [this](const Tube& tube) { return IsBoostTube(tube); });
 }
 
 void CharController::EnterSpeedTube(const Tube& tube) {
@@ -255,7 +267,8 @@ void CharController::EnterSpeedTube(const Tube& tube) {
 
 // A steep section boosts from its first tube to the end of its last, which is no booster itself.
 void CharController::LeaveSpeedTube(const Tube& tube) {
-    const bool isSteepSection = !UsesStructuralTubeBoost() && !tube->isDownhillLane && tube->GetTubeType() == TubeType::Downward;
+    const bool isSteepSection =
+        !UsesStructuralTubeBoost() && !tube->isDownhillLane && tube->GetTubeType() == TubeType::Downward;
     if (isSteepSection ? !tube->isBooster && tube->isDownwardStartOrEnd : IsBoostTube(tube) && !IsOnAnyBoostTube()) {
         ForceStopBoosting();
     } else if (tube->isBrake) {

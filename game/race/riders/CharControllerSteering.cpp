@@ -48,7 +48,8 @@ void CharController::ControlCharacter(float rot, float totalDeltaTouch, float ti
     charRigidController->doGlider = false;
     if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
     if (IsOnTube()) SetCurrentRotation(rot);
-    else if (characterStatus == CharacterStatus::TrampolineJump) charRigidController->ControlInTrampAir(totalDeltaTouch);
+    else if (characterStatus == CharacterStatus::TrampolineJump)
+        charRigidController->ControlInTrampAir(totalDeltaTouch);
     else if (characterStatus == CharacterStatus::ControlJumped || IsPlayer()) ControlInAir(totalDeltaTouch, tilt);
 }
 
@@ -76,30 +77,34 @@ void CharController::RotateGlider(float xRot) {
     const Vector3 angles = charRigidContainer->Euler();
     const float pitch = Clamp(Wrapped(angles.x) + xRot, 0.0f, maxGliderRotation);
     charRigidContainer->SetEuler({pitch, angles.y, angles.z});
-    if (pitch > 0 && pitch < maxGliderRotation) charRigidController->ChangeGlideControlGravity(pitch / maxGliderRotation * maxGliderFallSpeed);
+    if (pitch > 0 && pitch < maxGliderRotation)
+        charRigidController->ChangeGlideControlGravity(pitch / maxGliderRotation * maxGliderFallSpeed);
 }
 
 // Lanes that part: a rider stays on its own, and the player may roll over into the next.
 
 void CharController::ApplyBraidLaneKeeping() {
-    constexpr float MaxCrossRoll = 85;
+    constexpr float BraidSplitMaxCrossRoll = 85;
     PathFollower::RollLimits limits;
     if (!pathFollower->TryGetBraidRollLimits(limits)) return;
     bool left = false, right = false;
     if (IsPlayer() && pathFollower->TryGetBraidSplitNeighbours(left, right)) {
-        if (left) limits.left = Max(limits.left, MaxCrossRoll);
-        if (right) limits.right = Max(limits.right, MaxCrossRoll);
+        if (left) limits.left = Max(limits.left, BraidSplitMaxCrossRoll);
+        if (right) limits.right = Max(limits.right, BraidSplitMaxCrossRoll);
     }
     currRot = Clamp(currRot, -limits.left, limits.right);
 }
 
 void CharController::ResolveBraidSplitLane() {
-    constexpr float PushedDegrees = 3;
+    constexpr float BraidSplitPushedDeg = 3;
     if (!IsPlayer() || !pathFollower->IsFollowing() || !IsOnTube() || !tubeAtBottomExists) return;
     const float roll = Wrapped(charControlGo->LocalEuler().z), yaw = charControlGo->Euler().y;
     PathFollower::RollLimits limits;
     const bool isLimited = pathFollower->TryGetBraidRollLimits(limits);
-    const int pushedSide = !isLimited ? 0 : roll < -(limits.left + PushedDegrees) ? -1 : roll > limits.right + PushedDegrees ? 1 : 0;
+    const int pushedSide = !isLimited                                    ? 0
+                           : roll < -(limits.left + BraidSplitPushedDeg) ? -1
+                           : roll > limits.right + BraidSplitPushedDeg   ? 1
+                                                                         : 0;
     PathFollower::BraidSplitMove move;
     if (!pathFollower->TryFindBraidSplitStrandUnder(charRigidContainer->Position(), pushedSide, yaw, move)) return;
     const Quaternion frame = Quaternion::Euler(move.AxisRotation.ToEuler().x, yaw, 0);
@@ -153,10 +158,11 @@ void CharController::SnapCharControlAlignmentToSpline() {
 }
 
 bool CharController::RaycastBelow() {
-    constexpr float SphereRadius = 0.05f;  // finds the seam that a ray slips through
+    constexpr float raycastSphereRadius = 0.05f;  // finds the seam that a ray slips through
     const Vector3 from = charControlGo->Position(), down = -charControlGo->Up();
     return RacePhysics::Raycast(from, down, hit, SurfaceRayLength, layerMask, TriggerRule::Ignore) ||
-           RacePhysics::SphereCast(from, SphereRadius, down, hit, SurfaceRayLength, layerMask, TriggerRule::Ignore);
+           RacePhysics::SphereCast(from, raycastSphereRadius, down, hit, SurfaceRayLength, layerMask,
+                                   TriggerRule::Ignore);
 }
 
 void CharController::RaycastCharVisualPos() {
@@ -177,11 +183,14 @@ void CharController::UpdateCharVisualPosRaycasted() {
 // A bot that nobody sees closely never loses the slide for want of a hit.
 bool CharController::TryApplyFarBotVisualPose() {
     constexpr float FarFromCamera = 40, FarFromPlayer = 45;
-    if (IsPlayer() || !IsOnTube() || !GameManager::GameStarted() || !CameraController::Registered() || !distanceFromCamera) return false;
+    if (IsPlayer() || !IsOnTube() || !GameManager::GameStarted() || !CameraController::Registered() ||
+        !distanceFromCamera)
+        return false;
     if (distanceFromCamera->GetDistanceFromCamera() < FarFromCamera) return false;
     const Ref<PlayerController> player = PlayerController::Registered();
     if (player && player->characterController &&
-        Distance(player->characterController->charRigidContainer->Position(), charRigidContainer->Position()) < FarFromPlayer)
+        Distance(player->characterController->charRigidContainer->Position(), charRigidContainer->Position()) <
+            FarFromPlayer)
         return false;
     tubeAtBottomExists = true;
     if (RaycastBelow() && hit.collider->Owner().HasTag(TubeTag)) {

@@ -18,14 +18,16 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CharsIteractionManager, AccelerationCurve, BrakingCurve, MaxAcceleration, AccelerationDuration, MaxBraking, BrakingDuration, BumpForceK,
-       MinMaxBumpForce, BumpForceDecreasingK)
+FIELDS(CharsIteractionManager, AccelerationCurve, BrakingCurve, MaxAcceleration, AccelerationDuration, MaxBraking,
+       BrakingDuration, BumpForceK, MinMaxBumpForce, BumpForceDecreasingK)
 
 namespace {
 
 using Direction = CharsIteractionManager::CollisionDirectionStatus;
 
-bool IsBoosting(const CharController& racer) { return racer.CharacterInteractionStatus() == CharInteractionStatus::Boosting; }
+bool IsBoosting(const CharController& racer) {
+    return racer.CharacterInteractionStatus() == CharInteractionStatus::Boosting;
+}
 
 // A player who loses is pushed less in the first race.
 float LosersDivisor() {
@@ -55,7 +57,8 @@ std::optional<CharsIteractionManager::Meeting> CharsIteractionManager::PlayerMee
 
 // Who carries the push.
 
-Direction CharsIteractionManager::GetCollisionDirecitonStatus(const CharController& racer, const CharController& other, bool isShark) {
+Direction CharsIteractionManager::GetCollisionDirecitonStatus(const CharController& racer, const CharController& other,
+                                                              bool isShark) {
     constexpr float BackAngle = 30, FrontAngle = 150;
     const SceneObject& body = racer.charRigidController->Owner();
     const Vector3 way = (body.Position() - other.GetCurrentPosition()).Normalized();
@@ -63,13 +66,15 @@ Direction CharsIteractionManager::GetCollisionDirecitonStatus(const CharControll
     if (isShark) return side;
     const float ahead = Angle(way, body.Forward());
     if (ahead <= BackAngle) return Direction::CollidedFromBack;
-    if (IsBoosting(racer)) return racer.charRidingStatus == CharRidingStatus::Riding ? Direction::CollidedFromFront : side;
+    if (IsBoosting(racer))
+        return racer.charRidingStatus == CharRidingStatus::Riding ? Direction::CollidedFromFront : side;
     return ahead > FrontAngle ? Direction::CollidedFromFront : side;
 }
 
 // Positive where the player carries the push; its size is the bump's force.
 float CharsIteractionManager::ForcePriority(Meeting who, float sidewaysOffset) const {
-    const float player = SidewaysMomentum(who.player, Vector3::Right() * sidewaysOffset), bot = SidewaysMomentum(who.bot, {});
+    const float player = SidewaysMomentum(who.player, Vector3::Right() * sidewaysOffset),
+                bot = SidewaysMomentum(who.bot, {});
     if (player >= bot) return Clamp(3 * player, MinMaxBumpForce.x, MinMaxBumpForce.y);
     return -MinMaxBumpForce.x / 3;
 }
@@ -88,10 +93,12 @@ float CharsIteractionManager::GetCollisionForcePriorityOnShield(Meeting who) con
 
 // What it does to them. Racers that are off the slide are left alone.
 
-void CharsIteractionManager::BumpChar(CharController& bumped, bool toRight, float force, CharController& bumper, bool canKnockOut) const {
+void CharsIteractionManager::BumpChar(CharController& bumped, bool toRight, float force, CharController& bumper,
+                                      bool canKnockOut) const {
     if (!bumped.IsOnTube()) return;
     bumped.Impact();
-    if (bumper.IsPlayer()) EventBus::OnBump.Raise(toRight ? CharInteractionStatus::BumpedToRight : CharInteractionStatus::BumpedToLeft);
+    if (bumper.IsPlayer())
+        EventBus::OnBump.Raise(toRight ? CharInteractionStatus::BumpedToRight : CharInteractionStatus::BumpedToLeft);
     if (toRight) bumped.BumpToRight(BumpForceK * force, &bumper, canKnockOut);
     else bumped.BumpToLeft(BumpForceK * force, &bumper, canKnockOut);
 }
@@ -122,7 +129,8 @@ void CharsIteractionManager::AccelerateChar(CharController& pushed, CharControll
     const bool knocksOut = KillOnBumpFromBehind && KillOnBumpFromBehind();
     if (!knocksOut && !IsBoosting(pusher)) return;
     const Vector3 away = pushed.GetCurrentPosition() - pusher.GetCurrentPosition();
-    BumpChar(pushed, Angle(away, pushed.charRigidController->Owner().Right()) < 90, knocksOut ? KnockOutForce : BoostForce, pusher, true);
+    BumpChar(pushed, Angle(away, pushed.charRigidController->Owner().Right()) < 90,
+             knocksOut ? KnockOutForce : BoostForce, pusher, true);
 }
 
 // Contacts.
@@ -140,10 +148,14 @@ void CharsIteractionManager::CharsCollided(CharRigidController& racer, CharRigid
 bool CharsIteractionManager::TrySharkBotPush(CharController& bot) {
     constexpr float PushCooldownSeconds = 1;
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!bot.IsBotSharkRiding || !player || !player->characterController || player->characterController->SharkModeEnabled) return false;
+    if (!bot.IsBotSharkRiding || !player || !player->characterController ||
+        player->characterController->SharkModeEnabled)
+        return false;
     CharController& rider = *player->characterController;
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
-    if (IsBoosting(rider) || rider.PowerTierWinsBumps || (powers && powers->isShieldOn) || !bot.TryUseBotSharkPush(PushCooldownSeconds)) return true;
+    if (IsBoosting(rider) || rider.PowerTierWinsBumps || (powers && powers->isShieldOn) ||
+        !bot.TryUseBotSharkPush(PushCooldownSeconds))
+        return true;
     const float force = Abs(GetCollisionForcePriority({rider, bot})) / LosersDivisor();
     BumpChar(rider, rider.GetCurrentRotation() >= bot.GetCurrentRotation(), force, bot, false);
     return true;
@@ -154,7 +166,8 @@ void CharsIteractionManager::PlayerBotCollided(Meeting who) {
     auto& [player, bot] = who;
     const bool isStrong = player.SharkModeEnabled || IsBoosting(player) || player.PowerTierWinsBumps;
     float priority = GetCollisionForcePriority(who);
-    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta) priority *= HybridDamage * (isStrong ? Overwhelming : 1);
+    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta)
+        priority *= HybridDamage * (isStrong ? Overwhelming : 1);
     const bool playerWins = priority > 0 || isStrong;
     const float force = Abs(priority);
     const Direction direction = GetCollisionDirecitonStatus(player, bot, player.SharkModeEnabled);
@@ -181,7 +194,8 @@ void CharsIteractionManager::FrozenBotCollided(Meeting who) {
     rand = RaceDeterminism::Range(RaceDeterminism::InteractionsStream, 0, 10);
     const float force = Force * Abs(GetCollisionForcePriority(who));
     colDirStatus = GetCollisionDirecitonStatus(who.player, who.bot, who.player.SharkModeEnabled);
-    if (auto* const rider = dynamic_cast<BotCharController*>(&who.bot); rider && rider->botController) rider->botController->Unfreeze();
+    if (auto* const rider = dynamic_cast<BotCharController*>(&who.bot); rider && rider->botController)
+        rider->botController->Unfreeze();
     who.player.charVisualController->SharkKill();
     BumpBothWays(who, force);
 }

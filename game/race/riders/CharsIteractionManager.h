@@ -15,7 +15,12 @@ class CharsIteractionManager : public SingletonMB<CharsIteractionManager> {
 
 public:
     // Where the other one came from, seen by the first.
-    enum class CollisionDirectionStatus { CollidedFromBack = 0, CollidedFromFront = 1, CollidedFromRight = 2, CollidedFromLeft = 3 };
+    enum class CollisionDirectionStatus {
+        CollidedFromBack = 0,
+        CollidedFromFront = 1,
+        CollidedFromRight = 2,
+        CollidedFromLeft = 3
+    };
 
     // What its scene sets. Curves run over the duration; speeds in units per second, forces in degrees a step.
     engine::Curve AccelerationCurve, BrakingCurve;
@@ -25,13 +30,16 @@ public:
     engine::Vector2 MinMaxBumpForce;
     float BumpForceDecreasingK = 0;  // per second
 
-    bool CheckingEnabled = false;
+    bool CheckingEnabled = false;  // while a race is prepared, nobody touches
+    void Init() { CheckingEnabled = false; }
+    void StartChecking() { CheckingEnabled = true; }
     std::function<bool()> KillOnBumpFromBehind;  // may be missing
 
     void CharsCollided(CharRigidController& racer, CharRigidController& other);
     void RocketBotCollided(CharRigidController& bot);
     void ElectricBotCollided(CharRigidController& bot);
-    static CollisionDirectionStatus GetCollisionDirecitonStatus(const CharController& racer, const CharController& other, bool isShark);
+    static CollisionDirectionStatus GetCollisionDirecitonStatus(const CharController& racer,
+                                                                const CharController& other, bool isShark);
 
 private:
     struct Meeting {  // the player and the bot
@@ -52,8 +60,9 @@ private:
     static void BrakeChar(CharController& racer);
     static void StopControl(CharController& racer);
 
-    CollisionDirectionStatus colDirStatus = CollisionDirectionStatus::CollidedFromBack;  // of the last collision with a power-up in it
-    int rand = 0;  // 0 to 9, drawn for it
+    CollisionDirectionStatus colDirStatus =
+        CollisionDirectionStatus::CollidedFromBack;  // of the last collision with a power-up in it
+    int rand = 0;                                    // 0 to 9, drawn for it
 };
 
 }  // namespace flumeway

@@ -24,7 +24,9 @@ namespace {
 constexpr double SPLINE_END_PERCENT_EPSILON = 0.001;
 constexpr int LaunchRampLookAheadTubes = 8;
 
-void Tell(const std::function<void()>& callback) { if (callback) callback(); }
+void Tell(const std::function<void()>& callback) {
+    if (callback) callback();
+}
 
 bool IsBackward(const TubeSceneController& tube) { return tube.followDirection == SplineDirection::Backward; }
 double PercentAtWay(const TubeSceneController& tube, float way) {
@@ -110,7 +112,8 @@ double PathFollower::FollowerPercent() const { return _dotsDriven ? _dotsPercent
 bool PathFollower::IsAtEnd() const {
     if (!currentSpline) return false;
     const float percent = float(FollowerPercent());
-    return IsBackward(*currentSpline) ? percent <= float(SPLINE_END_PERCENT_EPSILON) : percent >= float(1 - SPLINE_END_PERCENT_EPSILON);
+    return IsBackward(*currentSpline) ? percent <= float(SPLINE_END_PERCENT_EPSILON)
+                                      : percent >= float(1 - SPLINE_END_PERCENT_EPSILON);
 }
 
 float PathFollower::WayInTube() const {
@@ -203,7 +206,8 @@ bool PathFollower::IsMainFinishTube(const Tube& tube) {
 }
 
 void PathFollower::InvokeFinishReached(const Tube& left) {
-    if (left->isLaneFinishEnd && !IsMainFinishTube(left) && reachedLaneFinishCallback) return reachedLaneFinishCallback();
+    if (left->isLaneFinishEnd && !IsMainFinishTube(left) && reachedLaneFinishCallback)
+        return reachedLaneFinishCallback();
     MarkTrackCompleted();
     Tell(reachedLastTubeEndCallback);
 }
@@ -283,7 +287,8 @@ float PathFollower::AdjustReviveDistanceForCutTubeStart(float raceDistance) cons
 void PathFollower::FindNearest() {
     constexpr float MaxProjectionSqrDistance = 10000;
     const Nearest nearest = FindNearestTube(charController->GetCurrentPosition());
-    if (!nearest || nearest.squaredDistance > MaxProjectionSqrDistance) return charController->NearestPositionNotFound();
+    if (!nearest || nearest.squaredDistance > MaxProjectionSqrDistance)
+        return charController->NearestPositionNotFound();
     if (HasLaneSequence() && nearest.lane != _laneTubes) SetLaneSequence(nearest.lane);  // it came down on another lane
     handedOverEarly = 0;
     TotalPassedTubesLength = nearest.distanceBefore;
@@ -317,7 +322,8 @@ int PathFollower::ResolveLaneIndex(SceneManager& generator) const {
     if (!HasLaneSequence()) return -1;
     for (int i = 0; i < generator.LaneCount(); ++i) {
         const TubeList* const lane = generator.GetLaneSequence(i);
-        if (lane && !lane->empty() && lane->front() == _laneTubes->front() && lane->back() == _laneTubes->back()) return i;
+        if (lane && !lane->empty() && lane->front() == _laneTubes->front() && lane->back() == _laneTubes->back())
+            return i;
     }
     return -1;
 }

@@ -30,18 +30,28 @@ public:
     engine::Ref<engine::SplineFollower> splineFollower;
 
     // Told on the way; each may be missing.
-    using FollowerUpdateCallback = std::function<void()>;       // after every step
-    using ReachedSplineEndCallback = std::function<void()>;     // of any tube
-    using ReachedCutTubeEndCallback = std::function<void()>;    // a jump over a gap has begun
-    using ReachedLastTubeEndCallback = std::function<void()>;   // the finish
-    using ReachedLaneFinishCallback = std::function<void()>;    // of a lane that is not the main one
-    using ReachedLaneDeadEndCallback = std::function<void()>;   // no next tube, and no finish
+    using FollowerUpdateCallback = std::function<void()>;      // after every step
+    using ReachedSplineEndCallback = std::function<void()>;    // of any tube
+    using ReachedCutTubeEndCallback = std::function<void()>;   // a jump over a gap has begun
+    using ReachedLastTubeEndCallback = std::function<void()>;  // the finish
+    using ReachedLaneFinishCallback = std::function<void()>;   // of a lane that is not the main one
+    using ReachedLaneDeadEndCallback = std::function<void()>;  // no next tube, and no finish
     void SetFollowerUpdateCallback(FollowerUpdateCallback callback) { followerUpdateCallback = std::move(callback); }
-    void SetReachedSplineEndCallback(ReachedSplineEndCallback callback) { reachedSplineEndCallback = std::move(callback); }
-    void SetReachedCutTubeEndCallback(ReachedCutTubeEndCallback callback) { reachedCutTubeEndCallback = std::move(callback); }
-    void SetReachedLastTubeEndCallback(ReachedLastTubeEndCallback callback) { reachedLastTubeEndCallback = std::move(callback); }
-    void SetReachedLaneFinishCallback(ReachedLaneFinishCallback callback) { reachedLaneFinishCallback = std::move(callback); }
-    void SetReachedLaneDeadEndCallback(ReachedLaneDeadEndCallback callback) { reachedLaneDeadEndCallback = std::move(callback); }
+    void SetReachedSplineEndCallback(ReachedSplineEndCallback callback) {
+        reachedSplineEndCallback = std::move(callback);
+    }
+    void SetReachedCutTubeEndCallback(ReachedCutTubeEndCallback callback) {
+        reachedCutTubeEndCallback = std::move(callback);
+    }
+    void SetReachedLastTubeEndCallback(ReachedLastTubeEndCallback callback) {
+        reachedLastTubeEndCallback = std::move(callback);
+    }
+    void SetReachedLaneFinishCallback(ReachedLaneFinishCallback callback) {
+        reachedLaneFinishCallback = std::move(callback);
+    }
+    void SetReachedLaneDeadEndCallback(ReachedLaneDeadEndCallback callback) {
+        reachedLaneDeadEndCallback = std::move(callback);
+    }
 
     void InitFollower();  // for a race: at the start of the track
     void StartFollow();
@@ -63,14 +73,14 @@ public:
     void SetFollowOffsetDistance(float raceDistance);
     void SetFollowOffsetSpline(Tube tube, float percent);
     float AdjustReviveDistanceForCutTubeStart(float raceDistance) const;  // off the edge that the racer fell from
-    void FindNearest();  // to the racer's body; the racer is told
+    void FindNearest();                                                   // to the racer's body; the racer is told
 
     // For the ranking. In the air these only move forward.
     float RaceSortDistance = 0, RaceSortRemaining = 0;
     void RefreshRaceSortDistance();
     void MarkTrackCompleted();
-    bool TryGetTrackPointAhead(engine::Vector3 position, float distanceAhead, float maxProjectionDistance, float minRaceDistance,
-                               engine::Vector3& point, bool& isPastTrackEnd) const;
+    bool TryGetTrackPointAhead(engine::Vector3 position, float distanceAhead, float maxProjectionDistance,
+                               float minRaceDistance, engine::Vector3& point, bool& isPastTrackEnd) const;
 
     // A racing lane, or the main track without one.
     void SetLaneSequence(const TubeList* lane);
@@ -93,7 +103,8 @@ public:
         engine::Quaternion AxisRotation;
         engine::Vector3 BodyPoint;
     };
-    bool TryFindBraidSplitStrandUnder(engine::Vector3 body, int pushedSide, float controlYaw, BraidSplitMove& move) const;
+    bool TryFindBraidSplitStrandUnder(engine::Vector3 body, int pushedSide, float controlYaw,
+                                      BraidSplitMove& move) const;
     void MoveToBraidSplitStrand(const BraidSplitMove& move);
 
     // The race world takes the racer over, and gives it back.
@@ -132,6 +143,7 @@ private:
     bool TryAdvanceBraid(float carryOver);
 
     Nearest FindNearestTube(engine::Vector3 point) const;
+    bool TryComputeAirborneRaceDistance(engine::Vector3 point, float& distance, float& remaining) const;
     void AccumulateAirborneRaceDistance(engine::Vector3 point, float& distance, float& remaining) const;
     bool IsArcHeadingForPool() const;
     bool TryCastArcLandingPoint(engine::Vector3& landing) const;
@@ -146,8 +158,8 @@ private:
     bool isFollowing = false;
     engine::Vector3 startPos;
     Tube currentSpline, previousSpline;
-    float currentSpeed = 0;  // measured
-    float currentL = 0;      // the way in the current tube, at the last step
+    float currentSpeed = 0;     // measured
+    float currentL = 0;         // the way in the current tube, at the last step
     float handedOverEarly = 0;  // by so much it is ahead; the next tube makes it good
     bool _dotsDriven = false;
     double _dotsPercent = 0;  // written by the race world in each step
@@ -155,7 +167,7 @@ private:
     bool _trackCompleted = false;
     const TubeList* _laneTubes = nullptr;
     mutable float _laneTotalLength = 0;
-    mutable int _laneTotalLengthCount = -1;  // of the tubes that the length was summed over
+    mutable int _laneTotalLengthCount = -1;                         // of the tubes that the length was summed over
     mutable std::vector<const TubeSceneController*> _landingTubes;  // keep their memory
     mutable std::vector<float> _landingTubeLengths;
 };

@@ -63,11 +63,19 @@ PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
     return nearest;
 }
 
-void PathFollower::AccumulateAirborneRaceDistance(Vector3 point, float& distance, float& remaining) const {
+bool PathFollower::TryComputeAirborneRaceDistance(Vector3 point, float& distance, float& remaining) const {
     const Nearest nearest = FindNearestTube(point);
-    if (!nearest) return;
-    distance = AirborneRaceProgress::Ratchet(distance, nearest.Progress());
-    remaining = AirborneRaceProgress::RatchetRemaining(remaining, nearest.laneLength - nearest.Progress());
+    if (!nearest) return false;
+    distance = nearest.Progress();
+    remaining = nearest.laneLength - distance;
+    return true;
+}
+
+void PathFollower::AccumulateAirborneRaceDistance(Vector3 point, float& distance, float& remaining) const {
+    float pointDistance = 0, pointRemaining = 0;
+    if (!TryComputeAirborneRaceDistance(point, pointDistance, pointRemaining)) return;
+    distance = AirborneRaceProgress::Ratchet(distance, pointDistance);
+    remaining = AirborneRaceProgress::RatchetRemaining(remaining, pointRemaining);
 }
 
 void PathFollower::RefreshRaceSortDistance() {
@@ -86,7 +94,8 @@ void PathFollower::RefreshRaceSortDistance() {
         AccumulateAirborneRaceDistance(charController->GetCurrentPosition(), distance, remaining);
         Vector3 landing;
         if (IsArcHeadingForPool()) {
-            distance = AirborneRaceProgress::Ratchet(distance, AirborneRaceProgress::PoolCreditDistance(total, POOL_ARC_CREDIT_MARGIN));
+            distance = AirborneRaceProgress::Ratchet(
+                distance, AirborneRaceProgress::PoolCreditDistance(total, POOL_ARC_CREDIT_MARGIN));
             remaining = AirborneRaceProgress::RatchetRemaining(remaining, POOL_ARC_CREDIT_MARGIN);
         } else if (TryCastArcLandingPoint(landing)) {
             AccumulateAirborneRaceDistance(landing, distance, remaining);
@@ -117,7 +126,8 @@ bool PathFollower::TryCastArcLandingPoint(Vector3& landing) const {
     landing = {};
     Vector3 from = start;
     for (int i = 1; i <= AIR_ARC_SEGMENTS; ++i) {
-        const Vector3 to = AirborneArc::Sample(start, velocity, body.GravityForce, AIR_ARC_SECONDS / AIR_ARC_SEGMENTS * float(i));
+        const Vector3 to =
+            AirborneArc::Sample(start, velocity, body.GravityForce, AIR_ARC_SECONDS / AIR_ARC_SEGMENTS * float(i));
         const Vector3 way = to - std::exchange(from, to);
         RaceHit hit;
         if (way.Length() > AIR_ARC_MIN_SEGMENT_LENGTH &&
@@ -129,8 +139,8 @@ bool PathFollower::TryCastArcLandingPoint(Vector3& landing) const {
     return false;
 }
 
-bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, float maxProjectionDistance, float minRaceDistance,
-                                         Vector3& point, bool& isPastTrackEnd) const {
+bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, float maxProjectionDistance,
+                                         float minRaceDistance, Vector3& point, bool& isPastTrackEnd) const {
     constexpr float DefaultMaxSqrDistance = 10000;
     point = position;
     isPastTrackEnd = false;
@@ -157,14 +167,16 @@ bool PathFollower::TryGetTrackPointAhead(Vector3 position, float distanceAhead, 
         }
         passed += tube->Length();
     }
-    const float limit = maxProjectionDistance < 0 ? DefaultMaxSqrDistance : maxProjectionDistance * maxProjectionDistance;
+    const float limit =
+        maxProjectionDistance < 0 ? DefaultMaxSqrDistance : maxProjectionDistance * maxProjectionDistance;
     if (nearest < 0 || nearestSqrDistance > limit) return false;
 
     const float raceDistance = before + along;
     const bool isAnchor = AirLandingDistance::IsNearestAnchor(raceDistance, minRaceDistance);
     int index;
     if (!AirLandingDistance::TryLocate(_landingTubeLengths, isAnchor ? nearest : 0,
-                                       isAnchor ? along + Max(0.0f, distanceAhead) : AirLandingDistance::Get(raceDistance, minRaceDistance, distanceAhead),
+                                       isAnchor ? along + Max(0.0f, distanceAhead)
+                                                : AirLandingDistance::Get(raceDistance, minRaceDistance, distanceAhead),
                                        index, along, isPastTrackEnd))
         return false;
     const TubeSceneController& tube = *_landingTubes[size_t(index)];

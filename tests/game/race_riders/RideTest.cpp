@@ -24,7 +24,8 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
         float last = Ride::Distance(), longest = 0, ridden = 0, byClock = 0;
         double lastTime = RaceDeterminism::Time();
         ride.Until([&] {
-            const float seconds = float(RaceDeterminism::Time() - lastTime), speed = Abs(Ride::Player().pathFollower->splineFollower->followSpeed);
+            const float seconds = float(RaceDeterminism::Time() - lastTime),
+                        speed = Abs(Ride::Player().pathFollower->splineFollower->followSpeed);
             const float step = Ride::Distance() - last;
             if (Ride::Player().IsOnTube() && GameManager::GameStarted()) {
                 EXPECT_GE(step, -0.01f) << "seed " << seed << " at " << last;
@@ -55,7 +56,8 @@ TEST(RideTest, RivalsGlideSpreadOverTheSlideAndApart) {
             const Vector3 at = rival.charRigidContainer->Position(), from = std::exchange(before[i], at);
             if (!rival.IsOnTube() || RaceDeterminism::Time() < 1) continue;
             const float wanted = Abs(rival.pathFollower->splineFollower->followSpeed) * Time::FixedStep();
-            EXPECT_NEAR(Distance(at, from), wanted, 0.35f) << i << " halts or leaps at " << rival.pathFollower->FollowerDistancePassed;
+            EXPECT_NEAR(Distance(at, from), wanted, 0.35f)
+                << i << " halts or leaps at " << rival.pathFollower->FollowerDistancePassed;
             ++steps;
             (Abs(rival.GetCurrentRotation()) > 60 ? high : low) += 1;
             for (size_t k = 0; k < i; ++k) met += Distance(at, before[k]) < 1.2f;
@@ -68,8 +70,8 @@ TEST(RideTest, RivalsGlideSpreadOverTheSlideAndApart) {
 }
 
 // Where the player is after exactly 60 seconds of race time.
-Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep, const std::function<void(float)>& inFrame,
-                          bool hasRivals = true) {
+Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep,
+                          const std::function<void(float)>& inFrame, bool hasRivals = true) {
     const Ride ride(seed, frameSeconds);
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = hasRivals;
@@ -104,7 +106,9 @@ TEST(RideTest, AFingerSteersAlikeAtEveryFrameRate) {
     const auto finger = [](float now) { Input::Move({270 + 60 * Sin(now), 300}); };
     for (const int seed : {1, 7, 150, 444})
         EXPECT_LT(Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger, false),
-                           PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, false)), 0.1f) << "seed " << seed;
+                           PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, false)),
+                  0.1f)
+            << "seed " << seed;
 }
 
 }  // namespace
