@@ -194,6 +194,7 @@ void PlayerController::RefreshScreenK() {
 
 bool PlayerController::QueueStepInput(StepInputKind kind, Vector2 delta) {
     if (_isApplyingStepInput) return false;
+    if (kind == StepInputKind::Drag && Time::Delta() == 0) return true;  // the game is paused
     _stepInput.push_back({kind, delta, Time::Delta(), Time::Now()});
     return true;
 }

@@ -1,4 +1,5 @@
 // The player's finger and what the player is told.
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
@@ -65,6 +66,24 @@ TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {
     ride.Frame();
     EXPECT_FALSE(input->IsTouchActive());
     EXPECT_EQ(input->TouchDirectionY, 0);
+}
+
+TEST(PlayerTest, AFingerSteersNothingWhileTheGameIsPaused) {
+    const Ride ride(5);
+    ride.Start();
+    const auto rollAfterDragTo = [&](float x) {
+        Input::Move({x, 300});
+        ride.Frame();
+        ride.Frame();
+        return Ride::Player().GetCurrentRotation();
+    };
+    Input::Press({270, 300});
+    ride.Frame();
+    TimeFactor pause(0);
+    rollAfterDragTo(370);
+    pause.End();
+    EXPECT_EQ(rollAfterDragTo(370), 0);
+    EXPECT_GT(rollAfterDragTo(380), 1);
 }
 
 TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
