@@ -32,7 +32,8 @@ void SetUp() {
     if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>();
     if (!LevelManager::Registered()) {
         SceneObject& levels = SceneObject::CreateInactive("Levels");
-        levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
+        levels.AddComponent<LevelManager>().DefaultLevelGenerator =
+            Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
         levels.SetActive(true);
     }
 }
@@ -64,7 +65,8 @@ Task<> LayTrack(Json step) {
     race.ObstaclesEnabled = race.raceNumber > 1;
     ColorManager::Instance()->OverrideColorIndex(step.Has("color") ? int(step["color"].AsInteger()) : -1);
     ColorManager::Instance()->Init();
-    if (step.Has("mechanics")) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
+    if (step.Has("mechanics"))
+        LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
     while (!track->IsTrackComplete()) co_await NextFrame();
     Surroundings::Surround(*track);
@@ -84,14 +86,16 @@ float WayOf(const Json& place) {
             if (thing->Name() != place.AsText() + "(Clone)") continue;
             const SplineCurve& curve = tube->splineComputer->Curve();
             const float along = curve.DistanceAt(curve.Project(thing->Position()));
-            return tube->DistanceFromStart() + (tube->followDirection == SplineDirection::Forward ? along : tube->Length() - along);
+            return tube->DistanceFromStart() +
+                   (tube->followDirection == SplineDirection::Forward ? along : tube->Length() - along);
         }
     }
     throw std::runtime_error("this track has no " + place.AsText());
 }
 
 Task<> Look(Json step) {
-    const float way = Clamp(WayOf(step["look"]) + step["ahead"].AsSingle(), 0.0f, LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
+    const float way = Clamp(WayOf(step["look"]) + step["ahead"].AsSingle(), 0.0f,
+                            LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(way);
     const bool isBackward = place.tube->followDirection == SplineDirection::Backward;
     const SplineCurve& curve = place.tube->splineComputer->Curve();
@@ -107,7 +111,8 @@ Task<> Look(Json step) {
         eye.SetPosition(sample.position + YawOnly(frame) * side);
         eye.LookAt(sample.position);
     } else {
-        eye.SetPlace(sample.position + frame * Vector3(0, 3.05f, -6.5f), Quaternion::LookRotation(frame * Vector3(0, -0.13f, 1), frame * Vector3::Up()));
+        eye.SetPlace(sample.position + frame * Vector3(0, 3.05f, -6.5f),
+                     Quaternion::LookRotation(frame * Vector3(0, -0.13f, 1), frame * Vector3::Up()));
     }
     co_await NextFrame();
 }
@@ -118,11 +123,13 @@ std::string DescribeTrack() {
     for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
         text += Format("{0:F0} {1} ({2}", way, tube->Owner().Name(), EnumName(tube->GetTubeType()));
         for (SceneObject* const thing : tube->Owner().Children())
-            if (const size_t end = thing->Name().find("(Clone)"); end != std::string::npos) text += ", " + thing->Name().substr(0, end);
+            if (const size_t end = thing->Name().find("(Clone)"); end != std::string::npos)
+                text += ", " + thing->Name().substr(0, end);
         text += ")\n";
         way += tube->Length();
     }
-    return text + Format("{0:F0} end, {1:F0} below the start", way, -LevelManager::Instance()->Tubes().back()->GetLastPointPosition().y);
+    return text + Format("{0:F0} end, {1:F0} below the start", way,
+                         -LevelManager::Instance()->Tubes().back()->GetLastPointPosition().y);
 }
 
 }  // namespace

@@ -14,8 +14,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(AirBoosterConfiguration, _showDebugLogs, nearTubeShortcutConfiguration, nearTubeSpawnConfiguration, objectToSpawn, _boostDuration,
-       _boostYForce, _boosterPickUpSFX)
+FIELDS(AirBoosterConfiguration, _showDebugLogs, nearTubeShortcutConfiguration, nearTubeSpawnConfiguration,
+       objectToSpawn, _boostDuration, _boostYForce, _boosterPickUpSFX)
 FIELDS(BouncePadLevelMechanic, _config, _mixedConfig)
 FIELDS(AirBoostRingLevelMechanic, _config)
 FIELDS(BouncePad, config, _collectVFX)
@@ -25,7 +25,8 @@ FIELDS(AirBoostRingCustomCollider, airBoostRing)
 namespace {
 
 void FillShortcuts(const AirBoosterConfiguration& config, std::string_view mechanic) {
-    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance()) beside->SpawnShortCutsObjects(config);
+    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance())
+        beside->SpawnShortCutsObjects(config);
     if (config._showDebugLogs) Log::Error("{0} Level Mechanic Processed !", mechanic);
 }
 
@@ -71,7 +72,8 @@ void AirBoostRingCustomCollider::OnRacerTriggerEnter(Ref<Collider> racerBox) { a
 // Who comes from behind gets nothing.
 void AirBoostRing::Collect(Ref<Collider> racerBox) {
     const Ref<CharRigidController> racer = RacerOf(racerBox);
-    if (!racer || Dot(racerBox->Owner().Position() - frontDirection->Position(), frontDirection->Forward()) <= 0) return;
+    if (!racer || Dot(racerBox->Owner().Position() - frontDirection->Position(), frontDirection->Forward()) <= 0)
+        return;
     PickupFeedback::PlayPooled(_collectVFX, nullptr, Owner(), true);
     racer->FloatingSpeedRingTrigger(Owner(), config->_boostDuration, config->_boostYForce);
     TellPlayer(*racer, *config);

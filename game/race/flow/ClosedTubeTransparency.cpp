@@ -25,8 +25,10 @@ Ref<Material> Template() {
     if (ShaderValues::Exists(TransparentShaderName)) {
         state->material = &Material::Create(std::string(TransparentShaderName), "ClosedTubeTransparent (runtime)");
     } else if (!std::exchange(state->missingTemplateLogged, true)) {
-        Log::Warning("[TransparentClosedTube] No template is registered and the shader {0} was not found; closed tubes stay opaque.",
-                     TransparentShaderName);
+        Log::Warning(
+            "[TransparentClosedTube] No template is registered and the shader {0} was not found; closed tubes stay "
+            "opaque.",
+            TransparentShaderName);
     }
     return state->material;
 }

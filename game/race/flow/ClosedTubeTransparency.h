@@ -12,7 +12,8 @@ namespace flumeway {
 struct ClosedTubeTransparency {
     static void RegisterTemplate(engine::Ref<engine::Material> material);
     static bool IsEnabled();
-    static engine::Ref<engine::Material> GetTransparentMaterial(engine::Ref<engine::Material> source);  // shared; none without a template
+    static engine::Ref<engine::Material> GetTransparentMaterial(
+        engine::Ref<engine::Material> source);  // shared; none without a template
 };
 
 }  // namespace flumeway

@@ -22,13 +22,16 @@ namespace {
 
 constexpr uint32_t ColorSalt = 1280266800;
 constexpr int LEGACY_MAIN_LANE_PALETTE_RANDOM_EXCLUSIVE = 5;
-constexpr std::array FULL_POOL_EXCLUDED_NEW_TUBE_MATERIAL_NAMES{"SlideRainbow_01", "SlideFlat_01", "SlideRainbow_02", "SlideFlat_02"};
+constexpr std::array FULL_POOL_EXCLUDED_NEW_TUBE_MATERIAL_NAMES{"SlideRainbow_01", "SlideFlat_01", "SlideRainbow_02",
+                                                                "SlideFlat_02"};
 
 Static<Ref<Material>> tubeMaterial;
 Static<float> tubeTextureTilingY(5.0f);
 Static<std::set<std::string>> loggedMissingNames;
 
-int Draw(int count) { return LevelRandom::HasSeed() ? LevelRandom::Derive(ColorSalt, 0, count) : Random::Range(0, count); }
+int Draw(int count) {
+    return LevelRandom::HasSeed() ? LevelRandom::Derive(ColorSalt, 0, count) : Random::Range(0, count);
+}
 
 }  // namespace
 
@@ -57,7 +60,8 @@ bool ColorManager::TryPickRandomFullPoolNewTubeMaterialIndex(int& index) const {
     for (int i = 0; i < int(newTubeMaterials.size()); ++i) {
         const Ref<Material>& material = newTubeMaterials[size_t(i)];
         const auto& excluded = FULL_POOL_EXCLUDED_NEW_TUBE_MATERIAL_NAMES;
-        if (material && std::find(excluded.begin(), excluded.end(), material->Name()) == excluded.end()) eligible.push_back(i);
+        if (material && std::find(excluded.begin(), excluded.end(), material->Name()) == excluded.end())
+            eligible.push_back(i);
     }
     if (eligible.empty()) return false;
     index = eligible[size_t(Draw(int(eligible.size())))];
@@ -70,13 +74,15 @@ void ColorManager::TryApplyForcedFirstCupMaterial(const NewVFXRemoteConfiguratio
     if (ColorIndexOverride >= 0 || !cups || cups->CurrentCupNumber() != 1) return;
     std::string name;
     if (!effects.HasForcedFirstCupMaterialName(cups->CurrentRaceInCup(), name)) return;
-    const auto found = std::find_if(newTubeMaterials.begin(), newTubeMaterials.end(),
-                                    [&](const Ref<Material>& material) { return material && material->Name() == name; });
+    const auto found =
+        std::find_if(newTubeMaterials.begin(), newTubeMaterials.end(),
+                     [&](const Ref<Material>& material) { return material && material->Name() == name; });
     if (found != newTubeMaterials.end()) {
         tubeMaterial = *found;
         CurrentColorIndex = int(found - newTubeMaterials.begin());
     } else if (loggedMissingNames->insert(name).second) {
-        TolvexBrume::LogException(std::runtime_error("ColorManager: forced first-cup tube material '" + name + "' was not found."));
+        TolvexBrume::LogException(
+            std::runtime_error("ColorManager: forced first-cup tube material '" + name + "' was not found."));
     }
 }
 

@@ -86,7 +86,8 @@ void LevelMechanicsManager::Process(LevelMechanicProcessingType pass, LevelMecha
     const LevelMechanicType active = GetActiveLevelMechanics();
     if (active == LevelMechanicType::None) return;
     for (const LevelMechanicEntry& entry : levelMechanics)
-        if ((int(pass) & ~entry.ProcessingType) == 0 && HasAll(active, entry.Mechanic->Type())) entry.Mechanic->Process(tube, tubes);
+        if ((int(pass) & ~entry.ProcessingType) == 0 && HasAll(active, entry.Mechanic->Type()))
+            entry.Mechanic->Process(tube, tubes);
 }
 
 void LevelMechanicsManager::Clear() {

@@ -22,12 +22,21 @@ enum class LevelMechanicType {  // bits
     AirObstacle = 64,
     AirBooster = 128,
 };
-ENUM_NAMES(LevelMechanicType, None, ClosedTube, CutTube, DownwardTube, AirBoostRing, BouncePad, MovingObstacle, AirObstacle, AirBooster)
-constexpr LevelMechanicType operator&(LevelMechanicType a, LevelMechanicType b) { return LevelMechanicType(int(a) & int(b)); }
-constexpr LevelMechanicType operator|(LevelMechanicType a, LevelMechanicType b) { return LevelMechanicType(int(a) | int(b)); }
+ENUM_NAMES(LevelMechanicType, None, ClosedTube, CutTube, DownwardTube, AirBoostRing, BouncePad, MovingObstacle,
+           AirObstacle, AirBooster)
+constexpr LevelMechanicType operator&(LevelMechanicType a, LevelMechanicType b) {
+    return LevelMechanicType(int(a) & int(b));
+}
+constexpr LevelMechanicType operator|(LevelMechanicType a, LevelMechanicType b) {
+    return LevelMechanicType(int(a) | int(b));
+}
 constexpr LevelMechanicType operator~(LevelMechanicType a) { return LevelMechanicType(~int(a)); }
 
-enum class LevelMechanicProcessingType { Default = 1, PreProcess = 2, PostProcess = 4 };  // middle, first and last tube; bits
+enum class LevelMechanicProcessingType {
+    Default = 1,
+    PreProcess = 2,
+    PostProcess = 4
+};  // middle, first and last tube; bits
 ENUM_NAMES(LevelMechanicProcessingType, Default, PreProcess, PostProcess)
 
 class LevelMechanic : public engine::Component {
@@ -79,9 +88,11 @@ public:
     bool ConvertsNext(LevelMechanicType type, float spawnedLength, float nextLength) const;
     float DistanceToNextRun(LevelMechanicType type, float spawnedLength) const;
     engine::Ref<LevelMechanic> ActiveMechanic(LevelMechanicType type) const;  // none where it is off in this level
-    engine::Ref<LevelMechanic> Get(LevelMechanicType type) const;             // on or off; complains where there is none
+    engine::Ref<LevelMechanic> Get(LevelMechanicType type) const;  // on or off; complains where there is none
     template <class T>
-    engine::Ref<T> GetMechanic(LevelMechanicType type) const { return engine::Ref<T>(dynamic_cast<T*>(Find(type).Get())); }
+    engine::Ref<T> GetMechanic(LevelMechanicType type) const {
+        return engine::Ref<T>(dynamic_cast<T*>(Find(type).Get()));
+    }
 
     // Those that replace a tube's geometry don't go together with lanes.
     static bool SuppressGeometryReplacingMechanics();

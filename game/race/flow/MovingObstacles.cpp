@@ -71,45 +71,46 @@ void MovingObstacleBlades::OnDisable() {
 }
 
 void MovingObstacleBlades::Initialize(float speed) {
-    constexpr float Duration = 10;
-    updateCollidersDuringRotation = true;
-    StartTurning(speed, Duration);
+    _updateCollidersDuringRotation = true;
+    StartTurning(speed, DEFAULT_ROTATION_DURATION);
 }
 
 void MovingObstacleBlades::InitializeForSlingshot(float speed) {
     constexpr float Duration = 1;
-    updateCollidersDuringRotation = false;
-    keepsAngleOnClockRestart = true;
+    _updateCollidersDuringRotation = false;
+    _keepsAngleOnClockRestart = true;
     StartTurning(speed, Duration);
 }
 
 void MovingObstacleBlades::StartTurning(float speed, float duration) {
     if (!anchor || bladesInfo.empty())
-        return TolvexBrume::LogException(std::logic_error("Invalid setup. Make sure anchor and bladesInfo are properly assigned."));
-    rotationSpeed = speed;
-    rotationDuration = duration;
-    turnsOnRaceClock = true;
-    anchorBaseEuler = anchor->LocalEuler();
+        return TolvexBrume::LogException(
+            std::logic_error("Invalid setup. Make sure anchor and bladesInfo are properly assigned."));
+    _rotationSpeed = speed;
+    _rotationDuration = duration;
+    _turnsOnRaceClock = true;
+    _anchorBaseEuler = anchor->LocalEuler();
     Turn(RaceDeterminism::Time());
 }
 
 void MovingObstacleBlades::Turn(float time) {
-    angle = Repeat(angleOffset + rotationSpeed * 360 * time / rotationDuration, 360);
-    anchor->SetLocalEuler(anchorBaseEuler + Vector3{angle, 0, 0});
+    _angle =
+        Repeat(_angleOffset + _rotationSpeed * FULL_ROTATION_DEGREES * time / _rotationDuration, FULL_ROTATION_DEGREES);
+    anchor->SetLocalEuler(_anchorBaseEuler + Vector3{_angle, 0, 0});
 }
 
 void MovingObstacleBlades::StepStarted() {
-    if (!turnsOnRaceClock) return;
+    if (!_turnsOnRaceClock) return;
     Turn(RaceDeterminism::Time());
-    if (updateCollidersDuringRotation) UpdateColliders();
+    if (_updateCollidersDuringRotation) UpdateColliders();
 }
 
 void MovingObstacleBlades::OnFrame() {
-    if (turnsOnRaceClock) Turn(RaceDeterminism::FrameTime());
+    if (_turnsOnRaceClock) Turn(RaceDeterminism::FrameTime());
 }
 
 void MovingObstacleBlades::RaceClockStarted() {
-    if (turnsOnRaceClock && keepsAngleOnClockRestart) angleOffset = angle;
+    if (_turnsOnRaceClock && _keepsAngleOnClockRestart) _angleOffset = _angle;
 }
 
 void MovingObstacleBlades::UpdateColliders() {

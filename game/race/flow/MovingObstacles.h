@@ -63,6 +63,8 @@ class MovingObstacleBlades : public engine::Component {
     COMPONENT_TYPE(MovingObstacleBlades, engine::Component)
 
 public:
+    static constexpr float FULL_ROTATION_DEGREES = 360, DEFAULT_ROTATION_DURATION = 10;  // seconds
+
     engine::Ref<engine::SceneObject> anchor;  // that turns, about its own right
     std::vector<BladeInfo> bladesInfo;
 
@@ -81,10 +83,10 @@ private:
     void RaceClockStarted();
     void UpdateColliders();
 
-    bool turnsOnRaceClock = false, updateCollidersDuringRotation = false, keepsAngleOnClockRestart = false;
-    float rotationSpeed = 0, rotationDuration = 1;
-    float angle = 0, angleOffset = 0;  // degrees
-    engine::Vector3 anchorBaseEuler;
+    bool _turnsOnRaceClock = false, _updateCollidersDuringRotation = false, _keepsAngleOnClockRestart = false;
+    float _rotationSpeed = 0, _rotationDuration = 1;
+    float _angle = 0, _angleOffset = 0;  // degrees
+    engine::Vector3 _anchorBaseEuler;
 };
 
 }  // namespace flumeway

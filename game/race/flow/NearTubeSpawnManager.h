@@ -25,9 +25,9 @@ class NearTubeShortcutConfiguration : public engine::DataAsset {
 public:
     ShortcutDetectionMode shortcutDetectionMode = ShortcutDetectionMode::All;
     bool excludeLastShortcut = false;
-    float findTurnPointThresholdAngle = 45;                                           // degrees
+    float findTurnPointThresholdAngle = 45;                                                // degrees
     float findShortcutsMinDistanceThreshold = 10, findShortcutsMaxDistanceThreshold = 10;  // none between equal ones
-    float findShortcutsRotationThreshold = 30;                                        // degrees between the headings
+    float findShortcutsRotationThreshold = 30;  // degrees between the headings
 };
 
 class NearTubeSpawnConfiguration : public engine::DataAsset {
@@ -54,18 +54,22 @@ public:
     };
 
     void SpawnShortCutsObjects(const AirBoosterConfiguration& config);
-    const std::vector<engine::Ref<engine::SceneObject>>& SpawnedObjects() const { return spawnedObjects; }  // of this level
+    const std::vector<engine::Ref<engine::SceneObject>>& SpawnedObjects() const {
+        return _spawnedObjects;
+    }  // of this level
     void ClearAll();
-    void ClearTotalShortcuts() { usedStarts.clear(); }
+    void ClearTotalShortcuts() { _totalShortcuts.clear(); }
 
     static void DetectTurns(std::vector<TubePoint>& points, const NearTubeShortcutConfiguration& config);
-    std::vector<Shortcut> FindShortcuts(const std::vector<TubePoint>& points, const NearTubeShortcutConfiguration& config);
+    std::vector<Shortcut> FindShortcuts(const std::vector<TubePoint>& points,
+                                        const NearTubeShortcutConfiguration& config);
 
 private:
-    void SpawnObjectsBetweenPoints(const Shortcut& shortcut, engine::SceneObject& prefab, const NearTubeSpawnConfiguration& config);
+    void SpawnObjectsBetweenPoints(const Shortcut& shortcut, engine::SceneObject& prefab,
+                                   const NearTubeSpawnConfiguration& config);
 
-    std::vector<engine::Vector3> usedStarts;  // of the level's shortcuts
-    std::vector<engine::Ref<engine::SceneObject>> spawnedObjects;
+    std::vector<engine::Vector3> _totalShortcuts;  // of the level's shortcuts
+    std::vector<engine::Ref<engine::SceneObject>> _spawnedObjects;
 };
 
 // On a volume of something placed: takes it away when a slide runs through it. The race world knows that only once it runs.
@@ -78,7 +82,7 @@ protected:
 
 private:
     void StepStarted();
-    int checksLeft = 0;
+    int _raceWorldChecksLeft = 0;
 };
 
 }  // namespace flumeway

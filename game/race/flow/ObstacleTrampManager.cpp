@@ -16,8 +16,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ObstacleTrampManager, LeftObstacles, CenterObstacles, RightObstacles, JetstreamGO, ClosedTubeObstacles, ObstaclesDeltaDistance,
-       MovingObstacleConfig)
+FIELDS(ObstacleTrampManager, LeftObstacles, CenterObstacles, RightObstacles, JetstreamGO, ClosedTubeObstacles,
+       ObstaclesDeltaDistance, MovingObstacleConfig)
 
 namespace {
 
@@ -27,7 +27,8 @@ constexpr float ClosedTubeObstacleChance = 0.7f;
 
 bool IsMovingObstacleOn() {
     const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
-    return mechanics && FeatureManager::Configuration().LevelMechanics && !LevelManager::Instance()->IsSlingshotMode() &&
+    return mechanics && FeatureManager::Configuration().LevelMechanics &&
+           !LevelManager::Instance()->IsSlingshotMode() &&
            (mechanics->GetActiveLevelMechanics() & LevelMechanicType::MovingObstacle) != LevelMechanicType::None;
 }
 
@@ -39,12 +40,14 @@ void Roll(SceneObject& obstacle, Vector2 minMaxAngle) {
 }  // namespace
 
 bool ObstacleTrampManager::FindSpot(float offset, const TubeList* lane, Spot& spot) {
-    const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(lane ? *lane : LevelManager::Instance()->Tubes(), offset);
+    const PathFollowerUtils::Place place =
+        PathFollowerUtils::FindTube(lane ? *lane : LevelManager::Instance()->Tubes(), offset);
     if (!place.tube) return false;
     spot.tube = place.tube;
     spot.localPercent = (offset - place.distanceBefore) / place.tube->Length();
     const bool isForward = place.tube->followDirection == SplineDirection::Forward;
-    spot.place = PoseOn(place.tube->splineComputer->Curve(), isForward ? spot.localPercent : 1 - spot.localPercent, place.tube->followDirection);
+    spot.place = PoseOn(place.tube->splineComputer->Curve(), isForward ? spot.localPercent : 1 - spot.localPercent,
+                        place.tube->followDirection);
     return true;
 }
 
@@ -81,18 +84,22 @@ ObstacleTrampManager::Template ObstacleTrampManager::NextClosedTubeObstacle() {
     return ClosedTubeObstacles[size_t(currentClosedTubeObstacleIndex++)];
 }
 
-ObstacleTrampManager::Template ObstacleTrampManager::ChooseObstacle(const TubeSceneController& tube, bool isMovingObstacle) {
+ObstacleTrampManager::Template ObstacleTrampManager::ChooseObstacle(const TubeSceneController& tube,
+                                                                    bool isMovingObstacle) {
     Template chosen;
     if (tube.GetTubeType() == TubeType::Closed)
         chosen = Random::Value() <= ClosedTubeObstacleChance ? NextClosedTubeObstacle() : RandomStaticObstacle();
-    else if (tube.GetTubeType() == TubeType::Normal) chosen = Random::Range(0, 11) > 3 ? RandomStaticObstacle() : JetstreamGO;
-    if (isMovingObstacle && Random::Range(0, 11) <= MovingObstacleConfig->_spawnChance) chosen = MovingObstacleConfig->GetObstaclePrefab();
+    else if (tube.GetTubeType() == TubeType::Normal)
+        chosen = Random::Range(0, 11) > 3 ? RandomStaticObstacle() : JetstreamGO;
+    if (isMovingObstacle && Random::Range(0, 11) <= MovingObstacleConfig->_spawnChance)
+        chosen = MovingObstacleConfig->GetObstaclePrefab();
     return chosen;
 }
 
 // From the spline to the floor, which is the deeper the higher the slides of this race are.
 void ObstacleTrampManager::Sink(SceneObject& obstacle, Vector3 down) {
-    obstacle.SetPosition(obstacle.Position() + Vector3(down.x, down.y * WideTubeLateral::TubeHeightMultiplier(), down.z));
+    obstacle.SetPosition(obstacle.Position() +
+                         Vector3(down.x, down.y * WideTubeLateral::TubeHeightMultiplier(), down.z));
     ++numberOfObstaclesSpawned;
 }
 
@@ -116,12 +123,13 @@ void ObstacleTrampManager::SpawnObstacles(const Spot& spot) {
 void ObstacleTrampManager::SpawnObstaclesDownward(const Spot& spot) {
     const int chance = Random::Range(0, 100);
     const Template prefab = chance > 89   ? CenterObstacles.empty() ? nullptr : CenterObstacles.front()
-                            : chance > 44 ? ExtensionMethodsList::GetRandomValue(LeftObstacles)
+                              : chance > 44 ? ExtensionMethodsList::GetRandomValue(LeftObstacles)
                                           : ExtensionMethodsList::GetRandomValue(RightObstacles);
     if (!prefab) return;
     SceneObject& obstacle = Copy(*prefab, spot.place.position, spot.place.rotation);
     obstacle.SetParent(&spot.tube->Owner());
-    if (const Ref<ObstacleController> controller = obstacle.GetComponent<ObstacleController>()) Roll(obstacle, controller->minMaxAngle);
+    if (const Ref<ObstacleController> controller = obstacle.GetComponent<ObstacleController>())
+        Roll(obstacle, controller->minMaxAngle);
     WideTubeLateral::ApplyToLocalScaleX(&obstacle, spot.tube);
     Sink(obstacle, obstacle.Up() * -DeepSurfaceOffset);
 }

@@ -21,7 +21,7 @@ public:
     engine::Vector2 ObstaclesDeltaDistance{60, 110};  // shortest and longest gap; the first must be above 0
     engine::Ref<MovingObstacleConfiguration> MovingObstacleConfig;
 
-    void Spawn(float startingPosition, const TubeList* lane = nullptr);  // none: the level's track
+    void Spawn(float startingPosition, const TubeList* lane = nullptr);        // none: the level's track
     int NumberOfObstaclesSpawned() const { return numberOfObstaclesSpawned; }  // by the last Spawn
     void SetObstacleCount(int count) { numberOfObstaclesSpawned = count; }
 

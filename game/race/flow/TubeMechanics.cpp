@@ -55,7 +55,8 @@ void TubeMechanic::Dispose() {
 // Roofs.
 
 void ClosedTubeLevelMechanic::OnCreate() {
-    if (configuration && configuration->TransparentMaterial) ClosedTubeTransparency::RegisterTemplate(configuration->TransparentMaterial);
+    if (configuration && configuration->TransparentMaterial)
+        ClosedTubeTransparency::RegisterTemplate(configuration->TransparentMaterial);
 }
 
 void ClosedTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnOffset, *configuration); }
@@ -104,7 +105,9 @@ void CutTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnO
 
 void CutTubeLevelMechanic::Process(Tube tube, const TubeList& tubes) {
     const float generated = GeneratedLength();
-    if (generated < nextSpawnDistance || generated > RaceManager::Instance()->SceneLength - configuration->FinishSpawnOffset) return;
+    if (generated < nextSpawnDistance ||
+        generated > RaceManager::Instance()->SceneLength - configuration->FinishSpawnOffset)
+        return;
     if (IsRunComplete()) return DrawNextRun(generated, *configuration);
     ++currentSequenceLength;
     if (!IsPlain(tube)) return;
@@ -117,13 +120,15 @@ void CutTubeLevelMechanic::Process(Tube tube, const TubeList& tubes) {
 
 PathGenerator& CutTubeLevelMechanic::CreateIntroCut(TubeSceneController& tube) {
     PathGenerator& mesh = CopyOf(*introPath, &tube.Owner());
-    tube.SetupCutTube(mesh, true, configuration->IntroPathTransform.Position, configuration->IntroPathTransform.EulerAngles);
+    tube.SetupCutTube(mesh, true, configuration->IntroPathTransform.Position,
+                      configuration->IntroPathTransform.EulerAngles);
     return mesh;
 }
 
 PathGenerator& CutTubeLevelMechanic::CreateOutroCut(TubeSceneController& tube) {
     PathGenerator& mesh = CopyOf(*outroPath, &tube.Owner());
-    tube.SetupCutTube(mesh, false, configuration->OutroPathTransform.Position, configuration->OutroPathTransform.EulerAngles);
+    tube.SetupCutTube(mesh, false, configuration->OutroPathTransform.Position,
+                      configuration->OutroPathTransform.EulerAngles);
     return mesh;
 }
 

@@ -9,7 +9,7 @@ class Material;
 class PathGenerator;
 class SlideGenerator;
 class TubeGenerator;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -22,7 +22,9 @@ class TubeMechanic : public LevelMechanic {
     COMPONENT_TYPE(TubeMechanic, LevelMechanic)
 
 public:
-    bool IsMidSequence() const override { return currentSequenceLength >= 1 && currentSequenceLength < nextSequenceLength; }
+    bool IsMidSequence() const override {
+        return currentSequenceLength >= 1 && currentSequenceLength < nextSequenceLength;
+    }
     void Dispose() override;
 
 protected:
@@ -33,7 +35,7 @@ protected:
 
     int currentSequenceLength = 0;  // tubes of the run so far
     int nextSequenceLength = 0;
-    float nextSpawnDistance = 0;    // length of the track from which the next run may begin
+    float nextSpawnDistance = 0;  // length of the track from which the next run may begin
     std::vector<engine::Ref<engine::SceneObject>> created;
 };
 

@@ -13,7 +13,9 @@ struct AirborneArc {
 };
 
 struct AirborneRaceProgress {
-    static float Ratchet(float previousDistance, float candidateDistance) { return engine::Max(previousDistance, candidateDistance); }
+    static float Ratchet(float previousDistance, float candidateDistance) {
+        return engine::Max(previousDistance, candidateDistance);
+    }
     static float RatchetRemaining(float previousRemaining, float candidateRemaining) {
         return engine::Min(previousRemaining, candidateRemaining);
     }

@@ -6,7 +6,8 @@
 
 namespace flumeway {
 
-FIELDS(BoosterController)
+FIELDS(BoosterController, FIELD_AS(VisualGO, "BoosterVisual"),
+       FIELD_AS(SpeedLessFromPlayer, "BoosterSpeedLessFromPlayer"), FIELD_AS(MaxAngle, "BoosterMaxAngle"))
 
 void BoosterController::Init() { Ride(PlayerDistance() + SpawnDistanceFromPlayer, RaceDeterminism::BoosterStream); }
 

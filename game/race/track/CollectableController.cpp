@@ -27,14 +27,15 @@ FIELDS(CollectablePickupController, visualContainer, BackgroundSun, CollectEffec
 namespace {
 
 constexpr float SkyRouteActiveDistance = 800, SkyRouteInactiveDistance = 850;
-constexpr float CollectFxSeconds = 2, CollectDestroyDelaySeconds = 3;
+constexpr float CollectFxSeconds = 2, COLLECT_DESTROY_DELAY_SECONDS = 3;
 
 // Only where it can be seen: a track has hundreds of pickups, and what turns must be looked at anew in every frame.
 void Spin(const Ref<SceneObject>& visual, float degreesPerSecond) {
     constexpr float Far = 120;
     const Ref<Camera> camera = Camera::Main();
     if (camera && (camera->Owner().Position() - visual->Position()).LengthSquared() > Far * Far) return;
-    visual->SetLocalRotation(visual->LocalRotation() * Quaternion::AngleAxis(degreesPerSecond * Time::Delta(), Vector3::Up()));
+    visual->SetLocalRotation(visual->LocalRotation() *
+                             Quaternion::AngleAxis(degreesPerSecond * Time::Delta(), Vector3::Up()));
 }
 
 // False when there is no effect at all: then nothing holds the pickup any longer.
@@ -50,48 +51,50 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 }  // namespace
 
 void CollectableController::OnCreate() {
-    suppressDistanceLodRegistration = CollectableSpawnManager::SuppressesDistanceLodRegistration();
-    renderers = Owner().GetComponentsInChildren<Renderer>(true);
+    _suppressDistanceLodRegistration = CollectableSpawnManager::SuppressesDistanceLodRegistration();
+    _renderers = Owner().GetComponentsInChildren<Renderer>(true);
 }
 
 void CollectableController::OnEnable() {
-    if (!suppressDistanceLodRegistration) CustomLevelRuntimeOptimizer::TryRegister(this);
+    if (!_suppressDistanceLodRegistration) CustomLevelRuntimeOptimizer::TryRegister(this);
     RaceDeterminism::StepStarted().Add(this, &CollectableController::TryReposition);
 }
 
-void CollectableController::OnDisable() { RaceDeterminism::StepStarted().Remove(this, &CollectableController::TryReposition); }
+void CollectableController::OnDisable() {
+    RaceDeterminism::StepStarted().Remove(this, &CollectableController::TryReposition);
+}
 
 void CollectableController::Setup(int currentPositionPercentage, int numRepositions, int repositionDistance) {
-    maxRepositions = numRepositions;
-    repositionDistancePercentage = repositionDistance;
-    collectablePositionPercentage = currentPositionPercentage;
-    currentRepositionCount = 0;
-    collected = false;
+    _maxRepositions = numRepositions;
+    _repositionDistancePercentage = repositionDistance;
+    _collectablePositionPercentage = currentPositionPercentage;
+    _currentRepositionCount = 0;
+    _collected = false;
     for (const Ref<SceneObject>& visual : _collectableExtraVisuals) visual->SetActive(true);
 }
 
 void CollectableController::OnFrame() {
-    if (runtimeActive && RotateVisuals()) Spin(visualContainer, rotationSpeed);
+    if (_runtimeActive && RotateVisuals()) Spin(visualContainer, rotationSpeed);
 }
 
 // What the player has passed comes again further on.
 void CollectableController::TryReposition() {
-    if (!runtimeActive || collected || freePosition || !HasRepositions()) return;
+    if (!_runtimeActive || _collected || freePosition || !HasRepositions()) return;
     const Ref<PlayerController> player = PlayerController::Instance();
     const Ref<CharController> rider = player ? player->characterController : nullptr;
     if (!rider || rider->GetCharacterStatus() != CharacterStatus::OnTube) return;
-    if (GameManager::Instance()->GetPlayerProgressPercent(rider) <= float(collectablePositionPercentage + 1)) return;
-    const int target = collectablePositionPercentage + repositionDistancePercentage;
+    if (GameManager::Instance()->GetPlayerProgressPercent(rider) <= float(_collectablePositionPercentage + 1)) return;
+    const int target = _collectablePositionPercentage + _repositionDistancePercentage;
     if (target > MaxRepositionPercentage) return;
     if (!CollectableSpawnManager::Instance()->TryRepositionCollectable(*this, target))
         return Log::Error("Collectable: Error repositioning collectable to {0}%", target);
-    ++currentRepositionCount;
-    collectablePositionPercentage = target;
+    ++_currentRepositionCount;
+    _collectablePositionPercentage = target;
 }
 
 void CollectableController::Collect() {
     boxCollider->SetEnabled(false);
-    collected = true;
+    _collected = true;
     if (const auto tell = std::exchange(onCollected, nullptr)) tell(this);
     if (PlayCollectEffect(Owner(), collectFx, collectFxTemplate)) DestroyVisual();
     else Destroy(&Owner());
@@ -108,8 +111,8 @@ void CollectableController::ConfigureForSkyRoute(float pickupRadius, float basel
     CustomLevelRuntimeOptimizer::Unregister(this);
     ConfigureDistanceLod(true, SkyRouteActiveDistance, SkyRouteInactiveDistance);
     if (pickupRadius > 0 && baselinePickupRadius > 0 && boxCollider) {
-        if (!std::exchange(hasDefaultBoxColliderSize, true)) defaultBoxColliderSize = boxCollider->Size();
-        boxCollider->SetSize(defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
+        if (!std::exchange(_hasDefaultBoxColliderSize, true)) _defaultBoxColliderSize = boxCollider->Size();
+        boxCollider->SetSize(_defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
     }
     visualContainer->SetActive(true);
     SetRuntimeActive(true);
@@ -121,24 +124,27 @@ void CollectableController::ConfigureDistanceLod(bool useOverride, float activeD
     InactiveDistance = inactiveDistance;
 }
 
-void CollectableController::ApplySavedDistanceLod(Ref<CollectableController> collectable, const CollectableDistanceLodOverride& settings) {
+void CollectableController::ApplySavedDistanceLod(Ref<CollectableController> collectable,
+                                                  const CollectableDistanceLodOverride& settings) {
     if (!collectable) return;
-    if (settings.OverrideDistanceLod) collectable->ConfigureDistanceLod(true, settings.ActiveDistance, settings.InactiveDistance);
+    if (settings.OverrideDistanceLod)
+        collectable->ConfigureDistanceLod(true, settings.ActiveDistance, settings.InactiveDistance);
     else collectable->OverrideDistanceLod = false;
 }
 
 void CollectableController::GetResolvedDistanceLodSqr(float& activeDistanceSqr, float& inactiveDistanceSqr) const {
-    const auto [active, inactive] = CustomLevelRuntimeOptimizer::ResolveDistanceLodSqr(OverrideDistanceLod, ActiveDistance, InactiveDistance);
+    const auto [active, inactive] =
+        CustomLevelRuntimeOptimizer::ResolveDistanceLodSqr(OverrideDistanceLod, ActiveDistance, InactiveDistance);
     activeDistanceSqr = active;
     inactiveDistanceSqr = inactive;
 }
 
 void CollectableController::SetRuntimeActive(bool value) {
-    if (value == runtimeActive) return;
-    runtimeActive = value;
-    for (const Ref<Renderer>& renderer : renderers)
+    if (value == _runtimeActive) return;
+    _runtimeActive = value;
+    for (const Ref<Renderer>& renderer : _renderers)
         if (renderer) renderer->SetEnabled(value);
-    if (boxCollider && !collected) boxCollider->SetEnabled(value);
+    if (boxCollider && !_collected) boxCollider->SetEnabled(value);
 }
 
 void CoinController::OnFrame() { Spin(visualContainer, rotationSpeed); }
@@ -146,7 +152,8 @@ void CoinController::OnFrame() { Spin(visualContainer, rotationSpeed); }
 void CoinController::Collect() {
     boxCollider->SetEnabled(false);
     const Ref<SceneObject> self = &Owner();
-    if (PlayCollectEffect(Owner(), collectFx, collectFxTemplate)) PickupFeedback::ShrinkAway(Owner(), [=] { Destroy(self); });
+    if (PlayCollectEffect(Owner(), collectFx, collectFxTemplate))
+        PickupFeedback::ShrinkAway(Owner(), [=] { Destroy(self); });
     else Destroy(self);
 }
 
@@ -163,8 +170,9 @@ Routine CollectablePickupController::FaceTheCamera() {
 void CollectablePickupController::Collect(SceneObject& rider) {
     Owner().SetPlace(rider.Position(), rider.Rotation());
     visualContainer->SetActive(false);
-    if (!PickupFeedback::PlayPooled(CollectEffectsTemplate, &rider, rider, true) && CollectEffects) CollectEffects->SetActive(true);
-    Destroy(&Owner(), CollectDestroyDelaySeconds);
+    if (!PickupFeedback::PlayPooled(CollectEffectsTemplate, &rider, rider, true) && CollectEffects)
+        CollectEffects->SetActive(true);
+    Destroy(&Owner(), COLLECT_DESTROY_DELAY_SECONDS);
 }
 
 }  // namespace flumeway

@@ -11,7 +11,7 @@
 namespace engine {
 class BoxCollider;
 class Renderer;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -28,23 +28,24 @@ public:
     float rotationSpeed = 0;  // of the visual, degrees per second
     engine::Ref<engine::SceneObject> visualContainer;
     engine::Ref<engine::BoxCollider> boxCollider;
-    engine::Ref<engine::SceneObject> collectFx;          // an effect below the pickup; may be none
-    engine::Ref<FxObject> collectFxTemplate;             // or one of the shared ones
+    engine::Ref<engine::SceneObject> collectFx;  // an effect below the pickup; may be none
+    engine::Ref<FxObject> collectFxTemplate;     // or one of the shared ones
     std::vector<engine::Ref<engine::SceneObject>> _collectableExtraVisuals;
     bool freePosition = false;  // stays where it is
     bool OverrideDistanceLod = false;
     float ActiveDistance = 200, InactiveDistance = 230;
 
     // Placed at a percentage of the level; may move on by some points when the player has passed it, a few times.
-    void Setup(int currentPositionPercentage, int numRepositions, int repositionDistancePercentage);
+    void Setup(int currentPositionPercentage, int numRepositions, int _repositionDistancePercentage);
     void ConfigureForSkyRoute(float pickupRadius, float baselinePickupRadius);
     void ConfigureDistanceLod(bool useOverride, float activeDistance, float inactiveDistance);
-    static void ApplySavedDistanceLod(engine::Ref<CollectableController> collectable, const CollectableDistanceLodOverride& settings);
+    static void ApplySavedDistanceLod(engine::Ref<CollectableController> collectable,
+                                      const CollectableDistanceLodOverride& settings);
     void GetResolvedDistanceLodSqr(float& activeDistanceSqr, float& inactiveDistanceSqr) const;
     void SetRuntimeActive(bool value);  // shown, touchable and alive
     void SetRuntimeUpdatesEnabled(bool value) { SetRuntimeActive(value); }
-    bool RuntimeUpdatesEnabled() const { return runtimeActive; }
-    bool HasRepositions() const { return currentRepositionCount < maxRepositions; }
+    bool RuntimeUpdatesEnabled() const { return _runtimeActive; }
+    bool HasRepositions() const { return _currentRepositionCount < _maxRepositions; }
     bool RotateVisuals() const { return !engine::Approximately(rotationSpeed, 0); }
     void Collect() override;
 
@@ -58,13 +59,14 @@ private:
     void TryReposition();
     void DestroyVisual();
 
-    int maxRepositions = 0, repositionDistancePercentage = 0, currentRepositionCount = 0, collectablePositionPercentage = 0;
-    bool collected = false;
-    bool runtimeActive = true;
-    bool suppressDistanceLodRegistration = false;
-    std::vector<engine::Ref<engine::Renderer>> renderers;
-    engine::Vector3 defaultBoxColliderSize;
-    bool hasDefaultBoxColliderSize = false;
+    int _maxRepositions = 0, _repositionDistancePercentage = 0, _currentRepositionCount = 0,
+        _collectablePositionPercentage = 0;
+    bool _collected = false;
+    bool _runtimeActive = true;
+    bool _suppressDistanceLodRegistration = false;
+    std::vector<engine::Ref<engine::Renderer>> _renderers;
+    engine::Vector3 _defaultBoxColliderSize;
+    bool _hasDefaultBoxColliderSize = false;
 };
 
 class CoinController : public engine::Component, public ICollectable {

@@ -182,10 +182,10 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectableP
             const float lateral = MaxHorizontalOffset * 2 * Clamp01(float(grid.column) / (CollectablePattern::NumColumns - 1)) - MaxHorizontalOffset;
             if (!TryGetCollectablePlacementData(start + along, lateral, place, tubes)) continue;
         }
-        const Collectable prefab = _config->TryGetPrefab(grid.prefabName);
+        const Collectable prefab = _config->TryGetPrefab(grid.templateName);
         const Collectable one = prefab ? SpawnCollectable(prefab, place.position, place.rotation, &place.tube->Owner()) : nullptr;
         if (!one) continue;
-        one->Owner().SetName(grid.prefabName);
+        one->Owner().SetName(grid.templateName);
         one->freePosition = flag(i);
         if (hasPositions && anchor && flag(i)) {
             one->Owner().SetParent(&anchor->Owner());

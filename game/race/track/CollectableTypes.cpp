@@ -10,7 +10,7 @@ using namespace engine;
 
 FIELDS(CollectableData, type, prefab, gizmoColor)
 FIELDS(CollectablesConfig, FIELD_AS(Collectables, "CollectableData"))
-FIELDS(GridPlacementData, column, row, prefabName)
+FIELDS(GridPlacementData, column, row, templateName)
 FIELDS(CollectablePattern, Id, Placements)
 FIELDS(CollectableDistanceLodOverride, OverrideDistanceLod, ActiveDistance, InactiveDistance)
 FIELDS(CollectableRepository, _config, defaultGizmoColor, showGizmos, _patterns)
@@ -29,7 +29,8 @@ auto IsNamed(std::string_view name) {
 }  // namespace
 
 Ref<CollectableController> CollectablesConfig::TryGetPrefab(CollectableType type) const {
-    const CollectableData* const data = Find(Collectables, [=](const CollectableData& one) { return one.type == type; });
+    const CollectableData* const data =
+        Find(Collectables, [=](const CollectableData& one) { return one.type == type; });
     return data ? data->prefab : nullptr;
 }
 

@@ -18,7 +18,17 @@ public:
 };
 
 enum class CollectableType {
-    None = 0, Keys = 1, Coins = 2, KeysBig = 3, Stars = 4, StarsBig = 5, PowerUps = 6, Turbos = 7, Gems = 8, CoinsBig = 9, GemsBig = 10
+    None = 0,
+    Keys = 1,
+    Coins = 2,
+    KeysBig = 3,
+    Stars = 4,
+    StarsBig = 5,
+    PowerUps = 6,
+    Turbos = 7,
+    Gems = 8,
+    CoinsBig = 9,
+    GemsBig = 10
 };
 ENUM_NAMES(CollectableType, None, Keys, Coins, KeysBig, Stars, StarsBig, PowerUps, Turbos, Gems, CoinsBig, GemsBig)
 
@@ -42,7 +52,7 @@ public:
 struct GridPlacementData {
     int column = 0;  // across the slide, 0 to 6 from the left
     int row = 0;     // along it
-    std::string prefabName;
+    std::string templateName;
     static const engine::FieldTable& Fields();
 };
 

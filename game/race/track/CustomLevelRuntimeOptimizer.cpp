@@ -24,69 +24,77 @@ using Collectable = CustomLevelRuntimeOptimizer::Collectable;
 constexpr float CheckInterval = 0.2f;
 constexpr double DecoCheckInterval = 0.25;
 
-Static<Ref<CustomLevelRuntimeOptimizer>> inUse;
-Static<std::vector<Collectable>> pendingCollectables;  // registered while none runs
+Static<Ref<CustomLevelRuntimeOptimizer>> _instance;
+Static<std::vector<Collectable>> PendingCollectables;  // registered while none runs
 
-bool Has(const std::vector<Collectable>& list, const Collectable& one) { return std::find(list.begin(), list.end(), one) != list.end(); }
+bool Has(const std::vector<Collectable>& list, const Collectable& one) {
+    return std::find(list.begin(), list.end(), one) != list.end();
+}
 void AddOnce(std::vector<Collectable>& list, const Collectable& one) {
     if (!Has(list, one)) list.push_back(one);
 }
 
 }  // namespace
 
-CustomLevelRuntimeOptimizer::Distances CustomLevelRuntimeOptimizer::ResolveDistanceLod(bool useOverride, float active, float inactive) {
+CustomLevelRuntimeOptimizer::Distances CustomLevelRuntimeOptimizer::ResolveDistanceLod(bool useOverride, float active,
+                                                                                       float inactive) {
     if (!useOverride) return {DefaultActiveDistance, DefaultInactiveDistance};
     active = Max(active, 1.0f);
     return {active, Max(inactive, active)};
 }
 
-CustomLevelRuntimeOptimizer::Distances CustomLevelRuntimeOptimizer::ResolveDistanceLodSqr(bool useOverride, float active, float inactive) {
+CustomLevelRuntimeOptimizer::Distances CustomLevelRuntimeOptimizer::ResolveDistanceLodSqr(bool useOverride,
+                                                                                          float active,
+                                                                                          float inactive) {
     const Distances distances = ResolveDistanceLod(useOverride, active, inactive);
     return {distances.active * distances.active, distances.inactive * distances.inactive};
 }
 
 void CustomLevelRuntimeOptimizer::Activate() {
-    if (!*inUse) {
+    if (!*_instance) {
         const Ref<LevelManager> levels = LevelManager::Instance();
         if (!levels || !levels->DefaultLevelGenerator) return;
         SceneObject& host = levels->DefaultLevelGenerator->Owner();
         const Ref<CustomLevelRuntimeOptimizer> there = host.GetComponent<CustomLevelRuntimeOptimizer>();
-        inUse = there ? there : &host.AddComponent<CustomLevelRuntimeOptimizer>();
+        _instance = there ? there : &host.AddComponent<CustomLevelRuntimeOptimizer>();
     }
-    (*inUse)->SetEnabled(true);
-    for (const Collectable& waiting : std::exchange(*pendingCollectables, {}))
-        if (waiting) AddOnce((*inUse)->collectables, waiting);
-    (*inUse)->ApplyDistanceLod();
+    (*_instance)->SetEnabled(true);
+    for (const Collectable& waiting : std::exchange(*PendingCollectables, {}))
+        if (waiting) AddOnce((*_instance)->_collectables, waiting);
+    (*_instance)->ApplyDistanceLod();
 }
 
 void CustomLevelRuntimeOptimizer::Deactivate() {
-    pendingCollectables->clear();
-    if (!*inUse) return;
-    for (const Collectable& collectable : std::exchange((*inUse)->collectables, {}))
+    PendingCollectables->clear();
+    if (!*_instance) return;
+    for (const Collectable& collectable : std::exchange((*_instance)->_collectables, {}))
         if (collectable) collectable->SetRuntimeActive(true);
-    (*inUse)->playerTransform = nullptr;
-    (*inUse)->SetEnabled(false);
+    (*_instance)->_playerTransform = nullptr;
+    (*_instance)->SetEnabled(false);
 }
 
 void CustomLevelRuntimeOptimizer::RefreshDistanceLod() {
-    if (!*inUse || !(*inUse)->IsEnabled()) return;
-    (*inUse)->playerTransform = nullptr;
-    (*inUse)->ApplyDistanceLod();
+    if (!*_instance || !(*_instance)->IsEnabled()) return;
+    (*_instance)->_playerTransform = nullptr;
+    (*_instance)->ApplyDistanceLod();
 }
 
 void CustomLevelRuntimeOptimizer::TryRegister(Collectable collectable) {
-    if (collectable) AddOnce(*inUse && (*inUse)->IsEnabled() ? (*inUse)->collectables : *pendingCollectables, collectable);
+    if (collectable)
+        AddOnce(*_instance && (*_instance)->IsEnabled() ? (*_instance)->_collectables : *PendingCollectables,
+                collectable);
 }
 
 void CustomLevelRuntimeOptimizer::Unregister(Collectable collectable) {
     if (!collectable) return;
-    std::erase(*pendingCollectables, collectable);
-    if (*inUse) std::erase((*inUse)->collectables, collectable);
+    std::erase(*PendingCollectables, collectable);
+    if (*_instance) std::erase((*_instance)->_collectables, collectable);
     collectable->SetRuntimeActive(true);
 }
 
 bool CustomLevelRuntimeOptimizer::IsTrackedByDistanceLod(Collectable collectable) {
-    return collectable && (Has(*pendingCollectables, collectable) || (*inUse && Has((*inUse)->collectables, collectable)));
+    return collectable &&
+           (Has(*PendingCollectables, collectable) || (*_instance && Has((*_instance)->_collectables, collectable)));
 }
 
 void CustomLevelRuntimeOptimizer::OnEnable() {
@@ -100,24 +108,24 @@ void CustomLevelRuntimeOptimizer::OnDisable() {
 }
 
 void CustomLevelRuntimeOptimizer::OnDestroy() {
-    if (*inUse == Ref<CustomLevelRuntimeOptimizer>(this)) inUse = nullptr;
+    if (*_instance == Ref<CustomLevelRuntimeOptimizer>(this)) _instance = nullptr;
 }
 
 void CustomLevelRuntimeOptimizer::StepStarted() { CheckDistanceLod(RaceDeterminism::Time()); }
 
 void CustomLevelRuntimeOptimizer::CheckDistanceLod(float time) {
-    if (time < nextCheckTime) return;
-    nextCheckTime = time + CheckInterval;
+    if (time < _nextCheckTime) return;
+    _nextCheckTime = time + CheckInterval;
     ApplyDistanceLod();
 }
 
 void CustomLevelRuntimeOptimizer::ApplyDistanceLod() {
-    if (collectables.empty()) return;
-    if (!playerTransform) playerTransform = FindPlayerPlace();
-    if (!playerTransform) return;
-    const Vector3 player = playerTransform->Position();
-    std::erase(collectables, nullptr);
-    for (const Collectable& collectable : collectables) {
+    if (_collectables.empty()) return;
+    if (!_playerTransform) _playerTransform = FindPlayerPlace();
+    if (!_playerTransform) return;
+    const Vector3 player = _playerTransform->Position();
+    std::erase(_collectables, nullptr);
+    for (const Collectable& collectable : _collectables) {
         float active = 0, inactive = 0;
         collectable->GetResolvedDistanceLodSqr(active, inactive);
         const float square = (collectable->Owner().Position() - player).LengthSquared();
@@ -132,31 +140,32 @@ void DecoParticleDistanceLod::Configure(bool useOverride, float activeDistance, 
 
 void DecoParticleDistanceLod::OnCreate() {
     ApplyDefaultDistances();
-    particleSystems = Owner().GetComponentsInChildren<ParticleSystem>(true);
-    if (particleSystems.empty()) SetEnabled(false);
+    _particleSystems = Owner().GetComponentsInChildren<ParticleSystem>(true);
+    if (_particleSystems.empty()) SetEnabled(false);
 }
 
 void DecoParticleDistanceLod::OnFrame() {
-    if (Time::Now() < nextCheckTime) return;
-    nextCheckTime = Time::Now() + DecoCheckInterval;
-    ApplyState(!playerTransform && FindPlayerPlace());
+    if (Time::Now() < _nextCheckTime) return;
+    _nextCheckTime = Time::Now() + DecoCheckInterval;
+    ApplyState(!_playerTransform && FindPlayerPlace());
 }
 
 void DecoParticleDistanceLod::ApplyState(bool force) {
-    if (particleSystems.empty()) return;
-    if (!playerTransform) playerTransform = FindPlayerPlace();
+    if (_particleSystems.empty()) return;
+    if (!_playerTransform) _playerTransform = FindPlayerPlace();
     bool wanted = true;
-    if (playerTransform) {
-        const float square = (Owner().Position() - playerTransform->Position()).LengthSquared();
-        wanted = force || particlesActive || !hasAppliedInitialState ? square <= squares.inactive : square < squares.active;
+    if (_playerTransform) {
+        const float square = (Owner().Position() - _playerTransform->Position()).LengthSquared();
+        wanted = force || _particlesActive || !_hasAppliedInitialState ? square <= squares.inactive
+                                                                       : square < squares.active;
     }
-    hasAppliedInitialState = true;
-    if (force || wanted != particlesActive) Switch(wanted);
+    _hasAppliedInitialState = true;
+    if (force || wanted != _particlesActive) Switch(wanted);
 }
 
 void DecoParticleDistanceLod::Switch(bool on) {
-    particlesActive = on;
-    for (const Ref<ParticleSystem>& particles : particleSystems) {
+    _particlesActive = on;
+    for (const Ref<ParticleSystem>& particles : _particleSystems) {
         if (!particles) continue;
         particles->Stop(true, on ? ParticleStop::EmittingAndClear : ParticleStop::Emitting);
         if (on) particles->Play(true);

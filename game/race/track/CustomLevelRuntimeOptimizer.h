@@ -41,12 +41,12 @@ protected:
 
 private:
     void ApplyDistanceLod();
-    void RaceClockStarted() { nextCheckTime = 0; }
+    void RaceClockStarted() { _nextCheckTime = 0; }
     void StepStarted();
 
-    std::vector<Collectable> collectables;
-    engine::Ref<engine::SceneObject> playerTransform;
-    float nextCheckTime = 0;  // race seconds
+    std::vector<Collectable> _collectables;
+    engine::Ref<engine::SceneObject> _playerTransform;
+    float _nextCheckTime = 0;  // race seconds
 };
 
 // The same for the particles of one decoration.
@@ -67,10 +67,10 @@ private:
     void ApplyState(bool force);
     void Switch(bool on);
 
-    std::vector<engine::Ref<engine::ParticleSystem>> particleSystems;
-    engine::Ref<engine::SceneObject> playerTransform;
-    bool particlesActive = false, hasAppliedInitialState = false;
-    double nextCheckTime = 0;
+    std::vector<engine::Ref<engine::ParticleSystem>> _particleSystems;
+    engine::Ref<engine::SceneObject> _playerTransform;
+    bool _particlesActive = false, _hasAppliedInitialState = false;
+    double _nextCheckTime = 0;
     CustomLevelRuntimeOptimizer::Distances squares{};
 };
 

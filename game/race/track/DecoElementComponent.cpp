@@ -11,8 +11,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(DecoElementComponent, Address, UseSplineAnchor, AnchorTubeIndex, AnchorSplinePercent, LocalOffsetFromSpline, LocalEulerAngles,
-       OverrideDistanceLod, ActiveDistance, InactiveDistance)
+FIELDS(DecoElementComponent, Address, UseSplineAnchor, AnchorTubeIndex, AnchorSplinePercent, LocalOffsetFromSpline,
+       LocalEulerAngles, OverrideDistanceLod, ActiveDistance, InactiveDistance)
 FIELDS(FxDecoBehaviour, _objectsToEnable, _disableTargetsOnAwake, _triggerOnce)
 FIELDS(FxConfettiDecoBehaviour)
 FIELDS(FxWinFireworksDecoBehavior)
@@ -21,8 +21,8 @@ FIELDS(FxWaterScreenSplashDecoBehavior)
 // Who is told.
 
 void DecoElementComponent::CacheCollisionHandler(Ref<IDecoCollisionHandler> handler) {
-    cachedCollisionHandler = handler;
-    hasResolvedCollisionHandler = true;
+    _cachedCollisionHandler = handler;
+    _hasResolvedCollisionHandler = true;
 }
 
 Ref<IDecoCollisionHandler> DecoElementComponent::FindCollisionHandler() const {
@@ -32,8 +32,8 @@ Ref<IDecoCollisionHandler> DecoElementComponent::FindCollisionHandler() const {
 
 void DecoElementComponent::NotifyCharacterCollision(Ref<CharRigidController> rider) {
     if (!rider) return;
-    if (!hasResolvedCollisionHandler) CacheCollisionHandler(FindCollisionHandler());
-    if (cachedCollisionHandler) cachedCollisionHandler->OnDecoCharacterTriggerEnter(rider);
+    if (!_hasResolvedCollisionHandler) CacheCollisionHandler(FindCollisionHandler());
+    if (_cachedCollisionHandler) _cachedCollisionHandler->OnDecoCharacterTriggerEnter(rider);
 }
 
 // The volume.
@@ -55,7 +55,9 @@ Vector3 SafeDivide(Vector3 a, Vector3 b) { return {SafeDivide(a.x, b.x), SafeDiv
 float MaxAbsComponent(Vector3 v) { return Max(Abs(v.x), Max(Abs(v.y), Abs(v.z))); }
 
 // How many units of one object's space make one of the other's.
-Vector3 Between(const SceneObject& from, const SceneObject& to) { return SafeDivide(from.WorldScale(), to.WorldScale()); }
+Vector3 Between(const SceneObject& from, const SceneObject& to) {
+    return SafeDivide(from.WorldScale(), to.WorldScale());
+}
 float RadiusBetween(const SceneObject& from, const SceneObject& to) {
     const float divisor = MaxAbsComponent(to.WorldScale());
     return divisor > 0 ? MaxAbsComponent(from.WorldScale()) / divisor : 1;
@@ -93,11 +95,13 @@ void DecoColliderUtility::ApplyColliderPolicy(Ref<SceneObject> instance, const D
     if (!collider) return;
     const SceneObject& object = collider->Owner();
     const Vector3 center = object.ToLocal(instance->ToWorld(placement.ColliderCenter));
-    if (auto* const box = dynamic_cast<BoxCollider*>(collider.Get()); box && placement.ColliderType == DecoColliderType::Box) {
+    if (auto* const box = dynamic_cast<BoxCollider*>(collider.Get());
+        box && placement.ColliderType == DecoColliderType::Box) {
         box->SetCenter(center);
         box->SetSize(placement.ColliderSize * Between(*instance, object));
     }
-    if (auto* const sphere = dynamic_cast<SphereCollider*>(collider.Get()); sphere && placement.ColliderType == DecoColliderType::Sphere) {
+    if (auto* const sphere = dynamic_cast<SphereCollider*>(collider.Get());
+        sphere && placement.ColliderType == DecoColliderType::Sphere) {
         sphere->SetCenter(center);
         sphere->SetRadius(placement.ColliderRadius * RadiusBetween(*instance, object));
     }
@@ -108,7 +112,8 @@ void DecoColliderUtility::ApplyColliderPolicy(Ref<SceneObject> instance, const D
 namespace {
 
 void PlayAll(const SceneObject& root) {
-    for (const Ref<ParticleSystem>& particles : root.GetComponentsInChildren<ParticleSystem>(true)) particles->Play(true);
+    for (const Ref<ParticleSystem>& particles : root.GetComponentsInChildren<ParticleSystem>(true))
+        particles->Play(true);
 }
 void StopAll(const SceneObject& root) {
     for (const Ref<ParticleSystem>& particles : root.GetComponentsInChildren<ParticleSystem>(true))
@@ -119,8 +124,9 @@ void StopAll(const SceneObject& root) {
 
 void FxDecoBehaviour::OnDecoCharacterTriggerEnter(Ref<CharRigidController> rider) {
     const Ref<CharController> character = rider ? rider->charController : nullptr;
-    if (!character || character->charType() != CharController::CharType::Player || (_triggerOnce && hasTriggered)) return;
-    hasTriggered = true;
+    if (!character || character->charType() != CharController::CharType::Player || (_triggerOnce && _hasTriggered))
+        return;
+    _hasTriggered = true;
     SetEffectActive(true);
 }
 
@@ -150,7 +156,7 @@ void FxConfettiDecoBehaviour::OnDisable() {
 }
 
 void FxConfettiDecoBehaviour::PrepareForRace() {
-    hasTriggered = false;
+    _hasTriggered = false;
     if (_disableTargetsOnAwake) SetEffectActive(false);
 }
 

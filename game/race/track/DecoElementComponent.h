@@ -32,8 +32,8 @@ public:
 
 private:
     engine::Ref<IDecoCollisionHandler> FindCollisionHandler() const;
-    engine::Ref<IDecoCollisionHandler> cachedCollisionHandler;
-    bool hasResolvedCollisionHandler = false;
+    engine::Ref<IDecoCollisionHandler> _cachedCollisionHandler;
+    bool _hasResolvedCollisionHandler = false;
 };
 
 // A decoration's one volume, as authored levels keep it: in the decoration's own space.
@@ -55,7 +55,7 @@ public:
 
 protected:
     virtual void SetEffectActive(bool active);
-    bool hasTriggered = false;
+    bool _hasTriggered = false;
 };
 
 class FxConfettiDecoBehaviour : public FxDecoBehaviour {  // ready again for every race

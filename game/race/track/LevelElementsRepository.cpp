@@ -33,15 +33,18 @@ void LevelElementsRepository::RemovePatternById(std::string_view patternId) cons
         const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
         return std::ranges::equal(pattern.Id, patternId, {}, lower, lower);
     };
-    if (!patternId.empty() && std::ranges::none_of(_patterns, isSame)) Log::Warning("Pattern ID '{0}' not found for removal.", patternId);
+    if (!patternId.empty() && std::ranges::none_of(_patterns, isSame))
+        Log::Warning("Pattern ID '{0}' not found for removal.", patternId);
 }
 
-bool LevelConfiguration::TryGetAddresses(int cupIndex, int raceIndex, std::string& cupAddress, std::string& raceAddress) const {
+bool LevelConfiguration::TryGetAddresses(int cupIndex, int raceIndex, std::string& cupAddress,
+                                         std::string& raceAddress) const {
     cupAddress.clear();
     raceAddress.clear();
     if (cupIndex < 0 || cupIndex >= int(_cups.size())) return false;
     const CupLevels& cup = _cups[size_t(cupIndex)];
-    if (cup.CupTemplateAddress.empty() || raceIndex < 0 || raceIndex >= int(cup.RaceTemplateAddresses.size())) return false;
+    if (cup.CupTemplateAddress.empty() || raceIndex < 0 || raceIndex >= int(cup.RaceTemplateAddresses.size()))
+        return false;
     const std::string& race = cup.RaceTemplateAddresses[size_t(raceIndex)];
     if (race.empty()) return false;
     cupAddress = cup.CupTemplateAddress;

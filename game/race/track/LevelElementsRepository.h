@@ -26,10 +26,11 @@ public:
     int Count() const { return int(_elements.size()); }
     const std::vector<LevelPattern>& Patterns() const { return _patterns; }
     int GetPatternsCount() const { return int(_patterns.size()); }
-    Element GetElementAtIndex(int index) const;       // none outside the list
+    Element GetElementAtIndex(int index) const;         // none outside the list
     Element GetElementById(std::string_view id) const;  // complains where there is none of that name
     const std::vector<Element>& GetAllElements() const { return _elements; }
-    void RemovePatternById(std::string_view patternId) const;  // complains where there is none; whoever edits the file removes it
+    void RemovePatternById(
+        std::string_view patternId) const;  // complains where there is none; whoever edits the file removes it
 };
 
 class DecoRepository : public engine::DataAsset {

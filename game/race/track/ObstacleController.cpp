@@ -6,7 +6,8 @@
 
 namespace flumeway {
 
-FIELDS(ObstacleController, obstaclePos, minMaxAngle, VisualContainer, BreakParticles, BreakParticlesTemplate, boxColliders)
+FIELDS(ObstacleController, obstaclePos, minMaxAngle, VisualContainer, BreakParticles, BreakParticlesTemplate,
+       boxColliders)
 
 void ObstacleController::SetWhole(bool whole) {
     for (const engine::Ref<engine::BoxCollider>& collider : boxColliders)
@@ -16,7 +17,8 @@ void ObstacleController::SetWhole(bool whole) {
 
 void ObstacleController::BreakObstacle(engine::Ref<engine::SceneObject>) {
     SetWhole(false);
-    if (!PickupFeedback::PlayPooled(BreakParticlesTemplate, BreakParticles, Owner(), true) && BreakParticles) BreakParticles->SetActive(true);
+    if (!PickupFeedback::PlayPooled(BreakParticlesTemplate, BreakParticles, Owner(), true) && BreakParticles)
+        BreakParticles->SetActive(true);
 }
 
 void ObstacleController::ResetObstacle() {

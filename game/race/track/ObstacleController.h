@@ -19,8 +19,8 @@ public:
     ObstaclePos obstaclePos = ObstaclePos::Left;  // the part of the slide's width that it blocks
     engine::Vector2 minMaxAngle;                  // degrees around the slide, among which it is placed
     engine::Ref<engine::SceneObject> VisualContainer;
-    engine::Ref<engine::SceneObject> BreakParticles;    // below it; may be none
-    engine::Ref<FxObject> BreakParticlesTemplate;       // or one of the shared effects
+    engine::Ref<engine::SceneObject> BreakParticles;  // below it; may be none
+    engine::Ref<FxObject> BreakParticlesTemplate;     // or one of the shared effects
     std::vector<engine::Ref<engine::BoxCollider>> boxColliders;
 
     void BreakObstacle(engine::Ref<engine::SceneObject> rider);

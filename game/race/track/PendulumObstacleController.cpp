@@ -7,10 +7,16 @@ namespace flumeway {
 
 FIELDS(PendulumObstacleController, swing, maxAngle, period)
 
-void PendulumObstacleController::OnEnable() { RaceDeterminism::StepStarted().Add(this, &PendulumObstacleController::StepStarted); }
-void PendulumObstacleController::OnDisable() { RaceDeterminism::StepStarted().Remove(this, &PendulumObstacleController::StepStarted); }
+void PendulumObstacleController::OnEnable() {
+    RaceDeterminism::StepStarted().Add(this, &PendulumObstacleController::StepStarted);
+}
+void PendulumObstacleController::OnDisable() {
+    RaceDeterminism::StepStarted().Remove(this, &PendulumObstacleController::StepStarted);
+}
 
-float PendulumObstacleController::AngleAt(float time) const { return maxAngle * engine::Sin(time / period * 2 * engine::Pi); }
+float PendulumObstacleController::AngleAt(float time) const {
+    return maxAngle * engine::Sin(time / period * 2 * engine::Pi);
+}
 void PendulumObstacleController::Turn(float degrees) { swing->SetLocalEuler({0, 0, degrees}); }
 
 void PendulumObstacleController::StepStarted() { Turn(angle = AngleAt(RaceDeterminism::Time())); }

@@ -20,7 +20,8 @@ bool PickupFeedback::PlayPooled(Effect shared, Object at, SceneObject& otherwise
 
 TweenHandle PickupFeedback::ShrinkAway(SceneObject& object, std::function<void()> then) {
     const Ref<SceneObject> shrinking = &object;
-    return Tween(object.LocalScale(), Vector3::Zero(), DESTROY_SCALE_DURATION, [=](Vector3 scale) { shrinking->SetLocalScale(scale); })
+    return Tween(object.LocalScale(), Vector3::Zero(), DESTROY_SCALE_DURATION,
+                 [=](Vector3 scale) { shrinking->SetLocalScale(scale); })
         .Ease(Ease::InOutBounce)
         .Link(object)
         .OnComplete(std::move(then))

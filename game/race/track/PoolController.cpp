@@ -50,7 +50,8 @@ void PoolController::OnEnvironmentAdded(bool isStartEnvironment) {
 
 void PoolController::ApplyPoolWaterMaterial() {
     const Ref<ColorManager> colors = ColorManager::Instance();
-    if (colors && _poolWaterSurfaceRenderer && colors->PoolWaterMaterial) _poolWaterSurfaceRenderer->SetMaterial(colors->PoolWaterMaterial);
+    if (colors && _poolWaterSurfaceRenderer && colors->PoolWaterMaterial)
+        _poolWaterSurfaceRenderer->SetMaterial(colors->PoolWaterMaterial);
 }
 
 bool PoolController::TryGetWaterSurfaceBounds(Bounds& bounds) const {

@@ -13,8 +13,10 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(RaceGemController, SpawnDistanceFromEachother, visualObject, collectFX, collectFxTemplate)
-FIELDS(RaceGemManager, raceGemPrefab, spawnTimeMinMax)
+FIELDS(RaceGemController, FIELD_AS(VisualGO, "PowerupContainer"),
+       FIELD_AS(SpeedLessFromPlayer, "PowerupSpeedLessFromPlayer"), FIELD_AS(MaxAngle, "PowerupMaxAngle"),
+       SpawnDistanceFromEachother, visualObject, collectFX, collectFxTemplate)
+FIELDS(RaceGemManager, raceGemTemplate, spawnTimeMinMax)
 
 void RaceGemController::Init() {
     ResetVisual();
@@ -33,15 +35,16 @@ void RaceGemController::Collect() {
         collectFX->SetActive(true);
     }
     if (!visualObject) return Leave();
-    collectMotion.Cancel();
+    _collectMotion.Cancel();
     const Ref<RaceGemController> self = this;
-    collectMotion = PickupFeedback::ShrinkAway(*visualObject, [=] {
+    _collectMotion = PickupFeedback::ShrinkAway(*visualObject, [=] {
         if (self) self->Leave();
     });
 }
 
 void RaceGemController::Leave() {
-    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) std::erase(gems->CurrentGems, Ref<RaceGemController>(this));
+    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance())
+        std::erase(gems->CurrentGems, Ref<RaceGemController>(this));
     ReturnToPool();
 }
 
@@ -52,14 +55,14 @@ void RaceGemController::ReturnToPool() {
 }
 
 void RaceGemController::RememberVisual() {
-    if (visualObject && !std::exchange(visualBaseScaleCached, true)) visualBaseScale = visualObject->LocalScale();
+    if (visualObject && !std::exchange(_visualBaseScaleCached, true)) _visualBaseScale = visualObject->LocalScale();
 }
 
 void RaceGemController::ResetVisual() {
-    collectMotion.Cancel();
+    _collectMotion.Cancel();
     RememberVisual();
     if (visualObject) {
-        visualObject->SetLocalScale(visualBaseScale);
+        visualObject->SetLocalScale(_visualBaseScale);
         visualObject->SetActive(true);
     }
     if (collectFX) collectFX->SetActive(false);

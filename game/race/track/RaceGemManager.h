@@ -15,8 +15,8 @@ class RaceGemController : public RidingPickup {
 public:
     float SpawnDistanceFromEachother = 20;  // beyond the power-up that is furthest ahead
     engine::Ref<engine::SceneObject> visualObject;
-    engine::Ref<engine::SceneObject> collectFX;      // below it; may be none
-    engine::Ref<FxObject> collectFxTemplate;         // or one of the shared effects
+    engine::Ref<engine::SceneObject> collectFX;  // below it; may be none
+    engine::Ref<FxObject> collectFxTemplate;     // or one of the shared effects
 
     void Init();  // once it came from its pool and stands in the manager's list
     void Collect() override;
@@ -31,16 +31,16 @@ private:
     void ResetVisual();
     void Leave();
 
-    engine::Vector3 visualBaseScale;
-    bool visualBaseScaleCached = false;
-    engine::TweenHandle collectMotion;
+    engine::Vector3 _visualBaseScale;
+    bool _visualBaseScaleCached = false;
+    engine::TweenHandle _collectMotion;
 };
 
 class RaceGemManager : public SingletonMB<RaceGemManager> {
     COMPONENT_TYPE(RaceGemManager, SingletonMB<RaceGemManager>)
 
 public:
-    engine::Ref<engine::SceneObject> raceGemPrefab;
+    engine::Ref<engine::SceneObject> raceGemTemplate;
     engine::Vector2 spawnTimeMinMax{10, 30};  // seconds until it comes
     std::vector<engine::Ref<RaceGemController>> CurrentGems;
 

@@ -12,9 +12,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(RidingPickup, pathFollower, SplineFollowerGO, ControlGO, VisualGO, animator, SpawnDistanceFromPlayer, SpeedLessFromPlayer, MaxAngle, layerMask)
+FIELDS(RidingPickup, pathFollower, SplineFollowerGO, ControlGO, animator, SpawnDistanceFromPlayer, layerMask)
 
-float RidingPickup::PlayerDistance() const { return PlayerController::Instance()->characterController->pathFollower->FollowerDistancePassed; }
+float RidingPickup::PlayerDistance() const {
+    return PlayerController::Instance()->characterController->pathFollower->FollowerDistancePassed;
+}
 
 void RidingPickup::Ride(float startDistance, int randomStream) {
     const CharController& player = *PlayerController::Instance()->characterController;
@@ -39,13 +41,16 @@ void RidingPickup::StopRiding() {
 }
 
 void RidingPickup::SitOnSlide() {
-    constexpr float MaxSurfaceDistance = 5;
+    constexpr float RaycastDistance = 5, AngleThreshold = 90;
     const Vector3 way = SplineFollowerGO->LocalEuler();
     ControlGO->SetPosition(SplineFollowerGO->Position());
     ControlGO->SetLocalEuler({way.x, way.y, ControlGO->LocalEuler().z});
     RaceHit hit;
-    if (!RacePhysics::Raycast(ControlGO->Position(), -ControlGO->Up(), hit, MaxSurfaceDistance, layerMask) || !hit.collider->Owner().HasTag("tube")) return;
-    const float lean = Angle(hit.normal, ControlGO->Up()), side = Angle(ControlGO->Right(), hit.normal) > 90 ? 1.0f : -1.0f;
+    if (!RacePhysics::Raycast(ControlGO->Position(), -ControlGO->Up(), hit, RaycastDistance, layerMask) ||
+        !hit.collider->Owner().HasTag("tube"))
+        return;
+    const float lean = Angle(hit.normal, ControlGO->Up()),
+                side = Angle(ControlGO->Right(), hit.normal) > AngleThreshold ? 1.0f : -1.0f;
     const Vector3 control = ControlGO->LocalEuler();
     VisualGO->SetPosition(hit.point);
     VisualGO->SetLocalEuler({control.x, control.y, control.z + lean * side});

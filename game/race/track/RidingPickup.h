@@ -24,8 +24,8 @@ public:
     engine::Ref<engine::Animator> animator;
     float SpawnDistanceFromPlayer = 60;  // along the track
     float SpeedLessFromPlayer = 6;
-    float MaxAngle = 30;                 // degrees around the slide, to either side
-    engine::LayerMask layerMask;         // of slides
+    float MaxAngle = 30;          // degrees around the slide, to either side
+    engine::LayerMask layerMask;  // of slides
 
     void Collect() override {}
 

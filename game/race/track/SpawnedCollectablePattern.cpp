@@ -11,13 +11,13 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CollectableDistanceLodOverrideEntry, Index, ActiveDistance, InactiveDistance)
-FIELDS(SpawnedCollectablePatternData, pattern, tubeIndex, reversePlacement, collectableFreePositions, freeLocalPositions,
-       freeLocalRotations, collectableDistanceLodOverrideEntries)
+FIELDS(SpawnedCollectablePatternData, pattern, tubeIndex, reversePlacement, collectableFreePositions,
+       freeLocalPositions, freeLocalRotations, collectableDistanceLodOverrideEntries)
 FIELDS(SpawnedCollectablePatternComponent, patternData, collectables)
 
-SpawnedCollectablePatternData SpawnedCollectablePatternData::CaptureFromScene(const SpawnedCollectablePatternData& source,
-                                                                              const Collectables& collectables,
-                                                                              Ref<TubeSceneController> anchorTube) {
+SpawnedCollectablePatternData SpawnedCollectablePatternData::CaptureFromScene(
+    const SpawnedCollectablePatternData& source, const Collectables& collectables,
+    Ref<TubeSceneController> anchorTube) {
     if (source.pattern.Placements.empty()) return {};
     SpawnedCollectablePatternData data{source.pattern, source.tubeIndex, source.reversePlacement, {}, {}, {}, {}};
     for (size_t i = 0; i < collectables.size(); ++i) {

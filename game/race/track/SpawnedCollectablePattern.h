@@ -19,13 +19,14 @@ struct SpawnedCollectablePatternData {
     int tubeIndex = 0;           // from the first tube after the start
     bool reversePlacement = false;
     // For each collectable, in the pattern's order; empty where nothing was moved.
-    std::vector<int> collectableFreePositions;  // 1: it keeps a place of its own
+    std::vector<int> collectableFreePositions;        // 1: it keeps a place of its own
     std::vector<engine::Vector3> freeLocalPositions;  // in the tube's frame, as if that had its plain width
     std::vector<engine::Quaternion> freeLocalRotations;
     std::vector<CollectableDistanceLodOverrideEntry> collectableDistanceLodOverrideEntries;
 
     using Collectables = std::vector<engine::Ref<CollectableController>>;
-    static SpawnedCollectablePatternData CaptureFromScene(const SpawnedCollectablePatternData& source, const Collectables& collectables,
+    static SpawnedCollectablePatternData CaptureFromScene(const SpawnedCollectablePatternData& source,
+                                                          const Collectables& collectables,
                                                           engine::Ref<TubeSceneController> anchorTube);
     std::vector<int> GetFreePositionFlags(int expectedCount) const;
     static const engine::FieldTable& Fields();

@@ -25,7 +25,8 @@ void CoinTarget::Collect() {
 
 void CoinTarget::OnFrame() {
     if (!collected) {
-        inner->SetLocalRotation(inner->LocalRotation() * Quaternion::AngleAxis(rotationSpeed * Time::Delta(), Vector3::Forward()));
+        inner->SetLocalRotation(inner->LocalRotation() *
+                                Quaternion::AngleAxis(rotationSpeed * Time::Delta(), Vector3::Forward()));
         return;
     }
     inner->SetLocalScale(inner->LocalScale() * 0.3f);
@@ -34,8 +35,10 @@ void CoinTarget::OnFrame() {
 
 void ConcentricTarget::OnCreate() {
     orderedScoreRings = scoreRings;
-    std::stable_sort(orderedScoreRings.begin(), orderedScoreRings.end(), [](const ScoreRing& a, const ScoreRing& b) { return a.Priority > b.Priority; });
-    if (const Ref<MeshCollider> collider = GetComponentInChildren<MeshCollider>()) topPositionY = collider->WorldBounds().Max().y;
+    std::stable_sort(orderedScoreRings.begin(), orderedScoreRings.end(),
+                     [](const ScoreRing& a, const ScoreRing& b) { return a.Priority > b.Priority; });
+    if (const Ref<MeshCollider> collider = GetComponentInChildren<MeshCollider>())
+        topPositionY = collider->WorldBounds().Max().y;
     for (const ScoreRing& ring : scoreRings)
         for (const Ref<Label>& label : ring.Labels) label->SetText(std::to_string(ring.Score));
 }
@@ -43,7 +46,8 @@ void ConcentricTarget::OnCreate() {
 void ConcentricTarget::OnFrame() {
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    const bool isNear = (camera->Owner().Position() - Owner().Position()).XZ().LengthSquared() < hideDistance * hideDistance;
+    const bool isNear =
+        (camera->Owner().Position() - Owner().Position()).XZ().LengthSquared() < hideDistance * hideDistance;
     for (const ScoreRing& ring : scoreRings)
         for (const Ref<Label>& label : ring.Labels) label->Owner().SetActive(isNear);
 }

@@ -7,7 +7,7 @@ namespace engine {
 class Collider;
 class Label;
 class ParticleSystem;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -15,7 +15,7 @@ class CoinTarget : public engine::Component {
     COMPONENT_TYPE(CoinTarget, engine::Component)
 
 public:
-    float rotationSpeed = 90;  // degrees per second
+    float rotationSpeed = 90;                // degrees per second
     engine::Ref<engine::SceneObject> inner;  // the coin itself
     engine::Ref<engine::ParticleSystem> collectParticles;
     int amount = 1;

@@ -33,7 +33,7 @@ bool IsPlayerBoosting() {
 
 void TimedSpawns::PrewarmRaceSpawnPools() {
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
-    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems) GameObjectPool::GetOrCreatePool(gems->raceGemPrefab, RaceGemPoolPrewarm);
+    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems) GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm);
     if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled()) PowerUpsManager::Instance()->PrewarmPowerupPool();
     if (RaceManager::Instance()->BoostersEnabled && track.BoosterPrefab) GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm);
 }
@@ -106,7 +106,7 @@ Routine TimedSpawns::SpawnGemCoroutine() {
     IsGemSpawned = true;
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
     co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::GemStream, gems->spawnTimeMinMax.x, gems->spawnTimeMinMax.y);
-    const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(gems->raceGemPrefab, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
+    const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
     const Ref<RaceGemController> gem = object->GetComponent<RaceGemController>();
     gems->CurrentGems.push_back(gem);
     gem->Init();

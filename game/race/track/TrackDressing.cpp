@@ -17,14 +17,15 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CoinRow, laterals, spacing)
-FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, pool, poolFromFinish)
+FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pillar, pillarsEvery, mostPillarHeight,
+       seaBelowFinish, pool, poolFromFinish)
 
 namespace {
 
 constexpr uint32_t CoinSalt = 0xC0175;
 constexpr float CoinsToObstacle = 8;
-constexpr float SlideBottom = 1.7f;          // below the spline, with the wall
-constexpr float PillarClearance = 9;         // sideways, from what passes below
+constexpr float SlideBottom = 1.7f;                // below the spline, with the wall
+constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
 constexpr int PillarsInMesh = 5;
 
@@ -57,17 +58,21 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
     for (const Ref<TubeSceneController>& tube : tubes) {
         length += tube->Length();
         for (const SceneObject* const thing : tube->Owner().Children())
-            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream")) obstacles.push_back(thing->Position());
+            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
+                obstacles.push_back(thing->Position());
     }
     int number = 0;
     for (float start = coinsFrom; start < length - coinsFrom; start += coinsEvery) {
-        const CoinRow& row = coinRows[size_t(LevelRandom::Derive(CoinSalt + uint32_t(number++), 0, int(coinRows.size())))];
+        const CoinRow& row =
+            coinRows[size_t(LevelRandom::Derive(CoinSalt + uint32_t(number++), 0, int(coinRows.size())))];
         for (size_t i = 0; i < row.laterals.size(); ++i) {
             TrackPlacement place;
             const float offset = start + float(i) * row.spacing;
-            if (!CollectableSpawnManager::TryGetCollectablePlacementData(offset, row.laterals[i], place, &tubes)) continue;
+            if (!CollectableSpawnManager::TryGetCollectablePlacementData(offset, row.laterals[i], place, &tubes))
+                continue;
             const auto isNear = [&](Vector3 obstacle) { return Distance(obstacle, place.position) < CoinsToObstacle; };
-            if (std::none_of(obstacles.begin(), obstacles.end(), isNear)) coins->SpawnCoin(place.position, place.rotation, &place.tube->Owner());
+            if (std::none_of(obstacles.begin(), obstacles.end(), isNear))
+                coins->SpawnCoin(place.position, place.rotation, &place.tube->Owner());
         }
     }
 }
@@ -83,7 +88,8 @@ void TrackDressing::MarkJumps(const TubeList& tubes) {
         placed.push_back(&edge);
         if (!ring || next == tubes.end()) continue;
         const Quaternion heading = YawOnly(end.rotation);
-        for (const Vector3 place : ringPlaces) placed.push_back(&Copy(*ring, end.position + heading * place, heading, &Owner()));
+        for (const Vector3 place : ringPlaces)
+            placed.push_back(&Copy(*ring, end.position + heading * place, heading, &Owner()));
     }
 }
 
@@ -93,13 +99,16 @@ void TrackDressing::RaisePillars(const TubeList& tubes) {
     const float sea = tubes.back()->GetLastPointPosition().y - seaBelowFinish;
     std::vector<Vector3> course, feet;
     for (const Ref<TubeSceneController>& tube : tubes)
-        for (int i = 0; i < 8; ++i) course.push_back(tube->splineComputer->Curve().Evaluate((double(i) + 0.5) / 8).position);
+        for (int i = 0; i < 8; ++i)
+            course.push_back(tube->splineComputer->Curve().Evaluate((double(i) + 0.5) / 8).position);
     float sinceLast = pillarsEvery;
     for (size_t i = 0; i < course.size(); ++i) {
         if (i > 0) sinceLast += Distance(course[i - 1], course[i]);
         const Vector3 top = course[i];
         if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight) continue;
-        const auto isInTheWay = [&](Vector3 other) { return other.y < top.y - 4 && (other - top).XZ().Length() < PillarClearance; };
+        const auto isInTheWay = [&](Vector3 other) {
+            return other.y < top.y - 4 && (other - top).XZ().Length() < PillarClearance;
+        };
         if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
         feet.push_back(top);
         sinceLast = 0;
@@ -112,7 +121,10 @@ void TrackDressing::RaisePillars(const TubeList& tubes) {
             const Vector3 foot = Vector3{feet[i].x, sea, feet[i].z} - origin, scale{thickness, thickness, thickness};
             const float shaft = height - (FootTop + HeadBelow) * thickness;
             AppendPart(*pillar, "Foot", Matrix4::Transform(foot, {}, scale), data);
-            AppendPart(*pillar, "Shaft", Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {}, {thickness, Max(shaft, 0.1f), thickness}), data);
+            AppendPart(*pillar, "Shaft",
+                       Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {},
+                                          {thickness, Max(shaft, 0.1f), thickness}),
+                       data);
             AppendPart(*pillar, "Head", Matrix4::Transform(foot + Vector3::Up() * height, {}, scale), data);
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());

@@ -26,10 +26,10 @@ public:
     float pillarsEvery = 46;
     float mostPillarHeight = 120;
     float seaBelowFinish = 13;
-    engine::Ref<engine::SceneObject> pool;    // where no island brings one
+    engine::Ref<engine::SceneObject> pool;  // where no island brings one
     engine::Vector3 poolFromFinish{0, -9.4f, 31};
 
-    void Dress();    // coins stand below their tubes and go with them
+    void Dress();  // coins stand below their tubes and go with them
     void Undress();
 
 private:

@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ObstacleElementComponent, Address, UseSplineAnchor, AnchorTubeIndex, AnchorSplinePercent, LocalOffsetFromSpline, LocalEulerAngles)
+FIELDS(ObstacleElementComponent, Address, UseSplineAnchor, AnchorTubeIndex, AnchorSplinePercent, LocalOffsetFromSpline,
+       LocalEulerAngles)
 
 namespace {
 
@@ -17,7 +18,8 @@ using Utility = TubeElementPlacementUtility;
 
 Vector3 OffsetFrom(const SceneObject& element, const Utility::Tube& tube, float percent, bool isObstacle) {
     const SceneObject& frame = tube->Owner();
-    const Vector3 offset = frame.ToLocal(element.Position()) - frame.ToLocal(Utility::GetPlacementOnTube(tube, percent, isObstacle).position);
+    const Vector3 offset = frame.ToLocal(element.Position()) -
+                           frame.ToLocal(Utility::GetPlacementOnTube(tube, percent, isObstacle).position);
     return isObstacle ? WideTubeLateral::UnscaleLocalX(offset, tube) : offset;
 }
 
@@ -27,7 +29,8 @@ Vector3 PlaceFrom(const Utility::Tube& tube, float percent, Vector3 offset, bool
     return frame.ToWorld(anchor + (isObstacle ? WideTubeLateral::ScaleLocalX(offset, tube) : offset));
 }
 
-Utility::Anchor CaptureSplineAnchor(const SceneObject& element, const Utility::Tubes& tubes, const Utility::Tube& startTube, bool isObstacle) {
+Utility::Anchor CaptureSplineAnchor(const SceneObject& element, const Utility::Tubes& tubes,
+                                    const Utility::Tube& startTube, bool isObstacle) {
     Utility::Anchor anchor;
     const Quaternion start = startTube ? startTube->Owner().Rotation() : Quaternion();
     anchor.legacyLocalPosition = startTube ? startTube->Owner().ToLocal(element.Position()) : element.Position();
@@ -38,7 +41,8 @@ Utility::Anchor CaptureSplineAnchor(const SceneObject& element, const Utility::T
     return anchor;
 }
 
-Utility::Anchor CaptureOnKnownTube(const SceneObject& element, const Utility::Tube& tube, float percent, bool isObstacle) {
+Utility::Anchor CaptureOnKnownTube(const SceneObject& element, const Utility::Tube& tube, float percent,
+                                   bool isObstacle) {
     Utility::Anchor anchor{.splinePercent = percent};
     const Quaternion spline = tube ? Utility::GetPlacementOnTube(tube, percent, isObstacle).rotation : Quaternion();
     anchor.localEulerAngles = (spline.Inverse() * element.Rotation()).ToEuler();
@@ -49,12 +53,16 @@ Utility::Anchor CaptureOnKnownTube(const SceneObject& element, const Utility::Tu
 Pose ResolveOnAnchor(const Utility::Tube& tube, float percent, Vector3 offset, Vector3 eulerAngles, bool isObstacle) {
     const Quaternion turn = Quaternion::Euler(eulerAngles);
     if (!tube) return {offset, turn};
-    return {PlaceFrom(tube, percent, offset, isObstacle), Utility::GetPlacementOnTube(tube, percent, isObstacle).rotation * turn};
+    return {PlaceFrom(tube, percent, offset, isObstacle),
+            Utility::GetPlacementOnTube(tube, percent, isObstacle).rotation * turn};
 }
 
-Pose ResolveSaved(const ElementPlacement& placement, const Utility::Tubes& tubes, const Utility::Tube& startTube, bool isObstacle) {
-    const Quaternion turn = (startTube ? startTube->Owner().Rotation() : Quaternion()) * Quaternion::Euler(placement.LocalEulerAngles);
-    const Utility::Tube anchor = placement.UseSplineAnchor ? Utility::GetTubeByIndex(tubes, placement.AnchorTubeIndex) : nullptr;
+Pose ResolveSaved(const ElementPlacement& placement, const Utility::Tubes& tubes, const Utility::Tube& startTube,
+                  bool isObstacle) {
+    const Quaternion turn =
+        (startTube ? startTube->Owner().Rotation() : Quaternion()) * Quaternion::Euler(placement.LocalEulerAngles);
+    const Utility::Tube anchor =
+        placement.UseSplineAnchor ? Utility::GetTubeByIndex(tubes, placement.AnchorTubeIndex) : nullptr;
     if (anchor) return {PlaceFrom(anchor, placement.AnchorSplinePercent, placement.LocalPosition, isObstacle), turn};
     return {startTube ? startTube->Owner().ToWorld(placement.LocalPosition) : placement.LocalPosition, turn};
 }
@@ -75,8 +83,10 @@ Pose TubeElementPlacementUtility::GetPlacementOnTube(Tube tube, float percent, b
     return place;
 }
 
-TubeElementPlacementUtility::Tube TubeElementPlacementUtility::FindBestAnchorTube(Vector3 worldPosition, const Tubes& tubes,
-                                                                                  bool applyObstacleSurfaceOffset, float& percent) {
+TubeElementPlacementUtility::Tube TubeElementPlacementUtility::FindBestAnchorTube(Vector3 worldPosition,
+                                                                                  const Tubes& tubes,
+                                                                                  bool applyObstacleSurfaceOffset,
+                                                                                  float& percent) {
     Tube best;
     percent = 0.5f;
     float nearest = Infinity;
@@ -84,7 +94,8 @@ TubeElementPlacementUtility::Tube TubeElementPlacementUtility::FindBestAnchorTub
         if (!tube || !tube->splineComputer) continue;
         for (int i = 0; i <= AnchorSampleSteps; ++i) {
             const float at = float(i) / AnchorSampleSteps;
-            const float square = (GetPlacementOnTube(tube, at, applyObstacleSurfaceOffset).position - worldPosition).LengthSquared();
+            const float square =
+                (GetPlacementOnTube(tube, at, applyObstacleSurfaceOffset).position - worldPosition).LengthSquared();
             if (square >= nearest) continue;
             nearest = square;
             best = tube;
@@ -103,29 +114,39 @@ TubeElementPlacementUtility::Tube TubeElementPlacementUtility::GetTubeByIndex(co
     return index >= 0 && index < int(tubes.size()) ? tubes[size_t(index)] : nullptr;
 }
 
-TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureDecoSplineAnchor(const SceneObject& element, const Tubes& tubes, Tube startTube) {
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureDecoSplineAnchor(const SceneObject& element,
+                                                                                         const Tubes& tubes,
+                                                                                         Tube startTube) {
     return CaptureSplineAnchor(element, tubes, startTube, false);
 }
-TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureObstacleSplineAnchor(const SceneObject& element, const Tubes& tubes, Tube startTube) {
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureObstacleSplineAnchor(const SceneObject& element,
+                                                                                             const Tubes& tubes,
+                                                                                             Tube startTube) {
     return CaptureSplineAnchor(element, tubes, startTube, true);
 }
-TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureDecoOffsetOnKnownTube(const SceneObject& element, Tube anchorTube, float percent) {
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureDecoOffsetOnKnownTube(
+    const SceneObject& element, Tube anchorTube, float percent) {
     return CaptureOnKnownTube(element, anchorTube, percent, false);
 }
-TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureObstacleOffsetOnKnownTube(const SceneObject& element, Tube anchorTube, float percent) {
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureObstacleOffsetOnKnownTube(
+    const SceneObject& element, Tube anchorTube, float percent) {
     return CaptureOnKnownTube(element, anchorTube, percent, true);
 }
 
-Pose TubeElementPlacementUtility::ResolveDecoPlacementOnAnchor(Tube anchorTube, float percent, Vector3 offset, Vector3 eulerAngles) {
+Pose TubeElementPlacementUtility::ResolveDecoPlacementOnAnchor(Tube anchorTube, float percent, Vector3 offset,
+                                                               Vector3 eulerAngles) {
     return ResolveOnAnchor(anchorTube, percent, offset, eulerAngles, false);
 }
-Pose TubeElementPlacementUtility::ResolveObstaclePlacementOnAnchor(Tube anchorTube, float percent, Vector3 offset, Vector3 eulerAngles) {
+Pose TubeElementPlacementUtility::ResolveObstaclePlacementOnAnchor(Tube anchorTube, float percent, Vector3 offset,
+                                                                   Vector3 eulerAngles) {
     return ResolveOnAnchor(anchorTube, percent, offset, eulerAngles, true);
 }
-Pose TubeElementPlacementUtility::ResolveSavedPlacement(const DecoElementPlacement& placement, const Tubes& tubes, Tube startTube) {
+Pose TubeElementPlacementUtility::ResolveSavedPlacement(const DecoElementPlacement& placement, const Tubes& tubes,
+                                                        Tube startTube) {
     return ResolveSaved(placement, tubes, startTube, false);
 }
-Pose TubeElementPlacementUtility::ResolveSavedPlacement(const ObstaclePlacement& placement, const Tubes& tubes, Tube startTube) {
+Pose TubeElementPlacementUtility::ResolveSavedPlacement(const ObstaclePlacement& placement, const Tubes& tubes,
+                                                        Tube startTube) {
     return ResolveSaved(placement, tubes, startTube, true);
 }
 

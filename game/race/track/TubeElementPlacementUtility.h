@@ -24,10 +24,15 @@ struct TubeElementPlacementUtility {
         engine::Vector3 legacyLocalPosition;  // from the start tube
     };
 
-    static engine::Pose GetDecoPlacementOnTube(Tube tube, float percent) { return GetPlacementOnTube(tube, percent, false); }
-    static engine::Pose GetObstaclePlacementOnTube(Tube tube, float percent) { return GetPlacementOnTube(tube, percent, true); }
+    static engine::Pose GetDecoPlacementOnTube(Tube tube, float percent) {
+        return GetPlacementOnTube(tube, percent, false);
+    }
+    static engine::Pose GetObstaclePlacementOnTube(Tube tube, float percent) {
+        return GetPlacementOnTube(tube, percent, true);
+    }
     static engine::Pose GetPlacementOnTube(Tube tube, float percent, bool applyObstacleSurfaceOffset);
-    static Tube FindBestAnchorTube(engine::Vector3 worldPosition, const Tubes& tubes, bool applyObstacleSurfaceOffset, float& percent);
+    static Tube FindBestAnchorTube(engine::Vector3 worldPosition, const Tubes& tubes, bool applyObstacleSurfaceOffset,
+                                   float& percent);
     static int GetTubeIndex(const Tubes& tubes, Tube tube);  // -1 for a stranger
     static Tube GetTubeByIndex(const Tubes& tubes, int index);
 
@@ -36,9 +41,12 @@ struct TubeElementPlacementUtility {
     static Anchor CaptureDecoOffsetOnKnownTube(const engine::SceneObject& element, Tube anchorTube, float percent);
     static Anchor CaptureObstacleOffsetOnKnownTube(const engine::SceneObject& element, Tube anchorTube, float percent);
 
-    static engine::Pose ResolveDecoPlacementOnAnchor(Tube anchorTube, float percent, engine::Vector3 offset, engine::Vector3 eulerAngles);
-    static engine::Pose ResolveObstaclePlacementOnAnchor(Tube anchorTube, float percent, engine::Vector3 offset, engine::Vector3 eulerAngles);
-    static engine::Pose ResolveSavedPlacement(const DecoElementPlacement& placement, const Tubes& tubes, Tube startTube);
+    static engine::Pose ResolveDecoPlacementOnAnchor(Tube anchorTube, float percent, engine::Vector3 offset,
+                                                     engine::Vector3 eulerAngles);
+    static engine::Pose ResolveObstaclePlacementOnAnchor(Tube anchorTube, float percent, engine::Vector3 offset,
+                                                         engine::Vector3 eulerAngles);
+    static engine::Pose ResolveSavedPlacement(const DecoElementPlacement& placement, const Tubes& tubes,
+                                              Tube startTube);
     static engine::Pose ResolveSavedPlacement(const ObstaclePlacement& placement, const Tubes& tubes, Tube startTube);
 };
 

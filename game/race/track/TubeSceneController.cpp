@@ -39,12 +39,14 @@ void Resize(SlideGenerator& generator, float size, float exposure, float height)
 // Samples between two points of a spline.
 int SampleRateOf(const Spline& spline, bool bySpacing) {
     const std::span<const SplinePoint> points = spline.Points();
-    const bool isSpaced = bySpacing || (FeatureManager::HasConfiguration() && FeatureManager::Configuration().LevelGeneration);
+    const bool isSpaced =
+        bySpacing || (FeatureManager::HasConfiguration() && FeatureManager::Configuration().LevelGeneration);
     if (!isSpaced || points.size() < 2) return TubeSceneController::SPLINE_SAMPLE_RATE;
     float way = 0;
     for (size_t i = 1; i < points.size(); ++i) way += Distance(points[i - 1].position, points[i].position);
     const float samples = way / float(points.size() - 1) / TubeSceneController::LevelGenerationSampleSpacing;
-    return Clamp(CeilToInt(samples), TubeSceneController::LevelGenerationMinSampleRate, TubeSceneController::SPLINE_SAMPLE_RATE);
+    return Clamp(CeilToInt(samples), TubeSceneController::LevelGenerationMinSampleRate,
+                 TubeSceneController::SPLINE_SAMPLE_RATE);
 }
 
 }  // namespace
@@ -61,11 +63,24 @@ TubeType TubeSceneController::RideTubeType() const {
 
 void TubeSceneController::CaptureAuthored() {
     if (authored) return;
-    authored = Authored{splineComputer,     followDirection, isBooster, isBrake, isCutTube, isCutTubeEnd, isDownwardTubeType,
-                        ObstaclesAvailable, SegmentElementId, SegmentOrderIndex, Owner().ChildCount(), {}, {}};
+    authored = Authored{splineComputer,
+                        followDirection,
+                        isBooster,
+                        isBrake,
+                        isCutTube,
+                        isCutTubeEnd,
+                        isDownwardTubeType,
+                        ObstaclesAvailable,
+                        SegmentElementId,
+                        SegmentOrderIndex,
+                        Owner().ChildCount(),
+                        {},
+                        {}};
     for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>(true))
-        authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator), generator->offset.y, generator->IsEnabled()});
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true)) authored->looks.push_back({renderer, renderer->materials});
+        authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator),
+                                        generator->offset.y, generator->IsEnabled()});
+    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true))
+        authored->looks.push_back({renderer, renderer->materials});
 }
 
 void TubeSceneController::Initialize(TubeType type, bool rebuildUsers) {
@@ -90,7 +105,9 @@ SplineSample TubeSceneController::EndSample(bool entry) const {
     return curve.EvaluatePoint(atStart ? 0 : int(splineComputer->Points().size()) - 1);
 }
 
-Vector3 TubeSceneController::EndDirection(bool entry) const { return EndSample(entry).forward * float(followDirection); }
+Vector3 TubeSceneController::EndDirection(bool entry) const {
+    return EndSample(entry).forward * float(followDirection);
+}
 
 Pose TubeSceneController::EndPose(bool entry) const {
     const SplineSample sample = EndSample(entry);
@@ -143,7 +160,8 @@ void TubeSceneController::ResampleSplinesAndRebuildMesh() {
 }
 
 void TubeSceneController::ResampleBakedSplines() {
-    for (const Ref<Spline>& spline : Owner().GetComponentsInChildren<Spline>()) spline->SetSampleRate(SPLINE_SAMPLE_RATE);
+    for (const Ref<Spline>& spline : Owner().GetComponentsInChildren<Spline>())
+        spline->SetSampleRate(SPLINE_SAMPLE_RATE);
     DotsRaceSimulation::MarkTubeDirty(this);
 }
 
@@ -164,23 +182,27 @@ void TubeSceneController::RebuildProceduralMeshes() {
 // How wide and high slides are is the same for the whole race; templates are made for multipliers of 1.
 void TubeSceneController::ScaleMeshGenerators() {
     const std::vector<Ref<SlideGenerator>> generators = Owner().GetComponentsInChildren<SlideGenerator>(true);
-    if (scaleStates.size() != generators.size()) {
-        std::vector<ScaleState> states;
+    if (_meshGeneratorScaleStates.size() != generators.size()) {
+        std::vector<MeshGeneratorScaleState> states;
         for (const Ref<SlideGenerator>& generator : generators) {
-            const auto known = std::find_if(scaleStates.begin(), scaleStates.end(),
-                                            [&](const ScaleState& state) { return state.generator == generator; });
-            states.push_back(known != scaleStates.end()
-                                 ? *known
-                                 : ScaleState{generator, generator->size, ExposureOf(*generator), generator->offset.y});
+            const auto known =
+                std::find_if(_meshGeneratorScaleStates.begin(), _meshGeneratorScaleStates.end(),
+                             [&](const MeshGeneratorScaleState& state) { return state.generator == generator; });
+            states.push_back(
+                known != _meshGeneratorScaleStates.end()
+                    ? *known
+                    : MeshGeneratorScaleState{generator, generator->size, ExposureOf(*generator), generator->offset.y});
         }
-        scaleStates = std::move(states);
+        _meshGeneratorScaleStates = std::move(states);
     }
     static const WideTubeRemoteConfig defaults;
-    const WideTubeRemoteConfig& wide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube.Record()
-                                           ? FeatureManager::Configuration().WideTube.Config()
-                                           : defaults;
-    const float slideWidth = ShouldUseClosedTubeMesh() ? wide.TubeWidthMultiplier : wide.GetEffectiveSlideWidthMultiplier();
-    for (const ScaleState& state : scaleStates)
+    const WideTubeRemoteConfig& wide =
+        FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube.Record()
+            ? FeatureManager::Configuration().WideTube.Config()
+            : defaults;
+    const float slideWidth =
+        ShouldUseClosedTubeMesh() ? wide.TubeWidthMultiplier : wide.GetEffectiveSlideWidthMultiplier();
+    for (const MeshGeneratorScaleState& state : _meshGeneratorScaleStates)
         if (state.generator)
             Resize(*state.generator, state.size * (IsPath(*state.generator) ? slideWidth : wide.TubeWidthMultiplier),
                    state.exposure * wide.TubeHeightMultiplier, state.height * wide.TubeHeightMultiplier);
@@ -198,7 +220,8 @@ void TubeSceneController::ShowRendererOfType() {
 // A closed tube is an open slide under a roof: all that stands below its renderer follows the tube's spline.
 void TubeSceneController::BindClosedTubeGenerators() {
     if (!closedTubeMeshRenderer) return;
-    for (const Ref<SlideGenerator>& generator : closedTubeMeshRenderer->Owner().GetComponentsInChildren<SlideGenerator>(true))
+    for (const Ref<SlideGenerator>& generator :
+         closedTubeMeshRenderer->Owner().GetComponentsInChildren<SlideGenerator>(true))
         generator->spline = splineComputer;
 }
 
@@ -218,9 +241,9 @@ void TubeSceneController::ShowProps(bool visible) {
 
 // A mesh that another mechanic gave before is out of use.
 void TubeSceneController::TakeMesh(SlideGenerator& mesh) {
-    for (const Ref<SceneObject>& before : mechanicMeshes)
+    for (const Ref<SceneObject>& before : _mechanicMeshes)
         if (before) before->SetActive(false);
-    mechanicMeshes.push_back(&mesh.Owner());
+    _mechanicMeshes.push_back(&mesh.Owner());
     if (meshRenderer) mesh.Owner().SetParent(meshRenderer->Owner().Parent().Get(), false);
 }
 
@@ -236,7 +259,8 @@ void TubeSceneController::UseSplineOf(PathGenerator& mesh, Vector3 localPosition
     TakeMesh(mesh);
     mesh.Owner().SetLocalPlace(localPosition, Quaternion::Euler(localEulerAngles));
     splineComputer = mesh.spline;
-    for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>()) generator->spline = splineComputer;
+    for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>())
+        generator->spline = splineComputer;
     followDirection = SplineDirection::Backward;
     isBooster = isBrake = false;  // what made it one lies on the old course
     ShowProps(false);
@@ -244,8 +268,8 @@ void TubeSceneController::UseSplineOf(PathGenerator& mesh, Vector3 localPosition
     MeasureLength();
 }
 
-void TubeSceneController::SetupDownwardTube(PathGenerator& mesh, Vector3 localPosition, Vector3 localEulerAngles, bool booster,
-                                            bool downwardStartOrEnd) {
+void TubeSceneController::SetupDownwardTube(PathGenerator& mesh, Vector3 localPosition, Vector3 localEulerAngles,
+                                            bool booster, bool downwardStartOrEnd) {
     Initialize(TubeType::Downward, true);
     UseSplineOf(mesh, localPosition, localEulerAngles);
     downwardTubeMeshRenderer = mesh.GetComponent<Renderer>();
@@ -253,7 +277,8 @@ void TubeSceneController::SetupDownwardTube(PathGenerator& mesh, Vector3 localPo
     isDownwardStartOrEnd = downwardStartOrEnd;
 }
 
-void TubeSceneController::SetupCutTube(PathGenerator& mesh, bool isIntroCutTube, Vector3 localPosition, Vector3 localEulerAngles) {
+void TubeSceneController::SetupCutTube(PathGenerator& mesh, bool isIntroCutTube, Vector3 localPosition,
+                                       Vector3 localEulerAngles) {
     Initialize(TubeType::Cut, true);
     UseSplineOf(mesh, localPosition, localEulerAngles);
     cutTubeMeshRenderer = mesh.GetComponent<Renderer>();
@@ -289,7 +314,7 @@ void TubeSceneController::SetDownhillBoost() {
 void TubeSceneController::PrepareForPoolReturn() {
     DotsRaceSimulation::ReleaseTube(this);
     CaptureAuthored();
-    for (const Ref<SceneObject>& mesh : std::exchange(mechanicMeshes, {})) Destroy(mesh);
+    for (const Ref<SceneObject>& mesh : std::exchange(_mechanicMeshes, {})) Destroy(mesh);
     for (int i = Owner().ChildCount(); i-- > authored->childCount;) Destroy(Owner().Child(i));
 
     if (authored->spline) splineComputer = authored->spline;
@@ -324,7 +349,7 @@ void TubeSceneController::PrepareForPoolReturn() {
     SetSegmentMeshesVisible(true);
     ShowProps(true);
     RestoreLooks();
-    scaleStates.clear();
+    _meshGeneratorScaleStates.clear();
     length = distanceFromStart = 0;
 }
 

@@ -17,7 +17,7 @@ class PathGenerator;
 class Renderer;
 class SlideGenerator;
 class TubeGenerator;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -39,7 +39,7 @@ public:
     bool isBrake = false;
     bool isBraidStrand = false;
     bool ObstaclesAvailable = true;
-    engine::Ref<engine::Spline> splineComputer;  // that riders follow
+    engine::Ref<engine::Spline> splineComputer;                                  // that riders follow
     engine::SplineDirection followDirection = engine::SplineDirection::Forward;  // of riders along the spline
     bool isFirstScene = false;
     bool isFinishScene = false;
@@ -58,9 +58,9 @@ public:
     engine::Ref<engine::Renderer> meshRenderer, closedTubeMeshRenderer, downwardTubeMeshRenderer, cutTubeMeshRenderer;
 
     TubeType GetTubeType() const { return tubeType; }
-    TubeType GetConfiguredTubeType() const;  // of the template
-    TubeType RideTubeType() const;           // how riders ride it
-    float Length() const { return length; }  // along the spline
+    TubeType GetConfiguredTubeType() const;                        // of the template
+    TubeType RideTubeType() const;                                 // how riders ride it
+    float Length() const { return length; }                        // along the spline
     float DistanceFromStart() const { return distanceFromStart; }  // of its entry, along the track
     bool IsBooster() const { return isBooster; }
     bool IsBrake() const { return isBrake; }
@@ -141,7 +141,7 @@ private:
         std::vector<Generator> generators;
         std::vector<Look> looks;
     };
-    struct ScaleState {
+    struct MeshGeneratorScaleState {
         engine::Ref<engine::SlideGenerator> generator;
         float size = 1, exposure = 0, height = 0;
     };
@@ -171,11 +171,11 @@ private:
     engine::Ref<BraidSegment> braidSegment;
     int braidSlot = -1;
     std::optional<Authored> authored;
-    std::vector<ScaleState> scaleStates;
-    std::vector<engine::Ref<engine::SceneObject>> mechanicMeshes;
-    std::optional<std::vector<engine::Ref<engine::Renderer>>> extraNormalRenderers;  // found at the first question
-    std::optional<std::vector<engine::Ref<engine::SceneObject>>> waterVisuals;
-    std::optional<engine::Ref<engine::Renderer>> junctionSurface;
+    std::vector<MeshGeneratorScaleState> _meshGeneratorScaleStates;
+    std::vector<engine::Ref<engine::SceneObject>> _mechanicMeshes;
+    std::optional<std::vector<engine::Ref<engine::Renderer>>> _extraNormalRenderers;  // found at the first question
+    std::optional<std::vector<engine::Ref<engine::SceneObject>>> _cachedWaterVisualRoots;
+    std::optional<engine::Ref<engine::Renderer>> _braidJunctionSurface;
 };
 
 }  // namespace flumeway

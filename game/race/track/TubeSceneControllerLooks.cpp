@@ -27,22 +27,22 @@ Vector4 TilingOf(const Renderer& renderer, int submesh) {
 
 Ref<Renderer> TubeSceneController::GetMeshRenderer() const {
     switch (tubeType) {
-    case TubeType::Normal: return meshRenderer;
-    case TubeType::Closed: return closedTubeMeshRenderer;
-    case TubeType::Downward: return downwardTubeMeshRenderer;
-    case TubeType::Cut: return cutTubeMeshRenderer;
+        case TubeType::Normal: return meshRenderer;
+        case TubeType::Closed: return closedTubeMeshRenderer;
+        case TubeType::Downward: return downwardTubeMeshRenderer;
+        case TubeType::Cut: return cutTubeMeshRenderer;
     }
     return nullptr;
 }
 
 const std::vector<Ref<Renderer>>& TubeSceneController::ExtraNormalRenderers() {
-    if (!extraNormalRenderers) {
-        extraNormalRenderers.emplace();
+    if (!_extraNormalRenderers) {
+        _extraNormalRenderers.emplace();
         for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true))
             if (renderer != meshRenderer && (renderer->Owner().HasTag("tube") || renderer->Owner().HasTag("tubeOuter")))
-                extraNormalRenderers->push_back(renderer);
+                _extraNormalRenderers->push_back(renderer);
     }
-    return *extraNormalRenderers;
+    return *_extraNormalRenderers;
 }
 
 void TubeSceneController::SetMaterial(Ref<Material> material, bool updateScale) {
@@ -74,8 +74,8 @@ void TubeSceneController::ApplyRaceMaterial(Renderer& renderer) {
 
 void TubeSceneController::SetTextureTilingY(Renderer& renderer) {
     renderer.Properties().SetVector(MainTexStId, TilingOf(renderer, 0));
-    if (tubeType != TubeType::Normal || !extraNormalRenderers) return;
-    for (const Ref<Renderer>& extra : *extraNormalRenderers)
+    if (tubeType != TubeType::Normal || !_extraNormalRenderers) return;
+    for (const Ref<Renderer>& extra : *_extraNormalRenderers)
         if (extra) extra->Properties().SetVector(MainTexStId, TilingOf(*extra, 0));
 }
 
@@ -83,7 +83,8 @@ void TubeSceneController::SetTextureTilingY(Renderer& renderer) {
 void TubeSceneController::ApplyClosedTubeTransparency() {
     if (tubeType != TubeType::Closed || !closedTubeMeshRenderer || !ClosedTubeTransparency::IsEnabled()) return;
     const auto clear = [](Renderer& renderer) {
-        if (const Ref<Material> copy = ClosedTubeTransparency::GetTransparentMaterial(renderer.GetMaterial())) renderer.SetMaterial(copy);
+        if (const Ref<Material> copy = ClosedTubeTransparency::GetTransparentMaterial(renderer.GetMaterial()))
+            renderer.SetMaterial(copy);
     };
     clear(*closedTubeMeshRenderer);
     const Ref<SceneObject> first = closedTubeMeshRenderer->Owner().Child(0);
@@ -106,7 +107,8 @@ void TubeSceneController::ApplyClosedTubePattern() {
 void TubeSceneController::TellPlaceOnTrack() {
     const bool isForward = followDirection == SplineDirection::Forward;
     const Vector4 along{isForward ? distanceFromStart : distanceFromStart + length, isForward ? 1.0f : -1.0f, 0, 0};
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>()) renderer->Properties().SetVector(AlongId, along);
+    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>())
+        renderer->Properties().SetVector(AlongId, along);
 }
 
 void TubeSceneController::RestoreLooks() {
@@ -121,11 +123,11 @@ void TubeSceneController::RestoreLooks() {
 
 Ref<Renderer> TubeSceneController::BraidJunctionSurface() {
     if (!isBraidStrand) return nullptr;
-    if (!junctionSurface) {
+    if (!_braidJunctionSurface) {
         const Ref<SceneObject> surface = Owner().Find("Junction/Surface");
-        junctionSurface = surface ? surface->GetComponent<Renderer>() : nullptr;
+        _braidJunctionSurface = surface ? surface->GetComponent<Renderer>() : nullptr;
     }
-    return *junctionSurface;
+    return *_braidJunctionSurface;
 }
 
 void TubeSceneController::SetJunctionMaterial(int submesh, Ref<Material> material) {
@@ -156,19 +158,20 @@ void TubeSceneController::GetSegmentHeightRange(float& minY, float& maxY) const 
 }
 
 void TubeSceneController::SetSegmentMeshesVisible(bool visible) {
-    for (const Ref<Renderer>& renderer : {meshRenderer, closedTubeMeshRenderer, downwardTubeMeshRenderer, cutTubeMeshRenderer})
+    for (const Ref<Renderer>& renderer :
+         {meshRenderer, closedTubeMeshRenderer, downwardTubeMeshRenderer, cutTubeMeshRenderer})
         if (renderer) renderer->SetEnabled(visible);
-    if (!waterVisuals) {
-        waterVisuals.emplace();
+    if (!_cachedWaterVisualRoots) {
+        _cachedWaterVisualRoots.emplace();
         const auto collect = [&](const SceneObject& object, const auto& next) -> void {
             for (SceneObject* const child : object.Children()) {
-                if (child->HasTag(WaterTag)) waterVisuals->push_back(child);
+                if (child->HasTag(WaterTag)) _cachedWaterVisualRoots->push_back(child);
                 next(*child, next);
             }
         };
         collect(Owner(), collect);
     }
-    for (const Ref<SceneObject>& water : *waterVisuals)
+    for (const Ref<SceneObject>& water : *_cachedWaterVisualRoots)
         if (water) water->SetActive(visible);
 }
 

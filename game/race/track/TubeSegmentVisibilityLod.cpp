@@ -17,40 +17,40 @@ FIELDS(TubeSegmentVisibilityLod)
 namespace {
 
 constexpr bool IsFeatureEnabled = false;  // for levels that don't ask for it themselves
-Static<Ref<TubeSegmentVisibilityLod>> inUse;
+Static<Ref<TubeSegmentVisibilityLod>> _instance;
 
 }  // namespace
 
 void TubeSegmentVisibilityLod::Activate(const Tubes& tubes, bool force) {
     if (!IsFeatureEnabled && !force) return Deactivate();
-    if (!*inUse) {
+    if (!*_instance) {
         const Ref<LevelManager> levels = LevelManager::Instance();
         if (!levels || !levels->DefaultLevelGenerator) return;
         SceneObject& host = levels->DefaultLevelGenerator->Owner();
         const Ref<TubeSegmentVisibilityLod> there = host.GetComponent<TubeSegmentVisibilityLod>();
-        inUse = there ? there : &host.AddComponent<TubeSegmentVisibilityLod>();
+        _instance = there ? there : &host.AddComponent<TubeSegmentVisibilityLod>();
     }
-    (*inUse)->SetEnabled(true);
-    (*inUse)->RegisterSegments(tubes);
+    (*_instance)->SetEnabled(true);
+    (*_instance)->RegisterSegments(tubes);
 }
 
 void TubeSegmentVisibilityLod::Deactivate() {
-    if (!*inUse) return;
-    for (const SegmentEntry& segment : std::exchange((*inUse)->segments, {}))
+    if (!*_instance) return;
+    for (const SegmentEntry& segment : std::exchange((*_instance)->_segments, {}))
         if (segment.Tube) segment.Tube->SetSegmentMeshesVisible(true);
-    (*inUse)->playerTransform = nullptr;
-    (*inUse)->SetEnabled(false);
+    (*_instance)->_playerTransform = nullptr;
+    (*_instance)->SetEnabled(false);
 }
 
 void TubeSegmentVisibilityLod::RegisterSegments(const Tubes& tubes) {
-    segments.clear();
-    playerTransform = nullptr;
+    _segments.clear();
+    _playerTransform = nullptr;
     for (const Ref<TubeSceneController>& tube : tubes) {
         if (!tube) continue;
         SegmentEntry segment{.Tube = tube, .AlwaysVisible = tube->ShouldBypassSegmentVisibilityLod()};
         tube->GetSegmentHeightRange(segment.MinY, segment.MaxY);
         if (!segment.AlwaysVisible) tube->SetSegmentMeshesVisible(true);
-        segments.push_back(segment);
+        _segments.push_back(segment);
     }
 }
 
@@ -60,14 +60,14 @@ bool TubeSegmentVisibilityLod::ShouldShowSegment(const SegmentEntry& segment, fl
 }
 
 void TubeSegmentVisibilityLod::ApplyVisibility(bool force) {
-    if (segments.empty()) return;
-    if (!playerTransform) {
-        playerTransform = FindPlayerPlace();
+    if (_segments.empty()) return;
+    if (!_playerTransform) {
+        _playerTransform = FindPlayerPlace();
         force = true;
     }
-    if (!playerTransform) return;
-    const float playerY = playerTransform->Position().y;
-    for (SegmentEntry& segment : segments) {
+    if (!_playerTransform) return;
+    const float playerY = _playerTransform->Position().y;
+    for (SegmentEntry& segment : _segments) {
         if (!segment.Tube) continue;
         const bool visible = segment.AlwaysVisible || ShouldShowSegment(segment, playerY);
         if (!force && visible == segment.MeshesVisible) continue;
@@ -77,20 +77,20 @@ void TubeSegmentVisibilityLod::ApplyVisibility(bool force) {
 }
 
 void TubeSegmentVisibilityLod::ForceRefresh() {
-    playerTransform = nullptr;
+    _playerTransform = nullptr;
     ApplyVisibility(true);
 }
 
 void TubeSegmentVisibilityLod::OnFrame() {
-    if (Time::Now() < nextCheckTime) return;
-    nextCheckTime = Time::Now() + double(CheckInterval);
+    if (Time::Now() < _nextCheckTime) return;
+    _nextCheckTime = Time::Now() + double(CheckInterval);
     ApplyVisibility(false);
 }
 
 void TubeSegmentVisibilityLod::OnEnable() { EventBus::OnRevive.Add(this, &TubeSegmentVisibilityLod::ForceRefresh); }
 void TubeSegmentVisibilityLod::OnDisable() { EventBus::OnRevive.Remove(this, &TubeSegmentVisibilityLod::ForceRefresh); }
 void TubeSegmentVisibilityLod::OnDestroy() {
-    if (*inUse == Ref<TubeSegmentVisibilityLod>(this)) inUse = nullptr;
+    if (*_instance == Ref<TubeSegmentVisibilityLod>(this)) _instance = nullptr;
 }
 
 }  // namespace flumeway

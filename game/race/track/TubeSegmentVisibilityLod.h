@@ -39,9 +39,9 @@ private:
     void RegisterSegments(const Tubes& tubes);
     void ApplyVisibility(bool force);
 
-    std::vector<SegmentEntry> segments;
-    engine::Ref<engine::SceneObject> playerTransform;
-    double nextCheckTime = 0;
+    std::vector<SegmentEntry> _segments;
+    engine::Ref<engine::SceneObject> _playerTransform;
+    double _nextCheckTime = 0;
 };
 
 }  // namespace flumeway

@@ -39,8 +39,10 @@ TEST(Props, RingsOverAGapLeadToTheNextSlide) {
 SceneObject& PutAhead(const char* address, float distance) {
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(Ride::Distance() + distance);
     const SplineCurve& curve = place.tube->splineComputer->Curve();
-    const Pose pose = PoseOn(curve, curve.PercentAt(Ride::Distance() + distance - place.distanceBefore), SplineDirection::Forward);
-    SceneObject& thing = Copy(*Assets::Template(address), pose.position - pose.rotation * Vector3::Up() * 1.69f, pose.rotation);
+    const Pose pose =
+        PoseOn(curve, curve.PercentAt(Ride::Distance() + distance - place.distanceBefore), SplineDirection::Forward);
+    SceneObject& thing =
+        Copy(*Assets::Template(address), pose.position - pose.rotation * Vector3::Up() * 1.69f, pose.rotation);
     thing.SetParent(&place.tube->Owner());
     return thing;
 }
@@ -90,7 +92,9 @@ TEST_F(OnTheSlide, PadsThrowUpWhoFallsOnThemAndLeaveSlidesFree) {
     SceneObject& whale = PutAhead("track/obstacles/Jet stream", 25);
     whale.SetPosition(whale.Position() - whale.Right() * 2.6f);
     ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
-    const auto fallen = [&, before = Infinity]() mutable { return std::exchange(before, player.GetCurrentPosition().y) > player.GetCurrentPosition().y; };
+    const auto fallen = [&, before = Infinity]() mutable {
+        return std::exchange(before, player.GetCurrentPosition().y) > player.GetCurrentPosition().y;
+    };
     ride.Until(fallen, 5);
     Copy(*Assets::Template("track/props/Bounce pad"), player.GetCurrentPosition() - Vector3(0, 1, 0), Quaternion());
     const float height = player.GetCurrentPosition().y;
