@@ -195,6 +195,18 @@ void Script::AddCommonSteps() {
         };
         return count(known->heard) > count(known->heardBefore);
     });
+    AddState("memory", [] {  // what runs that never end must not raise
+        int objects = 0;
+        const std::function<void(const SceneObject&)> count = [&](const SceneObject& object) {
+            ++objects;
+            for (const SceneObject* const child : object.Children()) count(*child);
+        };
+        for (const Scene* const scene : Scenes::All())
+            for (const SceneObject* const root : scene->Roots()) count(*root);
+        long pages = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> pages >> resident;
+        return Format("{0} scene objects, {1} MB", objects, resident * 4096 / 1000000);
+    });
     AddState("objects", [] {
         std::string text;
         for (const Scene* const scene : Scenes::All())

@@ -155,7 +155,8 @@ void CameraController::SetLevelStartView() {
     }
     _cameraMotions.Kill();
     cameraTargetYOffset = 0;
-    Lens().SetLocalPosition({Roll(), levelStartDefaultPosition.y, levelStartDefaultPosition.z});
+    sideways = Roll();
+    Lens().SetLocalPosition({sideways, levelStartDefaultPosition.y, levelStartDefaultPosition.z});
     Lens().SetLocalEuler(levelStartDefaultRotation);
     Owner().SetPosition(playerSplineFollowerGo->Position());
     Owner().SetLocalEuler({0, playerSplineFollowerGo->LocalEuler().y, 0});

@@ -191,7 +191,7 @@ void CameraController::FinishJump() {
 
 // The camera dives and comes up with whom it watches: the water's surface is never between them for longer than a splash.
 void CameraController::StandByPool(Vector3 stand, float share) {
-    constexpr float Shallow = 0.3f, Deep = 2, Below = 0.8f, Above = 2.2f, Near = 9;  // metres from the surface
+    constexpr float Shallow = 0.3f, Deep = 2, Below = 0.8f, Above = 1.9f, Near = 9;  // metres from the surface
     constexpr float Room = 0.84f, BeforeFall = 0.5f;  // of the pool's radius: inside its rim, and before the waterfall
     Lens().SetLocalPosition(stand);
     const Ref<GameManager> game = GameManager::Registered();
@@ -211,7 +211,7 @@ void CameraController::StandByPool(Vector3 stand, float share) {
 
 // Comes down to the rider and circles it, for as long as the pool has the picture.
 Routine CameraController::FinishFollow() {
-    constexpr float duration = 3, sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, headHeight = 0.9f, turnEase = 0.8f;
+    constexpr float duration = 3, sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, overHead = 1.7f, turnEase = 0.8f;
     const auto turnRate = float(Random::Range(20, 30));  // degrees per second
     const double start = Time::Now();
     const Vector3 from = Lens().LocalPosition();
@@ -228,7 +228,7 @@ Routine CameraController::FinishFollow() {
         StandByPool(Lerp(from, poolPosition, t), t);
         look = body.Position() + body.Forward() * forwardOffset;
         const Quaternion before = Lens().Rotation();
-        Lens().LookAt(look);
+        Lens().LookAt(look + Vector3::Up() * (overHead * t));
         Lens().SetRotation(Slerp(before, Lens().Rotation(), t * duration / turnEase));
         co_await NextPhysicsStep();
     }
@@ -240,7 +240,7 @@ Routine CameraController::FinishFollow() {
         const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
         const Vector3 eased = Lerp(look, target, 4 * Time::Delta());
         look = {eased.x, target.y, eased.z};
-        Lens().LookAt(look + Vector3::Up() * headHeight);
+        Lens().LookAt(look + Vector3::Up() * overHead);
         co_await NextPhysicsStep();
     }
 }

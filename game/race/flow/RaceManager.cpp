@@ -43,6 +43,12 @@ std::optional<int> CupRaceNumber() {
     return cups ? std::optional(cups->GetCurrentRaceNumber()) : std::nullopt;
 }
 
+bool HasWorldwideLeaderboard() {
+    if (!FeatureManager::HasConfiguration()) return false;
+    const HybridMetaRemoteConfiguration& meta = FeatureManager::Configuration().HybridMeta.Config();
+    return meta.WorldwideLeaderboardEnabled && FeatureManager::CurrentLevel() >= meta.WorldwideLeaderboardFirstTimeAppearance;
+}
+
 Ref<CharController> PlayersRider() {
     const Ref<PlayerController> player = PlayerController::Registered();
     return player ? player->characterController : nullptr;
@@ -213,9 +219,7 @@ void RaceManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     EventBus::OnFinishPosition.Raise(position);
     if (!scores) return;
     const int coins = int(scores->PlayerRacePositionBonusCoins(false));
-    if (!FeatureManager::HasConfiguration()) return;
-    const HybridMetaRemoteConfiguration& meta = FeatureManager::Configuration().HybridMeta.Config();
-    if (meta.WorldwideLeaderboardEnabled && FeatureManager::CurrentLevel() >= meta.WorldwideLeaderboardFirstTimeAppearance) AssignScore(coins);
+    if (HasWorldwideLeaderboard()) AssignScore(coins);
 }
 
 void RaceManager::AssignScore(int raceScore) {
@@ -223,7 +227,10 @@ void RaceManager::AssignScore(int raceScore) {
     lastRaceScore = raceScore;
     const int total = score.Value() + raceScore;
     score.SetValue(total == 0 ? ScoreForNone : total);
-    if (const Ref<WorldwideLeaderboardScreen> screen = WorldwideLeaderboardScreen::Registered()) screen->SetPlayerScore(score.Value(), lastRaceScore);
+    if (HasWorldwideLeaderboard()) ApplyWorldwideLeaderboardScore(WorldwideLeaderboardScreen::Registered());
+}
+void RaceManager::ApplyWorldwideLeaderboardScore(Ref<WorldwideLeaderboardScreen> screen) const {
+    if (screen) screen->SetPlayerScore(score.Value(), lastRaceScore);
 }
 
 void RaceManager::MissionsReport(int playerPos, bool isWinRace) {

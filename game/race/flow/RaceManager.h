@@ -9,6 +9,7 @@
 namespace flumeway {
 
 class CharController;
+class WorldwideLeaderboardScreen;
 enum class CharacterStatus;
 
 enum class ESeedSource { CONTROL = 0, SAVED = 1, CURATED = 2, CUP_ARM = 3, FORCED = 4, DOWNHILL_BRAID = 5, PINNED = 6 };
@@ -55,6 +56,7 @@ public:
     // Its result.
     void AssignScore(int raceScore);
     void DoubleAssignPoints() { AssignScore(lastRaceScore); }
+    void ApplyWorldwideLeaderboardScore(engine::Ref<WorldwideLeaderboardScreen> screen) const;
     static void MissionsReport(int playerPos, bool isWinRace);
     static int GetCurrentProgressionLevel();
     static int GetCompletedRacesCount();
@@ -65,6 +67,13 @@ public:
     void ResolveLevelSeed();
     void RecordCupRaceSeed();
     static void ForceNextLevelSeed(uint32_t seed);
+    static bool TryGetCupRaceSeedIndex(int& index);
+    static bool TryGetCupRaceSeed(uint32_t& seed);
+    static bool TryGetCupArmSeed(uint32_t& seed);  // one that somebody has looked at
+    static int CupSeedsArmNumber();                // which of the lists of those
+    static int CupArmCupNumber();                  // from 1; 0 outside cups
+    static int CupArmRaceNumber();
+    static bool CupArmSeedsActive();
     static int CuratedSeedSalt();  // the player's own, never 0 after the boot
     static void EnsureCuratedSeedSalt();
     static void RerollCuratedSeedSalt();

@@ -20,30 +20,8 @@ namespace {
 
 Static<uint32_t> forcedLevelSeed(0);  // 0: none
 
-struct CupRace {  // the race to come; numbers from 1, 0: none
-    int cup = 0, race = 0;
-    int Index() const { return race - 1; }
-};
-
-CupRace CurrentCupRace() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    const Ref<CupManager> cups = CupManager::Registered();
-    if ((level && level->Mode != LevelMode::Normal) || !cups) return {};
-    return {cups->CurrentCupNumber(), cups->CurrentRaceInCup()};
-}
-
-uint32_t SeedOfEarlierTry(const RaceSettings& settings) {  // 0: none
-    const CupRace now = CurrentCupRace();
-    if (now.Index() < 0 || settings.CupRaceSeedsCupNumber != now.cup || now.Index() >= int(settings.CupRaceSeeds.size())) return 0;
-    const int seed = settings.CupRaceSeeds[size_t(now.Index())];
-    return seed > 0 && LevelRandom::IsInPool(uint32_t(seed)) ? uint32_t(seed) : 0;
-}
-
-uint32_t CuratedSeed() {  // 0: none
-    const CupRace now = CurrentCupRace();
-    if (now.Index() < 0 || !FeatureManager::HasConfiguration()) return 0;
-    return CuratedLevelSeeds::PickFromCup(FeatureManager::Configuration().CuratedLevelSeeds.Config().armNumberToUse, now.cup, now.race);
-}
+Ref<CupManager> Cups() { return CupManager::Registered(); }
+bool IsNormalMode() { return LevelManager::CurrentMode() == LevelMode::Normal; }
 
 }  // namespace
 
@@ -63,24 +41,54 @@ void RaceManager::ResolveLevelSeed() {
     }
     if (const uint32_t pinned = SkylineCupRuntime::PinnedSeed()) return use(pinned, ESeedSource::PINNED);
     if (const uint32_t downhill = DownhillBraidRaces::Seed()) return use(downhill, ESeedSource::DOWNHILL_BRAID);
-    if (const uint32_t earlier = SeedOfEarlierTry(settings)) return use(earlier, ESeedSource::SAVED);
+    uint32_t seed = 0;
+    if (TryGetCupRaceSeed(seed)) return use(seed, ESeedSource::SAVED);
     if (!GenerateNewScene && settings.LastSavedSeed > 0 && LevelRandom::IsInPool(uint32_t(settings.LastSavedSeed)))
         return use(uint32_t(settings.LastSavedSeed), ESeedSource::SAVED);
-    if (const uint32_t curated = CuratedSeed()) return use(curated, ESeedSource::CUP_ARM);
+    if (TryGetCupArmSeed(seed)) return use(seed, ESeedSource::CUP_ARM);
     use(LevelRandom::NewSeed(), ESeedSource::CONTROL);
+}
+
+// Which race of its cup comes next, from 0.
+bool RaceManager::TryGetCupRaceSeedIndex(int& index) {
+    index = IsNormalMode() && Cups() ? CupArmRaceNumber() - 1 : -1;
+    return index >= 0;
+}
+
+// Of an earlier try of this race.
+bool RaceManager::TryGetCupRaceSeed(uint32_t& seed) {
+    seed = 0;
+    int index = -1;
+    const RaceSettings& settings = DataManager::GetRaceSettings();
+    if (!TryGetCupRaceSeedIndex(index) || settings.CupRaceSeedsCupNumber != CupArmCupNumber()) return false;
+    if (index >= int(settings.CupRaceSeeds.size())) return false;
+    const int stored = settings.CupRaceSeeds[size_t(index)];
+    if (stored > 0) seed = uint32_t(stored);
+    return LevelRandom::IsInPool(seed);
+}
+
+bool RaceManager::TryGetCupArmSeed(uint32_t& seed) {
+    seed = CupArmSeedsActive() ? CuratedLevelSeeds::PickFromCup(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()) : 0;
+    return seed != 0;
+}
+
+int RaceManager::CupSeedsArmNumber() {
+    return FeatureManager::HasConfiguration() ? FeatureManager::Configuration().CuratedLevelSeeds.Config().armNumberToUse : 0;
+}
+int RaceManager::CupArmCupNumber() { return Cups() ? Cups()->CurrentCupNumber() : 0; }
+int RaceManager::CupArmRaceNumber() { return Cups() ? Cups()->CurrentRaceInCup() : 0; }
+bool RaceManager::CupArmSeedsActive() {
+    return IsNormalMode() && !CuratedLevelSeeds::GetCupPool(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()).empty();
 }
 
 // It is stored with the race's other settings, once the race's world is ready.
 void RaceManager::RecordCupRaceSeed() {
-    const CupRace now = CurrentCupRace();
-    if (now.Index() < 0) return;
+    int index = -1;
+    if (!TryGetCupRaceSeedIndex(index)) return;
     RaceSettings& settings = DataManager::GetRaceSettings();
-    if (settings.CupRaceSeedsCupNumber != now.cup) {
-        settings.CupRaceSeedsCupNumber = now.cup;
-        settings.CupRaceSeeds.clear();
-    }
-    if (int(settings.CupRaceSeeds.size()) < now.race) settings.CupRaceSeeds.resize(size_t(now.race));
-    settings.CupRaceSeeds[size_t(now.Index())] = int(CurrentLevelSeed);
+    if (std::exchange(settings.CupRaceSeedsCupNumber, CupArmCupNumber()) != CupArmCupNumber()) settings.CupRaceSeeds.clear();
+    if (int(settings.CupRaceSeeds.size()) <= index) settings.CupRaceSeeds.resize(size_t(index) + 1);
+    settings.CupRaceSeeds[size_t(index)] = int(CurrentLevelSeed);
 }
 
 void RaceManager::ClearCupRaceSeeds() {

@@ -7,6 +7,7 @@
 #include "game/presentation/CameraFOVAdjustment.h"
 #include "game/presentation/ClosedTubeOrbit.h"
 #include "game/presentation/FovManager.h"
+#include "tests/game/race_riders/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -85,6 +86,31 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
     pulses->Kill();
     Loop::RunFrame(0.02f);
     EXPECT_FLOAT_EQ(rig.camera->fieldOfView, rest);
+}
+
+// From the start through flights and roofed slides to the middle of the pool, or to a fall.
+TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) {
+    constexpr float Step = 0.02f, MostChange = 25;  // metres per second, in one step
+    for (const auto& [seed, mechanics] : {std::pair(7, 0), std::pair(22, 0), std::pair(23, 7)}) {
+        const Ride ride(seed, Step, mechanics);
+        ride.Start();
+        const CharController& rider = Ride::Player();
+        const Ref<Camera> camera = CameraController::Instance()->camera;
+        Vector3 before = camera->Owner().Position(), speed;
+        int outside = 0;
+        float worst = 0, worstAt = 0;
+        for (float seconds = 0, over = 0; over < 8 && seconds < 200; seconds += Step) {
+            ride.Frame();
+            if (!GameManager::GameStarted()) over += rider.enteredPool ? Step : 8;
+            const Vector3 place = camera->Owner().Position(), now = (place - std::exchange(before, place)) / Step;
+            const float change = (now - std::exchange(speed, now)).Length();
+            if (change > worst) worst = change, worstAt = seconds;
+            const Vector3 head = camera->WorldToViewport(rider.charRigidContainer->Position() + Vector3::Up() * 0.8f);
+            outside += head.z <= 0 || head.x < 0 || head.x > 1 || head.y < 0 || head.y > 1;
+        }
+        EXPECT_LT(worst, MostChange) << "track " << seed << ", after " << worstAt << " s";
+        EXPECT_EQ(outside, 0) << "steps, on track " << seed;
+    }
 }
 
 }  // namespace
