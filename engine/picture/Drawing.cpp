@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/DebugPages.h"
+#include "engine/picture/DrawingCost.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/FrameValues.h"
 #include "engine/picture/Targets.h"
@@ -150,11 +151,29 @@ void Drawing::TellVisibility() {
     }
 }
 
+void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
+    const Vector2 size = Screen::Size();
+    const bool isDrawn = Window::CanDraw();
+    if (isDrawn && (cameras.empty() || cameras.back()->target)) {
+        Targets::Bind(nullptr);
+        Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
+    }
+    for (const Ref<Camera>& camera : cameras)
+        if (camera) DrawNow(*camera);
+    if (!isDrawn) return;
+    DrawList& screen = The().screen;
+    Targets::Finish(nullptr);
+    glViewport(0, 0, int(size.x), int(size.y));
+    FrameValues::SendFlat(size);
+    screen.Finish(DrawList::Sorting::AsAdded);
+    screen.DrawInOrder();
+    Count(screen);
+}
+
 void Drawing::DrawFrame() {
     const double start = Time::RealNow();
     ++state->frame;
     state->next = {};
-    const Vector2 size = Screen::Size();
     The().used = 0;
     state->aboutToRender.Raise();
     DebugPages::Draw();
@@ -173,22 +192,15 @@ void Drawing::DrawFrame() {
         return !camera->target && camera->allowAntiAliasing;
     }));
     const bool isDrawn = Window::CanDraw();
-    if (isDrawn && (cameras->empty() || cameras->back()->target)) {
-        Targets::Bind(nullptr);
-        Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
+    DrawAll(*cameras);
+    if (isDrawn && DrawingCost::IsWanted()) {
+        DrawingCost::Run([] {
+            state->next = {};
+            The().used = 0;
+            DrawAll(*cameras);
+        });
     }
-    for (const Ref<Camera>& camera : *cameras)
-        if (camera) DrawNow(*camera);
-    DrawList& screen = The().screen;
-    if (isDrawn) {
-        Targets::Finish(nullptr);
-        glViewport(0, 0, int(size.x), int(size.y));
-        FrameValues::SendFlat(size);
-        screen.Finish(DrawList::Sorting::AsAdded);
-        screen.DrawInOrder();
-        Count(screen);
-    }
-    screen.Begin({}, Vector3::Forward());
+    The().screen.Begin({}, Vector3::Forward());
     state->handed.Clear();
     const double drawn = Time::RealNow();
     if (isDrawn) Window::Present();

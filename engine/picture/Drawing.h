@@ -24,6 +24,7 @@ public:
     static uint64_t FrameNumber();
 
 private:
+    static void DrawAll(const std::vector<Ref<Camera>>& cameras);  // in this order, then what lies over the screen
     static void See(Camera& camera);
     static void Collect(Camera& camera, DrawList& list);
     static void DrawCamera(Camera& camera, bool overOthers);

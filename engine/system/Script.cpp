@@ -7,6 +7,7 @@
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/Graphic.h"
 #include "engine/picture/DebugPages.h"
+#include "engine/picture/DrawingCost.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
@@ -126,6 +127,13 @@ Task<> Print(Json step) {
     std::fflush(stdout);
     co_return;
 }
+Task<> Measure(Json step) {  // how dear the picture is: {"measure": "menu", "drawings": 60}
+    DrawingCost::Measure(int(step["drawings"].AsInteger(60)), [name = step["measure"].AsText()](const DrawingCost& cost) {
+        std::printf("%s: %s\n", name.c_str(), cost.ToText().c_str());
+        std::fflush(stdout);
+    });
+    co_await NextFrame();
+}
 Task<> Quit(Json) {
     Loop::RequestQuit();
     co_await NextFrame();
@@ -172,6 +180,7 @@ void Script::AddCommonSteps() {
     AddStep("tap", Tap);
     AddStep("picture", Picture);
     AddStep("print", Print);
+    AddStep("measure", Measure);
     AddStep("quit", Quit);
     AddStep("window", [](Json step) -> Task<> {  // [width, height] in pixels
         Window::Resize(int(step["window"][0].AsInteger(540)), int(step["window"][1].AsInteger(960)));
