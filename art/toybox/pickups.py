@@ -66,8 +66,8 @@ def coin_far():
     """For long trails in the distance."""
     m = Model()
     with m.at(R('X', 90)):
-        m.lathe([(0, -.07), (.44, -.07), (.44, .07), (0, .07)], lambda i, j: ('gold', 'gold_deep', 'gold')[i], segs=10,
-                crisp=True, gloss=.8, glow=.3)
+        m.lathe([(0, -.06), (.34, -.06), (.45, 0), (.34, .06), (0, .06)],
+                lambda i, j: ('gold', 'gold_deep', 'gold_deep', 'gold')[i], segs=14, crisp=True, gloss=.8, glow=.3)
     for _ in both_sides(m):
         m.patch([[(0, .22, .08), (-.13, -.08, .08), (0, -.2, .08), (.13, -.08, .08)], [(0, 0, .09)]], 'gold_pale',
                 close=True, glow=.45)

@@ -36,12 +36,12 @@ void main() {
     float noise = texture(_WavesTex, v_at.zw).g;
     float r = length(v_at.xy) / 1.45;
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
-    float ragged = r + (noise - 0.5) * 0.30;
-    float foam = crisp(0.58, 0.62, ragged) * (1.0 - crisp(0.80, 0.85, ragged)) * v_wake.y;
+    float ragged = r + (noise - 0.5) * 0.30, sharp = 1.0 / max(fwidth(r), 0.03);
+    float foam = clamp((0.86 - ragged) * sharp + 0.5, 0.0, 1.0) * clamp((r - 0.5) * 12.0, 0.0, 1.0) * v_wake.y;
     float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
     float off = abs(abs(v_at.x / 1.5) - (0.74 - behind * 0.12));
-    float width = smoothstep(-1.0, 1.0, behind) * 0.09 + (noise - 0.55) * 0.16;
-    float wake = crisp(0.0, 0.03, width - off) * v_wake.x * (1.0 - smoothstep(0.0, 0.5, v_at.y));
+    float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.09 + (noise - 0.55) * 0.16;
+    float wake = clamp((width - off) * sharp, 0.0, 1.0) * v_wake.x * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
     float white = max(foam, wake);
     float alpha = max(white, shadow);
     vec3 c = mix(_ShadowColor.rgb, sun.rgb, white / max(alpha, 0.001));

@@ -14,10 +14,11 @@ uniform vec4 _HalfWidth;      // = 3.93 0 0 0   metres
 uniform vec4 _Along;          // = 0 1 0 0      where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
-out highp vec4 v_web;   // two places on the texture
-out vec4 v_side;        // across, near, light, fog
+out highp vec4 v_web;  // two places on the texture
+out vec3 v_side;       // across, how much of the lines is seen, how thin they are
 out vec3 v_tint;
-out float v_edge;
+out vec3 v_light;      // what is left of the water's colour, and what lies over it: sky at flat angles, fog
+out vec3 v_haze;
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -27,20 +28,24 @@ void main() {
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;
     float distance = length(toEye);
-    float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
-    v_side = vec4(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), ramp * 0.75 + 0.25, fogAt(place));
+    // Right before the eye they would be as broad as riders.
+    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.82 + 0.14 * clamp(1.15 - distance / 13.0, 0.0, 1.0));
     v_tint = decode(a_color.rgb) * a_tint.rgb;
+    float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
-    v_edge = facing * facing * 0.22;
+    float flat_ = facing * facing * 0.22, fog = fogAt(place);
+    v_light = mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - flat_) * (1.0 - fog));
+    v_haze = mix(skyLow.rgb * flat_ + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
 }
 #endif
 
 #ifdef FRAGMENT
 in highp vec4 v_web;
-in vec4 v_side;
+in vec3 v_side;
 in vec3 v_tint;
-in float v_edge;
+in vec3 v_light;
+in vec3 v_haze;
 out vec4 result;
 
 void main() {
@@ -48,17 +53,18 @@ void main() {
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
     float side = abs(v_side.x), near = v_side.y;
     float shore = 1.0 - side - (b.g - 0.2) * 0.16;
-    float lively = smoothstep(0.30, 0.62, b.g);
-    float web = crisp(0.80, 0.84, a.r - (1.0 - lively) * 0.205);
-    vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, clamp(side * side * 0.80 + b.g * 0.25 - 0.10, 0.0, 1.0));
-    c = mix(c, _LightColor.rgb, crisp(0.84, 0.90, b.r) * 0.45 * near);
-    float deep = crisp(0.78, 0.84, a.a) * 0.50 * near * lively + smoothstep(0.5, 0.8, a.g) * 0.25;
-    c = mix(c, _DeepColor.rgb, min(deep, 1.0));
-    c = mix(c, _StreakColor.rgb, crisp(0.70, 0.76, b.b) * 0.50 * near) * v_tint;
-    float foam = max(1.0 - crisp(0.040, 0.060, shore), web * near);
-    c = mix(c, _FoamColor.rgb, foam) * mix(shade.rgb, sun.rgb, v_side.z);
-    c = mix(c, skyLow.rgb, v_edge) + vec3(0.035, 0.0, 0.0);  // a little of the wall shines through
-    float alpha = crisp(0.0, 0.02, shore);
-    result = vec4(encode(mix(c, fogColor.rgb, v_side.w)) * alpha, alpha);
+    float lively = clamp(b.g * 3.4 - 1.2, 0.0, 1.0);
+    // Each colour in turn, by how much: light, deep, streaks. Only foam needs edges as sharp as pixels are.
+    vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0) * near;
+    vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, clamp(side * side * 0.80 + b.g * 0.25 - 0.10 + much.x * 0.4, 0.0, 1.0));
+    c = mix(c, _DeepColor.rgb, clamp(much.y * lively * 0.50 + a.g * 0.8 - 0.4, 0.0, 0.7));
+    c = mix(c, _StreakColor.rgb, much.z * 0.42) * v_tint;
+    float web = clamp((a.r + lively * 0.2 - 0.2 - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * near;
+    float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
+    c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;
+    result = vec4(encode(c), 1.0);
+#ifndef SOLID
+    result *= crisp(0.0, 0.02, shore);
+#endif
 }
 #endif

@@ -1,18 +1,30 @@
-// Bath toys in sunlight: a soft ramp from tinted shade to sun, light from the water below, an edge of sky and
-// one round glint. `open` is how little covers the place.
+// Bath toys in sunlight: a soft ramp from tinted shade to sun, light from the water below, an edge of sky. What a place
+// and its normal do to light is found first, for each pixel or for each corner; then any colour can be lit with it.
 
-vec3 lit(vec3 albedo, float open, vec3 n, vec3 toEye, float gloss, float rim) {
+struct Light {
+    vec3 times, plus;
+    float rich, warm;  // at the border of shade colours are rich; warm hues stay warm in the shade
+};
+
+// `open` is how little covers the place.
+Light lightAt(float open, vec3 n, vec3 toEye, float rim) {
     open = max(open, 0.0);  // at edges it may come from beyond the triangle
-    vec3 l = toSun.xyz;
-    float ramp = smoothstep(0.20, 0.74, dot(n, l) * 0.5 + 0.5);
-    vec3 c = albedo * mix(shade.rgb, sun.rgb, ramp) * mix(vec3(0.52, 0.34, 0.58), vec3(1.0), open);
-    c += albedo * albedo * (ramp * (1.0 - ramp) * 0.35);
-    float warm = clamp(albedo.r - albedo.b, 0.0, 1.0);  // warm hues stay warm in the shade
-    c += albedo * vec3(0.24, 0.05, 0.0) * (warm * (1.0 - ramp) * open);
-    c += (albedo * 0.6 + 0.25) * bounce.rgb * (clamp(0.5 - 0.5 * n.y, 0.0, 1.0) * open);
+    float ramp = smoothstep(0.20, 0.74, dot(n, toSun.xyz) * 0.5 + 0.5), away = 1.0 - ramp;
+    vec3 below = bounce.rgb * (clamp(0.5 - 0.5 * n.y, 0.0, 1.0) * open);
     float edge = 1.0 - abs(dot(n, toEye));
-    edge *= edge * edge;
-    c = mix(c, rimColor.rgb, edge * clamp(n.y * 0.6 + 0.5, 0.0, 1.0) * open * rim * rimColor.w);
-    float shine = smoothstep(0.90, 0.995, dot(n, normalize(toEye + l))) * gloss * ramp;
-    return mix(c, glint.rgb, shine) + ambient.rgb;
+    edge *= edge * edge * clamp(n.y * 0.6 + 0.5, 0.0, 1.0) * open * rim * rimColor.w;
+    float rest = 1.0 - edge;
+    return Light((mix(shade.rgb, sun.rgb, ramp) * mix(vec3(0.52, 0.34, 0.58), vec3(1.0), open) + below * 0.6) * rest,
+                 below * (0.25 * rest) + rimColor.rgb * edge + ambient.rgb, ramp * away * 0.35 * rest, away * open * rest);
+}
+
+vec3 lit(vec3 c, Light light) {
+    float warm = clamp(c.r - c.b, 0.0, 1.0) * light.warm;
+    return c * (light.times + c * light.rich + vec3(0.24, 0.05, 0.0) * warm) + light.plus;
+}
+
+// One round glint where the sun is mirrored.
+float shineAt(vec3 n, vec3 toEye) {
+    float mirrored = (dot(n, toEye) + dot(n, toSun.xyz)) * inversesqrt(2.0 + 2.0 * dot(toEye, toSun.xyz) + 0.0001);
+    return smoothstep(0.90, 0.995, mirrored);
 }

@@ -1,6 +1,7 @@
 // Shallow water round land: turquoise, a foam line at the shore and a thin one further out. u: 0 at the shore to 1
 // outside, v: round it.
 #pragma blend alpha
+#pragma turn -1
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves

@@ -12,42 +12,44 @@ uniform vec4 _Bands;         // = 6 0.784 0.896 0    metres; the stripe's edges,
 uniform vec4 _Along;         // = 0 1 0 0    where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
-out vec4 v_color;  // of the lane; a: how open to light
+out vec3 v_color;  // of the lane
 out vec3 v_main;
 out vec2 v_uv;
-out vec4 v_normal; // w: fog
-out vec3 v_toEye;
+out vec3 v_times;  // the light, fog included
+out vec3 v_plus;
+out vec2 v_rest;
 
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    v_color = vec4(decode(a_color.rgb), a_color.a);
-    v_main = a_tint.rgb;
+    v_color = decode(a_color.rgb);
+    v_main = a_tint.rgb * v_color;
     v_uv = vec2(a_uv.x, (_Along.x + a_uv.y * _Along.y) / _Bands.x * 0.5);
-    v_normal = vec4(normalToWorld(a_normal), fogAt(place));
-    v_toEye = normalize(eye.xyz - place);
+    Light light = lightAt(a_color.a, normalToWorld(a_normal), normalize(eye.xyz - place), 0.12);
+    float fog = fogAt(place), clear = 1.0 - fog;
+    v_times = light.times * clear;
+    v_plus = light.plus * clear + fogColor.rgb * fog;
+    v_rest = vec2(light.rich, light.warm) * clear;
 }
 #endif
 
 #ifdef FRAGMENT
-in vec4 v_color;
+in vec3 v_color;
 in vec3 v_main;
 in highp vec2 v_uv;
-in vec4 v_normal;
-in vec3 v_toEye;
+in vec3 v_times;
+in vec3 v_plus;
+in vec2 v_rest;
 out vec4 result;
 
 void main() {
     float u = abs(v_uv.x);
-    float soft = max(fwidth(u), 0.0001);
     highp float band = abs(fract(v_uv.y) - 0.5);  // 0 to 0.5 and back, once for two bands
-    float bandSoft = max(fwidth(v_uv.y), 0.0001);
-    vec3 c = mix(v_main, _BandColor.rgb, clamp((band - 0.25) / bandSoft + 0.5, 0.0, 1.0));
-    float stripe = clamp((u - _Bands.y) / soft + 0.5, 0.0, 1.0) * clamp((_Bands.z - u) / soft + 0.5, 0.0, 1.0);
-    c = mix(c, _StripeColor.rgb, stripe);
-    c = u > 1.0 ? _LipColor.rgb : c;
-    c = v_uv.x > 2.0 ? _OutsideColor.rgb : c;
-    c = lit(c * v_color.rgb, v_color.a, normalize(v_normal.xyz), normalize(v_toEye), 0.30, 0.12);
-    result = vec4(encode(mix(c, fogColor.rgb, v_normal.w)), 1.0);
+    vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);
+    vec3 c = mix(v_main, _BandColor.rgb * v_color, clamp((band - 0.25) * sharp.y + 0.5, 0.0, 1.0));
+    float middle = (_Bands.y + _Bands.z) * 0.5;
+    vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
+    c = mix(c, trim * v_color, u > 1.0 ? 1.0 : clamp((_Bands.z - middle - abs(u - middle)) * sharp.x + 0.5, 0.0, 1.0));
+    result = vec4(encode(lit(c, Light(v_times, v_plus, v_rest.x, v_rest.y))), 1.0);
 }
 #endif

@@ -30,7 +30,9 @@ void main() {
     float share = smoothstep(3.0, 7.0, 1.0 / gl_FragCoord.w);  // by metres before the camera
     if (share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 #endif
-    vec3 c = lit(v_color.rgb, v_color.a, normalize(v_normal), normalize(v_toEye), v_surface.x, v_surface.z);
+    vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
+    vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));
+    c = mix(c, glint.rgb, shineAt(n, toEye) * v_surface.x);
     c = mix(c, v_color.rgb, v_surface.y);
     result = vec4(encode(mix(c, fogColor.rgb, v_surface.w)), 1.0);
 }

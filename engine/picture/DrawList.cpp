@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 const NameId colorName("_Color");
+constexpr int LastGround = 2;  // the last turn of what lies near the eye; sea and sky follow
 
 // A block that only tints needs no draw of its own: tints travel with the instances.
 const PropertyBlock* Needed(const PropertyBlock* block) {
@@ -36,7 +37,6 @@ void DrawList::Begin(Vector3 newEye, Vector3 newForward) {
     bones.clear();
     vertices.clear();
     indices.clear();
-    counts = {};
 }
 
 DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vector3 at) {
@@ -132,25 +132,35 @@ bool DrawList::Item::LooksLike(const Item& b) const {
 }
 
 void DrawList::Finish(Sorting sorting) {
+    counts = {};
     solid.clear();
     blended.clear();
     for (const Item& item : items)
         (item.program->Source().blend == ShaderSource::Blend::Off ? solid : blended).push_back(item);
 
-    // Solid: equal things side by side, so that they become one draw; those that hide much first.
-    const auto state = [](const Item& i) {
-        return std::tuple(i.program->Source().turn, i.program->Index(), i.material, i.mesh, i.firstIndex, i.own,
+    // Solid: equal things side by side, so that they become one draw; those that hide much first. What is far and has
+    // no turn of its own comes after near things and the ground, which often hide it.
+    constexpr float far = 40;
+    const auto turn = [](const Item& i) {
+        const int own = i.program->Source().turn;
+        return own == 0 && i.distance > far ? LastGround + 0.5f : float(own);
+    };
+    const auto state = [&](const Item& i) {
+        return std::tuple(turn(i), i.program->Index(), i.material, i.mesh, i.firstIndex, i.own,
                           i.renderer, i.isMirrored);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
         const auto stateA = state(a), stateB = state(b);
         return stateA != stateB ? stateA < stateB : a.distance < b.distance;
     });
-    // Blended: by queue and order, then from far to near.
+    // Blended: by queue and order, then from far to near; what lies on the ground first, equal things side by side.
     if (sorting == Sorting::ByDistance)
         std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
-            return std::tuple(a.queue, a.order, -a.distance, a.serial) <
-                   std::tuple(b.queue, b.order, -b.distance, b.serial);
+            const auto place = [](const Item& i) {
+                const int turn = i.program->Source().turn;
+                return std::tuple(i.queue, i.order, turn, turn < 0 ? i.mesh : nullptr, -i.distance, i.serial);
+            };
+            return place(a) < place(b);
         });
     if (!Device::Context() || items.empty()) return;
 

@@ -198,6 +198,7 @@ void Drawing::DrawFrame() {
             state->next = {};
             The().used = 0;
             DrawAll(*cameras);
+            return DrawCounts{state->next.drawCalls, state->next.triangles};
         });
     }
     The().screen.Begin({}, Vector3::Forward());

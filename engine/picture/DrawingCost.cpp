@@ -5,7 +5,6 @@
 #include "engine/input/Screen.h"
 #include "engine/picture/DrawList.h"
 #include "engine/picture/FrameValues.h"
-#include "engine/picture/Graphics.h"
 #include "engine/picture/Targets.h"
 
 #include <GLES3/gl3.h>
@@ -81,20 +80,20 @@ void DrawingCost::Measure(int drawings, std::function<void(const DrawingCost&)> 
 
 bool DrawingCost::IsWanted() { return wish.drawings > 0; }
 
-void DrawingCost::Run(const std::function<void()>& drawPicture) {
-    const Wish now = std::exchange(wish, {});
+void DrawingCost::Run(const std::function<DrawCounts()>& drawPicture) {
     DrawList list;
     Spent picture, plain;
-    for (int i = 0; i < now.drawings; ++i) {
+    DrawCounts counts;
+    for (int i = 0; i < wish.drawings; ++i) {
         plain.Add([&] { DrawPlain(list); });
-        picture.Add(drawPicture);
+        picture.Add([&] { counts = drawPicture(); });
     }
     DrawingCost cost;
     cost.time = Spent::Median(picture.times), cost.work = Spent::Median(picture.works);
     cost.plainTime = Spent::Median(plain.times), cost.plainWork = Spent::Median(plain.works);
     cost.ownWork = Spent::Median(picture.owns), cost.plainOwnWork = Spent::Median(plain.owns);
-    cost.drawCalls = FrameTimings::Latest().drawCalls, cost.triangles = FrameTimings::Latest().triangles;
-    now.then(cost);
+    cost.drawCalls = counts.calls, cost.triangles = counts.triangles;
+    std::exchange(wish, {}).then(cost);
 }
 
 }  // namespace engine

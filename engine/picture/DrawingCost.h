@@ -7,6 +7,8 @@
 
 namespace engine {
 
+struct DrawCounts;
+
 struct DrawingCost {
     double time = 0, plainTime = 0;  // milliseconds by the clock
     double work = 0, plainWork = 0;  // milliseconds of all processors that took part
@@ -19,10 +21,11 @@ struct DrawingCost {
     // Of the next frame that is drawn: the medians of so many drawings.
     static void Measure(int drawings, std::function<void(const DrawingCost&)> then);
 
+    static bool IsWanted();
+
 private:
     friend class Drawing;
-    static bool IsWanted();
-    static void Run(const std::function<void()>& drawPicture);
+    static void Run(const std::function<DrawCounts()>& drawPicture);
 };
 
 }  // namespace engine

@@ -100,6 +100,8 @@ void Mesh::SetSkin(Skin value) {
     if (uploaded) uploaded->isOld = true;
 }
 
+const Mesh& Mesh::At(float share) const { return far && share < farBelow ? far->At(share) : *this; }
+
 Mesh::Uploaded& Mesh::OnDevice() const {
     if (!uploaded) uploaded = std::make_unique<Uploaded>();
     uploaded->Refresh(*this);

@@ -81,12 +81,18 @@ public:
     const Skin* GetSkin() const { return skin.get(); }
     void SetSkin(Skin value);
 
+    // What is drawn instead where its box fills less than that share of the picture's height. It may have one itself.
+    void SetFar(Ref<Mesh> mesh, float below) { far = mesh, farBelow = below; }
+    const Mesh& At(float share) const;
+
     struct Uploaded;  // the graphics device's copy
     Uploaded& OnDevice() const;
 
 private:
     MeshData data;
     std::unique_ptr<Skin> skin;
+    Ref<Mesh> far;
+    float farBelow = 0;
     mutable Bounds bounds;
     mutable bool boundsAreOld = true;
     mutable std::unique_ptr<Uploaded> uploaded;

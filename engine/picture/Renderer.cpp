@@ -9,8 +9,8 @@
 namespace engine {
 
 FIELDS(Renderer, materials, sortingOrder, forceOff)
-FIELDS(MeshRenderer, mesh, farMesh, farBelow)
-FIELDS(SkinnedMeshRenderer, mesh, farMesh, farBelow, root)
+FIELDS(MeshRenderer, mesh)
+FIELDS(SkinnedMeshRenderer, mesh, root)
 
 namespace {
 Static<std::vector<Renderer*>> active;
@@ -70,14 +70,14 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
     return boundsWorld;
 }
 
-const Mesh* Renderer::ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow,
-                                 const Camera& camera) const {
-    if (!far) return mesh.Get();
+const Mesh* Renderer::ByDistance(const Mesh& mesh, const Camera& camera) const {
+    constexpr float dot = 0.004f;  // two of a thousand lines
     const Bounds bounds = WorldBounds();
     const float height = camera.orthographic ? camera.orthographicSize
                                              : Distance(bounds.center, camera.Owner().Position()) *
                                                    Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
-    return bounds.extents.Length() < farBelow * height ? far.Get() : mesh.Get();
+    const float share = bounds.extents.Length() / Max(height, 0.001f);
+    return share < dot ? nullptr : &mesh.At(share);
 }
 
 MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& material) {
@@ -91,7 +91,7 @@ Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bound
 
 void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh || isInStaticBatch) return;
-    const Mesh* const drawn = ByDistance(mesh, farMesh, farBelow, camera);
+    const Mesh* const drawn = ByDistance(mesh, camera);
     // One material for each submesh; further ones draw the last submesh again, over itself.
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
@@ -117,7 +117,7 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
 }
 
 const std::vector<Ref<SceneObject>>& SkinnedMeshRenderer::BonesOf(const Mesh& mesh) const {
-    Skeleton& skeleton = skeletons[&mesh == farMesh.Get()];
+    Skeleton& skeleton = skeletons[&mesh != this->mesh.Get()];
     std::vector<Ref<SceneObject>>& bones = skeleton.bones;
     if (skeleton.of.Get() == &mesh &&
         std::all_of(bones.begin(), bones.end(), [](const Ref<SceneObject>& bone) { return bool(bone); }))
@@ -152,7 +152,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 
 void SkinnedMeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh) return;
-    const Mesh* const drawn = ByDistance(mesh, farMesh, farBelow, camera);
+    const Mesh* const drawn = ByDistance(mesh, camera);
     const std::vector<Ref<SceneObject>>& bones = BonesOf(*drawn);
     if (bones.empty()) return;
     places.clear();

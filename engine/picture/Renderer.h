@@ -56,8 +56,8 @@ protected:
     const PropertyBlock* BlockOf(int submesh) const;  // null where it has none
     // The bounds of a mesh in the world, computed anew when it or its place changed.
     const Bounds& BoundsOf(const Mesh& mesh) const;
-    // The mesh to draw: the far one where it fills less than that share of the picture's height.
-    const Mesh* ByDistance(const Ref<Mesh>& mesh, const Ref<Mesh>& far, float farBelow, const Camera& camera) const;
+    // The mesh to draw, by how much of the picture it fills; null where it would be a mere dot.
+    const Mesh* ByDistance(const Mesh& mesh, const Camera& camera) const;
     bool isInStaticBatch = false;
 
 private:
@@ -73,8 +73,6 @@ class MeshRenderer : public Renderer {
 
 public:
     Ref<Mesh> mesh;
-    Ref<Mesh> farMesh;        // drawn instead where it fills less than `farBelow` of the picture's height; may be none
-    float farBelow = 0.25f;
 
     static MeshRenderer& Add(SceneObject& object, Mesh& mesh, Material& material);
     Bounds WorldBounds() const override;
@@ -90,8 +88,6 @@ class SkinnedMeshRenderer : public Renderer {
 
 public:
     Ref<Mesh> mesh;
-    Ref<Mesh> farMesh;  // as in MeshRenderer
-    float farBelow = 0.25f;
     Ref<SceneObject> root;  // none: the parent
 
     Ref<SceneObject> Bone(std::string_view name) const;

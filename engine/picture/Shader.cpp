@@ -61,7 +61,7 @@ void ReadFile(ShaderSource& source, const std::string& name) {
         else if (trimmed == "#pragma depth read") source.depthWrite = false;
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
         else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
-        else if (trimmed.starts_with("#pragma turn ")) source.turn = trimmed.back() - '0';
+        else if (trimmed.starts_with("#pragma turn ")) source.turn = std::atoi(std::string(trimmed.substr(13)).c_str());
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos)
             source.defaults.push_back(ReadDefault(trimmed));
         if (trimmed.starts_with("#pragma")) source.text += '\n';

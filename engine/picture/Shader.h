@@ -4,7 +4,8 @@
 //     #pragma blend alpha | add | multiply      (none: solid)
 //     #pragma cull off
 //     #pragma depth read | off                  (none: read and written)
-//     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0)
+//     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0);
+//                                               blended ones: -1 for what lies on the ground, below all others
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
 #pragma once

@@ -15,6 +15,10 @@ struct ProfilePoint {
     bool isStart = false;  // no triangles lead here from the point before
 };
 
+int LipSteps(const SlideLook& look) {
+    return look.detail == SlideDetail::Near ? 6 : look.detail == SlideDetail::Far ? 3 : 2;
+}
+
 Vector2 Left(Vector2 v) { return Vector2(-v.y, v.x).Normalized(); }
 
 Vector2 NormalAt(std::span<const Vector2> section, size_t i) {  // inwards, as the section runs from left to right
@@ -63,7 +67,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         const Vector2 normal = NormalAt(section, rim),
                       up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
         const Vector2 middle = section[rim] - normal * (look.lip * 0.75f) + up * (look.lip * 0.2f);
-        constexpr int steps = 6;
+        const int steps = LipSteps(look);
         for (int i = 0; i <= steps; ++i) {
             const float share = float(right ? i : steps - i) / steps, angle = Lerp(-40, 250, share) * DegreesToRadians;
             const Vector2 out = normal * Cos(angle) + up * Sin(angle);
@@ -71,7 +75,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         }
     };
     addLip(true);
-    const size_t outside = Max(count * 2 / 3, size_t(4));
+    const size_t outside = Max(count * 2 / 3, size_t(look.detail == SlideDetail::Near ? 4 : 2));
     for (size_t i = 0; i <= outside; ++i) {
         const float place = float(outside - i) / float(outside) * float(count - 1);
         const size_t a = Min(size_t(place), count - 2);
@@ -83,7 +87,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
     addLip(false);
     for (size_t i = 0; i < profile.size(); ++i) profile[i].open = OpenAt(profile, i, look.reach);
     // The walls' ends stand inside the lips, where no light comes; what is seen of them is next to that.
-    const size_t outsideStart = count + 7;
+    const size_t outsideStart = count + size_t(LipSteps(look)) + 1;
     profile[0].open = profile[1].open;
     profile[count - 1].open = profile[count - 2].open;
     profile[outsideStart].open = profile[outsideStart + 1].open;
@@ -98,7 +102,7 @@ const std::vector<ProfilePoint>& KnownShellProfile(std::span<const Vector2> sect
         SlideLook look;
         std::vector<ProfilePoint> profile;
     };
-    constexpr size_t kept = 8;
+    constexpr size_t kept = 16;
     static Static<std::deque<Known>> known;
     for (const Known& one : *known)
         if (one.look == look && std::ranges::equal(one.section, section)) return one.profile;
@@ -160,11 +164,47 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
     }
 }
 
+// Some points of the wall, and both rims.
+std::vector<Vector2> Coarse(std::span<const Vector2> section, SlideDetail detail) {
+    const size_t step = detail == SlideDetail::Near ? 1 : detail == SlideDetail::Far ? 2 : 4;
+    std::vector<Vector2> points;
+    for (size_t i = 0; i + 1 < section.size(); i += step) points.push_back(section[i]);
+    points.push_back(section.back());
+    return points;
+}
+
 }  // namespace
+
+void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail) {
+    const float from = detail == SlideDetail::Far ? 50 : 175;  // metres to the middle, where the picture is twice as high
+    mesh.SetFar(&coarser, mesh.LocalBounds().extents.Length() / from);
+}
+
+void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {
+    struct Most {
+        float metres, degrees, bend;
+    };
+    constexpr Most most[] = {{4, 4, 0.12f}, {12, 11, 0.3f}, {30, 20, 0.6f}};
+    const auto [longest, degrees, bend] = most[int(detail)];
+    const float turn = Cos(degrees * DegreesToRadians);
+    const auto turns = [&](const SlideRing& a, const SlideRing& b) {
+        return Dot(a.right, b.right) < turn || Dot(a.up, b.up) < turn || Abs(a.bend - b.bend) > bend ||
+               Abs(a.size - b.size) > 0.01f;
+    };
+    size_t kept = 0;
+    for (size_t i = 1; i < rings.size(); ++i) {
+        const bool isLast = i + 1 == rings.size();
+        const SlideRing &last = rings[kept], &next = rings[isLast ? i : i + 1];
+        if (isLast || next.distance - last.distance > longest || turns(last, next)) rings[++kept] = SlideRing(rings[i]);
+    }
+    rings.resize(Min(kept + 1, rings.size()));
+}
 
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
+    const std::vector<Vector2> coarse = Coarse(section, look.detail);
+    section = coarse;
     const std::vector<ProfilePoint>& profile = KnownShellProfile(section, look);
     AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
              [](const SlideRing&, const ProfilePoint& p) { return p.at; });
@@ -176,6 +216,8 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
+    const std::vector<Vector2> coarse = Coarse(section, look.detail);
+    section = coarse;
     std::vector<float> ways(section.size());
     for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
     const auto at = [&](float share, Vector2& normal) {  // -1 to 1 from rim to rim
@@ -187,8 +229,10 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
         return Lerp(section[i - 1], section[i], t) + normal * look.waterLift;
     };
     std::vector<ProfilePoint> profile;
-    for (int i = 0; i <= look.waterColumns; ++i)
-        profile.push_back({{}, {}, float(i) / float(look.waterColumns) * 2 - 1, 1});
+    const bool isNear = look.detail == SlideDetail::Near;
+    const int columns = isNear ? look.waterColumns : look.detail == SlideDetail::Far ? look.waterColumns / 2 : 4;
+    const float end = isNear ? 1.0f : 0.95f;  // of solid water: where its foam ends
+    for (int i = 0; i <= columns; ++i) profile.push_back({{}, {}, (float(i) / float(columns) * 2 - 1) * end, 1});
     const auto share = [&](const SlideRing& ring, const ProfilePoint& point) {
         return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f;
     };
@@ -203,6 +247,7 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
             Vector2 normal;
             return at(share(ring, point), normal);
         });
+    if (!isNear) return;
 
     // The triangles of the outermost columns go to the end.
     constexpr float solid = 0.835f;
@@ -223,7 +268,9 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
-    if (rings.size() < 2 || section.size() < 3) return;
+    if (rings.size() < 2 || section.size() < 3 || look.detail == SlideDetail::Distant) return;
+    const std::vector<Vector2> coarse = Coarse(section, look.detail);
+    section = coarse;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
     std::vector<SlideRing> edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
@@ -241,11 +288,13 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
         }
     }
     const int columns = int(section.size()), first = int(into.vertices.size()) - columns * 6;
-    for (const int row : {0, 2, 4})
+    for (const int row : {2, 0, 4}) {
         for (int i = 0; i + 1 < columns; ++i) {
             const int a = first + row * columns + i, b = a + 1, c = a + columns, d = c + 1;
             for (const int corner : {a, c, b, b, c, d}) into.indices.push_back(corner);
         }
+        if (look.detail != SlideDetail::Near) break;  // no edges
+    }
 }
 
 }  // namespace engine

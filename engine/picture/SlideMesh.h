@@ -20,6 +20,8 @@ struct SlideRing {
     float bend = 0;      // -1 to 1: how far the water climbs the right wall
 };
 
+enum class SlideDetail { Near, Far, Distant };  // for up to 70 and 250 metres, and beyond
+
 struct SlideLook {
     float lip = 0.26f;        // radius
     float thickness = 0.34f;  // of the wall
@@ -28,14 +30,20 @@ struct SlideLook {
     float waterLift = 0.07f;
     int waterColumns = 12;
     bool closedEnds = true;
+    SlideDetail detail = SlideDetail::Near;
     Color32 tint;
     bool operator==(const SlideLook&) const = default;
 };
 
+// Leaves out rings where a slide hardly turns.
+void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail);
+// Lets it show the coarser one from afar. Wall and water change at the same distance.
+void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail);
+
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into);
-// Two submeshes, the middle and the edges; one material with the shader "water" draws both.
+// Two submeshes, the middle and the edges; one material with the shader "water" draws both. From afar there is only one.
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into);
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/Device.h"
+#include "engine/picture/DrawingCost.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Shader.h"
 #include "engine/scene/Loop.h"
@@ -92,7 +93,7 @@ void Window::Close() {
 bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
 bool Window::CanDraw() {
-    return Device::Context() && !the.minimised && (!the.settings.onlyWanted || IsPictureWanted());
+    return Device::Context() && !the.minimised && (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted());
 }
 
 void Window::Resize(int width, int height) {

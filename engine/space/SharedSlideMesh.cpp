@@ -60,29 +60,52 @@ std::vector<Vector2> PointsFromLeft(const SlideSection& section, float size) {
 }
 
 // Bands round the joints with the neighbours, half of each, and between them.
-void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points, MeshData& data) {
+void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points, const SlideLook& look, MeshData& data) {
     const float length = curve.Length();
     const int count = Max(1, RoundToInt(length / every));
     for (int i = 0; i <= count; i++) {
         const float middle = length * static_cast<float>(i) / static_cast<float>(count);
         const float from = Max(0, middle - CollarWidth / 2), to = Min(length, middle + CollarWidth / 2);
         const std::array rings{RingAt(section, curve.Evaluate(curve.PercentAt(from)), 0), RingAt(section, curve.Evaluate(curve.PercentAt(to)), 0)};
-        BuildSlideCollar(rings, points, {}, data);
+        BuildSlideCollar(rings, points, look, data);
     }
 }
 
-void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, MeshData& data) {
+void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<SlideRing> rings, SlideDetail detail, MeshData& data) {
     const SlideSection& section = recipe.section;
+    if (rings.empty() || section.Count() < 3) return;
+    ThinOut(rings, detail);
+    const std::vector<Vector2> points = PointsFromLeft(section, rings[0].size);
+    const SlideLook look{.detail = detail};
+    if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, look, data);
+    if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, look, data);
+    if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
+    if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, look, data);
+}
+
+void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideMesh& made) {
+    SplineCurve curve;
+    curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
+    MeshData data;
+    if (recipe.form == SlideForm::Surface) {
+        FillSurface(curve, recipe.section, recipe.options, data);
+        made.mesh = &Mesh::Create(name, std::move(data));
+        return;
+    }
     std::vector<SplineSample> samples;
     PickRings(curve, recipe.options, samples);
-    if (samples.empty() || section.Count() < 3) return;
     std::vector<SlideRing> rings;
-    for (const SplineSample& sample : samples) rings.push_back(RingAt(section, sample, BendAt(curve, sample)));
-    const std::vector<Vector2> points = PointsFromLeft(section, rings[0].size);
-    if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, {}, data);
-    if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, {}, data);
-    if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, {}, data);
-    if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, data);
+    for (const SplineSample& sample : samples) rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
+    FillForm(recipe, curve, rings, SlideDetail::Near, data);
+    made.mesh = &Mesh::Create(name, std::move(data));
+    Mesh* finer = made.mesh.Get();
+    for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
+        MeshData coarse;
+        FillForm(recipe, curve, rings, detail, coarse);
+        Mesh& mesh = Mesh::Create(name, std::move(coarse));
+        SetFarSlide(*finer, mesh, detail);
+        made.farMeshes.push_back(finer = &mesh);
+    }
 }
 
 }  // namespace
@@ -96,7 +119,10 @@ bool SlideRecipe::Gives(const SlideRecipe& b) const {
            points == b.points && section == b.section;
 }
 
-SharedSlideMesh::~SharedSlideMesh() { Destroy(mesh); }
+SharedSlideMesh::~SharedSlideMesh() {
+    Destroy(mesh);
+    for (const Ref<Mesh>& far : farMeshes) Destroy(far);
+}
 
 std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, const std::string& name) {
     std::shared_ptr<const SharedSlideMesh> found;
@@ -106,12 +132,9 @@ std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, c
         return !alive;
     });
     if (!found) {
-        SplineCurve curve;
-        curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
-        MeshData data;
-        if (recipe.form == SlideForm::Surface) FillSurface(curve, recipe.section, recipe.options, data);
-        else FillForm(recipe, curve, data);
-        found = std::make_shared<const SharedSlideMesh>(std::move(recipe), &Mesh::Create(name, std::move(data)));
+        const auto made = std::make_shared<SharedSlideMesh>(std::move(recipe));
+        MakeMeshes(made->recipe, name, *made);
+        found = made;
         shared->all.push_back(found);
     }
     std::erase(shared->recent, found);

@@ -27,6 +27,7 @@ struct SlideRecipe {
 struct SharedSlideMesh {
     SlideRecipe recipe;
     Ref<Mesh> mesh;
+    std::vector<Ref<Mesh>> farMeshes;  // for afar; none of surfaces
 
     ~SharedSlideMesh();
     static std::shared_ptr<const SharedSlideMesh> Of(SlideRecipe recipe, const std::string& name);

@@ -143,21 +143,8 @@ struct Stage {
     }
     // Drops that a ring throws up as it runs.
     void Spray(SceneObject& ring) {
-        SceneObject& object = SceneObject::Create("Spray", &ring);
-        object.SetLocalPlace({0, 0, -0.1f}, Quaternion::Euler(-90, 0, 0));
-        ParticleSystem& drops = object.AddComponent<ParticleSystem>();
-        drops.materials = {&SharedMaterial("toy")};
-        drops.look = ParticleLook::Mesh;
-        drops.mesh = Assets::Get<Mesh>("models/drop");
-        drops.emitter = {.kind = ParticleShape::Cone, .radius = 1.1f, .angle = 45, .thickness = 0};
-        drops.startSpeed = {1.5f, 3.2f};
-        drops.startSize = {0.05f, 0.12f};
-        drops.startLifetime = {0.5f, 0.8f};
-        drops.gravity = 0.9f;
-        drops.rateOverTime = 30;
-        drops.startColors = {Color::White(), Color::White(), Color::Hex(0xBDF4FF)};
-        drops.Simulate(0.4f);
-        drops.Simulate(0.4f);
+        SceneObject& effect = Copy(*Assets::Template("effects/Ride water"), &ring);
+        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) particles->Play(false);
     }
     void Confetti(Vector3 middle, Vector3 size) {
         SceneObject& object = SceneObject::Create("Confetti", &root);

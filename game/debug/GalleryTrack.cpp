@@ -81,8 +81,7 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
     std::vector<Vector2> section;
     Vector2 normal;
     for (int i = 0; i <= 14; ++i) section.push_back(Wall(-90 + 180.0f * float(i) / 14, 0, normal));
-    SlideLook look;
-    // Near pieces are fine, far ones coarse: they are separate renderers, so that each is seen or left out.
+    // Pieces are separate renderers, so that each is seen or left out, fine when near and coarse when far.
     constexpr float piece = 48;
     Material& shell = Material::Create("slide", "GallerySlide");
     shell.SetMainColor(Color::Hex(colors.main));
@@ -92,22 +91,35 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
     shell.SetColor("_OutsideColor", Color::Hex(colors.outside));
     Material& water = SharedMaterial("water");
     for (float start = 0; start < Length() - 1; start += piece) {
-        const float end = Min(start + piece, Length()), step = start < 100 ? 1.5f : 3;
-        const int count = Max(int((end - start) / step), 1);
+        const float end = Min(start + piece, Length());
+        const int count = Max(int((end - start) / 1.5f), 1);
         std::vector<SlideRing> rings;
         for (int i = 0; i <= count; ++i) rings.push_back(RingAt(Lerp(start, end, float(i) / float(count))));
-        look.closedEnds = false;
-        MeshData shellData, waterData;
-        BuildSlideShell(rings, section, look, shellData);
-        BuildSlideWater(rings, section, look, waterData);
-        MeshRenderer::Add(SceneObject::Create("Shell", &root), Mesh::Create("shell", std::move(shellData)), shell);
-        MeshRenderer::Add(SceneObject::Create("Water", &root), Mesh::Create("water", std::move(waterData)), water);
+        Mesh *finerShell = nullptr, *finerWater = nullptr;
+        for (const SlideDetail detail : {SlideDetail::Near, SlideDetail::Far, SlideDetail::Distant}) {
+            std::vector<SlideRing> kept = rings;
+            ThinOut(kept, detail);
+            const SlideLook look{.closedEnds = false, .detail = detail};
+            MeshData shellData, waterData;
+            BuildSlideShell(kept, section, look, shellData);
+            BuildSlideWater(kept, section, look, waterData);
+            Mesh& shellMesh = Mesh::Create("shell", std::move(shellData));
+            Mesh& waterMesh = Mesh::Create("water", std::move(waterData));
+            if (finerShell) {
+                SetFarSlide(*finerShell, shellMesh, detail);
+                SetFarSlide(*finerWater, waterMesh, detail);
+            } else {
+                MeshRenderer::Add(SceneObject::Create("Shell", &root), shellMesh, shell);
+                MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, water);
+            }
+            finerShell = &shellMesh, finerWater = &waterMesh;
+        }
     }
     MeshData collars;
     for (float way = collarEvery / 2; collarEvery > 0 && way < Length(); way += collarEvery) {
         std::vector<SlideRing> rings;
         for (int i = 0; i < 2; ++i) rings.push_back(RingAt(way + (float(i) - 0.5f) * collarWidth));
-        BuildSlideCollar(rings, section, look, collars);
+        BuildSlideCollar(rings, section, {}, collars);
     }
     MeshRenderer::Add(SceneObject::Create("Collars", &root), Mesh::Create("collars", std::move(collars)), shell);
 }
