@@ -10,7 +10,6 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
-#include <chrono>
 #include <ctime>
 #include <vector>
 
@@ -22,32 +21,31 @@ struct Wish {
     std::function<void(const DrawingCost&)> then;
 } wish;
 
-struct Spent {
-    std::vector<double> times, works, owns;
+double WorkOf(clockid_t whose) {
+    timespec now{};
+    clock_gettime(whose, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
 
-    static double OwnWork() {  // of this thread: a software driver prepares triangles in it
-        timespec now{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-        return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-    }
+double Median(std::vector<double>& values) {
+    const auto middle = values.begin() + ptrdiff_t(values.size() / 2);
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
+}
+
+struct Stopwatch {
+    std::vector<double> clocks, owns, others;
 
     void Add(const std::function<void()>& draw) {
-        using Clock = std::chrono::steady_clock;
         glFinish();
-        const Clock::time_point start = Clock::now();
-        const std::clock_t work = std::clock();
-        const double own = OwnWork();
+        const double clock = WorkOf(CLOCK_MONOTONIC), own = WorkOf(CLOCK_THREAD_CPUTIME_ID), all = WorkOf(CLOCK_PROCESS_CPUTIME_ID);
         draw();
         glFinish();
-        times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
-        works.push_back(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC);
-        owns.push_back(OwnWork() - own);
+        clocks.push_back(WorkOf(CLOCK_MONOTONIC) - clock);
+        owns.push_back(WorkOf(CLOCK_THREAD_CPUTIME_ID) - own);
+        others.push_back(WorkOf(CLOCK_PROCESS_CPUTIME_ID) - all - owns.back());
     }
-    static double Median(std::vector<double>& values) {
-        const auto middle = values.begin() + ptrdiff_t(values.size() / 2);
-        std::nth_element(values.begin(), middle, values.end());
-        return *middle;
-    }
+    DrawingCost::Spent Medians() { return {Median(clocks), Median(owns), Median(others)}; }
 };
 
 void DrawPlain(DrawList& list) {
@@ -71,9 +69,16 @@ void DrawPlain(DrawList& list) {
 
 }  // namespace
 
+double DrawingCost::Times() const { return picture.clock / Max(plain.clock, 1e-6); }
+
+double DrawingCost::QuietTimes() const {
+    const auto quiet = [](const Spent& spent) { return spent.own + spent.others / 4; };
+    return quiet(picture) / Max(quiet(plain), 1e-6);
+}
+
 std::string DrawingCost::ToText() const {
-    return Format("{0:F1} times a plain pass by the clock, {1:F1} by work ({2:F2} ms, {3:F2} ms, of it {4:F2} in this thread; plain {5:F2}, {6:F2}, {7:F2}; quiet {8:F1}); {9} draw calls, {10} triangles",
-                  Times(), plainWork > 0 ? work / plainWork : 0, time, work, ownWork, plainTime, plainWork, plainOwnWork, (ownWork + (work - ownWork) / 4) / (plainOwnWork + (plainWork - plainOwnWork) / 4), drawCalls, triangles);
+    return Format("{0:F1} times a plain pass, {1:F1} by the clock ({2:F1} ms; work {3:F1} and {4:F1} ms), {5} draw calls, {6} triangles",
+                  QuietTimes(), Times(), picture.clock, picture.own, picture.others, drawCalls, triangles);
 }
 
 void DrawingCost::Measure(int drawings, std::function<void(const DrawingCost&)> then) { wish = {drawings, std::move(then)}; }
@@ -82,16 +87,13 @@ bool DrawingCost::IsWanted() { return wish.drawings > 0; }
 
 void DrawingCost::Run(const std::function<DrawCounts()>& drawPicture) {
     DrawList list;
-    Spent picture, plain;
+    Stopwatch picture, plain;
     DrawCounts counts;
     for (int i = 0; i < wish.drawings; ++i) {
         plain.Add([&] { DrawPlain(list); });
         picture.Add([&] { counts = drawPicture(); });
     }
-    DrawingCost cost;
-    cost.time = Spent::Median(picture.times), cost.work = Spent::Median(picture.works);
-    cost.plainTime = Spent::Median(plain.times), cost.plainWork = Spent::Median(plain.works);
-    cost.ownWork = Spent::Median(picture.owns), cost.plainOwnWork = Spent::Median(plain.owns);
+    DrawingCost cost{.picture = picture.Medians(), .plain = plain.Medians()};
     cost.drawCalls = counts.calls, cost.triangles = counts.triangles;
     std::exchange(wish, {}).then(cost);
 }

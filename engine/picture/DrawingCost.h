@@ -10,17 +10,21 @@ namespace engine {
 struct DrawCounts;
 
 struct DrawingCost {
-    double time = 0, plainTime = 0;  // milliseconds by the clock
-    double work = 0, plainWork = 0;  // milliseconds of all processors that took part
-    double ownWork = 0, plainOwnWork = 0;  // of that, in the thread that draws
+    struct Spent {         // milliseconds, medians
+        double clock = 0;
+        double own = 0;    // work of the thread that draws; a software driver prepares triangles in it
+        double others = 0; // work of the driver's threads
+    };
+    Spent picture, plain;
     int drawCalls = 0, triangles = 0;
 
-    double Times() const { return plainTime > 0 ? time / plainTime : 0; }
+    double Times() const;  // by the clock
+    // The same on an idle machine whose driver has four threads: unlike the clock it hardly changes with what else runs.
+    double QuietTimes() const;
     std::string ToText() const;
 
-    // Of the next frame that is drawn: the medians of so many drawings.
+    // Of the next frame that is drawn.
     static void Measure(int drawings, std::function<void(const DrawingCost&)> then);
-
     static bool IsWanted();
 
 private:

@@ -102,6 +102,8 @@ protected:
     void OnLoaded() override;
 
 private:
+    friend class Renderer;
+    bool isOwn = false;  // of one renderer, and goes with it
     std::string shader = "toy";
     PropertyBlock properties;
     std::map<std::string, float> numbers;  // as the file has them

@@ -18,7 +18,13 @@ Static<std::vector<Renderer*>> active;
 
 const std::vector<Renderer*>& Renderer::Active() { return *active; }
 
+Renderer::~Renderer() {
+    for (const Ref<Material>& material : own) Destroy(material);
+}
+
 void Renderer::OnEnable() {
+    for (size_t i = 0; i < materials.size(); ++i)  // a copy's, before they go with the original
+        if (materials[i] && materials[i]->isOwn) OwnMaterial(int(i));
     place = int(active->size());
     active->push_back(this);
 }
@@ -37,15 +43,17 @@ void Renderer::SetMaterial(Ref<Material> material, int index) {
     if (index >= int(materials.size())) materials.resize(size_t(index) + 1);
     materials[size_t(index)] = material;
 }
+bool Renderer::Owns(const Material& material) const {
+    return std::any_of(own.begin(), own.end(), [&](const Ref<Material>& mine) { return mine.Get() == &material; });
+}
 Material& Renderer::OwnMaterial(int index) {
-    if (index >= int(own.size())) own.resize(size_t(Max(index, 0)) + 1);
-    Ref<Material>& mine = own[size_t(Max(index, 0))];
     const Ref<Material> now = GetMaterial(index);
-    if (!mine || mine != now) {
-        mine = now ? &Copy(*now) : &Material::Create("toy");
-        SetMaterial(mine, index);
-    }
-    return *mine;
+    if (now && Owns(*now)) return *now;
+    Material& mine = now ? Copy(*now) : Material::Create("toy");
+    mine.isOwn = true;
+    own.push_back(&mine);
+    SetMaterial(&mine, index);
+    return mine;
 }
 
 PropertyBlock& Renderer::SubmeshProperties(int submesh) {
@@ -91,7 +99,8 @@ Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bound
 
 void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh || isInStaticBatch) return;
-    const Mesh* const drawn = ByDistance(mesh, camera);
+    const Mesh* const drawn = ByDistance(*mesh, camera);
+    if (!drawn) return;
     // One material for each submesh; further ones draw the last submesh again, over itself.
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
     for (int i = 0; i < count; ++i)
@@ -152,7 +161,8 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 
 void SkinnedMeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh) return;
-    const Mesh* const drawn = ByDistance(mesh, camera);
+    const Mesh* const drawn = ByDistance(*mesh, camera);
+    if (!drawn) return;
     const std::vector<Ref<SceneObject>>& bones = BonesOf(*drawn);
     if (bones.empty()) return;
     places.clear();

@@ -23,7 +23,10 @@ public:
 
     Ref<Material> GetMaterial(int index = 0) const;  // none outside the list
     void SetMaterial(Ref<Material> material, int index = 0);
-    Material& OwnMaterial(int index = 0);  // a copy that only this renderer has, made at the first call
+    // A copy that only this renderer has, made at the first call; it is gone with the renderer. Copied renderers get
+    // their own.
+    Material& OwnMaterial(int index = 0);
+    ~Renderer() override;
 
     virtual Bounds WorldBounds() const = 0;
     virtual Ref<Mesh> DrawnMesh() const { return nullptr; }
@@ -61,6 +64,7 @@ protected:
     bool isInStaticBatch = false;
 
 private:
+    bool Owns(const Material& material) const;
     std::vector<Ref<Material>> own;  // copies that OwnMaterial made
     mutable Matrix4 boundsPlace;
     mutable Bounds boundsLocal, boundsWorld;

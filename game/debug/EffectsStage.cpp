@@ -1,14 +1,12 @@
 #include "game/debug/EffectsStage.h"
 
 #include "engine/async/Tween.h"
-#include "engine/core/Format.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
-#include "engine/picture/Graphics.h"
 #include "engine/picture/Model.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
@@ -217,10 +215,6 @@ void EffectsStage::AddSteps() {
     Script::AddStep("carry", Carry);
     Script::AddStep("drop", Drop);
     Script::AddStep("fly", Fly);
-    Script::AddState("drawing", [] {
-        const FrameTimings frame = FrameTimings::Latest();
-        return Format("{0} draw calls, {1} triangles", frame.drawCalls, frame.triangles);
-    });
 }
 
 }  // namespace flumeway

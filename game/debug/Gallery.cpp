@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
+#include "game/presentation/RideWater.h"
 
 namespace flumeway {
 
@@ -144,6 +145,7 @@ struct Stage {
     // Drops that a ring throws up as it runs.
     void Spray(SceneObject& ring) {
         SceneObject& effect = Copy(*Assets::Template("effects/Ride water"), &ring);
+        effect.GetComponent<RideWater>()->SetEnabled(false);  // it would see that nobody moves
         for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) particles->Play(false);
     }
     void Confetti(Vector3 middle, Vector3 size) {

@@ -1,7 +1,8 @@
-// Drawing. Limits on the reference machine, at 540 by 960 with LP_NUM_THREADS=4: RaceStage at most 8 times as long as
-// PlainPass; 150 draw calls; 150,000 triangles; no allocation in a frame. With GALLIUM_NOOP=1 the driver does nothing
-// and RaceStage shows our own time, at most 1.5 ms.
+// Drawing. Limits on the reference machine, at 540 by 960 with LP_NUM_THREADS=4: 8 times a plain pass; 150 draw calls;
+// 150,000 triangles; no allocation in a frame. With GALLIUM_NOOP=1 the driver does nothing and the time is our own, at
+// most 1.5 ms. tools/picture_cost.json tells the same of moments of a real race.
 #include "engine/data/Assets.h"
+#include "engine/picture/DrawingCost.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
@@ -31,19 +32,13 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
-bool Begin(benchmark::State& state) {
+void RaceStage(benchmark::State& state) {
     Loop::Restart();
     Assets::Mount("content");
-    if (!Window::Open({.offscreen = true, .waitForDisplay = false})) {
-        state.SkipWithError("there is no graphics device");
-        return false;
-    }
+    if (!Window::Open({.offscreen = true, .waitForDisplay = false})) return state.SkipWithError("there is no graphics device");
     Graphics::Start();
-    return true;
-}
-
-void RunFrames(benchmark::State& state) {
-    for (int i = 0; i < 10; ++i) Loop::RunFrame(1.0f / 60);
+    SceneObject::Create("Gallery").AddComponent<flumeway::Gallery>();
+    for (int i = 0; i < 60; ++i) Loop::RunFrame(1.0f / 60);  // the driver compiles what it needs
     const int64_t before = allocations;
     int64_t frames = 0;
     for ([[maybe_unused]] auto _ : state) {
@@ -52,29 +47,16 @@ void RunFrames(benchmark::State& state) {
         ++frames;
     }
     state.counters["allocations"] = double(allocations - before) / double(frames);
-    state.counters["draw calls"] = FrameTimings::Latest().drawCalls;
-    state.counters["triangles"] = FrameTimings::Latest().triangles;
+    DrawingCost::Measure(60, [&](const DrawingCost& cost) {
+        state.counters["plain passes"] = cost.QuietTimes();
+        state.counters["by the clock"] = cost.Times();
+        state.counters["draw calls"] = cost.drawCalls;
+        state.counters["triangles"] = cost.triangles;
+    });
+    Loop::RunFrame(1.0f / 60);
     Window::Close();
     Loop::Restart();
 }
-
-void PlainPass(benchmark::State& state) {
-    if (!Begin(state)) return;
-    Graphics::AboutToRender().Add([picture = Assets::Get<Texture>("textures/data/waves")] {
-        const FlatVertex corners[] = {
-            {{0, 0, 0}, {0, 0}, {}, {}}, {{1080, 0, 0}, {2, 0}, {}, {}}, {{0, 1920, 0}, {0, 2}, {}, {}}};
-        const uint16_t indices[] = {0, 1, 2};
-        Graphics::DrawOverScreen({.vertices = corners, .indices = indices, .texture = picture});
-    });
-    RunFrames(state);
-}
-BENCHMARK(PlainPass)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
-
-void RaceStage(benchmark::State& state) {
-    if (!Begin(state)) return;
-    SceneObject::Create("Gallery").AddComponent<flumeway::Gallery>();
-    RunFrames(state);
-}
-BENCHMARK(RaceStage)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(RaceStage)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->MinTime(2);
 
 }  // namespace

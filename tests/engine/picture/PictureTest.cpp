@@ -98,9 +98,15 @@ TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {
     own.SetFloat("_Value", 3);
     EXPECT_FALSE(shared.HasProperty("_Value"));
     EXPECT_EQ(box.Properties().GetFloat("_ScrollSpeed"), 2);
+    const Ref<Material> gone = &own, kept = &shared;
+    const Ref<MeshRenderer> copy = Copy(box.Owner()).GetComponent<MeshRenderer>();
+    EXPECT_TRUE(copy->GetMaterial() && copy->GetMaterial() != gone);
     EXPECT_FALSE(box.HasSubmeshProperties(0));
     box.SubmeshProperties(0).SetFloat("_PatternHeight", 1);
     EXPECT_TRUE(box.HasSubmeshProperties(0));
+    Destroy(&box.Owner());
+    Loop::RunFrame(0.02f);
+    EXPECT_TRUE(!gone && kept && copy->GetMaterial()->GetFloat("_Value") == 3);
     LogCapture log;
     EXPECT_FALSE(ShaderValues::Exists("../../etc/passwd"));
 }
