@@ -8,7 +8,7 @@ from pathlib import Path
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
 TOTAL = 13 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
-BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 60, 'palm': 550,
+BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
            'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 1200, 'podium': 1600,
@@ -19,7 +19,7 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000}
-FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2700, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
+FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
        'palm': 70, 'pine': 140}      # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '

@@ -280,6 +280,11 @@ def finish_island(near=True, theme=SUMMER):
             if flora:
                 for i, (x, y, z) in enumerate(((-19, -1, 12), (21, 1, 11), (-5, 2, 11.8), (12, 9, 12), (-8, 14, 21.5))):
                     bush(m, (x, y, z), 1.5, flora if i % 2 else (flora[0], 'white'), i)
+        else:                                                 # spots of colour
+            for x, y, z, q, h, i in ((-25, -5, 4, 5, 8, 0), (26, -5, 4, 5, 8, 2), (-20, -13, 6, 3, 2, 1), (-29, -15, 6, 3, 2, 0),
+                                     (21, -14, 6, 3, 2, 3), (29, -15, 6, 3, 2, 2)):
+                with m.at(T(x, y, z)):
+                    m.lathe([(q, 0), (0, h)], lambda _, j, i=i: colours[i][j % 2], segs=8, crisp=True)
         shallows(m, r, 27, 3, segs=48 if near else 24)
         return {'Island': m, 'Pool': (None, (0, -20, 3.9))}
     return build

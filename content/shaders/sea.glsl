@@ -1,4 +1,5 @@
-// The open sea: three colours by distance, and two webs of light lines that fade out.
+// The open sea: three colours by distance, and two webs of light lines that fade out. From further up, and so from
+// further away, wider webs take the place of finer ones.
 #pragma turn 3
 #include "common.glsl"
 
@@ -7,39 +8,36 @@ uniform vec4 _Scale;          // = 1 0 0 0    of all distances: smaller for stag
 
 #ifdef VERTEX
 out highp vec3 v_place;
+out highp vec4 v_webs;  // on the texture: the finer web, and one twice as wide
 
 void main() {
     v_place = toWorld(a_position);
     gl_Position = toClip * vec4(v_place, 1.0);
+    float number = floor(log2(fogRange.z) + 0.3), width = 52.0 * exp2(number) * _Scale.x;
+    vec2 drift = vec2(eye.w * 0.004, 0.37);
+    v_webs = vec4(v_place.xz / width + drift * (1.0 + number), v_place.xz / (width * 2.0) + drift * (2.0 + number));
 }
 #endif
 
 #ifdef FRAGMENT
 in highp vec3 v_place;
+in highp vec4 v_webs;
 out vec4 result;
 
-// One of the webs, each twice as wide as the one before. y: where the water is deep and calm.
-vec2 web(highp vec2 at, float number) {
-    float drift = eye.w * 0.004;
-    return texture(_WavesTex, at / (52.0 * exp2(number)) + vec2(drift, 0.37) * (1.0 + number)).rg;
-}
-
-// From further up, and so from further away, wider webs take the place of finer ones.
 void main() {
-    highp vec2 at = v_place.xz / _Scale.x;
-    highp float metres = distance(v_place, eye.xyz) / _Scale.x, d = metres / fogRange.z;
-    float level = log2(fogRange.z), wider = fract(level);
-    vec2 fine = web(at, floor(level)), middle = web(at, floor(level) + 1.0), coarse = web(at, floor(level) + 2.0);
-    float calm = mix(middle.y, coarse.y, wider);
-    vec3 c = mix(seaNear.rgb, seaMiddle.rgb, smoothstep(60.0, 500.0, d));
-    c = mix(c, seaFar.rgb, smoothstep(500.0, 2600.0, d));
-    c = mix(c, seaNear.rgb, smoothstep(0.45, 0.85, calm) * 0.40);
-    float fade = clamp(1.0 - d / 1100.0, 0.0, 1.0), where = smoothstep(0.35, 0.60, calm) * fade;
-    c = mix(c, seaLine.rgb, crisp(0.80, 0.88, fine.x) * where * 0.50 * (1.0 - wider));
-    c = mix(c, seaLine.rgb, crisp(mix(0.93, 0.80, wider), mix(0.97, 0.88, wider), middle.x) * mix(fade * 0.22, where * 0.50, wider));
-    c = mix(c, seaLine.rgb, crisp(0.93, 0.97, coarse.x) * fade * 0.22 * wider);
-    c = mix(c, fogColor.rgb, smoothstep(1500.0, 4800.0, max(d, metres * 0.4)));
-    float fog = clamp((d * fogRange.z * _Scale.x - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w * 0.5;
-    result = vec4(encode(mix(c, fogColor.rgb, fog)), 1.0);
+    highp float metres = distance(v_place, eye.xyz), d = metres / (_Scale.x * fogRange.z);
+    // Seen at a flat angle, lines would blur too early.
+    float fine = texture(_WavesTex, v_webs.xy, -1.0).r;
+    vec2 wide = texture(_WavesTex, v_webs.zw, -1.0).rg;  // g: where the water is deep and calm
+    // How far off it is, for each of the colours.
+    vec3 far = clamp(vec3(d, d, max(d, metres / _Scale.x * 0.4)) * vec3(0.0025, 0.0004, 0.00032) - vec3(0.22, 0.16, 0.5), 0.0, 1.0);
+    vec3 c = mix(seaNear.rgb, seaMiddle.rgb, far.x * (1.0 - clamp(wide.y - 0.45, 0.0, 0.4)));
+    c = mix(c, seaFar.rgb, far.y);
+    vec2 webs = vec2(fine, wide.x), lines = clamp((webs - 0.84) / max(vec2(0.08), fwidth(webs)) + 0.5, 0.0, 1.0);
+    float wider = fract(log2(fogRange.z) + 0.3);
+    float line = max(lines.x * (1.0 - wider), lines.y * wider) * (0.22 + clamp(wide.y * 4.0 - 1.4, 0.0, 1.0) * 0.5);
+    c = mix(c, seaLine.rgb, line * clamp(1.0 - d / 1100.0, 0.0, 1.0));
+    float fog = clamp((metres - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w * 0.5;
+    result = vec4(encode(mix(mix(c, fogColor.rgb, far.z), fogColor.rgb, fog)), 1.0);
 }
 #endif

@@ -29,11 +29,12 @@ out vec4 result;
 void main() {
     float web = texture(_WavesTex, v_at.xy).r;
     float r = v_uv.x + (texture(_WavesTex, v_at.zw).g - 0.5) * 0.10;
-    float line = crisp(0.02, 0.05, r) * (1.0 - crisp(0.07, 0.12, r));
-    float outer = crisp(0.24, 0.27, r) * (1.0 - crisp(0.28, 0.32, r)) * 0.55;
-    web = crisp(0.82, 0.88, web - smoothstep(0.1, 0.8, r) * 0.14) * 0.55;
-    vec3 c = mix(lagoon.rgb, vec3(1.0), clamp(max(line, outer) + web, 0.0, 1.0));
-    float alpha = (1.0 - smoothstep(0.35, 1.0, r)) * 0.92;
-    result = vec4(encode(mix(c, fogColor.rgb, v_fog)) * alpha, alpha);
+    vec2 sharp = 1.0 / max(fwidth(vec2(r, web)), vec2(0.03, 0.06));
+    // Half as broad as they are far from the lines' middles.
+    vec2 lines = clamp((vec2(0.030, 0.020) - abs(vec2(r) - vec2(0.065, 0.280))) * sharp.x + 0.5, 0.0, 1.0);
+    web = clamp((web - 0.85 - clamp(r * 0.2 - 0.02, 0.0, 0.14)) * sharp.y + 0.5, 0.0, 1.0);
+    float white = clamp(max(lines.x, lines.y * 0.55) + web * 0.55, 0.0, 1.0);
+    float alpha = clamp(1.5 - r * 1.5, 0.0, 1.0) * 0.92;
+    result = vec4(encode(mix(mix(lagoon.rgb, vec3(1.0), white), fogColor.rgb, v_fog)) * alpha, alpha);
 }
 #endif

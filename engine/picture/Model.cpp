@@ -263,9 +263,11 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
             renderer.mesh = model->meshes[size_t(number)].get();
             for (const std::string& shader : shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
             if (!far || far->meshes.size() != 1 || far->file.parts[0].shaders != shaders) return;
-            // Where a triangle would cover about a pixel; scenery earlier, since it is wide and nobody looks closely.
+            // Where a triangle would cover about a pixel; scenery earlier, since it is wide and nobody looks closely, and
+            // soft clouds much earlier.
             const float triangles = float(renderer.mesh->Data().indices.size() / 3);
-            renderer.mesh->SetFar(far->meshes[0].get(), Sqrt(triangles / (triangles > 3000 ? 45000 : 90000)));
+            const float most = shaders[0] == "cloud" ? 12000 : triangles > 3000 ? 45000 : 90000;
+            renderer.mesh->SetFar(far->meshes[0].get(), Sqrt(triangles / most));
         };
         if (model->meshes[size_t(number)]->GetSkin()) add(made[i]->AddComponent<SkinnedMeshRenderer>());
         else add(made[i]->AddComponent<MeshRenderer>());

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-FIELDS(Renderer, materials, sortingOrder, forceOff)
+FIELDS(Renderer, materials, sortingOrder, detail, forceOff)
 FIELDS(MeshRenderer, mesh)
 FIELDS(SkinnedMeshRenderer, mesh, root)
 
@@ -85,7 +85,7 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const Camera& camera) const {
                                              : Distance(bounds.center, camera.Owner().Position()) *
                                                    Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
-    return share < dot ? nullptr : &mesh.At(share);
+    return share < dot ? nullptr : &mesh.At(share * detail);
 }
 
 MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& material) {

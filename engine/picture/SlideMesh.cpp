@@ -15,10 +15,6 @@ struct ProfilePoint {
     bool isStart = false;  // no triangles lead here from the point before
 };
 
-int LipSteps(const SlideLook& look) {
-    return look.detail == SlideDetail::Near ? 6 : look.detail == SlideDetail::Far ? 3 : 2;
-}
-
 Vector2 Left(Vector2 v) { return Vector2(-v.y, v.x).Normalized(); }
 
 Vector2 NormalAt(std::span<const Vector2> section, size_t i) {  // inwards, as the section runs from left to right
@@ -53,6 +49,21 @@ float OpenAt(const std::vector<ProfilePoint>& profile, size_t index, float reach
     return Pow(free / all, 0.8f);
 }
 
+// Some of the points of each part, its ends among them. Walls stay whole as long as one could see through the joint with
+// a finer one.
+std::vector<ProfilePoint> Sparse(const std::vector<ProfilePoint>& profile, SlideDetail detail) {
+    const bool isDistant = detail == SlideDetail::Distant;
+    std::vector<ProfilePoint> kept;
+    size_t start = 0;
+    for (size_t i = 0; i < profile.size(); ++i) {
+        if (profile[i].isStart) start = i;
+        const size_t step = start == 0 ? (isDistant ? 4 : 1) : isDistant ? 3 : 2;
+        const bool isLast = i + 1 == profile.size() || profile[i + 1].isStart;
+        if (isLast || (i - start) % step == 0) kept.push_back(profile[i]);
+    }
+    return kept;
+}
+
 std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const SlideLook& look) {
     std::vector<ProfilePoint> profile;
     const size_t count = section.size();
@@ -67,7 +78,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         const Vector2 normal = NormalAt(section, rim),
                       up = (section[rim] - section[right ? count - 2 : 1]).Normalized();
         const Vector2 middle = section[rim] - normal * (look.lip * 0.75f) + up * (look.lip * 0.2f);
-        const int steps = LipSteps(look);
+        constexpr int steps = 6;
         for (int i = 0; i <= steps; ++i) {
             const float share = float(right ? i : steps - i) / steps, angle = Lerp(-40, 250, share) * DegreesToRadians;
             const Vector2 out = normal * Cos(angle) + up * Sin(angle);
@@ -75,7 +86,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         }
     };
     addLip(true);
-    const size_t outside = Max(count * 2 / 3, size_t(look.detail == SlideDetail::Near ? 4 : 2));
+    const size_t outside = Max(count * 2 / 3, size_t(4));
     for (size_t i = 0; i <= outside; ++i) {
         const float place = float(outside - i) / float(outside) * float(count - 1);
         const size_t a = Min(size_t(place), count - 2);
@@ -87,12 +98,12 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
     addLip(false);
     for (size_t i = 0; i < profile.size(); ++i) profile[i].open = OpenAt(profile, i, look.reach);
     // The walls' ends stand inside the lips, where no light comes; what is seen of them is next to that.
-    const size_t outsideStart = count + size_t(LipSteps(look)) + 1;
+    const size_t outsideStart = count + 7;
     profile[0].open = profile[1].open;
     profile[count - 1].open = profile[count - 2].open;
     profile[outsideStart].open = profile[outsideStart + 1].open;
     profile[outsideStart + outside].open = profile[outsideStart + outside - 1].open;
-    return profile;
+    return look.detail == SlideDetail::Near ? profile : Sparse(profile, look.detail);
 }
 
 // Nearly all slides have the same cross-section, and the light in it takes longer to find than the rest of a mesh.
@@ -164,9 +175,7 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
     }
 }
 
-// Some points of the wall, and both rims.
-std::vector<Vector2> Coarse(std::span<const Vector2> section, SlideDetail detail) {
-    const size_t step = detail == SlideDetail::Near ? 1 : detail == SlideDetail::Far ? 2 : 4;
+std::vector<Vector2> Every(size_t step, std::span<const Vector2> section) {  // and both rims
     std::vector<Vector2> points;
     for (size_t i = 0; i + 1 < section.size(); i += step) points.push_back(section[i]);
     points.push_back(section.back());
@@ -203,36 +212,36 @@ void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
-    const std::vector<Vector2> coarse = Coarse(section, look.detail);
-    section = coarse;
     const std::vector<ProfilePoint>& profile = KnownShellProfile(section, look);
     AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
              [](const SlideRing&, const ProfilePoint& p) { return p.at; });
     if (!look.closedEnds) return;
-    CloseEnd(rings.front(), profile, section.size(), true, look.tint, into);
-    CloseEnd(rings.back(), profile, section.size(), false, look.tint, into);
+    const size_t wall = size_t(std::ranges::find_if(profile, &ProfilePoint::isStart) - profile.begin());
+    CloseEnd(rings.front(), profile, wall, true, look.tint, into);
+    CloseEnd(rings.back(), profile, wall, false, look.tint, into);
 }
 
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
-    const std::vector<Vector2> coarse = Coarse(section, look.detail);
-    section = coarse;
+    const std::vector<Vector2> wall = Every(look.detail == SlideDetail::Distant ? 4 : 1, section);  // that is drawn
+    section = wall;
     std::vector<float> ways(section.size());
     for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
+    const float lift = look.waterLift * (look.detail == SlideDetail::Distant ? 4 : 1);
     const auto at = [&](float share, Vector2& normal) {  // -1 to 1 from rim to rim
         const float way = (Clamp(share, -1.0f, 1.0f) * 0.5f + 0.5f) * ways.back();
         size_t i = 1;
         while (i + 1 < section.size() && ways[i] < way) ++i;
         const float t = (way - ways[i - 1]) / Max(ways[i] - ways[i - 1], 1e-6f);
         normal = Lerp(NormalAt(section, i - 1), NormalAt(section, i), t).Normalized();
-        return Lerp(section[i - 1], section[i], t) + normal * look.waterLift;
+        return Lerp(section[i - 1], section[i], t) + normal * lift;
     };
     std::vector<ProfilePoint> profile;
     const bool isNear = look.detail == SlideDetail::Near;
-    const int columns = isNear ? look.waterColumns : look.detail == SlideDetail::Far ? look.waterColumns / 2 : 4;
     const float end = isNear ? 1.0f : 0.95f;  // of solid water: where its foam ends
-    for (int i = 0; i <= columns; ++i) profile.push_back({{}, {}, (float(i) / float(columns) * 2 - 1) * end, 1});
+    for (int i = 0; i <= look.waterColumns; i += look.detail == SlideDetail::Distant ? 3 : 1)
+        profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 1});
     const auto share = [&](const SlideRing& ring, const ProfilePoint& point) {
         return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f;
     };
@@ -269,8 +278,8 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
     if (rings.size() < 2 || section.size() < 3 || look.detail == SlideDetail::Distant) return;
-    const std::vector<Vector2> coarse = Coarse(section, look.detail);
-    section = coarse;
+    const std::vector<Vector2> points = Every(look.detail == SlideDetail::Near ? 1 : 2, section);
+    section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
     std::vector<SlideRing> edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};

@@ -28,7 +28,7 @@ struct SlideLook {
     float reach = 2.2f;       // how far walls shade each other
     float waterFrom = 0.70f;  // half width of the water, as a share of the way from the middle to the rim
     float waterLift = 0.07f;
-    int waterColumns = 12;
+    int waterColumns = 12;    // a multiple of 3
     bool closedEnds = true;
     SlideDetail detail = SlideDetail::Near;
     Color32 tint;

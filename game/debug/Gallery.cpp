@@ -146,7 +146,10 @@ struct Stage {
     void Spray(SceneObject& ring) {
         SceneObject& effect = Copy(*Assets::Template("effects/Ride water"), &ring);
         effect.GetComponent<RideWater>()->SetEnabled(false);  // it would see that nobody moves
-        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) particles->Play(false);
+        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) {
+            particles->rateOverTime *= 0.3f;
+            particles->Play(false);
+        }
     }
     void Confetti(Vector3 middle, Vector3 size) {
         SceneObject& object = SceneObject::Create("Confetti", &root);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr float FinishHeight = 13;               // of the end of the track above the sea
 constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what stands on the sea
-constexpr float FarBelow = 0.75f;                // of the picture's height: what is that small shows its simple form
+constexpr float FarDetail = 0.3f;                // nobody comes close: simple forms show early
 // What is see-through of far things is drawn before all else, kind by kind: equal ones are one draw then.
 constexpr int OnSea = -40, InBank = -10;
 constexpr float WayStep = 12;                    // metres between two places that are kept free
@@ -83,7 +83,7 @@ SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, flo
 void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& kind, int order, Vector3 at, float yaw, float size) {
     const Ref<MeshRenderer> renderer = Put(kind, at, yaw, size).GetComponentInChildren<MeshRenderer>();
     if (!renderer) return;
-    renderer->farBelow = Max(renderer->farBelow, FarBelow);
+    renderer->detail = FarDetail;
     renderer->sortingOrder = order + int(std::find(kinds.begin(), kinds.end(), kind) - kinds.begin());
 }
 
