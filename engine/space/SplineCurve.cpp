@@ -20,6 +20,19 @@ Vector3 Across(Vector3 up, Vector3 forward) {
     return across.LengthSquared() > 1e-4f ? across.Normalized() : Vector3{};
 }
 
+// How fast the normal turns at a point. It rests at the ends, so that curves in a row bank without a crease.
+Vector3 NormalSlope(const std::vector<SplinePoint>& points, int index) {
+    if (index <= 0 || index >= int(points.size()) - 1) return {};
+    return (points[size_t(index) + 1].normal - points[size_t(index) - 1].normal) * 0.5f;
+}
+
+// From a to b, leaving and arriving with these slopes.
+Vector3 Ease(Vector3 a, Vector3 b, Vector3 slopeA, Vector3 slopeB, float t) {
+    const float square = t * t, cube = square * t;
+    return a * (2 * cube - 3 * square + 1) + slopeA * (cube - 2 * square + t) + b * (3 * square - 2 * cube) +
+           slopeB * (cube - square);
+}
+
 }  // namespace
 
 void SplineCurve::Build(std::span<const SplinePoint> points, SplineType type, int rate, const Matrix4& toWorld) {
@@ -57,7 +70,7 @@ void SplineCurve::Build(std::span<const SplinePoint> points, SplineType type, in
         sample.forward = ((a.handleOut - a.position) * (r * r) + (b.handleIn - a.handleOut) * (2 * r * t) +
                           (b.position - b.handleIn) * (t * t))
                              .Normalized();
-        sample.up = LerpUnclamped(a.normal, b.normal, t);
+        sample.up = Ease(a.normal, b.normal, NormalSlope(placed, stretch), NormalSlope(placed, stretch + 1), t);
         sample.size = LerpUnclamped(a.size, b.size, t);
     }
     for (int i = 0; i < total; i++) {

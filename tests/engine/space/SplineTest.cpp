@@ -51,6 +51,20 @@ TEST(Spline, RunsThroughItsPointsWithSteadyFrames) {
     EXPECT_EQ(Build({{{1, 2, 3}}}).Evaluate(0.5).position, Vector3(1, 2, 3));
 }
 
+TEST(Spline, BanksWithoutACrease) {
+    std::vector<SplinePoint> points;
+    for (const float bank : {0.0f, 20.0f, 30.0f, 20.0f, 0.0f}) {
+        const Vector3 place(0, 0, 10 * float(points.size())), third(0, 0, 10 / 3.0f);
+        points.push_back({place, place - third, place + third, Quaternion::Euler(0, 0, bank) * Vector3::Up()});
+    }
+    const SplineCurve curve = Build(points);
+    const std::span<const SplineSample> samples = curve.Samples();
+    EXPECT_LT(Angle(samples[0].up, samples[1].up), 0.2f) << "level curves go before and after";
+    for (size_t i = 2; i < samples.size(); ++i)
+        EXPECT_NEAR(Angle(samples[i - 2].up, samples[i - 1].up), Angle(samples[i - 1].up, samples[i].up), 0.35f) << i;
+    EXPECT_LT(Angle(curve.EvaluatePoint(2).up, points[2].normal), 0.01f);
+}
+
 TEST(Spline, KeepsAFrameWhereItPointsStraightUp) {
     // A bend that ends in a straight climb, where the normals say nothing.
     const SplineCurve curve = Build({{{0, 0, 0}, {0, 0, -3}, {0, 0, 3}},
