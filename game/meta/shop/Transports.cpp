@@ -75,11 +75,16 @@ void TransportBuoy::OnEnable() {
     TransportModel::OnEnable();
     EventBus::OnStartButton.Add(this, &TransportBuoy::RaceBegins);
     EventBus::OnCountDownStart.Add(this, &TransportBuoy::RaceBegins);
+    EventBus::OnRevive.Add(this, &TransportBuoy::Revived);
 }
 void TransportBuoy::OnDisable() {
     TransportModel::OnDisable();
     EventBus::OnStartButton.Remove(this, &TransportBuoy::RaceBegins);
     EventBus::OnCountDownStart.Remove(this, &TransportBuoy::RaceBegins);
+    EventBus::OnRevive.Remove(this, &TransportBuoy::Revived);
+}
+void TransportBuoy::Revived() {
+    if (charController && charController->IsPlayer()) EnableModel();
 }
 bool TransportBuoy::IsShownIn(CharacterStatus status) const { return status == CharacterStatus::OnTube; }
 

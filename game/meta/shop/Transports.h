@@ -52,6 +52,7 @@ protected:
 
 private:
     void RaceBegins() { EnableModel(); }
+    void Revived();  // the player
 };
 
 class TransportGlider : public TransportModel {

@@ -75,7 +75,7 @@ void ShortRace::AddSteps() {
 void ShortRace::OnStart() {
     RaceDeterminism::StepStarted().Add(this, &ShortRace::SteerRivals);
     EventBus::OnGameCompleted.Add(this, &ShortRace::Over);
-    EventBus::OnDie.Add(this, &ShortRace::Over);
+    EventBus::OnDie.Add(this, &ShortRace::Fallen);
     EventBus::OnFinishPosition.Add(&SoundEffect::Play_WinPosition);
     EventBus::OnEnterPool.Add(this, &ShortRace::Cheer);
     StartRoutine(Play());
@@ -84,7 +84,7 @@ void ShortRace::OnStart() {
 void ShortRace::OnDestroy() {
     RaceDeterminism::StepStarted().Remove(this, &ShortRace::SteerRivals);
     EventBus::OnGameCompleted.Remove(this, &ShortRace::Over);
-    EventBus::OnDie.Remove(this, &ShortRace::Over);
+    EventBus::OnDie.Remove(this, &ShortRace::Fallen);
     EventBus::OnFinishPosition.Remove(&SoundEffect::Play_WinPosition);
     EventBus::OnEnterPool.Remove(this, &ShortRace::Cheer);
 }
@@ -146,7 +146,7 @@ void ShortRace::Say(const char* words) {
 }
 
 Routine ShortRace::Play() {
-    constexpr float CountDownStep = 0.6f, AfterFall = 3, AfterPool = 8.5f, QuietWater = 0.08f;
+    constexpr float CountDownStep = 0.6f, AfterPool = 8.5f, QuietWater = 0.08f;
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     const Ref<GameManager> game = GameManager::Instance();
     const Ref<UIManager> interface = UIManager::Instance();
@@ -188,14 +188,21 @@ Routine ShortRace::Play() {
         Say("");
         while (!isOver) co_await NextFrame();
         if (RaceManager::Instance()->GetPlayerFinishPosition() >= 0) ++races;
-        const bool swims = PlayerController::Instance()->characterController->enteredPool;
-        co_await Seconds(swims ? AfterPool : AfterFall);
+        co_await Seconds(AfterPool);
         isMenuReady = false;
         isCovered = !interface;  // then nobody looks
         if (interface) LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
         while (!isCovered) co_await NextFrame();
         LevelManager::Instance()->SetLevelLoaded(false);
     }
+}
+
+void ShortRace::Fallen() { StartRoutine(BringBack()); }
+
+Routine ShortRace::BringBack() {
+    constexpr float AfterFall = 1.8f;
+    co_await Seconds(AfterFall);
+    if (!PlayerController::Instance()->characterController->CharacterAlive) GameManager::Instance()->DoRevive();
 }
 
 Routine ShortRace::Prepare() {

@@ -1,5 +1,5 @@
-// The way into a race and out of it until the race flow is there: the menu's button starts, the pool or a fall leads back
-// to the menu. Rivals ride near the player.
+// The way into a race and out of it until the race flow is there: the menu's button starts, the pool leads back to the
+// menu, and who falls comes back onto the slide. Rivals ride near the player.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
@@ -37,6 +37,8 @@ private:
     void Say(const char* words);
     void SteerRivals() { rivals.Step(); }
     void Over() { isOver = true; }
+    void Fallen();
+    engine::Routine BringBack();
     void Cheer();  // in the pool
 
     ScriptedRivals rivals;

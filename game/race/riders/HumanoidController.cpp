@@ -71,6 +71,7 @@ void HumanoidController::Idle() {
 void HumanoidController::IdleAnimation() {
     if (!charVisualController || !charVisualController->charController || !charVisualController->charController->CharacterAlive) return;
     RollAnimationEnabled = true;
+    if (HeadStarEffects) HeadStarEffects->SetActive(false);  // also when it comes back from a fall
     if (!IsActive()) return;
     Set({Fall_}, false);
     ClearRollBools();
