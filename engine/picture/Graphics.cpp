@@ -75,8 +75,13 @@ void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int ord
     handed.indices.insert(handed.indices.end(), batch.indices.begin(), batch.indices.end());
 }
 
+static void WarmUpOne() {
+    if (!ShaderProgram::CompileNext()) Graphics::Rendered().Remove(&WarmUpOne);
+}
 void Graphics::WarmUp() {
-    if (Device::Context()) ShaderProgram::CompileAll();
+    if (!Device::Context()) return;
+    Rendered().Remove(&WarmUpOne);
+    Rendered().Add(&WarmUpOne);
 }
 
 bool Graphics::HasDevice() { return Device::Context() != 0; }

@@ -6,6 +6,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <charconv>
 #include <deque>
 #include <map>
@@ -180,9 +181,16 @@ ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
     return program;
 }
 
-void ShaderProgram::CompileAll() {
-    for (const std::string& name : ShaderSource::All()) Get(name, false).Use();
-    Get("toy", true).Use();
+bool ShaderProgram::CompileNext() {
+    static const std::vector<std::string> names = ShaderSource::All();
+    const auto compiles = [](std::string_view name, bool isSkinned) {
+        ShaderProgram& program = Get(name, isSkinned);
+        if (program.program.Exists()) return false;
+        program.Use();
+        return true;
+    };
+    return std::ranges::any_of(names, [&](const std::string& name) { return compiles(name, false); }) ||
+           compiles("toy", true);
 }
 
 bool ShaderProgram::Compile(const std::string& text) {

@@ -42,7 +42,7 @@ struct ShaderSource {
 class ShaderProgram {
 public:
     static ShaderProgram& Get(std::string_view name, bool isSkinned);
-    static void CompileAll();  // so that nothing stops for it later
+    static bool CompileNext();  // one that nothing has used yet; false when there is none
 
     const ShaderSource& Source() const { return *source; }
     int Index() const { return index; }

@@ -108,7 +108,7 @@ constexpr bool (*starts[])() = {
     },
     [] { return Loop::Input().Add(&TakePlatformEvents), true; },
     OpenWindow,
-    [] { return Graphics::Start(), Interface::Start(), true; },
+    [] { return Graphics::Start(), Graphics::WarmUp(), Interface::Start(), true; },
     [] {
         if (!options.HasRealClock()) {
             if (!options.sound.empty()) Sound::OpenRecording(options.sound);
