@@ -1,5 +1,6 @@
 // A frame in which nothing is created asks for no memory.
 #include "engine/async/Tween.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/interface/Canvas.h"
@@ -9,6 +10,8 @@
 #include "tests/CountedMemory.h"
 
 #include <gtest/gtest.h>
+
+#include <optional>
 
 using namespace engine;
 
@@ -65,7 +68,9 @@ TEST(FrameMemoryTest, FramesAskForNone) {
     SceneObject& canvas = SceneObject::Create("canvas");
     canvas.AddComponent<RectTransform>();
     canvas.AddComponent<Canvas>();
+    std::optional<LogCapture> quiet{std::in_place};  // the page's buttons have components that only the game knows
     SceneObject& page = Copy(*Assets::Template("gallery/widgets"), &canvas);
+    quiet.reset();
     float value = 0;
     Tween(0.0f, 1.0f, 0.1f, [&](float next) { page.SetPosition({value = next, 0, 0}); }).Loops(-1, LoopType::Yoyo).Start();
     Loop::RunFrames(60);
