@@ -98,7 +98,7 @@ void TransportGlider::OnStart() {
 void TransportGlider::OnFrame() {
     if (!charController || !charController->charRigidController) return;
     const float open = 1 - SmoothStep(0, 1, charController->charRigidController->DiveIntensity());
-    Owner().SetLocalScale(openScale * Vector3{open, open, 1});
+    if (std::exchange(openness, open) != open) Owner().SetLocalScale(openScale * Vector3{open, open, 1});
 }
 bool TransportGlider::IsShownIn(CharacterStatus status) const {
     return status != CharacterStatus::OnTube && status != CharacterStatus::InSlingshot;

@@ -65,6 +65,7 @@ protected:
 
 private:
     engine::Vector3 openScale;
+    float openness = 1;  // 0 is folded
 };
 
 }  // namespace flumeway
