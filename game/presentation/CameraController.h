@@ -57,7 +57,7 @@ public:
     engine::Vector3 startCameraControllerPosition{3.66f, 2.59f, -2.41f}, startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
-    engine::Vector3 poolPosition{0, 1.9f, -4.8f};  // round the rider in the pool
+    engine::Vector3 poolPosition{0, 2, -5.6f};  // round the rider in the pool
     engine::Vector3 airPosition{0, 5, -3}, airRotation{40, 0, 0};
     engine::Vector3 slingshotAirPosition{0, 0, -4}, slingshotAirRotation{10, 0, 0}, slingshotAirDeltaPos{0, 1.4f, 0};
 

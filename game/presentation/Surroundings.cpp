@@ -33,7 +33,7 @@ const Ref<SceneObject>& OneOf(const std::vector<Ref<SceneObject>>& things) { ret
 Vector3 Aside(float yaw, float distance) { return Quaternion::Euler(0, yaw, 0) * Vector3(0, 0, distance); }
 
 Bounds SizeOf(const SceneObject& thing) {
-    const std::vector<Ref<Renderer>> renderers = thing.GetComponentsInChildren<Renderer>();
+    const std::vector<Ref<Renderer>> renderers = thing.GetComponentsInChildren<Renderer>(true);  // templates sleep
     Bounds bounds = renderers.empty() ? Bounds() : renderers[0]->WorldBounds();
     for (const Ref<Renderer>& renderer : renderers) bounds.Encapsulate(renderer->WorldBounds());
     return bounds;
