@@ -86,8 +86,12 @@ void CollectableController::TryReposition() {
     if (GameManager::Instance()->GetPlayerProgressPercent(rider) <= float(_collectablePositionPercentage + 1)) return;
     const int target = _collectablePositionPercentage + _repositionDistancePercentage;
     if (target > MaxRepositionPercentage) return;
-    if (!CollectableSpawnManager::Instance()->TryRepositionCollectable(*this, target))
-        return Log::Error("Collectable: Error repositioning collectable to {0}%", target);
+    if (!CollectableSpawnManager::Instance()->TryRepositionCollectable(*this,
+                                                                       target)) {  // it tries again in every step
+        if (!std::exchange(hasReportedFailure, true))
+            Log::Error("Collectable: Error repositioning collectable to {0}%", target);
+        return;
+    }
     ++_currentRepositionCount;
     _collectablePositionPercentage = target;
 }

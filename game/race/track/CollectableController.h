@@ -61,7 +61,7 @@ private:
 
     int _maxRepositions = 0, _repositionDistancePercentage = 0, _currentRepositionCount = 0,
         _collectablePositionPercentage = 0;
-    bool _collected = false;
+    bool _collected = false, hasReportedFailure = false;
     bool _runtimeActive = true;
     bool _suppressDistanceLodRegistration = false;
     std::vector<engine::Ref<engine::Renderer>> _renderers;

@@ -6,6 +6,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/MovingObstacles.h"
 #include "game/race/flow/NearTubeSpawnManager.h"
+#include "game/race/track/CollectableController.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/PendulumObstacleController.h"
 #include "game/race/track/TubeSceneController.h"
@@ -35,15 +36,20 @@ TEST(Props, RingsOverAGapLeadToTheNextSlide) {
     EXPECT_LT(Ride::Distance(), next->DistanceFromStart() + 45);
 }
 
+// On the track's spline, looking the way that riders travel.
+Pose OnTrack(float distance) {
+    const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(distance);
+    const SplineCurve& curve = place.tube->splineComputer->Curve();
+    return PoseOn(curve, curve.PercentAt(distance - place.distanceBefore), SplineDirection::Forward);
+}
+
 // A copy of a template as obstacles are placed: on the floor of the slide, that far ahead of the player.
 SceneObject& PutAhead(const char* address, float distance) {
-    const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(Ride::Distance() + distance);
-    const SplineCurve& curve = place.tube->splineComputer->Curve();
-    const Pose pose =
-        PoseOn(curve, curve.PercentAt(Ride::Distance() + distance - place.distanceBefore), SplineDirection::Forward);
+    constexpr float Floor = 1.69f;  // below the spline
+    const Pose pose = OnTrack(Ride::Distance() + distance);
     SceneObject& thing =
-        Copy(*Assets::Template(address), pose.position - pose.rotation * Vector3::Up() * 1.69f, pose.rotation);
-    thing.SetParent(&place.tube->Owner());
+        Copy(*Assets::Template(address), pose.position - pose.rotation * Vector3::Up() * Floor, pose.rotation);
+    thing.SetParent(&PathFollowerUtils::FindTube(Ride::Distance() + distance).tube->Owner());
     return thing;
 }
 
@@ -104,6 +110,27 @@ TEST_F(OnTheSlide, PadsThrowUpWhoFallsOnThemAndLeaveSlidesFree) {
     const std::vector<Ref<SceneObject>>& beside = NearTubeSpawnManager::Instance()->SpawnedObjects();
     EXPECT_GT(beside.size(), 4u);
     EXPECT_EQ(std::count(beside.begin(), beside.end(), nullptr), 0) << "those beside the slide stay";
+}
+
+TEST_F(OnTheSlide, PickupsThatThePlayerPassedComeAgain) {
+    const Ref<CollectableController> gem =
+        Copy(*Assets::Template("track/pickups/CollectableGem")).GetComponent<CollectableController>();
+    gem->Setup(20, 2, 10);
+    const float track = player.pathFollower->SequenceTotalLength();
+    // The player's place, and where the gem is afterwards, in percent of the track.
+    for (const auto& [here, there] : {std::pair{0.205f, 0.0f}, {0.212f, 0.3f}, {0.32f, 0.4f}, {0.42f, 0.4f}}) {
+        player.SetFollowOffset(track * here);
+        Loop::RunFrames(5, 1.0f / 60);
+        EXPECT_LT(Distance(gem->Owner().Position(), there > 0 ? OnTrack(track * there).position : Vector3()), 5)
+            << here;
+    }
+    int told = 0;
+    gem->onCollected = [&](Ref<CollectableController>) { ++told; };
+    gem->Collect();
+    gem->Collect();
+    EXPECT_EQ(told, 1);
+    Loop::RunFrames(15, 1.0f / 60);
+    EXPECT_FALSE(gem) << "it shrank away";
 }
 
 TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
