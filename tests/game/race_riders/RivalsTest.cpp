@@ -1,0 +1,107 @@
+// What riders do to each other, and what their speed and their place on the grid are made of.
+#include "engine/core/Log.h"
+#include "engine/space/SplineFollower.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+BotController& Rival(size_t index) { return *BotManager::Instance()->Bots[index]; }
+
+float StartOfFirstClosedTube() {
+    float before = 0;
+    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->LevelGenerator->Tubes()) {
+        if (tube->GetTubeType() == TubeType::Closed) return before;
+        before += tube->Length();
+    }
+    throw std::runtime_error("no closed tube");
+}
+
+TEST(RivalsTest, ABumpThatEndsInAClosedTubeFreesTheSteering) {
+    constexpr int Roofs = 1;  // the level mechanic
+    const Ride ride(8, 1.0f / 60, Roofs);
+    ride.Start();
+    BotController& bot = Rival(3);
+    CharController& rider = *bot.characterController;
+    const float closed = StartOfFirstClosedTube();
+    rider.ReviveCharacter(closed - 20, false);
+    ride.Until([&] { return rider.pathFollower->FollowerDistancePassed > closed - 4; }, 5);
+    rider.BumpToLeft(14, nullptr, false);
+    EXPECT_FALSE(bot.ControlEnabled);
+    ride.Until([&] { return bot.ControlEnabled; }, 1);
+    EXPECT_TRUE(rider.IsOnClosedTube());
+    EXPECT_EQ(rider.CharacterInteractionStatus(), CharInteractionStatus::Normal);
+}
+
+TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
+    const Ride ride(5);
+    ride.Start();
+    for (int i = 0; i < 120; ++i) ride.Frame();
+    CharController &player = Ride::Player(), &pushed = *Rival(0).characterController,
+                   &late = *Rival(7).characterController;
+    pushed.BumpToRight(40, &player, false);
+    ride.Until([&] { return !pushed.IsOnTube(); }, 1);
+    for (int i = 0; i < 30; ++i) ride.Frame();
+    EXPECT_EQ(player.killedAmount, 1);
+
+    late.BumpToRight(8, &player, false);
+    for (int i = 0; i < 75; ++i) ride.Frame();
+    ASSERT_TRUE(late.IsOnTube());
+    late.JumpFromBump();
+    EXPECT_FALSE(late.IsOnTube());
+    EXPECT_EQ(player.killedAmount, 1) << "more than a second ago";
+}
+
+TEST(RivalsTest, TheirSpeedIsASumWithAFloor) {
+    const Ride ride(5);
+    CharController& rider = *Rival(0).characterController;
+    const auto pushed = [&] { return Abs(rider.pathFollower->splineFollower->followSpeed); };
+    const float own = rider.followSpeed;
+    rider.SetRaceSpeed(0);
+    rider.SetDifficultySpeed(0);
+    rider.SetDefaultSpeed(0);
+    EXPECT_EQ(rider.CurrentSpeed(), Max(5.0f, own)) << "nobody stands still";
+    rider.SetDefaultSpeed(20);
+    rider.SetRaceSpeed(4);
+    EXPECT_EQ(pushed(), own + 24);
+    rider.SetPowerTierSpeed(1, 0, 2);
+    rider.SetSpeed(3);
+    EXPECT_EQ(pushed(), own + 24 + 1 + 2 * 3) << "a power tier doubles what is gained";
+    rider.SetSpeed(-3);
+    EXPECT_EQ(pushed(), own + 24 + 1 - 3) << "but not what is lost";
+    rider.StartBotSharkRide(1);
+    rider.SetSpeed(0);
+    EXPECT_FLOAT_EQ(pushed(), (own + 25) * 1.2f);
+    rider.EndBotSharkRide();
+    rider.CopySpeedWithDelta(rider, -1000);
+    EXPECT_EQ(pushed(), 5);
+}
+
+TEST(RivalsTest, TheGridHasItsOrder) {
+    const Ride ride(5);
+    const Ref<GameManager> game = GameManager::Instance();
+    const float spacing = GameManager::GetStartGridSpacing(), last = game->GetPlayerRaceStartOffset(9, 9);
+    EXPECT_EQ(game->GetPlayerRaceStartOffset(1, 9), last + 8 * spacing);
+    EXPECT_EQ(game->GetTotalPlayersStartOffset(), last + float(game->GetBotsCountForCurrentRace()) * spacing);
+
+    LevelManager::Instance()->DefaultLevelGenerator->ForcedPlayerPosition = 20;
+    const LogCapture log;
+    EXPECT_EQ(game->GetPlayerPositionForCurrentRace(9), 9);
+    EXPECT_TRUE(log.Has("ForcedPlayerPosition 20 exceeds race size (9 racers)"));
+
+    const auto& ahead = game->FindAvailableEnemies(3, *Rival(4).characterController->pathFollower);
+    ASSERT_EQ(ahead.size(), 3u);
+    for (size_t i = 0; i < ahead.size(); ++i) EXPECT_EQ(ahead[i]->BotIndex, 5 + int(i)) << "the nearest first";
+}
+
+}  // namespace
