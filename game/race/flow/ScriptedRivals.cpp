@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/GameManager.h"
+#include "game/race/flow/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/PathFollower.h"
@@ -48,7 +49,7 @@ float Evasion(Place own, Place other) {
 }  // namespace
 
 void ScriptedRivals::Step() {
-    constexpr float Spacing = 11, Change = 8, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4,
+    constexpr float Spacing = 11, Change = 16, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4,
                     Acceleration = 5;  // metres, seconds
     constexpr float Wander = 2.3f, ThrownOut = 0.09f, BendRate = 4, SidewaysSpeed = 4.5f;
     const Ref<PlayerController> player = PlayerController::Registered();
@@ -56,15 +57,17 @@ void ScriptedRivals::Step() {
     if (!GameManager::GameStarted() || !player || !bots) return;
     const CharController& rider = *player->characterController;
     const float now = RaceDeterminism::Time(), step = Time::FixedStep(), middle = float(bots->Bots.size() - 1) / 2;
-    constexpr float Skill = 0.75f;  // of the speed that the water can give
-    const float cruise = rider.DefaultSpeed + rider.followSpeed + Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, Skill);
+    const Ref<RaceManager> race = RaceManager::Registered();
+    const float skill = race && race->ObstaclesEnabled ? 0.75f : 0.5f;  // of the speed that the water can give; first races are easy
+    const float cruise = rider.DefaultSpeed + rider.followSpeed + Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, skill);
+    const float mood = float(RaceDeterminism::GetStream(RaceDeterminism::RubberBandingStream) % 628) / 100;  // of this race
     rides.resize(bots->Bots.size());
     for (size_t i = 0; i < rides.size(); ++i) {
         const Ref<BotController>& bot = bots->Bots[i];
         if (!bot || !bot->ControlEnabled || !bot->characterController->IsOnTube()) continue;
         BotCharController& rival = *bot->characterController;
         const Place place = PlaceOf(rival);
-        const float own = float(i), lead = Spacing * (own - middle) + Change * Sin(now * 0.2f + own * 2.4f);
+        const float own = float(i), lead = Spacing * (own - middle) + Change * Sin(now * 0.2f + own * 2.4f + mood);
         const float wantedAlong = rider.pathFollower->FollowerDistancePassed + Sign(lead) * Max(Abs(lead), LeastLead);
 
         const float wanted = cruise - rival.followSpeed +
