@@ -27,8 +27,8 @@ out vec4 result;
 
 void main() {
 #ifdef THIN_NEARBY
-    float share = smoothstep(3.0, 7.0, 1.0 / gl_FragCoord.w);  // by metres before the camera
-    if (share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+    float share = smoothstep(4.5, 7.5, 1.0 / gl_FragCoord.w);  // by metres before the camera
+    if (share < 0.12 || share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));

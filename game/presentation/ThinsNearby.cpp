@@ -8,19 +8,24 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ThinsNearby, nearby)
+FIELDS(ThinsNearby, nearby, withoutFoam)
 
 void ThinsNearby::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
-    Show(camera && Distance(camera->Owner().Position(), Owner().Position()) < nearby);
+    const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
+    Show(away < nearby, away > withoutFoam);
 }
 
-void ThinsNearby::Show(bool thin) {
-    if (std::exchange(isThin, thin) == thin) return;
+void ThinsNearby::Show(bool thin, bool foam) {
+    if (thin == isThin && foam == hasFoam) return;
+    isThin = thin;
+    hasFoam = foam;
     const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial("nearby");
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true))
-        for (Ref<Material>& material : renderer->materials)
-            if (material == (thin ? solid : thinned)) material = thin ? thinned : solid;
+    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true)) {
+        const Ref<Material> material = renderer->GetMaterial();
+        if (material == solid || material == thinned) renderer->SetMaterial(thin ? thinned : solid);
+        else renderer->forceOff = !foam;
+    }
 }
 
 }  // namespace flumeway

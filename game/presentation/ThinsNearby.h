@@ -9,15 +9,17 @@ class ThinsNearby : public engine::Component {
     COMPONENT_TYPE(ThinsNearby, engine::Component)
 
 public:
-    float nearby = 9;  // metres from the camera; the shader "nearby" knows how much is left at which distance
+    // Metres from the camera. The shader "nearby" knows how much of a figure is left at which distance; the water's foam
+    // and shadow below it go at once.
+    float nearby = 9, withoutFoam = 7.5f;
 
 protected:
     void OnLateFrame() override;
-    void OnDisable() override { Show(false); }
+    void OnDisable() override { Show(false, true); }
 
 private:
-    void Show(bool thin);
-    bool isThin = false;
+    void Show(bool thin, bool foam);
+    bool isThin = false, hasFoam = true;
 };
 
 }  // namespace flumeway
