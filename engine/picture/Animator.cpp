@@ -51,6 +51,12 @@ struct Animator::Machine {
         int speedParameter = -1;
         float length = 1;
     };
+    struct Transition {
+        const AnimatorTransition* settings;
+        int from, to;                 // states; from AnyState: whichever plays
+        std::vector<int> parameters;  // of its conditions
+    };
+    static constexpr int AnyState = -1;
     struct Playing {
         int state = -1;
         float time = 0;  // in the clip; goes on rising
@@ -58,6 +64,7 @@ struct Animator::Machine {
     struct Layer {
         const AnimatorLayer* settings;
         std::vector<State> states;
+        std::vector<Transition> transitions;
         float weight = 1;
         Playing current, next;
         float fade = 0, fadeLength = 0;
@@ -69,7 +76,7 @@ struct Animator::Machine {
         for (const AnimatorParameter& one : controller.parameters)
             parameters.push_back({one.name, one.kind, one.value});
         for (const AnimatorLayer& settings : controller.layers) {
-            Layer& layer = layers.emplace_back(Layer{&settings, {}, settings.weight});
+            Layer& layer = layers.emplace_back(Layer{&settings, {}, {}, settings.weight});
             for (const AnimatorState& one : settings.states) {
                 State& state = layer.states.emplace_back(State{one.name, &one, controller.FindClip(one.clip)});
                 if (!one.clip.empty() && !state.clip)
@@ -77,9 +84,21 @@ struct Animator::Machine {
                 state.length = state.clip ? Max(state.clip->length, 1e-3f) : one.seconds > 0 ? one.seconds : 1;
                 if (!one.speedParameter.empty()) state.speedParameter = IndexOf(one.speedParameter);
             }
+            for (const AnimatorTransition& one : settings.transitions) AddTransition(layer, one);
             if (!layer.states.empty()) layer.current.state = 0;
         }
         animator.Owner().CollectComponents(renderers, true);
+    }
+
+    // One that leads nowhere, or waits for what doesn't exist, never comes.
+    void AddTransition(Layer& layer, const AnimatorTransition& settings) {
+        Transition transition{&settings, FindState(layer, settings.from), FindState(layer, settings.to), {}};
+        if (transition.to < 0 || (transition.from < 0 && settings.from != "*")) return;
+        for (const AnimatorCondition& condition : settings.conditions) {
+            transition.parameters.push_back(IndexOf(condition.parameter));
+            if (transition.parameters.back() < 0) return;
+        }
+        layer.transitions.push_back(std::move(transition));
     }
 
     int IndexOf(NameId name) const {
@@ -121,42 +140,39 @@ struct Animator::Machine {
         layer.fadeLength = seconds;
     }
 
-    bool Holds(const AnimatorCondition& condition) {
-        const Parameter* const parameter = Find(condition.parameter);
-        if (!parameter) return false;
+    static bool Holds(const AnimatorCondition& condition, float value) {
         switch (condition.test) {
-            case AnimatorTest::If: return parameter->value != 0;
-            case AnimatorTest::IfNot: return parameter->value == 0;
-            case AnimatorTest::Greater: return parameter->value > condition.value;
-            case AnimatorTest::Less: return parameter->value < condition.value;
-            case AnimatorTest::Equals: return parameter->value == condition.value;
-            case AnimatorTest::NotEqual: return parameter->value != condition.value;
+            case AnimatorTest::If: return value != 0;
+            case AnimatorTest::IfNot: return value == 0;
+            case AnimatorTest::Greater: return value > condition.value;
+            case AnimatorTest::Less: return value < condition.value;
+            case AnimatorTest::Equals: return value == condition.value;
+            case AnimatorTest::NotEqual: return value != condition.value;
         }
         return false;
     }
 
     void TakeTransition(Layer& layer, float timeBefore) {
         const State& now = layer.states[size_t(layer.current.state)];
-        for (const AnimatorTransition& transition : layer.settings->transitions) {
-            const bool fromAny = transition.from == "*";
-            if (!(fromAny ? transition.to != now.settings->name : transition.from == now.settings->name)) continue;
-            if (transition.exitTime >= 0) {
-                const float before = timeBefore / now.length - transition.exitTime,
-                            after = layer.current.time / now.length - transition.exitTime;
+        for (const Transition& transition : layer.transitions) {
+            const AnimatorTransition& settings = *transition.settings;
+            const int playing = layer.current.state;
+            if (transition.from == AnyState ? transition.to == playing : transition.from != playing) continue;
+            if (settings.exitTime >= 0) {
+                const float before = timeBefore / now.length - settings.exitTime,
+                            after = layer.current.time / now.length - settings.exitTime;
                 if (after < 0 || (now.settings->loop && before >= 0 && Floor(before) == Floor(after))) continue;
             }
-            const auto& conditions = transition.conditions;
-            if (conditions.empty() && transition.exitTime < 0) continue;
-            if (!std::all_of(conditions.begin(), conditions.end(),
-                             [&](const AnimatorCondition& c) { return Holds(c); }))
-                continue;
-            const int to = FindState(layer, transition.to);
-            if (to < 0) continue;
-            for (const AnimatorCondition& condition : conditions) {
-                Parameter* const parameter = Find(condition.parameter);
-                if (parameter->kind == AnimatorParameterKind::Trigger) parameter->value = 0;
+            const auto& conditions = settings.conditions;
+            bool holds = !conditions.empty() || settings.exitTime >= 0;
+            for (size_t i = 0; holds && i < conditions.size(); ++i)
+                holds = Holds(conditions[i], parameters[size_t(transition.parameters[i])].value);
+            if (!holds) continue;
+            for (const int index : transition.parameters) {
+                Parameter& parameter = parameters[size_t(index)];
+                if (parameter.kind == AnimatorParameterKind::Trigger) parameter.value = 0;
             }
-            Enter(layer, to, transition.seconds, transition.offset);
+            Enter(layer, transition.to, settings.seconds, settings.offset);
             return;
         }
     }
