@@ -103,7 +103,7 @@ def check(name, path):
                 sums = {sum(weights[i:i + 4]) for i in range(0, len(weights), 4)}
                 if sums != {255} or max(joints) >= len(doc['skins'][node['skin']]['joints']):
                     yield f'{node["name"]}: bad weights'
-    far = name.endswith('_far') and longest(FAR, name)
+    far = name.endswith(('_far', '_distant')) and longest(FAR, name)
     budget = far or longest(BUDGETS, name)
     if triangles > budget:
         yield f'{triangles} triangles, {budget} allowed'

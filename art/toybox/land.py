@@ -1,5 +1,5 @@
 """Islands and what grows on them. `near` builds are for land that riders pass; the others, with a fraction of the
-triangles, for land that stays far away."""
+triangles, for land that stays far away: False, or None where it is tiny."""
 import math
 import random
 
@@ -18,7 +18,7 @@ def waves(seed, wob):
 
 def cushion(m, at, r, h, colour, edge, seed=0, near=True, wob=.13):
     """A soft slab with a wavy outline, bulging sides and a darker lower edge: the building block of all land."""
-    f, segs = waves(seed, wob), 30 if near else 16
+    f, segs = waves(seed, wob), 30 if near else 10 if near is None else 16
     profile = ((.97, -.10), (1.0, .12), (1.0, .45), (.95, .75), (.84, .93), (.55, 1.0)) if near else ((.98, -.10),
         (1.0, .42), (.84, .93))
     rows = [[(at[0] + r * s * f(TAU * j / segs) * math.cos(TAU * j / segs),
@@ -68,12 +68,17 @@ def shallows(m, r, width, seed, wob=.13, segs=40):
 def palm(m, at=(0, 0, 0), h=9.0, lean=(.25, .1), seed=0, near=True):
     """Bent trunk in bands, folded fronds, coconuts."""
     rng, a, k = random.Random(seed), Vector(at), h / 9
-    stops = (0, .2, .4, .6, .8, 1) if near else (0, .5, 1)
+    stops = (0, .2, .4, .6, .8, 1) if near else (0, 1) if near is None else (0, .5, 1)
     points = [a + Vector((lean[0] * h * t * t, lean[1] * h * t * t, h * t)) for t in stops]
     m.sweep(points, [(.30 + .22 * (1 - t) ** 3) * k for t in stops],
-            lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7 if near else 4, caps=0, crisp=near,
+            lambda t, q: 'trunk' if int(t * 5 + .1) % 2 else '#DDA062', sides=7 if near else 3 if near is None else 4, caps=0, crisp=bool(near),
             gloss=.05)
     top, fronds = points[-1], 7 if near else 6
+    if near is None:                                              # a star
+        star = [(top.x + q * math.cos(TAU * j / 10), top.y + q * math.sin(TAU * j / 10), top.z - (.24 * h if j % 2 else .04 * h))
+                for j in range(10) for q in [h * (.42 if j % 2 else .20)]]
+        m.patch([star, [top + Vector((0, 0, h * .08))]], lambda i, j: ('leaf', 'leaf_deep')[j % 2], close=True, crisp=True)
+        return
     stations = ((0, .06, .0), (.22, .17, .14), (.45, .22, .15), (.70, .19, -.02), (.90, .10, -.28),
                 (1, .01, -.42)) if near else ((0, .05, .0), (.42, .24, .16), (1, .02, -.40))
     for i in range(fronds):
@@ -177,6 +182,6 @@ def islet(r, seed, trees, near=True, theme=SUMMER):
                     a = rng.uniform(0, TAU)
                     bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25,
                          flora if i else (flora[0], 'white'), i + seed)
-        shallows(m, r, r * .9, seed, segs=40 if near else 20)
+        shallows(m, r, r * .9, seed, segs=40 if near else 12 if near is None else 20)
         return m
     return build

@@ -313,12 +313,11 @@ def slide_lip():
 def pillar():
     """A slide's support: stretch `Shaft` (1 m) between `Foot` (1.8 m high) and `Head` (2.6 m, origin at its top)."""
     foot, shaft, head = Model(), Model(), Model()
-    foot.lathe([(1.45, -2), (1.45, 0), (1.30, .55), (.95, .85), (.74, 1.2), (.70, 1.8)],
-               lambda i, j: ('coral', 'coral', 'coral', 'white', 'white')[i], segs=12, crisp=True, gloss=.2)
-    shaft.lathe([(.70, 0), (.70, 1)], 'cream', segs=12, gloss=.2)
-    head.lathe([(.70, -2.6), (.78, -2.5), (.80, -1.7), (.72, -1.6), (1.0, -.9), (1.9, -.05), (1.9, .15)],
-               lambda i, j: ('coral', 'coral', 'coral', 'cream', 'cream', 'cream')[i],
-               segs=12, crisp=True, gloss=.2)
+    foot.lathe([(1.45, -2), (1.40, .3), (.90, .9), (.70, 1.8)], lambda i, j: ('coral', 'coral', 'white')[i], segs=10, crisp=True,
+               gloss=.2)
+    shaft.lathe([(.70, 0), (.70, 1)], 'cream', segs=10, gloss=.2)
+    head.lathe([(.70, -2.6), (.80, -2.45), (.80, -1.65), (1.0, -.9), (1.9, -.05), (1.9, .15)],
+               lambda i, j: ('coral', 'coral', 'cream', 'cream', 'cream')[i], segs=10, crisp=True, gloss=.2)
     return {'Foot': foot, 'Shaft': (shaft, (0, 0, 1.8)), 'Head': (head, (0, 0, 5.4))}
 
 

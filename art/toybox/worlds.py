@@ -373,7 +373,7 @@ def slide_island(main, stripe, turns):
         cushion(m, (0, 0, 3), 17, 14, 'grass', 'grass_deep', 6, near, .07)
         cushion(m, (0, 0, 14), 11.5, 17, 'grass', 'grass_deep', 7, near, .07)
         cushion(m, (0, 0, 28), 7, 13, 'grass', 'grass_deep', 8, near, .07)
-        count = round(turns * (24 if near else 9))
+        count = round(turns * (24 if near else 7 if near is None else 9))
 
         def frame(t):
             a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12
@@ -381,12 +381,14 @@ def slide_island(main, stripe, turns):
         # From the outer foot over the wall, through the water and back below: a closed section.
         section = ((2.9, -.6), (3.5, 2.2), (2.9, 2.3), (2.1, .2), (-2.1, .2), (-2.9, 2.3), (-3.5, 2.2), (-2.9, -.6))
         colours = (main, 'cream', stripe, 'flow', stripe, 'cream', main, main)
+        if near is None:
+            section, colours = ((3.5, 2.2), (0, .2), (-3.5, 2.2), (0, -.8)), (stripe, stripe, main, main)
         rows = []
         for i in range(count + 1):
             p, a = frame(i / count)
             rows.append([p + Vector((x * math.cos(a), x * math.sin(a), z + x * .12)) for x, z in section])
         m.patch(rows, lambda i, j: colours[j], close=True, crisp=True, flip=True, gloss=.4, rim=.2)
-        for k in range(2, round(turns * 4), 1 if near else 2):
+        for k in range(2, round(turns * 4), 1 if near else 4 if near is None else 2):
             p, _ = frame(k / (turns * 4))
             m.sweep([(p.x, p.y, 0), (p.x, p.y, p.z - .5)], .55, 'white', sides=6 if near else 3, caps=0)
         m.lathe([(5.5, top - 3.5), (6.2, top - 2.2), (6.2, top - 1.6), (0, top - 1.5)],
@@ -396,7 +398,7 @@ def slide_island(main, stripe, turns):
         m.sweep([(0, 0, top - 2), (0, 0, top + 8)], .4, 'white', sides=5, caps=0)
         for i, a in enumerate((.5, 1.9, 3.4)):
             SUMMER[4](m, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
-        shallows(m, r, 25, 5, segs=40 if near else 20)
+        shallows(m, r, 25, 5, segs=40 if near else 12 if near is None else 20)
         return m
     return build
 
@@ -409,12 +411,15 @@ for number, build in enumerate(TOWERS, 1):
 for name, look in {'coral': ('coral', 'sun', 3.2), 'grape': ('grape', 'mint', 2.6)}.items():
     MODELS[f'island_slide_{name}'] = slide_island(*look), 6
     MODELS[f'island_slide_{name}_far'] = lambda build=slide_island(*look): build(False), 0
+    MODELS[f'island_slide_{name}_distant'] = lambda build=slide_island(*look): build(None), 0
 for theme, look in {'': SUMMER, '_snow': WINTER, **{f'_{name}': look for name, look in THEMES.items()}}.items():
     for near in (True, False):
         end = theme + '_far' * (not near)
         for size, radius, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
             if size == 'medium' or look in (SUMMER, WINTER):
                 MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
+                if look is SUMMER and not near:
+                    MODELS[f'island_{size}_distant'] = islet(radius, seed, trees, None), 0
         MODELS[f'island_finish{end}'] = finish_island(near, look), 6 * near
         tree = {'': 'palm', '_snow': 'pine'}.get(theme, f'tree{theme}')
         MODELS[tree + '_far' * (not near)] = single(look[4], near), 1.2 * near

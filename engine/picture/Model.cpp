@@ -240,6 +240,23 @@ Object* FinishModel(std::shared_ptr<void> data, std::string_view) {
     return model;
 }
 
+// "palm_far" is what stays of "palm" from afar, and "palm_distant" where it is tiny.
+void SetFarMeshes(Mesh& mesh, std::string_view address, const std::vector<std::string>& shaders) {
+    const auto find = [&](const char* ending) -> Ref<Mesh> {
+        const std::string name = std::string(address) + ending;
+        const Ref<Model> model = Assets::Exists(name) ? Assets::Get<Model>(name) : nullptr;
+        return model && model->meshes.size() == 1 && model->file.parts[0].shaders == shaders ? model->meshes[0].get() : nullptr;
+    };
+    const Ref<Mesh> far = find("_far"), distant = find("_distant");
+    if (!far) return;
+    // Where a triangle would cover about a pixel; scenery earlier, since it is wide and nobody looks closely, and soft
+    // clouds much earlier.
+    const float triangles = float(mesh.Data().indices.size() / 3);
+    const float most = shaders[0] == "cloud" ? 12000 : triangles > 3000 ? 45000 : 90000;
+    mesh.SetFar(far, Sqrt(triangles / most));
+    if (distant) far->SetFar(distant, 0.06f);
+}
+
 Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
     const Ref<Model> model = Assets::Get<Model>(address);
     if (!model) return nullptr;
@@ -251,10 +268,6 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
         object.SetLocalPlace(node.position, node.rotation);
         object.SetLocalScale(node.scale);
     }
-    // "palm_far" is what stays of "palm" from afar.
-    const std::string farAddress = std::string(address) + "_far";
-    const Ref<Model> far =
-        Assets::Exists(farAddress) && model->meshes.size() == 1 ? Assets::Get<Model>(farAddress) : nullptr;
     for (size_t i = 0; i < made.size(); ++i) {
         const int number = model->file.nodes[i].part;
         if (number < 0) continue;
@@ -262,12 +275,7 @@ Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
         const auto add = [&]<class T>(T& renderer) {
             renderer.mesh = model->meshes[size_t(number)].get();
             for (const std::string& shader : shaders) renderer.materials.emplace_back(&SharedMaterial(shader));
-            if (!far || far->meshes.size() != 1 || far->file.parts[0].shaders != shaders) return;
-            // Where a triangle would cover about a pixel; scenery earlier, since it is wide and nobody looks closely, and
-            // soft clouds much earlier.
-            const float triangles = float(renderer.mesh->Data().indices.size() / 3);
-            const float most = shaders[0] == "cloud" ? 12000 : triangles > 3000 ? 45000 : 90000;
-            renderer.mesh->SetFar(far->meshes[0].get(), Sqrt(triangles / most));
+            if (model->meshes.size() == 1) SetFarMeshes(*renderer.mesh, address, shaders);
         };
         if (model->meshes[size_t(number)]->GetSkin()) add(made[i]->AddComponent<SkinnedMeshRenderer>());
         else add(made[i]->AddComponent<MeshRenderer>());
