@@ -105,8 +105,8 @@ def floe(seed=2):
 MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), balloon_coral=(balloon(), 0),
               balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
               **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
-MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .45, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})
+MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})
 for number, seed in ((1, 1), (2, 2), (3, 7)):
     MODELS[f'cloud_{number}'] = cloud(seed), 0, soft
     MODELS[f'cloud_{number}_far'] = cloud(seed, False), 0, soft
-    MODELS[f'cloud_{number}_distant'] = Model.far(cloud(seed, False), .6, 0), 0, soft
+    MODELS[f'cloud_{number}_distant'] = Model.far(cloud(seed, False), .8, 0), 0, soft

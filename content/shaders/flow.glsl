@@ -16,7 +16,6 @@ uniform vec4 _Along;          // = 0 1 0 0      where on the track this piece be
 #ifdef VERTEX
 out highp vec4 v_web;  // two places on the texture
 out vec3 v_side;       // across, how much of the lines is seen, how thin they are
-out vec3 v_tint;
 out vec3 v_light;      // what is left of the water's colour, and what lies over it: sky at flat angles, fog
 out vec3 v_haze;
 
@@ -30,12 +29,11 @@ void main() {
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
     v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.82 + 0.14 * clamp(1.15 - distance / 13.0, 0.0, 1.0));
-    v_tint = decode(a_color.rgb) * a_tint.rgb;
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
     float flat_ = facing * facing * 0.22, fog = fogAt(place);
-    v_light = mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - flat_) * (1.0 - fog));
+    v_light = decode(a_color.rgb) * a_tint.rgb * mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - flat_) * (1.0 - fog));
     v_haze = mix(skyLow.rgb * flat_ + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
 }
 #endif
@@ -43,7 +41,6 @@ void main() {
 #ifdef FRAGMENT
 in highp vec4 v_web;
 in vec3 v_side;
-in vec3 v_tint;
 in vec3 v_light;
 in vec3 v_haze;
 out vec4 result;
@@ -52,13 +49,13 @@ void main() {
     vec4 a = texture(_WavesTex, v_web.xy);
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
     float side = abs(v_side.x), near = v_side.y;
-    float shore = 1.0 - side - (b.g - 0.2) * 0.16;
+    float shore = 1.032 - side - b.g * 0.16;
     float lively = clamp(b.g * 3.4 - 1.2, 0.0, 1.0);
-    // Each colour in turn, by how much: light, deep, streaks. Only foam needs edges as sharp as pixels are.
-    vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0) * near;
-    vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, clamp(side * side * 0.80 + b.g * 0.25 - 0.10 + much.x * 0.4, 0.0, 1.0));
-    c = mix(c, _DeepColor.rgb, clamp(much.y * lively * 0.50 + a.g * 0.8 - 0.4, 0.0, 0.7));
-    c = mix(c, _StreakColor.rgb, much.z * 0.42) * v_tint;
+    // Light, deep, streaks: how much of each. Only foam needs edges as sharp as pixels are.
+    vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0) * (vec3(0.40, 0.50, 0.42) * near);
+    much.xy = clamp(much.xy * vec2(1.0, lively) + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
+    vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
+    c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
     float web = clamp((a.r + lively * 0.2 - 0.2 - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * near;
     float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
     c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;

@@ -79,13 +79,15 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
 }
 
 const Mesh* Renderer::ByDistance(const Mesh& mesh, const Camera& camera) const {
-    constexpr float dot = 0.004f;  // two of a thousand lines
     const Bounds bounds = WorldBounds();
     const float height = camera.orthographic ? camera.orthographicSize
                                              : Distance(bounds.center, camera.Owner().Position()) *
                                                    Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
-    return share < dot ? nullptr : &mesh.At(share * detail);
+    const Mesh& drawn = mesh.At(share * detail);
+    // Two of a thousand lines; or where a pixel would have a dozen triangles.
+    const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
+    return share < dot ? nullptr : &drawn;
 }
 
 MeshRenderer& MeshRenderer::Add(SceneObject& object, Mesh& mesh, Material& material) {

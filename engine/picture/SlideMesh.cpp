@@ -86,7 +86,7 @@ std::vector<ProfilePoint> ShellProfile(std::span<const Vector2> section, const S
         }
     };
     addLip(true);
-    const size_t outside = Max(count * 2 / 3, size_t(4));
+    const size_t outside = Max(count / 2, size_t(4));
     for (size_t i = 0; i <= outside; ++i) {
         const float place = float(outside - i) / float(outside) * float(count - 1);
         const size_t a = Min(size_t(place), count - 2);
@@ -278,7 +278,7 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into) {
     if (rings.size() < 2 || section.size() < 3 || look.detail == SlideDetail::Distant) return;
-    const std::vector<Vector2> points = Every(look.detail == SlideDetail::Near ? 1 : 2, section);
+    const std::vector<Vector2> points = Every(2, section);
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
