@@ -58,15 +58,15 @@ def splash():
     """A crown of water round somebody who falls in, radius 1.6: a scalloped sheet that leans outwards, on every scallop a
     bent finger with a bead. Low in front (+Y), where the face is. The game raises it and lets it sink."""
     m, n, rng = Model(), 11, random.Random(2)
-    k = n * 4
+    k = n * 5
     tall = [rng.uniform(.78, 1.15) for _ in range(n)]
-    low = lambda a: 1 - .55 * max(0, math.sin(a)) ** .7
+    low = lambda a: 1 - .84 * max(0, math.sin(a)) ** .7
     rows = []
     for t in (-.12, .2, .45, .7, .88, 1):
         row = []
         for j in range(k):
             a = TAU * j / k
-            q = t * (.52 + .48 * (.5 + .5 * math.cos(TAU * j / 4)) * tall[round(j / 4) % n])
+            q = t * (.52 + .48 * (.5 + .5 * math.cos(TAU * j / 5)) * tall[round(j / 5) % n] * min(1, low(a) * 1.4))
             lean = 1.6 * (1 + .10 * q + .34 * abs(q) ** 3)
             row.append((lean * math.cos(a), lean * math.sin(a), 1.9 * q * low(a)))
         rows.append(row)

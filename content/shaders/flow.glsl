@@ -32,9 +32,9 @@ void main() {
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
-    float flat_ = facing * facing * 0.22, fog = fogAt(place);
-    v_light = decode(a_color.rgb) * a_tint.rgb * mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - flat_) * (1.0 - fog));
-    v_haze = mix(skyLow.rgb * flat_ + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
+    float slant = facing * facing * 0.22, fog = fogAt(place);
+    v_light = decode(a_color.rgb) * a_tint.rgb * mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - slant) * (1.0 - fog));
+    v_haze = mix(skyLow.rgb * slant + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
 }
 #endif
 

@@ -1,37 +1,52 @@
-// Clear plastic: thin in the middle, solid towards the edge, one highlight. u, 0 to 1 round a tube, places two
-// painted reflections; 0 for none.
+// Clear plastic: thin in the middle, solid towards the edge, with painted reflections where u says so: 0 to 1 round a
+// tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side, it has only a breath
+// of the slide's colour, and the colour's alpha says how much of it is seen.
 #pragma blend alpha
 #include "common.glsl"
 
 #ifdef VERTEX
-out vec3 v_color;
+out vec4 v_color;
 out vec4 v_normal;  // w: fog
 out vec4 v_toEye;   // w: u
 
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    v_color = decode(a_color.rgb) * a_tint.rgb;
+#ifdef ROOF
+    v_color = vec4(mix(vec3(0.86, 0.97, 1.0), a_tint.rgb, 0.12), a_tint.a);
+#else
+    v_color = vec4(decode(a_color.rgb) * a_tint.rgb, 1.0);
+#endif
     v_normal = vec4(normalToWorld(a_normal), fogAt(place));
     v_toEye = vec4(normalize(eye.xyz - place), a_uv.x);
 }
 #endif
 
 #ifdef FRAGMENT
-in vec3 v_color;
+in vec4 v_color;
 in vec4 v_normal;
 in vec4 v_toEye;
 out vec4 result;
 
+float stripe(float from, float width) {  // along the plastic
+    float u = v_toEye.w;
+    return clamp((width - abs(u - from)) / max(fwidth(u), 0.0001), 0.0, 1.0);
+}
+
 void main() {
     vec3 n = normalize(v_normal.xyz), v = normalize(v_toEye.xyz);
-    float edge = pow(clamp(1.0 - abs(dot(n, v)), 0.0, 1.0), 1.6);
-    float shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
-    float painted = smoothstep(0.0, 0.008, 0.028 - abs(v_toEye.w - 0.66)) * 0.55;
-    painted += smoothstep(0.0, 0.006, 0.010 - abs(v_toEye.w - 0.72)) * 0.45;
-    vec3 c = mix(v_color, vec3(1.0), clamp(edge * 0.55 + shine + painted, 0.0, 1.0));
-    float alpha = clamp(0.20 + edge * 0.60 + shine * 0.8 + painted, 0.0, 1.0);
+    float slant = clamp(1.0 - abs(dot(n, v)), 0.0, 1.0);
+#ifdef ROOF
+    float edge = slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
+    float alpha = clamp((0.16 + edge * 0.36) * v_color.a * 2.0 + white, 0.0, 1.0);
+    vec3 c = mix(v_color.rgb, vec3(1.0), clamp(edge * 0.4 + white, 0.0, 1.0)) * mix(shade.rgb, sun.rgb, 0.8);
+#else
+    float edge = pow(slant, 1.6), shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
+    float white = stripe(0.66, 0.028) * 0.55 + stripe(0.72, 0.010) * 0.45 + shine;
+    float alpha = clamp(0.20 + edge * 0.60 + white, 0.0, 1.0);
     alpha = 1.0 - (1.0 - alpha) * sqrt(1.0 - alpha);  // as light adds up, not as numbers do
+    vec3 c = mix(v_color.rgb, vec3(1.0), clamp(edge * 0.55 + white, 0.0, 1.0));
+#endif
     result = vec4(encode(mix(c, fogColor.rgb, v_normal.w)) * alpha, alpha);
 }
 #endif

@@ -1,4 +1,4 @@
-// The sky, drawn after all solid things, where nothing stands.
+// The sky, drawn after all solid things, where nothing stands. "victory" adds rays that turn slowly round a place ahead.
 #pragma turn 4
 #pragma cull off
 #pragma depth read
@@ -18,7 +18,20 @@ void main() {
 in vec3 v_ray;
 out vec4 result;
 
+#ifdef RAYS
+float rayAt(vec3 d) {
+    vec3 ahead = normalize(vec3(cameraForward.x, 0.0, cameraForward.z));
+    vec2 at = vec2(dot(d, cross(vec3(0.0, 1.0, 0.0), ahead)), d.y - _Rays.w);
+    float turn = (atan(at.y, at.x) / 6.2831853 + fract(eye.w * _Rays.z)) * _Rays.x;
+    float wedge = abs(fract(turn) - 0.5) - 0.25, soft = max(_Rays.x * 0.0006 / max(length(at), 0.01), 0.002);
+    return clamp(wedge / soft + 0.5, 0.0, 1.0) * clamp(1.0 - length(at) * 0.9, 0.0, 1.0) * _Rays.y;
+}
+#else
+float rayAt(vec3 d) { return 0.0; }
+#endif
+
 void main() {
-    result = vec4(encode(skyAt(normalize(v_ray))), 1.0);
+    vec3 d = normalize(v_ray);
+    result = vec4(encode(mix(skyAt(d), vec3(1.0), rayAt(d))), 1.0);
 }
 #endif

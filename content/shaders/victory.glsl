@@ -1,32 +1,4 @@
-// A sky for winners: pale rays turn slowly round a place ahead.
-#pragma turn 4
-#pragma cull off
-#pragma depth read
-#include "common.glsl"
-#include "skylight.glsl"
-
+// A sky for winners, with pale rays.
+#define RAYS
 uniform vec4 _Rays;  // = 16 0.45 0.05 0.17    how many, how strong, turns a second, height of their middle
-
-#ifdef VERTEX
-out vec3 v_ray;
-
-void main() {
-    gl_Position = vec4(a_position.xy, 1.0, 1.0);
-    v_ray = cameraForward.xyz + cameraRight.xyz * a_position.x + cameraUp.xyz * a_position.y;
-}
-#endif
-
-#ifdef FRAGMENT
-in vec3 v_ray;
-out vec4 result;
-
-void main() {
-    vec3 d = normalize(v_ray);
-    vec3 ahead = normalize(vec3(cameraForward.x, 0.0, cameraForward.z));
-    vec2 at = vec2(dot(d, cross(vec3(0.0, 1.0, 0.0), ahead)), d.y - _Rays.w);
-    float turn = (atan(at.y, at.x) / 6.2831853 + fract(eye.w * _Rays.z)) * _Rays.x;
-    float wedge = abs(fract(turn) - 0.5) - 0.25, soft = max(_Rays.x * 0.0006 / max(length(at), 0.01), 0.002);
-    float ray = clamp(wedge / soft + 0.5, 0.0, 1.0) * clamp(1.0 - length(at) * 0.9, 0.0, 1.0) * _Rays.y;
-    result = vec4(encode(mix(skyAt(d), vec3(1.0), ray)), 1.0);
-}
-#endif
+#include "sky.glsl"

@@ -13,8 +13,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
+#include "game/debug/StageParts.h"
 #include "game/presentation/FxManager.h"
-#include "game/presentation/FxObjectPool.h"
+#include "game/presentation/Sea.h"
 
 namespace flumeway {
 
@@ -54,53 +55,14 @@ protected:
         const Vector3 behind = height > 0 ? Vector3(0, height + 4.3f, -6.9f) : Eye, view = height > 0 ? Vector3(0, -0.42f, 1) : View;
         eye->SetPlace(frame.Point(behind), Quaternion::LookRotation(frame.Direction(view), frame.Direction(Vector3::Up())));
     }
-    // Nothing else that the game opens meanwhile is seen.
-    void OnLateFrame() override {
-        for (const Scene* const scene : Scenes::All()) {
-            const std::vector<SceneObject*> roots(scene->Roots().begin(), scene->Roots().end());
-            for (SceneObject* const root : roots)
-                if (root != &Owner() && root != FxObjectPool::PoolContainer().Get()) root->SetActive(false);
-        }
-    }
+    void OnLateFrame() override { HideAllBut(Owner()); }
 };
 FIELDS(EffectsRide)
 
-AnimatorController& EveryClip() {  // a state for each
-    static Static<Ref<AnimatorController>> known;
-    if (*known) return **known;
-    auto* const controller = new AnimatorController;
-    *known = controller;
-    const Ref<ClipSet> clips = Assets::Get<ClipSet>("models/rider_clips");
-    controller->clips = {clips};
-    AnimatorLayer& layer = controller->layers.emplace_back();
-    for (const auto& clip : clips->clips) {
-        AnimatorState& state = layer.states.emplace_back();
-        state.name = state.clip = clip->Name();
-    }
-    return *controller;
-}
-
-SceneObject& PutRider(SceneObject& root, const std::string& name, const std::string& ring, const char* pose) {
+SceneObject& PutRiderIn(SceneObject& root, const std::string& name, const std::string& ring, const char* pose) {
     SceneObject& object = SceneObject::Create(name, &root);
-    SceneObject& figure = Copy(*Assets::Template("models/rider_" + name), &object);
-    Animator& animator = figure.AddComponent<Animator>();
-    animator.SetController(&EveryClip());
-    animator.Play(pose, 0, 0);
-    Copy(*Assets::Template("models/ring_" + ring), figure.FindBelow("Seat").Get()).SetLocalPlace({}, {});
+    PutRider(object, name, pose, 0, "ring_" + ring);
     return object;
-}
-
-void PutSea(SceneObject& root) {
-    MeshData sea;
-    constexpr int steps = 48;
-    for (const float radius : {0.0f, 60.0f, 400.0f, 1600.0f, 5000.0f})
-        for (int i = 0; i < steps; ++i)
-            sea.vertices.push_back({radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
-    for (int a = 0; a < 4 * steps; ++a) {
-        const int b = a % steps == steps - 1 ? a + 1 - steps : a + 1;
-        for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) sea.indices.push_back(corner);
-    }
-    MeshRenderer::Add(SceneObject::Create("Sea", &root), Mesh::Create("sea", std::move(sea)), Material::Create("sea", "StageSea"));
 }
 
 void BuildSlide(EffectsRide& ride, SceneObject& root) {
@@ -114,13 +76,13 @@ void BuildSlide(EffectsRide& ride, SceneObject& root) {
         float ahead, angle;
     };
     for (const One& one : {One{"pip", "donut", 0, 0}, One{"max", "lifebuoy", 6.5f, 30}, One{"nia", "duck", 13, -26}, One{"fen", "melon", 19, 14}})
-        ride.riders.push_back({&PutRider(root, one.name, one.ring, "center"), one.ahead, one.angle});
+        ride.riders.push_back({&PutRiderIn(root, one.name, one.ring, "center"), one.ahead, one.angle});
 }
 
 void BuildPool(EffectsRide& ride, SceneObject& root) {
     constexpr float water = 0.9f;
     Copy(*Assets::Template("models/pool"), {0, 0, 2}, {}, &root).Find("Target")->SetActive(false);
-    SceneObject& me = PutRider(root, "pip", "donut", "PodiumWin");
+    SceneObject& me = PutRiderIn(root, "pip", "donut", "PodiumWin");
     me.SetPlace({0, water + 0.1f, -1}, Quaternion::Euler(0, 180, 0));
     Copy(*Assets::Template("effects/Calm water"), &me);
     ride.riders.push_back({&me, 0, 0});
@@ -134,15 +96,11 @@ Task<> Ride(Json step) {
     SceneObject& root = SceneObject::Create("Effects");
     EffectsRide& ride = root.AddComponent<EffectsRide>();
     root.AddComponent<FxManager>();
-    ride.eye = &SceneObject::Create("Camera", &root);
-    ride.eye->SetTag("MainCamera");
-    Camera& camera = ride.eye->AddComponent<Camera>();
-    camera.fieldOfView = 70;
-    camera.farPlane = 6000;
+    ride.eye = &PutCamera(root, 70).Owner();
     const Ref<EnvironmentAsset> light = Assets::Get<EnvironmentAsset>("environments/" + step["light"].AsText("day"));
     if (!light) throw std::runtime_error("there is no such light");
     Environment::Apply(light->settings);
-    PutSea(root);
+    MakeSea(root);
     if (step["ride"].AsText("") == "pool") BuildPool(ride, root);
     else BuildSlide(ride, root), ride.speed = step["ride"].AsSingle(26);
     co_await NextFrame();

@@ -1,7 +1,6 @@
 #include "game/debug/Gallery.h"
 
 #include "engine/data/Assets.h"
-#include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Model.h"
@@ -11,7 +10,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
+#include "game/debug/StageParts.h"
 #include "game/presentation/RideWater.h"
+#include "game/presentation/Sea.h"
 
 namespace flumeway {
 
@@ -27,7 +28,6 @@ Quaternion Yaw(float degrees) { return Quaternion::Euler(0, degrees, 0); }
 struct Stage {
     SceneObject& root;
     GalleryLight light;
-    AnimatorController* controller = nullptr;
 
     SceneObject& Put(const std::string& model, Vector3 at, float yaw = 0, float size = 1) {
         SceneObject& object = Copy(*Assets::Template("models/" + model), at, Yaw(yaw), &root);
@@ -41,33 +41,10 @@ struct Stage {
         return object;
     }
 
-    // Every clip is a state of the same name.
-    AnimatorController& Controller() {
-        if (controller) return *controller;
-        controller = new AnimatorController;
-        const Ref<ClipSet> clips = Assets::Get<ClipSet>("models/rider_clips");
-        controller->clips = {clips};
-        AnimatorLayer& layer = controller->layers.emplace_back();
-        for (const auto& clip : clips->clips) {
-            AnimatorState& state = layer.states.emplace_back();
-            state.name = state.clip = clip->Name();
-        }
-        return *controller;
-    }
-
     SceneObject& Rider(const std::string& name, const Matrix4& place, const char* pose, float share,
                        const std::string& ring = {}, const std::string& glider = {}) {
-        SceneObject& rider = PutAt("rider_" + name, place);
-        Animator& animator = rider.AddComponent<Animator>();
-        animator.SetController(&Controller());
-        animator.Play(pose, 0, share);
-        const auto hold = [&](const std::string& model, const char* node) {
-            if (model.empty()) return;
-            SceneObject& held = Copy(*Assets::Template("models/" + model), rider.FindBelow(node).Get());
-            held.SetLocalPlace({}, {});
-        };
-        hold(ring, "Seat");
-        hold(glider, "Wing");
+        SceneObject& rider = PutRider(root, name, pose, share, ring, glider);
+        rider.SetPlace(place.Position(), Quaternion::LookRotation(place.Column(2), place.Column(1)));
         return rider;
     }
 
@@ -88,22 +65,6 @@ struct Stage {
         return object;
     }
 
-    void Sea(float scale = 1) {
-        MeshData data;
-        constexpr int steps = 48;
-        for (const float radius : {0.0f, 60.0f, 400.0f, 1600.0f, 5000.0f})
-            for (int i = 0; i < steps; ++i)
-                data.vertices.push_back(
-                    {radius * Sin(float(i) / steps * 2 * Pi), 0, radius * Cos(float(i) / steps * 2 * Pi)});
-        for (int ring = 0; ring < 4; ++ring)
-            for (int i = 0; i < steps; ++i) {
-                const int a = ring * steps + i, b = ring * steps + (i + 1) % steps;
-                for (const int corner : {a, a + steps, b, b, a + steps, b + steps}) data.indices.push_back(corner);
-            }
-        Material& sea = Material::Create("sea", "GallerySea");
-        sea.SetFloat("_Scale", scale);
-        MeshRenderer::Add(SceneObject::Create("Sea", &root), Mesh::Create("sea", std::move(data)), sea);
-    }
     void Clouds(std::initializer_list<std::pair<Vector3, float>> places) {
         int number = 0;
         for (const auto& [at, size] : places) {
@@ -181,12 +142,8 @@ struct Stage {
     }
 
     Camera& Eye(Vector3 at, Quaternion turn, float fieldOfView) {
-        SceneObject& object = SceneObject::Create("Camera", &root);
-        object.SetPlace(at, turn);
-        object.SetTag("MainCamera");
-        Camera& camera = object.AddComponent<Camera>();
-        camera.fieldOfView = fieldOfView;
-        camera.farPlane = 6000;
+        Camera& camera = PutCamera(root, fieldOfView);
+        camera.Owner().SetPlace(at, turn);
         return camera;
     }
 };
@@ -217,7 +174,7 @@ void BuildRace(Stage& stage) {
         stage.PutAt("coin", track.PlaceAt(me + 6.5f + float(i) * 2.7f, 1 + float(i) * 0.5f, 0.85f));
     stage.PutAt("powerup", track.PlaceAt(me + 7.2f, -40, 1.0f));
 
-    stage.Sea();
+    MakeSea(stage.root);
     stage.Put(stage.Land("island_finish"), {26, 0, 352}, 0, 1.1f);
     stage.Put(stage.Land("island_medium"), {-95, 0, 420}, 40, 1.3f);
     stage.Put(stage.Land("island_small"), {-70, 0, 250}, 0, 0.9f);
@@ -273,7 +230,7 @@ void BuildFlight(Stage& stage) {
     stage.Riding(track, "fen", "ring_melon", 28, 12);
     stage.Riding(track, "gus", "ring_turtle", 42, -22, "center", 0.3f);
     stage.Riding(track, "liv", "ring_lifebuoy", 92, 16, "center", 0.7f);
-    stage.Sea();
+    MakeSea(stage.root);
     stage.Put(stage.Land("island_finish"), {22, 0, 346}, 0, 1.15f);
     stage.Put(stage.Land("island_medium"), {-120, 0, 330}, 40, 1.4f);
     stage.Put(stage.Land("island_small"), {-60, 0, 190}, 0, 1.05f);
@@ -321,7 +278,7 @@ void BuildPool(Stage& stage) {
     stage.Put("parasol_sky", {17, 0, 11}, 0, 1.4f);
     stage.Put("bunting", {-0.2f, 11.6f, 17.5f});
     stage.Put("bunting", {12, 11.6f, 17.5f});
-    stage.Sea(0.4f);
+    MakeSea(stage.root, 0, 0.4f);
     stage.Clouds({{{-230, 110, 800}, 90}, {{250, 140, 850}, 95}, {{-330, 330, 820}, 90}, {{330, 380, 820}, 90}});
 
     const Vector3 me{0, water, -3};
@@ -329,8 +286,12 @@ void BuildPool(Stage& stage) {
                 "PodiumWin", 0.3f, "ring_donut");
     stage.Put("splash", me, 187);
     constexpr float wide = 1.75f;  // a ring's foam, as large as the splash
-    stage.Floatie(Matrix4::Transform(me + Vector3(0, 0.02f, -2.15f * wide), {}, Vector3::One()), {}, false)
-        .SetLocalScale(Vector3::One() * wide);
+    SceneObject& foam = stage.Floatie(Matrix4::Transform(me + Vector3(0, 0.02f, -2.15f * wide), {}, Vector3::One()), {}, false);
+    foam.SetLocalScale(Vector3::One() * wide);
+    foam.GetComponent<SurfaceDecal>()->Properties().SetVector("_Wake", {0, 1, 0.12f, 0});
+    for (const Vector3 drop : {Vector3(-2.1f, 0.4f, -1.9f), {-1.5f, 0.1f, -2.2f}, {0.1f, 0.5f, -2.4f}, {1.2f, 0.2f, -2.1f}, {2.2f, 0.9f, -1.6f},
+                               {-2.9f, 1.9f, -0.6f}, {2.9f, 2.4f, -0.2f}, {-0.9f, 3.3f, 0.9f}, {1.0f, 3.6f, 0.8f}})
+        stage.Put("drop", me + drop, 0, 0.07f + 0.03f * Abs(drop.x - drop.y));
     stage.Ripples(me + Vector3(0, 0.05f, 0), 11);
     stage.Rider("nia", Matrix4::Transform({-3.75f, raised + 2.5f, 8.9f}, Yaw(180), Vector3::One()), "StandCheer", 0.3f)
         .SetLocalScale(Vector3::One() * 1.4f);
@@ -348,7 +309,7 @@ void BuildMenu(Stage& stage) {
         light.seaNear = Color::Hex(0x0FA6E4), light.seaMiddle = Color::Hex(0x25C6EC),
         light.seaFar = Color::Hex(0x8FE6F5), light.seaLine = Color::Hex(0x9DF0FF);
     }
-    stage.Sea(0.10f);
+    MakeSea(stage.root, 0, 0.10f);
     const Vector3 island{0, -0.5f, 150};
     stage.Put(stage.Land("island_finish"), island, 0, 40.0f / 44);
     std::vector<Vector3> spiral;
@@ -379,7 +340,7 @@ void BuildWorld(Stage& stage) {
                                                {0xF0459A, 0xFF6FB5, 0xFFF3DC, 0xFF9A1F, 0xB93A9A},
                                                {0x7A55F2, 0x9474FF, 0xFFF3DC, 0x5FE3FF, 0x5A38D0},
                                                {0x2FA8FF, 0x6CC4FF, 0xFFFFFF, 0xFF5147, 0x2B7BE0}};
-    stage.Sea(0.32f);
+    MakeSea(stage.root, 0, 0.32f);
     stage.Put(stage.Land("island_finish"), {});
     std::vector<Vector3> spiral;
     for (int i = 0; i < 15; ++i) {
@@ -437,12 +398,7 @@ void Gallery::OnCreate() {
 }
 
 void Gallery::OnLateFrame() {
-    if (!hidesOthers) return;
-    for (const Scene* const scene : Scenes::All()) {
-        const std::vector<SceneObject*> roots(scene->Roots().begin(), scene->Roots().end());
-        for (SceneObject* const root : roots)
-            if (root != &Owner()) root->SetActive(false);
-    }
+    if (hidesOthers) HideAllBut(Owner());
 }
 
 void Gallery::AddSteps() {

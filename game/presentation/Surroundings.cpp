@@ -4,6 +4,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/presentation/Sea.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
@@ -24,6 +25,7 @@ constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what
 constexpr float FarDetail = 0.3f;                // nobody comes close: simple forms show early
 // What is see-through of far things is drawn before all else, kind by kind: equal ones are one draw then.
 constexpr int OnSea = -40, InBank = -10;
+constexpr float PoolHole = 19;                   // radius, in the sea: the pool's basin is deeper
 constexpr float WayStep = 12;                    // metres between two places that are kept free
 
 float SizeAt(float distance) { return Clamp(0.8f + distance / 360, 1.1f, 8.0f); }
@@ -64,7 +66,7 @@ void Surroundings::Arrange(const SceneManager& track) {
     pool.y = end.position.y - FinishHeight;
     if (light) Environment::Apply(light->settings);
     Environment::Current().seaLevel = pool.y;
-    if (!sea) MakeSea();
+    if (!sea) sea = &MakeSea(Owner(), PoolHole);
     sea->SetPosition(pool);
 
     if (finish) taken.push_back({pool, SizeOf(Put(finish, pool + heading * Vector3(0, 0, 20), heading.ToEuler().y, 1)).extents.x});
@@ -136,20 +138,5 @@ void Surroundings::PlaceInSky() {
 }
 
 // With a hole for the pool's basin, which reaches below its surface.
-void Surroundings::MakeSea() {
-    constexpr int Steps = 48;
-    constexpr float Radii[] = {19, 60, 400, 1600, 6000, 14000};
-    constexpr int Rings = int(std::size(Radii));
-    MeshData data;
-    for (const float radius : Radii)
-        for (int i = 0; i < Steps; ++i)
-            data.vertices.push_back({radius * Sin(float(i) / Steps * 2 * Pi), 0, radius * Cos(float(i) / Steps * 2 * Pi)});
-    for (int a = 0; a < (Rings - 1) * Steps; ++a) {
-        const int b = a % Steps == Steps - 1 ? a + 1 - Steps : a + 1;
-        for (const int corner : {a, a + Steps, b, b, a + Steps, b + Steps}) data.indices.push_back(corner);
-    }
-    sea = &SceneObject::Create("Sea", &Owner());
-    MeshRenderer::Add(*sea, Mesh::Create("sea", std::move(data)), Material::Create("sea", "Sea"));
-}
 
 }  // namespace flumeway

@@ -29,7 +29,6 @@ private:
         float radius;
     };
     void Arrange(const SceneManager& track);
-    void MakeSea();
     void PlaceOnSea(const std::vector<Template>& things, int count, float size);
     void PlaceInSky();
     engine::SceneObject& Put(const Template& thing, engine::Vector3 at, float yaw, float size);

@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/SlideMesh.h"
 #include "engine/scene/Loop.h"
 
 #include <gmock/gmock.h>
@@ -109,6 +110,31 @@ TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {
     EXPECT_TRUE(!gone && kept && copy->GetMaterial()->GetFloat("_Value") == 3);
     LogCapture log;
     EXPECT_FALSE(ShaderValues::Exists("../../etc/passwd"));
+}
+
+TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
+    std::vector<Vector2> section;
+    for (int i = 0; i <= 16; ++i) section.push_back({-Cos(float(i) * Pi / 16) * 4, -Sin(float(i) * Pi / 16) * 3});
+    std::vector<SlideRing> rings;
+    for (int i = 0; i <= 60; ++i) rings.push_back({{0, 0, float(i)}, Vector3::Right(), Vector3::Up(), float(i)});
+    Mesh* meshes[3];
+    for (const SlideDetail detail : {SlideDetail::Near, SlideDetail::Far, SlideDetail::Distant}) {
+        std::vector<SlideRing> kept = rings;
+        ThinOut(kept, detail);
+        EXPECT_TRUE(kept.front().distance == 0 && kept.back().distance == 60);
+        MeshData shell, water;
+        BuildSlideShell(kept, section, {.closedEnds = false, .detail = detail}, shell);
+        BuildSlideWater(kept, section, {.detail = detail}, water);
+        EXPECT_EQ(water.submeshes.size(), detail == SlideDetail::Near ? 2u : 0u);
+        for (size_t i = 0; i < section.size() && detail != SlideDetail::Distant; ++i)
+            EXPECT_TRUE(NearlyEqual(shell.vertices[i], Vector3(section[i])));
+        meshes[int(detail)] = &Mesh::Create("slide", std::move(shell));
+    }
+    const auto triangles = [&](int i) { return meshes[i]->Data().indices.size() / 3; };
+    EXPECT_TRUE(triangles(0) > triangles(1) * 2 && triangles(1) > triangles(2) * 2);
+    SetFarSlide(*meshes[0], *meshes[1], SlideDetail::Far);
+    SetFarSlide(*meshes[1], *meshes[2], SlideDetail::Distant);
+    EXPECT_TRUE(&meshes[0]->At(2) == meshes[0] && &meshes[0]->At(0.4f) == meshes[1] && &meshes[0]->At(0.1f) == meshes[2]);
 }
 
 TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
