@@ -48,6 +48,23 @@ float Evasion(Place own, Place other) {
 
 }  // namespace
 
+// Back to the slide, which is looked for now and then.
+void ScriptedRivals::Fly(BotCharController& rival, Ride& ride) {
+    constexpr float LookAhead = 25, LookEvery = 0.2f, QuickestTurn = 1.2f;  // metres, seconds, degrees a step
+    const float now = RaceDeterminism::Time();
+    if (now >= ride.nextLook || now < ride.nextLook - LookEvery) {
+        ride.nextLook = now + LookEvery;
+        const Vector3 at = rival.GetCurrentPosition();
+        Vector3 target;
+        bool isPastEnd = false;
+        if (!rival.pathFollower->TryGetTrackPointAhead(at, LookAhead, Infinity, 0, target, isPastEnd)) return;
+        const Vector2 way = (target - at).XZ();
+        ride.course = Atan2(way.x, way.y) * RadiansToDegrees;
+    }
+    const float off = DeltaAngle(rival.charRigidContainer->Euler().y, ride.course);
+    rival.ControlCharacter(0, Clamp(off, -QuickestTurn, QuickestTurn), 0);
+}
+
 void ScriptedRivals::Step() {
     constexpr float Spacing = 11, Change = 16, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4,
                     Acceleration = 5;  // metres, seconds
@@ -58,14 +75,21 @@ void ScriptedRivals::Step() {
     const CharController& rider = *player->characterController;
     const float now = RaceDeterminism::Time(), step = Time::FixedStep(), middle = float(bots->Bots.size() - 1) / 2;
     const Ref<RaceManager> race = RaceManager::Registered();
-    const float skill = race && race->ObstaclesEnabled ? 0.75f : 0.5f;  // of the speed that the water can give; first races are easy
-    const float cruise = rider.DefaultSpeed + rider.followSpeed + Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, skill);
-    const float mood = float(RaceDeterminism::GetStream(RaceDeterminism::RubberBandingStream) % 628) / 100;  // of this race
+    const float skill =
+        race && race->ObstaclesEnabled ? 0.75f : 0.5f;  // of the speed that the water can give; first races are easy
+    const float cruise = rider.DefaultSpeed + rider.followSpeed +
+                         Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, skill);
+    const float mood =
+        float(RaceDeterminism::GetStream(RaceDeterminism::RubberBandingStream) % 628) / 100;  // of this race
     rides.resize(bots->Bots.size());
     for (size_t i = 0; i < rides.size(); ++i) {
         const Ref<BotController>& bot = bots->Bots[i];
-        if (!bot || !bot->ControlEnabled || !bot->characterController->IsOnTube()) continue;
+        if (!bot || !bot->ControlEnabled) continue;
         BotCharController& rival = *bot->characterController;
+        if (!rival.IsOnTube()) {
+            Fly(rival, rides[i]);
+            continue;
+        }
         const Place place = PlaceOf(rival);
         const float own = float(i), lead = Spacing * (own - middle) + Change * Sin(now * 0.2f + own * 2.4f + mood);
         const float wantedAlong = rider.pathFollower->FollowerDistancePassed + Sign(lead) * Max(Abs(lead), LeastLead);

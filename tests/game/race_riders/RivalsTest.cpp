@@ -5,6 +5,7 @@
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/game/race_riders/Ride.h"
@@ -60,6 +61,26 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     late.JumpFromBump();
     EXPECT_FALSE(late.IsOnTube());
     EXPECT_EQ(player.killedAmount, 1) << "more than a second ago";
+}
+
+TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
+    constexpr float LongestFlight = 4;
+    const Ride ride(8, 1.0f / 60, 0, true);
+    ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = false;  // whom the player pushes off is lost
+    std::vector<float> takeOffs(BotManager::Instance()->Bots.size(), -1);
+    int flights = 0;
+    ride.Until([&] {
+        const float now = RaceDeterminism::Time();
+        for (size_t i = 0; i < takeOffs.size(); ++i) {
+            const bool flies = Rival(i).characterController->GetCharacterStatus() == CharacterStatus::ControlJumped;
+            if (flies && takeOffs[i] < 0) takeOffs[i] = now, ++flights;
+            if (!flies) takeOffs[i] = -1;
+            EXPECT_LT(takeOffs[i] < 0 ? 0 : now - takeOffs[i], LongestFlight) << "rival " << i;
+        }
+        return now > 55;
+    });
+    EXPECT_GT(flights, 3);
 }
 
 TEST(RivalsTest, TheirSpeedIsASumWithAFloor) {
