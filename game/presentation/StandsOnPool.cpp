@@ -18,9 +18,7 @@ void StandsOnPool::OnLateFrame() {
     if (!place) {
         place = Pose{Owner().Position(), YawOnly(Owner().Rotation())};
         const Ref<GameManager> game = GameManager::Registered();
-        Bounds surface;
-        if (game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(surface))
-            place->position.y = surface.center.y + surface.extents.y;
+        if (game && game->poolController) place->position.y = game->poolController->WaterHeightAt(place->position);
     }
     Owner().SetPlace(place->position, place->rotation);
 }

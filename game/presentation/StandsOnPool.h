@@ -1,4 +1,5 @@
-// Keeps an effect upright on the pool's surface, where whoever set it off went in, however they dive and turn.
+// Keeps an effect upright on the water, of the pool or the sea, where whoever set it off went in, however they dive and
+// turn.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,6 +1,5 @@
 // The end of the track, the jump into the pool, and the way back onto the slide after a fall.
 #include "engine/core/Time.h"
-#include "engine/picture/Environment.h"
 #include "game/meta/cups/EliminationRaceManager.h"
 #include "game/presentation/CameraController.h"
 #include "game/race/flow/EventBus.h"
@@ -83,14 +82,13 @@ void CharController::PoolWaterExit() {
 }
 
 void CharController::StandUp(bool stars, bool isFloor) {
-    constexpr float BelowPool = 0.65f, IslandRadius = 45;
+    constexpr float BelowPool = 0.65f;
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->SetFlyingFx(false);
     const Ref<GameManager> game = GameManager::Registered();
     if (isFloor && game && game->poolController) {
-        const Vector3 at = charRigidContainer->Position(), pool = game->poolController->Owner().Position();
-        const bool isOnIsland = Vector2(at.x - pool.x, at.z - pool.z).Length() < IslandRadius;
-        const float surface = isOnIsland ? pool.y : Min(Environment::Current().seaLevel, pool.y);
-        charRigidContainer->SetPosition({at.x, surface - BelowPool, at.z});
+        const Vector3 at = charRigidContainer->Position();
+        charRigidContainer->SetPosition({at.x, game->poolController->WaterHeightAt(at) - BelowPool, at.z});
+        charRigidController->SplashIntoWater();
     }
     charRigidContainer->SetEuler({0, charRigidContainer->Euler().y, 0});
     charVisualController->CharacterAnimationStandUp(stars);

@@ -101,6 +101,7 @@ public:
     void GameOver(bool isFloor);
     void GameOverFromFall() { GameOver(false); }
     void PoolWaterEntered(bool shouldFloat);
+    void SplashIntoWater() { PlayPooledFx(newPoolWaterEffectsFx); }
 
     // Effects.
     float GetCharRadius() const;

@@ -1,6 +1,7 @@
 #include "game/race/track/PoolController.h"
 
 #include "engine/core/Static.h"
+#include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
 #include "game/race/flow/ColorManager.h"
 #include "game/race/flow/EventBus.h"
@@ -57,6 +58,13 @@ void PoolController::ApplyPoolWaterMaterial() {
 bool PoolController::TryGetWaterSurfaceBounds(Bounds& bounds) const {
     bounds = _poolWaterSurfaceRenderer ? _poolWaterSurfaceRenderer->WorldBounds() : Bounds{};
     return bool(_poolWaterSurfaceRenderer);
+}
+
+float PoolController::WaterHeightAt(Vector3 place) const {
+    constexpr float IslandRadius = 45;
+    const Vector3 pool = Owner().Position();
+    const bool isOnIsland = Vector2(place.x - pool.x, place.z - pool.z).Length() < IslandRadius;
+    return isOnIsland ? pool.y : Min(Environment::Current().seaLevel, pool.y);
 }
 
 }  // namespace flumeway

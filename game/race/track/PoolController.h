@@ -20,6 +20,7 @@ public:
     static int RegisteredCount();  // of enabled pools
     static void ApplyAllPoolWaterMaterials();
     bool TryGetWaterSurfaceBounds(engine::Bounds& bounds) const;  // in the world; empty and false without a surface
+    float WaterHeightAt(engine::Vector3 place) const;             // the pool's on its island, the sea's elsewhere
 
 protected:
     void OnCreate() override;

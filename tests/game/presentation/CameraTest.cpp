@@ -1,12 +1,15 @@
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
+#include "engine/picture/Renderer.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/presentation/CameraController.h"
 #include "game/presentation/CameraFOVAdjustment.h"
 #include "game/presentation/ClosedTubeOrbit.h"
 #include "game/presentation/FovManager.h"
+#include "game/race/track/TubeSceneController.h"
 #include "tests/game/race_riders/Ride.h"
 
 #include <gmock/gmock.h>
@@ -110,6 +113,23 @@ TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) {
         }
         EXPECT_LT(worst, MostChange) << "track " << seed << ", after " << worstAt << " s";
         EXPECT_EQ(outside, 0) << "steps, on track " << seed;
+    }
+}
+
+TEST(SurroundingsTest, NothingStandsInTheWay) {
+    const Ride ride(33, 0.02f, 7);
+    std::vector<Bounds> things;
+    for (const Ref<Renderer>& renderer : Scenes::FindObject("Things")->GetComponentsInChildren<Renderer>())
+        things.push_back(renderer->WorldBounds());
+    EXPECT_GT(things.size(), 100u);
+    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
+        const SplineCurve& way = tube->splineComputer->Curve();
+        for (float at = 0; at < tube->Length(); at += 5)
+            for (const Bounds& thing : things) {
+                const Vector3 place = way.Evaluate(way.PercentAt(at)).position;
+                // The last tube leads to the pool's island.
+                EXPECT_TRUE(!thing.Contains(place) || tube->isFinishScene) << tube->DistanceFromStart() + at << " m";
+            }
     }
 }
 
