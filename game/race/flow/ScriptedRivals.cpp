@@ -30,19 +30,15 @@ float AsideAt(float roll) {
     return Abs(slope) < 0.001f ? 0 : HalfWidth * (Sqrt(1 + 4 * slope * slope) - 1) / (2 * slope);
 }
 
-struct Place {
-    float along, aside;
-};
-Place PlaceOf(const CharController& rider) {
-    return {rider.pathFollower->FollowerDistancePassed, AsideAt(rider.GetCurrentRotation())};
-}
-
 // Away from who rides beside it or close ahead; past who rides high on a wall only on the inner side.
-float Evasion(Place own, Place other) {
+float Evasion(const CharController& own, const CharController& other) {
     constexpr float Room = 3, Near = 9;
-    const float along = Abs(own.along - other.along), aside = own.aside - other.aside;
-    if (along > Near || Abs(aside) > Room) return 0;
-    const float side = Abs(other.aside) > MaxAside - Room ? -Sign(other.aside) : Sign(aside);
+    const float along = Abs(own.pathFollower->FollowerDistancePassed - other.pathFollower->FollowerDistancePassed);
+    if (along > Near) return 0;
+    const float othersAside = AsideAt(other.GetCurrentRotation()),
+                aside = AsideAt(own.GetCurrentRotation()) - othersAside;
+    if (Abs(aside) > Room) return 0;
+    const float side = Abs(othersAside) > MaxAside - Room ? -Sign(othersAside) : Sign(aside);
     return (Room - side * aside) * (1 - along / Near) * side;
 }
 
@@ -65,22 +61,47 @@ void ScriptedRivals::Fly(BotCharController& rival, Ride& ride) {
     rival.ControlCharacter(0, Clamp(off, -QuickestTurn, QuickestTurn), 0);
 }
 
+// Each has a place of its own in the field, which it changes slowly with others, in each race in another way.
+float ScriptedRivals::LeadOf(size_t index) const {
+    constexpr float Spacing = 11, Change = 16, LeastLead = 8;  // metres
+    const float own = float(index), middle = float(rides.size() - 1) / 2;
+    const float mood = float(RaceDeterminism::GetStream(RaceDeterminism::RubberBandingStream) % 628) / 100;
+    const float lead = Spacing * (own - middle) + Change * Sin(RaceDeterminism::Time() * 0.2f + own * 2.4f + mood);
+    return Sign(lead) * Max(Abs(lead), LeastLead);
+}
+
+void ScriptedRivals::KeepPace(BotCharController& rival, const CharController& player, float lead) {
+    constexpr float SpeedForMetre = 0.12f, MaxSpeedChange = 4, Acceleration = 5;
+    const Ref<RaceManager> race = RaceManager::Registered();
+    const bool isFirstRace = !race || !race->ObstaclesEnabled;  // these are easy
+    const float water = player.minWaterSpeed + player.maxWaterSpeed * (isFirstRace ? 0.5f : 0.75f);
+    const float behind =
+        player.pathFollower->FollowerDistancePassed + lead - rival.pathFollower->FollowerDistancePassed;
+    const float wanted = player.DefaultSpeed + player.followSpeed + water - rival.followSpeed +
+                         Clamp(behind * SpeedForMetre, -MaxSpeedChange, MaxSpeedChange);
+    const float step = Acceleration * Time::FixedStep();
+    rival.SetRaceSpeed(rival.raceSpeed == 0 ? wanted : MoveTowards(rival.raceSpeed, wanted, step));
+}
+
+void ScriptedRivals::Steer(BotCharController& rival, Ride& ride, float own, float evasion) {
+    constexpr float Wander = 2.3f, ThrownOut = 0.09f, BendRate = 4, SidewaysSpeed = 4.5f, LeapAngle = 0.1f;
+    const float now = RaceDeterminism::Time(), step = Time::FixedStep();
+    const float heading = rival.pathFollower->Owner().Euler().y;
+    const float turned = DeltaAngle(std::exchange(ride.heading, heading), heading) * DegreesToRadians;
+    const float bend = Abs(turned) < LeapAngle ? turned / step * rival.CurrentSpeed() : 0;  // else it was put here
+    ride.bend = Lerp(ride.bend, bend, BendRate * step);
+
+    const float wish = Wander * Sin(now * (0.4f + 0.05f * own) + own * 1.7f) - ThrownOut * ride.bend;
+    const float aside = AsideAt(rival.GetCurrentRotation()), line = evasion == 0 ? wish : aside + evasion;
+    const float next = MoveTowards(aside, Clamp(line, -MaxAside, MaxAside), SidewaysSpeed * step);
+    rival.ControlCharacter(RollAt(next), 0, 0);
+}
+
 void ScriptedRivals::Step() {
-    constexpr float Spacing = 11, Change = 16, LeastLead = 8, SpeedForMetre = 0.12f, MaxSpeedChange = 4,
-                    Acceleration = 5;  // metres, seconds
-    constexpr float Wander = 2.3f, ThrownOut = 0.09f, BendRate = 4, SidewaysSpeed = 4.5f;
     const Ref<PlayerController> player = PlayerController::Registered();
     const Ref<BotManager> bots = BotManager::Registered();
     if (!GameManager::GameStarted() || !player || !bots) return;
     const CharController& rider = *player->characterController;
-    const float now = RaceDeterminism::Time(), step = Time::FixedStep(), middle = float(bots->Bots.size() - 1) / 2;
-    const Ref<RaceManager> race = RaceManager::Registered();
-    const float skill =
-        race && race->ObstaclesEnabled ? 0.75f : 0.5f;  // of the speed that the water can give; first races are easy
-    const float cruise = rider.DefaultSpeed + rider.followSpeed +
-                         Lerp(rider.minWaterSpeed, rider.minWaterSpeed + rider.maxWaterSpeed, skill);
-    const float mood =
-        float(RaceDeterminism::GetStream(RaceDeterminism::RubberBandingStream) % 628) / 100;  // of this race
     rides.resize(bots->Bots.size());
     for (size_t i = 0; i < rides.size(); ++i) {
         const Ref<BotController>& bot = bots->Bots[i];
@@ -90,26 +111,11 @@ void ScriptedRivals::Step() {
             Fly(rival, rides[i]);
             continue;
         }
-        const Place place = PlaceOf(rival);
-        const float own = float(i), lead = Spacing * (own - middle) + Change * Sin(now * 0.2f + own * 2.4f + mood);
-        const float wantedAlong = rider.pathFollower->FollowerDistancePassed + Sign(lead) * Max(Abs(lead), LeastLead);
-
-        const float wanted = cruise - rival.followSpeed +
-                             Clamp((wantedAlong - place.along) * SpeedForMetre, -MaxSpeedChange, MaxSpeedChange);
-        rival.SetRaceSpeed(rival.raceSpeed == 0 ? wanted : MoveTowards(rival.raceSpeed, wanted, Acceleration * step));
-
-        const float heading = rival.pathFollower->Owner().Euler().y,
-                    turned = DeltaAngle(rides[i].heading, heading) * DegreesToRadians;
-        rides[i].heading = heading;
-        rides[i].bend = Lerp(rides[i].bend, turned / step * rival.CurrentSpeed(), BendRate * step);
-
-        float evasion = Evasion(place, PlaceOf(rider));
+        KeepPace(rival, rider, LeadOf(i));
+        float evasion = Evasion(rival, rider);
         for (size_t k = 0; k < rides.size(); ++k)
-            if (k != i && bots->Bots[k]) evasion += Evasion(place, PlaceOf(*bots->Bots[k]->characterController));
-        const float wish = Wander * Sin(now * (0.4f + 0.05f * own) + own * 1.7f) - ThrownOut * rides[i].bend;
-        const float line = evasion == 0 ? wish : place.aside + evasion;
-        const float aside = MoveTowards(place.aside, Clamp(line, -MaxAside, MaxAside), SidewaysSpeed * step);
-        rival.ControlCharacter(RollAt(aside), 0, 0);
+            if (k != i && bots->Bots[k]) evasion += Evasion(rival, *bots->Bots[k]->characterController);
+        Steer(rival, rides[i], float(i), evasion);
     }
 }
 

@@ -2,11 +2,13 @@
 // out of each other's way.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace flumeway {
 
 class BotCharController;
+class CharController;
 
 class ScriptedRivals {
 public:
@@ -19,6 +21,9 @@ private:
         float course = 0;    // degrees, in the air
         float nextLook = 0;  // race time
     };
+    float LeadOf(size_t index) const;  // metres before the player
+    static void KeepPace(BotCharController& rival, const CharController& player, float lead);
+    static void Steer(BotCharController& rival, Ride& ride, float own, float evasion);
     static void Fly(BotCharController& rival, Ride& ride);
     std::vector<Ride> rides;  // by the bots' indices
 };

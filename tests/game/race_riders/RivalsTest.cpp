@@ -37,6 +37,7 @@ TEST(RivalsTest, ABumpThatEndsInAClosedTubeFreesTheSteering) {
     const float closed = StartOfFirstClosedTube();
     rider.ReviveCharacter(closed - 20, false);
     ride.Until([&] { return rider.pathFollower->FollowerDistancePassed > closed - 4; }, 5);
+    rider.SnapControlRoll(0);
     rider.BumpToLeft(14, nullptr, false);
     EXPECT_FALSE(bot.ControlEnabled);
     ride.Until([&] { return bot.ControlEnabled; }, 1);
