@@ -23,14 +23,14 @@ using namespace engine;
 
 FIELDS(CameraTubeTransform, tubeType, position, rotation)
 FIELDS(ShakeCameraValuesClass, duration, strength, randomness, vibrato)
-FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx, flyingFx,
-       glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
+FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx,
+       flyingFx, glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
        startCameraControllerPosition, startCameraControllerRotation, startCameraLocalRotation, failScreeCamLocalPos,
-       failScreenCamLocalRot, poolPosition, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos,
-       cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed,
-       landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask,
-       cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration,
-       slideAnimationDistance)
+       failScreenCamLocalRot, poolPosition, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation,
+       slingshotAirDeltaPos, cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK,
+       jumpTransitionSpeed, landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance,
+       tubeCollisionLayerMask, cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration,
+       slideAnimationDuration, slideAnimationDistance)
 
 namespace {
 constexpr float ViewEase = 0.5f, StartEase = 0.6f;  // seconds until it follows with all its speed
@@ -52,8 +52,7 @@ void CameraController::OnCreate() {
     SpeedLines();
     if (!divingFx) return;
     _divingFxSystems = divingFx->Owner().GetComponentsInChildren<ParticleSystem>(true);
-    for (const Ref<ParticleSystem>& system : _divingFxSystems)
-        _divingFxBaseRates.push_back(system->rateOverTime);
+    for (const Ref<ParticleSystem>& system : _divingFxSystems) _divingFxBaseRates.push_back(system->rateOverTime);
 }
 
 void CameraController::OnStart() { ResolveFollowReaction(); }
@@ -93,10 +92,13 @@ void CameraController::ResolveFollowReaction() {
 SceneObject& CameraController::Body() const { return *characterController->charRigidController->Body().Transform(); }
 CameraController::Transform CameraController::Visual() const {
     if (!characterController) return nullptr;
-    return characterController->CharVisualContainer ? characterController->CharVisualContainer : characterController->charRigidContainer;
+    return characterController->CharVisualContainer ? characterController->CharVisualContainer
+                                                    : characterController->charRigidContainer;
 }
 float CameraController::DiveIntensity() const {
-    return characterController && characterController->charRigidController ? characterController->charRigidController->DiveIntensity() : 0;
+    return characterController && characterController->charRigidController
+               ? characterController->charRigidController->DiveIntensity()
+               : 0;
 }
 
 float CameraController::StepSeconds() const { return Time::FixedStep() * TutorialSlowMotion::CameraTimeScale(); }
@@ -210,9 +212,12 @@ bool CameraController::IsCharacterCameraTarget(Racer charController) const {
 }
 void CameraController::SetPowerUpOffset(bool enable) {
     const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
-    playerPowerUpOffset = enable && configs ? configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition : Vector3();
+    playerPowerUpOffset =
+        enable && configs ? configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition : Vector3();
 }
-float CameraController::DistanceFromCamera(const SceneObject& target) const { return Distance(Owner().Position(), target.Position()); }
+float CameraController::DistanceFromCamera(const SceneObject& target) const {
+    return Distance(Owner().Position(), target.Position());
+}
 const CameraTubeTransform& CameraController::GetCameraTubeTransform(TubeType type) const {
     for (const CameraTubeTransform& entry : cameraTubeTransforms)
         if (entry.tubeType == type) return entry;

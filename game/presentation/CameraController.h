@@ -54,7 +54,8 @@ public:
 
     // Single views.
     engine::Vector3 levelStartDefaultPosition{0.5f, 3, -5.5f}, levelStartDefaultRotation{27, 0, 0};
-    engine::Vector3 startCameraControllerPosition{3.66f, 2.59f, -2.41f}, startCameraControllerRotation{-6.774f, -31.279f, 0};
+    engine::Vector3 startCameraControllerPosition{3.66f, 2.59f, -2.41f},
+        startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
     engine::Vector3 poolPosition{0, 2, -5.6f};  // round the rider in the pool
@@ -122,7 +123,8 @@ public:
     // Effects.
     void ShakeCameraOnImpact(float duration, float strength, int vibrato);
     void ShakeCamera(std::function<void()> onComplete, const ShakeCameraValuesClass* overrideValues = nullptr);
-    void ShakeCameraOnBoost(float duration, float strength, int vibrato, float randomness, std::function<void()> onComplete);
+    void ShakeCameraOnBoost(float duration, float strength, int vibrato, float randomness,
+                            std::function<void()> onComplete);
     engine::Vector3 impactShakeOffset() const { return _impactShakeOffset; }
     void CamDiveParticles();
     void StopCamDiveParticles();
@@ -152,18 +154,18 @@ protected:
 
 private:
     engine::SceneObject& Lens() const { return camera->Owner(); }
-    engine::SceneObject& Body() const;      // of the followed rider
-    Transform Visual() const;               // what is seen of it
+    engine::SceneObject& Body() const;  // of the followed rider
+    Transform Visual() const;           // what is seen of it
     float DiveIntensity() const;
-    float FollowFactor(float rate) const;   // share of the way in one physics step
-    float Roll() const;                     // sideways shift for a rider high on the wall
+    float FollowFactor(float rate) const;  // share of the way in one physics step
+    float Roll() const;                    // sideways shift for a rider high on the wall
     void OnNextLevel();
     void ResolveFollowReaction();
     void SetLevelStartView();
     void Follow();
     void FollowRotation();
     void RememberTrackRotation();
-    float StepSeconds() const;              // at the camera's pace
+    float StepSeconds() const;  // at the camera's pace
     // The rig goes on as it moved and turns towards the place, the more the larger the share; at 1 it is there. So no
     // change of what it follows is a jolt.
     void GlideTo(engine::Vector3 place, float share);
@@ -177,7 +179,8 @@ private:
     engine::Vector3 OrbitedPosition(engine::Vector3 position) const;
     float ClosedTubeLift() const;
     float ClosedTubeRigRoll() const { return _closedTubeOrbitActive ? _closedTubeOrbitDeg : 0; }
-    bool Pull(engine::Vector3 origin, engine::Vector3 desired, float& pull, engine::LayerMask layers, engine::Vector3& result) const;
+    bool Pull(engine::Vector3 origin, engine::Vector3 desired, float& pull, engine::LayerMask layers,
+              engine::Vector3& result) const;
     void PullOnSlide();
     void PullInAir(engine::Vector3 body);
 
@@ -212,7 +215,7 @@ private:
     float camPrevYaw = 0, camSmoothDeltaYaw = 0;  // the track's turn in one step
     engine::Vector3 rigStep;                      // its way in the last step that moved it, at the time below
     double rigMovedAt = -1;
-    float followSeconds = 10, viewSeconds = 10;   // since the race started, and since the view last changed
+    float followSeconds = 10, viewSeconds = 10;  // since the race started, and since the view last changed
     TubeType viewOf{};
     float sideways = 0;  // eased Roll
     float playerRotationWithoutChangeCameraPositionLimit = 35, localCameraFollowerRotationDivider = 30;

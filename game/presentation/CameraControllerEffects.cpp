@@ -31,7 +31,10 @@ void CameraController::ShakeCameraOnImpact(float duration, float strength, int v
     const auto clear = [this] { _impactShakeOffset = {}; };
     _impactShakeHandle = Tween::Shake({strength, strength, strength}, duration, float(Max(vibrato, 1)),
                                       [this](Vector3 offset) { _impactShakeOffset = offset; })
-                             .Link(*this).OnComplete(clear).OnCancel(clear).Start();
+                             .Link(*this)
+                             .OnComplete(clear)
+                             .OnCancel(clear)
+                             .Start();
 }
 
 void CameraController::ApplyImpactShake() {
@@ -49,7 +52,8 @@ void CameraController::ShakeCamera(std::function<void()> onComplete, const Shake
     chase.RestoreLivePose();
     RunShake(overrideValues ? *overrideValues : shakeCameraValues, std::move(onComplete));
 }
-void CameraController::ShakeCameraOnBoost(float duration, float strength, int vibrato, float randomness, std::function<void()> onComplete) {
+void CameraController::ShakeCameraOnBoost(float duration, float strength, int vibrato, float randomness,
+                                          std::function<void()> onComplete) {
     RunShake({duration, strength, randomness, vibrato}, std::move(onComplete));
 }
 
@@ -59,7 +63,9 @@ void CameraController::RunShake(const ShakeCameraValuesClass& values, std::funct
     const Vector3 start = lens->LocalPosition(), strength(values.strength, values.strength, values.strength);
     const auto place = [=](Vector3 position) { lens->SetLocalPosition(position); };
     Sequence shake;
-    shake.Append(Tween::Shake(strength, values.duration, float(values.vibrato), [=](Vector3 offset) { lens->SetLocalPosition(start + offset); }))
+    shake
+        .Append(Tween::Shake(strength, values.duration, float(values.vibrato),
+                             [=](Vector3 offset) { lens->SetLocalPosition(start + offset); }))
         .Append(Tween(start, cameraLocalPositionTarget, CAMERA_SHAKE_RETURN_DURATION, place))
         .Link(lens);
     if (onComplete) shake.OnComplete(std::move(onComplete));
@@ -70,7 +76,8 @@ void CameraController::DriveDiveEffect() {
     if (!divingFx || !characterController) return;
     const float intensity = Clamp01(DiveIntensity());
     for (size_t i = 0; i < _divingFxSystems.size(); ++i)
-        if (const Ref<ParticleSystem>& system = _divingFxSystems[i]) system->rateOverTime = _divingFxBaseRates[i] * intensity;
+        if (const Ref<ParticleSystem>& system = _divingFxSystems[i])
+            system->rateOverTime = _divingFxBaseRates[i] * intensity;
     if (intensity > DiveFxActiveThreshold && !divingFx->IsPlaying()) CamDiveParticles();
 }
 void CameraController::CamDiveParticles() {
@@ -140,8 +147,13 @@ void CameraController::Slide(float from, float to) {
     const Ref<SceneObject> lens = &Lens();
     const Vector3 place = lens->LocalPosition();
     lens->SetLocalPosition({from, place.y, place.z});
-    _cameraMotions.Track(Tween(from, to, slideAnimationDuration, [=](float x) { lens->SetLocalPosition({x, place.y, place.z}); })
-                             .Ease(Ease::OutExpo).Link(lens).Start());
+    _cameraMotions.Track(Tween(from, to, slideAnimationDuration,
+                               [=](float x) {
+                                   lens->SetLocalPosition({x, place.y, place.z});
+                               })
+                             .Ease(Ease::OutExpo)
+                             .Link(lens)
+                             .Start());
 }
 void CameraController::SlideInLeft() { Slide(slideAnimationDistance, 0); }
 void CameraController::SlideInRight() { Slide(-slideAnimationDistance, 0); }

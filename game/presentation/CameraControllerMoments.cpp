@@ -23,7 +23,7 @@ namespace {
 constexpr float DefaultAirDeltaY = 1.4f;                     // of the rig above the body
 constexpr float DivePitchAddDeg = 25, DivePullbackZ = 1.5f;  // at full dive
 constexpr float SlingshotAimPitchDeg = 25, SlingshotAimHeightOffset = 2, SlingshotAimPullback = 10;
-constexpr Vector3 SlingshotAhead{0, 2, -3};                  // in the rider's own space
+constexpr Vector3 SlingshotAhead{0, 2, -3};  // in the rider's own space
 
 bool IsSlingshot() {
     const Ref<LevelManager> levels = LevelManager::Registered();
@@ -80,7 +80,8 @@ void CameraController::AirStep(float t) {
 
     const float dive = DiveIntensity();
     const Vector3 angles = cameraLocalRotationTarget;
-    const float pitch = Clamp(DeltaAngle(0, angles.x + DivePitchAddDeg * dive), -gameFeelAirMaxPitchDeg, gameFeelAirMaxPitchDeg);
+    const float pitch =
+        Clamp(DeltaAngle(0, angles.x + DivePitchAddDeg * dive), -gameFeelAirMaxPitchDeg, gameFeelAirMaxPitchDeg);
     if (t < 1) {
         Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget, t));
         const Quaternion turned = Slerp(Lens().LocalRotation(), Quaternion::Euler(angles), t);
@@ -109,7 +110,8 @@ void CameraController::SlingshotAirStep(float t) {
     const SceneObject& visual = *Visual();
     const Ref<SlingshotModeManager> mode = SlingshotModeManager::Registered();
     const Vector3 place = body.Position() + slingshotAirDeltaPos + visual.Rotation() * SlingshotAhead;
-    const Quaternion turn = Quaternion::Euler(visual.Euler().x + (mode ? mode->CameraRotationOffset() : 0), body.Euler().y, 0);
+    const Quaternion turn =
+        Quaternion::Euler(visual.Euler().x + (mode ? mode->CameraRotationOffset() : 0), body.Euler().y, 0);
     const Quaternion lens = Quaternion::Euler(cameraLocalRotationTarget);
     if (t >= 1) SampleAirYaw(body.LocalEuler().y);
     Owner().SetPosition(Lerp(Owner().Position(), place, t));
@@ -189,9 +191,9 @@ void CameraController::FinishJump() {
     finishFollow = StartRoutine(FinishFollow());
 }
 
-// The camera dives and comes up with whom it watches: the water's surface is never between them for longer than a splash.
+// The camera dives and comes up with whom it watches: the surface is never between them for longer than a splash.
 void CameraController::StandByPool(Vector3 stand, float share) {
-    constexpr float Shallow = 0.3f, Deep = 2, Below = 0.8f, Above = 1.9f, Near = 9;  // metres from the surface
+    constexpr float Shallow = 0.3f, Deep = 2, Below = 1.4f, Above = 1.9f, Near = 9;  // metres from the surface
     constexpr float Room = 0.84f, BeforeFall = 0.5f;  // of the pool's radius: inside its rim, and before the waterfall
     Lens().SetLocalPosition(stand);
     const Ref<GameManager> game = GameManager::Registered();
@@ -211,7 +213,8 @@ void CameraController::StandByPool(Vector3 stand, float share) {
 
 // Comes down to the rider and circles it, for as long as the pool has the picture.
 Routine CameraController::FinishFollow() {
-    constexpr float duration = 3, sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, overHead = 1.7f, turnEase = 0.8f;
+    constexpr float duration = 3, turnEase = 0.8f;  // seconds
+    constexpr float sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, overHead = 1.7f;
     const auto turnRate = float(Random::Range(20, 30));  // degrees per second
     const double start = Time::Now();
     const Vector3 from = Lens().LocalPosition();
@@ -236,7 +239,7 @@ Routine CameraController::FinishFollow() {
         turn(turnRate * 0.5f);
         Owner().SetPosition(Body().Position());
         StandByPool(poolPosition, 1);
-        const float away = Distance(Lens().Position(), Owner().Position());  // nearby, so much aside is out of the picture
+        const float away = Distance(Lens().Position(), Owner().Position());  // from close by it must aim closer, too
         const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
         const Vector3 eased = Lerp(look, target, 4 * Time::Delta());
         look = {eased.x, target.y, eased.z};
@@ -255,10 +258,14 @@ void CameraController::GameOverCamera() {
     _cameraMotions.Kill();
     ShakeCamera([this] {
         const Ref<SceneObject> lens = &Lens();
-        _cameraMotions.Track(Tween(lens->LocalPosition(), failScreeCamLocalPos, shakeDuration, [=](Vector3 place) { lens->SetLocalPosition(place); })
-                                 .Link(lens).Start());
-        _cameraMotions.Track(Tween(lens->LocalEuler(), failScreenCamLocalRot, shakeDuration, [=](Vector3 angles) { lens->SetLocalEuler(angles); })
-                                 .Link(lens).Start());
+        _cameraMotions.Track(Tween(lens->LocalPosition(), failScreeCamLocalPos, shakeDuration,
+                                   [=](Vector3 place) { lens->SetLocalPosition(place); })
+                                 .Link(lens)
+                                 .Start());
+        _cameraMotions.Track(Tween(lens->LocalEuler(), failScreenCamLocalRot, shakeDuration,
+                                   [=](Vector3 angles) { lens->SetLocalEuler(angles); })
+                                 .Link(lens)
+                                 .Start());
     });
 }
 
@@ -280,7 +287,8 @@ void CameraController::FocusOnTarget(Vector3 targetPosition) {
     ResetFarClipPlane();
     Owner().SetPlace(targetPosition, Quaternion::Identity());
     const Quaternion aim = Quaternion::Euler(SlingshotAimPitchDeg, 0, 0);
-    Lens().SetLocalPlace(Vector3::Down() * SlingshotAimHeightOffset + aim * Vector3::Back() * SlingshotAimPullback, aim);
+    Lens().SetLocalPlace(Vector3::Down() * SlingshotAimHeightOffset + aim * Vector3::Back() * SlingshotAimPullback,
+                         aim);
 }
 
 }  // namespace flumeway

@@ -50,7 +50,8 @@ void CameraController::StepClosedTubeOrbit() {
     shellSeconds = wasOnShell == _closedTubeRiderOnShell ? shellSeconds + StepSeconds() : 0;
     const float factor = (1 - Exp(-ClosedTubeOrbitFollowRate * StepSeconds())) * Pow(Clamp01(shellSeconds / Ease), 3);
     if (_hasClosedTubeShellOffset)
-        _closedTubeAxisCenter = playerSplineFollowerGo->Position() + playerSplineFollowerGo->Rotation() * _closedTubeShellOffset;
+        _closedTubeAxisCenter =
+            playerSplineFollowerGo->Position() + playerSplineFollowerGo->Rotation() * _closedTubeShellOffset;
     float target = 0;
     if (_closedTubeRiderOnShell) {
         const Vector3 offset = body - _closedTubeAxisCenter;
@@ -65,7 +66,8 @@ void CameraController::StepClosedTubeOrbit() {
 // In the air; what is left of the turn is the rig's roll.
 float CameraController::EaseOutClosedTubeOrbit() {
     _closedTubeRiderOnShell = _closedTubeOrbitActive = false;
-    _closedTubeOrbitDeg = DeltaAngle(0, LerpAngle(_closedTubeOrbitDeg, 0, 1 - Exp(-ClosedTubeOrbitFollowRate * StepSeconds())));
+    _closedTubeOrbitDeg =
+        DeltaAngle(0, LerpAngle(_closedTubeOrbitDeg, 0, 1 - Exp(-ClosedTubeOrbitFollowRate * StepSeconds())));
     if (Abs(_closedTubeOrbitDeg) < ClosedTubeOrbitEpsilonDeg) _closedTubeOrbitDeg = 0;
     return _closedTubeOrbitDeg;
 }
@@ -116,7 +118,8 @@ bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerM
 void CameraController::PullOnSlide() {
     if (!camera || !characterController->IsOnTube() || !tubeCollisionLayerMask.bits) return;
     Vector3 place;
-    if (Pull(Owner().Position(), Lens().Position(), _cameraCollisionPull, tubeCollisionLayerMask, place)) Lens().SetPosition(place);
+    if (Pull(Owner().Position(), Lens().Position(), _cameraCollisionPull, tubeCollisionLayerMask, place))
+        Lens().SetPosition(place);
 }
 
 void CameraController::PullInAir(Vector3 body) {

@@ -8,7 +8,8 @@ float ClosedTubeOrbit::RiderAngle(Vector3 riderOffset, Vector3 axis, float fallb
     const bool hasAxis = axis.LengthSquared() >= std::numeric_limits<float>::min();
     const Vector3 down = hasAxis ? ProjectOnPlane(Vector3::Down(), axis) : Vector3::Down();
     const Vector3 offset = hasAxis ? ProjectOnPlane(riderOffset, axis) : riderOffset;
-    if (down.LengthSquared() < MinPlaneSqrMagnitude || offset.LengthSquared() < MinPlaneSqrMagnitude) return fallbackDeg;
+    if (down.LengthSquared() < MinPlaneSqrMagnitude || offset.LengthSquared() < MinPlaneSqrMagnitude)
+        return fallbackDeg;
     return SignedAngle(down, offset, axis);
 }
 

@@ -10,7 +10,8 @@ struct ClosedTubeOrbit {
 
     // Degrees from the tube's bottom to the rider, about the axis; the fallback where no angle can be told.
     static float RiderAngle(engine::Vector3 riderOffset, engine::Vector3 axis, float fallbackDeg);
-    static engine::Vector3 OrbitAround(engine::Vector3 position, engine::Vector3 center, engine::Vector3 axis, float angleDeg);
+    static engine::Vector3 OrbitAround(engine::Vector3 position, engine::Vector3 center, engine::Vector3 axis,
+                                       float angleDeg);
 };
 
 }  // namespace flumeway

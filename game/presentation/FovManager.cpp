@@ -12,7 +12,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(FovManager)
-FIELDS(AnimatedFOVvalues, IsEnabled, FIELD_AS(animatedFOVType, "AnimatedFOVType"), EaseMode, EaseDuration, FOVValue, StopAfterXSeconds)
+FIELDS(AnimatedFOVvalues, IsEnabled, FIELD_AS(animatedFOVType, "AnimatedFOVType"), EaseMode, EaseDuration, FOVValue,
+       StopAfterXSeconds)
 FIELDS(AnimatedFOVConfig, stopEaseDuration, stopEaseMode, animatedFOVvalues)
 FIELDS(AnimatedFOVManager, Config)
 
@@ -44,7 +45,8 @@ void AnimatedFOVManager::DoAnimatedFOV(AnimatedFOVType type) {
     Kill();
     rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(false);
     _doAnimatedFovHandle = Move(values->FOVValue * WideTubeFieldOfView(), values->EaseDuration, values->EaseMode);
-    if (values->StopAfterXSeconds > 0) _stopTimer = After(values->StopAfterXSeconds, *this, [this] { StopAnimatedFOV(); });
+    if (values->StopAfterXSeconds > 0)
+        _stopTimer = After(values->StopAfterXSeconds, *this, [this] { StopAnimatedFOV(); });
 }
 
 // Ends the change that runs, and its timer, so that neither touches the way back.
@@ -55,15 +57,17 @@ void AnimatedFOVManager::StopAnimatedFOV() {
     _doAnimatedFovHandle.Cancel();
     _stopAnimatedFovHandle.Cancel();
     const Ref<CameraFOVAdjustment> adjustment = rig->cameraFOVAdjustment;
-    _stopAnimatedFovHandle = Move(adjustment->TargetFOV(), Config ? Config->stopEaseDuration : 0, Config ? Config->stopEaseMode : Ease::Linear,
-                                  [=] { adjustment->SetFOVAdjustmentEnabled(true); });
+    _stopAnimatedFovHandle =
+        Move(adjustment->TargetFOV(), Config ? Config->stopEaseDuration : 0,
+             Config ? Config->stopEaseMode : Ease::Linear, [=] { adjustment->SetFOVAdjustmentEnabled(true); });
 }
 
 void AnimatedFOVManager::Kill() {
     _stopTimer.Cancel();
     _doAnimatedFovHandle.Cancel();
     _stopAnimatedFovHandle.Cancel();
-    if (const Ref<CameraController> rig = CameraController::Instance()) rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(true);
+    if (const Ref<CameraController> rig = CameraController::Instance())
+        rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(true);
 }
 
 }  // namespace flumeway

@@ -27,8 +27,8 @@ struct AnimatedFOVvalues {
     flumeway::AnimatedFOVType animatedFOVType{};
     engine::Ease EaseMode = engine::Ease::OutQuad;
     float EaseDuration = 0.5f;
-    float FOVValue = 0;            // degrees
-    float StopAfterXSeconds = 0;   // 0: only when it is told to
+    float FOVValue = 0;           // degrees
+    float StopAfterXSeconds = 0;  // 0: only when it is told to
     static const engine::FieldTable& Fields();
 };
 

@@ -25,12 +25,14 @@ constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what
 constexpr float FarDetail = 0.3f;                // nobody comes close: simple forms show early
 // What is see-through of far things is drawn before all else, kind by kind: equal ones are one draw then.
 constexpr int OnSea = -40, InBank = -10;
-constexpr float PoolHole = 19;                   // radius, in the sea: the pool's basin is deeper
-constexpr float WayStep = 12;                    // metres between two places that are kept free
+constexpr float PoolHole = 19;  // radius, in the sea: the pool's basin is deeper
+constexpr float WayStep = 12;   // metres between two places that are kept free
 
 float SizeAt(float distance) { return Clamp(0.8f + distance / 360, 1.1f, 8.0f); }
 
-const Ref<SceneObject>& OneOf(const std::vector<Ref<SceneObject>>& things) { return things[size_t(Random::Range(0, int(things.size())))]; }
+const Ref<SceneObject>& OneOf(const std::vector<Ref<SceneObject>>& things) {
+    return things[size_t(Random::Range(0, int(things.size())))];
+}
 
 Vector3 Aside(float yaw, float distance) { return Quaternion::Euler(0, yaw, 0) * Vector3(0, 0, distance); }
 
@@ -69,7 +71,9 @@ void Surroundings::Arrange(const SceneManager& track) {
     if (!sea) sea = &MakeSea(Owner(), PoolHole);
     sea->SetPosition(pool);
 
-    if (finish) taken.push_back({pool, SizeOf(Put(finish, pool + heading * Vector3(0, 0, 20), heading.ToEuler().y, 1)).extents.x});
+    if (finish)
+        taken.push_back(
+            {pool, SizeOf(Put(finish, pool + heading * Vector3(0, 0, 20), heading.ToEuler().y, 1)).extents.x});
     PlaceOnSea(islands, islandCount, 1);
     PlaceOnSea(boats, boatCount, 1.5f);
     PlaceInSky();
@@ -82,7 +86,8 @@ SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, flo
     return made;
 }
 
-void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& kind, int order, Vector3 at, float yaw, float size) {
+void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& kind, int order, Vector3 at, float yaw,
+                          float size) {
     const Ref<MeshRenderer> renderer = Put(kind, at, yaw, size).GetComponentInChildren<MeshRenderer>();
     if (!renderer) return;
     renderer->detail = FarDetail;
@@ -91,7 +96,9 @@ void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& ki
 
 bool Surroundings::IsFree(const Spot& spot, float height) const {
     constexpr float Clearance = 25;
-    const auto between = [&](Vector3 place) { return Vector2(place.x - spot.place.x, place.z - spot.place.z).Length(); };
+    const auto between = [&](Vector3 place) {
+        return Vector2(place.x - spot.place.x, place.z - spot.place.z).Length();
+    };
     for (const Spot& other : taken)
         if (between(other.place) < spot.radius + other.radius) return false;
     for (const Vector3& place : way)
@@ -130,11 +137,14 @@ void Surroundings::PlaceInSky() {
         const float size = isBalloon ? 1.6f : Random::Range(16.0f, 34.0f);
         const Vector3 at = way[i] + Aside(Random::Range(0.0f, 360.0f), Random::Range(50.0f, 190.0f)) +
                            Vector3::Up() * (isBalloon ? Random::Range(-10.0f, 25.0f) : Random::Range(-70.0f, 10.0f));
-        if (at.y > pool.y + 30 && isClear(at, isBalloon ? 35 : 25 + size)) Put(OneOf(isBalloon ? balloons : clouds), at, 0, size);
+        if (at.y > pool.y + 30 && isClear(at, isBalloon ? 35 : 25 + size))
+            Put(OneOf(isBalloon ? balloons : clouds), at, 0, size);
     }
     for (int i = 0; i < Bank && !clouds.empty(); ++i)
-        PutFar(clouds, OneOf(clouds), InBank, pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
-                               Vector3::Up() * Random::Range(120.0f, 800.0f), 0, Random::Range(260.0f, 480.0f));
+        PutFar(clouds, OneOf(clouds), InBank,
+               pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
+                   Vector3::Up() * Random::Range(120.0f, 800.0f),
+               0, Random::Range(260.0f, 480.0f));
 }
 
 // With a hole for the pool's basin, which reaches below its surface.

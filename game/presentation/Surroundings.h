@@ -32,13 +32,14 @@ private:
     void PlaceOnSea(const std::vector<Template>& things, int count, float size);
     void PlaceInSky();
     engine::SceneObject& Put(const Template& thing, engine::Vector3 at, float yaw, float size);
-    void PutFar(const std::vector<Template>& kinds, const Template& kind, int order, engine::Vector3 at, float yaw, float size);
+    void PutFar(const std::vector<Template>& kinds, const Template& kind, int order, engine::Vector3 at, float yaw,
+                float size);
     bool IsFree(const Spot& spot, float height) const;  // of other things, and of the slide above
 
     engine::Ref<engine::SceneObject> sea, things;
     std::vector<engine::Vector3> way;  // of the track, every few metres
     std::vector<Spot> taken;
-    engine::Vector3 pool;              // at the sea's height
+    engine::Vector3 pool;  // at the sea's height
 };
 
 }  // namespace flumeway

@@ -13,7 +13,7 @@ FIELDS(ThinsNearby, nearby, withoutFoam)
 void ThinsNearby::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
     const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
-    Show(away < nearby, away > withoutFoam);
+    Show(away<nearby, away> withoutFoam);
 }
 
 void ThinsNearby::Show(bool thin, bool foam) {

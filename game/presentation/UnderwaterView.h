@@ -10,7 +10,8 @@ class UnderwaterView : public engine::Component {
 
 public:
     engine::Ref<engine::SceneObject> surface;  // stands at the water's height
-    engine::Color deep = engine::Color::Hex(0x0B78C8), middle = engine::Color::Hex(0x1FB0EE), light = engine::Color::Hex(0x9CECFF);
+    engine::Color deep = engine::Color::Hex(0x0B78C8), middle = engine::Color::Hex(0x1FB0EE),
+                  light = engine::Color::Hex(0x9CECFF);
     float sight = 90;  // metres
 
 protected:

@@ -153,7 +153,8 @@ void GameManager::StartGame() {
     }
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
     const Ref<CameraController> camera = CameraController::Instance();
-    if (camera && remote && remote->GetCameraPositionRemoteConfig().IsEnabled && !LevelManager::Instance()->IsSlingshotMode())
+    if (camera && remote && remote->GetCameraPositionRemoteConfig().IsEnabled &&
+        !LevelManager::Instance()->IsSlingshotMode())
         camera->SwitchToPlayCamera();
     rider.Owner().SetActive(true);
     player->EnableControl();

@@ -25,7 +25,7 @@ public:
     static void BeginMainMenu();
     static void ExitMainMenu();
     static int MainMenuSessionId();  // rises at each entering and leaving; what waits for a visit compares it
-    bool GameInitialized = false;  // from the start button to the next main menu
+    bool GameInitialized = false;    // from the start button to the next main menu
 
     // For whoever makes music or changes the light. Numbers are the menu's session.
     inline static engine::StaticEvent<int> onMainMenuReady, onMainMenuScreenOpened;

@@ -46,7 +46,8 @@ std::optional<int> CupRaceNumber() {
 bool HasWorldwideLeaderboard() {
     if (!FeatureManager::HasConfiguration()) return false;
     const HybridMetaRemoteConfiguration& meta = FeatureManager::Configuration().HybridMeta.Config();
-    return meta.WorldwideLeaderboardEnabled && FeatureManager::CurrentLevel() >= meta.WorldwideLeaderboardFirstTimeAppearance;
+    return meta.WorldwideLeaderboardEnabled &&
+           FeatureManager::CurrentLevel() >= meta.WorldwideLeaderboardFirstTimeAppearance;
 }
 
 Ref<CharController> PlayersRider() {
@@ -88,7 +89,8 @@ void RaceManager::LoadData() {
         LevelCupRaceNumber = *cupRace - 1;
         GenerateNewScene = *cupRace != settings.LastGeneratedRaceNum + 1;
     } else {
-        GenerateNewScene = LevelManager::CurrentMode() == LevelMode::Slingshot || settings.LastGeneratedRaceNum != raceNumber;
+        GenerateNewScene =
+            LevelManager::CurrentMode() == LevelMode::Slingshot || settings.LastGeneratedRaceNum != raceNumber;
     }
     ResolveLevelSeed();
     RecordCupRaceSeed();
@@ -102,7 +104,8 @@ void RaceManager::CalculateRaceHardness() {
     if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().EarlyRaceEaseConfig) {
         const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
         const std::optional<int> cupRace = CupRaceNumber();
-        const int number = cupRace ? DownhillBraidRaces::GenerationRaceNumber(*cupRace) : DataManager::GetRaceSettings().RaceNum + 1;
+        const int number =
+            cupRace ? DownhillBraidRaces::GenerationRaceNumber(*cupRace) : DataManager::GetRaceSettings().RaceNum + 1;
         if (ease.IsTargetRace(number)) SceneLength *= ease.GetSceneLengthMultiplierForRace(number);
     }
     if (SceneLength <= 0) SceneLength = LengthWithoutSetting;
@@ -156,7 +159,8 @@ void RaceManager::SortRacers() {
     const Ref<LevelManager> level = LevelManager::Registered();
     rankByRemaining = level && level->DefaultLevelGenerator && level->DefaultLevelGenerator->LaneCount() > 1;
     for (size_t i = 1; i < racing.size(); ++i)  // they are nearly in order; and no memory is asked for
-        for (size_t at = i; at > 0 && RanksBefore(racing[at], racing[at - 1]); --at) std::swap(racing[at], racing[at - 1]);
+        for (size_t at = i; at > 0 && RanksBefore(racing[at], racing[at - 1]); --at)
+            std::swap(racing[at], racing[at - 1]);
 }
 
 bool RaceManager::RanksBefore(const Racer& a, const Racer& b) const {
@@ -187,7 +191,8 @@ int RaceManager::FinishIndex(const Racer& racer) const {
 }
 
 RaceManager::Racer RaceManager::GetLeaderNotFinished() const {
-    const auto found = std::find_if(racing.begin(), racing.end(), [this](const Racer& racer) { return racer && !HasFinished(racer); });
+    const auto found =
+        std::find_if(racing.begin(), racing.end(), [this](const Racer& racer) { return racer && !HasFinished(racer); });
     return found != racing.end() ? *found : nullptr;
 }
 
@@ -215,7 +220,9 @@ void RaceManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->SetRacePosition(position);
     const Ref<ScoreManager> scores = ScoreManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    if (scores && position == 0 && LevelManager::CurrentMode() == LevelMode::Normal && !(elimination && elimination->IsEnabled())) scores->RegisterRacePassed();
+    if (scores && position == 0 && LevelManager::CurrentMode() == LevelMode::Normal &&
+        !(elimination && elimination->IsEnabled()))
+        scores->RegisterRacePassed();
     EventBus::OnFinishPosition.Raise(position);
     if (!scores) return;
     const int coins = int(scores->PlayerRacePositionBonusCoins(false));
@@ -243,12 +250,17 @@ void RaceManager::MissionsReport(int playerPos, bool isWinRace) {
     if (scores && scores->FreeJumps() == 0) Missions::ReportMission(MissionsType::WinRace_NoJump);
     const Ref<CardManager> cards = CardManager::Registered();
     if (!cards) return;
-    Missions::ReportMission(MissionsType::WinRace_Character, {{Parameter::Character_Name, cards->SelectedCardName(CardType::Character)}});
-    Missions::ReportMission(MissionsType::WinRace_Floatie, {{Parameter::Floaty_Name, cards->SelectedCardName(CardType::Floatie)}});
-    Missions::ReportMission(MissionsType::WinRace_Glider, {{Parameter::Glider_Name, cards->SelectedCardName(CardType::Glider)}});
+    Missions::ReportMission(MissionsType::WinRace_Character,
+                            {{Parameter::Character_Name, cards->SelectedCardName(CardType::Character)}});
+    Missions::ReportMission(MissionsType::WinRace_Floatie,
+                            {{Parameter::Floaty_Name, cards->SelectedCardName(CardType::Floatie)}});
+    Missions::ReportMission(MissionsType::WinRace_Glider,
+                            {{Parameter::Glider_Name, cards->SelectedCardName(CardType::Glider)}});
 }
 
-int RaceManager::GetCurrentProgressionLevel() { return CupRaceNumber().value_or(DataManager::GetRaceSettings().RaceNum + 1); }
+int RaceManager::GetCurrentProgressionLevel() {
+    return CupRaceNumber().value_or(DataManager::GetRaceSettings().RaceNum + 1);
+}
 int RaceManager::GetCompletedRacesCount() {
     const Ref<ScoreManager> scores = ScoreManager::Registered();
     return scores ? scores->RacesPassedCount() : 0;

@@ -1,4 +1,4 @@
-// The current race: what it is to be like, who races, who leads, who has finished, and where a fallen player comes back.
+// The current race: what it is to be like, who races, leads and has finished, and where a fallen player comes back.
 // Racers are ranked on race time, several times a second; the player's finish settles the whole order.
 #pragma once
 
@@ -30,7 +30,7 @@ public:
     int BotsAmount = 0;
     bool GenerateNewScene = true;  // false: on the track of the race before
     bool ObstaclesEnabled = true, BoostersEnabled = true;
-    int LevelCupRaceNumber = -1;   // the race that the current track was prepared for
+    int LevelCupRaceNumber = -1;  // the race that the current track was prepared for
     int Level() const { return raceNumber + 1; }
     void SetRaceNumber(int value);
 
@@ -42,7 +42,7 @@ public:
 
     // While it runs.
     bool IsRaceActive = false;
-    const std::vector<Racer>& RacingCharacters() const { return racing; }    // by rank
+    const std::vector<Racer>& RacingCharacters() const { return racing; }      // by rank
     const std::vector<Racer>& FinishedCharacters() const { return finished; }  // in the order of their arrival
     void ForceUpdateRacePositions();
     Racer GetLeaderNotFinished() const;
@@ -112,7 +112,7 @@ private:
 
     std::vector<Racer> racing, finished;
     std::vector<RacingCharacterStatus> RacingCharacterStatuses;  // of the last jump or fall
-    std::optional<float> _reviveRankDistance;          // for the next revival alone
+    std::optional<float> _reviveRankDistance;                    // for the next revival alone
     bool sortDirty = false;
     bool rankByRemaining = false;  // lanes differ in length
     float nextSortTime = 0;        // race time

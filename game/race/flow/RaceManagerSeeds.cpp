@@ -68,17 +68,22 @@ bool RaceManager::TryGetCupRaceSeed(uint32_t& seed) {
 }
 
 bool RaceManager::TryGetCupArmSeed(uint32_t& seed) {
-    seed = CupArmSeedsActive() ? CuratedLevelSeeds::PickFromCup(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()) : 0;
+    seed = CupArmSeedsActive()
+               ? CuratedLevelSeeds::PickFromCup(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber())
+               : 0;
     return seed != 0;
 }
 
 int RaceManager::CupSeedsArmNumber() {
-    return FeatureManager::HasConfiguration() ? FeatureManager::Configuration().CuratedLevelSeeds.Config().armNumberToUse : 0;
+    return FeatureManager::HasConfiguration()
+               ? FeatureManager::Configuration().CuratedLevelSeeds.Config().armNumberToUse
+               : 0;
 }
 int RaceManager::CupArmCupNumber() { return Cups() ? Cups()->CurrentCupNumber() : 0; }
 int RaceManager::CupArmRaceNumber() { return Cups() ? Cups()->CurrentRaceInCup() : 0; }
 bool RaceManager::CupArmSeedsActive() {
-    return IsNormalMode() && !CuratedLevelSeeds::GetCupPool(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()).empty();
+    return IsNormalMode() &&
+           !CuratedLevelSeeds::GetCupPool(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()).empty();
 }
 
 // It is stored with the race's other settings, once the race's world is ready.
@@ -86,7 +91,8 @@ void RaceManager::RecordCupRaceSeed() {
     int index = -1;
     if (!TryGetCupRaceSeedIndex(index)) return;
     RaceSettings& settings = DataManager::GetRaceSettings();
-    if (std::exchange(settings.CupRaceSeedsCupNumber, CupArmCupNumber()) != CupArmCupNumber()) settings.CupRaceSeeds.clear();
+    if (std::exchange(settings.CupRaceSeedsCupNumber, CupArmCupNumber()) != CupArmCupNumber())
+        settings.CupRaceSeeds.clear();
     if (int(settings.CupRaceSeeds.size()) <= index) settings.CupRaceSeeds.resize(size_t(index) + 1);
     settings.CupRaceSeeds[size_t(index)] = int(CurrentLevelSeed);
 }

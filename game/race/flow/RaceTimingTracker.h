@@ -10,7 +10,8 @@ class RaceTimingTracker {
 public:
     enum class RaceTimingState { Idle = 0, Waiting = 1, Running = 2, Paused = 3, Ended = 4 };
 
-    explicit RaceTimingTracker(std::function<void(bool paused)> setSdkTimerPaused = nullptr) : setSdkTimerPaused(std::move(setSdkTimerPaused)) {}
+    explicit RaceTimingTracker(std::function<void(bool paused)> setSdkTimerPaused = nullptr)
+        : setSdkTimerPaused(std::move(setSdkTimerPaused)) {}
 
     void Reset();
     void PrepareForRace();  // the timer runs already, the race doesn't
@@ -19,6 +20,7 @@ public:
     void Resume();
     void End();
     void Tick(float seconds, bool isOnTube);
+    void SetSdkTimerPaused(bool paused);
     void ReassertSdkPause();  // the application was away: the timer may have gone on
 
     RaceTimingState State() const { return state; }
@@ -26,7 +28,6 @@ public:
 
 private:
     void StartAgain(RaceTimingState next);
-    void SetSdkTimerPaused(bool paused);
 
     std::function<void(bool)> setSdkTimerPaused;
     bool isSdkTimerPaused = false;

@@ -44,12 +44,16 @@ namespace {
 std::string DescribeRace() {
     const CharController& rider = *PlayerController::Instance()->characterController;
     const PathFollower& path = *rider.pathFollower;
-    return Format("{0:F2} s: {1:F1} of {2:F0} m, rank {3}, {4} {5}, speed {6:F1}, roll {7:F0}, height {8:F1}", RaceDeterminism::Time(),
-                  path.FollowerDistancePassed, path.SequenceTotalLength(), rider.CurrentRacePos + 1, EnumName(rider.GetCharacterStatus()),
-                  rider.CharacterAlive ? "alive" : "fallen", rider.CurrentSpeed(), rider.GetCurrentRotation(), rider.GetCurrentPosition().y);
+    return Format("{0:F2} s: {1:F1} of {2:F0} m, rank {3}, {4} {5}, speed {6:F1}, roll {7:F0}, height {8:F1}",
+                  RaceDeterminism::Time(), path.FollowerDistancePassed, path.SequenceTotalLength(),
+                  rider.CurrentRacePos + 1, EnumName(rider.GetCharacterStatus()),
+                  rider.CharacterAlive ? "alive" : "fallen", rider.CurrentSpeed(), rider.GetCurrentRotation(),
+                  rider.GetCurrentPosition().y);
 }
 
-bool IsReady() { return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive(); }
+bool IsReady() {
+    return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive();
+}
 
 Task<> ChooseTrack(Json step) {
     while (!ShortRace::Registered() || !IsReady()) co_await NextFrame();
@@ -112,7 +116,8 @@ void ShortRace::TurnToCourse() {
     constexpr float TurnSeconds = 0.5f, MoveSeconds = 1;
     const Ref<CameraController> rig = CameraController::Instance();
     const Ref<Camera> camera = rig->camera;
-    const Ref<SceneObject> eye = &camera->Owner(), figure = PlayerController::Instance()->characterController->CharVisualContainer;
+    const Ref<SceneObject> eye = &camera->Owner(),
+                           figure = PlayerController::Instance()->characterController->CharVisualContainer;
     const Pose before{eye->Position(), eye->Rotation()};
     const float width = camera->fieldOfView;
     GameManager::Instance()->InitializeGameWithStartButton();
@@ -125,8 +130,18 @@ void ShortRace::TurnToCourse() {
         camera->fieldOfView = Lerp(width, lens->TargetFOV(), part);
     };
     move(0);
-    Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).OnComplete([=] { lens->SetFOVAdjustmentEnabled(true); }).Start();
-    Tween(180.0f, 0.0f, TurnSeconds, [=](float yaw) { figure->SetLocalEuler({0, yaw, 0}); }).Ease(Ease::InOutSine).Link(figure).Start();
+    Tween(0.0f, 1.0f, MoveSeconds, move)
+        .Ease(Ease::InOutSine)
+        .Link(eye)
+        .OnComplete([=] { lens->SetFOVAdjustmentEnabled(true); })
+        .Start();
+    Tween(180.0f, 0.0f, TurnSeconds,
+          [=](float yaw) {
+              figure->SetLocalEuler({0, yaw, 0});
+          })
+        .Ease(Ease::InOutSine)
+        .Link(figure)
+        .Start();
 }
 
 // Over the riders on the grid.
@@ -191,7 +206,8 @@ Routine ShortRace::Play() {
         co_await Seconds(AfterPool);
         isMenuReady = false;
         isCovered = !interface;  // then nobody looks
-        if (interface) LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
+        if (interface)
+            LoadingView::Show([this] { isCovered = true; }, [this] { return isMenuReady; }, true, true, "LeaveRace");
         while (!isCovered) co_await NextFrame();
         LevelManager::Instance()->SetLevelLoaded(false);
     }

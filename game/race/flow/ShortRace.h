@@ -16,14 +16,15 @@ class ShortRace : public SingletonMB<ShortRace> {
 
 public:
     engine::Ref<engine::SceneObject> floor;  // of the world: who touches it has fallen. Stands at the pool
-    int seed = 0;                             // of the next track; 0: the one that the level is due
-    int mechanics = 0;                        // of a track that was chosen by its seed; see LevelMechanicType
-    bool hasObstacles = false;                // of such a track too, and boosters that ride ahead
+    int seed = 0;                            // of the next track; 0: the one that the level is due
+    int mechanics = 0;                       // of a track that was chosen by its seed; see LevelMechanicType
+    bool hasObstacles = false;               // of such a track too, and boosters that ride ahead
     bool hasScenery = true;
 
     void PressPlay() { isPlayPressed = true; }
-    static void AddSteps();  // {"race": seed, "mechanics": mask, "obstacles": true} plays that track next; {"until": "ready"};
-                              // {"place": metres} moves the player there; {"print": "race"}
+    static void
+    AddSteps();  // {"race": seed, "mechanics": mask, "obstacles": true} plays that track next; {"until": "ready"};
+                 // {"place": metres} moves the player there; {"print": "race"}
 
 protected:
     void OnStart() override;

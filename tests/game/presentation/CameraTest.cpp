@@ -28,7 +28,9 @@ struct CameraTest : testing::Test {
         FeatureManager::Start("defaults");
     }
     void TearDown() override { Loop::Restart(); }
-    static CameraController& Rig() { return *Copy(*Assets::Template("variants/CameraController")).GetComponent<CameraController>(); }
+    static CameraController& Rig() {
+        return *Copy(*Assets::Template("variants/CameraController")).GetComponent<CameraController>();
+    }
 };
 
 TEST_F(CameraTest, TurnsAboutClosedTubes) {
@@ -67,7 +69,8 @@ TEST_F(CameraTest, AimsAtAPoint) {
 }
 
 TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
-    const std::pair<Vector2, float> screens[] = {{{1080, 1920}, 70}, {{1152, 1920}, 70}, {{1440, 1920}, 60}, {{820, 1920}, 75}};
+    const std::pair<Vector2, float> screens[] = {
+        {{1080, 1920}, 70}, {{1152, 1920}, 70}, {{1440, 1920}, 60}, {{820, 1920}, 75}};
     for (const auto& [size, expected] : screens) {
         Screen::Set(int(size.x), int(size.y));
         CameraController& rig = Rig();
@@ -76,7 +79,8 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
     }
     CameraController& rig = Rig();
     const float rest = rig.cameraFOVAdjustment->TargetFOV();
-    const Ref<AnimatedFOVManager> pulses = Copy(*Assets::Template("variants/AnimatedFOV")).GetComponent<AnimatedFOVManager>();
+    const Ref<AnimatedFOVManager> pulses =
+        Copy(*Assets::Template("variants/AnimatedFOV")).GetComponent<AnimatedFOVManager>();
     Loop::RunFor(0.1f);
     pulses->DoAnimatedFOV(AnimatedFOVType::Obstacles);  // would stop by itself
     pulses->StopAnimatedFOV();
