@@ -9,8 +9,8 @@ class ThinsNearby : public engine::Component {
     COMPONENT_TYPE(ThinsNearby, engine::Component)
 
 public:
-    // Metres from the camera. The shader "nearby" knows how much of a figure is left at which distance; its foam and its
-    // shadow on the water go at once.
+    // Metres from the camera. The shader "nearby" knows how much of a figure is left at which distance; its foam and
+    // its shadow on the water go at once.
     float nearby = 9, withoutFoam = 7.5f;
 
 protected:
