@@ -147,6 +147,4 @@ void Surroundings::PlaceInSky() {
                0, Random::Range(260.0f, 480.0f));
 }
 
-// With a hole for the pool's basin, which reaches below its surface.
-
 }  // namespace flumeway
