@@ -252,9 +252,9 @@ void SetFarMeshes(Mesh& mesh, std::string_view address, const std::vector<std::s
     // Where a triangle would cover about a pixel; scenery earlier, since it is wide and nobody looks closely, and soft
     // clouds much earlier.
     const float triangles = float(mesh.Data().indices.size() / 3);
-    const float most = shaders[0] == "cloud" ? 4000 : triangles > 3000 ? 45000 : 90000;
+    const float most = shaders[0] == "cloud" ? 9000 : triangles > 3000 ? 45000 : 90000;
     mesh.SetFar(far, Sqrt(triangles / most));
-    if (distant) far->SetFar(distant, shaders[0] == "cloud" ? 0.10f : 0.06f);
+    if (distant) far->SetFar(distant, shaders[0] == "cloud" ? 0.05f : 0.06f);
 }
 
 Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {
