@@ -1,6 +1,7 @@
-// The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars.
+// The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars where they are wished for.
 
 #ifdef FRAGMENT
+#ifdef STARS
 float starsAt(highp vec3 d) {
     highp vec2 at = d.xz / (d.y + 0.35) * 24.0, cell = floor(at);
     highp vec2 chance = fract(sin(vec2(dot(cell, vec2(12.99, 78.23)), dot(cell, vec2(39.35, 11.14)))) * 4375.85);
@@ -8,6 +9,7 @@ float starsAt(highp vec3 d) {
     float size = 0.035 + 0.05 * fract(chance.x * 17.0);
     return chance.y > 0.75 ? 1.0 - smoothstep(size * 0.5, size, length(away)) : 0.0;
 }
+#endif
 
 vec3 skyAt(vec3 d) {
     vec3 c = mix(skyLow.rgb, skyMiddle.rgb, smoothstep(0.0, 0.13, d.y));
@@ -17,7 +19,9 @@ vec3 skyAt(vec3 d) {
     near *= near;
     float wide = near * near;
     c += glow.rgb * (wide * wide * wide * near * glow.w);  // to the 14th
-    if (disc.w > 0.0) c += starsAt(d) * disc.w * smoothstep(0.02, 0.15, d.y);
+#ifdef STARS
+    c += starsAt(d) * disc.w * smoothstep(0.02, 0.15, d.y);
+#endif
     return mix(c, disc.rgb, crisp(0.0, 0.001, glowAt.w - length(d - glowAt.xyz)));
 }
 #endif

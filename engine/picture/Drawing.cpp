@@ -87,10 +87,10 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     Collect(camera, list);
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
     if (clear == CameraClear::Sky) {
-        static const NameId sky("sky");
+        static const NameId sky("sky"), starry("starry");
         const Ref<Material> skybox = Environment::Current().skybox;
         DrawList::Flat flat;
-        flat.shader = sky;
+        flat.shader = Environment::Current().stars > 0 ? starry : sky;
         flat.material = skybox.Get();
         const DrawList::Room room = list.AddFlat(flat, 3, 3);
         for (uint32_t i = 0; i < 3; ++i) {  // one triangle over all
