@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"
+#include "engine/picture/Cover.h"
 #include "engine/picture/DebugPages.h"
 #include "engine/picture/DrawingCost.h"
 #include "engine/picture/Environment.h"
@@ -67,16 +68,25 @@ void Drawing::See(Camera& camera) {
 }
 
 void Drawing::Collect(Camera& camera, DrawList& list) {
+    constexpr float groundTo = 120;  // metres to the middle
+    static auto* const seen = new std::vector<Renderer*>;
+    static auto* const cover = new Cover;
     const auto planes = camera.FrustumPlanes();
-    const std::vector<Renderer*>& renderers = Renderer::Active();
-    for (size_t i = 0; i < renderers.size(); ++i) {
-        Renderer& renderer = *renderers[i];
-        if (renderer.forceOff || !camera.cullingMask.Has(renderer.Owner().Layer()) ||
-            !IsInFrustum(planes, renderer.WorldBounds()))
-            continue;
-        renderer.isVisible = true;
-        renderer.Draw(list, camera);
+    seen->clear();
+    cover->Begin(camera);
+    for (Renderer* const renderer : Renderer::Active()) {
+        if (renderer->forceOff || !camera.cullingMask.Has(renderer->Owner().Layer())) continue;
+        const Bounds bounds = renderer->WorldBounds();
+        if (!IsInFrustum(planes, bounds)) continue;
+        renderer->isVisible = true;
+        seen->push_back(renderer);
+        if (renderer->isGround && !camera.orthographic && renderer->DrawnMesh() &&
+            Distance(bounds.center, camera.Owner().Position()) < groundTo)
+            cover->Add(*renderer->DrawnMesh(), renderer->Owner().World());
     }
+    cover->Finish();
+    for (Renderer* const renderer : *seen)
+        if (!cover->Hides(renderer->WorldBounds())) renderer->Draw(list, camera);
     state->handed.AddTo(list, camera);
 }
 

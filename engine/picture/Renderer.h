@@ -20,6 +20,7 @@ public:
     std::vector<Ref<Material>> materials;  // shared: a change of one shows on all that have it
     int sortingOrder = 0;                  // among blended ones of the same queue: higher is drawn later
     float detail = 1;                      // lower: coarser meshes show nearer to the camera
+    bool isGround = false;                 // solid and wide: what lies behind it is not drawn at all
     bool forceOff = false;                 // not drawn, whatever else says; for code that hides for a while
 
     Ref<Material> GetMaterial(int index = 0) const;  // none outside the list

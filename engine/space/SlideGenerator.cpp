@@ -58,6 +58,7 @@ void SlideGenerator::Rebuild() {
     recipe.collarEvery = collarEvery;
     if (!drawn || !drawn->recipe.Gives(recipe)) drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name());
     renderer->mesh = drawn->mesh;
+    renderer->isGround = form == SlideForm::Water || form == SlideForm::Shell;
 }
 
 void SlideGenerator::RebuildCollider() {

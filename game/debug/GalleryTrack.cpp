@@ -109,8 +109,8 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
                 SetFarSlide(*finerShell, shellMesh, detail);
                 SetFarSlide(*finerWater, waterMesh, detail);
             } else {
-                MeshRenderer::Add(SceneObject::Create("Shell", &root), shellMesh, shell);
-                MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, water);
+                MeshRenderer::Add(SceneObject::Create("Shell", &root), shellMesh, shell).isGround = true;
+                MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, water).isGround = true;
             }
             finerShell = &shellMesh, finerWater = &waterMesh;
         }

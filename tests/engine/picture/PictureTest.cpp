@@ -3,6 +3,7 @@
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Cover.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/SlideMesh.h"
@@ -83,6 +84,21 @@ TEST_F(PictureTest, KnowsWhatIsInViewWithoutAWindow) {
     ahead.forceOff = true;
     Loop::RunFrame(0.02f);
     EXPECT_FALSE(ahead.IsVisible());
+}
+
+TEST_F(PictureTest, TheGroundHidesOnlyWhatLiesWhollyBehindIt) {
+    const Camera& camera = MakeCamera({0, 3, 0});
+    const Mesh& ground = Mesh::Create("ground", {.vertices = {{-8, 0, 2}, {8, 0, 2}, {-8, 0, 60}, {8, 0, 60}}, .indices = {0, 2, 1, 1, 2, 3}});
+    Cover cover;
+    cover.Begin(camera);
+    cover.Add(ground, Matrix4());
+    cover.Finish();
+    EXPECT_TRUE(cover.Hides({{0, -20, 80}, {3, 3, 3}}));
+    for (const Vector3 seen : {Vector3(0, 1, 30), {0, 8, 80}, {0, 1, 80}, {16, -20, 80}, {0, -20, -5}}) EXPECT_FALSE(cover.Hides({seen, {3, 3, 3}}));
+    cover.Begin(camera);
+    cover.Add(ground, Matrix4::Transform({0, 6, 0}, {}, Vector3::One()));  // seen from below: it has no back
+    cover.Finish();
+    EXPECT_FALSE(cover.Hides({{0, 20, 80}, {3, 3, 3}}));
 }
 
 TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {

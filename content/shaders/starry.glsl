@@ -1,0 +1,3 @@
+// The sky at night.
+#define STARS
+#include "sky.glsl"
