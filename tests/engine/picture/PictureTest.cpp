@@ -94,7 +94,7 @@ TEST_F(PictureTest, TheGroundHidesOnlyWhatLiesWhollyBehindIt) {
     cover.Add(ground, Matrix4());
     cover.Finish();
     EXPECT_TRUE(cover.Hides({{0, -20, 80}, {3, 3, 3}}));
-    for (const Vector3 seen : {Vector3(0, 1, 30), {0, 8, 80}, {0, 1, 80}, {16, -20, 80}, {0, -20, -5}}) EXPECT_FALSE(cover.Hides({seen, {3, 3, 3}}));
+    for (const Vector3 seen : {Vector3(0, 1, 30), {0, 8, 80}, {0, 1, 80}, {18, -2, 80}, {0, -20, -5}}) EXPECT_FALSE(cover.Hides({seen, {3, 3, 3}}));
     cover.Begin(camera);
     cover.Add(ground, Matrix4::Transform({0, 6, 0}, {}, Vector3::One()));  // seen from below: it has no back
     cover.Finish();
