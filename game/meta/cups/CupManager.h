@@ -13,6 +13,8 @@ public:
     int CurrentCupNumber() const;      // from 1
     int CurrentRaceInCup() const;      // from 1
     int RacesOfCup(int index) const;   // from 0; the list of cups begins again after its end
+    int CupCount() const;
+    int currentCupIndex = 0;
 };
 
 }  // namespace flumeway

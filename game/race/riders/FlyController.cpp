@@ -9,13 +9,15 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/skyroutes/FlyGlideDiveConfig.h"
 #include "game/ui/VirtualJoystick.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMaxRollAngle, visualRollSmoothSpeed)
+FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMaxRollAngle, visualRollSmoothSpeed,
+       flyGlideConfig)
 
 bool FlyController::FeatureIsActive() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyGlideDiveConfig; }
 

@@ -8,6 +8,7 @@
 namespace flumeway {
 
 class CharRigidController;
+class FlyGlideDiveConfig;
 
 class FlyController : public engine::Component, public ISpeedProvider {
     COMPONENT_TYPE(FlyController, engine::Component)
@@ -18,6 +19,7 @@ public:
     float maxPitchAngle = 45;      // degrees, as the next
     float visualMaxRollAngle = 45;
     float visualRollSmoothSpeed = 10;
+    engine::Ref<FlyGlideDiveConfig> flyGlideConfig;  // tunings that the debug menu offers
 
     void SetEnabled(bool on);
     bool IsOn() const { return isOn; }

@@ -1,0 +1,8 @@
+#include "game/race/skyroutes/FlyGlideDiveConfig.h"
+
+namespace flumeway {
+
+FIELDS(FlyDiveConfigPreset, GlidingSpeed, GlidingGravity, DivingSpeed, DivingGravity)
+FIELDS(FlyGlideDiveConfig, Presets)
+
+}  // namespace flumeway

@@ -1,0 +1,103 @@
+#include "game/race/skyroutes/planning/SkyRouteClearance.h"
+
+#include "game/race/skyroutes/planning/SkyRoutePlan.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr size_t ARC_CHECK_STRIDE = 2;
+
+bool EveryChecked(std::span<const Vector3> arc, auto isClear) {
+    for (size_t i = 0; i < arc.size(); i += ARC_CHECK_STRIDE)
+        if (!isClear(arc[i])) return false;
+    return true;
+}
+
+}  // namespace
+
+SkyRouteClearance::SkyRouteClearance(Lanes lanes, float clearance, int exemptSamples, float minAirborneClearance)
+    : _lanes(lanes), _clearance(clearance), _exemptSamples(exemptSamples), _minAirborneClearance(minAirborneClearance) {
+    if (_lanes.size() > 1) BuildOtherLaneGrids();
+}
+
+void SkyRouteClearance::BuildOtherLaneGrids() {
+    _otherLaneGrids.assign(_lanes.size(), PointGrid(SkyRouteConstants::GRID_CELL));
+    for (size_t lane = 0; lane < _lanes.size(); ++lane)
+        for (size_t other = 0; other < _lanes.size(); ++other)
+            if (other != lane)
+                for (const SkyLaneSample& sample : _lanes[other].samples) _otherLaneGrids[lane].Add(sample.position);
+}
+
+bool SkyRouteClearance::IsBlockedBy(const SkyLaneSample& sample, Vector3 point) const {
+    const Vector3 offset = point - sample.position;
+    const float aside = offset.XZ().LengthSquared();
+    if (!sample.IsTunnel())
+        return offset.y < _minAirborneClearance && aside + offset.y * offset.y < _clearance * _clearance;
+    const float radius = RadiusOf(sample);
+    return -_clearance < offset.y && offset.y < _minAirborneClearance + radius && aside < radius * radius;
+}
+
+bool SkyRouteClearance::IsInsideTunnel(const SkyLaneSample& sample, Vector3 point, float roofMargin) const {
+    if (!sample.IsTunnel()) return false;
+    const Vector3 offset = point - sample.position;
+    const float radius = RadiusOf(sample);
+    return -_clearance < offset.y && offset.y < radius + roofMargin && offset.XZ().LengthSquared() < radius * radius;
+}
+
+bool SkyRouteClearance::IsItemBlockedBy(const SkyLaneSample& sample, Vector3 point, float minHeight,
+                                        float clearRadius) const {
+    const Vector3 offset = point - sample.position;
+    const float radius = sample.IsTunnel() ? RadiusOf(sample) : clearRadius;
+    const float top = sample.IsTunnel() ? radius + minHeight : minHeight;
+    return -_clearance < offset.y && offset.y < top && offset.XZ().LengthSquared() < radius * radius;
+}
+
+bool SkyRouteClearance::IsPointClear(int laneIndex, int launch, int landing, Vector3 point) const {
+    if (!_otherLaneGrids.empty() && _otherLaneGrids[size_t(laneIndex)].AnyWithin(point, _clearance)) return false;
+    const SkyLane& lane = _lanes[size_t(laneIndex)];
+    const int last = Min(lane.Count() - 1, landing - _exemptSamples);
+    for (int i = launch + _exemptSamples; i <= last; ++i)
+        if (IsBlockedBy(lane[i], point)) return false;
+    return true;
+}
+
+bool SkyRouteClearance::IsPointClearBetween(int launchLane, int launch, int landingLane, int landing,
+                                            Vector3 point) const {
+    const int exempt = _exemptSamples;
+    for (int laneIndex = 0; laneIndex < int(_lanes.size()); ++laneIndex) {
+        const SkyLane& lane = _lanes[size_t(laneIndex)];
+        for (int i = 0; i < lane.Count(); ++i) {
+            const bool isLaunch = laneIndex == launchLane && i >= launch - exempt && i <= launch + 2 * exempt;
+            const bool isLanding = laneIndex == landingLane && i >= landing - 2 * exempt && i <= landing + exempt;
+            if (isLaunch ? IsInsideTunnel(lane[i], point, 0)
+                : isLanding ? IsInsideTunnel(lane[i], point, -_clearance) : IsBlockedBy(lane[i], point))
+                return false;
+        }
+    }
+    return true;
+}
+
+bool SkyRouteClearance::IsArcClear(int lane, int launch, int landing, Points arc) const {
+    return EveryChecked(arc, [&](Vector3 point) { return IsPointClear(lane, launch, landing, point); });
+}
+
+bool SkyRouteClearance::IsArcClearBetween(int launchLane, int launch, int landingLane, int landing, Points arc) const {
+    return EveryChecked(arc, [&](Vector3 point) {
+        return IsPointClearBetween(launchLane, launch, landingLane, landing, point);
+    });
+}
+
+bool SkyRouteClearance::IsItemClear(Vector3 point, float minHeight, float clearRadius) const {
+    return std::ranges::none_of(_lanes, [&](const SkyLane& lane) {
+        return std::ranges::any_of(lane.samples, [&](const SkyLaneSample& sample) {
+            return IsItemBlockedBy(sample, point, minHeight, clearRadius);
+        });
+    });
+}
+
+}  // namespace flumeway
