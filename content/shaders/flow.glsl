@@ -22,18 +22,21 @@ out vec3 v_haze;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    float across = a_uv.x * _HalfWidth.x * _Along.y, along = _Along.x + a_uv.y * _Along.y, time = eye.w * _ScrollSpeed.y;
+    float across = a_uv.x * _HalfWidth.x * _Along.y, along = _Along.x + a_uv.y * _Along.y;
+    float time = eye.w * _ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
-    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.82 + 0.11 * clamp(1.15 - distance / 13.0, 0.0, 1.0));
+    float close = clamp(1.15 - distance / 13.0, 0.0, 1.0);
+    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.82 + 0.11 * close);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
     float slant = facing * facing * 0.22, fog = fogAt(place);
-    v_light = decode(a_color.rgb) * a_tint.rgb * mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - slant) * (1.0 - fog));
+    v_light = mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - slant) * (1.0 - fog));
+    v_light *= decode(a_color.rgb) * a_tint.rgb;
     v_haze = mix(skyLow.rgb * slant + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
 }
 #endif
@@ -52,8 +55,9 @@ void main() {
     float shore = 1.032 - side - b.g * 0.16;
     float lively = clamp(b.g * 3.4 - 1.2, 0.0, 1.0);
     // Light, deep, streaks: how much of each. Only foam needs edges as sharp as pixels are.
-    vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0) * (vec3(0.40, 0.50, 0.42) * near);
-    much.xy = clamp(much.xy * vec2(1.0, lively) + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
+    vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0);
+    much *= vec3(0.40, 0.50 * lively, 0.42) * near;
+    much.xy = clamp(much.xy + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
     c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
     float web = clamp((a.r + lively * 0.2 - 0.2 - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * near;

@@ -15,7 +15,8 @@ Light lightAt(float open, vec3 n, vec3 toEye, float rim) {
     edge *= edge * edge * clamp(n.y * 0.6 + 0.5, 0.0, 1.0) * open * rim * rimColor.w;
     float rest = 1.0 - edge;
     return Light((mix(shade.rgb, sun.rgb, ramp) * mix(vec3(0.52, 0.34, 0.58), vec3(1.0), open) + below * 0.6) * rest,
-                 below * (0.25 * rest) + rimColor.rgb * edge + ambient.rgb, ramp * away * 0.35 * rest, away * open * rest);
+                 below * (0.25 * rest) + rimColor.rgb * edge + ambient.rgb, ramp * away * 0.35 * rest,
+                 away * open * rest);
 }
 
 vec3 lit(vec3 c, Light light) {

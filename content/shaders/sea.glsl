@@ -30,7 +30,8 @@ void main() {
     float fine = texture(_WavesTex, v_webs.xy, -1.0).r;
     vec2 wide = texture(_WavesTex, v_webs.zw, -1.0).rg;  // g: where the water is deep and calm
     // How far off it is, for each of the colours.
-    vec3 far = clamp(vec3(d, d, max(d, metres / _Scale.x * 0.4)) * vec3(0.0025, 0.0004, 0.00032) - vec3(0.22, 0.16, 0.5), 0.0, 1.0);
+    vec3 far = vec3(d, d, max(d, metres / _Scale.x * 0.4)) * vec3(0.0025, 0.0004, 0.00032);
+    far = clamp(far - vec3(0.22, 0.16, 0.5), 0.0, 1.0);
     vec3 c = mix(seaNear.rgb, seaMiddle.rgb, far.x * (1.0 - clamp(wide.y - 0.45, 0.0, 0.4)));
     c = mix(c, seaFar.rgb, far.y);
     vec2 webs = vec2(fine, wide.x), lines = clamp((webs - 0.84) / max(vec2(0.08), fwidth(webs)) + 0.5, 0.0, 1.0);

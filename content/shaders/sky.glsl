@@ -1,4 +1,4 @@
-// The sky, drawn after all solid things, where nothing stands. "victory" adds rays that turn slowly round a place ahead.
+// The sky, drawn after all solid things, where nothing stands. "victory" adds rays that turn round a place ahead.
 #pragma turn 4
 #pragma cull off
 #pragma depth read

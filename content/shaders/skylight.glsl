@@ -1,4 +1,5 @@
-// The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars where they are wished for.
+// The sky's colour towards a direction: a gradient that is deep early, a glow round the sun or moon, and stars where
+// they are wished for.
 
 #ifdef FRAGMENT
 #ifdef STARS

@@ -14,7 +14,9 @@ void Cover::Begin(const Camera& camera) {
 }
 
 Cover::Point Cover::Seen(Vector3 p) const {
-    const auto row = [&](int i) { return toClip.m[i] * p.x + toClip.m[4 + i] * p.y + toClip.m[8 + i] * p.z + toClip.m[12 + i]; };
+    const auto row = [&](int i) {
+        return toClip.m[i] * p.x + toClip.m[4 + i] * p.y + toClip.m[8 + i] * p.z + toClip.m[12 + i];
+    };
     const float w = row(3), safe = Max(w, Nearest);
     return {(row(0) / safe * 0.5f + 0.5f) * Width, (row(1) / safe * 0.5f + 0.5f) * Height, w};
 }
@@ -29,16 +31,19 @@ void Cover::Add(const Mesh& mesh, const Matrix4& place) {
     }
     const Submesh part = mesh.GetSubmesh(0);
     for (int i = part.firstIndex; i + 2 < part.firstIndex + part.indexCount; i += 3) {
-        const size_t a = size_t(data.indices[size_t(i)]), b = size_t(data.indices[size_t(i) + 1]), c = size_t(data.indices[size_t(i) + 2]);
+        const size_t a = size_t(data.indices[size_t(i)]), b = size_t(data.indices[size_t(i) + 1]),
+                     c = size_t(data.indices[size_t(i) + 2]);
         if (points[a].w < Nearest || points[b].w < Nearest || points[c].w < Nearest) continue;
-        if (Dot(Cross(places[b] - places[a], places[c] - places[a]), eye - places[a]) > 0) Fill(points[a], points[b], points[c]);
+        if (Dot(Cross(places[b] - places[a], places[c] - places[a]), eye - places[a]) > 0)
+            Fill(points[a], points[b], points[c]);
     }
 }
 
 void Cover::Fill(Point a, Point b, Point c) {
     const float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
     if (Abs(area) < 1e-6f) return;
-    const int left = Max(FloorToInt(Min(a.x, Min(b.x, c.x))), 0), right = Min(CeilToInt(Max(a.x, Max(b.x, c.x))), Width);
+    const int left = Max(FloorToInt(Min(a.x, Min(b.x, c.x))), 0),
+              right = Min(CeilToInt(Max(a.x, Max(b.x, c.x))), Width);
     const int low = Max(FloorToInt(Min(a.y, Min(b.y, c.y))), 0), high = Min(CeilToInt(Max(a.y, Max(b.y, c.y))), Height);
     for (int y = low; y < high; ++y)
         for (int x = left; x < right; ++x) {

@@ -1,5 +1,5 @@
-// Inside the picture room: what hides much of the world from a camera. The running water of the slide before it is drawn
-// by the processor into a tiny picture of distances; things that lie wholly behind it need not be drawn.
+// Inside the picture room: what hides much of the world from a camera. The slide before it is drawn by the processor
+// into a tiny picture of distances; things that lie wholly behind it need not be drawn.
 #pragma once
 
 #include "engine/picture/Mesh.h"

@@ -10,8 +10,8 @@ namespace engine {
 
 class Drawing {
 public:
-    static void DrawFrame();              // in Loop::Picture
-    static void DrawNow(Camera& camera);  // and the stack on it
+    static void DrawFrame();                                                     // in Loop::Picture
+    static void DrawNow(Camera& camera);                                         // and the stack on it
     static void DrawAgain(Renderer& renderer, int submesh, Material& material);  // within BeforeBlended
 
     static Event<>& AboutToRender();

@@ -38,7 +38,8 @@ struct Stopwatch {
 
     void Add(const std::function<void()>& draw) {
         glFinish();
-        const double clock = WorkOf(CLOCK_MONOTONIC), own = WorkOf(CLOCK_THREAD_CPUTIME_ID), all = WorkOf(CLOCK_PROCESS_CPUTIME_ID);
+        const double clock = WorkOf(CLOCK_MONOTONIC), own = WorkOf(CLOCK_THREAD_CPUTIME_ID),
+                     all = WorkOf(CLOCK_PROCESS_CPUTIME_ID);
         draw();
         glFinish();
         clocks.push_back(WorkOf(CLOCK_MONOTONIC) - clock);
@@ -77,11 +78,15 @@ double DrawingCost::QuietTimes() const {
 }
 
 std::string DrawingCost::ToText() const {
-    return Format("{0:F1} times a plain pass, {1:F1} by the clock ({2:F1} ms; work {3:F1} and {4:F1} ms), {5} draw calls, {6} triangles",
-                  QuietTimes(), Times(), picture.clock, picture.own, picture.others, drawCalls, triangles);
+    return Format(
+        "{0:F1} times a plain pass, {1:F1} by the clock ({2:F1} ms; work {3:F1} and {4:F1} ms), {5} draw calls, {6} "
+        "triangles",
+        QuietTimes(), Times(), picture.clock, picture.own, picture.others, drawCalls, triangles);
 }
 
-void DrawingCost::Measure(int drawings, std::function<void(const DrawingCost&)> then) { wish = {drawings, std::move(then)}; }
+void DrawingCost::Measure(int drawings, std::function<void(const DrawingCost&)> then) {
+    wish = {drawings, std::move(then)};
+}
 
 bool DrawingCost::IsWanted() { return wish.drawings > 0; }
 

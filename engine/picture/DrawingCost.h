@@ -10,16 +10,16 @@ namespace engine {
 struct DrawCounts;
 
 struct DrawingCost {
-    struct Spent {         // milliseconds, medians
+    struct Spent {  // milliseconds, medians
         double clock = 0;
-        double own = 0;    // work of the thread that draws; a software driver prepares triangles in it
-        double others = 0; // work of the driver's threads
+        double own = 0;     // work of the thread that draws; a software driver prepares triangles in it
+        double others = 0;  // work of the driver's threads
     };
     Spent picture, plain;
     int drawCalls = 0, triangles = 0;
 
     double Times() const;  // by the clock
-    // The same on an idle machine whose driver has four threads: unlike the clock it hardly changes with what else runs.
+    // The same on an idle machine whose driver has four threads: it hardly changes with what else runs.
     double QuietTimes() const;
     std::string ToText() const;
 

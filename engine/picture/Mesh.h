@@ -39,15 +39,15 @@ struct Submesh {
 struct MeshData {
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
-    std::vector<Vector2> uvs;       // slides: u across from -1 to 1, v metres along
-    std::vector<Color32> colors;    // sRGB; alpha: how open to light, 255 where nothing covers it
-    std::vector<Color32> surfaces;  // gloss, glow, rim, opacity
-    std::vector<int32_t> indices;   // three for each triangle; Cross(b - a, c - a) points out of its front
+    std::vector<Vector2> uvs;        // slides: u across from -1 to 1, v metres along
+    std::vector<Color32> colors;     // sRGB; alpha: how open to light, 255 where nothing covers it
+    std::vector<Color32> surfaces;   // gloss, glow, rim, opacity
+    std::vector<int32_t> indices;    // three for each triangle; Cross(b - a, c - a) points out of its front
     std::vector<Submesh> submeshes;  // one for each material; none: a single one with all indices
 
-    void Clear();  // keeps the memory
+    void Clear();                                              // keeps the memory
     void Append(const MeshData& other, const Matrix4& place);  // to its last submesh
-    void RecalculateNormals();  // smooth within shared vertices
+    void RecalculateNormals();                                 // smooth within shared vertices
 };
 
 struct BoneWeights {

@@ -245,7 +245,8 @@ void SetFarMeshes(Mesh& mesh, std::string_view address, const std::vector<std::s
     const auto find = [&](const char* ending) -> Ref<Mesh> {
         const std::string name = std::string(address) + ending;
         const Ref<Model> model = Assets::Exists(name) ? Assets::Get<Model>(name) : nullptr;
-        return model && model->meshes.size() == 1 && model->file.parts[0].shaders == shaders ? model->meshes[0].get() : nullptr;
+        return model && model->meshes.size() == 1 && model->file.parts[0].shaders == shaders ? model->meshes[0].get()
+                                                                                             : nullptr;
     };
     const Ref<Mesh> far = find("_far"), distant = find("_distant");
     if (!far) return;
@@ -386,9 +387,11 @@ void RegisterPictureLoaders() {
     Assets::Register(TypeOf<ClipSet>(), {{".glb"}, ReadModel, FinishClips});
     Assets::Register(TypeOf<Texture>(), {{".png"}, ReadPicture, FinishTexture});
     Assets::AddCheck(CheckPictures);
-    Assets::Register(TypeOf<Sprite>(), {{".png"}, [](const std::string& path) {
-        return ReadBytes(std::filesystem::path(path).replace_extension(".json"));
-    }, FinishSprite});
+    Assets::Register(TypeOf<Sprite>(), {{".png"},
+                                        [](const std::string& path) {
+                                            return ReadBytes(std::filesystem::path(path).replace_extension(".json"));
+                                        },
+                                        FinishSprite});
 }
 
 }  // namespace engine

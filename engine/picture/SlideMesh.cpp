@@ -49,8 +49,8 @@ float OpenAt(const std::vector<ProfilePoint>& profile, size_t index, float reach
     return Pow(free / all, 0.8f);
 }
 
-// Some of the points of each part, its ends among them. Walls stay whole as long as one could see through the joint with
-// a finer one.
+// Some of the points of each part, its ends among them. Walls stay whole as long as one could see through the joint
+// with a finer one.
 std::vector<ProfilePoint> Sparse(const std::vector<ProfilePoint>& profile, SlideDetail detail) {
     const bool isDistant = detail == SlideDetail::Distant;
     std::vector<ProfilePoint> kept;
@@ -185,7 +185,8 @@ std::vector<Vector2> Every(size_t step, std::span<const Vector2> section) {  // 
 }  // namespace
 
 void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail) {
-    const float from = detail == SlideDetail::Far ? 50 : 175;  // metres to the middle, where the picture is twice as high
+    const float from =
+        detail == SlideDetail::Far ? 50 : 175;  // metres to the middle, where the picture is twice as high
     mesh.SetFar(&coarser, mesh.LocalBounds().extents.Length() / from);
 }
 
@@ -213,8 +214,9 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
     const std::vector<ProfilePoint>& profile = KnownShellProfile(section, look);
-    AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
-             [](const SlideRing&, const ProfilePoint& p) { return p.at; });
+    AddRings(
+        rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
+        [](const SlideRing&, const ProfilePoint& p) { return p.at; });
     if (!look.closedEnds) return;
     const size_t wall = size_t(std::ranges::find_if(profile, &ProfilePoint::isStart) - profile.begin());
     CloseEnd(rings.front(), profile, wall, true, look.tint, into);

@@ -28,7 +28,7 @@ struct SlideLook {
     float reach = 2.2f;       // how far walls shade each other
     float waterFrom = 0.70f;  // half width of the water, as a share of the way from the middle to the rim
     float waterLift = 0.07f;
-    int waterColumns = 12;    // a multiple of 3
+    int waterColumns = 12;  // a multiple of 3
     bool closedEnds = true;
     SlideDetail detail = SlideDetail::Near;
     Color32 tint;
@@ -43,7 +43,7 @@ void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail);
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into);
-// Two submeshes, the middle and the edges; one material with the shader "water" draws both. From afar there is only one.
+// Two submeshes, the middle and the edges; one material with the shader "water" draws both. Coarser water is one.
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into);
 

@@ -48,12 +48,17 @@ protected:
         if (way > track->Length() - 130) way = 20;
         for (const Rider& rider : riders) {
             Matrix4 place = track->PlaceAt(way + rider.ahead, rider.angle + angle, 0.10f);
-            if (height > 0) place = track->FrameAt(way + rider.ahead) * Matrix4::Transform({rider.angle * 0.14f, height, 0}, {}, Vector3::One());
+            if (height > 0)
+                place = track->FrameAt(way + rider.ahead) *
+                        Matrix4::Transform({rider.angle * 0.14f, height, 0}, {}, Vector3::One());
             rider.object->SetPlace(place.Position(), Quaternion::LookRotation(place.Column(2), place.Column(1)));
         }
-        const Matrix4 frame = track->FrameAt(way) * Matrix4::Transform({}, Quaternion::Euler(0, 0, angle * 0.7f), Vector3::One());
-        const Vector3 behind = height > 0 ? Vector3(0, height + 4.3f, -6.9f) : Eye, view = height > 0 ? Vector3(0, -0.42f, 1) : View;
-        eye->SetPlace(frame.Point(behind), Quaternion::LookRotation(frame.Direction(view), frame.Direction(Vector3::Up())));
+        const Matrix4 frame =
+            track->FrameAt(way) * Matrix4::Transform({}, Quaternion::Euler(0, 0, angle * 0.7f), Vector3::One());
+        const Vector3 behind = height > 0 ? Vector3(0, height + 4.3f, -6.9f) : Eye,
+                      view = height > 0 ? Vector3(0, -0.42f, 1) : View;
+        eye->SetPlace(frame.Point(behind),
+                      Quaternion::LookRotation(frame.Direction(view), frame.Direction(Vector3::Up())));
     }
     void OnLateFrame() override { HideAllBut(Owner()); }
 };
@@ -75,7 +80,8 @@ void BuildSlide(EffectsRide& ride, SceneObject& root) {
         const char *name, *ring;
         float ahead, angle;
     };
-    for (const One& one : {One{"pip", "donut", 0, 0}, One{"max", "lifebuoy", 6.5f, 30}, One{"nia", "duck", 13, -26}, One{"fen", "melon", 19, 14}})
+    for (const One& one : {One{"pip", "donut", 0, 0}, One{"max", "lifebuoy", 6.5f, 30}, One{"nia", "duck", 13, -26},
+                           One{"fen", "melon", 19, 14}})
         ride.riders.push_back({&PutRiderIn(root, one.name, one.ring, "center"), one.ahead, one.angle});
 }
 
@@ -129,7 +135,8 @@ Task<> Effect(Json step) {
     const Ref<EffectsRide> ride = Needed();
     SceneObject& rider = *ride->riders.at(0).object;
     const Json& at = step["at"];
-    const Vector3 place = rider.ToWorld(step.Has("at") ? Vector3(at[0].AsSingle(), at[1].AsSingle(), at[2].AsSingle()) : Vector3());
+    const Vector3 place =
+        rider.ToWorld(step.Has("at") ? Vector3(at[0].AsSingle(), at[1].AsSingle(), at[2].AsSingle()) : Vector3());
     FxManager::Instance()->Play(EffectNamed(step["effect"])->GetComponent<FxObject>(), place, rider.Rotation());
     co_return;
 }
@@ -139,10 +146,13 @@ Task<> Carry(Json step) {
     const std::string& on = step["on"].AsText();
     std::vector<Ref<SceneObject>> carriers;
     if (on == "camera") carriers.push_back(ride->eye);
-    else for (const EffectsRide::Rider& rider : ride->riders) carriers.push_back(on.empty() ? rider.object : rider.object->FindBelow(on));
+    else
+        for (const EffectsRide::Rider& rider : ride->riders)
+            carriers.push_back(on.empty() ? rider.object : rider.object->FindBelow(on));
     for (const Ref<SceneObject>& carrier : carriers) {
         SceneObject& effect = Copy(*EffectNamed(step["carry"]), carrier.Get());
-        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) particles->Play(false);
+        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>())
+            particles->Play(false);
     }
     co_return;
 }
@@ -159,7 +169,8 @@ Task<> Fly(Json step) {
     for (const EffectsRide::Rider& rider : ride->riders) {
         rider.object->GetComponentInChildren<Animator>()->Play(ride->height > 0 ? "glider" : "center", 0, 0);
         const Ref<SceneObject> wing = rider.object->FindBelow("Wing");
-        if (ride->height > 0 && wing->Children().empty()) Copy(*Assets::Template("models/glider_kite"), wing.Get()).SetLocalPlace({}, {});
+        if (ride->height > 0 && wing->Children().empty())
+            Copy(*Assets::Template("models/glider_kite"), wing.Get()).SetLocalPlace({}, {});
     }
     co_return;
 }

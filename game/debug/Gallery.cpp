@@ -286,11 +286,19 @@ void BuildPool(Stage& stage) {
                 "PodiumWin", 0.3f, "ring_donut");
     stage.Put("splash", me, 187);
     constexpr float wide = 1.75f;  // a ring's foam, as large as the splash
-    SceneObject& foam = stage.Floatie(Matrix4::Transform(me + Vector3(0, 0.02f, -2.15f * wide), {}, Vector3::One()), {}, false);
+    SceneObject& foam =
+        stage.Floatie(Matrix4::Transform(me + Vector3(0, 0.02f, -2.15f * wide), {}, Vector3::One()), {}, false);
     foam.SetLocalScale(Vector3::One() * wide);
     foam.GetComponent<SurfaceDecal>()->Properties().SetVector("_Wake", {0, 1, 0.12f, 0});
-    for (const Vector3 drop : {Vector3(-2.1f, 0.4f, -1.9f), {-1.5f, 0.1f, -2.2f}, {0.1f, 0.5f, -2.4f}, {1.2f, 0.2f, -2.1f}, {2.2f, 0.9f, -1.6f},
-                               {-2.9f, 1.9f, -0.6f}, {2.9f, 2.4f, -0.2f}, {-0.9f, 3.3f, 0.9f}, {1.0f, 3.6f, 0.8f}})
+    for (const Vector3 drop : {Vector3(-2.1f, 0.4f, -1.9f),
+                               {-1.5f, 0.1f, -2.2f},
+                               {0.1f, 0.5f, -2.4f},
+                               {1.2f, 0.2f, -2.1f},
+                               {2.2f, 0.9f, -1.6f},
+                               {-2.9f, 1.9f, -0.6f},
+                               {2.9f, 2.4f, -0.2f},
+                               {-0.9f, 3.3f, 0.9f},
+                               {1.0f, 3.6f, 0.8f}})
         stage.Put("drop", me + drop, 0, 0.07f + 0.03f * Abs(drop.x - drop.y));
     stage.Ripples(me + Vector3(0, 0.05f, 0), 11);
     stage.Rider("nia", Matrix4::Transform({-3.75f, raised + 2.5f, 8.9f}, Yaw(180), Vector3::One()), "StandCheer", 0.3f)

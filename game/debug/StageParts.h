@@ -12,8 +12,8 @@ class Camera;
 namespace flumeway {
 
 // A rider in a pose, on a ring and below a glider where they are named. Every clip is a state of the same name.
-engine::SceneObject& PutRider(engine::SceneObject& parent, const std::string& name, const std::string& pose, float share,
-                              const std::string& ring = {}, const std::string& glider = {});
+engine::SceneObject& PutRider(engine::SceneObject& parent, const std::string& name, const std::string& pose,
+                              float share, const std::string& ring = {}, const std::string& glider = {});
 
 engine::Camera& PutCamera(engine::SceneObject& parent, float fieldOfView);
 

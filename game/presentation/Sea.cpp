@@ -12,7 +12,8 @@ SceneObject& MakeSea(SceneObject& parent, float hole, float scale) {
     MeshData data;
     for (const float radius : radii)
         for (int i = 0; i < Steps; ++i)
-            data.vertices.push_back({radius * Sin(float(i) / Steps * 2 * Pi), 0, radius * Cos(float(i) / Steps * 2 * Pi)});
+            data.vertices.push_back(
+                {radius * Sin(float(i) / Steps * 2 * Pi), 0, radius * Cos(float(i) / Steps * 2 * Pi)});
     for (int a = 0; a + Steps < int(data.vertices.size()); ++a) {
         const int b = a % Steps == Steps - 1 ? a + 1 - Steps : a + 1;
         for (const int corner : {a, a + Steps, b, b, a + Steps, b + Steps}) data.indices.push_back(corner);

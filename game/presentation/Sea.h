@@ -5,8 +5,8 @@
 
 namespace flumeway {
 
-// `hole`: round the middle, for what lies deeper. `scale`: of its waves and colours, smaller where it is seen from close
-// by.
+// `hole`: round the middle, for what lies deeper. `scale`: of its waves and colours, smaller where it is seen from
+// close by.
 engine::SceneObject& MakeSea(engine::SceneObject& parent, float hole = 0, float scale = 1);
 
 }  // namespace flumeway

@@ -88,13 +88,15 @@ TEST_F(PictureTest, KnowsWhatIsInViewWithoutAWindow) {
 
 TEST_F(PictureTest, TheGroundHidesOnlyWhatLiesWhollyBehindIt) {
     const Camera& camera = MakeCamera({0, 3, 0});
-    const Mesh& ground = Mesh::Create("ground", {.vertices = {{-8, 0, 2}, {8, 0, 2}, {-8, 0, 60}, {8, 0, 60}}, .indices = {0, 2, 1, 1, 2, 3}});
+    const Mesh& ground = Mesh::Create(
+        "ground", {.vertices = {{-8, 0, 2}, {8, 0, 2}, {-8, 0, 60}, {8, 0, 60}}, .indices = {0, 2, 1, 1, 2, 3}});
     Cover cover;
     cover.Begin(camera);
     cover.Add(ground, Matrix4());
     cover.Finish();
     EXPECT_TRUE(cover.Hides({{0, -20, 80}, {3, 3, 3}}));
-    for (const Vector3 seen : {Vector3(0, 1, 30), {0, 8, 80}, {0, 1, 80}, {18, -2, 80}, {0, -20, -5}}) EXPECT_FALSE(cover.Hides({seen, {3, 3, 3}}));
+    for (const Vector3 seen : {Vector3(0, 1, 30), {0, 8, 80}, {0, 1, 80}, {18, -2, 80}, {0, -20, -5}})
+        EXPECT_FALSE(cover.Hides({seen, {3, 3, 3}}));
     cover.Begin(camera);
     cover.Add(ground, Matrix4::Transform({0, 6, 0}, {}, Vector3::One()));  // seen from below: it has no back
     cover.Finish();
@@ -150,7 +152,8 @@ TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
     EXPECT_TRUE(triangles(0) > triangles(1) * 2 && triangles(1) > triangles(2) * 2);
     SetFarSlide(*meshes[0], *meshes[1], SlideDetail::Far);
     SetFarSlide(*meshes[1], *meshes[2], SlideDetail::Distant);
-    EXPECT_TRUE(&meshes[0]->At(2) == meshes[0] && &meshes[0]->At(0.4f) == meshes[1] && &meshes[0]->At(0.1f) == meshes[2]);
+    EXPECT_TRUE(&meshes[0]->At(2) == meshes[0] && &meshes[0]->At(0.4f) == meshes[1] &&
+                &meshes[0]->At(0.1f) == meshes[2]);
 }
 
 TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
