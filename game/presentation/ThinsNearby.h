@@ -14,6 +14,7 @@ public:
     float nearby = 9, withoutFoam = 7.5f;
 
 protected:
+    void OnEnable() override { OnLateFrame(); }  // in the same picture
     void OnLateFrame() override;
     void OnDisable() override { Show(false, true); }
 

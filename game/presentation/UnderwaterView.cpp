@@ -6,7 +6,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UnderwaterView, surface, deep, middle, light, sight)
+FIELDS(UnderwaterView, surface, swimmers, deep, middle, light, sight)
 
 void UnderwaterView::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
@@ -14,6 +14,7 @@ void UnderwaterView::OnLateFrame() {
     if (below == isBelow) return;
     if (!below) return Leave();
     isBelow = true;
+    if (swimmers) swimmers->SetEnabled(true);
     EnvironmentSettings& place = Environment::Current();
     above = place;
     place.fog = true;
@@ -26,7 +27,9 @@ void UnderwaterView::OnLateFrame() {
 }
 
 void UnderwaterView::Leave() {
-    if (std::exchange(isBelow, false)) Environment::Apply(above);
+    if (!std::exchange(isBelow, false)) return;
+    Environment::Apply(above);
+    if (swimmers) swimmers->SetEnabled(false);
 }
 
 }  // namespace flumeway
