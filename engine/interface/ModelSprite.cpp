@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
@@ -58,11 +59,13 @@ void ModelSprite::Need() {
 int ModelSprite::Waiting() { return int(studio->waiting.size()); }
 
 void ModelSprite::DrawNext() {
+    if (!Window::CanDraw()) return;  // they wait for a frame that is drawn
     while (!studio->waiting.empty()) {
         const Ref<ModelSprite> next = studio->waiting.front();
         studio->waiting.erase(studio->waiting.begin());
         if (!next || !next->model) continue;
-        return next->Draw();
+        next->Draw();
+        if (!Window::IsPictureWanted()) return;  // but a picture that is kept lacks none
     }
 }
 

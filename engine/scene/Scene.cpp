@@ -66,11 +66,13 @@ Scene* Scenes::Find(std::string_view name) {
 }
 
 void Scenes::Unload(Scene* scene) {
-    const auto found = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
+    const auto found =
+        std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
     if (found == world->scenes.end()) return;
     while (!scene->roots.empty()) Lifecycle::Destroy(scene->roots.back());
     for (const Ref<DataAsset>& settings : scene->settings) Destroy(settings);
-    const auto place = std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
+    const auto place =
+        std::find_if(world->scenes.begin(), world->scenes.end(), [=](const auto& s) { return s.get() == scene; });
     const std::unique_ptr<Scene> unloaded = std::move(*place);
     world->scenes.erase(place);
     if (world->active == scene) world->active = world->scenes.empty() ? nullptr : world->scenes.front().get();
@@ -89,14 +91,23 @@ void Scenes::KeepAcrossLoads(SceneObject& root) { MoveTo(root, Kept()); }
 
 Event<Scene*>& Scenes::Loaded() { return world->loaded; }
 
+static Ref<SceneObject> FindActive(const SceneObject& tree, std::string_view name) {
+    for (SceneObject* const child : tree.Children()) {
+        if (!child->IsActiveInTree()) continue;
+        if (child->Name() == name) return child;
+        if (Ref<SceneObject> found = FindActive(*child, name)) return found;
+    }
+    return nullptr;
+}
 Ref<SceneObject> Scenes::FindObject(std::string_view path) {
     const size_t slash = path.find('/');
     for (Scene* const scene : All()) {
         for (SceneObject* const root : scene->Roots()) {
             if (!root->IsActiveInTree()) continue;
             Ref<SceneObject> found;
-            if (root->Name() == path.substr(0, slash)) found = slash == std::string_view::npos ? Ref(root) : root->Find(path.substr(slash + 1));
-            else if (slash == std::string_view::npos) found = root->FindBelow(path);
+            if (root->Name() == path.substr(0, slash))
+                found = slash == std::string_view::npos ? Ref(root) : root->Find(path.substr(slash + 1));
+            else if (slash == std::string_view::npos) found = FindActive(*root, path);
             if (found && found->IsActiveInTree()) return found;
         }
     }
@@ -118,7 +129,9 @@ Ref<SceneObject> Scenes::FindWithTag(std::string_view tag) {
 }
 
 void Layers::Read(std::string_view text, std::string_view path) {
-    const auto complain = [=](const Json& place, std::string_view what) { Log::Error("{0}:{1}: {2}", path, place.Line(), what); };
+    const auto complain = [=](const Json& place, std::string_view what) {
+        Log::Error("{0}:{1}: {2}", path, place.Line(), what);
+    };
     Json json;
     try {
         json = Json::Parse(text);
@@ -153,7 +166,9 @@ int Layers::Find(std::string_view name) {
         if (!name.empty() && layers->names[i] == name) return i;
     return -1;
 }
-std::string_view Layers::NameOf(int layer) { return layer >= 0 && layer < 32 ? std::string_view(layers->names[layer]) : std::string_view(); }
+std::string_view Layers::NameOf(int layer) {
+    return layer >= 0 && layer < 32 ? std::string_view(layers->names[layer]) : std::string_view();
+}
 void Layers::SetName(int layer, std::string name) { layers->names[layer & 31] = std::move(name); }
 bool Layers::Collide(int a, int b) { return layers->collide[a & 31] >> (b & 31) & 1; }
 uint32_t Layers::CollidingWith(int layer) { return layers->collide[layer & 31]; }

@@ -10,6 +10,14 @@ std::string CardManager::SelectedCardName(CardType) const {
     NOT_BUILT_YET();
     return {};
 }
+int CardManager::UnlockedItemCardCount(CardType) const {
+    NOT_BUILT_YET();
+    return 0;
+}
+int CardManager::FirstUpgradeCost() const {
+    NOT_BUILT_YET();
+    return 0;
+}
 engine::Ref<engine::SceneObject> CardManager::GetView(const std::string&) const {
     NOT_BUILT_YET();
     return nullptr;

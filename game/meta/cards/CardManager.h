@@ -12,7 +12,10 @@ class CardManager : public SingletonMB<CardManager> {
 
 public:
     std::string SelectedCardName(CardType type) const;
-    engine::Ref<engine::SceneObject> GetView(const std::string& cardId) const;  // the template of its looks; may be none
+    int UnlockedItemCardCount(CardType type) const;
+    int FirstUpgradeCost() const;  // coins, of the first card
+    engine::Ref<engine::SceneObject> GetView(
+        const std::string& cardId) const;  // the template of its looks; may be none
     void ShowInPreview(engine::SceneObject& look, bool isInitialized);          // in the menu, while that is open
     engine::Vector3 PlayerHumanoidElevation() const;                            // of a rider on its ring
 };

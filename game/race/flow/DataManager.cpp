@@ -61,9 +61,15 @@ void DataManager::SetNickName(const std::string& nick) {
 }
 
 bool DataManager::IsHapticActive() { return hapticActive.Value(); }
-void DataManager::SetHaptic(bool enabled) { hapticActive.SetValue(enabled); }
+void DataManager::SetHaptic(bool enabled) {
+    hapticActive.SetValue(enabled);
+    PlayerPrefsFlush::RequestFlush();
+}
 bool DataManager::IsNotificationActive() { return notificationActive.Value(); }
-void DataManager::SetNotification(bool enabled) { notificationActive.SetValue(enabled); }
+void DataManager::SetNotification(bool enabled) {
+    notificationActive.SetValue(enabled);
+    PlayerPrefsFlush::RequestFlush();
+}
 void DataManager::ClearData() { Preferences::DeleteAll(); }
 
 }  // namespace flumeway

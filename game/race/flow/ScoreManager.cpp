@@ -1,10 +1,18 @@
 #include "game/race/flow/ScoreManager.h"
 
 #include "engine/core/Log.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 
 namespace flumeway {
 
 FIELDS(ScoreManager)
+
+namespace {
+
+const PlayerPrefsInt killCount("KillCount"), racesPassedCount("RacesPassedCount"),
+    slingshotPoolsReachedCount("SlingshotPoolsReachedCount");
+
+}  // namespace
 
 void ScoreManager::InitScore(bool) { NOT_BUILT_YET(); }
 void ScoreManager::UpdateLeaderSliderPos(float) { NOT_BUILT_YET(); }
@@ -30,9 +38,8 @@ int ScoreManager::FreeJumps() const {
     NOT_BUILT_YET();
     return 0;
 }
-int ScoreManager::RacesPassedCount() const {
-    NOT_BUILT_YET();
-    return 0;
-}
+int ScoreManager::TotalKillCount() { return killCount.Value(); }
+int ScoreManager::RacesPassedCount() { return racesPassedCount.Value(); }
+int ScoreManager::SlingshotPoolsReachedCount() { return slingshotPoolsReachedCount.Value(); }
 
 }  // namespace flumeway

@@ -30,7 +30,11 @@ public:
     void RegisterRacePassed();
     float PlayerRacePositionBonusCoins(bool reviving) const;
     int FreeJumps() const;
-    int RacesPassedCount() const;
+
+    // Over all races ever.
+    static int TotalKillCount();
+    static int RacesPassedCount();
+    static int SlingshotPoolsReachedCount();
 };
 
 }  // namespace flumeway

@@ -31,6 +31,7 @@
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/ui/loading/LoadingView.h"
+#include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -167,7 +168,7 @@ Routine ShortRace::Play() {
     const Ref<UIManager> interface = UIManager::Instance();
     for (;;) {
         GameManager::BeginMainMenu();
-        if (interface) interface->OpenScreenAsync<MainMenuScreen>();
+        if (const Ref<NavigationBar> tabs = NavigationBar::Instance()) tabs->OpenTab<MainMenuScreen>();
         for (isPlayPressed = false; !isPlayPressed;) {
             if (!LevelManager::Instance()->IsLoaded()) {
                 co_await Prepare();

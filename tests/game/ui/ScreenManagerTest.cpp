@@ -3,6 +3,7 @@
 
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
+#include "game/foundation/FeatureManager.h"
 #include "game/meta/shop/MainMenuScreen.h"
 
 using namespace flumeway;
@@ -16,6 +17,7 @@ struct ScreenManagerTest : ViewBench {
         Graphics::Start();  // knows how to load pictures
         SetWorkersInline(true);
         Assets::Mount("content");
+        FeatureManager::Start("live");
         RectTransform::Create("Screens", &manager->Owner());
         RectTransform::Create("Popups", &manager->Owner());
         screens = &manager->Owner().AddComponent<ScreenManager>();

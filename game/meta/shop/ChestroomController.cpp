@@ -1,0 +1,15 @@
+#include "game/meta/shop/ChestroomController.h"
+
+#include "engine/core/Log.h"
+
+namespace flumeway {
+
+FIELDS(ChestroomController)
+
+int ChestroomController::KeysCount() const {
+    NOT_BUILT_YET();
+    return 0;
+}
+void ChestroomController::OpenWhenClear(std::string_view) { NOT_BUILT_YET(); }
+
+}  // namespace flumeway

@@ -1,0 +1,215 @@
+#include "game/ui/navigation/NavigationBar.h"
+
+#include "game/foundation/motion/Motions.h"
+#include "game/foundation/texts/Localization.h"
+#include "game/meta/shop/MainMenuPlayButton.h"
+#include "game/services/AnalyticsController.h"
+#include "game/ui/transitions/SimpleTransitions.h"
+#include "game/ui/views/UIManager.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(NavigationSet, Name, ActivateOnStart, tab, screen)
+FIELDS(NavigationBarSelection, Duration, FIELD_AS(EaseType, "Ease"), LeftArrow, RightArrow)
+FIELDS(NavigationBar, navigationSets, selection)
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> navigationTabScreens[] = {
+    {"Shop", "IAPShopScreen"},
+    {"Cards", "SkinShopScreen"},
+    {"Home", "MainMenuScreen"},
+    {"Powers", "PowerUpsUIV2Screen"},
+    {"Missions", "MissionsScreen"},
+};
+
+std::string_view ScreenOfTab(std::string_view name) {
+    for (const auto& [tab, screen] : navigationTabScreens)
+        if (tab == name) return screen;
+    return {};
+}
+std::string_view TabOfScreen(std::string_view type) {
+    for (const auto& [tab, screen] : navigationTabScreens)
+        if (screen == type) return tab;
+    return {};
+}
+
+// A tab whose screen doesn't exist stays locked.
+bool HasScreen(std::string_view tabName) {
+    if (Type::Find(ScreenOfTab(tabName))) return true;
+    NOT_BUILT_YET();
+    return false;
+}
+
+std::string TitleOf(const std::string& name) {
+    std::string key = name;
+    std::ranges::transform(key, key.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+    const std::string translation = Localization::GetTranslation(key);
+    return translation.find_first_not_of(" \t\n") == std::string::npos ? name : translation;
+}
+
+}  // namespace
+
+void NavigationBarSelection::Animate(Ref<SceneObject> target, bool leftArrowEnabled, bool rightArrowEnabled) {
+    if (const Ref<UIManager> manager = UIManager::Instance())  // it runs while the bar is still hidden
+        manager->StartRoutine(MoveTo(target, leftArrowEnabled, rightArrowEnabled));
+}
+Routine NavigationBarSelection::MoveTo(Ref<SceneObject> target, bool leftArrowEnabled, bool rightArrowEnabled) {
+    co_await NextFrame();
+    if (!IsAlive() || !target) co_return;
+    _moveHandle.Cancel();
+    const Ref<SceneObject> own = &Owner();
+    _moveHandle =
+        Tween(own->Position().x, target->Position().x, Duration, [=](float x) { SafeMotionBind::POSITION_X(x, own); })
+            .Ease(EaseType)
+            .Link(own)
+            .Start();
+    if (LeftArrow) LeftArrow->SetActive(leftArrowEnabled);
+    if (RightArrow) RightArrow->SetActive(rightArrowEnabled);
+}
+
+void NavigationBar::OnCreate() {
+    SingletonMB::OnCreate();
+    if (IsDuplicateInstance()) return;
+    for (const NavigationSet& set : navigationSets) {
+        const Ref<Toggle> toggle = set.tab->GetToggle();
+        if (!toggle->GetGroup()) toggle->SetGroup(GetComponent<ToggleGroup>());
+        toggle->Changed.AddOwned(this, [this, tab = set.tab](bool value) { OnToggleValueChanged(tab, value); });
+        set.tab->Initialize(TitleOf(set.Name), HasScreen(set.Name));
+    }
+}
+
+void NavigationBar::OnStart() {
+    if (requests > 0) return;
+    const auto first = std::ranges::find(navigationSets, true, &NavigationSet::ActivateOnStart);
+    if (first == navigationSets.end() || !first->tab) return;
+    Show();
+    OnToggleValueChanged(first->tab, true);
+}
+
+void NavigationBar::Show() {
+    SetUnlockedTabsInteractable(true);
+    Owner().SetActive(true);
+    GetComponent<Canvas>()->SetEnabled(true);
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    group->blocksRaycasts = group->interactable = true;
+    group->alpha = 1;
+    RefreshSkinMissionPreview();
+}
+
+void NavigationBar::Hide(bool clean) {
+    SetUnlockedTabsInteractable(false);
+    if (clean) activeTab = nullptr;
+    GetComponent<Canvas>()->SetEnabled(false);
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    group->blocksRaycasts = group->interactable = false;
+    group->alpha = 0;
+    Owner().SetActive(false);
+}
+
+void NavigationBar::SetInteractable(bool active) { SetUnlockedTabsInteractable(active); }
+void NavigationBar::SetUnlockedTabsInteractable(bool active) {
+    for (const NavigationSet& set : navigationSets)
+        if (set.tab->IsUnlocked()) set.tab->GetToggle()->SetInteractable(active);
+}
+
+void NavigationBar::SetInputBlocked(bool blocked) {
+    SetInteractable(!blocked);
+    if (const Ref<CanvasGroup> group = PlayButtonCanvasGroup()) group->blocksRaycasts = !blocked;
+}
+Ref<CanvasGroup> NavigationBar::PlayButtonCanvasGroup() {
+    if (_playButtonCanvasGroup) return _playButtonCanvasGroup;
+    Ref<MainMenuPlayButton> button = Owner().GetComponentInChildren<MainMenuPlayButton>(true);
+    const UIScreen* const home =
+        navigationSets.size() > HOME_TAB_INDEX ? navigationSets[HOME_TAB_INDEX].screen.Get() : nullptr;
+    if (!button && home) button = home->GetComponentInChildren<MainMenuPlayButton>(true);
+    const Ref<Canvas> canvas = button ? button->GetComponentInParent<Canvas>() : nullptr;
+    if (!canvas) return nullptr;
+    _playButtonCanvasGroup = canvas->GetComponent<CanvasGroup>();
+    if (!_playButtonCanvasGroup) _playButtonCanvasGroup = &canvas->Owner().AddComponent<CanvasGroup>();
+    return _playButtonCanvasGroup;
+}
+
+Ref<NavigationTab> NavigationBar::FindTab(std::string_view screenType) const {
+    const Type* const type = Type::Find(screenType);
+    for (const NavigationSet& set : navigationSets)
+        if (type && set.screen && set.screen->GetType().Is(*type)) return set.tab;
+    const std::string_view name = TabOfScreen(screenType);
+    for (const NavigationSet& set : navigationSets)
+        if (!name.empty() && set.Name == name) return set.tab;
+    return nullptr;
+}
+
+void NavigationBar::OpenTab(std::string_view screenType) {
+    const Tab tab = FindTab(screenType);
+    if (!tab) return;
+    Show();
+    OnToggleValueChanged(tab, true);
+}
+
+void NavigationBar::SetUnlockedState(std::string_view screenType, bool isUnlocked) {
+    const std::string_view name = TabOfScreen(screenType);
+    for (const NavigationSet& set : navigationSets)
+        if (!name.empty() && set.Name == name) return set.tab->SetUnlockedState(isUnlocked && HasScreen(name));
+}
+
+int NavigationBar::IndexOf(const Tab& tab) const {
+    const auto found = tab ? std::ranges::find(navigationSets, tab, &NavigationSet::tab) : navigationSets.end();
+    return found == navigationSets.end() ? -1 : int(found - navigationSets.begin());
+}
+
+void NavigationBar::OnToggleValueChanged(Tab tab, bool value) {
+    if (!value || tab == activeTab) return;
+    ++requests;
+    for (const NavigationSet& set : navigationSets)
+        if (set.tab != tab) set.tab->SetTabActive(false);
+    if (const int index = IndexOf(tab); index >= 0) SwitchTo(index);
+}
+
+Task<> NavigationBar::SwitchTo(int index) {
+    const int request = requests;
+    const Type* const type = Type::Find(ScreenOfTab(navigationSets[size_t(index)].Name));
+    const Ref<ScreenManager> screens = ScreenManager::Instance();
+    if (UIManager::Instance() && screens && type && !navigationSets[size_t(index)].screen) {
+        const Task<Ref<UIScreen>> load = screens->PreloadScreenAsync(type);
+        const Ref<UIScreen> screen = co_await load;
+        if (!IsAlive()) co_return;
+        navigationSets[size_t(index)].screen = screen;
+    }
+    if (request != requests) co_return;
+    if (navigationSets[size_t(index)].screen) ActivateTab(index);
+    else Light(activeTab);  // the player stays where he is
+}
+
+void NavigationBar::Light(const Tab& tab) {
+    for (const NavigationSet& set : navigationSets) {
+        const Ref<Toggle> toggle = set.tab->GetToggle();
+        if (set.tab != tab) set.tab->SetTabActive(false);
+        else toggle->SetIsOnQuietly(true);  // else a press could not come back to a tab that code had opened
+    }
+    if (tab) tab->SetTabActive(true);
+}
+
+void NavigationBar::ActivateTab(int index) {
+    const int previous = IndexOf(activeTab);
+    const NavigationSet set = navigationSets[size_t(index)];
+    activeTab = set.tab;
+    Light(activeTab);
+    if (const Ref<UIManager> manager = UIManager::Instance())
+        manager->OpenScreen(set.screen, std::make_shared<UISlideTransitionParams>(previous, index));
+    if (selection) selection->Animate(&set.tab->Owner(), index > 0, index < int(navigationSets.size()) - 1);
+    AnalyticsController::TrackNavigationTabSelected(set.tab->Owner().Name());
+    RefreshSkinMissionPreview();
+}
+
+void NavigationBar::RefreshSkinMissionPreview() { NOT_BUILT_YET(); }
+Task<> NavigationBar::PlaySkinMissionCompletionRevealAsync() {
+    NOT_BUILT_YET();
+    co_return;
+}
+
+}  // namespace flumeway

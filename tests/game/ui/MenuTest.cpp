@@ -1,0 +1,213 @@
+// The menus' real interface: tabs, balances, settings and profile.
+#include "ViewBench.h"
+
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/data/Preferences.h"
+#include "engine/picture/Graphics.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/meta/shop/CurrencyHUD.h"
+#include "game/meta/shop/CurrencyManager.h"
+#include "game/meta/shop/MainMenuScreen.h"
+#include "game/meta/shop/ProfilePopup.h"
+#include "game/meta/shop/SettingsPopup.h"
+#include "game/race/flow/DataManager.h"
+#include "game/ui/CurrencyParticlesAnimator.h"
+#include "game/ui/animation/LoopingAnimations.h"
+#include "game/ui/animation/TransformTweenAnimation.h"
+#include "game/ui/navigation/NavigationBar.h"
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+struct MenuTest : testing::Test {
+    void SetUp() override {
+        Loop::Restart();
+        Preferences::DeleteAll();
+        Graphics::Start();
+        SetWorkersInline(true);
+        Assets::Mount("content");
+        FeatureManager::Start("live");
+        Scenes::Load("scenes/UI");
+        Wait(0.5f);
+        manager = UIManager::Instance();
+        bar = NavigationBar::Instance();
+        currencies = CurrencyManager::Instance();
+        ASSERT_TRUE(manager && bar && currencies && CurrencyHUD::Instance());
+    }
+    void TearDown() override {
+        Loop::Restart();
+        Preferences::DeleteAll();
+    }
+    static void Wait(float seconds) { Loop::RunFor(seconds); }
+    TestScreen& PutScreen(int tab) {
+        SceneObject& object = SceneObject::CreateInactive("page", &manager->Owner());
+        object.AddComponent<RectTransform>();
+        TestScreen& screen = object.AddComponent<TestScreen>();
+        bar->navigationSets[size_t(tab)].screen = &screen;
+        bar->navigationSets[size_t(tab)].tab->SetUnlockedState(true);
+        return screen;
+    }
+    Ref<NavigationTab> Tab(int index) const { return bar->navigationSets[size_t(index)].tab; }
+    static std::string Shown(const char* balance) {
+        return Scenes::FindObject(std::string("Interface/CurrencyBar/Bar/Content/") + balance + "/Label")->GetComponent<Label>()->Text();
+    }
+
+    Ref<UIManager> manager;
+    Ref<NavigationBar> bar;
+    Ref<CurrencyManager> currencies;
+};
+
+TEST_F(MenuTest, TheTabAskedForLastIsShown) {
+    TestScreen& shop = PutScreen(NavigationBar::SHOP_TAB_INDEX);
+    const Ref<NavigationTab> shopTab = Tab(NavigationBar::SHOP_TAB_INDEX), home = Tab(NavigationBar::HOME_TAB_INDEX);
+    EXPECT_FALSE(Tab(NavigationBar::CARDS_TAB_INDEX)->IsUnlocked()) << "its screen doesn't exist";
+    bar->OpenTab<MainMenuScreen>();
+    shopTab->GetToggle()->SetIsOn(true);  // while the menu may still be loading
+    Wait(1);
+    EXPECT_TRUE(manager->CurrentScreen() == Ref<UIScreen>(&shop));
+    EXPECT_TRUE(bar->ActiveTab() == shopTab && shopTab->IsActive() && !home->IsActive());
+
+    bar->OpenTab<MainMenuScreen>();
+    Wait(1);
+    EXPECT_TRUE(bar->ActiveTab() == home && home->IsActive() && !shopTab->IsActive());
+    shopTab->GetToggle()->SetIsOn(true);
+    Wait(1);
+    EXPECT_TRUE(manager->CurrentScreen() == Ref<UIScreen>(&shop)) << "a press leads back from a tab that code opened";
+
+    bar->Hide(true);
+    EXPECT_FALSE(bar->Owner().IsActive() || bar->ActiveTab());
+    shopTab->SetUnlockedState(false);
+    bar->Show();
+    EXPECT_FALSE(shopTab->GetToggle()->Interactable()) << "locked tabs stay locked";
+}
+
+TEST_F(MenuTest, BadgesCallFromTabsThatAreNotOpen) {
+    bar->OpenTab<MainMenuScreen>();
+    Wait(1);
+    for (const int index : {NavigationBar::SHOP_TAB_INDEX, NavigationBar::HOME_TAB_INDEX}) {
+        Tab(index)->SetNotificationActive(true);
+        EXPECT_EQ(Tab(index)->notification->Owner().IsActive(), index != NavigationBar::HOME_TAB_INDEX);
+    }
+}
+
+TEST_F(MenuTest, BalancesCountUpToGainsAndDropToLosses) {
+    bar->OpenTab<MainMenuScreen>();
+    Wait(0.5f);
+    EXPECT_EQ(Shown("Coins"), "0");
+    const auto gain = [&](int amount, Ref<SceneObject> origin) {
+        currencies->AddBalance(CurrencyType::Coins, amount, TransactionPlacement::cheat, origin);
+    };
+    gain(1000, nullptr);
+    Wait(0.3f);
+    EXPECT_GT(std::stoi(Shown("Coins")), 0);
+    EXPECT_LT(std::stoi(Shown("Coins")), 1000);
+    gain(500, &manager->Owner());
+    EXPECT_EQ(Shown("Coins"), "1000") << "the first count is over at once";
+    Wait(1);
+    EXPECT_EQ(Shown("Coins"), "1000") << "icons are still on their way";
+    Wait(1.3f);
+    EXPECT_EQ(Shown("Coins"), "1500");
+    gain(500, nullptr);
+    Wait(0.2f);
+    currencies->RemoveBalance(CurrencyType::Coins, 1900, TransactionPlacement::cheat);
+    EXPECT_EQ(Shown("Coins"), "100");
+}
+
+TEST_F(MenuTest, TheBarFollowsScreensAndPopups) {
+    const Ref<CurrencyHUD> balances = CurrencyHUD::Instance();
+    const auto isShown = [&] { return balances->IsCurrencyVisible(CurrencyType::Coins); };
+    bar->OpenTab<MainMenuScreen>();
+    Wait(0.5f);
+    EXPECT_TRUE(isShown() && balances->IsCurrencyVisible(CurrencyType::Gems));
+    EXPECT_FALSE(balances->IsCurrencyVisible(CurrencyType::SlingshotTicket));
+    balances->OnSettingsButtonClicked();
+    Wait(0.5f);
+    EXPECT_TRUE(manager->CurrentPopup() && !isShown());
+    manager->ClosePopup(manager->CurrentPopup());
+    EXPECT_TRUE(isShown());
+    manager->OpenScreen(Ref<UIScreen>(&PutScreen(NavigationBar::SHOP_TAB_INDEX)));
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(MenuTest, NamesAreStoredAndShownAsTyped) {
+    bar->OpenTab<MainMenuScreen>();
+    manager->OpenPopupAsync<ProfilePopup>();
+    Wait(0.5f);
+    const Ref<InputField> field = manager->CurrentPopup()->GetComponentInChildren<InputField>();
+    for (const auto& [typed, stored] : {std::pair("<size=400>Bo", "<size=400>Bo"), {"", "Player"}, {"  ", "Player"}}) {
+        field->SetText(typed);
+        field->EndEdit.Raise(field->Text());
+        EXPECT_EQ(DataManager::GetNickName(), stored);
+        EXPECT_EQ(field->Text(), stored);
+        EXPECT_EQ(field->textLabel->Characters().size(), std::string_view(stored).size()) << "no markup";
+    }
+}
+
+TEST_F(MenuTest, SwitchesAreStored) {
+    manager->OpenPopupAsync<SettingsPopup>();
+    Wait(0.5f);
+    const Ref<SettingsToggle> vibration = Scenes::FindObject("VibrationSwitch")->GetComponent<SettingsToggle>();
+    EXPECT_TRUE(vibration->IsOn());
+    vibration->button->Click();
+    EXPECT_TRUE(!vibration->IsOn() && vibration->off->IsActive() && !vibration->on->IsActive());
+    EXPECT_EQ(Preferences::GetInt("HapticActive", 1), 0);
+}
+
+TEST_F(MenuTest, GainsFlyAsManyIcons) {
+    for (const auto& [quantity, icons] : {std::pair(3, 3), {10, 10}, {25, 10}, {2505, 55}, {5000, 100}, {100000, 100}})
+        EXPECT_EQ(CurrencyParticlesAnimator::NormalizedCount(quantity), icons) << quantity;
+    bar->OpenTab<MainMenuScreen>();
+    Wait(1);
+    const Ref<CurrencyParticlesAnimator> gains = CurrencyParticlesAnimator::Instance();
+    const auto flying = [&] {
+        return std::ranges::count_if(gains->Owner().Children(), [](const SceneObject* icon) { return icon->IsActive(); });
+    };
+    gains->Play(CurrencyType::Coins, 2505, &manager->Owner());
+    EXPECT_EQ(flying(), 55);
+    gains->Play(CurrencyType::Gems, 5000, &manager->Owner());
+    EXPECT_EQ(flying(), 100) << "no more than there are";
+    Wait(2);
+    EXPECT_EQ(flying(), 0);
+}
+
+template <class T>
+T& Animated(std::string_view fields) {
+    SceneObject& object = SceneObject::CreateInactive("animated");
+    object.SetLocalScale({0.5f, 0.5f, 0.5f});
+    T& animation = object.AddComponent<T>();
+    OverwriteFromJson(animation, fields, "test");
+    return animation;
+}
+
+TEST(AnimationTest, MotionsPutTheirObjectBack) {
+    Loop::Restart();
+    TransformTweenAnimation& grow = Animated<TransformTweenAnimation>("{}");
+    grow.Owner().SetActive(true);
+    Loop::RunFor(1.1f);
+    EXPECT_EQ(grow.Owner().LocalScale(), Vector3::One());
+    grow.Play();
+    grow.Owner().SetActive(false);
+    EXPECT_EQ(grow.Owner().LocalScale(), Vector3::One() * 0.5f);
+
+    TransformTweenAnimation& fall =
+        Animated<TransformTweenAnimation>(R"({"_type": "LOCAL_MOVE", "_endValue": [0, 100, 0], "_isRelative": true, "_isFrom": true})");
+    fall.Owner().SetActive(true);
+    Loop::RunFor(0.1f);
+    EXPECT_GT(fall.Owner().LocalPosition().y, 80);
+    fall.Play();
+    Loop::RunFor(1.1f);
+    EXPECT_EQ(fall.Owner().LocalPosition().y, 0) << "a second play begins where the first did";
+
+    UIRotatingAnimation& rock = Animated<UIRotatingAnimation>(R"({"axis": "Z", "angleOffset": 20})");
+    rock.Owner().SetActive(true);
+    Loop::RunFor(0.1f);
+    EXPECT_NEAR(rock.Owner().LocalEuler().z, 340, 3);
+    rock.Owner().SetActive(false);
+    Loop::RunFor(0.1f);
+    EXPECT_EQ(rock.Owner().LocalRotation(), Quaternion());
+}
+
+}  // namespace
