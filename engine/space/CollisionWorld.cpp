@@ -53,6 +53,36 @@ struct Placed {
     operator std::span<const Vector3>() const { return {points, count}; }
 };
 
+// Two boxes are apart where a side of one, or a way across an edge of each, has room between them.
+bool BoxesTouch(const Pose& a, Vector3 halfA, const Pose& b, Vector3 halfB) {
+    const Quaternion toA = Back(a.rotation);
+    const Vector3 way = toA * (b.position - a.position);
+    const Quaternion turn = toA * b.rotation;
+    const Vector3 axes[] = {turn * Vector3::Right(), turn * Vector3::Up(), turn * Vector3::Forward()};
+    for (int i = 0; i < 3; i++) {
+        const float reach =
+            halfA[i] + Abs(axes[0][i]) * halfB.x + Abs(axes[1][i]) * halfB.y + Abs(axes[2][i]) * halfB.z;
+        if (Abs(way[i]) > reach + ContactGap) return false;
+    }
+    const auto size = [](Vector3 v, Vector3 half) { return Abs(v.x) * half.x + Abs(v.y) * half.y + Abs(v.z) * half.z; };
+    for (int k = 0; k < 3; k++)
+        if (Abs(Dot(way, axes[k])) > size(axes[k], halfA) + halfB[k] + ContactGap) return false;
+    for (int i = 0; i < 3; i++) {
+        Vector3 edge;
+        edge[i] = 1;
+        for (int k = 0; k < 3; k++) {
+            const Vector3 across = Cross(edge, axes[k]);
+            const float length = across.Length();
+            if (length < 1e-3f) continue;  // nearly parallel: the sides have told already
+            const int l = (k + 1) % 3, m = (k + 2) % 3;
+            const float reach = size(across, halfA) + Abs(Dot(across, axes[l])) * halfB[l] +
+                                Abs(Dot(across, axes[m])) * halfB[m];
+            if (Abs(Dot(way, across)) > reach + ContactGap * length) return false;
+        }
+    }
+    return true;
+}
+
 struct Contact {
     float share = 0;
     Gap gap;
@@ -355,7 +385,9 @@ void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilt
             return Between(Placed(shape, local), others).distance <= shape.Radius() + radius + ContactGap;
         };
         bool found = false;
-        if (body.shape->GetKind() != Shape::Kind::Mesh) {
+        if (body.shape->GetKind() == Shape::Kind::Box && shape.GetKind() == Shape::Kind::Box) {
+            found = BoxesTouch(body.shape->Frame(), body.shape->HalfSize(), local * shape.Frame(), shape.HalfSize());
+        } else if (body.shape->GetKind() != Shape::Kind::Mesh) {
             found = touches(body.shape->Points(), body.shape->Radius());
         } else {
             const TriangleMesh& mesh = body.shape->Triangles();
