@@ -1,8 +1,9 @@
-// What the planner of flight routes makes for a race: each route is a flight over the slides with what hangs along it. Plain
-// data without scene objects. The planner's thread builds it; once it is handed over it is the main thread's.
+// What the planner of flight routes makes for a race: each route is a flight over the slides with what hangs along it.
+// Plain data without scene objects. The planner's thread builds it; once it is handed over it is the main thread's.
 #pragma once
 
 #include "engine/data/Fields.h"
+#include "game/race/skyroutes/FlyingRoutesDebug.h"
 #include "game/race/skyroutes/planning/SkyAirItemPlan.h"
 #include "game/race/skyroutes/planning/SkyArcBand.h"
 
@@ -169,6 +170,7 @@ struct SkyRoutePlanSettings {
     bool shapeRoutesEnabled = false;
     int shapeSize = 0;  // metres, full height
     bool shapeTutorialActive = false, shapeTutorialSuppressed = false;
+    FlyingRoutesDebug debug;
 };
 
 }  // namespace flumeway
