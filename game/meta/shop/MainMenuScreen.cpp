@@ -15,6 +15,7 @@
 #include "game/meta/shop/ChestroomController.h"
 #include "game/meta/shop/CurrencyHUD.h"
 #include "game/meta/shop/CurrencyManager.h"
+#include "game/meta/shop/MainMenuPreviewManager.h"
 #include "game/meta/shop/RewardBubbleController.h"
 #include "game/presentation/CameraController.h"
 #include "game/presentation/FovManager.h"
@@ -224,12 +225,35 @@ void MainMenuScreen::StartRace() {
 
 void MainMenuScreen::Callback_OnPlayWithBoosterButtonClicked() { NOT_BUILT_YET(); }
 
+static void ShowPreview() {
+    const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Instance();
+    if (!preview) return;
+    preview->SetMainMenuView(true);
+    preview->RestoreSelectedCardsPreview();
+}
+static void SetRaceCameraActive(bool active) {
+    if (const Ref<CameraController> rig = CameraController::Instance()) rig->SetCameraActive(active);
+}
+
 void NewMainMenuScreen::Open(bool useTransition, TransitionParams transitionParams) {
     MainMenuScreen::Open(useTransition, std::move(transitionParams));
+    ShowPreview();
+    SetRaceCameraActive(false);
     GameManager::NotifyMainMenuScreenOpened();
 }
-void NewMainMenuScreen::EnsureVisibleForReturn() { MainMenuScreen::EnsureVisibleForReturn(); }
-void NewMainMenuScreen::ApplyMaiunMenuCameraView() { SetupCamera(); }
-void NewMainMenuScreen::OnClosed() { MainMenuScreen::OnClosed(); }
+void NewMainMenuScreen::EnsureVisibleForReturn() {
+    MainMenuScreen::EnsureVisibleForReturn();
+    ShowPreview();
+    SetRaceCameraActive(false);
+}
+void NewMainMenuScreen::ApplyMaiunMenuCameraView() {
+    SetupCamera();
+    SetRaceCameraActive(false);
+}
+void NewMainMenuScreen::OnClosed() {
+    if (const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Instance()) preview->SetMainMenuView(false);
+    SetRaceCameraActive(true);
+    MainMenuScreen::OnClosed();
+}
 
 }  // namespace flumeway

@@ -8,10 +8,12 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/shop/CurrencyHUD.h"
 #include "game/meta/shop/CurrencyManager.h"
+#include "game/meta/shop/MainMenuPreviewManager.h"
 #include "game/meta/shop/MainMenuScreen.h"
 #include "game/meta/shop/ProfilePopup.h"
 #include "game/meta/shop/SettingsPopup.h"
 #include "game/race/flow/DataManager.h"
+#include "game/race/flow/EventBus.h"
 #include "game/ui/CurrencyParticlesAnimator.h"
 #include "game/ui/animation/LoopingAnimations.h"
 #include "game/ui/animation/TransformTweenAnimation.h"
@@ -52,7 +54,9 @@ struct MenuTest : testing::Test {
     }
     Ref<NavigationTab> Tab(int index) const { return bar->navigationSets[size_t(index)].tab; }
     static std::string Shown(const char* balance) {
-        return Scenes::FindObject(std::string("Interface/CurrencyBar/Bar/Content/") + balance + "/Label")->GetComponent<Label>()->Text();
+        return Scenes::FindObject(std::string("Interface/CurrencyBar/Bar/Content/") + balance + "/Label")
+            ->GetComponent<Label>()
+            ->Text();
     }
 
     Ref<UIManager> manager;
@@ -163,7 +167,8 @@ TEST_F(MenuTest, GainsFlyAsManyIcons) {
     Wait(1);
     const Ref<CurrencyParticlesAnimator> gains = CurrencyParticlesAnimator::Instance();
     const auto flying = [&] {
-        return std::ranges::count_if(gains->Owner().Children(), [](const SceneObject* icon) { return icon->IsActive(); });
+        return std::ranges::count_if(gains->Owner().Children(),
+                                     [](const SceneObject* icon) { return icon->IsActive(); });
     };
     gains->Play(CurrencyType::Coins, 2505, &manager->Owner());
     EXPECT_EQ(flying(), 55);
@@ -171,6 +176,25 @@ TEST_F(MenuTest, GainsFlyAsManyIcons) {
     EXPECT_EQ(flying(), 100) << "no more than there are";
     Wait(2);
     EXPECT_EQ(flying(), 0);
+}
+
+TEST_F(MenuTest, TheFigureRidesTheWavesUntilTheRace) {
+    const Ref<MainMenuPreviewManager> stage =
+        Copy(*Assets::Template("menu/Stage")).GetComponent<MainMenuPreviewManager>();
+    bar->OpenTab<MainMenuScreen>();
+    Wait(1);
+    const Ref<SceneObject> ring = stage->CurrentFloatie(), figure = stage->CurrentCharacter();
+    ASSERT_TRUE(ring && figure);
+    EXPECT_TRUE(figure->IsBelow(*ring));
+    EXPECT_NEAR(figure->LocalScale().x, 1, 0.01f);
+    EXPECT_EQ(figure->FindBelow("Head")->Layer(), 22);
+    const Quaternion before = ring->LocalRotation();
+    Wait(0.5f);
+    EXPECT_NE(ring->LocalRotation(), before);
+    for (float cycle = 0; cycle < 1; cycle += 0.05f)
+        for (int bone = 0; bone < 11; ++bone) EXPECT_LT(stage->IdleOffsetFor(bone, cycle).Length(), 10) << bone;
+    EventBus::OnCountDownStart.Raise();
+    EXPECT_FALSE(ring || figure || stage->CurrentCharacter());
 }
 
 template <class T>
@@ -192,8 +216,8 @@ TEST(AnimationTest, MotionsPutTheirObjectBack) {
     grow.Owner().SetActive(false);
     EXPECT_EQ(grow.Owner().LocalScale(), Vector3::One() * 0.5f);
 
-    TransformTweenAnimation& fall =
-        Animated<TransformTweenAnimation>(R"({"_type": "LOCAL_MOVE", "_endValue": [0, 100, 0], "_isRelative": true, "_isFrom": true})");
+    TransformTweenAnimation& fall = Animated<TransformTweenAnimation>(
+        R"({"_type": "LOCAL_MOVE", "_endValue": [0, 100, 0], "_isRelative": true, "_isFrom": true})");
     fall.Owner().SetActive(true);
     Loop::RunFor(0.1f);
     EXPECT_GT(fall.Owner().LocalPosition().y, 80);
