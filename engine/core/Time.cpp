@@ -23,6 +23,7 @@ struct Factor {
 struct Clocks {
     double now = 0, unscaledNow = 0, physicsNow = 0;
     float delta = 0, unscaledDelta = 0, step = 0.02f, maximumDelta = 1.0f / 3;
+    int targetFrameRate = 0;
     bool manual = false;
     double manualReal = 0;
     int64_t manualUtc = 0, utcOffset = 0;
@@ -43,6 +44,9 @@ double Time::PhysicsNow() { return clocks->physicsNow; }
 void Time::SetFixedStep(float seconds) { if (seconds > 0) clocks->step = seconds; }
 float Time::MaximumDelta() { return clocks->maximumDelta; }
 void Time::SetMaximumDelta(float seconds) { if (seconds > 0) clocks->maximumDelta = seconds; }
+
+int Time::TargetFrameRate() { return clocks->targetFrameRate; }
+void Time::SetTargetFrameRate(int frames) { clocks->targetFrameRate = Max(frames, 0); }
 
 float Time::FixedStep() {
     float step = clocks->step;

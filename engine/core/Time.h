@@ -17,6 +17,8 @@ public:
     static void SetFixedStep(float seconds);
     static float MaximumDelta();
     static void SetMaximumDelta(float seconds);  // a longer frame counts as this
+    static int TargetFrameRate();                // frames a second at most; 0: as many as the display shows
+    static void SetTargetFrameRate(int frames);
     static float Scale();          // the product of all factors asked for
 
     // Dates: ticks of 100 ns since year 1.

@@ -256,7 +256,7 @@ void DrawList::Draw(std::vector<Item>& wanted) {
         Item item = wanted[i];
         int instanceCount = item.instanceCount;
         size_t next = i + 1;
-        for (; next < wanted.size(); ++next) {
+        for (; joinsEqual && next < wanted.size(); ++next) {
             const Item& other = wanted[next];
             if (item.mesh) {
                 if (!item.LooksLike(other)) break;

@@ -53,6 +53,7 @@ public:
     Room AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& place = {});
 
     enum class Sorting { ByDistance, AsAdded };
+    static void SetJoining(bool on) { joinsEqual = on; }  // equal things side by side become one draw
     void Finish(Sorting sorting = Sorting::ByDistance);  // sorts and sends everything to the device
     void DrawSolid();
     void DrawBlended();
@@ -65,6 +66,7 @@ public:
     DrawCounts Counts() const { return counts; }
 
 private:
+    static inline bool joinsEqual = true;
     struct Instance {  // the rows of its place, and a colour in linear light
         Vector4 rows[3], tint;
         bool operator==(const Instance&) const = default;

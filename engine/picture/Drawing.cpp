@@ -8,6 +8,7 @@
 #include "engine/picture/DrawingCost.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/FrameValues.h"
+#include "engine/picture/Pipeline.h"
 #include "engine/picture/Targets.h"
 #include "engine/picture/Window.h"
 
@@ -117,11 +118,12 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     Targets::Clear(rect, clear == CameraClear::Color, clear != CameraClear::Nothing, camera.backgroundColor);
     FrameValues::Send(camera);
     list.DrawSolid();
-    if (!overOthers && state->beforeBlended.Count() > 0) {
+    if (!overOthers && (state->beforeBlended.Count() > 0 || Pipeline::Rendering())) {
         DrawList& decals = The().decals;
         decals.Begin(camera.Owner().Position(), camera.Owner().Forward());
         decalCamera = &camera;
         state->beforeBlended.Raise(camera);
+        Pipeline::DrawBeforeBlended(camera);
         decalCamera = nullptr;
         decals.UseOnly(nullptr);
         decals.Finish();
@@ -185,6 +187,7 @@ void Drawing::DrawFrame() {
     ++state->frame;
     state->next = {};
     The().used = 0;
+    Pipeline::Begin();
     state->aboutToRender.Raise();
     DebugPages::Draw();
 

@@ -3,6 +3,7 @@
 #include "engine/picture/Animation.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/FrameValues.h"
+#include "engine/picture/GraphicsStates.h"
 #include "engine/picture/Model.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Targets.h"
@@ -76,7 +77,8 @@ void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int ord
 }
 
 static void WarmUpOne() {
-    if (!ShaderProgram::CompileNext()) Graphics::Rendered().Remove(&WarmUpOne);
+    if (!GraphicsStateCollection::WarmUpNext() && !ShaderProgram::CompileNext())
+        Graphics::Rendered().Remove(&WarmUpOne);
 }
 void Graphics::WarmUp() {
     if (!Device::Context()) return;

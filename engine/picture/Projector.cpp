@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/DrawList.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Pipeline.h"
 
 #include <algorithm>
 
@@ -36,6 +37,7 @@ Material& Projector::Drawn() {
 // In each picture, everything solid in the box is drawn once more with the projected picture.
 void Projector::DrawAll(Camera& camera) {
     static const NameId toCookie("_WorldToCookie");
+    if (Pipeline::Rendering()) return;  // which has passes of its own
     for (Projector* const projector : *active) {
         if (!projector->material) continue;
         Material& material = projector->Drawn();

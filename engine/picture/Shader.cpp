@@ -183,14 +183,15 @@ ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
 
 bool ShaderProgram::CompileNext() {
     static const std::vector<std::string> names = ShaderSource::All();
-    const auto compiles = [](std::string_view name, bool isSkinned) {
-        ShaderProgram& program = Get(name, isSkinned);
-        if (program.program.Exists()) return false;
-        program.Use();
-        return true;
-    };
-    return std::ranges::any_of(names, [&](const std::string& name) { return compiles(name, false); }) ||
-           compiles("toy", true);
+    return std::ranges::any_of(names, [](const std::string& name) { return Get(name, false).Prepare(); }) ||
+           Get("toy", true).Prepare();
+}
+
+std::vector<const ShaderProgram*> ShaderProgram::TakeUsed() {
+    std::vector<const ShaderProgram*> used;
+    for (ShaderProgram& program : Programs())
+        if (std::exchange(program.wasUsed, false)) used.push_back(&program);
+    return used;
 }
 
 bool ShaderProgram::Compile(const std::string& text) {
@@ -250,11 +251,16 @@ void ShaderProgram::FindUniforms() {
     }
 }
 
+bool ShaderProgram::Prepare() {
+    if (program.Exists()) return false;
+    if (!Compile(source->text)) Compile(standIn);
+    FindUniforms();
+    return true;
+}
+
 void ShaderProgram::Use() {
-    if (!program.Exists()) {
-        if (!Compile(source->text)) Compile(standIn);
-        FindUniforms();
-    }
+    Prepare();
+    wasUsed = true;
     glUseProgram(program.Name());
 }
 

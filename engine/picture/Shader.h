@@ -43,9 +43,12 @@ class ShaderProgram {
 public:
     static ShaderProgram& Get(std::string_view name, bool isSkinned);
     static bool CompileNext();  // one that nothing has used yet; false when there is none
+    static std::vector<const ShaderProgram*> TakeUsed();  // since the last call, in order of their first use in the run
 
     const ShaderSource& Source() const { return *source; }
+    bool IsSkinned() const { return isSkinned; }
     int Index() const { return index; }
+    bool Prepare();  // compiles it; false when it is ready already
     void Use();  // makes it the current one
     // Values from the first block that has them, then from the global ones, then the defaults. Null blocks are
     // skipped; a given texture is "_MainTex" before all.
@@ -66,7 +69,7 @@ private:
     void FindUniforms();
 
     const ShaderSource* source = nullptr;
-    bool isSkinned = false;
+    bool isSkinned = false, wasUsed = false;
     int index = 0;
     DeviceObject program{DeviceObject::Kind::Program};
     std::vector<Uniform> uniforms;

@@ -13,6 +13,7 @@ namespace {
 struct Smooth {
     std::unique_ptr<RenderTexture> screen;
     bool isSmooth = true;
+    std::optional<int> samples;
 };
 Smooth& The() {
     static auto* const smooth = new Smooth;
@@ -24,7 +25,7 @@ Smooth& The() {
 RenderTexture* ScreenTarget() {
     const int samples = Window::IsPictureWanted()                 ? 4
                         : Device::IsSoftware() || !The().isSmooth ? 0
-                                                                  : Quality::AntiAliasing();
+                                                                  : The().samples.value_or(Quality::AntiAliasing());
     if (samples < 2) return nullptr;
     std::unique_ptr<RenderTexture>& target = The().screen;
     if (!target || target->Samples() != samples)
@@ -51,6 +52,7 @@ void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
 
 }  // namespace
 
+void Targets::SetSamples(std::optional<int> samples) { The().samples = samples; }
 void Targets::SetSmooth(bool smooth) { The().isSmooth = smooth; }
 
 void Targets::Bind(RenderTexture* target) {

@@ -25,6 +25,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <random>
+#include <thread>
 
 #include <SDL2/SDL.h>
 
@@ -132,6 +133,11 @@ void RunFrames() {
         const Clock::time_point now = Clock::now();
         Loop::RunFrame(std::chrono::duration<float>(now - std::exchange(last, now)).count());
         if (Window::IsMinimised()) SDL_Delay(50);  // nothing waits for the display then
+        // A little early: the display's own pace does the rest.
+        constexpr std::chrono::duration<double> Early(0.002);
+        if (const int rate = Time::TargetFrameRate())
+            std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(
+                                                    std::chrono::duration<double>(1.0 / rate) - Early));
     }
 }
 

@@ -8,7 +8,9 @@
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/meta/cups/SeasonManager.h"
 #include "game/presentation/AudioManager.h"
+#include "game/presentation/GraphicsStateWarmup.h"
 #include "game/presentation/QualityController.h"
+#include "game/presentation/RenderPerfReport.h"
 #include "game/presentation/RenderPipelineSwitch.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/sdk/TolvexBrume.h"
@@ -59,7 +61,7 @@ void ABTestLoader::ApplyQualityTiers() {
         return TolvexBrume::SetCrashReportingCustomData("menu_target_frame_rate", "no_quality_controller");
     }
     const FeatureConfiguration& features = FeatureManager::Configuration();
-    quality->runtimeBudget = &features.RuntimeBudget;
+    quality->ApplyRuntimeBudget(features.RuntimeBudget);
     const int menuRate = features.RuntimeBudget ? features.RuntimeBudget.Config().MenuTargetFrameRate : 0;
     TolvexBrume::SetCrashReportingCustomData("menu_target_frame_rate", std::to_string(menuRate));
 
@@ -70,7 +72,7 @@ void ABTestLoader::ApplyQualityTiers() {
     Guarded([&] {
         const RenderPipelineRemoteConfig& pipeline = features.RenderPipeline.Config();
         if (pipeline.RenderPerfAnalyticsEnabled) RenderPerfReport::Enable();
-        RenderPipelineSwitch::Apply(pipeline, quality->hdrEnabled, quality->msaaEnabled);
+        RenderPipelineSwitch::Apply(pipeline, quality->IsHdrEnabled(), quality->IsMsaaEnabled());
         GraphicsStateWarmup::WarmUpCurrentQuality();
     });
 }

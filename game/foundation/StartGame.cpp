@@ -5,9 +5,11 @@
 #include "engine/scene/Scene.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
+#include "game/debug/PictureSteps.h"
 #include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
+#include "game/presentation/RenderPipelineSwitch.h"
 #include "game/race/flow/ShortRace.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/sdk/TolvexBrume.h"
@@ -23,7 +25,9 @@ void StartGame() {
     ShortRace::AddSteps();
     ViewSteps::Add();
     PreviewPopup::AddSteps();
+    PictureSteps::Add();
     GameInputManager::AutoCreate();
+    RenderPipelineSwitch::StartOnBuiltIn();
     engine::Scenes::Load("scenes/Preload");
     engine::Assets::Load<engine::Texture>("ui/sheet");  // large, and needed next: it is read beside all else
     TolvexBrume::Start();

@@ -10,6 +10,7 @@
 #include "game/presentation/CameraFOVAdjustment.h"
 #include "game/presentation/DynamicSpeedEffectController.h"
 #include "game/presentation/KoOnScreenPresenter.h"
+#include "game/presentation/UrpCameraSetup.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -44,10 +45,7 @@ void CameraController::OnCreate() {
     defaultNearClipPlane = camera->nearPlane;
     cameraLocalPositionTarget = cameraLocalPositionCache = Lens().LocalPosition();
     cameraLocalRotationTarget = cameraLocalRotationCache = Lens().LocalEuler();
-    if (effectCamera) {
-        effectCamera->kind = CameraKind::Overlay;
-        camera->stack.push_back(effectCamera);
-    }
+    UrpCameraSetup::Register(effectCamera);
     if (speedFx) _speedFxAuthoredLocalPosition = speedFx->Owner().LocalPosition();
     SpeedLines();
     if (!divingFx) return;
