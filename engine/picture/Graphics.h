@@ -88,6 +88,7 @@ public:
     static int Level();
     static void SetLevel(int level);  // clamped
     static std::string_view NameOf(int level);
+    static float Detail();      // lower: all coarser meshes show nearer to the camera
     static int AntiAliasing();  // samples: 0, 2, 4 or 8
     static void SetAntiAliasing(int samples);  // from the next frame on
 };

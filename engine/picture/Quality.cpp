@@ -10,8 +10,9 @@ namespace {
 struct Level {
     std::string_view name;
     int antiAliasing;
+    float detail;
 };
-constexpr std::array<Level, 3> levels{{{"Low", 0}, {"Medium", 2}, {"High", 4}}};
+constexpr std::array<Level, 3> levels{{{"Low", 0, 0.5f}, {"Medium", 2, 0.8f}, {"High", 4, 1}}};
 
 struct Choice {
     int level = int(levels.size()) - 1;
@@ -28,6 +29,7 @@ void Quality::SetLevel(int level) {
     choice->antiAliasing = levels[size_t(choice->level)].antiAliasing;
 }
 std::string_view Quality::NameOf(int level) { return level >= 0 && level < Count() ? levels[size_t(level)].name : ""; }
+float Quality::Detail() { return levels[size_t(choice->level)].detail; }
 int Quality::AntiAliasing() { return choice->antiAliasing; }
 void Quality::SetAntiAliasing(int samples) {
     choice->antiAliasing = samples >= 8 ? 8 : samples >= 4 ? 4 : samples >= 2 ? 2 : 0;

@@ -84,7 +84,7 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const Camera& camera) const {
                                              : Distance(bounds.center, camera.Owner().Position()) *
                                                    Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
-    const Mesh& drawn = mesh.At(share * detail);
+    const Mesh& drawn = mesh.At(share * detail * Quality::Detail());
     // Two of a thousand lines; or where a pixel would have a dozen triangles.
     const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
     return share < dot ? nullptr : &drawn;
