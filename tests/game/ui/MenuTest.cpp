@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
+#include "engine/input/Screen.h"
 #include "engine/picture/Graphics.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/shop/CurrencyHUD.h"
@@ -134,6 +135,21 @@ TEST_F(MenuTest, TheBarFollowsScreensAndPopups) {
     EXPECT_TRUE(isShown());
     manager->OpenScreen(Ref<UIScreen>(&PutScreen(NavigationBar::SHOP_TAB_INDEX)));
     EXPECT_FALSE(isShown());
+}
+
+TEST_F(MenuTest, EverythingStaysClearOfNotchesAndEdges) {
+    bar->OpenTab<MainMenuScreen>();
+    Wait(0.5f);
+    for (const auto& [width, height, top] : {std::tuple(1080, 2520, 130), {1080, 1920, 0}, {1536, 2048, 0}, {1920, 1080, 0}, {412, 960, 40}}) {
+        Screen::Set(width, height);
+        Screen::SetSafeArea({0, 60, float(width), float(height - top - 60)});
+        Wait(0.5f);
+        for (const char* const name : {"Settings", "Profile", "Coins", "Gems", "Play", "Shop", "Missions"}) {
+            const Rect place = Scenes::FindObject(name)->GetComponent<RectTransform>()->WorldRect(), area = Screen::SafeArea();
+            EXPECT_TRUE(place.x >= -1 && place.Right() <= area.Right() + 1 && place.y >= area.y - 1 && place.Top() <= area.Top())
+                << name << " at " << width << " x " << height;
+        }
+    }
 }
 
 TEST_F(MenuTest, NamesAreStoredAndShownAsTyped) {
