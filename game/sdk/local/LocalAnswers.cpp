@@ -6,6 +6,7 @@
 #include "engine/system/Script.h"
 #include "game/sdk/Purchases.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/sdk/local/PictureGallery.h"
 #include "game/services/AdsController.h"
 
 #include <deque>
@@ -74,6 +75,10 @@ void LocalAnswers::Give(LocalAnswer answer, std::function<void(bool)> callback, 
 void LocalAnswers::AddSteps() {
     Script::AddStep("answer", TellFromScript);
     Script::AddStep("ask", Ask);
+    Script::AddStep("gallery", [](Json step) -> Task<> {  // the folder of the player's pictures
+        PictureGallery::SetFolder(step["gallery"].AsText());
+        co_return;
+    });
 }
 
 }  // namespace flumeway

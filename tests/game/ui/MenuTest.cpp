@@ -15,6 +15,7 @@
 #include "game/meta/shop/SettingsPopup.h"
 #include "game/race/flow/DataManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/PlayerProfilePicture.h"
 #include "game/ui/CurrencyParticlesAnimator.h"
 #include "game/ui/animation/LoopingAnimations.h"
 #include "game/ui/animation/TransformTweenAnimation.h"
@@ -140,13 +141,16 @@ TEST_F(MenuTest, TheBarFollowsScreensAndPopups) {
 TEST_F(MenuTest, EverythingStaysClearOfNotchesAndEdges) {
     bar->OpenTab<MainMenuScreen>();
     Wait(0.5f);
-    for (const auto& [width, height, top] : {std::tuple(1080, 2520, 130), {1080, 1920, 0}, {1536, 2048, 0}, {1920, 1080, 0}, {412, 960, 40}}) {
+    for (const auto& [width, height, top] :
+         {std::tuple(1080, 2520, 130), {1080, 1920, 0}, {1536, 2048, 0}, {1920, 1080, 0}, {412, 960, 40}}) {
         Screen::Set(width, height);
         Screen::SetSafeArea({0, 60, float(width), float(height - top - 60)});
         Wait(0.5f);
         for (const char* const name : {"Settings", "Profile", "Coins", "Gems", "Play", "Shop", "Missions"}) {
-            const Rect place = Scenes::FindObject(name)->GetComponent<RectTransform>()->WorldRect(), area = Screen::SafeArea();
-            EXPECT_TRUE(place.x >= -1 && place.Right() <= area.Right() + 1 && place.y >= area.y - 1 && place.Top() <= area.Top())
+            const Rect place = Scenes::FindObject(name)->GetComponent<RectTransform>()->WorldRect(),
+                       area = Screen::SafeArea();
+            EXPECT_TRUE(place.x >= -1 && place.Right() <= area.Right() + 1 && place.y >= area.y - 1 &&
+                        place.Top() <= area.Top())
                 << name << " at " << width << " x " << height;
         }
     }
@@ -164,6 +168,32 @@ TEST_F(MenuTest, NamesAreStoredAndShownAsTyped) {
         EXPECT_EQ(field->Text(), stored);
         EXPECT_EQ(field->textLabel->Characters().size(), std::string_view(stored).size()) << "no markup";
     }
+}
+
+TEST_F(MenuTest, ThePlayersPictureIsCutAndKept) {
+    const auto colorInTheMiddle = [] {
+        const Ref<Texture> texture = PlayerProfilePicture::GetPlayerProfilePicture()->texture;
+        return texture->Pixels()[size_t(texture->Width() * (texture->Height() / 2) + texture->Width() / 2)];
+    };
+    EXPECT_TRUE(PlayerProfilePicture::GetPlayerProfilePicture() == PlayerProfilePicture::GetAnonymPicture());
+    Texture& photo = Texture::Create("photo", 300, 100, std::vector<Color32>(30000, Color32(10, 200, 30, 255)));
+    const auto crop = [&](const char* button) {
+        PlayerProfilePicture::Crop(nullptr, &photo);
+        PlayerProfilePicture::Crop(nullptr, &photo);  // while it is open: nothing
+        Scenes::FindObject(button)->GetComponent<Button>()->Click();
+        Wait(0.1f);
+    };
+    crop("Close");
+    EXPECT_FALSE(PlayerProfilePicture::HasProfilePicture());
+    crop("Confirm");
+    EXPECT_EQ(colorInTheMiddle(), Color32(10, 200, 30, 255));
+
+    const std::string stored = Preferences::GetText("Tolvex_PlayerProfilePicture");
+    Loop::Restart();  // the next launch
+    Preferences::SetText("Tolvex_PlayerProfilePicture", stored);
+    Assets::Mount("content");
+    EXPECT_EQ(PlayerProfilePicture::GetPlayerProfilePicture()->texture->Size(), Vector2(512, 512));
+    EXPECT_EQ(colorInTheMiddle(), Color32(10, 200, 30, 255));
 }
 
 TEST_F(MenuTest, SwitchesAreStored) {

@@ -1,0 +1,26 @@
+// The player's picture: a photo that he picked and cut, or that of a figure. It is stored as a small PNG.
+#pragma once
+
+#include "engine/core/StaticEvent.h"
+#include "engine/interface/Image.h"
+
+namespace flumeway {
+
+struct PlayerProfilePicture {
+    using Sprite = engine::Ref<engine::Sprite>;
+    using Picture = engine::Ref<engine::Texture>;
+    using Image = engine::Ref<engine::Image>;
+    static constexpr int Side = 512;  // pixels of what is stored
+    inline static engine::StaticEvent<Sprite> OnPictureChanged;
+
+    static bool HasProfilePicture();
+    static Sprite GetPlayerProfilePicture();  // never none
+    static Sprite GetAnonymPicture();
+
+    // Lets the player pick one, which `imageOut` then shows; with `crop` he cuts it first.
+    static void GetPickedImage(Image imageOut, bool crop);
+    static void Crop(Image imageOut, Picture texture);  // nothing during a race
+    static Sprite ConvertToSprite(Picture texture, bool save);
+};
+
+}  // namespace flumeway
