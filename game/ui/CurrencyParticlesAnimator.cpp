@@ -77,10 +77,10 @@ void CurrencyParticlesAnimator::Play(CurrencyType currencyType, int quantity, Tr
 void CurrencyParticlesAnimator::Fly(Ref<Image> icon, Vector3 start, Vector3 end, bool isFelt) const {
     constexpr float MOVE_OUT_DURATION = 0.35f, MAX_SCATTER_DELAY = 0.2f, MOVE_IN_DURATION = 0.8f;
     constexpr float HAPTIC_POP_SCALE = 1.25f, HAPTIC_SETTLE_DURATION = 0.15f;
-    constexpr float NearestScatter = 100, FarthestScatter = 150;
+    constexpr float NearestScatter = 100, FarthestScatter = 150;  // units of the canvas
     const Ref<SceneObject> object = &icon->Owner();
     const Vector2 direction = Random::InsideUnitCircle();
-    const float distance = Random::Range(NearestScatter, FarthestScatter);
+    const float distance = Random::Range(NearestScatter, FarthestScatter) * Owner().WorldScale().x;
     const Vector3 scatter = start + Vector3{direction.x, direction.y, 0} * distance;
     const auto move = [=](Vector3 place) { object->SetPosition(place); };
     const auto scale = [=](float size) { object->SetLocalScale(Vector3::One() * size); };

@@ -4,6 +4,7 @@
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/meta/shop/CurrencyManager.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
@@ -46,6 +47,15 @@ Task<> Cover(Json step) {
     co_return;
 }
 
+Task<> Gain(Json step) {
+    const auto type = EnumValue<CurrencyType>(step["gain"].AsText());
+    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
+    if (!type || !currencies) throw std::runtime_error("there is no such balance");
+    const Ref<SceneObject> origin = step["from"].IsText() ? Scenes::FindObject(step["from"].AsText()) : nullptr;
+    currencies->AddBalance(*type, int(step["amount"].AsInteger(100)), TransactionPlacement::cheat, origin);
+    co_await NextFrame();
+}
+
 }  // namespace
 
 void Describe(const SceneObject& object, int depth, std::string& text) {
@@ -68,6 +78,7 @@ void ViewSteps::Add() {
     Script::AddStep("open", Open);
     Script::AddStep("cover", Cover);
     Script::AddStep("language", Speak);
+    Script::AddStep("gain", Gain);
     Script::AddCondition("screen", [](std::string_view type) {
         const Ref<UIManager> manager = UIManager::Registered();
         return manager && IsShown(Ref<UIView>(manager->CurrentScreen()), type);
