@@ -94,6 +94,7 @@ void MainMenuPreviewManager::InitializeCharacter(Object model) {
         humanoid->ApplyRootMotion(true);
         humanoid->ApplyNewMainMenuMaterial();
     }
+    ApplyMenuMaterials(character);
     UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(UiShowcaseAnimatorUtility::ResolveAnimator(currentCharacter));
     UiShowcaseAnimatorUtility::RevealAfterPoseReady(currentCharacter, characterItemScale);
     ResolveIdleBones(character);
@@ -109,7 +110,7 @@ bool MainMenuPreviewManager::TrySpawnFloatie() {
     currentFloatie = &floatie;
     TransformTweenAnimation::StripIdleShowcase(floatie);
     SetLayerRecursively(floatie);
-    ApplyFloatieMenuMaterials(floatie);
+    ApplyMenuMaterials(floatie);
     if (const Ref<Animator> animator = floatie.GetComponentInChildren<Animator>(true)) animator->SetEnabled(false);
     floatie.SetLocalPlace({}, {});
     floatie.SetLocalScale(Vector3::One());
@@ -123,9 +124,9 @@ void MainMenuPreviewManager::SetLayerRecursively(SceneObject& object) const {
     for (SceneObject* const child : object.Children()) SetLayerRecursively(*child);
 }
 
-void MainMenuPreviewManager::ApplyFloatieMenuMaterials(SceneObject& floatie) {
+void MainMenuPreviewManager::ApplyMenuMaterials(SceneObject& shown) {
     if (floatieOutlineShaders.empty()) return;
-    for (const Ref<Renderer>& renderer : floatie.GetComponentsInChildren<Renderer>(true))
+    for (const Ref<Renderer>& renderer : shown.GetComponentsInChildren<Renderer>(true))
         for (Ref<Material>& material : renderer->materials) material = MenuMaterialOf(material);
 }
 Ref<Material> MainMenuPreviewManager::MenuMaterialOf(const Ref<Material>& material) {

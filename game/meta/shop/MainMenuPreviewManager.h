@@ -13,7 +13,7 @@ namespace flumeway {
 
 enum class CardType;
 
-// What a ring's material is drawn with in a race, and on the menu.
+// What a figure and its ring are drawn with in a race, and on the menu.
 struct FloatieOutlineShader {
     std::string GameplayShader, MenuShader;
     static const engine::FieldTable& Fields();
@@ -53,7 +53,7 @@ private:
     Object SelectedModel(CardType type) const;
     bool TrySpawnFloatie();
     void SetLayerRecursively(engine::SceneObject& object) const;
-    void ApplyFloatieMenuMaterials(engine::SceneObject& floatie);
+    void ApplyMenuMaterials(engine::SceneObject& shown);
     engine::Ref<engine::Material> MenuMaterialOf(const engine::Ref<engine::Material>& material);
     void AnimateShowcaseSelection(const Object& character) const;
     engine::Routine PlayRandomMenuAnimationWhenReady(Object character);
