@@ -47,8 +47,9 @@ Matrix4 Camera::Projection() const {
     return Matrix4::Orthographic(-width, width, -height, height, nearPlane, far);
 }
 
-std::array<Plane, 6> Camera::FrustumPlanes() const {
-    const Matrix4 m = ToClip();
+std::array<Plane, 6> Camera::FrustumPlanes() const { return FrustumOf(ToClip()); }
+
+std::array<Plane, 6> FrustumOf(const Matrix4& m) {
     const auto row = [&](int i) { return Vector4(m.m[i], m.m[4 + i], m.m[8 + i], m.m[12 + i]); };
     const auto plane = [](Vector4 v) {
         const float length = v.XYZ().Length();

@@ -63,6 +63,7 @@ protected:
     void OnDisable() override;
 };
 
+std::array<Plane, 6> FrustumOf(const Matrix4& toClip);
 bool IsInFrustum(const std::array<Plane, 6>& planes, const Bounds& bounds);
 
 }  // namespace engine

@@ -35,9 +35,13 @@ void SmoothMotion::EndStep() {
         for (SmoothMotion* const motion : *all) motion->Remember();
 }
 
+float SmoothMotion::ShownPart() {
+    return *somebodyDraws ? Clamp01(float((Time::Now() - Time::PhysicsNow()) / double(Time::FixedStep()))) : 1;
+}
+
 void SmoothMotion::Show() {
     if (!*somebodyDraws) return;
-    const float part = Clamp01(float((Time::Now() - Time::PhysicsNow()) / double(Time::FixedStep())));
+    const float part = ShownPart();
     for (SmoothMotion* const motion : *all) {
         SceneObject& object = motion->Owner();
         if (motion->before == motion->latest || PlaceOf(object) != motion->latest) continue;  // moved since by something else

@@ -17,6 +17,7 @@ public:
     static void EndStep();
     static void Show();
     static void Restore();
+    static float ShownPart();  // of the way that the last step made; 1 while nobody draws
 
 protected:
     void OnEnable() override;

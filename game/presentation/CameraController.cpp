@@ -58,6 +58,7 @@ void CameraController::OnStart() { ResolveFollowReaction(); }
 void CameraController::OnEnable() { EventBus::OnNextLevel.Add(this, &CameraController::OnNextLevel); }
 
 void CameraController::OnDisable() {
+    chase.RestoreLivePose();
     CancelCameraMotion();
     EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
 }
@@ -133,7 +134,7 @@ void CameraController::InitCamera() {
 }
 
 void CameraController::StartCamera() {
-    chase.BeginRace(*this);
+    chase.BeginRace();
     isCameraFollowing = false;
     _cameraCollisionPull = 0;
     ResetClosedTubeOrbit(false);
@@ -222,6 +223,12 @@ const CameraTubeTransform& CameraController::GetCameraTubeTransform(TubeType typ
     return DefaultCameraTubeTransform();
 }
 
+std::string CameraController::PreviewChaseCameraMode() {
+    std::string mode;
+    ChaseCamera::DecideChaseRace(mode);
+    return mode;
+}
+
 void CameraController::SetCameraActive(bool isActive) { camera->SetEnabled(isActive); }
 void CameraController::SetFoV(float fov) {
     if (cameraFOVAdjustment) cameraFOVAdjustment->SetEnabled(false);
@@ -283,7 +290,7 @@ void CameraController::OnLateFrame() {
     if (!camera) return;
     DriveDiveEffect();
     if (effectCamera) effectCamera->fieldOfView = camera->fieldOfView;
-    chase.Apply();
+    chase.Apply(false);
     ApplyImpactShake();
     AlignSpeedLines();
 }

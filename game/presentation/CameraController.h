@@ -101,7 +101,14 @@ public:
     float DistanceFromCamera(const engine::SceneObject& target) const;
     const CameraTubeTransform& GetCameraTubeTransform(TubeType type) const;
     const CameraTubeTransform& DefaultCameraTubeTransform() const { return cameraTubeTransforms.at(0); }
+
+    // The chase, which shows another pose than the rig's own during a frame; see ChaseCamera.h.
     bool IsChaseCameraRace() const { return chase.IsChaseCameraRace(); }
+    const std::string& ChaseCameraMode() const { return chase.mode; }  // of this race
+    static std::string PreviewChaseCameraMode();                       // of a race that would start now
+    engine::Pose GetGameplayCameraPose() const { return chase.GetGameplayCameraPose(); }
+    void ApplyChaseOverrideBeforeUpdate() { chase.Apply(true); }
+    void RestoreChaseOverride() { chase.RestoreLivePose(); }
 
     // The lens.
     void SetCameraActive(bool isActive);
@@ -153,6 +160,8 @@ protected:
     void OnDisable() override;
 
 private:
+    friend class ChaseCamera;
+    static engine::Vector3 AirOffset();  // of the rig above a body in the air
     engine::SceneObject& Lens() const { return camera->Owner(); }
     engine::SceneObject& Body() const;  // of the followed rider
     Transform Visual() const;           // what is seen of it
@@ -180,7 +189,7 @@ private:
     float ClosedTubeLift() const;
     float ClosedTubeRigRoll() const { return _closedTubeOrbitActive ? _closedTubeOrbitDeg : 0; }
     bool Pull(engine::Vector3 origin, engine::Vector3 desired, float& pull, engine::LayerMask layers,
-              engine::Vector3& result) const;
+              float seconds, engine::Vector3& result) const;
     void PullOnSlide();
     void PullInAir(engine::Vector3 body);
 
@@ -221,7 +230,7 @@ private:
     float playerRotationWithoutChangeCameraPositionLimit = 35, localCameraFollowerRotationDivider = 30;
     engine::RoutineHandle airFollow, landing, finishFollow;
     MotionGroup _cameraMotions;
-    ChaseCamera chase;
+    ChaseCamera chase{*this};
 
     float _closedTubeOrbitDeg = 0;  // about the tube's axis
     bool _closedTubeOrbitActive = false, _closedTubeRiderOnShell = false, _hasClosedTubeShellOffset = false;

@@ -30,13 +30,13 @@ bool IsSlingshot() {
     return levels && levels->IsSlingshotMode();
 }
 
-Vector3 AirOffset() {
+}  // namespace
+
+Vector3 CameraController::AirOffset() {
     const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Registered();
     const bool remote = configs && configs->GetCameraPositionRemoteConfig().IsEnabled;
     return {0, remote ? configs->GetCameraPositionRemoteConfig().AirDeltaPosY : DefaultAirDeltaY, 0};
 }
-
-}  // namespace
 
 void CameraController::StartCameraAirFollow() {
     chase.RestoreLivePose();

@@ -95,7 +95,8 @@ float CameraController::ClosedTubeLift() const {
 }
 
 // Keeps slides out of the way from the origin to the wanted place: quick to draw the camera in, slow to let it out.
-bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerMask layers, Vector3& result) const {
+bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerMask layers,
+                            float seconds, Vector3& result) const {
     const Vector3 way = desired - origin;
     const float length = way.Length();
     if (length <= CameraCollisionMinDistance) return false;
@@ -109,7 +110,7 @@ bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerM
         if (target < CameraCollisionDeadZone) target = 0;
     }
     const float rate = target > pull ? CameraCollisionPullInSpeed : CameraCollisionPullOutSpeed;
-    pull += (target - pull) * Clamp01(1 - Exp(-rate * StepSeconds()));
+    pull += (target - pull) * Clamp01(1 - Exp(-rate * seconds));
     if (pull <= CameraCollisionMinDistance) return false;
     result = origin + direction * Max(length - pull, 0.0f);
     return true;
@@ -118,7 +119,7 @@ bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerM
 void CameraController::PullOnSlide() {
     if (!camera || !characterController->IsOnTube() || !tubeCollisionLayerMask.bits) return;
     Vector3 place;
-    if (Pull(Owner().Position(), Lens().Position(), _cameraCollisionPull, tubeCollisionLayerMask, place))
+    if (Pull(Owner().Position(), Lens().Position(), _cameraCollisionPull, tubeCollisionLayerMask, StepSeconds(), place))
         Lens().SetPosition(place);
 }
 
@@ -134,7 +135,7 @@ void CameraController::PullInAir(Vector3 body) {
         RacePhysics::Raycast(body, way / length, hit, length, shell, TriggerRule::Ignore))
         layers.bits = tubeCollisionLayerMask.bits | shell.bits;
     Vector3 place;
-    if (Pull(body, Lens().Position(), _airCameraCollisionPull, layers, place)) Lens().SetPosition(place);
+    if (Pull(body, Lens().Position(), _airCameraCollisionPull, layers, StepSeconds(), place)) Lens().SetPosition(place);
 }
 
 }  // namespace flumeway

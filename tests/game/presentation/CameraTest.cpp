@@ -96,29 +96,37 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
 }
 
 // From the start through flights and roofed slides to the middle of the pool, or to a fall.
-TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) {
+void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
     constexpr float Step = 0.02f, MostChange = 25;  // metres per second, in one step
     for (const auto& [seed, mechanics] : {std::pair(7, 0), std::pair(22, 0), std::pair(23, 7)}) {
         const Ride ride(seed, Step, mechanics);
+        *ChaseCameraDebug::ForceOff = !isChased;
         ride.Start();
         const CharController& rider = Ride::Player();
         const Ref<Camera> camera = CameraController::Instance()->camera;
+        ASSERT_EQ(CameraController::Instance()->ChaseCameraMode(), isChased ? ChaseCameraModes::Chase : "");
         Vector3 before = camera->Owner().Position(), speed;
         int outside = 0;
-        float worst = 0, worstAt = 0;
-        for (float seconds = 0, over = 0; over < 8 && seconds < 200; seconds += Step) {
-            ride.Frame();
-            if (!GameManager::GameStarted()) over += rider.enteredPool ? Step : 8;
+        float worst = 0, worstAt = 0, seconds = 0;
+        const auto look = [&] {  // when the frame would be drawn
             const Vector3 place = camera->Owner().Position(), now = (place - std::exchange(before, place)) / Step;
             const float change = (now - std::exchange(speed, now)).Length();
             if (change > worst) worst = change, worstAt = seconds;
             const Vector3 head = camera->WorldToViewport(rider.charRigidContainer->Position() + Vector3::Up() * 0.8f);
             outside += head.z <= 0 || head.x < 0 || head.x > 1 || head.y < 0 || head.y > 1;
+        };
+        const EventToken watching = Loop::Picture().Add(look);
+        for (float over = 0; over < 8 && seconds < 200; seconds += Step) {
+            ride.Frame();
+            if (!GameManager::GameStarted()) over += rider.enteredPool ? Step : 8;
         }
+        Loop::Picture().Remove(watching);
         EXPECT_LT(worst, MostChange) << "track " << seed << ", after " << worstAt << " s";
         EXPECT_EQ(outside, 0) << "steps, on track " << seed;
     }
 }
+TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
+TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
 
 TEST(SurroundingsTest, NothingStandsInTheWay) {
     const Ride ride(33, 0.02f, 7);
