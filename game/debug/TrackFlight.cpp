@@ -13,7 +13,6 @@
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/LevelMechanics.h"
 #include "game/race/flow/RaceManager.h"
-#include "game/race/flow/ShortRace.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PathFollowerUtils.h"
@@ -29,7 +28,7 @@ namespace {
 void SetUp() {
     if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
     if (!RaceManager::Instance()) SceneObject::Create("Race").AddComponent<RaceManager>();
-    if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>();
+    if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);
     if (!LevelManager::Registered()) {
         SceneObject& levels = SceneObject::CreateInactive("Levels");
         levels.AddComponent<LevelManager>().DefaultLevelGenerator =
@@ -56,7 +55,7 @@ SceneObject& Eye() {
 Task<> LayTrack(Json step) {
     while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     SetUp();
-    if (const Ref<ShortRace> player = ShortRace::Registered()) Destroy(player);
+    GameManager::Instance()->SetEnabled(false);  // no race is prepared on it
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));

@@ -7,10 +7,11 @@
 #include "game/debug/Gallery.h"
 #include "game/debug/PictureSteps.h"
 #include "game/debug/PreviewPopup.h"
+#include "game/debug/RaceSteps.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/TrackFlight.h"
 #include "game/presentation/RenderPipelineSwitch.h"
-#include "game/race/flow/ShortRace.h"
+#include "game/race/flow/FtueLevelAnalyticsTracker.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/views/ViewSteps.h"
@@ -22,12 +23,13 @@ void StartGame() {
     Gallery::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
-    ShortRace::AddSteps();
+    RaceSteps::Add();
     ViewSteps::Add();
     PreviewPopup::AddSteps();
     PictureSteps::Add();
     GameInputManager::AutoCreate();
     RenderPipelineSwitch::StartOnBuiltIn();
+    FtueLevelAnalyticsTracker::Init();
     engine::Scenes::Load("scenes/Preload");
     engine::Assets::Load<engine::Texture>("ui/sheet");  // large, and needed next: it is read beside all else
     TolvexBrume::Start();

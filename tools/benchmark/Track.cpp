@@ -40,7 +40,7 @@ void SetUp(Way way) {
     generation.isEnabled = way != Codes;
     generation.laneCount = 1;
     SceneObject::Create("Race").AddComponent<RaceManager>().raceNumber = 2;
-    SceneObject::Create("Game").AddComponent<GameManager>();
+    SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);
     SceneObject& levels = SceneObject::CreateInactive("Levels");
     levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
     levels.SetActive(true);

@@ -1,4 +1,4 @@
-// Chooses the world of the next cup.
+// Draws the world of a new cup before its first race.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
@@ -9,7 +9,10 @@ class CupRouletteManager : public SingletonMB<CupRouletteManager> {
     COMPONENT_TYPE(CupRouletteManager, SingletonMB<CupRouletteManager>)
 
 public:
-    bool WasCurrentCupFailedOrLeft() const;
+    // The race flow sets these whether there is a roulette or not.
+    inline static engine::Static<bool> mustInitRaceForCupRouletteNonNeutral;  // it has ended: the next world starts the race
+    inline static engine::Static<bool> wasCurrentCupFailedOrLeft;             // the player knows the cup's world already
+    bool WasCurrentCupFailedOrLeft() const { return *wasCurrentCupFailedOrLeft; }
 };
 
 }  // namespace flumeway

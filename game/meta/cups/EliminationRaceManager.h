@@ -18,6 +18,19 @@ public:
     int GetMainPlayerPosition() const;  // on the grid, from 0
     int QualificationTarget() const;    // places that qualify
     void ReportPlayerQualification(engine::Ref<CharController> racer);
+    bool IsMainPlayerQualified() const;
+    bool IsQualifyingFieldFull() const;  // no place is left for the player
+    int GetQualifyingSpotAt(int round) const;
+    void AbortActiveRace();
+    void ResetPerLevel();
+    void ResetPerCup();
+
+    // The ways to the menu, also of races outside cups. The first two go behind the loading cover.
+    static void TransitionToMainMenu();
+    static void TransitionToMainMenuAfterWin();
+    static void LeaveToMainMenu();
+    static void LeaveToMainMenuAfterWin();
+    void NextLevel();
 };
 
 }  // namespace flumeway

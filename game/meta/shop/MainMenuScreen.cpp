@@ -22,8 +22,8 @@
 #include "game/presentation/LoopingSfx.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
-#include "game/race/flow/ShortRace.h"
 #include "game/race/track/LevelManager.h"
+#include "game/services/AnalyticsController.h"
 #include "game/ui/UIButtonView.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/SimpleTransitions.h"
@@ -44,6 +44,15 @@ FIELDS(MainMenuScreen, CupHUD, ProgressionMapHud, LeaguesWidget, _specialMission
 METHODS(MainMenuScreen, Callback_OnPlayButtonClicked, Callback_OnPlayWithBoosterButtonClicked,
         Callback_OnCupHUDButtonClicked)
 FIELDS(NewMainMenuScreen)
+
+namespace {
+
+void HideRewardBubble() {
+    if (!FeatureManager::Configuration().RewardBubble) return;
+    if (const Ref<RewardBubbleController> bubble = RewardBubbleController::Instance()) bubble->Hide();
+}
+
+}  // namespace
 
 void MainMenuScreen::OnCreate() {
     UIScreen::OnCreate();
@@ -213,17 +222,13 @@ void MainMenuScreen::OnMainMenuReady(int session) {
 }
 
 void MainMenuScreen::StartRace() {
-    const Ref<RewardBubbleController> bubble =
-        FeatureManager::Configuration().RewardBubble ? RewardBubbleController::Instance() : nullptr;
-    if (bubble) bubble->Hide();
-    NOT_BUILT_YET();
-    if (const Ref<ShortRace> race = ShortRace::Instance()) race->PressPlay();
-    if (const Ref<NavigationBar> bar = NavigationBar::Instance()) bar->Hide(true);
-    if (const Ref<UIManager> manager = UIManager::Instance()) manager->Clean();
-    if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Instance()) bar->Hide();
+    HideRewardBubble();
+    GameManager::Instance()->GameStartFromMainMenuBtn();
 }
-
-void MainMenuScreen::Callback_OnPlayWithBoosterButtonClicked() { NOT_BUILT_YET(); }
+void MainMenuScreen::Callback_OnPlayWithBoosterButtonClicked() {
+    HideRewardBubble();
+    GameManager::Instance()->GameStartWithBoostBtn(AnalyticsController::StartBoost);
+}
 
 static void ShowPreview() {
     const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Instance();

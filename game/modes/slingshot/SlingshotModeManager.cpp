@@ -12,6 +12,12 @@ bool SlingshotModeManager::IsFlying() {
     const engine::Ref<SlingshotModeManager> mode = Registered();
     return level && level->IsSlingshotMode() && mode && mode->CurrentPhase == SlingshotPhase::Flying;
 }
+void SlingshotModeManager::StartRace() { NOT_BUILT_YET(); }
+void SlingshotModeManager::OnLandedOnGround() { NOT_BUILT_YET(); }
+std::string SlingshotModeManager::CurrentWorldId() const {
+    NOT_BUILT_YET();
+    return {};
+}
 int SlingshotModeManager::NumBots() const {
     NOT_BUILT_YET();
     return 0;

@@ -19,6 +19,9 @@ public:
     engine::Event<SlingshotPhase> OnPhaseChanged;
     static bool IsFlying();  // in this mode, between the shot and the landing
 
+    void StartRace();
+    void OnLandedOnGround();
+    std::string CurrentWorldId() const;
     int NumBots() const;
     int CoinsMultiplier() const;
     float CameraRotationOffset() const;      // degrees

@@ -18,9 +18,13 @@ void BotManager::PrewarmPool(int count) {
     }
 }
 
-void BotManager::SpawnBots(int count) {
+void BotManager::ReturnBotsToPool() {
     for (const Ref<BotController>& bot : Bots) bot->Owner().SetActive(false);
     Bots.clear();
+}
+
+void BotManager::SpawnBots(int count) {
+    ReturnBotsToPool();
     if (rivals.empty()) return;
     PrewarmPool(count);
     Bots.assign(made.begin(), made.begin() + count);

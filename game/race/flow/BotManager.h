@@ -16,6 +16,7 @@ public:
 
     void PrewarmPool(int count);  // so many rest from the beginning
     void SpawnBots(int count);
+    void ReturnBotsToPool();
     void InitializeBots(int playerPosition, float playerOffset);
     void StartBots();
     void ActivateBots(bool isActive, bool enableControl);

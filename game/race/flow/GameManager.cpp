@@ -1,53 +1,42 @@
+// State, the main menu, and small services.
 #include "game/race/flow/GameManager.h"
 
 #include "engine/core/Log.h"
+#include "game/debug/RaceGameplayUiDebugVisibility.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/RemoteConfigsManager.h"
-#include "game/foundation/records/CameraPositionRemoteConfig.h"
-#include "game/foundation/records/RaceRecords.h"
-#include "game/presentation/AudioLibrary.h"
+#include "game/foundation/GamePause.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/WorldManager.h"
+#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/shop/MainMenuScreen.h"
 #include "game/presentation/AudioManager.h"
-#include "game/presentation/CameraController.h"
 #include "game/presentation/HapticManager.h"
-#include "game/race/flow/BotManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/ObstacleTrampManager.h"
-#include "game/race/flow/RaceManager.h"
-#include "game/race/flow/RubberBandingManager.h"
-#include "game/race/flow/ScoreManager.h"
-#include "game/race/flow/SmartBotRubberBanding.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
-#include "game/race/riders/CharsIteractionManager.h"
-#include "game/race/riders/PathFollower.h"
+#include "game/race/flow/FtueRaceHelper.h"
+#include "game/race/flow/PlayerProfile.h"
+#include "game/race/flow/PlayerProfileGenerator.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/riders/TouchManager.h"
-#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
+#include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/race/PreRunScreen.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(GameManager, _hapticManager, poolController)
+FIELDS(GameManager, _hapticManager, _directionalLight, poolController, isDevMode)
 
 namespace {
 
-Static<bool> gameStarted, isMainMenuActive;
+Static<bool> gameStarted, isMainMenuActive, isMainMenuScreenOpened;
 Static<int> mainMenuSessionId;
-
-bool HasSmartBots() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots; }
-bool IsNormalMode() { return LevelManager::Registered() && LevelManager::Registered()->Mode == LevelMode::Normal; }
-
-void SetRubberBandingActive(bool on) {
-    if (HasSmartBots()) {
-        const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
-        if (smart) on ? smart->Activate() : smart->Deactivate();
-    } else if (const Ref<RubberBandingManager> plain = RubberBandingManager::Registered()) {
-        on ? plain->StartRace() : plain->StopRace();
-    }
-}
+const PlayerPrefsInt GAME_COUNT("GAME_COUNT", 0, true);
 
 }  // namespace
 
@@ -55,23 +44,109 @@ bool GameManager::GameStarted() { return *gameStarted; }
 void GameManager::SetGameStarted(bool value) { gameStarted = value; }
 bool GameManager::IsMainMenuActive() { return *isMainMenuActive; }
 int GameManager::MainMenuSessionId() { return *mainMenuSessionId; }
+bool GameManager::IsMainMenuScreenOpened() { return *isMainMenuScreenOpened; }
+bool GameManager::IsNormalMode() { return LevelManager::Registered() && LevelManager::CurrentMode() == LevelMode::Normal; }
+Ref<SceneObject> GameManager::PoolWater() const { return poolController ? poolController->PoolWater : nullptr; }
+
+void GameManager::OnCreate() {
+    SingletonMB::OnCreate();
+    if (IsDuplicateInstance()) return;
+    EventBus::OnRaceStart.Add(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnSlingshotPlay.Add(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnBackButtonClicked.Add(this, &GameManager::OnBackButtonClicked);
+    EventBus::OnGameCompleted.Add(&GameManager::IncrementGameCount);
+}
+
+void GameManager::OnDestroy() {
+    if (IsDuplicateInstance()) return;
+    EventBus::OnRaceStart.Remove(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnSlingshotPlay.Remove(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnBackButtonClicked.Remove(this, &GameManager::OnBackButtonClicked);
+    EventBus::OnGameCompleted.Remove(&GameManager::IncrementGameCount);
+}
+
+void GameManager::OnBackButtonClicked() {
+    if (GameStarted() && !IsMainMenuActive()) _gameplayEngaged = true;
+}
+
+// The main menu.
 
 void GameManager::BeginMainMenu() {
     ++*mainMenuSessionId;
     isMainMenuActive = true;
+    isMainMenuScreenOpened = false;
 }
+
+void GameManager::EnterMainMenu() {
+    const Ref<PlayerController> player = PlayerController::Instance();
+    if (player && player->characterController) player->characterController->Owner().SetActive(true);
+    BeginMainMenu();
+    LoadDefaultMainMenu(CancelToken::LifeOf(*this));
+    RaceGameplayUiDebugVisibility::ClearNormalCupDeathTransition();
+    RaceGameplayUiDebugVisibility::Refresh();
+}
+
+Task<> GameManager::LoadDefaultMainMenu(CancelToken) {
+    const int session = MainMenuSessionId();
+    const bool preserve = ShouldPreserveLevelForMainMenu();
+    restart.Stop();
+    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
+    const Ref<WorldManager> worlds = WorldManager::Instance();
+    if (preserve) {
+        gameEndReason = GameEndReason::None;
+    } else if (gameEndReason == GameEndReason::Aborted && worlds && worlds->environment) {
+        const Task<> unload = worlds->UnloadWorldEnvironment();
+        co_await unload;
+        if (session != MainMenuSessionId()) co_return;
+        gameEndReason = GameEndReason::None;
+    }
+    GameInitialized = false;
+    OnMainMenuLoaded();
+    InitRace(!preserve, preserve, false);
+    if (FtueRaceHelper::ShouldAutoStartDirectRace()) GameStartFromMainMenuBtn();
+}
+
+void GameManager::CleanInterface() {
+    if (const Ref<UIManager> interface = UIManager::Instance()) interface->Clean();
+    if (const Ref<NavigationBar> tabs = NavigationBar::Instance()) tabs->Hide(true);
+}
+
+void GameManager::OnMainMenuLoaded() {
+    GamePause::ForceRelease();
+    RestoreTouchInput();
+    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+    if (leagues && leagues->ShouldAutoOpenForPendingRank()) return leagues->OpenLeaguesScreen(false, nullptr);
+    CleanInterface();
+    if (const Ref<ScreenManager> screens = ScreenManager::Instance()) screens->PreloadScreenAsync<PreRunScreen>();
+    const Ref<NavigationBar> tabs = NavigationBar::Instance();
+    if (tabs && !FtueRaceHelper::ShouldAutoStartDirectRace()) tabs->OpenTab<MainMenuScreen>();
+}
+
 void GameManager::ExitMainMenu() {
+    isMainMenuScreenOpened = false;
     if (!std::exchange(*isMainMenuActive, false)) return;
     ++*mainMenuSessionId;
     onMainMenuExited.Raise();
+    RaceGameplayUiDebugVisibility::Refresh();
 }
+
+bool GameManager::IsMainMenuTransitionFinished() {
+    const Ref<LevelManager> level = LevelManager::Registered();
+    return level && level->IsLoaded();
+}
+
 void GameManager::NotifyHubEnvironmentReady() {
     EventBus::OnEnvironmentLoad.Raise();
     if (IsMainMenuActive() && !GameStarted()) onMainMenuReady.Raise(MainMenuSessionId());
 }
 void GameManager::NotifyMainMenuScreenOpened() {
+    isMainMenuScreenOpened = true;
     if (IsMainMenuActive() && !GameStarted()) onMainMenuScreenOpened.Raise(MainMenuSessionId());
 }
+
+// Sound.
+
 void GameManager::NotifyPlayModeMusicReady() {
     if (!IsMainMenuActive() && IsNormalMode()) onPlayModeMusicReady.Raise();
 }
@@ -81,138 +156,23 @@ void GameManager::StopGameplayAudio() {
     else EventBus::OnGameplayAudioStop.Raise();
 }
 
-Ref<SceneObject> GameManager::PoolWater() const { return poolController ? poolController->PoolWater : nullptr; }
+// The player.
 
-float GameManager::GetPlayerProgressPercent(Ref<CharController> racer) const {
-    if (!racer) return 0;
-    if (const Ref<RaceManager> race = RaceManager::Registered(); race && race->HasFinished(racer)) return 100;
-    const float length = racer->pathFollower->SequenceTotalLength();
-    return length > 0.01f ? racer->pathFollower->FollowerDistancePassed / length * 100 : 0;
-}
+void GameManager::IncrementGameCount() { GAME_COUNT.SetValue(GAME_COUNT.Value() + 1); }
+void GameManager::ResetGameCount() { GAME_COUNT.SetValue(0); }
+bool GameManager::IsNewPlayer() { return GAME_COUNT.Value() == 0; }
 
-// The start.
-
-void GameManager::StartGameIntro() {
-    const int botsCount = GetBotsCountForCurrentRace();
-    const Ref<BotManager> bots = BotManager::Instance();
+void GameManager::SetPlayerSkin(bool isInitialization) {
+    const Ref<PlayerProfileGenerator> profiles = PlayerProfileGenerator::Instance();
     const Ref<PlayerController> player = PlayerController::Instance();
-    const Ref<LevelManager> level = LevelManager::Instance();
-    const Ref<RaceManager> race = RaceManager::Instance();
-    bots->SpawnBots(botsCount);
-    player->InitPlayer();
-    if (const Ref<CameraController> camera = CameraController::Instance()) camera->InitCamera();
-    const int playerPosition = GetPlayerPositionForCurrentRace(botsCount + 1);
-    const float playerOffset = GetPlayerRaceStartOffset(playerPosition, botsCount + 1);
-    bots->InitializeBots(playerPosition, playerOffset);
-    player->StartPlayer(playerOffset);
-    bots->StartBots();
-    AssignRacerLanes();
-    level->LevelGenerator->OnRaceStart(race->raceNumber);
-    CharsIteractionManager::Instance()->StartChecking();
-    player->characterController->pathFollower->StopFollow();
-    race->Initialize();
-    for (const Ref<BotController>& bot : bots->Bots) bot->characterController->pathFollower->StopFollow();
-    if (HasSmartBots()) SetRubberBandingActive(false);
-    if (FeatureManager::Configuration().WideTube && IsNormalMode()) ApplyPlayersWideTubeFormation();
-    bots->ActivateBots(false, false);
-    player->characterController->Owner().SetActive(false);
-    player->DisableControl();
-    EventBus::OnReadyToRace.Raise();
+    if (profiles && player)
+        player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(), isInitialization);
 }
-
-void GameManager::InitializeGameWithStartButton() {
-    const Ref<CameraController> camera = CameraController::Instance();
-    CharController& rider = *PlayerController::Instance()->characterController;
-    const bool isSlingshot = LevelManager::Instance()->IsSlingshotMode();
-    if (camera) camera->SetCameraActive(true);
-    rider.Owner().SetActive(true);
-    if (!isSlingshot) rider.ForceEnterTubeBelow();
-    PlayerController::Instance()->SetTransports();
-    EventBus::OnStartButton.Raise();
-    if (!isSlingshot && camera) camera->StartCamera();
-    BotManager::Instance()->ActivateBots(true, false);
-    GameInitialized = true;
+void GameManager::SetPlayerFloatie(bool, bool updatePreview) {
+    if (updatePreview && IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
 }
-
-void GameManager::StartGame() {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    const Ref<BotManager> bots = BotManager::Instance();
-    CharController& rider = *player->characterController;
-    RaceDeterminism::StartRaceClock();
-    SetGameStarted(true);
-    isCompleted = false;
-    if (const Ref<ScoreManager> scores = ScoreManager::Instance(); scores && IsNormalMode()) scores->RaceTiming.Begin();
-    rider.RaceStarted();
-    rider.SetCurrentRotation(0);
-    rider.SnapControlRoll(0);
-    bots->ActivateBots(true, false);
-    for (const Ref<BotController>& bot : bots->Bots) {
-        bot->characterController->RaceStarted();
-        if (HasSmartBots()) bot->ActivateBotBehavior();
-        else bot->EnableControl();
-    }
-    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
-    const Ref<CameraController> camera = CameraController::Instance();
-    if (camera && remote && remote->GetCameraPositionRemoteConfig().IsEnabled &&
-        !LevelManager::Instance()->IsSlingshotMode())
-        camera->SwitchToPlayCamera();
-    rider.Owner().SetActive(true);
-    player->EnableControl();
-    SetRubberBandingActive(true);
-    NotifyPlayModeMusicReady();
-}
-
-// The end.
-
-void GameManager::PreGameOver() {
-    SetGameStarted(false);
-    if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Pause();
-}
-
-void GameManager::GameOver() {
-    const Ref<RaceManager> race = RaceManager::Registered();
-    if (race && race->GetPlayerFinishPosition() >= 0) return GameCompleted();  // its result is in already
-    NotifyPlayModeMusicStop();
-    StopGameplayAudio();
-    EventBus::OnDie.Raise();
-    AudioLibrary::PlaySFX(SFXAudioType::fallOnGround);
-    if (IsNormalMode()) BotManager::Instance()->PauseBots(true);
-    HapticManager::Apply(HapticEvent::GameOver);
-    EventBus::OnReviveRVShow.Raise();
-    if (const Ref<CameraController> camera = CameraController::Registered()) camera->GameOverCamera();
-}
-
-void GameManager::DoRevive() {
-    if (const Ref<CameraController> camera = CameraController::Registered()) {
-        camera->Stop();
-        camera->ResetCamera();
-    }
-    EnableTouch();
-    AudioLibrary::PlaySFX(SFXAudioType::revive);
-    SetGameStarted(true);
-    if (const Ref<CameraController> camera = CameraController::Registered()) camera->ResetRotation();
-    RaceManager::Instance()->ReviveScene();
-    if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Resume();
-    SetRubberBandingActive(true);
-    NotifyPlayModeMusicReady();
-}
-
-void GameManager::RaceFinished(bool isRaceFinishedWithTrigger) {
-    const Ref<RaceManager> race = RaceManager::Registered();
-    if (!race || !race->IsRaceActive) return;
-    NotifyPlayModeMusicStop();
-    StopGameplayAudio();
-    SetRubberBandingActive(false);
-    race->RaceFinished(isRaceFinishedWithTrigger);
-    if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
-}
-
-void GameManager::GameCompleted() {
-    if (std::exchange(isCompleted, true)) return;
-    NotifyPlayModeMusicStop();
-    StopGameplayAudio();
-    EventBus::OnGameCompleted.Raise();
-    SetGameStarted(false);
+void GameManager::SetPlayerGlider(bool) {
+    if (IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
 }
 
 void GameManager::EnableTouch() {
@@ -222,16 +182,6 @@ void GameManager::DisableTouch() {
     if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = false;
 }
 
-void GameManager::AllTubesAreLoaded() { NOT_BUILT_YET(); }
-void GameManager::SpawnObstacles(float startOffset, bool force) {
-    const Ref<ObstacleTrampManager> obstacles = ObstacleTrampManager::Instance();
-    if (obstacles && (force || RaceManager::Instance()->ObstaclesEnabled)) obstacles->Spawn(startOffset);
-}
-void GameManager::SetPlayerSkin(bool) { NOT_BUILT_YET(); }
-void GameManager::SetPlayerFloatie(bool, bool) { NOT_BUILT_YET(); }
-void GameManager::SetPlayerGlider(bool) { NOT_BUILT_YET(); }
-void GameManager::RemoveExistingLevel() { NOT_BUILT_YET(); }
-void GameManager::OpenMenu() { NOT_BUILT_YET(); }
-void GameManager::GenerateAndPlay() { NOT_BUILT_YET(); }
+const char* GameManager::GetOrdinalPostfix(int num) { return num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th"; }
 
 }  // namespace flumeway

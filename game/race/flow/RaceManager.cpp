@@ -89,6 +89,7 @@ void RaceManager::LoadData() {
         LevelCupRaceNumber = *cupRace - 1;
         GenerateNewScene = *cupRace != settings.LastGeneratedRaceNum + 1;
     } else {
+        LevelCupRaceNumber = raceNumber;
         GenerateNewScene =
             LevelManager::CurrentMode() == LevelMode::Slingshot || settings.LastGeneratedRaceNum != raceNumber;
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/race/flow/BotManager.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -13,6 +14,8 @@
 namespace flumeway {
 
 using namespace engine;
+
+FIELDS(ScriptedRivals)
 
 namespace {
 
@@ -43,6 +46,16 @@ float Evasion(const CharController& own, const CharController& other) {
 }
 
 }  // namespace
+
+void ScriptedRivals::OnEnable() {
+    EventBus::OnRaceStart.Add(this, &ScriptedRivals::TakeOver);
+    RaceDeterminism::StepStarted().Add(this, &ScriptedRivals::Step);
+}
+void ScriptedRivals::OnDisable() {
+    EventBus::OnRaceStart.Remove(this, &ScriptedRivals::TakeOver);
+    RaceDeterminism::StepStarted().Remove(this, &ScriptedRivals::Step);
+}
+void ScriptedRivals::TakeOver() { BotManager::Registered()->ActivateBots(true, true); }
 
 // Back to the slide, which is looked for now and then.
 void ScriptedRivals::Fly(BotCharController& rival, Ride& ride) {

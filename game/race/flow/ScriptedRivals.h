@@ -2,19 +2,23 @@
 // out of each other's way.
 #pragma once
 
-#include <cstddef>
-#include <vector>
+#include "engine/scene/Component.h"
 
 namespace flumeway {
 
 class BotCharController;
 class CharController;
 
-class ScriptedRivals {
-public:
-    void Step();  // in each step of the race
+class ScriptedRivals : public engine::Component {
+    COMPONENT_TYPE(ScriptedRivals, engine::Component)
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
+    void TakeOver();
+    void Step();  // in each step of the race
     struct Ride {
         float heading = 0;   // degrees, of the slide at the last step
         float bend = 0;      // units per second squared, to the right

@@ -10,6 +10,7 @@ FIELDS(SmartBotRubberBanding)
 
 void SmartBotRubberBanding::Activate() { NOT_BUILT_YET(); }
 void SmartBotRubberBanding::Deactivate() { NOT_BUILT_YET(); }
+void SmartBotRubberBanding::RecordRaceResult(bool) { NOT_BUILT_YET(); }
 float SmartBotRubberBanding::GetBumpForceMultiplier(engine::Ref<BotController>) const {
     NOT_BUILT_YET();
     return 1;

@@ -13,6 +13,7 @@ class SmartBotRubberBanding : public SingletonMB<SmartBotRubberBanding> {
 public:
     void Activate();
     void Deactivate();
+    void RecordRaceResult(bool won);
     float GetBumpForceMultiplier(engine::Ref<BotController> bot) const;  // of bumps that it gives the player
     bool IsStreakChaser(engine::Ref<BotController> bot) const;  // sent after a player who wins too often
 };

@@ -75,6 +75,8 @@ public:
     bool isFinishedLineReached = false, isFinishedWithCollider = false;
 
     // The shark.
+    void ActivateSharkMode(bool isPowerUp);
+    void EnableSharkVisuals();
     void ResetSharkMode();
     void StopSharkMode();
     int killsWhileShark = 0;

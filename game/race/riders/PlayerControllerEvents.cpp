@@ -217,6 +217,8 @@ void PlayerController::ReviveCharacter(float raceDistance) {
 
 // The shark.
 
+void PlayerController::ActivateSharkMode(bool) { NOT_BUILT_YET(); }
+void PlayerController::EnableSharkVisuals() { NOT_BUILT_YET(); }
 void PlayerController::ResetSharkMode() { NOT_BUILT_YET(); }
 void PlayerController::StopSharkMode() { NOT_BUILT_YET(); }
 

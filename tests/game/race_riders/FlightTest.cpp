@@ -143,7 +143,7 @@ TEST(RiderFlightTest, AFallenPlayerComesBackOntoTheSlide) {
     EXPECT_EQ(falls, 1);
     EXPECT_FALSE(rider.CharacterAlive);
     EXPECT_FALSE(GameManager::GameStarted());
-    GameManager::Instance()->DoRevive();
+    GameManager::Instance()->DoRevive(true, true);
     EXPECT_TRUE(GameManager::GameStarted());
     const float revived = Ride::Distance();
     for (int i = 0; i < 120; ++i) ride.Frame();

@@ -3,9 +3,10 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/system/Program.h"
+#include "game/foundation/ABTestLoader.h"
 #include "game/foundation/StartGame.h"
 #include "game/race/flow/GameManager.h"
-#include "game/race/flow/ShortRace.h"
+#include "game/race/flow/NextRace.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -21,18 +22,14 @@ class Ride {
 public:
     explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false) : frameSeconds(frameSeconds) {
         engine::Program::Start({.isHeadless = true, .seed = seed});
+        NextRace::Choose(seed, mechanics, hasObstacles);
         StartGame();
-        Until([] { return ShortRace::Registered() && IsReady(); });
-        ShortRace::Registered()->seed = seed;
-        ShortRace::Registered()->mechanics = mechanics;
-        ShortRace::Registered()->hasObstacles = hasObstacles;
-        LevelManager::Registered()->SetLevelLoaded(false);
-        Until([] { return IsReady(); });
+        Until([] { return IsReady() && ABTestLoader::IsLoadingComplete(); });
     }
     ~Ride() { engine::Program::End(); }
 
     void Start() const {
-        ShortRace::Registered()->PressPlay();
+        GameManager::Instance()->GameStartFromMainMenuBtn();
         Until([] { return GameManager::GameStarted(); });
     }
     void Frame() const { engine::Loop::RunFrame(frameSeconds); }

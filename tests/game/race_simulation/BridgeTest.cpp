@@ -57,7 +57,7 @@ TEST_F(BridgeTest, RidersFollowTheSlides) {
 }
 
 TEST_F(BridgeTest, RestsInTheMenuFiftyStepsAfterEachChange) {
-    SceneObject::Create("Game").AddComponent<GameManager>();
+    SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);
     TestPlayer& player = race->AddRider<TestPlayer>(1);
     const auto stepsMoved = [&](int steps) {
         int moved = 0;

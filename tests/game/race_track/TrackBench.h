@@ -24,7 +24,7 @@ public:
         engine::Graphics::Start();  // knows how to load models
         FeatureManager::Start(profile);
         race = &engine::SceneObject::Create("Race").AddComponent<RaceManager>();
-        engine::SceneObject::Create("Game").AddComponent<GameManager>();
+        engine::SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);  // no races are prepared
         track = engine::Copy(*engine::Assets::Template("track/track")).GetComponent<SceneManager>();
         engine::SceneObject& levels = engine::SceneObject::CreateInactive("Levels");
         levels.AddComponent<LevelManager>().DefaultLevelGenerator = track;

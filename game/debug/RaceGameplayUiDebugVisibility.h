@@ -1,0 +1,12 @@
+// Hides what the race's interface draws, for clean recordings. It looks at the game's phase whenever it is told to.
+#pragma once
+
+namespace flumeway {
+
+struct RaceGameplayUiDebugVisibility {
+    static void Refresh();
+    static void NotifyNormalCupDeathStarted();
+    static void ClearNormalCupDeathTransition();
+};
+
+}  // namespace flumeway

@@ -1,0 +1,124 @@
+#include "game/ui/race/PreRunScreen.h"
+
+#include "engine/core/Time.h"
+#include "engine/interface/Selectable.h"
+#include "engine/interface/Label.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/RaceRecords.h"
+#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/QualificationPopUp.h"
+#include "game/presentation/AudioLibrary.h"
+#include "game/presentation/AudioManager.h"
+#include "game/presentation/FovManager.h"
+#include "game/presentation/HapticManager.h"
+#include "game/presentation/SoundEffect.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/FtueRaceHelper.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
+#include "game/ui/InGameNotificationManager.h"
+#include "game/ui/NotifInfo.h"
+#include "game/ui/race/RaceHud.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PreRunScreen, countDownBg, countDownText, countDownTotalTime, cupHUD, qualificationPopUp, tapToStartButton,
+       firstStartHideObject)
+
+namespace {
+
+bool IsNormalMode() { return LevelManager::CurrentMode() == LevelMode::Normal; }
+
+}  // namespace
+
+void PreRunScreen::Open(bool useTransition, TransitionParams transitionParams) {
+    UIScreen::Open(useTransition, std::move(transitionParams));
+    if (tapToStartButton) tapToStartButton->Owner().SetActive(false);
+    for (const Part& part : firstStartHideObject) part->SetActive(true);
+    countDownBg->SetActive(true);
+    SetStepTime();
+    AnnounceShark();
+    countDown.Stop();
+    countDown = UIManager::Instance()->StartRoutine(CountDown());
+    ShowCupState();
+}
+
+void PreRunScreen::SetStepTime() {
+    constexpr float BoostTotalTime = 3;
+    if (FeatureManager::Configuration().StartBoost) countDownTotalTime = BoostTotalTime;
+    countDownStepTime = countDownTotalTime / 4 * Time::Scale();
+}
+
+void PreRunScreen::AnnounceShark() const {
+    constexpr int SharkIcon = 1;
+    const Ref<GameManager> game = GameManager::Instance();
+    if (!game || !game->hasSharkStartBoost) return;
+    PlayerController::Instance()->EnableSharkVisuals();
+    const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Instance();
+    if (notifications && notifications->NotificationView())
+        notifications->NotificationView()->NewNotif(
+            NotifInfo(NotificationType::Shark).SetText("Shark mode").SetIconID(SharkIcon).SetIsBig(true));
+}
+
+void PreRunScreen::ShowCupState() {
+    if (cupHUD) cupHUD->SetActive(IsNormalMode() && !FtueRaceHelper::IsDirectRaceStartCupRace());
+    if (!qualificationPopUp || !IsNormalMode()) return;
+    qualificationPopUp->Init();
+    qualificationPopUp->Show();
+}
+
+Routine PreRunScreen::CountDown() {
+    EventBus::OnCountDownStart.Raise();
+    StartAmbientLoop();
+    const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance();
+    if (qualificationPopUp && IsNormalMode() && elimination && elimination->IsEnabled()) qualificationPopUp->ResetView();
+    if (const Ref<FovManager> lens = FovManager::Instance()) lens->DoAnimatedFOV(AnimatedFOVType::RaceStart);
+    for (const char* const number : {"3", "2", "1"}) {
+        ShowCount(number, false);
+        co_await Seconds(countDownStepTime);
+    }
+    ShowCount("GO!", true);
+    co_await Seconds(countDownStepTime);
+    if (const Ref<FovManager> lens = FovManager::Instance()) lens->StopAnimatedFOV();
+    StopAmbientLoop();
+    GameManager::Instance()->StartGame();
+    EventBus::OnCountDownFinish.Raise();
+    EventBus::OnRaceStart.Raise();
+    RaceHud::Open();
+}
+
+void PreRunScreen::ShowCount(const char* text, bool isLast) {
+    countDownText->SetText(text);
+    _countDownScaleHandle.Cancel();
+    const Part number = &countDownText->Owner();
+    const auto scale = [number](float size) { number->SetLocalScale({size, size, size}); };
+    scale(0);
+    _countDownScaleHandle =
+        Tween(0.0f, 1.0f, countDownStepTime * Time::Scale(), scale).Ease(Ease::OutElastic).Link(number).Start();
+    HapticManager::Apply(HapticEvent::ButtonUI);
+    if (isLast) SoundEffect::Play_CountdownGo();
+    else SoundEffect::Play_Countdown();
+}
+
+void PreRunScreen::StartAmbientLoop() {
+    constexpr float COUNTDOWN_AMBIENT_VOLUME = 0.08f;
+    const Ref<AudioManager> audio = AudioManager::Instance();
+    const Ref<AudioClip> water = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop);
+    if (!audio || !water) return;
+    if (_countdownAmbientLoopSlotId < 0) _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
+    if (_countdownAmbientLoopSlotId >= 0) audio->PlayLoop(_countdownAmbientLoopSlotId, water, COUNTDOWN_AMBIENT_VOLUME, 1);
+}
+
+void PreRunScreen::StopAmbientLoop() {
+    const int slot = std::exchange(_countdownAmbientLoopSlotId, -1);
+    const Ref<AudioManager> audio = AudioManager::Registered();
+    if (slot < 0 || !audio) return;
+    audio->StopLoop(slot);
+    audio->ReleaseLoop(slot);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,158 @@
+#include "engine/scene/Scene.h"
+#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/flow/DataManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/RaceManager.h"
+#include "game/race/track/SceneManager.h"
+#include "game/ui/views/UIManager.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+bool IsReady() { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); }
+
+// What was raised, in its order.
+class Journal {
+public:
+    template <class... Args>
+    void Keep(StaticEvent<Args...>& event, const char* name) {
+        event.Add([this, name](Args...) { text += std::string(text.empty() ? "" : " ") + name; });
+    }
+    std::string Take() { return std::exchange(text, {}); }
+
+private:
+    std::string text;
+};
+
+void KeepPhases(Journal& journal) {
+    journal.Keep(GameManager::onMainMenuExited, "left");
+    journal.Keep(EventBus::OnStartButton, "button");
+    journal.Keep(EventBus::OnCountDownFinish, "counted");
+    journal.Keep(EventBus::OnRaceStart, "race");
+    journal.Keep(EventBus::OnDie, "die");
+    journal.Keep(EventBus::OnRevive, "revive");
+    journal.Keep(EventBus::OnFinishPosition, "finish");
+    journal.Keep(EventBus::OnEnterPool, "pool");
+    journal.Keep(EventBus::OnGameCompleted, "completed");
+    journal.Keep(EventBus::OnReadyToRace, "ready");
+    journal.Keep(GameManager::onMainMenuReady, "menu");
+}
+
+void RideToPool(const Ride& ride) {
+    ride.Until([] { return GameManager::GameStarted(); });
+    for (int i = 0; i < 60; ++i) ride.Frame();
+    Ride::Player().SetFollowOffset(Ride::Player().pathFollower->SequenceTotalLength() - 60);
+    ride.Until([] { return Ride::Player().enteredPool; });
+}
+
+size_t CountObjects() {
+    size_t count = 0;
+    for (Scene* const scene : Scenes::All())
+        for (SceneObject* const root : scene->Roots()) count += root->GetComponentsInChildren<Component>(true).size();
+    return count;
+}
+
+TEST(FlowTest, RunsFromTheMenuToThePoolAndBack) {
+    const Ride ride(7);
+    Journal journal;
+    KeepPhases(journal);
+    GameManager& game = *GameManager::Instance();
+    game.GameStartFromMainMenuBtn();
+    game.GameStartFromMainMenuBtn();  // a double tap
+    ride.Until([] { return GameManager::GameStarted(); });
+    game.GameStartFromMainMenuBtn();
+    EXPECT_EQ(journal.Take(), "left button counted race");
+    RideToPool(ride);
+    ride.Until(IsReady);
+    EXPECT_EQ(journal.Take(), "finish pool completed ready menu");
+    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
+    EXPECT_FALSE(GameManager::IsNewPlayer());
+}
+
+TEST(FlowTest, PressedTooEarlyPlayStartsOneRaceOnceTheTrackStands) {
+    const Ride ride(7);
+    Journal journal;
+    GameManager& game = *GameManager::Instance();
+    game.OpenMenu();
+    KeepPhases(journal);
+    EXPECT_FALSE(IsReady());
+    for (int i = 0; i < 3; ++i) game.GameStartFromMainMenuBtn();
+    ride.Until([] { return GameManager::GameStarted(); });
+    EXPECT_EQ(journal.Take(), "ready menu left button counted race");
+
+    game.GameAborted();
+    game.OpenMenu();
+    game.GameStartFromMainMenuBtn();
+    game.OpenMenu();  // whoever comes to the menu again has not pressed anything
+    ride.Until(IsReady);
+    for (int i = 0; i < 300; ++i) ride.Frame();
+    EXPECT_TRUE(GameManager::IsMainMenuActive());
+}
+
+TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
+    const Ride ride(7);
+    const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
+    const TubeList tubes = track->Tubes();
+    const int generation = track->LevelContentGeneration();
+    for (int i = 0; i < 2; ++i) {
+        ride.Start();
+        for (int k = 0; k < 120; ++k) ride.Frame();
+        const float before = Ride::Distance();
+        for (int k = 0; k < 60; ++k) ride.Frame();
+        EXPECT_GT(Ride::Distance(), before + 5) << "the race world still moves the riders";
+        EXPECT_GE(RaceManager::Instance()->GetPlayerRacePosition(), 0);
+        GameManager::Instance()->GameAborted();
+        EXPECT_EQ(GameManager::Instance()->gameEndReason, GameEndReason::Aborted);
+        EliminationRaceManager::TransitionToMainMenu();
+        ride.Until(IsReady);
+        EXPECT_EQ(track->LevelContentGeneration(), generation);
+        EXPECT_EQ(track->Tubes(), tubes);
+    }
+    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
+}
+
+TEST(FlowTest, AReplayStartsByItself) {
+    const Ride ride(7);
+    ride.Start();
+    RideToPool(ride);
+    GameManager& game = *GameManager::Instance();
+    game.OnEndlessReplayClick();
+    game.GenerateAndPlay();
+    game.GenerateAndPlay();
+    Journal journal;
+    KeepPhases(journal);
+    ride.Until([] { return GameManager::GameStarted(); });
+    EXPECT_EQ(journal.Take(), "ready button counted race");
+    EXPECT_FALSE(GameManager::IsMainMenuActive());
+}
+
+TEST(FlowTest, WithoutItsWorldTheRaceCanBeRidden) {
+    const Ride ride(7);
+    GameManager::Instance()->WorldEnvironmentLoadFailed("beach");
+    ride.Start();
+    for (int i = 0; i < 120; ++i) ride.Frame();
+    EXPECT_GT(Ride::Distance(), 20);
+    EXPECT_EQ(RaceManager::Instance()->RacingCharacters().size(), BotManager::Instance()->Bots.size() + 1);
+}
+
+TEST(FlowTest, TenRacesInARowLeaveNothingBehind) {
+    const Ride ride(7);
+    size_t objects = 0;
+    for (int i = 0; i < 10; ++i) {
+        ride.Start();
+        RideToPool(ride);
+        ride.Until(IsReady);
+        for (int k = 0; k < 120; ++k) ride.Frame();
+        if (i == 2) objects = CountObjects();
+    }
+    EXPECT_LT(CountObjects(), objects + objects / 20);
+    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 10);
+}
+
+}  // namespace
