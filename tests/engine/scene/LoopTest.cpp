@@ -118,9 +118,10 @@ TEST_F(LoopTest, RunsAFrameInItsOneOrder) {
     Make("b");
     Make<EarlySeer>("early");
     Loop::RunFrame(0.001f);
-    EXPECT_THAT(seen, ElementsAre("a.create", "a.enable", "b.create", "b.enable", "early.create", "early.enable", "input", "arrivals",
-                                  "sync", "early.start", "a.start", "b.start", "early.frame", "a.frame", "b.frame", "animation",
-                                  "early.late", "a.late", "b.late", "picture", "ended"));
+    EXPECT_THAT(
+        seen, ElementsAre("a.create", "a.enable", "b.create", "b.enable", "early.create", "early.enable", "input",
+                          "arrivals", "sync", "early.start", "a.start", "b.start", "early.frame", "a.frame", "b.frame",
+                          "animation", "early.late", "a.late", "b.late", "picture", "ended"));
 
     seen.clear();
     first.StartRoutine(first.Wait("after end of frame", 3));
@@ -138,17 +139,41 @@ TEST_F(LoopTest, RunsAFrameInItsOneOrder) {
         first.StartRoutine(first.Wait("a frame from the step's hooks", 0));
     };
     Loop::RunFrame(0.04f);
-    EXPECT_THAT(seen, ElementsAreArray({"input", "main thread's queue", "arrivals", "sync",                               //
-                                        "early.step", "a.step", "b.step", "triggers", "after a step",                     //
-                                        "begun in the step's hooks", "physics tween",                                     //
-                                        "early.step", "a.step", "b.step", "triggers", "physics tween",                    //
-                                        "early.frame", "a.frame", "b.frame",                                              //
-                                        "after zero seconds", "after a frame", "after a condition", "tween", "animation", //
-                                        "early.late", "a.late", "b.late", "picture", "after end of frame", "ended"}));
+    EXPECT_THAT(seen, ElementsAreArray({"input",
+                                        "main thread's queue",
+                                        "arrivals",
+                                        "sync",  //
+                                        "early.step",
+                                        "a.step",
+                                        "b.step",
+                                        "triggers",
+                                        "after a step",  //
+                                        "begun in the step's hooks",
+                                        "physics tween",  //
+                                        "early.step",
+                                        "a.step",
+                                        "b.step",
+                                        "triggers",
+                                        "physics tween",  //
+                                        "early.frame",
+                                        "a.frame",
+                                        "b.frame",  //
+                                        "after zero seconds",
+                                        "after a frame",
+                                        "after a condition",
+                                        "tween",
+                                        "animation",  //
+                                        "early.late",
+                                        "a.late",
+                                        "b.late",
+                                        "picture",
+                                        "after end of frame",
+                                        "ended"}));
     seen.clear();
     first.during = nullptr;
     Loop::RunFrame(0);
-    EXPECT_THAT(seen, testing::Contains("a frame from the step's hooks")) << "waits for a frame never end in their own frame";
+    EXPECT_THAT(seen, testing::Contains("a frame from the step's hooks"))
+        << "waits for a frame never end in their own frame";
 }
 
 TEST_F(LoopTest, StepsFollowTheScaledClock) {
@@ -204,8 +229,11 @@ TEST_F(LoopTest, DestroysParentsFirstAndReadsNoneAtOnce) {
     Ref<Seer> childRef = &child;
     const Ref<Seer>::Key key = childRef.GetKey();
     bool aliveInHook = false, cancelled = false, completed = false;
-    child.during = [&](const std::string& hook) { if (hook == "destroy") aliveInHook = childRef && Ref<Seer>(&parent); };
-    const TweenHandle tween = Tween(1).Link(child).OnCancel([&] { cancelled = true; }).OnComplete([&] { completed = true; }).Start();
+    child.during = [&](const std::string& hook) {
+        if (hook == "destroy") aliveInHook = childRef && Ref<Seer>(&parent);
+    };
+    const TweenHandle tween =
+        Tween(1).Link(child).OnCancel([&] { cancelled = true; }).OnComplete([&] { completed = true; }).Start();
     RoutineHandle routine = child.StartRoutine(child.Every("never"));
     seen.clear();
     Destroy(&parent.Owner());
@@ -281,6 +309,17 @@ TEST_F(LoopTest, TreesKeepPlaceAndActivity) {
     object.SetParent(&parent);
     EXPECT_FALSE(object.Parent()) << "no object stands below itself";
     EXPECT_TRUE(object.Find("parent") && !object.Find("parent/x"));
+}
+
+TEST_F(LoopTest, ObjectsAreFoundByNameWhereTheyAreActive) {
+    SceneObject& root = SceneObject::Create("root");
+    SceneObject& closed = SceneObject::CreateInactive("closed", &root);
+    SceneObject::Create("button", &closed);
+    SceneObject& open = SceneObject::Create("open", &root);
+    SceneObject& button = SceneObject::Create("button", &open);
+    EXPECT_TRUE(Scenes::FindObject("button") == Ref(&button));
+    EXPECT_TRUE(Scenes::FindObject("root/open/button") == Ref(&button));
+    EXPECT_FALSE(Scenes::FindObject("root/closed/button"));
 }
 
 TEST_F(LoopTest, EventsKeepTheListOfTheirRaise) {
@@ -471,7 +510,9 @@ TEST_F(LoopTest, TweensWriteOnlyWhatTheyShould) {
     std::vector<float> written;
     const auto write = [&](float value) { written.push_back(value); };
     int completed = 0, cancelled = 0;
-    const auto count = [&](Tween tween) { return tween.OnComplete([&] { ++completed; }).OnCancel([&] { ++cancelled; }).Start(); };
+    const auto count = [&](Tween tween) {
+        return tween.OnComplete([&] { ++completed; }).OnCancel([&] { ++cancelled; }).Start();
+    };
 
     const TweenHandle delayed = count(Tween(0.0f, 10.0f, 0.1f, write).Delay(0.05f));
     Loop::RunFrames(2, 0.025f);
@@ -560,7 +601,8 @@ TEST_F(LoopTest, MotionInStepsIsShownEvenly) {
     object.AddComponent<SmoothMotion>();
     SmoothMotion::SetShown(true);
     Loop::RunFrames(30, 1.0f / 60);
-    for (size_t i = 4; i < runner.shown.size(); ++i) EXPECT_NEAR(runner.shown[i] - runner.shown[i - 1], 50.0f / 60, 1e-3f) << i;
+    for (size_t i = 4; i < runner.shown.size(); ++i)
+        EXPECT_NEAR(runner.shown[i] - runner.shown[i - 1], 50.0f / 60, 1e-3f) << i;
     EXPECT_EQ(runner.inFrame, Round(runner.inFrame)) << "the game sees the steps alone";
     EXPECT_EQ(object.Position().z, runner.inFrame);
     object.SetPosition({0, 0, 1000});
