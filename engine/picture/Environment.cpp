@@ -11,7 +11,7 @@ FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStr
        glowStrength, discAngle, discColor, stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight, cloudShade,
        lamps, skybox)
 FIELDS(EnvironmentAsset, settings)
-FIELDS(Light, color, intensity)
+FIELDS(Light, color, intensity, turnsSun)
 
 namespace {
 Static<EnvironmentSettings> current;

@@ -62,6 +62,7 @@ class Light : public Component {
 public:
     Color color = Color::White();
     float intensity = 1;
+    bool turnsSun = true;  // false: the sun stands where the environment has it
 
     static Light* First();  // null: the environment's own sun
 

@@ -18,7 +18,7 @@ void SetEnvironment(FrameValues& values) {
     const Light* const light = Light::First();
     Vector3 toSun = now.toSun.Normalized(), sun = now.sun;
     if (light) {
-        toSun = -light->Owner().Forward();
+        if (light->turnsSun) toSun = -light->Owner().Forward();
         const Vector4 color = LinearOf(light->color) * light->intensity;
         sun = sun * color.XYZ();
     }

@@ -1,8 +1,13 @@
 #include "game/debug/PictureSteps.h"
 
 #include "engine/system/Script.h"
+#include "game/meta/cups/WorldManager.h"
+#include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/GraphicsStateWarmup.h"
 #include "game/presentation/QualityController.h"
+#include "game/presentation/Surroundings.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/SceneManager.h"
 
 namespace flumeway {
 
@@ -11,6 +16,20 @@ using namespace engine;
 void PictureSteps::Add() {
     Script::AddStep("quality", [](Json step) -> Task<> {
         QualityController::Instance()->SetQualityLevel(int(step["quality"].AsInteger()));
+        co_return;
+    });
+    Script::AddStep("world", [](Json step) -> Task<> {
+        WorldManager::Instance()->environment =
+            Surroundings::Surround(*LevelManager::Instance()->DefaultLevelGenerator, step["world"].AsText());
+        co_return;
+    });
+    Script::AddStep("daytime", [](Json step) -> Task<> {
+        const auto profile = EnumValue<EEnvironmentVisualProfile>(step["daytime"].AsText());
+        if (!profile) throw std::runtime_error("there is no such time of day");
+        const std::string address = EnvironmentVisualProfileResolver::ResolveSkyboxAddressOverride(*profile);
+        EnvironmentVisualManager& visuals = *EnvironmentVisualManager::Instance();
+        visuals.SetDebugProfile(*profile);
+        visuals.SetPreviewSkybox(RenderSky::Find(address), address, true);
         co_return;
     });
     Script::AddStep("trace", [](Json step) -> Task<> {

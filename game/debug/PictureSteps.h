@@ -1,5 +1,7 @@
 // Steps of scripts that change what the picture depends on:
 //     {"quality": 0}             the quality level
+//     {"world": "04_winter"}     round the track that is ready
+//     {"daytime": "NIGHT"}       DAY, SUNSET or NIGHT, whatever the race; until the next main menu
 //     {"trace": true}            records what the graphics device is asked for; false ends and saves it
 #pragma once
 

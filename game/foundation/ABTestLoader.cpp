@@ -12,6 +12,7 @@
 #include "game/meta/cups/WorldManager.h"
 #include "game/meta/shop/MainMenuScreen.h"
 #include "game/presentation/AudioManager.h"
+#include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/QualityController.h"
 #include "game/presentation/RenderPipelineSwitch.h"
 #include "game/race/flow/BotManager.h"
@@ -157,7 +158,7 @@ void ABTestLoader::HandOver() {
     SetBootstrapPhase("running");
     const Ref<WorldManager> worlds = WorldManager::Instance();
     if (worlds && worlds->environment && worlds->environment->LoadedSkybox)
-        Environment::Current().skybox = worlds->environment->LoadedSkybox;
+        RenderSky::Show(worlds->environment->LoadedSkybox);
     OnGameLoaded.Raise();
     TrackBootstrapTiming(now);
 }

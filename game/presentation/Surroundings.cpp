@@ -4,6 +4,9 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/meta/cups/WorldManager.h"
+#include "game/presentation/EnvironmentController.h"
+#include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/Sea.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
@@ -16,7 +19,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(Surroundings, light, finish, islands, boats, clouds, balloons, islandCount, boatCount)
+FIELDS(Surroundings, startIsland, finishIsland, islands, boats, clouds, balloons, islandCount, boatCount)
 
 namespace {
 
@@ -45,10 +48,14 @@ Bounds SizeOf(const SceneObject& thing) {
 
 }  // namespace
 
-void Surroundings::Surround(const SceneManager& track) {
-    Ref<Surroundings> here = Scenes::FindComponent<Surroundings>();
-    if (!here) here = Copy(*Assets::Template("environments/Archipelago")).GetComponent<Surroundings>();
-    here->Arrange(track);
+Ref<WorldEnvironment> Surroundings::Surround(const SceneManager& track, const std::string& worldId) {
+    const std::string address = "environments/" + worldId, beach = std::string("environments/") + WorldEnvironment::BEACH_WORLD_ID;
+    const Ref<SceneObject> wanted = Assets::Template(Assets::ExistsAsTemplate(address) ? address : beach);
+    Ref<WorldEnvironment> world = Scenes::FindComponent<WorldEnvironment>();
+    if (world && world->WorldId != wanted->GetComponent<WorldEnvironment>()->WorldId) Destroy(&world->Owner());
+    if (!world) world = Copy(*wanted).GetComponent<WorldEnvironment>();
+    world->GetComponent<Surroundings>()->Arrange(track);
+    return world;
 }
 
 void Surroundings::Arrange(const SceneManager& track) {
@@ -63,21 +70,30 @@ void Surroundings::Arrange(const SceneManager& track) {
             way.push_back(tube->splineComputer->Curve().Evaluate(tube->splineComputer->Curve().PercentAt(at)).position);
 
     const Pose end = track.FinishTube()->LastPoint();
-    const Quaternion heading = YawOnly(end.rotation);
     pool = Scenes::FindComponent<PoolController>()->Owner().Position();
     pool.y = end.position.y - FinishHeight;
-    if (light) Environment::Apply(light->settings);
+    GetComponent<WorldEnvironment>()->ShowSkybox();
     Environment::Current().seaLevel = pool.y;
     if (!sea) sea = &MakeSea(Owner(), PoolHole);
     sea->SetPosition(pool);
 
-    if (finish)
-        taken.push_back(
-            {pool, SizeOf(Put(finish, pool + heading * Vector3(0, 0, 20), heading.ToEuler().y, 1)).extents.x});
+    PlaceIslands(track);
     PlaceOnSea(islands, islandCount, 1);
     PlaceOnSea(boats, boatCount, 1.5f);
     PlaceInSky();
     Random::SetState(chance);
+}
+
+void Surroundings::PlaceIslands(const SceneManager& track) {
+    const auto make = [&](Ref<EnvironmentController>& island, const Template& from) {
+        if (!island && from) island = Copy(*from, &Owner()).GetComponent<EnvironmentController>();
+    };
+    make(start, startIsland);
+    make(finish, finishIsland);
+    if (start) start->SetPosition(track.StartingTube());
+    if (!finish) return;
+    finish->SetPosition(track.FinishTube());
+    taken.push_back({pool, SizeOf(finish->Owner()).extents.x});
 }
 
 SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, float size) {

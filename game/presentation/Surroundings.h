@@ -7,7 +7,9 @@
 
 namespace flumeway {
 
+class EnvironmentController;
 class SceneManager;
+class WorldEnvironment;
 
 class Surroundings : public engine::Component {
     COMPONENT_TYPE(Surroundings, engine::Component)
@@ -15,13 +17,13 @@ class Surroundings : public engine::Component {
 public:
     using Template = engine::Ref<engine::SceneObject>;
 
-    engine::Ref<engine::EnvironmentAsset> light;
-    Template finish;  // the island that the pool stands on
+    Template startIsland, finishIsland;  // with an EnvironmentController; may be none
     std::vector<Template> islands, boats, clouds, balloons;
     int islandCount = 80, boatCount = 40;
 
-    // A complete track's. The same track has the same ones each time.
-    static void Surround(const SceneManager& track);
+    // A complete track's, as the world has them: a template in content/environments, else the beach. The same track has
+    // the same ones each time.
+    static engine::Ref<WorldEnvironment> Surround(const SceneManager& track, const std::string& worldId = {});
 
 private:
     struct Spot {
@@ -29,6 +31,7 @@ private:
         float radius;
     };
     void Arrange(const SceneManager& track);
+    void PlaceIslands(const SceneManager& track);
     void PlaceOnSea(const std::vector<Template>& things, int count, float size);
     void PlaceInSky();
     engine::SceneObject& Put(const Template& thing, engine::Vector3 at, float yaw, float size);
@@ -37,6 +40,7 @@ private:
     bool IsFree(const Spot& spot, float height) const;  // of other things, and of the slide above
 
     engine::Ref<engine::SceneObject> sea, things;
+    engine::Ref<EnvironmentController> start, finish;
     std::vector<engine::Vector3> way;  // of the track, every few metres
     std::vector<Spot> taken;
     engine::Vector3 pool;  // at the sea's height

@@ -2,6 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/presentation/EnvironmentController.h"
+#include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/Surroundings.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
@@ -13,7 +15,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(WorldEnvironment)
+FIELDS(WorldEnvironment, WorldId, BaseSkyboxAddress)
 FIELDS(WorldManager, floor)
 
 namespace {
@@ -28,8 +30,9 @@ void WorldManager::OnEnable() { EventBus::OnLevelGenerated.Add(this, &WorldManag
 void WorldManager::OnDisable() { EventBus::OnLevelGenerated.Remove(this, &WorldManager::SurroundTrack); }
 
 // One world stands round every track: it is ready as soon as it is asked for.
-void WorldManager::LoadWorldEnvironment(std::string_view) {
+void WorldManager::LoadWorldEnvironment(std::string_view id) {
     NOT_BUILT_YET();
+    worldId = id;
     loading.Stop();
     loading = StartRoutine(ReadyNextFrame());
 }
@@ -48,12 +51,68 @@ void WorldManager::SurroundTrack() {
     if (!pool) return;
     GameManager::Instance()->poolController = pool;
     if (floor) floor->SetPlace(pool->Owner().Position(), pool->Owner().Rotation());
-    Surroundings::Surround(*LevelManager::Instance()->DefaultLevelGenerator);
+    environment = Surroundings::Surround(*LevelManager::Instance()->DefaultLevelGenerator, worldId);
 }
 
-void WorldEnvironment::ApplyFinishFog() { NOT_BUILT_YET(); }
-void WorldEnvironment::UpdateFinishPosition() { NOT_BUILT_YET(); }
-void WorldEnvironment::HideIslandPropsOnTrack() { NOT_BUILT_YET(); }
+void WorldManager::RefreshEnvironmentSkybox() {
+    if (environment) environment->ShowSkybox();
+}
+void WorldManager::RefreshFinishEnvironmentIfNeeded() { NOT_BUILT_YET(); }  // islands look the same at all times
+
+std::string WorldEnvironment::ResolveSkyboxAddress() const {
+    const std::string ofRace =
+        WorldId == BEACH_WORLD_ID ? EnvironmentVisualProfileResolver::ResolveSkyboxAddressOverride() : std::string();
+    return ofRace.empty() ? BaseSkyboxAddress : ofRace;
+}
+
+void WorldEnvironment::ShowSkybox() {
+    const std::string wanted = ResolveSkyboxAddress();
+    if (wanted == LoadedSkyboxAddress) return;
+    for (const std::string& address : {wanted, BaseSkyboxAddress}) {
+        const Ref<EnvironmentAsset> sky = RenderSky::Find(address);
+        EnvironmentVisualDiagnostics::ReportSkyboxLoad(WorldId, address, bool(sky));
+        if (!sky) continue;
+        LoadedSkybox = sky;
+        LoadedSkyboxAddress = address;
+        break;
+    }
+    RenderSky::Show(LoadedSkybox);
+    if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Instance())
+        visuals->NotifyWorldEnvironmentReady(BaseSkyboxAddress);
+}
+
+void WorldEnvironment::Add(EnvironmentController& island) {
+    (island.isStartEnvironment ? StartEnvironment : FinishEnvironment) = &island;
+    if (island.isStartEnvironment) {
+        UpdateStartPosition();
+    } else {
+        UpdateFinishPosition();
+        if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Instance())
+            visuals->NotifyFinishEnvironmentReady();
+    }
+    EventBus::EnvironmentAdded.Raise(island.isStartEnvironment);
+}
+
+Ref<SceneObject> WorldEnvironment::FinishRoot() const {
+    return FinishEnvironment ? Ref(&FinishEnvironment->Owner()) : nullptr;
+}
+
+void WorldEnvironment::ApplyFinishFog() {
+    if (FinishEnvironment && FinishEnvironment->useFogRuntime) FinishEnvironment->ApplyFog();
+}
+void WorldEnvironment::UpdateStartPosition() {
+    const Ref<LevelManager> levels = LevelManager::Instance();
+    if (StartEnvironment && levels && levels->LevelGenerator) StartEnvironment->SetPosition(levels->LevelGenerator->StartingTube());
+}
+void WorldEnvironment::UpdateFinishPosition() {
+    const Ref<LevelManager> levels = LevelManager::Instance();
+    if (FinishEnvironment && levels && levels->LevelGenerator) FinishEnvironment->SetPosition(levels->LevelGenerator->FinishTube());
+}
+void WorldEnvironment::HideIslandPropsOnTrack() {
+    for (const Ref<EnvironmentController>& island : {StartEnvironment, FinishEnvironment})
+        if (island) island->HidePropsOnTrack();
+}
+
 std::string SkylineCityDirector::ResolveWorldId(std::string_view worldId) {
     if (FeatureManager::Configuration().SkylineCup) NOT_BUILT_YET();
     return std::string(worldId);

@@ -2,22 +2,37 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/picture/Material.h"
+#include "engine/picture/Environment.h"
 #include "game/foundation/SingletonMB.h"
 
 namespace flumeway {
 
+class EnvironmentController;
 class SceneManager;
 
+// One world, as long as it stands.
 class WorldEnvironment : public engine::Component {
     COMPONENT_TYPE(WorldEnvironment, engine::Component)
 
 public:
-    engine::Ref<engine::Material> LoadedSkybox;  // none until it has arrived
+    static constexpr const char* BEACH_WORLD_ID = "01_beach";  // the one whose races have times of day
+    std::string WorldId;
+    std::string BaseSkyboxAddress;  // an EnvironmentAsset below content/environments
 
-    void ApplyFinishFog();
-    void UpdateFinishPosition();      // the finish island goes to the finish tube
+    engine::Ref<engine::EnvironmentAsset> LoadedSkybox;  // none until it has arrived
+    std::string LoadedSkyboxAddress;
+    engine::Ref<EnvironmentController> StartEnvironment, FinishEnvironment;  // its islands
+
+    void ShowSkybox();  // that the race's time of day asks for; the world's own where that cannot be had
+    void Add(EnvironmentController& island);
+    engine::Ref<engine::SceneObject> FinishRoot() const;
+    void ApplyFinishFog();         // where that island has its own
+    void UpdateStartPosition();    // the start island goes to the first tube
+    void UpdateFinishPosition();   // the finish island goes to the finish tube
     void HideIslandPropsOnTrack();
+
+private:
+    std::string ResolveSkyboxAddress() const;
 };
 
 class WorldManager : public SingletonMB<WorldManager> {
@@ -30,6 +45,8 @@ public:
     // The race flow is told when it stands. The newest request is the one that counts.
     void LoadWorldEnvironment(std::string_view worldId);
     engine::Task<> UnloadWorldEnvironment();
+    void RefreshEnvironmentSkybox();         // where the time of day changed
+    void RefreshFinishEnvironmentIfNeeded();
     static bool IsInitialized();  // the first world has been loaded, well or not
 
 protected:
@@ -38,6 +55,7 @@ protected:
 
 private:
     void SurroundTrack();
+    std::string worldId;
     engine::Routine ReadyNextFrame();
     engine::RoutineHandle loading;
 };

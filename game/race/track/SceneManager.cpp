@@ -8,6 +8,7 @@
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/CupManager.h"
+#include "game/presentation/BatchingParent.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/RaceManager.h"
@@ -29,7 +30,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SceneManager, braidCatalog, _elementsRepository, _levelGenerationRepository, m_FirstTubeObject, m_FinishTubeObject, m_TubeObjects,
+FIELDS(SceneManager, SlideBatch, braidCatalog, _elementsRepository, _levelGenerationRepository, m_FirstTubeObject, m_FinishTubeObject, m_TubeObjects,
        tubeObjects, FirstLevelScene, SecondLevelScene, LevelPatterns, BoosterSpawnTimerSeconds, BoosterPrefab, AccelerationCurve,
        MaxAcceleration, AccelerationDuration)
 

@@ -18,6 +18,7 @@
 namespace flumeway {
 
 class BraidCatalog;
+class SlidesBatchingParent;
 
 class SceneManager : public SingletonMB<SceneManager>,
                      public ILevelGenerator,
@@ -33,6 +34,7 @@ public:
     engine::Ref<BraidCatalog> braidCatalog;
     engine::Ref<LevelElementsRepository> _elementsRepository;        // of authored levels
     engine::Ref<LevelElementsRepository> _levelGenerationRepository;  // of pattern generation; none: the one above
+    engine::Ref<SlidesBatchingParent> SlideBatch;  // of what may be drawn together
     Template m_FirstTubeObject, m_FinishTubeObject;
     std::vector<Template> m_TubeObjects;  // middle tubes; codes and recorded scenes name them by index
     std::vector<Template> tubeObjects;    // more whose pools are filled ahead
