@@ -1,4 +1,5 @@
-// What stands round a track: islands that make way for slides, the pool's size, times of day, and what is drawn together.
+// What stands round a track: islands that make way for slides, the pool's size, times of day, and what is drawn together;
+// and what shows the player's speed.
 #include "engine/scene/Loop.h"
 #include "engine/space/Collider.h"
 #include "engine/space/SlideGenerator.h"
@@ -9,6 +10,8 @@
 #include "game/presentation/DecorAnimations.h"
 #include "game/presentation/EnvironmentController.h"
 #include "game/presentation/EnvironmentVisualManager.h"
+#include "game/presentation/ParticleSystemScaler.h"
+#include "game/presentation/SpeedEffects.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/track/LevelManager.h"
@@ -180,6 +183,70 @@ TEST_F(WorldTest, OnlyWhatFitsIsDrawnTogether) {
     EventBus::OnLevelGenerated.Raise();
     EXPECT_THAT(slides.WaterBatch->Objects(), testing::ElementsAre(Ref(&water)));
     EXPECT_TRUE(first.Children().empty());
+}
+
+class Runner : public Component, public ISpeedProvider {
+    COMPONENT_TYPE(Runner, Component)
+
+public:
+    float speed = 0;
+    float CurrentSpeed() const override { return speed; }
+};
+FIELDS(Runner)
+
+TEST_F(WorldTest, SpeedShowsWhereItIsWanted) {
+    SlidingEffectsConfig config;
+    config.speedLines = {10, 30, 100};
+    config.fov = {10, 30, 100};
+    config.SpeedLinesParticlesCount = {10, 15};
+    config.SpeedLinesParticlesSpeed = {4, 8};
+    config.Fov = {60, 80};
+    Runner& runner = SceneObject::Create("Runner").AddComponent<Runner>();
+    runner.speed = 20;
+    SceneObject& object = SceneObject::CreateInactive("Lines");
+    ParticleSystem& lines = object.AddComponent<ParticleSystem>();
+    Camera& camera = object.AddComponent<Camera>();
+    auto& onScreen = object.AddComponent<SpeedScreenParticleEffectController>();
+    auto& view = object.AddComponent<SpeedFovController>();
+    onScreen._speedEffect = &lines;
+    view._camera = &camera;
+    for (DynamicSpeedEffectController* const one : {(DynamicSpeedEffectController*)&onScreen, (DynamicSpeedEffectController*)&view}) {
+        one->_config = &config;
+        one->Init(&runner);
+    }
+    object.SetActive(true);
+    const auto race = [&](bool isOn) {
+        DynamicSpeedEffectController::SetSpeedGatedVisualsEnabled(isOn);
+        EventBus::OnCountDownStart.Raise();
+        EXPECT_TRUE(camera.fieldOfView == 60 && !lines.IsPlaying());
+        GameManager::SetGameStarted(true);
+        EventBus::OnRaceStart.Raise();
+        Loop::RunFrames(2, 0.1f);
+    };
+    race(false);
+    EXPECT_TRUE(camera.fieldOfView == 60 && !lines.IsPlaying());
+    race(true);
+    EXPECT_FLOAT_EQ(camera.fieldOfView, 70);
+    EXPECT_TRUE(lines.IsPlaying() && lines.maximumParticles == 12 && lines.startSpeed.minimum == 6);
+    EventBus::OnGameCompleted.Raise();
+    EXPECT_TRUE(camera.fieldOfView == 60 && lines.maximumParticles == 0);
+
+    lines.startSize = {0.5f, 1};
+    lines.bursts = {{.count = {3}}};
+    ParticleSystemScaler& scaler = object.AddComponent<ParticleSystemScaler>();
+    scaler.scaleFactor = 0.5f;
+    scaler.ApplyScale();
+    EXPECT_TRUE(lines.startSize.maximum == 0.5f && lines.bursts[0].count.minimum == 2) << "halves go to the even number";
+    scaler.ResetScale();
+    EXPECT_TRUE(lines.startSize.maximum == 1 && lines.bursts[0].count.minimum == 3);
+
+    TransformSpeedTracker& tracker = object.AddComponent<TransformSpeedTracker>();
+    tracker.SetTarget(&runner.Owner());
+    for (int i = 0; i < 20; ++i) {
+        runner.Owner().SetPosition({float(i) * 0.5f, 0, 0});
+        Loop::RunFrame(0.05f);
+    }
+    EXPECT_NEAR(tracker.Speed(), 10, 0.1);
 }
 
 }  // namespace
