@@ -1,0 +1,105 @@
+// Small motions of scenery: clouds, glows, touched water, rings round a swimming ring, coins that fly.
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/system/Program.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/CoinAnimator.h"
+#include "game/presentation/DecorAnimations.h"
+#include "game/presentation/FloatieRings.h"
+
+#include <gmock/gmock.h>
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+struct DecorTest : testing::Test {
+    void SetUp() override { Program::Start({.isHeadless = true}); }
+    void TearDown() override { Program::End(); }
+    static MeshRenderer& AddMesh(const char* name, Vector3 at) {
+        MeshData data;
+        data.vertices = {{-1, -1, -1}, {1, 1, 1}, {1, -1, 1}};
+        data.indices = {0, 1, 2};
+        SceneObject& object = SceneObject::Create(name);
+        object.SetPosition(at);
+        return MeshRenderer::Add(object, Mesh::Create(name, data), Material::Create("toy"));
+    }
+};
+
+TEST_F(DecorTest, CloudsComeBackFromTheOtherSide) {
+    Camera& camera = SceneObject::Create("Eye").AddComponent<Camera>();
+    const float side = camera.ViewportToWorld({1, 0.5f, 10}).x;
+    SceneObject& object = AddMesh("Cloud", {side + 0.9f, 0, 10}).Owner();
+    CloudScroller& cloud = object.AddComponent<CloudScroller>();
+    cloud.targetCamera = &camera;
+    cloud.speed = 1;
+    Loop::RunFrame(0.05f);
+    EXPECT_NEAR(object.Position().x, side + 0.95f, 1e-3f);
+    Loop::RunFrame(0.1f);
+    EXPECT_NEAR(object.Position().x, -side - 2, 1e-3f) << "its half width and one metre more";
+}
+
+TEST_F(DecorTest, GlowsGrowWithTheDistance) {
+    SceneObject& rig = SceneObject::CreateInactive("Rig");
+    rig.AddComponent<CameraController>().camera = &SceneObject::Create("Eye", &rig).AddComponent<Camera>();
+    rig.SetActive(true);
+    MeshRenderer& glow = AddMesh("Glow", {0, 0, 175});
+    glow.Owner().AddComponent<CollectableGlow>();
+    Loop::RunFrames(2);
+    EXPECT_NEAR(glow.Owner().LocalScale().x, 5.5f, 1e-3f);
+    EXPECT_FLOAT_EQ(glow.Owner().LocalScale().y, 1);
+    EXPECT_NEAR(glow.Properties().GetColor("_TintColor").a, 0.325f, 1e-3f);
+}
+
+TEST_F(DecorTest, WaterKnowsWhereItIsTouched) {
+    MeshRenderer& water = AddMesh("Water", {0, 2, 0});
+    WaterContact& touch = water.Owner().AddComponent<WaterContact>();
+    touch.contact = &SceneObject::Create("Foot");
+    touch.contact->SetPosition({3, 2.5f, 4});
+    touch.projectThroughCamera = false;
+    touch.fadeHeight = 2;
+    Loop::RunFrame(0.02f);
+    EXPECT_NEAR(water.Properties().GetFloat("_TouchStrength"), 0.75f, 1e-5f);
+    EXPECT_EQ(water.Properties().GetVector("_TouchPos").x, 3);
+    touch.contact->SetPosition({3, 1, 4});
+    Loop::RunFrame(0.02f);
+    EXPECT_EQ(water.Properties().GetFloat("_TouchStrength"), 1);
+}
+
+TEST_F(DecorTest, RingsSpreadOnlyAtRest) {
+    FloatieRings& rings = SceneObject::Create("Rings").AddComponent<FloatieRings>();
+    rings.target = &AddMesh("Ring", {1, 0, 2}).Owner();
+    const auto age = [] { return ShaderValues::Global().GetVector("_FloatieRingsShape").z; };
+    Loop::RunFor(1, 0.1f);
+    EXPECT_TRUE(ShaderValues::IsKeywordOn("_FLOATIE_RINGS"));
+    EXPECT_NEAR(age(), 0.35f, 1e-3f);
+    EXPECT_NEAR(ShaderValues::Global().GetVector("_FloatieRingsShape").x, 0.42f, 1e-3f);
+    rings.target->SetPosition({1.3f, 0, 2});
+    Loop::RunFrame(0.1f);
+    EXPECT_NEAR(age(), -0.65f, 1e-3f);
+    rings.SetEnabled(false);
+    EXPECT_FALSE(ShaderValues::IsKeywordOn("_FLOATIE_RINGS"));
+}
+
+TEST_F(DecorTest, CoinsSpreadAndFly) {
+    RectTransform &source = RectTransform::Create("Purse", nullptr), &target = RectTransform::Create("Counter", nullptr);
+    source.Owner().SetPosition({10, 0, 0});
+    target.Owner().SetPosition({500, 0, 0});
+    SceneObject& prefab = SceneObject::CreateTemplate("Coin");
+    prefab.AddComponent<RectTransform>();
+    CoinAnimator& coins = RectTransform::Create("Coins", nullptr).Owner().AddComponent<CoinAnimator>();
+    coins.coinPrefab = &prefab;
+    bool isOver = false;
+    coins.Animate(2, &source, &target, [&] { isOver = true; });
+    ASSERT_EQ(coins.Owner().Children().size(), 2u);
+    const Ref<SceneObject> coin = coins.Owner().Children()[0];
+    Loop::RunFor(0.45f, 0.05f);
+    EXPECT_TRUE(coin->IsActive() && Distance(coin->Position(), source.Owner().Position()) < 100);
+    Loop::RunFor(0.45f, 0.05f);
+    EXPECT_GT(coin->Position().x, 300);
+    Loop::RunFor(0.3f, 0.05f);
+    EXPECT_TRUE(isOver && !coin);
+}
+
+}  // namespace
