@@ -35,6 +35,7 @@ def write(path, build, reach, bend_normals=None):
 def main(wanted):
     OUT.mkdir(parents=True, exist_ok=True)
     jobs = {**riders.RIGGED, 'rider_clips': lambda path: clips.write(path, performances.CLIPS),
+            'pop_clips': clips.write_pops,
             **creatures.RIGGED, **effects.RIGGED}
     for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds):
         jobs.update({name: lambda path, thing=thing: write(path, *thing) for name, thing in module.MODELS.items()})

@@ -147,3 +147,15 @@ def write(path, clips):
     for name, c in clips.items():
         rig.animate(file, nodes, name, *sample(c))
     file.write(path)
+
+
+def write_pops(path):
+    """How messages and crowns come and go: scales of an object named `Body`."""
+    clips = dict(gone=[(0, 0), (.1, 0)],
+                 pop=[(0, 0), (.14, 1.18), (.24, .94), (.32, 1.03), (.4, 1)],
+                 leave=[(0, 1), (.07, 1.08), (.2, 0)])
+    file = glb.Glb()
+    body = file.node('Body')
+    for name, keys in clips.items():
+        file.animation(name, [(body, 'scale', [time for time, _ in keys], [[size] * 3 for _, size in keys])])
+    file.write(path)

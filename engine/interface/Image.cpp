@@ -106,6 +106,7 @@ void Image::AddParts(GraphicMesh& mesh) const {
         const Vector2 size = native * scale, middle = place.Center();
         place = {middle.x - size.x * 0.5f, middle.y - size.y * 0.5f, size.x, size.y};
     }
+    const Vector4 border = shown ? shown->border : Vector4();
     if (mode == ImageMode::Filled) {
         if (fillAmount <= 0) return;
         if (fillMethod == FillMethod::Radial) return AddRadial(mesh, place, uv, tone, fillAmount, fillFromEnd);
@@ -116,10 +117,11 @@ void Image::AddParts(GraphicMesh& mesh) const {
             length *= fillAmount;
         };
         cut(place);
-        cut(uv);
-        return mesh.AddQuad(place, uv, tone);
+        if (border == Vector4()) {
+            cut(uv);
+            return mesh.AddQuad(place, uv, tone);
+        }
     }
-    const Vector4 border = shown ? shown->border : Vector4();
     if (mode == ImageMode::Stretched || border == Vector4()) return mesh.AddQuad(place, uv, tone);
 
     const Vector2 pixels = shown->PixelRect().Size();

@@ -6,7 +6,9 @@
 
 namespace engine {
 
-enum class ImageMode { Sliced, Stretched, Filled };  // Sliced: where the sprite has a border
+// Sliced: where the sprite has a border. Filled: as much of it as is asked for; a nine-slice gets shorter, and so keeps
+// its ends.
+enum class ImageMode { Sliced, Stretched, Filled };
 enum class FillMethod { Horizontal, Vertical, Radial };
 ENUM_NAMES(ImageMode, Sliced, Stretched, Filled)
 ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial)

@@ -7,6 +7,7 @@ struct RaceGameplayUiDebugVisibility {
     static void Refresh();
     static void NotifyNormalCupDeathStarted();
     static void ClearNormalCupDeathTransition();
+    static bool IsHidingActive();
 };
 
 }  // namespace flumeway

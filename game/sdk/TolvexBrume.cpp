@@ -74,6 +74,7 @@ void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName, const 
         analytics.TrackCustomEvent(eventName, type, analyticsProviders, eventContextProperties);
     });
 }
+void TolvexBrume::OnGamePauseButtonClicked(bool) { NOT_BUILT_YET(); }
 void TolvexBrume::OnGameInteractable() {
     With<AnalyticsManager>([](AnalyticsManager& analytics) { analytics.OnGameInteractable(); });
 }

@@ -89,6 +89,7 @@ public:
     static void TrackCustomEventWithContext(std::string_view eventName, const engine::Json& eventContextProperties,
                                             std::string_view type = {},
                                             std::span<const AnalyticsProvider> analyticsProviders = {});
+    static void OnGamePauseButtonClicked(bool paused);  // the game's timer stands meanwhile
     static void OnGameInteractable();  // the player can use the first screen
 
     // Crash reports.

@@ -10,7 +10,11 @@ class VictoryScreenReworkManager : public SingletonMB<VictoryScreenReworkManager
 
 public:
     bool IsAvailable() const;
+    void AddKillGold(int amount);
+    void AddGlideGold(int amount);
+    void AddLandingGold(int amount);
     void AddCollectedGold(int amount);
+    void CollectAndContinue();  // as its button does
 };
 
 }  // namespace flumeway

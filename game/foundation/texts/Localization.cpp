@@ -89,6 +89,11 @@ void Localization::Initialize() {
     TranslateAll();
 }
 
+std::string Localization::TranslationOr(std::string_view key, std::string_view fallback) {
+    const std::string text = GetTranslation(key);
+    return text.find_first_not_of(" \t\r\n") == std::string::npos ? std::string(fallback) : text;
+}
+
 bool Localization::KeyExist(std::string_view key) { return The().keySet.contains(key); }
 
 std::string Localization::GetTranslation(std::string_view key, std::string_view languageCode) {

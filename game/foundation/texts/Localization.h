@@ -24,6 +24,7 @@ struct Localization {
     static void Initialize();  // reads the texts and chooses the language; the first question does it
     // In the given language, or the chosen one. Empty, with a message, for a key that doesn't exist.
     static std::string GetTranslation(std::string_view key, std::string_view languageCode = {});
+    static std::string TranslationOr(std::string_view key, std::string_view fallback);  // where the text is blank
     static bool KeyExist(std::string_view key);
 
     static void SetLanguage(std::string code) { SetLanguageAsync(std::move(code)); }

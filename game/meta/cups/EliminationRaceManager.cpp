@@ -74,5 +74,13 @@ void EliminationRaceManager::LeaveToMainMenuAfterWin() {
     EventBus::OnNextLevel.Raise();
     game->OpenMenu();
 }
+bool EliminationRaceManager::ChangeLevelToRound() const {
+    NOT_BUILT_YET();
+    return false;
+}
+int EliminationRaceManager::LevelRace() const {
+    NOT_BUILT_YET();
+    return 1;
+}
 
 }  // namespace flumeway

@@ -18,6 +18,8 @@ public:
     int GetMainPlayerPosition() const;  // on the grid, from 0
     int QualificationTarget() const;    // places that qualify
     void ReportPlayerQualification(engine::Ref<CharController> racer);
+    bool ChangeLevelToRound() const;  // races are named by their round
+    int LevelRace() const;            // the round, from 1
     bool IsMainPlayerQualified() const;
     bool IsQualifyingFieldFull() const;  // no place is left for the player
     int GetQualifyingSpotAt(int round) const;

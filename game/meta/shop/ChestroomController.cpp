@@ -10,6 +10,10 @@ int ChestroomController::KeysCount() const {
     NOT_BUILT_YET();
     return 0;
 }
+bool ChestroomController::CanSpawnKey() const {
+    NOT_BUILT_YET();
+    return false;
+}
 void ChestroomController::OpenWhenClear(std::string_view) { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

@@ -24,7 +24,7 @@
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"
-#include "game/ui/race/RaceHud.h"
+#include "game/ui/hud/InGameScreen.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -131,7 +131,7 @@ void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
     RestoreTouchInput();
     if (closeUi) {
         CleanInterface();
-        RaceHud::Open();
+        if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<InGameScreen>();
     }
     AudioLibrary::PlaySFX(SFXAudioType::revive);
     SetGameStarted(true);

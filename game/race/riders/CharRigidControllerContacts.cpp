@@ -90,7 +90,7 @@ void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     } else if (tag == "poolWater") {
         rider.PoolWaterEntered();
     } else if (tag == "poolCollectable") {
-        if (playerRider) player->PoolCollectableHit(object);
+        if (playerRider) player->PoolCollectableHit();
     } else if (tag == "jetstream") {
         if (isGhostOrWave) return;
         EventBus::OnHitSprinkler.Raise();

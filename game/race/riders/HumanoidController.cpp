@@ -7,7 +7,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharVisualController.h"
-#include "game/ui/LeaderCrownView.h"
+#include "game/ui/indicators/LeaderCrownView.h"
 
 namespace flumeway {
 

@@ -60,7 +60,7 @@ public:
     void Boost();
     void CoinCollect(int count, bool isSkyRouteCoin);
     void KeyCollectableTriggered(engine::SceneObject& object);
-    void PoolCollectableHit(engine::SceneObject& object);
+    void PoolCollectableHit();
     void ReachedLastTubeEnd();
     void TriggeredFinishCollider();
     void GameOver(bool isFloor);
@@ -79,6 +79,7 @@ public:
     void EnableSharkVisuals();
     void ResetSharkMode();
     void StopSharkMode();
+    bool IsSharkPowerUpActive() const;
     int killsWhileShark = 0;
 
     bool isGhost = false, isOnWave = false;  // set by power-ups

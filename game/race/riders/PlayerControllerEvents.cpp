@@ -27,8 +27,8 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/LevelManager.h"
-#include "game/ui/InGameNotificationManager.h"
-#include "game/ui/NotifInfo.h"
+#include "game/ui/notifications/InGameNotificationManager.h"
+#include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/VictoryScreenReworkManager.h"
 
 namespace flumeway {
@@ -139,10 +139,10 @@ void PlayerController::ShowCoinNotification(int count, bool isSkyRouteCoin) {
     const Ref<NotificationViewBase> view = notifications ? notifications->NotificationView() : nullptr;
     if (!view) return;
     if (!isSkyRouteCoin) return view->NewNotif(NotifInfoCoin(NotificationType::Coin, count).SetIconID(0).SetHeight(Height).SetIsBig(true));
-    const std::string text = Localization::GetTranslation(FLIGHT_COINS_KEY);
-    const bool isBlank = text.find_first_not_of(" \t\n") == std::string::npos;
     view->NewNotif(NotifInfoFlightCoins(_flightCoinCount, count)
-                       .SetIconID(0).SetHeight(Height).SetText(isBlank ? std::string(FLIGHT_COINS_FALLBACK_TEXT) : text));
+                       .SetIconID(0)
+                       .SetHeight(Height)
+                       .SetText(Localization::TranslationOr(FLIGHT_COINS_KEY, FLIGHT_COINS_FALLBACK_TEXT)));
 }
 
 void PlayerController::KeyCollectableTriggered(SceneObject& object) {
@@ -150,8 +150,8 @@ void PlayerController::KeyCollectableTriggered(SceneObject& object) {
     if (pickup) pickup->Collect(characterController->charRigidController->Owner());
 }
 
-void PlayerController::PoolCollectableHit(SceneObject& object) {
-    if (IsScoringReady()) scoreManager->PoolCollectableHit(object);
+void PlayerController::PoolCollectableHit() {
+    if (IsScoringReady()) scoreManager->PoolCollectableHit();
 }
 
 // Race position and speed.
@@ -221,5 +221,9 @@ void PlayerController::ActivateSharkMode(bool) { NOT_BUILT_YET(); }
 void PlayerController::EnableSharkVisuals() { NOT_BUILT_YET(); }
 void PlayerController::ResetSharkMode() { NOT_BUILT_YET(); }
 void PlayerController::StopSharkMode() { NOT_BUILT_YET(); }
+bool PlayerController::IsSharkPowerUpActive() const {
+    NOT_BUILT_YET();
+    return false;
+}
 
 }  // namespace flumeway

@@ -17,9 +17,9 @@
 #include "game/race/flow/GameManager.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
-#include "game/ui/InGameNotificationManager.h"
-#include "game/ui/NotifInfo.h"
-#include "game/ui/race/RaceHud.h"
+#include "game/ui/hud/InGameScreen.h"
+#include "game/ui/notifications/InGameNotificationManager.h"
+#include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -41,7 +41,8 @@ void PreRunScreen::Open(bool useTransition, TransitionParams transitionParams) {
     for (const Part& part : firstStartHideObject) part->SetActive(true);
     countDownBg->SetActive(true);
     SetStepTime();
-    AnnounceShark();
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->hasSharkStartBoost) PlayerController::Instance()->EnableSharkVisuals();
     countDown.Stop();
     countDown = UIManager::Instance()->StartRoutine(CountDown());
     ShowCupState();
@@ -53,11 +54,9 @@ void PreRunScreen::SetStepTime() {
     countDownStepTime = countDownTotalTime / 4 * Time::Scale();
 }
 
-void PreRunScreen::AnnounceShark() const {
+// On the race's screen: before the race there is none to say it.
+void PreRunScreen::AnnounceShark() {
     constexpr int SharkIcon = 1;
-    const Ref<GameManager> game = GameManager::Instance();
-    if (!game || !game->hasSharkStartBoost) return;
-    PlayerController::Instance()->EnableSharkVisuals();
     const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Instance();
     if (notifications && notifications->NotificationView())
         notifications->NotificationView()->NewNotif(
@@ -88,7 +87,10 @@ Routine PreRunScreen::CountDown() {
     GameManager::Instance()->StartGame();
     EventBus::OnCountDownFinish.Raise();
     EventBus::OnRaceStart.Raise();
-    RaceHud::Open();
+    const bool hasShark = GameManager::Instance()->hasSharkStartBoost;
+    const Task<Ref<InGameScreen>> hud = UIManager::Instance()->OpenScreenAsync<InGameScreen>();
+    co_await hud;
+    if (hasShark) AnnounceShark();
 }
 
 void PreRunScreen::ShowCount(const char* text, bool isLast) {

@@ -35,7 +35,7 @@ protected:
 
 private:
     void SetStepTime();
-    void AnnounceShark() const;
+    static void AnnounceShark();
     void ShowCupState();
     engine::Routine CountDown();
     void ShowCount(const char* text, bool isLast);

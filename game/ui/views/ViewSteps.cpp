@@ -6,6 +6,8 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/CurrencyManager.h"
 #include "game/ui/loading/LoadingView.h"
+#include "game/ui/notifications/InGameNotificationManager.h"
+#include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -38,6 +40,16 @@ Task<> Open(Json step) {
 Task<> Speak(Json step) {
     const Task<> change = Localization::SetLanguageAsync(step["language"].AsText());
     co_await change;
+}
+
+Task<> Notify(Json step) {
+    const std::optional<NotificationType> type = EnumValue<NotificationType>(step["notify"].AsText());
+    const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered();
+    if (!type) throw std::runtime_error("there is no such message: " + step["notify"].AsText());
+    if (!messages) throw std::runtime_error("nothing shows messages yet");
+    const int amount = int(step["amount"].AsInteger());
+    messages->NotificationView()->NewNotif(NotifInfoCoin(*type, amount).SetText(step["text"].AsText()).SetIconID(0));
+    co_return;
 }
 
 Task<> Cover(Json step) {
@@ -79,6 +91,7 @@ void ViewSteps::Add() {
     Script::AddStep("cover", Cover);
     Script::AddStep("language", Speak);
     Script::AddStep("gain", Gain);
+    Script::AddStep("notify", Notify);
     Script::AddCondition("screen", [](std::string_view type) {
         const Ref<UIManager> manager = UIManager::Registered();
         return manager && IsShown(Ref<UIView>(manager->CurrentScreen()), type);

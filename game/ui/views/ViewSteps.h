@@ -1,6 +1,7 @@
 // What scripts know of screens and popups: {"until": "screen MainMenuScreen"}, {"until": "popup SettingsPopup"},
 // {"open": "SettingsPopup"}, {"cover": 2}, the loading cover for some seconds, {"language": "JA"},
-// and {"gain": "Coins", "amount": 500, "from": "Play"}, which flies from that object. {"print": "views"}
+// {"gain": "Coins", "amount": 500, "from": "Play"}, which flies from that object, and in a race
+// {"notify": "Land", "text": "Landing", "amount": 50}, a message. {"print": "views"}
 // shows where everything stands, {"print": "boot"} how long the boot took.
 #pragma once
 

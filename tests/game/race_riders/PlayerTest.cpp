@@ -7,8 +7,8 @@
 #include "game/foundation/records/RiderRecords.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/GameInputManager.h"
-#include "game/ui/InGameNotificationManager.h"
-#include "game/ui/NotifInfo.h"
+#include "game/ui/notifications/InGameNotificationManager.h"
+#include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/VirtualJoystick.h"
 #include "tests/game/race_riders/Ride.h"
 

@@ -1,4 +1,5 @@
-// Short messages during a race: whoever has one hands it to the view of the race's screen.
+// Short messages during a race: whoever has one hands it to the view of the race's screen. There is none before that
+// screen was first made.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

@@ -1,4 +1,4 @@
-#include "game/ui/InGameNotificationManager.h"
+#include "game/ui/notifications/InGameNotificationManager.h"
 
 namespace flumeway {
 

@@ -1,4 +1,4 @@
-#include "game/ui/LeaderCrownView.h"
+#include "game/ui/indicators/LeaderCrownView.h"
 
 #include "engine/core/Log.h"
 

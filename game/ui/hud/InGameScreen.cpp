@@ -1,0 +1,183 @@
+#include "game/ui/hud/InGameScreen.h"
+
+#include "engine/interface/Label.h"
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/PowerUpView.h"
+#include "game/foundation/GamePause.h"
+#include "game/foundation/motion/Vibration.h"
+#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/QualificationPopUp.h"
+#include "game/meta/shop/ChestroomController.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/FtueRaceHelper.h"
+#include "game/race/flow/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
+#include "game/services/AdsController.h"
+#include "game/ui/hud/ProgressBarView.h"
+#include "game/ui/hud/RacePopups.h"
+#include "game/ui/notifications/NewNotificationView.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(InGameScreen, playerProgress, playerPosText, _playerPosBgCanvasGroup, chestRoomKeysPopUp, killCountPopUp,
+       killCountPopUpElimination, qualificationPopUp, ranks, powerUpView, backButton, ranksGroup,
+       playerDistanceProgressTracker)
+METHODS(InGameScreen, Callback_OnBackButtonClicked)
+
+void InGameScreen::OnCreate() {
+    UIScreen::OnCreate();
+    const RectTransform& powers = *RectTransform::Of(powerUpView->Owner());
+    _powerUpAuthoredAnchorMin = powers.AnchorMin();
+    _powerUpAuthoredAnchorMax = powers.AnchorMax();
+    _powerUpAuthoredAnchoredPosition = powers.AnchoredPosition();
+    _ranksAuthoredPosition = RectTransform::Of(*ranksGroup)->AnchoredPosition();
+    _notificationView = GetComponentInChildren<NewNotificationView>(true);
+}
+
+void InGameScreen::Initialize() {
+    if (std::exchange(_initialised, true)) return;
+    qualificationPopUp->Init();
+    PlayerController::Instance()->OnRacePositionChanged.Add(this, &InGameScreen::UpdatePositionText);
+    EventBus::OnGameCompleted.Add(this, &InGameScreen::OnRaceExitStarted);
+}
+
+void InGameScreen::OnDestroy() {
+    UIScreen::OnDestroy();
+    EventBus::OnGameCompleted.Remove(this, &InGameScreen::OnRaceExitStarted);
+    if (const Ref<PlayerController> player = PlayerController::Registered())
+        player->OnRacePositionChanged.Remove(this, &InGameScreen::UpdatePositionText);
+}
+
+void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
+    UIScreen::Open(useTransition, std::move(transitionParams));
+    Initialize();
+    const Ref<ChestroomController> keys = ChestroomController::Instance();
+    backButton->SetActive(!FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces());
+    _showProgress = LevelManager::CurrentMode() != LevelMode::Slingshot;
+    if (_showProgress && keys && keys->CanSpawnKey()) chestRoomKeysPopUp->Arm();
+    HideRanks();
+    if (_rankShift > 0) SetRankShift(0);
+    KeepRankBelowSharkBar();
+    playerProgress->UpdateLevelText();
+    playerProgress->Owner().SetActive(false);  // until it has something to show
+    playerPosText->Owner().SetActive(_showProgress);
+    PlacePowers();
+    killCountPopUp->Owner().SetActive(false);
+    killCountPopUpElimination->Init();
+    UpdatePositionText(PlayerController::Instance()->CurrentRacePosition);
+    playerDistanceProgressTracker->StopTracking();
+}
+
+void InGameScreen::Close(bool useTransition, TransitionParams transitionParams) {
+    UIScreen::Close(useTransition, std::move(transitionParams));
+    qualificationPopUp->Hide();
+    _showProgress = false;
+}
+
+// At its place there is the gauge; without one, the power that runs stands at the top.
+void InGameScreen::PlacePowers() {
+    constexpr Vector2 TopCentre{0.5f, 1}, BelowTop{0, -400};
+    RectTransform& powers = *RectTransform::Of(powerUpView->Owner());
+    const bool hasGauge =
+        LevelManager::CurrentMode() == LevelMode::Normal && PowerUpsManager::IsGaugeActivationEnabled();
+    powers.SetAnchors(hasGauge ? _powerUpAuthoredAnchorMin : TopCentre,
+                      hasGauge ? _powerUpAuthoredAnchorMax : TopCentre);
+    powers.SetAnchoredPosition(hasGauge ? _powerUpAuthoredAnchoredPosition : BelowTop);
+    powerUpView->RefreshGaugeVisibility();
+}
+
+void InGameScreen::OnFrame() {
+    KeepRankBelowSharkBar();
+    const Ref<UIManager> manager = UIManager::Registered();
+    if (!_initialised || !_showProgress || !manager || !dynamic_cast<InGameScreen*>(manager->CurrentScreen().Get()))
+        return;
+    const Ref<CharController> rider = PlayerController::Instance()->characterController;
+    playerProgress->Owner().SetActive(true);
+    playerProgress->SetProgress(nullptr, 0, GameManager::Instance()->GetPlayerProgressPercent(rider) / 100, 0, false,
+                                false);
+}
+
+// The place.
+
+void InGameScreen::HideRanks() {
+    for (const Part& badge : ranks) badge->SetActive(false);
+    playerPosText->Owner().SetActive(true);
+}
+
+void InGameScreen::UpdatePositionText(int racePosition) {
+    constexpr float POS_BUMP = 0.25f, POS_BUMP_DURATION = 0.5f;
+    ranksGroup->SetActive(_showProgress);
+    if (!_showProgress) return;
+    const bool hasBadge = racePosition >= 0 && racePosition < int(ranks.size());
+    _playerPosBgCanvasGroup->alpha = hasBadge ? 0 : 1;
+    HideRanks();
+    if (hasBadge) {
+        playerPosText->Owner().SetActive(false);
+        ranks[size_t(racePosition)]->SetActive(true);
+    }
+    playerPosText->SetText(std::to_string(racePosition + 1));
+    const Part holder = playerPosText->Owner().Parent();
+    _posBumpHandle.Cancel();
+    holder->SetLocalScale(Vector3::One());
+    _posBumpHandle =
+        Vibration::BumpScale(holder, POS_BUMP, POS_BUMP_DURATION, Ease::OutElastic, Ease::InOutSine);
+}
+
+void InGameScreen::SetRankShift(float shift) {
+    _rankShift = shift;
+    RectTransform::Of(*ranksGroup)->SetAnchoredPosition(_ranksAuthoredPosition - Vector2(0, shift));
+    _notificationView->SetCentreShift(shift);
+}
+
+void InGameScreen::KeepRankBelowSharkBar() {
+    constexpr float RankBelowSharkBarGap = 10;
+    float barBottom = 0;  // of the world
+    if (!powerUpView->TryGetSharkBarBottom(barBottom)) return;
+    const Part holder = playerPosText->Owner().Parent();
+    const Vector3 at = ranksGroup->Position();
+    const float top = ranksGroup->LocalPosition().y + _rankShift + holder->LocalPosition().y +
+                      RectTransform::Of(*holder)->GetRect().Top();
+    const float bar = ranksGroup->Parent()->ToLocal({at.x, barBottom, at.z}).y;
+    const float needed = top - (bar - RankBelowSharkBarGap);
+    if (needed > _rankShift) SetRankShift(needed);
+}
+
+// The way out.
+
+void InGameScreen::Callback_OnBackButtonClicked() {
+    HideRaceHudForExit();
+    GameManager::Instance()->GameAborted();
+    LevelManager::Instance()->SetLevelLoaded(false);
+    const auto leave = [] {
+        GamePause::ForceRelease();
+        EliminationRaceManager::TransitionToMainMenu();
+    };
+    AdsController::Instance()->ShowInterstitial(std::nullopt, leave, false, "home_button_fs",
+                                                AdsController::InterstitialCategory::Fail);
+}
+
+void InGameScreen::HideRaceHudForExit() {
+    _showProgress = false;
+    HideButton();
+    qualificationPopUp->Hide();
+    ranksGroup->SetActive(false);
+    playerPosText->Owner().SetActive(false);
+}
+
+void InGameScreen::SetDebugRaceOverlayHidden(bool hidden) const {
+    const Part keys = chestRoomKeysPopUp ? &chestRoomKeysPopUp->Owner() : nullptr;
+    for (const Part& part : {backButton, ranksGroup, keys}) {
+        if (!part) continue;
+        Ref<CanvasGroup> group = part->GetComponent<CanvasGroup>();
+        if (!group) group = &part->AddComponent<CanvasGroup>();
+        group->alpha = hidden ? 0 : 1;
+        group->interactable = group->blocksRaycasts = !hidden;
+    }
+}
+
+}  // namespace flumeway

@@ -1,0 +1,131 @@
+// What a player reads in a race, and what it says the race has earned.
+#include "engine/interface/Label.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/ScoreManager.h"
+#include "game/ui/hud/InGameScreen.h"
+#include "game/ui/notifications/NewNotificationView.h"
+#include "game/ui/views/UIManager.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+using Kind = NotificationType;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+struct HudTest : testing::Test {
+    HudTest() {
+        ride.Start();
+        ride.Until([] { return bool(UIManager::Registered()->GetScreen<InGameScreen>()); });
+        ride.Frame();
+        hud = UIManager::Registered()->GetScreen<InGameScreen>();
+        view = hud->GetComponentInChildren<NewNotificationView>();
+    }
+    void Post(const NotifInfo& info) const { view->NewNotif(info); }
+    static std::string TextOf(const SceneObject& object, std::string_view path) {
+        return object.Find(path)->GetComponent<Label>()->Text();
+    }
+    std::vector<std::string> AtTheSide() const {
+        std::vector<std::string> texts;
+        for (const auto& [item, type] : view->_sideNotifications._layout->ActiveItems)
+            texts.push_back(TextOf(item->Owner(), "Label") + " " + TextOf(item->Owner(), "Amount"));
+        return texts;
+    }
+    const Ride ride{5};
+    Ref<InGameScreen> hud;
+    Ref<NewNotificationView> view;
+};
+
+TEST_F(HudTest, MessagesOfOneKindAddUpAndTheOldestMakesRoom) {
+    std::vector<Kind> shown;
+    const EventToken token =
+        EventBus::OnNotificationShown.Add([&](Ref<GameplayNotification> one) { shown.push_back(one->Type); });
+    Post(NotifInfoCoin(Kind::Coin, 10));
+    Post(NotifInfoCoin(Kind::Coin, 5));
+    Post(NotifInfoCoin(Kind::PerfectLand, 10).SetText("Perfect"));
+    Post(NotifInfoCoin(Kind::Land, 50).SetText("Landing"));
+    EXPECT_THAT(AtTheSide(), ElementsAre("Perfect +60", "Coins +15"));
+    Post(NotifInfoFlightCoins(3, 3).SetText("Flight coins"));
+    Post(NotifInfoFlightCoins(5, 2).SetText("Flight coins"));
+    Post(NotifInfoCoin(Kind::Gem, 2));
+    ride.Frame();  // labels are translated before they are seen
+    EXPECT_THAT(AtTheSide(), ElementsAre("Gems +2", "Flight coins +5", "Perfect +60"));
+    Post(NotifInfoCoin(Kind::Gem, 2).SetIsCentreOnly(true));
+    EXPECT_THAT(AtTheSide(), ElementsAre("Gems +2", "Flight coins +5", "Perfect +60"));
+    EXPECT_THAT(shown, ElementsAre(Kind::Coin, Kind::PerfectLand, Kind::FlightCoins, Kind::Gem));
+    EventBus::OnNotificationShown.Remove(token);
+}
+
+TEST_F(HudTest, KnockOutsInARowEscalateAndThenBeginAnew) {
+    const auto words = [&] {
+        const Ref<GameplayNotification> great = view->_middleNotifications.GetNotification(Kind::Kill);
+        return TextOf(great->Owner(), "Body/Title") + " " +
+               std::to_string(great->Owner().Find("Body/Marks")->ChildCount());
+    };
+    const auto wait = [&](float seconds) {
+        for (float passed = 0; passed < seconds; passed += 1.0f / 60) ride.Frame();
+    };
+    Post(NotifInfoCoin(Kind::Kill, 1));
+    wait(1);
+    Post(NotifInfoCoin(Kind::Kill, 1));
+    EXPECT_EQ(words(), "Double KO! 2");
+    wait(3);
+    Post(NotifInfoCoin(Kind::Kill, 1));
+    EXPECT_EQ(words(), "KO! 1");
+}
+
+TEST_F(HudTest, TheFirstPlacesHaveBadges) {
+    const auto seen = [&] {
+        std::vector<std::string> names;
+        for (const SceneObject* const child : hud->ranksGroup->Children())
+            if (child->IsActive() && child->Name() != "Number") names.push_back(child->Name());
+        if (hud->playerPosText->Owner().IsActive()) names.push_back(hud->playerPosText->Text());
+        return names;
+    };
+    hud->UpdatePositionText(0);
+    EXPECT_THAT(seen(), ElementsAre("First"));
+    hud->UpdatePositionText(3);
+    EXPECT_THAT(seen(), ElementsAre("4"));
+    EventBus::OnGameCompleted.Raise();
+    EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST_F(HudTest, ARaceEarnsByPlaceAndDeeds) {
+    ScoreManager& score = *ScoreManager::Registered();
+    PlayerController& player = *PlayerController::Registered();
+    score.InitScore(true);
+    score.m_First3Coins = {100, 0};
+    EXPECT_THAT((std::vector{score.GetRaceCoins(0), score.GetRaceCoins(1), score.GetRaceCoins(7)}),
+                ElementsAre(100, 10, 10));
+
+    const int kills = ScoreManager::TotalKillCount();
+    score.PlayerKilledSomeone();
+    score.BonusAirCoins(3, true, true);
+    score.BonusAirCoins(3, true, false);
+    score.BonusPerfectLandCoin();
+    EXPECT_EQ(ScoreManager::TotalKillCount(), kills + 1);
+    EXPECT_EQ(score.CurrentGameBonusCoins(), 10010) << "who doesn't land on the slide earns nothing";
+    EXPECT_THAT(AtTheSide(), UnorderedElementsAre("KO +5000", "Landing +5000", "Perfect landing +10"));
+    player.CurrentRacePosition = 0;
+    EXPECT_EQ(score.PlayerRacePositionBonusCoins(false), 10110);
+    EXPECT_EQ(score.PlayerRacePositionBonusCoins(true), 10010);
+    player.CurrentRacePosition = -1;
+    EXPECT_EQ(score.PlayerRacePositionBonusCoins(false), 0);
+    EXPECT_EQ(score.GetWinScreenCoins(), 10010);
+
+    int longFlights = 0;
+    const EventToken token = EventBus::OnLongFly.Add([&] { ++longFlights; });
+    score.TryAddAirTimeBonus(9);
+    player.Jumped.Raise();
+    score.TryAddAirTimeBonus(7.9f);
+    score.TryAddAirTimeBonus(8);
+    score.TryAddAirTimeBonus(9);
+    EXPECT_EQ(longFlights, 1) << "one for each jump";
+    EventBus::OnLongFly.Remove(token);
+}
+
+}  // namespace
