@@ -29,8 +29,10 @@ MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
 LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf '
          'ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4 '
          'PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
-ONCE = 'standup newStandUp DiveFromSky Hit HitObstacle SkinChange upgradePower upgradeSpeed UpgradeIncome'.split()
-CLIPS = {'pop_clips': ['gone', 'pop', 'leave'], 'rider_clips': LOOPS + ONCE, 'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'],
+ONCE = ('standup newStandUp DiveFromSky Hit HitObstacle KoScreenHit SkinChange upgradePower upgradeSpeed '
+        'UpgradeIncome').split()
+CLIPS = {'pop_clips': ['gone', 'pop', 'leave'], 'rider_clips': LOOPS + ONCE,
+         'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'],
          'gull': ['Fly'], 'card_pack_': ['Idle', 'Open', 'DrawCard', 'Close'], 'riding_booster': ['Idle', 'Boost']}
 NODES = {'shark': ['CharAnchor', 'Trail', 'PA_SharkHeadJnt', 'PA_SharkBodyJnt', 'PA_SharkLeftFinTipJnt',
                    'PA_SharkRightFinTipJnt'],

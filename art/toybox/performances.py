@@ -71,6 +71,26 @@ clip('Hit', .8, [(0, pose(SIT, move=(0, 0, .10), squash=1.08, free=1.0, hand=(.7
                  (.54, pose(SIT, squash=.98)), (.8, SIT)], loop=False)
 
 
+# ------------------------------------------------------------------- against the camera's glass, at frame 16
+def flail(t, p):
+    """Arms and legs whirl until it hits; then only the toes twitch."""
+    strength = max(0.0, 1 - t / .5)
+    for side, phase in (('l', 0), ('r', .5)):
+        shift(p, 'hand', side, 0, .22 * strength * wave(t, 4, phase), .26 * strength * wave(t, 4, phase + .25))
+        shift(p, 'foot', side, 0, .20 * strength * wave(t, 4, phase + .5), .12 * strength * wave(t, 4, phase))
+
+
+THROWN = pose(STAND, hand=(.62, .20, .66), elbow=(.58, .02, .40), foot=(.34, .16, -.40), knee=(.30, .20, -.20), toe=-20,
+              hang=1.0, eyes=1.2, brows=1.3, mouth=1.7, body=(-10, 0, 0), head=(10, 0, 0))
+SPLAT = pose(THROWN, squash=.90, hand=(.78, .34, .78), elbow=(.62, .20, .44), foot=(.52, .34, -.34), knee=(.46, .34, -.08),
+             toe=-40, body=(8, 0, 0), head=(-6, 0, 10), eyes=.16, brows=-.4, mouth=1.9)
+clip('KoScreenHit', 1.0, [(0, THROWN), (.30, pose(THROWN, body=(-4, 0, 10), head=(6, 0, -12))), (16 / 30, SPLAT),
+                          (.66, pose(SPLAT, squash=1.04, head=(-4, 0, -6))),
+                          (.80, pose(SPLAT, squash=.97, eyes=1.25, brows=1.2, mouth=.8, head=(-6, 0, 14))),
+                          (1.0, pose(SPLAT, squash=1.0, eyes=1.25, brows=1.2, mouth=.8, head=(-6, 0, 16)))],
+     loop=False, layer=flail)
+
+
 # ------------------------------------------------------------------- in the air
 def swing(t, p):
     """Hanging by the hands: the body swings, the legs follow a quarter later."""

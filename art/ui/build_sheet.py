@@ -226,7 +226,7 @@ def main():
         sheet.append(f'<svg x="{x}" y="{y}" width="{w}" height="{h}" viewBox="0 0 {width:g} {height:g}" preserveAspectRatio="none">{body}</svg>')
     sheet.append('</svg>')
     subprocess.run(['rsvg-convert', '-o', os.path.join(CONTENT, 'sheet.png')], input='\n'.join(sheet).encode(), check=True)
-    for name in ('pattern', 'rays', 'glow', 'logo'):
+    for name in ('pattern', 'rays', 'glow', 'logo', 'crack'):
         subprocess.run(['rsvg-convert', os.path.join(HERE, 'pictures', name + '.svg'), '-o', os.path.join(CONTENT, '..', 'textures' if name == 'pattern' else 'ui', name + '.png')], check=True)
     # On the loading cover, which must not wait for the sheet.
     subprocess.run(['rsvg-convert', '-w', '240', os.path.join(HERE, 'icons', 'ring.svg'), '-o', os.path.join(CONTENT, 'ring.png')], check=True)

@@ -6,6 +6,10 @@
 #include "game/presentation/GraphicsStateWarmup.h"
 #include "game/presentation/QualityController.h"
 #include "game/presentation/Surroundings.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 
@@ -30,6 +34,21 @@ void PictureSteps::Add() {
         EnvironmentVisualManager& visuals = *EnvironmentVisualManager::Instance();
         visuals.SetDebugProfile(*profile);
         visuals.SetPreviewSkybox(RenderSky::Find(address), address, true);
+        co_return;
+    });
+    Script::AddStep("bump", [](Json) -> Task<> {
+        const Ref<CharController> player = PlayerController::Instance()->characterController;
+        Ref<CharController> nearest;
+        for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
+            const Ref<CharController> rival = bot->characterController;
+            const auto away = [&](const CharController& other) {
+                return Distance(other.GetCurrentPosition(), player->GetCurrentPosition());
+            };
+            if (rival->IsOnTube() && (!nearest || away(*rival) < away(*nearest))) nearest = rival;
+        }
+        constexpr float Hard = 55;
+        if (nearest && nearest->GetCurrentRotation() >= 0) nearest->BumpToRight(Hard, player, true);
+        else if (nearest) nearest->BumpToLeft(Hard, player, true);
         co_return;
     });
     Script::AddStep("trace", [](Json step) -> Task<> {

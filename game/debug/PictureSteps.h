@@ -2,6 +2,7 @@
 //     {"quality": 0}             the quality level
 //     {"world": "04_winter"}     round the track that is ready
 //     {"daytime": "NIGHT"}       DAY, SUNSET or NIGHT, whatever the race; until the next main menu
+//     {"bump": true}             the player bumps the nearest rival off the slide
 //     {"trace": true}            records what the graphics device is asked for; false ends and saves it
 #pragma once
 

@@ -1,0 +1,94 @@
+#include "engine/core/Time.h"
+#include "engine/picture/Camera.h"
+#include "engine/scene/Scene.h"
+#include "game/presentation/CameraController.h"
+#include "game/presentation/KoOnScreenPresenter.h"
+#include "game/race/flow/BotManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "tests/game/race_riders/Ride.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+struct KoOnScreenTest : testing::Test {
+    const Ride ride{7, 0.02f};
+    void SetUp() override {
+        ride.Start();
+        Run(6);
+    }
+    void Run(float seconds) const {
+        for (float passed = 0; passed < seconds; passed += 0.02f) ride.Frame();
+    }
+    static KoOnScreenPresenter& Show() { return *CameraController::Instance()->koOnScreenPresenterRef; }
+    static Ref<CharController> Rival(size_t index) { return BotManager::Instance()->Bots[index]->characterController; }
+    static bool IsShown(size_t index) { return Show().IsTrackingSpecialKo(Rival(index)); }
+    static bool Knock(size_t index) {
+        EventBus::OnPlayerKill.Raise(1, Rival(index));
+        return IsShown(index);
+    }
+    static int Cracks() { return int(Scenes::FindComponents<ScreenCrack>().size()); }
+};
+
+// All that can be seen of a figure's borrowing, whether the show ends by itself or at any moment before.
+TEST_F(KoOnScreenTest, TheFigureIsGivenBackAsItWas) {
+    Show()._worldEjectMaxSeconds = 0.4f;  // also those who are behind the camera
+    size_t next = 0;
+    for (const float seconds : {0.1f, 0.6f, 1.1f, 1.6f, 2.1f, 4.0f}) {
+        const Ref<CharController> rival = Rival(next++);
+        const Ref<SceneObject> figure = rival->CharVisualContainer, parent = figure->Parent();
+        const Ref<Animator> animator = figure->GetComponentInChildren<Animator>();
+        const int layer = animator->Owner().Layer();
+        const std::string name = figure->Name();
+        EventBus::OnRaceStart.Raise();  // forgets who was shown before
+        rival->BumpToRight(55, &Ride::Player(), true);
+        Run(seconds);
+        const bool isOnCamera = figure->Parent() != parent;
+        EXPECT_EQ(isOnCamera, seconds > 1 && seconds < 3) << seconds;
+        EXPECT_EQ(Cracks(), seconds > 1.5f && seconds < 2.5f) << seconds;
+        Show().SetEnabled(false);
+        EXPECT_FALSE(Show().IsTrackingSpecialKo(rival));
+        EXPECT_EQ(figure->Parent(), parent) << seconds;
+        EXPECT_EQ(figure->Name(), name);
+        EXPECT_EQ(figure->LocalScale(), Vector3::One());
+        EXPECT_TRUE(figure->IsActive());
+        EXPECT_EQ(animator->Owner().Layer(), layer);
+        EXPECT_TRUE(animator->IsEnabled());
+        Show().SetEnabled(true);
+        Run(0.1f);
+        EXPECT_EQ(Cracks(), 0);
+        EXPECT_EQ(figure->Parent(), parent) << "late steps do nothing";
+    }
+}
+
+TEST_F(KoOnScreenTest, OneAtATimeAndNotEveryOne) {
+    EXPECT_TRUE(Knock(0));
+    EXPECT_TRUE(Knock(0)) << "the same one again is the same show";
+    EXPECT_FALSE(Knock(1)) << "busy";
+    ride.Until([] { return !IsShown(0); }, 8);
+    EXPECT_FALSE(Knock(1));
+    EXPECT_FALSE(Knock(2));
+    EXPECT_TRUE(Knock(3)) << "the third after one that was shown";
+    Run(0.2f);
+    EventBus::OnCharacterStatusChange.Raise(&Ride::Player(), CharacterStatus::OnTube, CharacterStatus::ControlJumped);
+    EXPECT_FALSE(IsShown(3)) << "the player has left the slide";
+}
+
+TEST_F(KoOnScreenTest, ItsClipSaysWhenItHits) {
+    KoOnScreenPresenter& show = Show();
+    EXPECT_NEAR(show.GetLensHitImpactTimeSeconds(), 0.533f, 0.001f);
+    EXPECT_NEAR(show.GetLensHitDisplayTimeSeconds(), 1, 0.001f);
+    show._lensHitDisplayFrame = 300;
+    EXPECT_NEAR(show.GetLensHitDisplayTimeSeconds(), 1, 0.001f);
+    show._lensHitClipSpeedMultiplier = 0.01f;
+    EXPECT_FLOAT_EQ(show.GetLensHitClipSpeedMultiplier(), 0.05f);
+    show._lensHitImpactFrame = 0;
+    EXPECT_EQ(show.GetLensHitImpactTimeSeconds(), 0);
+}
+
+}  // namespace
