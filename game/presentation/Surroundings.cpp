@@ -8,6 +8,7 @@
 #include "game/presentation/EnvironmentController.h"
 #include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/Sea.h"
+#include "game/presentation/SlideLamps.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
@@ -78,6 +79,7 @@ void Surroundings::Arrange(const SceneManager& track) {
     sea->SetPosition(pool);
 
     PlaceIslands(track);
+    if (const Ref<SlideLamps> lamps = GetComponent<SlideLamps>()) lamps->Line(track);
     PlaceOnSea(islands, islandCount, 1);
     PlaceOnSea(boats, boatCount, 1.5f);
     PlaceInSky();

@@ -8,6 +8,12 @@ using namespace engine;
 
 FIELDS(UnderwaterView, surface, swimmers, deep, middle, light, sight)
 
+// Water is as bright as the light that falls into it.
+static Color Lit(Color color, Vector3 sun) {
+    const auto part = [](float light) { return Sqrt(Clamp(light, 0.0f, 1.0f)); };
+    return {color.r * part(sun.x), color.g * part(sun.y), color.b * part(sun.z), color.a};
+}
+
 void UnderwaterView::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
     const bool below = camera && surface && camera->Owner().Position().y < surface->Position().y;
@@ -18,17 +24,17 @@ void UnderwaterView::OnLateFrame() {
     EnvironmentSettings& place = Environment::Current();
     above = place;
     place.fog = true;
-    place.fogColor = place.skyLow = deep;
+    water = place.fogColor = place.skyLow = Lit(deep, above.sun);
     place.fogStart = 2;
     place.fogEnd = sight;
     place.fogMaximum = 1;
-    place.skyMiddle = middle;
-    place.skyTop = light;
+    place.skyMiddle = Lit(middle, above.sun);
+    place.skyTop = Lit(light, above.sun);
 }
 
 void UnderwaterView::Leave() {
     if (!std::exchange(isBelow, false)) return;
-    Environment::Apply(above);
+    if (Environment::Current().fogColor == water) Environment::Apply(above);  // else the place has changed meanwhile
     if (swimmers) swimmers->SetEnabled(false);
 }
 

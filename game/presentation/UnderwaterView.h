@@ -23,6 +23,7 @@ protected:
 private:
     void Leave();
     engine::EnvironmentSettings above;
+    engine::Color water;  // as it colours the view now
     bool isBelow = false;
 };
 

@@ -12,6 +12,7 @@
 #include "game/presentation/EnvironmentVisualManager.h"
 #include "game/presentation/ParticleSystemScaler.h"
 #include "game/presentation/SpeedEffects.h"
+#include "game/race/flow/Environment3DOptimizer.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/GameManager.h"
 #include "game/race/track/LevelManager.h"
@@ -183,6 +184,31 @@ TEST_F(WorldTest, OnlyWhatFitsIsDrawnTogether) {
     EventBus::OnLevelGenerated.Raise();
     EXPECT_THAT(slides.WaterBatch->Objects(), testing::ElementsAre(Ref(&water)));
     EXPECT_TRUE(first.Children().empty());
+}
+
+TEST_F(WorldTest, IslandsAreJoinedWhenTheyArrive) {
+    WorldManager& worlds = SceneObject::Create("World").AddComponent<WorldManager>();
+    worlds.environment = &SceneObject::Create("Beach").AddComponent<WorldEnvironment>();
+    SceneObject& object = SceneObject::CreateInactive("Joined");
+    Environment3DOptimizer& optimizer = object.AddComponent<Environment3DOptimizer>();
+    optimizer._batcher = &object.AddComponent<RuntimeStaticBatcher>();
+    object.SetActive(true);
+    const auto arrive = [&] {
+        SceneObject& island = SceneObject::CreateInactive("Finish");
+        island.AddComponent<EnvironmentController>();
+        BatchingParent& group = island.AddComponent<BatchingParent>();
+        group._parent = &island;
+        group._getAllChildren = true;
+        const Ref<MeshRenderer> prop = AddMesh(&island).GetComponent<MeshRenderer>();
+        AddMesh(&island);
+        island.SetActive(true);
+        Loop::RunFrame(0.02f);
+        return prop->IsInStaticBatch();
+    };
+    optimizer.ForceEnable(false);
+    EXPECT_FALSE(arrive());
+    optimizer.ForceEnable(true);
+    EXPECT_TRUE(arrive());
 }
 
 class Runner : public Component, public ISpeedProvider {

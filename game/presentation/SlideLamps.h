@@ -1,0 +1,37 @@
+// Warm lamps along both rims of a track's open slides and round its pool, as far as one sees them, where the environment
+// has its lamps lit.
+#pragma once
+
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+#include "engine/scene/Component.h"
+
+namespace flumeway {
+
+class SceneManager;
+class TubeSceneController;
+
+class SlideLamps : public engine::Component {
+    COMPONENT_TYPE(SlideLamps, engine::Component)
+
+public:
+    float spacing = 9;  // metres
+    float size = 0.2f, haloSize = 1.7f;
+    float sight = 260;
+    engine::Ref<engine::Mesh> lamp;
+    engine::Ref<engine::Material> lampMaterial, haloMaterial;
+
+    void Line(const SceneManager& track);
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    void LineTube(const TubeSceneController& tube);
+    void LinePool();
+    engine::Ref<engine::Mesh> halo;
+    std::vector<engine::Vector3> places;
+    std::vector<engine::Matrix4> lamps, halos;  // of this frame
+};
+
+}  // namespace flumeway
