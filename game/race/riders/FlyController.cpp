@@ -19,12 +19,14 @@ using namespace engine;
 FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMaxRollAngle, visualRollSmoothSpeed,
        flyGlideConfig)
 
-bool FlyController::FeatureIsActive() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyGlideDiveConfig; }
+bool FlyController::FeatureIsActive() {
+    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyGlideDiveConfig;
+}
 
 void FlyController::OnCreate() {
     if (const Ref<CameraController> camera = CameraController::Instance()) {
-        glidingParticles.Take(camera->GetGlidingParticles());
-        divingParticles.Take(camera->GetDivingParticles());
+        glidingParticles = EmissionRateController(camera->GetGlidingParticles());
+        divingParticles = EmissionRateController(camera->GetDivingParticles());
     }
     SetupRemoteConfig();
     EventBus::OnEnterPool.Add(this, &FlyController::Disable);
@@ -53,7 +55,8 @@ void FlyController::SetupConfig(float glidingSpeed, float divingSpeed, float gli
 
 void FlyController::OnCountDownStart() {
     const Ref<CameraController> camera = CameraController::Registered();
-    if (enableCameraFov && FeatureIsActive() && camera && camera->speedFovController) camera->speedFovController->Init(this);
+    if (enableCameraFov && FeatureIsActive() && camera && camera->speedFovController)
+        camera->speedFovController->Init(this);
 }
 
 void FlyController::SetEnabled(bool on) {
@@ -80,7 +83,8 @@ float FlyController::CurrentTiltRate() const { return maxPitchAngle != 0 ? Abs(p
 void FlyController::OnPhysicsStep() {
     if (!isOn || !FeatureIsActive()) return;
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!charRigidController && player && player->characterController) charRigidController = player->characterController->charRigidController;
+    if (!charRigidController && player && player->characterController)
+        charRigidController = player->characterController->charRigidController;
     if (!charRigidController) return;
     const Factors& full = pitch > 0 ? diving : gliding;
     const float tilt = Clamp01(CurrentTiltRate());
@@ -96,22 +100,16 @@ void FlyController::OnLateFrame() {
     if (!characterVisuals) return;
     // Where the flight itself leans the rider into its turns, that lean stays.
     const bool leansByItself = FeatureManager::Configuration().CorePolishConfig.Config().IsAirTurnLeanActive();
-    const Quaternion target = Quaternion::Euler(pitch, 0, leansByItself ? characterVisuals->LocalEuler().z : -visualMaxRollAngle * stick.x);
-    characterVisuals->SetLocalRotation(Slerp(characterVisuals->LocalRotation(), target, 1 - Exp(-visualRollSmoothSpeed * Time::Delta())));
+    const Quaternion target =
+        Quaternion::Euler(pitch, 0, leansByItself ? characterVisuals->LocalEuler().z : -visualMaxRollAngle * stick.x);
+    characterVisuals->SetLocalRotation(
+        Slerp(characterVisuals->LocalRotation(), target, 1 - Exp(-visualRollSmoothSpeed * Time::Delta())));
 }
 
 // With the dive straight down its particles are the dive's own.
 void FlyController::SetFxEmissionRate(float rate) {
-    glidingParticles.SetRate(pitch < 0 ? rate : 0);
-    if (!FeatureManager::Configuration().VerticalDiveConfig) divingParticles.SetRate(pitch > 0 ? rate : 0);
-}
-
-void FlyController::Emission::Take(const std::vector<Ref<ParticleSystem>>& particles) {
-    for (const Ref<ParticleSystem>& system : particles) systems.push_back({system, system->rateOverTime});
-}
-void FlyController::Emission::SetRate(float rate) const {
-    for (const auto& [system, full] : systems)
-        if (system) system->rateOverTime = full * rate;
+    glidingParticles.SetEmissionRate(pitch < 0 ? rate : 0);
+    if (!FeatureManager::Configuration().VerticalDiveConfig) divingParticles.SetEmissionRate(pitch > 0 ? rate : 0);
 }
 
 }  // namespace flumeway

@@ -2,7 +2,8 @@
 // physics step and pitches the visible rider. Off on the slide.
 #pragma once
 
-#include "engine/picture/ParticleSystem.h"
+#include "engine/scene/Component.h"
+#include "game/race/riders/EmissionRateController.h"
 #include "game/race/riders/ISpeedProvider.h"
 
 namespace flumeway {
@@ -46,15 +47,7 @@ private:
     };
     Factors gliding, diving;  // at full tilt
 
-    class Emission {  // of the camera's particles, as a share of what their makers wanted
-    public:
-        void Take(const std::vector<engine::Ref<engine::ParticleSystem>>& particles);
-        void SetRate(float rate) const;
-
-    private:
-        std::vector<std::pair<engine::Ref<engine::ParticleSystem>, float>> systems;
-    };
-    Emission glidingParticles, divingParticles;
+    EmissionRateController glidingParticles, divingParticles;  // of the camera
     bool isOn = false;
     float pitch = 0;
     engine::Ref<CharRigidController> charRigidController;
