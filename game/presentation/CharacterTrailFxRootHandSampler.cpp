@@ -60,12 +60,16 @@ void CharacterTrailFxRootHandSampler::SetEmitLocalOffsetTweak(Vector3 offset) {
 }
 
 void CharacterTrailFxRootHandSampler::BeginAirborneCycle() {
-    stableFlightPoseFrames = 0;
-    isEmitPoseFrozen = !_isFlightPoseFreezeEnabled;
     if (_isFlightPoseFreezeEnabled) {
         frozenHandOffset.reset();
         ClearTrails();
     }
+    ResetFlightPoseFreeze();
+}
+
+void CharacterTrailFxRootHandSampler::ResetFlightPoseFreeze() {
+    stableFlightPoseFrames = 0;
+    isEmitPoseFrozen = !_isFlightPoseFreezeEnabled;
     SetEmitting(isEmitPoseFrozen && frozenHandOffset);
 }
 

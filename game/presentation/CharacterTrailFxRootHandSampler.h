@@ -25,6 +25,9 @@ public:
     void SetEmitLocalOffsetTweak(engine::Vector3 offset);
     void ApplyEmitWorldPosition();
     void BeginAirborneCycle();
+    void ResetFlightPoseFreeze();                          // waits for the pose again, with the trail as it is
+    void SnapEmitPoint() { TryCommitEmitSnap(false); }  // to the hand, whatever its pose
+    bool ShouldDeferEmitUntilAfterContainerLean() const { return deferEmitUntilAfterLean; }
     bool IsEmitConfigured() const { return emitAnchor && handBone; }
     bool IsEmitAnchorMatch(Transform root) const { return root && root == emitAnchor; }
     static bool IsWristLocalPlausibleForFlight(engine::Vector3 local);

@@ -1,6 +1,4 @@
-#include "engine/core/Time.h"
-#include "engine/data/Assets.h"
-#include "engine/scene/Loop.h"
+#include "engine/picture/Camera.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/presentation/ChaseCamera.h"
 
@@ -78,6 +76,14 @@ TEST(ChaseCameraRigTest, TurnsWithTheRiderAndTheFlight) {
     };
     EXPECT_TRUE(bank(55));
     EXPECT_TRUE(bank(220));
+}
+
+TEST(CameraFrustumTest, SeesWhatACameraThereWouldSee) {
+    const ChasePose pose{{3, 5, 7}, Quaternion::Euler(20, 40, 0)};
+    const auto planes = CameraFrustum::CalculatePlanes(Matrix4::Perspective(60, 0.5f, 0.3f, 100), pose);
+    EXPECT_TRUE(IsInFrustum(planes, {pose.Point({0, 0, 10}), {}}));
+    for (const Vector3 outside : {Vector3(0, 0, -1), Vector3(0, 7, 10), Vector3(4, 0, 10), Vector3(0, 0, 120)})
+        EXPECT_FALSE(IsInFrustum(planes, {pose.Point(outside), {}})) << outside.x << " " << outside.y;
 }
 
 TEST(ChaseCameraSessionTest, BridgesGapsAndBlendsOut) {
