@@ -67,7 +67,7 @@ static Vector4 TintOf(const DrawList::Part& part) {
 
 bool DrawList::Adjust(Part& part) const {
     if (!only) return true;
-    if (part.submesh != onlySubmesh) return false;
+    if (part.submesh != onlySubmesh || part.isEdge) return false;
     part.material = only;
     part.own = part.renderer = nullptr;
     return true;

@@ -18,6 +18,10 @@ std::string SlingshotModeManager::CurrentWorldId() const {
     NOT_BUILT_YET();
     return {};
 }
+SlingshotObjective SlingshotModeManager::CurrentObjective() const {
+    NOT_BUILT_YET();
+    return SlingshotObjective::None;
+}
 int SlingshotModeManager::NumBots() const {
     NOT_BUILT_YET();
     return 0;

@@ -11,6 +11,8 @@ class CharController;
 enum class SlingshotPhase { Disabled = 0, Idle = 1, Flying = 2, Landed = 3, Aiming = 4 };
 ENUM_NAMES(SlingshotPhase, Disabled, Idle, Flying, Landed, Aiming)
 
+enum class SlingshotObjective { None = 0, ReachDistance = 1, BeatOpponents = 2, ReachPool = 3 };
+
 class SlingshotModeManager : public SingletonMB<SlingshotModeManager> {
     COMPONENT_TYPE(SlingshotModeManager, SingletonMB<SlingshotModeManager>)
 
@@ -22,6 +24,7 @@ public:
     void StartRace();
     void OnLandedOnGround();
     std::string CurrentWorldId() const;
+    SlingshotObjective CurrentObjective() const;
     int NumBots() const;
     int CoinsMultiplier() const;
     float CameraRotationOffset() const;      // degrees

@@ -3,6 +3,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/ScoreManager.h"
 #include "game/ui/hud/InGameScreen.h"
+#include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/game/race_riders/Ride.h"
@@ -26,6 +27,9 @@ struct HudTest : testing::Test {
         view = hud->GetComponentInChildren<NewNotificationView>();
     }
     void Post(const NotifInfo& info) const { view->NewNotif(info); }
+    void Wait(float seconds) const {
+        for (float passed = 0; passed < seconds; passed += 1.0f / 60) ride.Frame();
+    }
     static std::string TextOf(const SceneObject& object, std::string_view path) {
         return object.Find(path)->GetComponent<Label>()->Text();
     }
@@ -66,14 +70,11 @@ TEST_F(HudTest, KnockOutsInARowEscalateAndThenBeginAnew) {
         return TextOf(great->Owner(), "Body/Title") + " " +
                std::to_string(great->Owner().Find("Body/Marks")->ChildCount());
     };
-    const auto wait = [&](float seconds) {
-        for (float passed = 0; passed < seconds; passed += 1.0f / 60) ride.Frame();
-    };
     Post(NotifInfoCoin(Kind::Kill, 1));
-    wait(1);
+    Wait(1);
     Post(NotifInfoCoin(Kind::Kill, 1));
     EXPECT_EQ(words(), "Double KO! 2");
-    wait(3);
+    Wait(3);
     Post(NotifInfoCoin(Kind::Kill, 1));
     EXPECT_EQ(words(), "KO! 1");
 }
@@ -92,6 +93,23 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_THAT(seen(), ElementsAre("4"));
     EventBus::OnGameCompleted.Raise();
     EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {
+    SceneObject& crown = SceneObject::Create("Crown");
+    LeaderCrownView& view = crown.AddComponent<LeaderCrownView>();
+    view.SetShown(true);
+    view.SetShown(false);
+    Wait(0.5f);
+    view.SetShown(true);
+    Wait(1);
+    EXPECT_TRUE(crown.IsActive());
+    view.SetShown(false);
+    view.SetShown(false);
+    Wait(0.9f);
+    EXPECT_TRUE(crown.IsActive()) << "it takes its leave";
+    Wait(0.2f);
+    EXPECT_FALSE(crown.IsActive());
 }
 
 TEST_F(HudTest, ARaceEarnsByPlaceAndDeeds) {

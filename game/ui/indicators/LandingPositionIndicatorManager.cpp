@@ -1,0 +1,75 @@
+#include "game/ui/indicators/LandingPositionIndicatorManager.h"
+
+#include "engine/core/Time.h"
+#include "engine/picture/Projector.h"
+#include "game/presentation/RenderPipelineSwitch.h"
+#include "game/presentation/UrpProjector.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharacterBody.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RacePhysics.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(LandingPositionIndicatorManager, layerMaskToDetect, landingPositionIndicatorTransform,
+       landingPositionIndicatorProjector, gravity, gravitationalAccelerationFactor, landingTrajectoryRayMaxDistance)
+
+namespace {
+
+EventBus::Event<>* const endings[] = {&EventBus::OnRaceStart, &EventBus::OnDie, &EventBus::OnFinishJumpStart,
+                                      &EventBus::OnEnterPool};
+
+Ref<CharController> PlayersRider() {
+    const Ref<PlayerController> player = PlayerController::Registered();
+    return player ? player->characterController : nullptr;
+}
+
+}  // namespace
+
+void LandingPositionIndicatorManager::OnStart() {
+    EventBus::OnCharacterStatusChange.Add(this, &LandingPositionIndicatorManager::OnCharacterStatusChange);
+    for (EventBus::Event<>* const ending : endings) ending->Add(this, &LandingPositionIndicatorManager::ForceDisable);
+    landingPositionIndicatorTransform->SetActive(false);
+    if (RenderPipelineSwitch::IsUrpActive() || RenderPipelineSwitch::Choice().UseUrp)
+        UrpProjector::Attach(landingPositionIndicatorProjector);
+}
+
+void LandingPositionIndicatorManager::OnDestroy() {
+    EventBus::OnCharacterStatusChange.Remove(this, &LandingPositionIndicatorManager::OnCharacterStatusChange);
+    for (EventBus::Event<>* const ending : endings)
+        ending->Remove(this, &LandingPositionIndicatorManager::ForceDisable);
+}
+
+void LandingPositionIndicatorManager::ForceDisable() {
+    playerOutOfTube = false;
+    landingPositionIndicatorTransform->SetActive(false);
+}
+
+void LandingPositionIndicatorManager::OnCharacterStatusChange(Ref<CharController> racer, CharacterStatus,
+                                                              CharacterStatus now) {
+    if (racer != PlayersRider()) return;
+    playerOutOfTube = now != CharacterStatus::OnTube;
+    landingPositionIndicatorTransform->SetActive(playerOutOfTube);
+}
+
+void LandingPositionIndicatorManager::OnPhysicsStep() {
+    if (!playerOutOfTube) return landingPositionIndicatorTransform->SetActive(false);
+    landingPositionVelocity = PlayersRider()->charRigidController->Body().LinearVelocity();
+    landingPositionVelocity.y += gravity * Time::Delta() * gravitationalAccelerationFactor;
+}
+
+void LandingPositionIndicatorManager::OnFrame() {
+    if (!playerOutOfTube) return;
+    RaceHit hit;
+    const Vector3 from = PlayersRider()->charRigidController->Owner().Position();
+    const bool isHit = RacePhysics::Raycast(from, landingPositionVelocity.Normalized(), hit,
+                                            landingTrajectoryRayMaxDistance, layerMaskToDetect);
+    landingPositionIndicatorTransform->SetActive(isHit);
+    if (isHit) landingPositionIndicatorTransform->SetPosition(hit.point);
+}
+
+}  // namespace flumeway
