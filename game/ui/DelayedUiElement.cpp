@@ -31,10 +31,11 @@ Routine DelayedUiElement::ShowLater(float delay) {
     co_await Seconds(delay);
     _container->SetActive(true);
     if (_isAnimated)
-        _fadeHandle = Tween(0.0f, 1.0f, _animationDuration, [group = _canvasGroup](float alpha) { group->alpha = alpha; })
-                          .Ease(_animationEase)
-                          .Link(_canvasGroup)
-                          .Start();
+        _fadeHandle =
+            Tween(0.0f, 1.0f, _animationDuration, [group = _canvasGroup](float alpha) { group->alpha = alpha; })
+                .Ease(_animationEase)
+                .Link(_canvasGroup)
+                .Start();
     else _canvasGroup->alpha = 1;
 }
 

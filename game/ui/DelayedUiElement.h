@@ -1,4 +1,5 @@
-// Holds a part of a screen back for some seconds after the screen has opened, where remote configuration says so for its id.
+// Holds a part of a screen back for some seconds after the screen has opened, where remote configuration says so for
+// its id.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,5 +1,5 @@
-// Counts what the player does in a race and what it earns, and says so on screen; RaceManager takes the total at the end.
-// Riders and their controllers report each event once. Three counts outlive races in the preference store.
+// Counts what the player does in a race and what it earns, and says so on screen; RaceManager takes the total at the
+// end. Riders and their controllers report each event once. Three counts outlive races in the preference store.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

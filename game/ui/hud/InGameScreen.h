@@ -1,5 +1,5 @@
-// What a player reads while racing: the place, the way to the finish, the messages, and the way home. It follows the race
-// and decides nothing about it.
+// What a player reads while racing: the place, the way to the finish, the messages, and the way home. It follows the
+// race and decides nothing about it.
 //
 // Under a shark's bar across the top, the place and the messages in the middle move down; they stay there until the
 // screen opens again.

@@ -1,5 +1,5 @@
-// Small views of a race's screens: the count of knock-outs, the keys for the chest room, the markers on the progress bar,
-// and the racers' cards at the countdown.
+// Small views of a race's screens: the count of knock-outs, the keys for the chest room, the markers on the progress
+// bar, and the racers' cards at the countdown.
 #pragma once
 
 #include "game/ui/transitions/SimpleTransitions.h"

@@ -1,5 +1,5 @@
-// While the player flies, a mark on the slide or the water shows where the flight leads: a ray along the rider's velocity,
-// bent down by far more than a moment's gravity.
+// While the player flies, a mark on the slide or the water shows where the flight leads: a ray along the rider's
+// velocity, bent down by far more than a moment's gravity.
 #pragma once
 
 #include "engine/data/ValueTypes.h"

@@ -23,7 +23,8 @@ void Play(const Ref<ParticleSystem>& effect) {
 
 void LeaderCrownView::SetShown(bool shown) {
     if (shown == _isShown) {
-        if (!shown && Owner().IsActive() && !_hideScheduled) DeactivateLater(_hideRequestId, CancelToken::LifeOf(*this));
+        if (!shown && Owner().IsActive() && !_hideScheduled)
+            DeactivateLater(_hideRequestId, CancelToken::LifeOf(*this));
         return;
     }
     ++_hideRequestId;

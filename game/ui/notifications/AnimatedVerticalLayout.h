@@ -1,6 +1,6 @@
-// A column of items that come and go: a new one enters at one end, the others make room, and the oldest leaves when there
-// are too many. Items are made from templates, one for each key, and kept for the next time. Each brings a component
-// Item, by which its owner knows it, and an ILayoutItemAnimator, that moves it in and out.
+// A column of items that come and go: a new one enters at one end, the others make room, and the oldest leaves when
+// there are too many. Items are made from templates, one for each key, and kept for the next time. Each brings a
+// component Item, by which its owner knows it, and an ILayoutItemAnimator, that moves it in and out.
 #pragma once
 
 #include "game/ui/notifications/GameplayNotification.h"
@@ -26,7 +26,7 @@ public:
     int maxItems = 5;
     float spacing = 10;
     NewItemPosition newItemPosition = NewItemPosition::Top;
-    float moveAnimationDuration = 0.5f;  // seconds, to make room
+    float moveAnimationDuration = 0.5f;  // seconds, to make room. At least the items' way in, or two at once overlap
 
     std::vector<std::pair<engine::Ref<Item>, Key>> ActiveItems;  // from the top
 

@@ -22,8 +22,8 @@ public:
     virtual void ResetHide(Item item) = 0;  // its visible time begins anew
 };
 
-// Wants the triggers "Show" and "Hide", and an event at the end of the hiding that calls OnComplete: without it the item
-// never comes back to its layout.
+// Wants the triggers "Show" and "Hide", and an event at the end of the hiding that calls OnComplete: without it the
+// item never comes back to its layout.
 class AnimatedLayoutItemAnimator : public engine::Component, public ILayoutItemAnimator {
     COMPONENT_TYPE(AnimatedLayoutItemAnimator, engine::Component)
 

@@ -1,6 +1,6 @@
-// Shows a race's messages: all of them in a column at the side, where coins add up in one message, and the great moments
-// also in the middle. In races with power tiers the middle holds one message at a time; CentreToasterQueue decides which.
-// Only what is posted while a race runs is shown.
+// Shows a race's messages: all of them in a column at the side, where coins add up in one message, and the great
+// moments also in the middle. In races with power tiers the middle holds one message at a time; CentreToasterQueue
+// decides which. Only what is posted while a race runs is shown.
 #pragma once
 
 #include "game/ui/notifications/AnimatedVerticalLayout.h"

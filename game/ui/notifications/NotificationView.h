@@ -1,5 +1,5 @@
-// The plain way to show a race's messages: each is a widget of its own, at the height and side that it asks for, until it
-// is told to hide. NewNotificationView is the other one.
+// The plain way to show a race's messages: each is a widget of its own, at the height and side that it asks for,
+// until it is told to hide. NewNotificationView is the other one.
 #pragma once
 
 #include "game/ui/notifications/InGameNotificationManager.h"
