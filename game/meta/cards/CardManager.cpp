@@ -1,6 +1,7 @@
 #include "game/meta/cards/CardManager.h"
 
 #include "engine/core/Log.h"
+#include "game/meta/cards/CardData.h"
 
 namespace flumeway {
 
@@ -17,6 +18,14 @@ int CardManager::UnlockedItemCardCount(CardType) const {
 int CardManager::FirstUpgradeCost() const {
     NOT_BUILT_YET();
     return 0;
+}
+std::vector<engine::Ref<CardData>> CardManager::GetSelectedCards() const {
+    NOT_BUILT_YET();
+    return {};
+}
+std::vector<engine::Ref<CardData>> CardManager::GetAllCardsExclude(const std::vector<engine::Ref<CardData>>&) const {
+    NOT_BUILT_YET();
+    return {};
 }
 engine::Ref<engine::SceneObject> CardManager::GetView(const std::string&) const {
     NOT_BUILT_YET();

@@ -15,6 +15,10 @@ bool EliminationRaceManager::IsEnabled() const {
     NOT_BUILT_YET();
     return false;
 }
+bool EliminationRaceManager::IsFirstRace() const {
+    NOT_BUILT_YET();
+    return true;
+}
 int EliminationRaceManager::GetPlayersCount() const {
     NOT_BUILT_YET();
     return 1;

@@ -6,14 +6,17 @@
 namespace flumeway {
 
 class CharController;
+class PlayerProfile;
 
 class EliminationRaceManager : public SingletonMB<EliminationRaceManager> {
     COMPONENT_TYPE(EliminationRaceManager, SingletonMB<EliminationRaceManager>)
 
 public:
     bool qualificationEnded = false;
+    std::vector<engine::Ref<PlayerProfile>> qualifiedPlayersPreviousRace;  // without the player
 
     bool IsEnabled() const;
+    bool IsFirstRace() const;  // of its cup
     int GetPlayersCount() const;
     int GetMainPlayerPosition() const;  // on the grid, from 0
     int QualificationTarget() const;    // places that qualify

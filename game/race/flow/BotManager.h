@@ -1,19 +1,28 @@
-// The bots of a race.
+// The bots of a race. They rest in a pool between races; each race gives every bot a way to behave and somebody to be.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
 
+#include <optional>
+
 namespace flumeway {
 
 class BotController;
+class BotsConfiguration;
+class PlayerProfile;
+class SmartBotBehaviorProfile;
+struct ProfileShares;
 
 class BotManager : public SingletonMB<BotManager> {
     COMPONENT_TYPE(BotManager, SingletonMB<BotManager>)
 
 public:
-    std::vector<engine::Ref<engine::SceneObject>> rivals;  // templates of those who race; more bots are doubles of the first
-    std::vector<engine::Ref<BotController>> Bots;  // of this race; hidden ones too
+    using Bot = engine::Ref<BotController>;
 
+    engine::Ref<BotsConfiguration> smartBotsConfiguration;
+    std::vector<Bot> Bots;  // of this race; hidden ones too
+
+    // A race, in this order.
     void PrewarmPool(int count);  // so many rest from the beginning
     void SpawnBots(int count);
     void ReturnBotsToPool();
@@ -21,9 +30,32 @@ public:
     void StartBots();
     void ActivateBots(bool isActive, bool enableControl);
     void PauseBots(bool paused);
+    void FreezeBots();
+    void UnfreezeBots();
+    void ReturnBotsToPool();
+    void DeleteBots() { ReturnBotsToPool(); }  // the level is cleaned up
+    void DestroyAllBots();
+    void OverrideBotsCount(int count) { _botsCountOverride = count; }  // of every race with bots; -1: as it asks
+
+    struct CupRace {
+        int cup = 1;   // from 1
+        int race = 0;  // in it, from 0
+    };
+    static CupRace CurrentCupRace();
+    static std::optional<ProfileShares> GetProfileDistributionForRace(int cup, int race);
+    engine::Ref<SmartBotBehaviorProfile> GetBotProfile(int index) const;
+    static std::vector<engine::Ref<PlayerProfile>> GetBotProfiles(int count);
+    static bool ShouldUseEliminationQualifiedProfiles();  // who races goes on from the last race
 
 private:
-    std::vector<engine::Ref<BotController>> made;  // also those that rest
+    void ChooseBehaviors(const ProfileShares& shares, int count);
+    Bot TakeBot();
+    Bot MakeBot();
+
+    int _botsCountOverride = -1;
+    int made = 0;
+    std::vector<Bot> _botPool;
+    std::vector<engine::Ref<SmartBotBehaviorProfile>> _cachedBehaviorProfiles;  // of this race's bots
 };
 
 }  // namespace flumeway

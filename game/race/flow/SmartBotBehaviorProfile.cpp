@@ -2,7 +2,7 @@
 
 namespace flumeway {
 
-FIELDS(SmartBotBehaviorProfile, MoveChance, AvoidObstaclesChance, AvoidPlayerChance, BumpChance, KillChance, JumpChance, LandChance,
-       ReactionTime)
+FIELDS(SmartBotBehaviorProfile, MoveChance, AvoidObstaclesChance, AvoidPlayerChance, BumpChance, KillChance, JumpChance,
+       LandChance, Accuracy, MoveSpeed, ReactionTime)
 
 }  // namespace flumeway

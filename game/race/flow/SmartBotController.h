@@ -5,6 +5,7 @@
 
 namespace flumeway {
 
+class BotAIController;
 class SimpleBehaviourTreeAIController;
 class SmartBotSensors;
 
@@ -12,10 +13,25 @@ class SmartBotController : public BotController {
     COMPONENT_TYPE(SmartBotController, BotController)
 
 public:
+    engine::Ref<BotAIController> _simpleAIController;
     engine::Ref<SmartBotSensors> Sensors;
-    engine::Ref<SimpleBehaviourTreeAIController> DotsSimpleAI;
-    float DotsSpeed = 0;           // of its steering, in degrees per second
-    bool DotsIsAccurate = false;
+    float Speed = 0;          // of its steering, in degrees per second
+    bool IsAccurate = false;  // it does not wander high up the walls
+
+    void InitBot(int index, float offset, float rotation) override;
+    void ActivateBotBehavior() override;  // a moment after the start, each bot at its own
+    void EnableControl() override;
+    void DisableControl() override;
+    engine::Ref<SimpleBehaviourTreeAIController> DotsSimpleAI() const;  // none: something else decides for it
+
+protected:
+    void OnDisable() override;
+
+private:
+    engine::Routine Awake(float raceTime);
+    void SetThinking(bool on);
+
+    engine::RoutineHandle _activationSequence;
 };
 
 }  // namespace flumeway

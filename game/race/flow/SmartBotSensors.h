@@ -1,10 +1,13 @@
-// The rays and spheres that a smart bot feels its way with, in sets by what they look for. The race world casts them.
+// The rays and spheres that a smart bot feels its way with, in sets by what they look for. The race world casts them, in
+// all but the moment in which the bot is given control. On the slide all but the landing probes work, in the air only they.
 #pragma once
 
 #include "engine/scene/Component.h"
 
 namespace flumeway {
 
+class CharController;
+enum class CharacterStatus;
 struct RaceHit;
 
 enum class SmartBotSensorCategory { Obstacle = 0, Player = 1, Jump = 2, Land = 3, Opponent = 4 };
@@ -38,11 +41,17 @@ class SmartBotSensors : public engine::Component {
 public:
     enum class TriggeredSensorType { Any = 0, Closest = 1, Furthest = 2 };
 
+    engine::Ref<CharController> _characterController;
+    std::vector<engine::Ref<engine::SceneObject>> _ignoredObjects;  // are never reported
     std::vector<SmartBotSensorSet> SensorSets;
     int DotsVersion = 0;  // rises with each update
 
+    void Activate(bool isActive);
+    void SetSensorsState(bool isOnTube);
+    void ResetSensors();
     bool IsAnySensorTriggered(SmartBotSensorCategory category) const;
-    const SmartBotSensor* GetTriggeredSensor(SmartBotSensorCategory category, TriggeredSensorType type) const;  // null: none
+    // Null: none.
+    const SmartBotSensor* GetTriggeredSensor(SmartBotSensorCategory category, TriggeredSensorType type) const;
 
     // For the race world.
     virtual bool DotsIsDue() const;
@@ -52,6 +61,18 @@ public:
     }
     void DotsApplyHit(SmartBotSensor& sensor, const RaceHit& hit) const;
     virtual void DotsUpdated();
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void StaggerFirstUpdate();
+    void OnCharacterStatusChanged(engine::Ref<CharController> character, CharacterStatus before, CharacterStatus now);
+    void UpdateSensors();
+
+    bool _isActive = false;
+    float _lastUpdateTime = 0;  // race time
 };
 
 }  // namespace flumeway

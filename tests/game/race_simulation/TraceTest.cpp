@@ -50,8 +50,8 @@ void MakeSmart(TestBot& bot) {
     static Ref<SmartBotBehaviorProfile> profile;
     if (!profile) profile = new SmartBotBehaviorProfile();
     controller.BehaviorProfile = profile;
-    controller.DotsSimpleAI = &mind;
-    controller.DotsSpeed = 90;
+    controller._simpleAIController = &mind;
+    controller.Speed = 90;
     controller.Sensors = &sensors;
     bot.botController = &controller;
     using Category = SmartBotSensorCategory;

@@ -23,7 +23,7 @@ using namespace engine;
 namespace {
 
 BotBrain NewBrain(const SmartBotController& controller) {
-    BotBrain brain{.Speed = controller.DotsSpeed, .Accurate = controller.DotsIsAccurate};
+    BotBrain brain{.Speed = controller.Speed, .Accurate = controller.IsAccurate};
     if (const auto profile = controller.GetBehaviorProfile<SmartBotBehaviorProfile>())
         brain.Profile = {profile->MoveChance, profile->AvoidObstaclesChance, profile->AvoidPlayerChance, profile->BumpChance,
                          profile->KillChance, profile->JumpChance, profile->LandChance,
@@ -47,7 +47,7 @@ void DotsBotBrains::Register(Ref<CharController> character) {
 
 bool DotsBotBrains::IsDue(Bot& bot) const {
     if (!bot.controller || !bot.character) return false;
-    const Ref<SimpleBehaviourTreeAIController> mind = bot.controller->DotsSimpleAI;
+    const Ref<SimpleBehaviourTreeAIController> mind = bot.controller->DotsSimpleAI();
     if (!mind) return false;
     if (!mind->DotsLoopActive || !bot.character->CharacterAlive) {
         bot.started = false;
@@ -139,7 +139,7 @@ void DotsBotBrains::Step() {
         BotBrainInput& input = bot.input;
         input = {.Interval = Time::FixedStep() * float(bot.stepsUntilNext),
                  .Time = RaceDeterminism::Time(),
-                 .Rotation = bot.character->GetCurrentRotation(),
+                 .Rotation = bot.character->IsOnTube() ? bot.line.BrainRotation(*bot.character) : 0,
                  .OnTube = bot.character->GetCharacterStatus() == CharacterStatus::OnTube,
                  .PlayerOffTube = playerOffTube,
                  .FtueRace = *isFtueRace,
@@ -147,7 +147,7 @@ void DotsBotBrains::Step() {
                  .Random = RaceDeterminism::GetStream(bot.stream)};
         if (bot.opponent) {
             input.Senses.HasOpponentRotation = true;
-            input.Senses.OpponentRotation = bot.opponent->GetCurrentRotation();
+            input.Senses.OpponentRotation = input.Rotation + BotLine::BrainDegreesBetween(*bot.character, *bot.opponent);
         }
         if (input.OnTube ? bot.senses.Jump : bot.senses.Land) {
             input.Position = bot.character->charRigidController->Body().Position();
@@ -158,9 +158,22 @@ void DotsBotBrains::Step() {
         if (!bot.decides) continue;
         const BotSteer steer = BotBrainLogic::Evaluate(bot.brain, bot.input);
         RaceDeterminism::SetStream(bot.stream, bot.input.Random);
-        if (steer.Steer && bot.character)
-            Guarded("a bot's steering", [&] { bot.character->ControlCharacter(steer.Rotation, steer.Delta, 0); });
+        if (bot.character) Guarded("a bot's steering", [&] { Steer(bot, steer); });
     }
+}
+
+void DotsBotBrains::Steer(Bot& bot, const BotSteer& steer) {
+    CharController& rider = *bot.character;
+    if (!bot.input.OnTube) {
+        if (steer.Steer) rider.ControlCharacter(steer.Rotation, steer.Delta, 0);
+        return;
+    }
+    const bool attacks = bot.senses.Opponent && bot.brain.Bump.Result && !bot.input.FtueRace;
+    for (const Bot& other : bots)
+        if (other.character && &other != &bot) bot.line.MakeRoom(rider, *other.character);
+    const Ref<PlayerController> player = PlayerController::Registered();
+    if (player && player->characterController && !attacks) bot.line.MakeRoom(rider, *player->characterController);
+    bot.line.Ride(rider, steer.Steer ? steer.Rotation : bot.input.Rotation, bot.input.Interval);
 }
 
 }  // namespace flumeway
