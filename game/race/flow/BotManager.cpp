@@ -117,8 +117,8 @@ void BotManager::ChooseBehaviors(const ProfileShares& shares, int count) {
     int index = 0;
     for (const float share : {shares.passive, shares.neutral, shares.competitive, shares.aggressive})
         if (const Ref<SmartBotBehaviorProfile> profile = GetBotProfile(index++))
-            _cachedBehaviorProfiles.insert(_cachedBehaviorProfiles.end(), size_t(Max(0, RoundToInt(share * float(count)))),
-                                           profile);
+            _cachedBehaviorProfiles.insert(_cachedBehaviorProfiles.end(),
+                                           size_t(Max(0, RoundToInt(share * float(count)))), profile);
     RaceDeterminism::Shuffle(RaceDeterminism::BotSpawnStream, _cachedBehaviorProfiles);
 }
 

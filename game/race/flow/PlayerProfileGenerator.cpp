@@ -7,6 +7,7 @@
 #include "game/meta/cards/CardManager.h"
 #include "game/race/flow/CountriesDataStorage.h"
 #include "game/race/flow/DataManager.h"
+#include "game/race/flow/PlayerProfilePicture.h"
 
 #include <algorithm>
 
@@ -41,8 +42,8 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, c
     }
     const Ref<PlayerProfileGenerator> generator = Instance();
     if (!generator || !generator->_dataStorage) return nullptr;
-    playerProfile =
-        PlayerProfile::Make(name, generator->_dataStorage->GetCountryData(countryCode), generator->GetAnonymPicture());
+    playerProfile = PlayerProfile::Make(name, generator->_dataStorage->GetCountryData(countryCode),
+                                        PlayerProfilePicture::GetPlayerProfilePicture());
     if (const Ref<CardManager> cards = CardManager::Registered()) (*playerProfile)->Update(cards->GetSelectedCards());
     return *playerProfile;
 }

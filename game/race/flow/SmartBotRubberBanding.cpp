@@ -118,7 +118,7 @@ void SmartBotRubberBanding::Tick() {
 
 // Against somebody who rides through good water most of the time. Steep slides drive all alike.
 void SmartBotRubberBanding::MeasurePlayer() {
-    constexpr float ParWater = 0.95f, MostGain = 16, LongestStep = 2;  // metres
+    constexpr float ParWater = 1, MostGain = 16, LongestStep = 2;  // metres
     constexpr float Memory = 20;                                      // seconds
     const float passed = Passed(*player), way = passed - std::exchange(_playersDistance, passed);
     const Ref<TubeSceneController> tube = player->pathFollower->CurrentSpline();

@@ -76,7 +76,7 @@ private:
     const SmartBotsRemoteConfig* _config = nullptr;  // of this step
     engine::Ref<CharController> player;              // likewise
     float _clusterRotationTime = 0;
-    float _playersGain = 0;      // metres that good riding has won lately, or bad riding lost: the field gives way by them
+    float _playersGain = 0;  // metres that good riding has won lately, or bad riding lost: the field gives way by them
     float _playersDistance = 0;  // at the last step
     bool _raceResultPending = false;
     Bot _currentRival;

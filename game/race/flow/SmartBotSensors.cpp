@@ -88,7 +88,8 @@ bool SmartBotSensors::IsAnySensorTriggered(SmartBotSensorCategory category) cons
     return GetTriggeredSensor(category, TriggeredSensorType::Any) != nullptr;
 }
 
-const SmartBotSensor* SmartBotSensors::GetTriggeredSensor(SmartBotSensorCategory category, TriggeredSensorType type) const {
+const SmartBotSensor* SmartBotSensors::GetTriggeredSensor(SmartBotSensorCategory category,
+                                                          TriggeredSensorType type) const {
     const SmartBotSensorSet* set = nullptr;
     for (const SmartBotSensorSet& one : SensorSets)
         if (one.Category == category) set = &one;

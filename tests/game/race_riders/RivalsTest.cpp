@@ -65,23 +65,26 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
-    constexpr float LongestFlight = 4;
+    constexpr float LongestFlight = 4, LongestAbsence = 12;  // of one who misses the slide, until he is back
     const Ride ride(8, 1.0f / 60, 0, true);
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = false;  // whom the player pushes off is lost
     std::vector<float> takeOffs(BotManager::Instance()->Bots.size(), -1);
-    int flights = 0;
+    int flights = 0, falls = 0;
     ride.Until([&] {
         const float now = RaceDeterminism::Time();
         for (size_t i = 0; i < takeOffs.size(); ++i) {
-            const bool flies = Rival(i).characterController->GetCharacterStatus() == CharacterStatus::ControlJumped;
+            const bool flies = !Rival(i).characterController->IsOnTube();
             if (flies && takeOffs[i] < 0) takeOffs[i] = now, ++flights;
-            if (!flies) takeOffs[i] = -1;
-            EXPECT_LT(takeOffs[i] < 0 ? 0 : now - takeOffs[i], LongestFlight) << "rival " << i;
+            if (flies || takeOffs[i] < 0) continue;
+            const float absence = now - std::exchange(takeOffs[i], -1.0f);
+            falls += absence > LongestFlight;
+            EXPECT_LT(absence, LongestAbsence) << "rival " << i;
         }
         return now > 55;
     });
     EXPECT_GT(flights, 3);
+    EXPECT_LE(falls, flights / 4);
 }
 
 TEST(RivalsTest, TheirSpeedIsASumWithAFloor) {

@@ -58,9 +58,11 @@ void MakeSmart(TestBot& bot) {
     for (const Category category : {Category::Obstacle, Category::Player, Category::Jump, Category::Land}) {
         SceneObject& probe = SceneObject::Create("Probe", bot.charControlGo.Get());
         probe.SetLocalPosition({0, -1.2f, 1});
-        const SmartBotSensorType type = category == Category::Player ? SmartBotSensorType::Sphere : SmartBotSensorType::Line;
+        const SmartBotSensorType type =
+            category == Category::Player ? SmartBotSensorType::Sphere : SmartBotSensorType::Line;
         const uint32_t layers = category == Category::Player ? 1u << RacerBoxLayer : 1u;
-        sensors.SensorSets.push_back({.Category = category, .Sensors = {{.Size = 6, .Transform = &probe, .Type = type, .layerMask = {layers}}}});
+        sensors.SensorSets.push_back(
+            {.Category = category, .Sensors = {{.Size = 6, .Transform = &probe, .Type = type, .layerMask = {layers}}}});
     }
 }
 
@@ -113,7 +115,8 @@ TEST(TraceTest, DISABLED_Print) { std::printf("trace %llx\n", static_cast<unsign
 TEST(TraceTest, IsTheSameOnLesserProcessors) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
     const auto run = [&](const std::string& settings) {
-        const std::string command = settings + " '" + program + "' --gtest_also_run_disabled_tests --gtest_filter=TraceTest.DISABLED_Print";
+        const std::string command =
+            settings + " '" + program + "' --gtest_also_run_disabled_tests --gtest_filter=TraceTest.DISABLED_Print";
         FILE* const output = popen(command.c_str(), "r");
         std::string found;
         char line[256];

@@ -66,7 +66,8 @@ void BotLine::Ride(CharController& rider, float brainRotation, float seconds) {
 
     own = brainRotation * MaxAside / BrainsLimit + Clamp(std::exchange(room, 0.0f), -MaxRoom, MaxRoom) * seconds;
     own = Clamp(own, -MaxAside, MaxAside);
-    const float thrown = Clamp(-ThrownOut * bend, -MaxThrown, MaxThrown);  // less, the further out the bot rides already
+    const float thrown =
+        Clamp(-ThrownOut * bend, -MaxThrown, MaxThrown);  // less, the further out the bot rides already
     const float wish = own + thrown * (1 - own * Sign(thrown) / MaxAside);
     const float aside = AsideAt(rider.GetCurrentRotation(), isClosed);
     rider.ControlCharacter(RollAt(MoveTowards(aside, wish, SidewaysSpeed * seconds), isClosed), 0, 0);

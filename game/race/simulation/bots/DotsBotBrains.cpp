@@ -25,9 +25,10 @@ namespace {
 BotBrain NewBrain(const SmartBotController& controller) {
     BotBrain brain{.Speed = controller.Speed, .Accurate = controller.IsAccurate};
     if (const auto profile = controller.GetBehaviorProfile<SmartBotBehaviorProfile>())
-        brain.Profile = {profile->MoveChance, profile->AvoidObstaclesChance, profile->AvoidPlayerChance, profile->BumpChance,
-                         profile->KillChance, profile->JumpChance, profile->LandChance,
-                         {profile->ReactionTime.Min, profile->ReactionTime.Max}};
+        brain.Profile = {profile->MoveChance,        profile->AvoidObstaclesChance,
+                         profile->AvoidPlayerChance, profile->BumpChance,
+                         profile->KillChance,        profile->JumpChance,
+                         profile->LandChance,        {profile->ReactionTime.Min, profile->ReactionTime.Max}};
     return brain;
 }
 
@@ -119,7 +120,8 @@ BotObstacleSide DotsBotBrains::SideOf(Ref<SceneObject> object) {
 Ref<CharController> DotsBotBrains::RacerOf(Ref<SceneObject> object) {
     const auto [known, isNew] = racers.try_emplace(object->Id());
     if (isNew)
-        if (const Ref<CharRigidController> rigid = object->GetComponent<CharRigidController>()) known->second = rigid->charController;
+        if (const Ref<CharRigidController> rigid = object->GetComponent<CharRigidController>())
+            known->second = rigid->charController;
     return known->second;
 }
 
@@ -147,7 +149,8 @@ void DotsBotBrains::Step() {
                  .Random = RaceDeterminism::GetStream(bot.stream)};
         if (bot.opponent) {
             input.Senses.HasOpponentRotation = true;
-            input.Senses.OpponentRotation = input.Rotation + BotLine::BrainDegreesBetween(*bot.character, *bot.opponent);
+            input.Senses.OpponentRotation =
+                input.Rotation + BotLine::BrainDegreesBetween(*bot.character, *bot.opponent);
         }
         if (input.OnTube ? bot.senses.Jump : bot.senses.Land) {
             input.Position = bot.character->charRigidController->Body().Position();
