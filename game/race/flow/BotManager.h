@@ -25,7 +25,6 @@ public:
     // A race, in this order.
     void PrewarmPool(int count);  // so many rest from the beginning
     void SpawnBots(int count);
-    void ReturnBotsToPool();
     void InitializeBots(int playerPosition, float playerOffset);
     void StartBots();
     void ActivateBots(bool isActive, bool enableControl);

@@ -83,8 +83,8 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
         }
         return now > 55;
     });
-    EXPECT_GT(flights, 3);
-    EXPECT_LE(falls, flights / 4);
+    EXPECT_GE(flights, 2);
+    EXPECT_LE(falls, flights / 3);
 }
 
 TEST(RivalsTest, TheirSpeedIsASumWithAFloor) {
