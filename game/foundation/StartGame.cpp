@@ -9,6 +9,7 @@
 #include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceSteps.h"
 #include "game/debug/RaceWorldView.h"
+#include "game/debug/SkyRoutePilot.h"
 #include "game/debug/TrackFlight.h"
 #include "game/presentation/RenderPipelineSwitch.h"
 #include "game/race/flow/FtueLevelAnalyticsTracker.h"
@@ -24,6 +25,7 @@ void StartGame() {
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();
+    SkyRoutePilot::AddSteps();
     ViewSteps::Add();
     PreviewPopup::AddSteps();
     PictureSteps::Add();

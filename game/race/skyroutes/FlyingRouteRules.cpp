@@ -1,7 +1,6 @@
 #include "game/race/skyroutes/FlyingRouteRules.h"
 
 #include "engine/core/Static.h"
-#include "engine/data/Assets.h"
 #include "engine/sound/AudioClip.h"
 #include "game/sdk/TolvexBrume.h"
 
@@ -101,25 +100,23 @@ std::string_view FlyingRouteRules::GetAirItemPrefabAddress(std::string_view id) 
 Task<> FlyingRouteRules::EnsureAirItemPrefabsLoadedAsync(std::vector<std::string> ids) {
     for (const std::string& id : ids) {
         const std::string_view address = GetAirItemPrefabAddress(id);
-        if (id.empty() || address.empty() || _loadedAirItemPrefabs.contains(id)) continue;
+        if (address.empty() || TryGetAirItemPrefab(id)) continue;
         const AssetHandle<SceneObject> prefab = Assets::Load<SceneObject>(address);
         co_await prefab;
-        if (prefab.Succeeded()) _loadedAirItemPrefabs[id] = prefab.Result();
+        if (prefab.Succeeded()) _loadedAirItemPrefabs[id] = prefab;
     }
 }
 
 Ref<SceneObject> FlyingRouteRules::TryGetAirItemPrefab(const std::string& id) const {
     const auto found = _loadedAirItemPrefabs.find(id);
-    return found == _loadedAirItemPrefabs.end() ? nullptr : found->second;
+    return found == _loadedAirItemPrefabs.end() ? nullptr : found->second.Result();
 }
 
-Task<> FlyingRouteRules::EnsureChainCollectSfxLoadedAsync() {
-    if (_loadedChainCollectSfx || _isLoadingChainCollectSfx || chainCollectSuccessSfxAddress.empty()) co_return;
-    _isLoadingChainCollectSfx = true;
-    const AssetHandle<AudioClip> sound = Assets::Load<AudioClip>(chainCollectSuccessSfxAddress);
-    co_await sound;
-    _loadedChainCollectSfx = sound.Result();
-    _isLoadingChainCollectSfx = false;
+void FlyingRouteRules::EnsureChainCollectSfxLoaded() {
+    if (!_loadedChainCollectSfx && !chainCollectSuccessSfxAddress.empty())
+        _loadedChainCollectSfx = Assets::Load<AudioClip>(chainCollectSuccessSfxAddress);
 }
+
+Ref<AudioClip> FlyingRouteRules::GetChainCollectSuccessSfx() const { return _loadedChainCollectSfx.Result(); }
 
 }  // namespace flumeway

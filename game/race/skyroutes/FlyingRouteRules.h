@@ -1,17 +1,15 @@
-// The tuning of flight routes: one data asset at the address "FlyingRouteRules", loaded when a race needs it and kept until
-// the game quits. The planner reads it on its own thread, so nothing may change it once it is loaded. Metres, seconds and
-// degrees; a sample is one of a lane (SkyLane), 6 m apart at most.
+// The tuning of flight routes: one data asset at the address "FlyingRouteRules", loaded when a race needs it and kept
+// until the game quits. The planner reads it on its own thread, so nothing may change it once it is loaded. Metres,
+// seconds and degrees; a sample is one of a lane (SkyLane), 6 m apart at most.
 #pragma once
 
-#include "engine/async/Task.h"
-#include "engine/data/DataAsset.h"
+#include "engine/data/Assets.h"
 #include "game/race/skyroutes/planning/SkyRoutePlan.h"
 
 #include <map>
 
 namespace engine {
 class AudioClip;
-class SceneObject;
 }
 
 namespace flumeway {
@@ -164,8 +162,8 @@ public:
     static engine::Task<engine::Ref<FlyingRouteRules>> LoadAsync();
     engine::Task<> EnsureAirItemPrefabsLoadedAsync(std::vector<std::string> ids);
     engine::Ref<engine::SceneObject> TryGetAirItemPrefab(const std::string& id) const;
-    engine::Task<> EnsureChainCollectSfxLoadedAsync();
-    engine::Ref<engine::AudioClip> GetChainCollectSuccessSfx() const { return _loadedChainCollectSfx; }
+    void EnsureChainCollectSfxLoaded();
+    engine::Ref<engine::AudioClip> GetChainCollectSuccessSfx() const;
     static void ReportSafely(std::exception_ptr exception);
 
     // Any thread.
@@ -175,9 +173,8 @@ public:
     std::string_view GetAirItemPrefabAddress(std::string_view id) const;  // empty: none
 
 private:
-    std::map<std::string, engine::Ref<engine::SceneObject>> _loadedAirItemPrefabs;
-    engine::Ref<engine::AudioClip> _loadedChainCollectSfx;
-    bool _isLoadingChainCollectSfx = false;
+    std::map<std::string, engine::AssetHandle<engine::SceneObject>> _loadedAirItemPrefabs;
+    engine::AssetHandle<engine::AudioClip> _loadedChainCollectSfx;
 };
 
 }  // namespace flumeway

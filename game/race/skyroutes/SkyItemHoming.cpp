@@ -1,10 +1,42 @@
 #include "game/race/skyroutes/SkyItemHoming.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/skyroutes/FlyingRouteRules.h"
 
 namespace flumeway {
 
-bool SkyItemHoming::IsReady() { NOT_BUILT_YET(); return false; }
-void SkyItemHoming::ChaseAndDestroy(engine::SceneObject& item) { NOT_BUILT_YET(); engine::Destroy(&item); }
+using namespace engine;
+
+namespace {
+
+Task<> ChaseThenDestroy(Ref<SceneObject> item, float homeSpeed, CancelToken token) {
+    const Task<bool> chase = SkyItemHoming::ChaseAsync(item, homeSpeed, token);
+    co_await chase;
+    if (item) Destroy(item);
+}
+
+}  // namespace
+
+bool SkyItemHoming::IsReady() { return bool(FlyingRouteRules::Current()); }
+
+void SkyItemHoming::ChaseAndDestroy(SceneObject& item) {
+    ChaseThenDestroy(&item, FlyingRouteRules::Current()->chainCollectHomeSpeed, CancelToken::LifeOf(item));
+}
+
+Task<bool> SkyItemHoming::ChaseAsync(Ref<SceneObject> item, float homeSpeed, CancelToken) {
+    constexpr float ARRIVE_DISTANCE_METERS = 0.5f, MAX_CHASE_SECONDS = 1.5f;
+    for (float elapsed = 0; item && elapsed < MAX_CHASE_SECONDS; elapsed += Time::Delta()) {
+        const Ref<PlayerController> player = PlayerController::Instance();
+        const Ref<CharController> rider = player ? player->characterController : nullptr;
+        if (!rider) co_return true;
+        const Vector3 place = rider->GetCurrentPosition();
+        item->SetPosition(MoveTowards(item->Position(), place, homeSpeed * Time::Delta()));
+        if (Distance(item->Position(), place) <= ARRIVE_DISTANCE_METERS) co_return true;
+        co_await NextFrame();
+    }
+    co_return bool(item);
+}
 
 }  // namespace flumeway

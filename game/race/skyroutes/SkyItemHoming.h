@@ -1,6 +1,7 @@
 // Pickups of sky routes fly to the player who took them.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "engine/scene/SceneObject.h"
 
 namespace flumeway {
@@ -8,6 +9,8 @@ namespace flumeway {
 struct SkyItemHoming {
     static bool IsReady();  // the routes' rules are loaded
     static void ChaseAndDestroy(engine::SceneObject& item);
+    // Straight towards the rider, at so many metres a second. False when the item is gone.
+    static engine::Task<bool> ChaseAsync(engine::Ref<engine::SceneObject> item, float homeSpeed, engine::CancelToken);
 };
 
 }  // namespace flumeway

@@ -1,20 +1,83 @@
-// Flight routes of the race's track, for the generator that lays it.
+// Flight routes of the race's track: planned in the background once the track and its pool stand, filled with pickups
+// when the race really starts, and thrown away with the track. Another attempt on the same track flies the same
+// routes.
+//
+// Whatever drops a plan raises its version: a plan that arrives under an old one counts for nothing.
 #pragma once
+
+#include "engine/async/Task.h"
+#include "game/race/skyroutes/planning/SkyRoutePlan.h"
+
+namespace engine {
+class SceneObject;
+}
 
 namespace flumeway {
 
+class FlyingRouteAnalytics;
 class SceneManager;
+class SkyAirMagnet;
+class SkyRouteProgressTracker;
+struct FlyingCollectiblesRemoteConfig;
 
 class TrackSkyRoutes {
 public:
     explicit TrackSkyRoutes(SceneManager& track) : track(track) {}
+
     void EnsureSkyRoutePlanningHooks();
     void EnsureSkyRouteRaceDeliverySubscription();
     void RemoveSkyRouteEventHooks();
-    void ClearSkyRoutes();  // at the start of every deletion of the track
+    void TryReplanSkyRoutesBeforeSpawn();  // when lanes, the level or the finish have changed
+    void ClearSkyRoutes();                 // at the start of every deletion of the track
+
+    uint32_t SkyRouteSeed() const { return _skyRouteSeed; }
+    std::shared_ptr<const SkyRoutePlan> Plan() const { return _skyRoutePlan; }  // none before it is made
 
 private:
-    [[maybe_unused]] SceneManager& track;
+    using SharedPlan = std::shared_ptr<SkyRoutePlan>;
+    using Track = engine::Ref<SceneManager>;
+
+    // Events.
+    void OnSkyRouteFinishEnvironmentAdded(bool isStartEnvironment);
+    void OnSkyRouteRaceEnded();
+    void OnSkyRouteRestartLevel();
+    void OnSkyRouteCountdown();
+    void OnSkyRouteGo();
+
+    // Planning.
+    void TryPlanSkyRoutes();
+    bool IsSkyRoutePlanningReady() const;
+    static engine::Task<> PlanSkyRoutesAsync(Track track, int version, engine::CancelToken);
+    static engine::Task<SharedPlan> MakePlan(Track track, engine::CancelToken);  // none without the rules
+    static SkyRoutePlanSettings CreatePlanSettings(const FlyingCollectiblesRemoteConfig& record);
+    void ApplySkyRoutePlan(SharedPlan plan);
+    void ResetSkyRoutePlanState();
+
+    // An attempt at the race.
+    void EnsureSkyRouteRuntimeReady();
+    void PrepareSkyRoutesForSpawnAttempt();
+    void TryDeliverSkyRoutesForRace();
+    void EnsureSkyRouteAnalytics();
+    void EnsureSkyRoutesSpawned();
+    void StopSkyRouteRuntime();
+    void DestroySkyContainer();
+    void RemoveAirMagnetIfPresent();
+    void SetSpawned(bool value);
+
+    SceneManager& track;
+    uint32_t _skyRouteSeed = 0;
+    engine::Ref<engine::SceneObject> _skyContainer;  // of all that hangs along the routes; none for a plan without any
+    std::optional<engine::CancelSource> _skyRoutesCts;  // of the attempt
+    std::shared_ptr<SkyRouteProgressTracker> _skyTracker;
+    std::shared_ptr<FlyingRouteAnalytics> _skyRouteAnalytics;
+    SharedPlan _skyRoutePlan;
+    engine::Ref<SkyAirMagnet> _skyAirMagnet;
+    int _skyRoutePlanVersion = 0;
+    bool _skyRoutesPlanned = false;  // or being planned, for this track
+    bool _skyRoutePlanInFlight = false;
+    bool _skyRoutesSpawned = false;
+    bool _skyRouteCountdownFinished = false;
+    bool _skyRoutePlanningHooksSubscribed = false, _skyRouteDeliverySubscribed = false;
 };
 
 }  // namespace flumeway

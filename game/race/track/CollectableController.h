@@ -46,6 +46,7 @@ public:
     void SetRuntimeUpdatesEnabled(bool value) { SetRuntimeActive(value); }
     bool RuntimeUpdatesEnabled() const { return _runtimeActive; }
     bool HasRepositions() const { return _currentRepositionCount < _maxRepositions; }
+    bool IsCollected() const { return _collected; }
     bool RotateVisuals() const { return !engine::Approximately(rotationSpeed, 0); }
     void Collect() override;
 

@@ -64,11 +64,15 @@ public:
     void PrepareForMainMenuReuse();  // ends what belongs to a race and keeps the track
     void RestorePreservedRaceContent() { content.RestorePreservedRaceContent(); }
     void ForgetGem() { spawns.IsGemSpawned = false; }
+    bool CanSpawnPowerUps() const { return spawns.CanSpawnPowerUps(); }
 
     // Racing lanes; none for a single-lane track. A lane that is still being built grows frame by frame.
     int LaneCount() const { return lanes.LaneCount(); }
-    const TubeList* GetLaneSequence(int laneIndex) { return lanes.GetLaneSequence(laneIndex); }  // null outside [0, LaneCount)
-    bool IsLaneComplete(int laneIndex) const { return lanes.IsLaneComplete(laneIndex); }         // true for an unknown lane
+    const TubeList* GetLaneSequence(int laneIndex) {
+        return lanes.GetLaneSequence(laneIndex);
+    }                                                                                     // null outside [0, LaneCount)
+    bool IsLaneComplete(int laneIndex) const { return lanes.IsLaneComplete(laneIndex); }  // true for an unknown lane
+    bool IsBuildingLanes() const { return lanes.IsBuilding(); }
     static bool MultiLaneRequested() { return RacingLanes::MultiLaneRequested(); }
     static int LaneSignedRank(int laneIndex);  // 0, 1, -1, 2, -2 ...: its side and distance from the main track
     int PlayerLaneIndex = 0;
@@ -78,6 +82,7 @@ public:
 
     // For those who build tracks with it.
     TrackBraids& Braids() { return braids; }
+    TrackSkyRoutes& SkyRoutes() { return skyRoutes; }
     LevelContent& Content() { return content; }
     TubeList& EditTubes() { return tubes; }
     void AddSceneLength(float length) { spawnedSceneLength += length; }

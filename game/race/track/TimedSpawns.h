@@ -27,8 +27,9 @@ public:
     void SpawnGem();
     void StopSpawningGem();
 
-private:
     bool CanSpawnPowerUps() const;
+
+private:
     engine::Routine BoosterSpawnTimer();
     engine::Routine PowerUpSpawnTimer();
     engine::Routine SpawnGemCoroutine();

@@ -2,13 +2,14 @@
 // before a race's routes are planned; read by all afterwards.
 #pragma once
 
-#include <string>
-#include <vector>
+#include "engine/data/Fields.h"
 
 namespace flumeway {
 
 enum class ESkyAirEffect { FLIGHT_SPEED = 0, SPIN = 1 };
+ENUM_NAMES(ESkyAirEffect, FLIGHT_SPEED, SPIN)
 enum class ESkyAirSlot { FIRST = 0, MIDDLE = 1 };  // which coin of a route the item replaces
+ENUM_NAMES(ESkyAirSlot, FIRST, MIDDLE)
 
 struct SkyAirEffectPlan {
     ESkyAirEffect kind = ESkyAirEffect::FLIGHT_SPEED;

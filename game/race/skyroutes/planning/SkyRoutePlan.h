@@ -18,6 +18,7 @@ enum class ESkyRouteSearch { AIMED = 0, LEGACY = 1 };
 ENUM_NAMES(ESkyRouteSearch, AIMED, LEGACY)
 enum class ESkyRouteVerdict { UNMARKED = 0, GOOD = 1, BAD = 2 };  // of somebody who looks through the routes
 enum class ESkyPatternId { NO_PATTERN = -1, LINE = 0, WAVE = 1, SLALOM = 2, DOUBLE_RAIL = 3, RING = 4 };
+ENUM_NAMES(ESkyPatternId, LINE, WAVE, SLALOM, DOUBLE_RAIL, RING)
 enum class ESkyShapeId { NO_SHAPE = -1, OVAL = 0, SQUARE = 1, CIRCLE = 2, DIAMOND = 3, STARBURST = 4, ORB = 5 };
 
 enum class ESkyRouteRejection {

@@ -1,0 +1,88 @@
+#include "game/debug/SkyRoutePilot.h"
+
+#include "engine/core/Time.h"
+#include "engine/system/Script.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/skyroutes/SkyLaneBuilder.h"
+#include "game/race/skyroutes/planning/SkyRouteDiagnostics.h"
+#include "game/race/track/CollectableController.h"
+#include "game/race/track/SceneManager.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+std::shared_ptr<const SkyRoutePlan> Plan() { return SceneManager::Instance()->SkyRoutes().Plan(); }
+CharController& Rider() { return *PlayerController::Instance()->characterController; }
+
+// On the planned flight, a little ahead.
+Vector3 NextAim(const SkyRoute& route, Vector3 rider) {
+    constexpr size_t LookAhead = 20;  // steps
+    const auto nearest = std::ranges::min_element(route.neutralArc, {}, [&](Vector3 point) {
+        return (point - rider).LengthSquared();
+    });
+    return route.neutralArc[Min(size_t(nearest - route.neutralArc.begin()) + LookAhead, route.neutralArc.size() - 1)];
+}
+
+Task<> FlyRoute(Json step) {
+    constexpr float RunUp = 12;  // metres
+    const std::shared_ptr<const SkyRoutePlan> plan = Plan();
+    const size_t index = size_t(step["route"].AsInteger());
+    if (!plan || index >= plan->routes.size()) throw std::runtime_error("there is no such route");
+    const std::shared_ptr<const SkyRoute> route = plan->routes[index];
+    const float launch = SkyRoutePilot::LaunchDistance(*route);
+    Rider().ReviveCharacter(launch - RunUp, false);
+    const auto isThere = [=] {
+        return route->isRampLaunch ? !Rider().IsOnTube() : Rider().pathFollower->FollowerDistancePassed >= launch;
+    };
+    while (!isThere()) co_await NextFrame();
+    if (!route->isRampLaunch) Rider().ForceControlJump();  // off a ramp riders jump by themselves
+    for (float left = step["seconds"].AsSingle(2); left > 0 && !Rider().IsOnTube(); left -= Time::Delta()) {
+        SkyRoutePilot::Steer(*route);
+        co_await NextFrame();
+    }
+}
+
+std::string DescribeRoutes() {
+    const std::shared_ptr<const SkyRoutePlan> plan = Plan();
+    if (!plan) return "no routes are planned";
+    std::string text =
+        Format("{0} routes of {1}, {2} things", plan->routes.size(), plan->routesRolled, plan->GetItemCount());
+    if (const Ref<SceneObject> container = SceneManager::Instance()->Owner().Find("SkyRoutes"))
+        text += Format(", {0} of them there", container->GetComponentsInChildren<CollectableController>(true).size());
+    for (const auto& route : plan->routes) text += "\n" + SkyRoutePlayerLog::DescribeRoute(*route, -1, *plan);
+    return text;
+}
+
+}  // namespace
+
+void SkyRoutePilot::AddSteps() {
+    Script::AddStep("route", FlyRoute);
+    Script::AddState("routes", DescribeRoutes);
+}
+
+// A lane's samples count the gaps that riders jump over; the track does not.
+float SkyRoutePilot::LaunchDistance(const SkyRoute& route) {
+    const SkyLane lane = SkyLaneBuilder::Build(0, SceneManager::Instance()->Tubes());
+    float distance = lane[route.launchSampleIndex].distance;
+    for (int i = 0; i < route.launchSampleIndex; ++i)
+        if (lane[i].flags & ESkyTubeFlags::RAMP_LIP) distance -= lane[i + 1].distance - lane[i].distance;
+    return distance;
+}
+
+void SkyRoutePilot::Steer(const SkyRoute& route) {
+    constexpr float Gain = 0.2f, QuickestDrag = 6;  // pixels a frame for each degree
+    const Vector3 place = Rider().GetCurrentPosition(), way = NextAim(route, place) - place;
+    const Vector3 heading = Rider().charRigidContainer->Forward();
+    const float error = SignedAngle({heading.x, 0, heading.z}, {way.x, 0, way.z}, Vector3::Up());
+    PlayerController::Instance()->ControlPlayer({Clamp(error * Gain, -QuickestDrag, QuickestDrag), 0});
+}
+
+}  // namespace flumeway
