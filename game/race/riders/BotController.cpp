@@ -24,7 +24,8 @@ namespace {
 
 float PlayersDistance() {
     const Ref<PlayerController> player = PlayerController::Registered();
-    return player && player->characterController ? player->characterController->pathFollower->FollowerDistancePassed : 0;
+    return player && player->characterController ? player->characterController->pathFollower->FollowerDistancePassed
+                                                 : 0;
 }
 
 }  // namespace
@@ -94,19 +95,25 @@ void BotController::GameOverTriggered() {
     if (!GameManager::GameStarted() || !StartedRace || FinishedRace || std::exchange(TriggeredGameOver, true)) return;
     DisableControl();
     characterController->FreezeCharacter();
-    const float seconds = FeatureManager::HasConfiguration() ? FeatureManager::Configuration().SmartBots.Config().BotsReviveDuration : 0;
-    revival = Tween(seconds).Link(*this).OnComplete([this] { StartRoutine(ReviveWhenRaceRuns()); }).Start();
+    const float seconds =
+        FeatureManager::HasConfiguration() ? FeatureManager::Configuration().SmartBots.Config().BotsReviveDuration : 0;
+    revival = Tween(seconds)
+                  .Clock(TweenClock::Physics)
+                  .Link(*this)
+                  .OnComplete([this] { StartRoutine(ReviveWhenRaceRuns()); })
+                  .Start();
 }
 
 Routine BotController::ReviveWhenRaceRuns() {
-    while (!GameManager::GameStarted() && StartedRace) co_await NextFrame();
+    while (!GameManager::GameStarted() && StartedRace) co_await NextPhysicsStep();
     if (TriggeredGameOver && StartedRace) Revive();
 }
 
 void BotController::Revive() {
     constexpr float NearestBehind = 10, FurthestBehind = 15;
     EnableControl();
-    RepositionBehindPlayer(PlayersDistance() - RaceDeterminism::Range(characterController->RaceStream(), NearestBehind, FurthestBehind));
+    RepositionBehindPlayer(PlayersDistance() -
+                           RaceDeterminism::Range(characterController->RaceStream(), NearestBehind, FurthestBehind));
     TriggeredGameOver = false;
 }
 

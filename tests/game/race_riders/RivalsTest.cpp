@@ -1,6 +1,7 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
 #include "engine/core/Log.h"
 #include "engine/space/SplineFollower.h"
+#include "game/race/flow/AdaptiveRivalHistory.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
@@ -85,6 +86,41 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
     });
     EXPECT_GE(flights, 2);
     EXPECT_LE(falls, flights / 3);
+}
+
+// Where all rivals are after forty seconds.
+std::vector<Vector3> Field(float frameSeconds, bool hasObstacles) {
+    const Ride ride(8, frameSeconds, 0, hasObstacles);
+    ride.Start();
+    std::vector<Vector3> places;
+    RaceDeterminism::StepStarted().Add([&] {
+        const float off = 40 * Sin(RaceDeterminism::Time()) - Ride::Player().GetCurrentRotation();
+        PlayerController::Instance()->ControlPlayer({Clamp(0.3f * off, -5.0f, 5.0f), 0});
+        if (!places.empty() || RaceDeterminism::Time() < 40) return;
+        for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+            places.push_back(bot->characterController->GetCurrentPosition());
+    });
+    ride.Until([&] { return !places.empty(); });
+    return places;
+}
+
+TEST(RivalsTest, TheSameSeedIsTheSameRace) {
+    const std::vector<Vector3> field = Field(1.0f / 30, false), among = Field(1.0f / 60, true);
+    EXPECT_EQ(field.size(), 8u);
+    EXPECT_EQ(Field(1.0f / 144, false), field) << "at another frame rate";
+    EXPECT_EQ(Field(1.0f / 60, true), among) << "among obstacles";
+}
+
+TEST(RivalsTest, TheLastRacesTellHowStrongARivalIs) {
+    using History = AdaptiveRivalHistory;
+    EXPECT_EQ(History::Append("0101010101", true), "1010101010");
+    EXPECT_EQ(History::GetBand("11011", 5, 3), History::BandHot);
+    EXPECT_EQ(History::GetBand("10100", 5, 3), History::BandNormal);
+    EXPECT_EQ(History::GetBand("00000", 5, 3), History::BandCold);
+    EXPECT_EQ(History::GetBand("111", 5, 3), History::BandWarmUp);
+    EXPECT_EQ(History::GetStreakChaserCount("11111", 3, 1, 3), 3);
+    EXPECT_EQ(History::GetStreakChaserCount("1110", 3, 1, 3), 1);
+    EXPECT_EQ(History::GetStreakChaserCount("1101", 3, 1, 3), 0);
 }
 
 TEST(RivalsTest, TheirSpeedIsASumWithAFloor) {
