@@ -4,6 +4,10 @@
 
 namespace flumeway {
 
+bool CheatsMenu::HideNormalRaceDeathUi() {
+    NOT_BUILT_YET();
+    return false;
+}
 bool CheatsMenu::AvoidBotsAccidentalJumps() {
     NOT_BUILT_YET();
     return false;

@@ -46,6 +46,11 @@ Task<> Place(Json step) {
     co_return;
 }
 
+Task<> Fall(Json) {
+    PlayerController::Instance()->GameOver(false);
+    co_return;
+}
+
 Task<> Leave(Json) {
     GameManager::Instance()->GameAborted();
     EliminationRaceManager::TransitionToMainMenu();
@@ -57,6 +62,7 @@ Task<> Leave(Json) {
 void RaceSteps::Add() {
     Script::AddStep("race", ChooseTrack);
     Script::AddStep("place", Place);
+    Script::AddStep("fall", Fall);
     Script::AddStep("leave", Leave);
     Script::AddState("race", DescribeRace);
     Script::AddCondition("ready", [](std::string_view) { return IsReady(); });

@@ -1,6 +1,6 @@
 // What scripts know of races: {"race": seed, "mechanics": mask, "obstacles": true} plays that track next;
 // {"until": "ready"}, in the menu with a race prepared; {"place": metres} moves the player there; {"print": "race"};
-// {"leave": "race"} goes back to the menu.
+// {"fall": "off"} throws the player off; {"leave": "race"} goes back to the menu.
 #pragma once
 
 namespace flumeway {

@@ -1,5 +1,5 @@
-// The menu's picture: the player, turned to whoever looks, before the course. The start button turns the player round, and
-// the camera moves to where it begins the race.
+// The menu's picture: the player, turned to whoever looks, before the course. The start button turns the player
+// round, and the camera moves to where it begins the race.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,4 +1,5 @@
 // Events that nothing sends yet.
+#include "game/race/flow/RaceContextSnapshot.h"
 #include "game/services/AnalyticsController.h"
 
 namespace flumeway {
@@ -13,7 +14,10 @@ Json AnalyticsController::GetSlingshotDefaultContext(int) {
     NOT_BUILT_YET();
     return Json::Object();
 }
-void AnalyticsController::EliminationRaceGameStart() { NOT_BUILT_YET(); }
+void AnalyticsController::EliminationRaceGameStart() {
+    RaceContextSnapshot::Capture();
+    NOT_BUILT_YET();
+}
 void AnalyticsController::EliminationRaceGameEnd(bool) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackCupCompleteAdjust(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackReachPoolAdjust(int) { NOT_BUILT_YET(); }

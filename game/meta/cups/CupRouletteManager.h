@@ -10,8 +10,9 @@ class CupRouletteManager : public SingletonMB<CupRouletteManager> {
 
 public:
     // The race flow sets these whether there is a roulette or not.
-    inline static engine::Static<bool> mustInitRaceForCupRouletteNonNeutral;  // it has ended: the next world starts the race
-    inline static engine::Static<bool> wasCurrentCupFailedOrLeft;             // the player knows the cup's world already
+    inline static engine::Static<bool>
+        mustInitRaceForCupRouletteNonNeutral;                      // it has ended: the next world starts the race
+    inline static engine::Static<bool> wasCurrentCupFailedOrLeft;  // the player knows the cup's world already
     bool WasCurrentCupFailedOrLeft() const { return *wasCurrentCupFailedOrLeft; }
 };
 

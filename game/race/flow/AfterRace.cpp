@@ -17,13 +17,11 @@ void AfterRace::OnEnable() {
     EventBus::OnFinishPosition.Add(&SoundEffect::Play_WinPosition);
     EventBus::OnEnterPool.Add(this, &AfterRace::Cheer);
     EventBus::OnGameCompleted.Add(this, &AfterRace::Completed);
-    EventBus::OnDie.Add(this, &AfterRace::Fallen);
 }
 void AfterRace::OnDisable() {
     EventBus::OnFinishPosition.Remove(&SoundEffect::Play_WinPosition);
     EventBus::OnEnterPool.Remove(this, &AfterRace::Cheer);
     EventBus::OnGameCompleted.Remove(this, &AfterRace::Completed);
-    EventBus::OnDie.Remove(this, &AfterRace::Fallen);
 }
 
 void AfterRace::Cheer() {
@@ -44,13 +42,6 @@ Routine AfterRace::SwimThenLeave() {
     const int session = GameManager::MainMenuSessionId();
     co_await Seconds(AfterPool);
     if (session == GameManager::MainMenuSessionId()) EliminationRaceManager::TransitionToMainMenuAfterWin();
-}
-
-Routine AfterRace::BringBack() {
-    constexpr float AfterFall = 1.8f;
-    co_await Seconds(AfterFall);
-    const Ref<GameManager> game = GameManager::Instance();
-    if (!GameManager::GameStarted() && game->gameEndReason == GameEndReason::Failed) game->DoRevive(true, true);
 }
 
 }  // namespace flumeway

@@ -16,8 +16,6 @@ private:
     void Cheer();
     void Completed();
     engine::Routine SwimThenLeave();
-    void Fallen() { StartRoutine(BringBack()); }
-    engine::Routine BringBack();
 };
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
-// Follows new players through the authored levels of the first cup: how often each is tried, where players fall, and how long
-// they take. Time between a fall and the revival doesn't count.
+// Follows new players through the authored levels of the first cup: how often each is tried, where players fall, and
+// how long they take. Time between a fall and the revival doesn't count.
 #pragma once
 
 #include "engine/core/Object.h"

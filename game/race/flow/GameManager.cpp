@@ -45,7 +45,9 @@ void GameManager::SetGameStarted(bool value) { gameStarted = value; }
 bool GameManager::IsMainMenuActive() { return *isMainMenuActive; }
 int GameManager::MainMenuSessionId() { return *mainMenuSessionId; }
 bool GameManager::IsMainMenuScreenOpened() { return *isMainMenuScreenOpened; }
-bool GameManager::IsNormalMode() { return LevelManager::Registered() && LevelManager::CurrentMode() == LevelMode::Normal; }
+bool GameManager::IsNormalMode() {
+    return LevelManager::Registered() && LevelManager::CurrentMode() == LevelMode::Normal;
+}
 Ref<SceneObject> GameManager::PoolWater() const { return poolController ? poolController->PoolWater : nullptr; }
 
 void GameManager::OnCreate() {
@@ -166,7 +168,8 @@ void GameManager::SetPlayerSkin(bool isInitialization) {
     const Ref<PlayerProfileGenerator> profiles = PlayerProfileGenerator::Instance();
     const Ref<PlayerController> player = PlayerController::Instance();
     if (profiles && player)
-        player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(), isInitialization);
+        player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(),
+                                                                     isInitialization);
 }
 void GameManager::SetPlayerFloatie(bool, bool updatePreview) {
     if (updatePreview && IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
@@ -182,6 +185,8 @@ void GameManager::DisableTouch() {
     if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = false;
 }
 
-const char* GameManager::GetOrdinalPostfix(int num) { return num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th"; }
+const char* GameManager::GetOrdinalPostfix(int num) {
+    return num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th";
+}
 
 }  // namespace flumeway

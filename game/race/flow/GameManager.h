@@ -1,11 +1,12 @@
-// The game's phases: the main menu with the next race prepared behind it, the race, a fall and its revival, the finish and
-// the pool, and the ways out.
+// The game's phases: the main menu with the next race prepared behind it, the race, a fall and its revival, the
+// finish and the pool, and the ways out.
 //
-// EnterMainMenu prepares a race: its track, then its world, then the intro, which places the racers, hidden. The start button
-// leaves the menu and shows them; the countdown's end calls StartGame. The .cpp files are named for the phases.
+// EnterMainMenu prepares a race: its track, then its world, then the intro, which places the racers, hidden. The
+// start button leaves the menu and shows them; the countdown's end calls StartGame. The .cpp files are named for the
+// phases.
 //
-// Nothing waits across a visit to the menu: whoever waits compares MainMenuSessionId. A manager that is switched off takes no
-// part, and leaves tracks to whoever builds them.
+// Nothing waits across a visit to the menu: whoever waits compares MainMenuSessionId. A manager that is switched off
+// takes no part, and leaves tracks to whoever builds them.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -32,7 +33,7 @@ public:
     static bool GameStarted();
     static void SetGameStarted(bool value);
     static bool IsMainMenuActive();
-    static bool RaceEnteredFromMainMenu() { return *raceEnteredFromMainMenu; }  // prepared behind the menu, not started yet
+    static bool RaceEnteredFromMainMenu() { return *raceEnteredFromMainMenu; }  // prepared behind it, not started
     static int MainMenuSessionId();         // rises at each entering and leaving
     static bool IsMainMenuScreenOpened();   // in this visit
     bool GameInitialized = false;           // from the start button until the next race is prepared

@@ -25,6 +25,8 @@
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/hud/InGameScreen.h"
+#include "game/ui/loading/LoadingView.h"
+#include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -52,7 +54,8 @@ void GameManager::PreGameOver() {
 bool GameManager::IsRaceResultAlreadyIn() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    return IsNormalMode() && race && race->GetPlayerFinishPosition() >= 0 && (!elimination || elimination->qualificationEnded);
+    return IsNormalMode() && race && race->GetPlayerFinishPosition() >= 0 &&
+           (!elimination || elimination->qualificationEnded);
 }
 bool GameManager::IsReviveBlockedByFullQualifyingField() {
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
@@ -88,6 +91,8 @@ void GameManager::ShowFall() {
 
 void GameManager::OpenNewReviveScreen() {
     ShowFall();
+    const Ref<UIManager> interface = UIManager::Instance();
+    if (interface && FeatureManager::Configuration().HybridMeta) interface->OpenScreenAsync<ReviveScreen>();
     EventBus::OnReviveRVShow.Raise();
 }
 
@@ -101,14 +106,16 @@ Task<> GameManager::FailHome(CancelToken) {
     co_await RealSeconds(DEATH_HOLD_BEFORE_FAIL_HOME_MS / 1000);
     CupRouletteManager::wasCurrentCupFailedOrLeft = true;
     AdsController::Instance()->ShowInterstitial({}, &EliminationRaceManager::TransitionToMainMenu, false,
-                                                AnalyticsController::AfterDeath, AdsController::InterstitialCategory::Fail);
+                                                AnalyticsController::AfterDeath,
+                                                AdsController::InterstitialCategory::Fail);
 }
 
 // The revival.
 
 bool GameManager::ReviveRequested() {
     if (isDevMode) return DoRevive(true, true), true;
-    if (!FeatureManager::Configuration().HybridMeta && !TolvexBrume::IsRewardedVideoAvailable()) return DontRevive(), true;
+    if (!FeatureManager::Configuration().HybridMeta && !TolvexBrume::IsRewardedVideoAvailable())
+        return DontRevive(), true;
     return AdsController::Instance()->ShowRewarded(
         [self = Ref(this)](bool isEarned) {
             if (!self) return;
@@ -119,7 +126,12 @@ bool GameManager::ReviveRequested() {
 }
 
 void GameManager::DontRevive() {
-    NOT_BUILT_YET();
+    const auto offerGems = [] {
+        const Ref<UIManager> interface = UIManager::Instance();
+        if (const Ref<ReviveScreen> screen = interface ? interface->GetScreen<ReviveScreen>() : nullptr)
+            screen->ShowGemRevive(true);
+    };
+    LoadingView::Show(offerGems, nullptr, false, true, "DontRevive");
 }
 
 void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
@@ -140,7 +152,8 @@ void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
     if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Resume();
     SetRubberBandingActive(true);
     const Ref<GemReviveManager> revives = GemReviveManager::Instance();
-    if (countTowardReviveLimit && revives && FeatureManager::Configuration().GemRevive) revives->IncrementNumberOfReviveUsed();
+    if (countTowardReviveLimit && revives && FeatureManager::Configuration().GemRevive)
+        revives->IncrementNumberOfReviveUsed();
     MissionsReportController::ReportMission(MissionsType::Revive);
     FtueLevelAnalyticsTracker::OnPlayerRevived();
     NotifyPlayModeMusicReady();

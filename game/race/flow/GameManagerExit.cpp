@@ -48,7 +48,8 @@ void GameManager::GameAborted() {
     gameEndReason = GameEndReason::Aborted;
     if (player) player->ResetSharkMode();
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->StopActiveRace();
-    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered()) elimination->AbortActiveRace();
+    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered())
+        elimination->AbortActiveRace();
     _preserveLevelForMainMenuReturn = CanPreserveCurrentLevelForMainMenu();
     NotifyPlayModeMusicStop();
     StopGameplayAudio();

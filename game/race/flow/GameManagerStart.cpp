@@ -105,7 +105,8 @@ Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
         const Waiting waiting(_isWaitingForLevelToStart);
         LoadingView::Show(nullptr, IsMainMenuTransitionFinished, true, true, "StartGameWhenLevelLoadedAsync");
         while (!isLeft() && !isCovered() && LoadingView::Instance()) co_await NextFrame();
-        while (!isLeft() && !IsMainMenuTransitionFinished() && (isCovered() || !LoadingView::Instance())) co_await NextFrame();
+        while (!isLeft() && !IsMainMenuTransitionFinished() && (isCovered() || !LoadingView::Instance()))
+            co_await NextFrame();
     }
     if (!isLeft() && IsMainMenuActive() && IsMainMenuTransitionFinished()) GameStartBtn();
 }

@@ -5,8 +5,8 @@
 namespace flumeway {
 
 struct NextRace {
-    // From the next preparation on. Seed 0: the one that the player is due. For mechanics see LevelMechanicType; obstacles
-    // come with boosters that ride ahead.
+    // From the next preparation on. Seed 0: the one that the player is due. For mechanics see LevelMechanicType;
+    // obstacles come with boosters that ride ahead.
     static void Choose(int seed, int mechanics = 0, bool hasObstacles = false);
 
     // The race flow asks for these before it loads the race's data, and after.

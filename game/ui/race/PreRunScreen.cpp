@@ -59,8 +59,11 @@ void PreRunScreen::AnnounceShark() {
     constexpr int SharkIcon = 1;
     const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Instance();
     if (notifications && notifications->NotificationView())
-        notifications->NotificationView()->NewNotif(
-            NotifInfo(NotificationType::Shark).SetText("Shark mode").SetIconID(SharkIcon).SetIsBig(true));
+        notifications->NotificationView()->NewNotif(NotifInfo(NotificationType::Shark)
+                                                        .SetText("Shark mode")
+                                                        .SetIconID(SharkIcon)
+                                                        .SetIsBig(true)
+                                                        .SetIsLong(true));
 }
 
 void PreRunScreen::ShowCupState() {
@@ -74,7 +77,8 @@ Routine PreRunScreen::CountDown() {
     EventBus::OnCountDownStart.Raise();
     StartAmbientLoop();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance();
-    if (qualificationPopUp && IsNormalMode() && elimination && elimination->IsEnabled()) qualificationPopUp->ResetView();
+    if (qualificationPopUp && IsNormalMode() && elimination && elimination->IsEnabled())
+        qualificationPopUp->ResetView();
     if (const Ref<FovManager> lens = FovManager::Instance()) lens->DoAnimatedFOV(AnimatedFOVType::RaceStart);
     for (const char* const number : {"3", "2", "1"}) {
         ShowCount(number, false);
@@ -82,12 +86,12 @@ Routine PreRunScreen::CountDown() {
     }
     ShowCount("GO!", true);
     co_await Seconds(countDownStepTime);
+    const bool hasShark = GameManager::Instance()->hasSharkStartBoost;  // the start uses it up
     if (const Ref<FovManager> lens = FovManager::Instance()) lens->StopAnimatedFOV();
     StopAmbientLoop();
     GameManager::Instance()->StartGame();
     EventBus::OnCountDownFinish.Raise();
     EventBus::OnRaceStart.Raise();
-    const bool hasShark = GameManager::Instance()->hasSharkStartBoost;
     const Task<Ref<InGameScreen>> hud = UIManager::Instance()->OpenScreenAsync<InGameScreen>();
     co_await hud;
     if (hasShark) AnnounceShark();
@@ -112,7 +116,8 @@ void PreRunScreen::StartAmbientLoop() {
     const Ref<AudioClip> water = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop);
     if (!audio || !water) return;
     if (_countdownAmbientLoopSlotId < 0) _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
-    if (_countdownAmbientLoopSlotId >= 0) audio->PlayLoop(_countdownAmbientLoopSlotId, water, COUNTDOWN_AMBIENT_VOLUME, 1);
+    if (_countdownAmbientLoopSlotId >= 0)
+        audio->PlayLoop(_countdownAmbientLoopSlotId, water, COUNTDOWN_AMBIENT_VOLUME, 1);
 }
 
 void PreRunScreen::StopAmbientLoop() {

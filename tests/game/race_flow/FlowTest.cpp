@@ -1,10 +1,17 @@
+#include "engine/input/Input.h"
+#include "engine/interface/Selectable.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/GemReviveManager.h"
+#include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/shop/CurrencyManager.h"
 #include "game/race/flow/BotManager.h"
 #include "game/race/flow/DataManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/RaceManager.h"
 #include "game/race/track/SceneManager.h"
+#include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/game/race_riders/Ride.h"
 
@@ -139,6 +146,80 @@ TEST(FlowTest, WithoutItsWorldTheRaceCanBeRidden) {
     for (int i = 0; i < 120; ++i) ride.Frame();
     EXPECT_GT(Ride::Distance(), 20);
     EXPECT_EQ(RaceManager::Instance()->RacingCharacters().size(), BotManager::Instance()->Bots.size() + 1);
+}
+
+// After the revive screen has opened.
+ReviveScreen& Fall(const Ride& ride) {
+    for (int i = 0; i < 60; ++i) ride.Frame();
+    PlayerController::Instance()->GameOver(false);
+    EXPECT_FALSE(GameManager::GameStarted());
+    const auto screen = [] { return UIManager::Instance()->GetScreen<ReviveScreen>(); };
+    ride.Until([&] { return UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(screen().Get()) && screen(); });
+    return *screen();
+}
+
+TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
+    const Ride ride(7);
+    NewFTUERemoteConfig& firstRaces = FeatureManager::Configuration().NewFTUEConfig.Config();
+    firstRaces.FreeReviveRaceCount = 100;
+    ride.Start();
+    Journal journal;
+    KeepPhases(journal);
+    Fall(ride).Callback_OnFreeReviveButtonClicked();
+    EXPECT_TRUE(GameManager::GameStarted() && Ride::Player().CharacterAlive);
+
+    CurrencyManager& currencies = *CurrencyManager::Instance();
+    const int gems = currencies.GetBalance(CurrencyType::Gems), cost = GemReviveManager::Instance()->GetGemCost();
+    ReviveScreen& second = Fall(ride);
+    EXPECT_TRUE(second.gemReviveButton->Owner().IsActive());
+    EXPECT_FALSE(second.freeReviveButton->Owner().IsActive() || second.rvReviveButton->Owner().IsActive());
+    second.Callback_OnGemReviveButtonClicked();
+    second.Callback_OnGemReviveButtonClicked();
+    EXPECT_EQ(currencies.GetBalance(CurrencyType::Gems), gems - cost);
+    EXPECT_TRUE(GameManager::GameStarted());
+    EXPECT_EQ(journal.Take(), "die revive die revive");
+
+    Fall(ride);  // and lets the time run out
+    ride.Until(IsReady);
+    EXPECT_EQ(journal.Take(), "die ready menu");
+    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
+}
+
+TEST(FlowTest, TheFirstRacesReviveByThemselves) {
+    const Ride ride(7);
+    NewFTUERemoteConfig& firstRaces = FeatureManager::Configuration().NewFTUEConfig.Config();
+    firstRaces.FreeReviveRaceCount = 100;
+    firstRaces.AutoReviveEnabled = true;
+    ride.Start();
+    Fall(ride);
+    ride.Until([] { return GameManager::GameStarted(); }, 5);
+    EXPECT_EQ(GemReviveManager::Instance()->NumberOfReviveUsed(), 0);
+}
+
+TEST(FlowTest, AFingerHeldToTheEndOfTheCountdownBoostsTheStart) {
+    constexpr float Countdown = 3;
+    const struct {
+        float pressed, held;  // seconds
+        bool boosts;
+    } cases[] = {{1.5f, Countdown, true}, {2.4f, Countdown, false}, {0.3f, Countdown, false}, {0.3f, 2, false}};
+    for (const auto& one : cases) {
+        const Ride ride(7);
+        bool isBoosted = false;
+        EventBus::OnRaceStart.Add([&] {
+            isBoosted = Ride::Player().CharacterInteractionStatus() == CharInteractionStatus::Boosting;
+        });
+        float time = 0;
+        EventBus::OnCountDownStart.Add([&] { time = 0; });
+        GameManager::Instance()->GameStartFromMainMenuBtn();
+        bool isPressed = false;
+        ride.Until([&] {
+            time += 1.0f / 60;
+            const bool presses = time >= one.pressed && time < one.held;
+            if (presses != std::exchange(isPressed, presses)) presses ? Input::Press({270, 300}) : Input::Release();
+            return GameManager::GameStarted();
+        });
+        EXPECT_EQ(isBoosted, one.boosts) << one.pressed << " to " << one.held;
+    }
 }
 
 TEST(FlowTest, TenRacesInARowLeaveNothingBehind) {
