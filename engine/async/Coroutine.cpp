@@ -42,7 +42,8 @@ private:
     }
     void Rise(size_t place) {
         Wait& wait = *heap[place];
-        for (; place > 0 && Earlier(wait, *heap[(place - 1) / 2]); place = (place - 1) / 2) Put(*heap[(place - 1) / 2], place);
+        for (; place > 0 && Earlier(wait, *heap[(place - 1) / 2]); place = (place - 1) / 2)
+            Put(*heap[(place - 1) / 2], place);
         Put(wait, place);
     }
     void Sink(size_t place) {
@@ -308,7 +309,9 @@ void CancelSource::CancelWith(const CancelToken& other) {
     });
 }
 
-void WhenDestroyed(const Object& object, std::function<void()> then) { The().followers[object.Id()].push_back(std::move(then)); }
+void WhenDestroyed(const Object& object, std::function<void()> then) {
+    The().followers[object.Id()].push_back(std::move(then));
+}
 
 void RunFollowers(ObjectId ended) {
     auto& followers = The().followers;

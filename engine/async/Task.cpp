@@ -141,7 +141,8 @@ void RunOnWorker(std::function<void()> work, std::function<void()> arrived) {
     queues.jobs.push_back({std::move(work), std::move(arrived)});
     ++queues.running;
     const size_t most = std::max(1u, std::min(4u, std::thread::hardware_concurrency() - 1));
-    if (queues.threads.size() < most && queues.threads.size() < size_t(queues.running)) queues.threads.emplace_back(Work);
+    if (queues.threads.size() < most && queues.threads.size() < size_t(queues.running))
+        queues.threads.emplace_back(Work);
     queues.wake.notify_one();
 }
 

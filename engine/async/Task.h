@@ -150,7 +150,9 @@ public:
     bool Succeeded() const { return record && record->GetState() == Ending::State::Done; }
     bool WasCancelled() const { return record && record->GetState() == Ending::State::Cancelled; }
     bool Failed() const { return record && record->GetState() == Ending::State::Failed; }
-    std::add_lvalue_reference_t<const T> Result() const requires(!std::is_void_v<T>) { return record->Rethrow(), record->Result(); }
+    std::add_lvalue_reference_t<const T> Result() const requires(!std::is_void_v<T>) {
+        return record->Rethrow(), record->Result();
+    }
     void Cancel() const { if (record && record->coroutine) record->coroutine->Cancel(); }
 
     auto operator co_await() const { return EndingWait<T, std::shared_ptr<TaskRecord<T>>>(record); }

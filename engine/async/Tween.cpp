@@ -161,7 +161,8 @@ float In(Ease family, float t) {  // the rising half of each family
         case Ease::InQuint: return t * t * t * t * t;
         case Ease::InExpo: return t <= 0 ? 0 : Pow(2, 10 * t - 10);
         case Ease::InCirc: return 1 - Sqrt(Max(0.0f, 1 - t * t));
-        case Ease::InElastic: return t <= 0 ? 0 : t >= 1 ? 1 : -Pow(2, 10 * t - 10) * Sin((t * 10 - 10.75f) * 2 * Pi / 3);
+        case Ease::InElastic:
+            return t <= 0 ? 0 : t >= 1 ? 1 : -Pow(2, 10 * t - 10) * Sin((t * 10 - 10.75f) * 2 * Pi / 3);
         case Ease::InBack: return (overshoot + 1) * t * t * t - overshoot * t * t;
         case Ease::InBounce: return 1 - BounceOut(1 - t);
         default: return t;
@@ -312,7 +313,8 @@ void Tweens::Run(bool physics) {
 void Tweens::RunFrame() { Run(false); }
 void Tweens::RunPhysicsStep() { Run(true); }
 int Tweens::ActiveCount() {
-    return int(std::count_if(The().motions.begin(), The().motions.end(), [](const auto& motion) { return !motion->IsOver(); }));
+    return int(std::count_if(The().motions.begin(), The().motions.end(),
+                             [](const auto& motion) { return !motion->IsOver(); }));
 }
 void Tweens::Clear() { The().motions.clear(); }
 

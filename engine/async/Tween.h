@@ -93,8 +93,10 @@ public:
     Tween& Ease(Curve curve);
 
     // Swings around nothing and ends there: factor of the strength, from a first push (punch) or at random (shake).
-    static Tween Punch(Vector3 strength, float seconds, float frequency, std::function<void(Vector3)> set, float damping = 1);
-    static Tween Shake(Vector3 strength, float seconds, float frequency, std::function<void(Vector3)> set, float damping = 1);
+    static Tween Punch(Vector3 strength, float seconds, float frequency, std::function<void(Vector3)> set,
+                       float damping = 1);
+    static Tween Shake(Vector3 strength, float seconds, float frequency, std::function<void(Vector3)> set,
+                       float damping = 1);
 
 private:
     static float Between(float a, float b, float t) { return LerpUnclamped(a, b, t); }
@@ -102,7 +104,8 @@ private:
     static Vector3 Between(Vector3 a, Vector3 b, float t) { return LerpUnclamped(a, b, t); }
     static Quaternion Between(Quaternion a, Quaternion b, float t) { return SlerpUnclamped(a, b, t); }
     static Color Between(Color a, Color b, float t) {
-        return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t), LerpUnclamped(a.a, b.a, t)};
+        return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t),
+                LerpUnclamped(a.a, b.a, t)};
     }
     void SetApply(std::function<void(float)> apply);
     void SetPrepare(std::function<void()> prepare);

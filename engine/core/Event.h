@@ -30,7 +30,8 @@ public:
 
     template <class Owner, class Base>
     void Add(Owner* owner, void (Base::*method)(Args...)) {
-        AddMethod(owner, method, [target = static_cast<Base*>(owner), method](Args... args) { (target->*method)(args...); });
+        AddMethod(owner, method,
+                  [target = static_cast<Base*>(owner), method](Args... args) { (target->*method)(args...); });
     }
     template <class Owner, class Base>
     void Remove(Owner* owner, void (Base::*method)(Args...)) {

@@ -16,7 +16,8 @@ std::string ShortestText(T value) {
     if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
     char buffer[64];
     const T size = std::abs(value);
-    const auto format = size != 0 && (size < T(1e-5) || size >= T(1e15)) ? std::chars_format::scientific : std::chars_format::fixed;
+    const auto format =
+        size != 0 && (size < T(1e-5) || size >= T(1e15)) ? std::chars_format::scientific : std::chars_format::fixed;
     const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, format).ptr;
     return {buffer, end};
 }
@@ -101,7 +102,8 @@ void AppendCustom(std::string& out, double value, bool single, std::string_view 
     const size_t sign = digits[0] == '-' ? 1 : 0;
     const size_t wholeZeros = size_t(std::count(whole.begin(), whole.end(), '0'));
     size_t wholeDigits = std::min(digits.find('.'), digits.size()) - sign;
-    if (wholeZeros == 0 && wholeDigits == 1 && digits[sign] == '0' && digits.size() > sign + 1) digits.erase(sign, 1), wholeDigits = 0;
+    if (wholeZeros == 0 && wholeDigits == 1 && digits[sign] == '0' && digits.size() > sign + 1)
+        digits.erase(sign, 1), wholeDigits = 0;
     if (wholeDigits < wholeZeros) digits.insert(sign, wholeZeros - wholeDigits, '0');
     if (whole.find(',') != std::string_view::npos) Group(digits);
     out += pattern.substr(0, first);
@@ -155,7 +157,8 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
         std::string digits = plain;
         if (letter == 'X') {
             char buffer[20];
-            const int written = std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%llX" : "%llx", (unsigned long long)integer);
+            const int written =
+                std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%llX" : "%llx", (unsigned long long)integer);
             digits.assign(buffer, size_t(written));
         }
         const size_t sign = digits[0] == '-' ? 1 : 0;

@@ -82,24 +82,59 @@ struct Language {
     std::string_view name, months[12], morning = "AM", afternoon = "PM";
 };
 constexpr Language languages[] = {
-    {"en", {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"}},
-    {"de", {"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober", "November", "Dezember"}},
-    {"fr", {"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre", "novembre", "décembre"}},
-    {"es", {"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre", "noviembre", "diciembre"},
-     "a. m.", "p. m."},
-    {"pt", {"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro", "novembro", "dezembro"}},
-    {"it", {"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre", "ottobre", "novembre", "dicembre"}},
-    {"nl", {"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober", "november", "december"},
-     "a.m.", "p.m."},
-    {"id", {"Januari", "Februari", "Maret", "April", "Mei", "Juni", "Juli", "Agustus", "September", "Oktober", "November", "Desember"}},
-    {"tr", {"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım", "Aralık"}, "ÖÖ", "ÖS"},
-    {"ru", {"январь", "февраль", "март", "апрель", "май", "июнь", "июль", "август", "сентябрь", "октябрь", "ноябрь", "декабрь"}},
-    {"uk", {"січень", "лютий", "березень", "квітень", "травень", "червень", "липень", "серпень", "вересень", "жовтень", "листопад", "грудень"},
-     "дп", "пп"},
-    {"he", {"ינואר", "פברואר", "מרץ", "אפריל", "מאי", "יוני", "יולי", "אוגוסט", "ספטמבר", "אוקטובר", "נובמבר", "דצמבר"}, "לפנה״צ", "אחה״צ"},
-    {"ar", {"يناير", "فبراير", "مارس", "أبريل", "مايو", "يونيو", "يوليو", "أغسطس", "سبتمبر", "أكتوبر", "نوفمبر", "ديسمبر"}, "ص", "م"},
-    {"th", {"มกราคม", "กุมภาพันธ์", "มีนาคม", "เมษายน", "พฤษภาคม", "มิถุนายน", "กรกฎาคม", "สิงหาคม", "กันยายน", "ตุลาคม", "พฤศจิกายน", "ธันวาคม"},
-     "ก่อนเที่ยง", "หลังเที่ยง"},
+    {"en",
+     {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November",
+      "December"}},
+    {"de",
+     {"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober", "November",
+      "Dezember"}},
+    {"fr",
+     {"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre", "novembre",
+      "décembre"}},
+    {"es",
+     {"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre", "noviembre",
+      "diciembre"},
+     "a. m.",
+     "p. m."},
+    {"pt",
+     {"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro", "novembro",
+      "dezembro"}},
+    {"it",
+     {"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre", "ottobre",
+      "novembre", "dicembre"}},
+    {"nl",
+     {"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober", "november",
+      "december"},
+     "a.m.",
+     "p.m."},
+    {"id",
+     {"Januari", "Februari", "Maret", "April", "Mei", "Juni", "Juli", "Agustus", "September", "Oktober", "November",
+      "Desember"}},
+    {"tr",
+     {"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım", "Aralık"},
+     "ÖÖ",
+     "ÖS"},
+    {"ru",
+     {"январь", "февраль", "март", "апрель", "май", "июнь", "июль", "август", "сентябрь", "октябрь", "ноябрь",
+      "декабрь"}},
+    {"uk",
+     {"січень", "лютий", "березень", "квітень", "травень", "червень", "липень", "серпень", "вересень", "жовтень",
+      "листопад", "грудень"},
+     "дп",
+     "пп"},
+    {"he",
+     {"ינואר", "פברואר", "מרץ", "אפריל", "מאי", "יוני", "יולי", "אוגוסט", "ספטמבר", "אוקטובר", "נובמבר", "דצמבר"},
+     "לפנה״צ",
+     "אחה״צ"},
+    {"ar",
+     {"يناير", "فبراير", "مارس", "أبريل", "مايو", "يونيو", "يوليو", "أغسطس", "سبتمبر", "أكتوبر", "نوفمبر", "ديسمبر"},
+     "ص",
+     "م"},
+    {"th",
+     {"มกราคม", "กุมภาพันธ์", "มีนาคม", "เมษายน", "พฤษภาคม", "มิถุนายน", "กรกฎาคม", "สิงหาคม", "กันยายน", "ตุลาคม", "พฤศจิกายน",
+      "ธันวาคม"},
+     "ก่อนเที่ยง",
+     "หลังเที่ยง"},
     {"ko", {"1월", "2월", "3월", "4월", "5월", "6월", "7월", "8월", "9월", "10월", "11월", "12월"}, "오전", "오후"},
     {"ja", {"1月", "2月", "3月", "4月", "5月", "6月", "7月", "8月", "9月", "10月", "11月", "12月"}, "午前", "午後"},
     {"zh", {"1月", "2月", "3月", "4月", "5月", "6月", "7月", "8月", "9月", "10月", "11月", "12月"}, "上午", "下午"},
@@ -119,7 +154,11 @@ std::string Recase(std::string_view text, wint_t (*recase)(wint_t, locale_t)) {
     std::string out;
     for (size_t i = 0; i < text.size();) {
         const auto first = uint8_t(text[i]);
-        const size_t length = std::min<size_t>(first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4, text.size() - i);
+        const size_t length = std::min<size_t>(first < 0xC0   ? 1
+                                               : first < 0xE0 ? 2
+                                               : first < 0xF0 ? 3
+                                                              : 4,
+                                               text.size() - i);
         wint_t code = length == 1 ? first : first & (0x7Fu >> length);
         for (size_t k = 1; k < length; ++k) code = code << 6 | (uint8_t(text[i + k]) & 0x3F);
         const wint_t other = length == 1 && first >= 0x80 ? code : recase(code, unicode);
@@ -206,8 +245,12 @@ std::string Culture::Money(double amount) const {
     return amount < 0 && number.find_first_of("123456789") != std::string::npos ? "-" + out : out;
 }
 
-std::string_view Culture::MonthName(int month) const { return LanguageOf(name).months[size_t(std::clamp(month, 1, 12)) - 1]; }
-std::string_view Culture::HalfDay(bool afternoon) const { return afternoon ? LanguageOf(name).afternoon : LanguageOf(name).morning; }
+std::string_view Culture::MonthName(int month) const {
+    return LanguageOf(name).months[size_t(std::clamp(month, 1, 12)) - 1];
+}
+std::string_view Culture::HalfDay(bool afternoon) const {
+    return afternoon ? LanguageOf(name).afternoon : LanguageOf(name).morning;
+}
 
 std::string Culture::ToUpper(std::string_view text) const {
     if (!name.starts_with("tr")) return engine::ToUpper(text);

@@ -14,7 +14,8 @@ public:
     static const Culture& Current();  // the device's; American English where it is not known
     static void SetCurrent(const Culture& culture);
     static std::string DeviceName();  // "pt-BR", as the device says it, known or not
-    static const Culture* Find(std::string_view name);  // "pt-BR", or the first of "pt"; any case; null where there is none
+    static const Culture* Find(
+        std::string_view name);  // "pt-BR", or the first of "pt"; any case; null where there is none
     static std::span<const Culture> All();
 
     std::string_view name, currency;  // "pt-BR", "BRL"

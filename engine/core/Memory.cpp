@@ -26,8 +26,8 @@ constexpr int Ahead = 32 << 20;
 
 char* fetchedTo = nullptr;
 
-// Others may be writing there already: adding nothing, in one step, changes nothing for them. Virtual machines map a page
-// only then, after the system has.
+// Others may be writing there already: adding nothing, in one step, changes nothing for them. Virtual machines map a
+// page only then, after the system has.
 void Fetch(char* from, const char* to) {
     const auto page = uintptr_t(getpagesize());
     from += -reinterpret_cast<uintptr_t>(from) % page;

@@ -24,7 +24,8 @@ Object::Object() : instanceId(++created) {
     } else {
         if (lives.size == lives.capacity) {
             lives.capacity = lives.capacity ? lives.capacity * 2 : 4096;
-            lives.generations = static_cast<uint32_t*>(std::realloc(lives.generations, lives.capacity * sizeof(uint32_t)));
+            lives.generations =
+                static_cast<uint32_t*>(std::realloc(lives.generations, lives.capacity * sizeof(uint32_t)));
             freeIndices = static_cast<uint32_t*>(std::realloc(freeIndices, lives.capacity * sizeof(uint32_t)));
             if (!lives.generations || !freeIndices) std::abort();
         }

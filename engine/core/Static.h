@@ -27,7 +27,9 @@ template <class T>
 class Static final : StaticValue {
 public:
     Static() requires std::is_default_constructible_v<T> { new (&storage) T(); }
-    explicit Static(T first) requires std::is_copy_constructible_v<T> : first(std::move(first)) { new (&storage) T(this->first); }
+    explicit Static(T first) requires std::is_copy_constructible_v<T> : first(std::move(first)) {
+        new (&storage) T(this->first);
+    }
     ~Static() override {}  // the value stays to the very end, when other statics may still ask for it
 
     T& operator*() { return *std::launder(reinterpret_cast<T*>(&storage)); }

@@ -110,7 +110,9 @@ float AdvancePhysicsClock() {
     clocks->physicsNow += double(step);
     return step;
 }
-bool PhysicsIsDue() { return Time::Scale() > 0 && clocks->physicsNow + double(Time::FixedStep()) <= clocks->now + 1e-9; }
+bool PhysicsIsDue() {
+    return Time::Scale() > 0 && clocks->physicsNow + double(Time::FixedStep()) <= clocks->now + 1e-9;
+}
 
 TimeFactor::TimeFactor(float factor, bool stepToo) : number(++clocks->lastFactor) {
     clocks->factors.push_back({number, factor, stepToo});

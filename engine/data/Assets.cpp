@@ -25,7 +25,9 @@ std::string EndingOf(std::string_view path) {
 struct NamedLoader {
     const Type* type;
     Assets::Loader loader;
-    bool Reads(std::string_view path) const { return std::ranges::find(loader.endings, EndingOf(path)) != loader.endings.end(); }
+    bool Reads(std::string_view path) const {
+        return std::ranges::find(loader.endings, EndingOf(path)) != loader.endings.end();
+    }
 };
 
 struct Content {  // of a file, waiting to be built
@@ -115,8 +117,10 @@ void RegisterJson() {
     static bool done = false;
     if (std::exchange(done, true)) return;
     using File = std::shared_ptr<JsonFile>;
-    Assets::Register(TypeOf<SceneObject>(), JsonLoader([](const File& file) -> Object* { return BuildTemplate(*file, Announce); }));
-    Assets::Register(TypeOf<DataAsset>(), JsonLoader([](const File& file) -> Object* { return BuildDataAsset(*file, Announce); }));
+    Assets::Register(TypeOf<SceneObject>(),
+                     JsonLoader([](const File& file) -> Object* { return BuildTemplate(*file, Announce); }));
+    Assets::Register(TypeOf<DataAsset>(),
+                     JsonLoader([](const File& file) -> Object* { return BuildDataAsset(*file, Announce); }));
     Assets::Register(TypeOf<SceneFile>(), JsonLoader([](const File& file) -> Object* {
         auto* const scene = new SceneFile;
         scene->file = file;
@@ -196,7 +200,8 @@ public:
 
 private:
     static void NoteOwner() {
-        catalogue->owners[Object::NewestInstanceId() + 1] = catalogue->building.empty() ? nullptr : catalogue->building.back();
+        catalogue->owners[Object::NewestInstanceId() + 1] =
+            catalogue->building.empty() ? nullptr : catalogue->building.back();
     }
 };
 
@@ -303,7 +308,8 @@ std::shared_ptr<AssetShare> Assets::Start(std::string_view address, const Type& 
 
 void Assets::AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build) {
     auto& entry = static_cast<Entry&>(*share);
-    const std::vector<std::shared_ptr<Entry>> before = std::exchange(entry.needs, {});  // stays until it is asked for again
+    const std::vector<std::shared_ptr<Entry>> before =
+        std::exchange(entry.needs, {});  // stays until it is asked for again
     const Building building(entry);
     build();
 }
@@ -327,7 +333,8 @@ std::vector<std::string> Assets::AddressesBelow(std::string_view folder) {
     std::string start(folder);
     if (!start.empty() && !start.ends_with('/')) start += '/';
     std::vector<std::string> found;
-    for (auto file = catalogue->files.lower_bound(start); file != catalogue->files.end() && file->first.starts_with(start); ++file)
+    for (auto file = catalogue->files.lower_bound(start);
+         file != catalogue->files.end() && file->first.starts_with(start); ++file)
         found.push_back(file->first);
     return found;
 }

@@ -1,8 +1,8 @@
 // Everything below content/, by address: its path without the ending ("riders/player"). A catalogue made
 // at the start knows them all; addresses from outside are looked up in it, never joined to a path.
 //
-// Templates are scene objects that sleep (Template.h describes their files): Copy(*Assets::Template("props/palm")). A missing or broken
-// asset is reported once with file and line, and gives none.
+// Templates are scene objects that sleep (Template.h describes their files): Copy(*Assets::Template("props/palm")). A
+// missing or broken asset is reported once with file and line, and gives none.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -58,10 +58,13 @@ public:
     static AssetHandle<T> Load(std::string_view address) { return AssetHandle<T>(Start(address, TypeOf<T>(), false)); }
     // At once. For what must be there: templates, settings, texts.
     template <class T>
-    static Ref<T> Get(std::string_view address) { return dynamic_cast<T*>(Start(address, TypeOf<T>(), true)->asset.Get()); }
+    static Ref<T> Get(std::string_view address) {
+        return dynamic_cast<T*>(Start(address, TypeOf<T>(), true)->asset.Get());
+    }
     static Ref<SceneObject> Template(std::string_view address) { return Get<SceneObject>(address); }
     static std::string Text(std::string_view address);  // a text file as it is; empty where there is none
-    static std::string PathOf(std::string_view address);  // for loaders of pictures, sounds, models; empty where there is none
+    static std::string PathOf(
+        std::string_view address);  // for loaders of pictures, sounds, models; empty where there is none
 
     // How a type's files become objects: pictures, models and sounds register here. `read` may run on a
     // worker and gives what `finish` turns into the asset on the main thread.
@@ -87,7 +90,9 @@ private:
     friend class Scenes;
     // What `build` asks for stays as long as the given asset does.
     template <class T>
-    static void AsPartOf(const AssetHandle<T>& handle, const std::function<void()>& build) { AsPartOf(handle.share, build); }
+    static void AsPartOf(const AssetHandle<T>& handle, const std::function<void()>& build) {
+        AsPartOf(handle.share, build);
+    }
     static void AsPartOf(const std::shared_ptr<AssetShare>& share, const std::function<void()>& build);
     static std::shared_ptr<AssetShare> Start(std::string_view address, const Type& type, bool now, bool quiet = false);
 };

@@ -10,7 +10,8 @@ namespace engine {
 void CopyMap::Finish() { std::sort(pairs.begin(), pairs.end()); }
 
 Object* CopyMap::Find(Object* original) const {
-    const auto found = std::lower_bound(pairs.begin(), pairs.end(), original, [](const auto& pair, Object* key) { return pair.first < key; });
+    const auto found = std::lower_bound(pairs.begin(), pairs.end(), original,
+                                        [](const auto& pair, Object* key) { return pair.first < key; });
     return found != pairs.end() && found->first == original ? found->second : original;
 }
 
@@ -32,7 +33,8 @@ const Field* FieldTable::Find(std::string_view key) const {
 
 Json WriteFields(const FieldTable& table, const void* owner) {
     Json json = Json::Object();
-    for (const Field& field : table.All()) json.Set(field.key, field.type->Write(field.address(const_cast<void*>(owner))));
+    for (const Field& field : table.All())
+        json.Set(field.key, field.type->Write(field.address(const_cast<void*>(owner))));
     return json;
 }
 
@@ -50,7 +52,8 @@ bool ReadFields(const FieldTable& table, void* owner, const Json& json, ReadCont
 }
 
 void CopyFields(const FieldTable& table, const void* from, void* to, const CopyMap& map) {
-    for (const Field& field : table.All()) field.type->Copy(field.address(const_cast<void*>(from)), field.address(to), map);
+    for (const Field& field : table.All())
+        field.type->Copy(field.address(const_cast<void*>(from)), field.address(to), map);
 }
 
 namespace {

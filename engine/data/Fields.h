@@ -44,7 +44,8 @@ class ReadContext {
 public:
     virtual ~ReadContext() = default;
     virtual void Problem(const Json& place, std::string_view what) = 0;
-    // Null and a problem where there is none. `wanted` is null for interfaces; a scene object may stand for its component.
+    // Null and a problem where there is none. `wanted` is null for interfaces; a scene object may stand for its
+    // component.
     virtual Object* FindObject(const Json& place, std::string_view text, const Type* wanted) = 0;
 };
 
@@ -64,7 +65,8 @@ public:
     virtual size_t Count(const void*) const { return 0; }             // of a list
     virtual void* Element(void*, size_t) const { return nullptr; }    // of a list
     virtual const ValueType* ElementType() const { return nullptr; }  // of a list or map
-    virtual void EachReference(const void*, const std::function<void(Object&)>&) const {}  // that it holds, at any depth
+    virtual void EachReference(const void*, const std::function<void(Object&)>&) const {
+    }  // that it holds, at any depth
 };
 
 template <class T>
@@ -98,13 +100,15 @@ void CopyFields(const FieldTable& table, const void* from, void* to, const CopyM
 void OverwriteFromJson(const FieldTable& table, void* owner, std::string_view text, std::string_view what);
 template <class T>
 void OverwriteFromJson(T& record, std::string_view text, std::string_view what = "JSON") {
-    if constexpr (std::is_base_of_v<Object, T>) OverwriteFromJson(T::Fields(), static_cast<Object*>(&record), text, what);
+    if constexpr (std::is_base_of_v<Object, T>)
+        OverwriteFromJson(T::Fields(), static_cast<Object*>(&record), text, what);
     else OverwriteFromJson(T::Fields(), &record, text, what);
 }
 std::string TextOfFields(const FieldTable& table, const void* owner, bool indented);
 template <class T>
 std::string ToJsonText(const T& record, bool indented = false) {
-    if constexpr (std::is_base_of_v<Object, T>) return TextOfFields(T::Fields(), static_cast<const Object*>(&record), indented);
+    if constexpr (std::is_base_of_v<Object, T>)
+        return TextOfFields(T::Fields(), static_cast<const Object*>(&record), indented);
     else return TextOfFields(T::Fields(), &record, indented);
 }
 
@@ -169,7 +173,8 @@ T* FieldOwnerOf(void* owner) {
 template <class T>
 const FieldTable* BaseFields() {
     if constexpr (requires { typename T::Base; }) {
-        if constexpr (requires { T::Base::Fields(); } && !std::is_same_v<typename T::Base, T>) return &T::Base::Fields();
+        if constexpr (requires { T::Base::Fields(); } && !std::is_same_v<typename T::Base, T>)
+            return &T::Base::Fields();
     }
     return nullptr;
 }

@@ -11,7 +11,9 @@
 namespace engine {
 
 JsonError::JsonError(const std::string& what, int line, int column)
-    : std::runtime_error(what + " at line " + std::to_string(line) + ", column " + std::to_string(column)), line(line), column(column) {}
+    : std::runtime_error(what + " at line " + std::to_string(line) + ", column " + std::to_string(column)),
+      line(line),
+      column(column) {}
 
 class JsonReader {
 public:
@@ -115,14 +117,16 @@ private:
         }
         double number = 0;
         const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-        if (read.ptr != digits.data() + digits.size() || read.ec == std::errc::invalid_argument) Fail("a broken number");
+        if (read.ptr != digits.data() + digits.size() || read.ec == std::errc::invalid_argument)
+            Fail("a broken number");
         at = end;
         return Json(number);
     }
 
     unsigned Hex() {
         unsigned code = 0;
-        if (at + 4 > text.size() || std::from_chars(text.data() + at, text.data() + at + 4, code, 16).ptr != text.data() + at + 4)
+        if (at + 4 > text.size() ||
+            std::from_chars(text.data() + at, text.data() + at + 4, code, 16).ptr != text.data() + at + 4)
             Fail("a broken character code");
         at += 4;
         return code;
@@ -201,7 +205,9 @@ int64_t Json::AsInteger(int64_t otherwise) const {
     if (!IsNumber() || !std::isfinite(number)) return otherwise;
     return number >= 9.2e18 ? INT64_MAX : number <= -9.2e18 ? INT64_MIN : int64_t(number);
 }
-double Json::AsNumber(double otherwise) const { return IsInteger() ? double(integer) : IsNumber() ? number : otherwise; }
+double Json::AsNumber(double otherwise) const {
+    return IsInteger() ? double(integer) : IsNumber() ? number : otherwise;
+}
 const std::string& Json::AsText() const {
     static const std::string none;
     return IsText() ? text : none;
@@ -243,8 +249,8 @@ bool Json::operator==(const Json& other) const {
     if (IsNumber() && other.IsNumber()) {
         return IsInteger() && other.IsInteger() ? integer == other.integer : AsNumber() == other.AsNumber();
     }
-    return kind == other.kind && (kind != Kind::Boolean || integer == other.integer) && text == other.text && keys == other.keys &&
-           elements == other.elements;
+    return kind == other.kind && (kind != Kind::Boolean || integer == other.integer) && text == other.text &&
+           keys == other.keys && elements == other.elements;
 }
 
 namespace {

@@ -41,7 +41,8 @@ struct Damaged : std::runtime_error {
 class Database {
 public:
     explicit Database(const std::string& path) {
-        const int opened = sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+        const int opened =
+            sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
         closer.reset(database);
         if (opened != SQLITE_OK) Fail();
         // Exclusive: the write-ahead log needs no shared memory then. Full: on disk when a commit returns.
@@ -292,7 +293,9 @@ void Preferences::Close() {
 bool Preferences::Has(std::string_view key) { return The().values.contains(key); }
 int Preferences::GetInt(std::string_view key, int otherwise) { return Get<int>(key, otherwise); }
 float Preferences::GetFloat(std::string_view key, float otherwise) { return Get<float>(key, otherwise); }
-std::string Preferences::GetText(std::string_view key, std::string_view otherwise) { return Get(key, std::string(otherwise)); }
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+    return Get(key, std::string(otherwise));
+}
 void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
 void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Preferences::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
@@ -321,7 +324,8 @@ bool Preferences::SaveNow() {
     TakeSnapshot(true);
     if (!store.database) return false;
     std::unique_lock guard(store.lock);
-    store.written.wait(guard, [&] { return !store.writing && (store.pending.empty() || (store.failed && !store.hurry)); });
+    store.written.wait(guard,
+                       [&] { return !store.writing && (store.pending.empty() || (store.failed && !store.hurry)); });
     return store.pending.empty();
 }
 

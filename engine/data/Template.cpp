@@ -76,7 +76,9 @@ public:
         } else {
             const bool component = !wanted || wanted->Is(TypeOf<Component>());
             found = Assets::Start(text, component ? TypeOf<SceneObject>() : *wanted, true, true)->asset.Get();
-            if (!found) Problem(where, "there is no " + std::string(wanted ? wanted->name : "asset") + " '" + std::string(text) + "'");
+            if (!found)
+                Problem(where,
+                        "there is no " + std::string(wanted ? wanted->name : "asset") + " '" + std::string(text) + "'");
         }
         return found;
     }
@@ -104,8 +106,11 @@ private:
             else if (key == "active") active = value.AsBoolean(active);
             else if (key == "position") object.SetLocalPosition(Read(value, object.LocalPosition()));
             else if (key == "rotation") object.SetLocalRotation(Read(value, object.LocalRotation()));
-            else if (key == "scale") object.SetLocalScale(value.IsNumber() ? Vector3::One() * value.AsSingle() : Read(value, object.LocalScale()));
-            else if (key == "components") for (const Json& component : value.Elements()) ReadComponent(component, object, inherited);
+            else if (key == "scale")
+                object.SetLocalScale(value.IsNumber() ? Vector3::One() * value.AsSingle()
+                                                      : Read(value, object.LocalScale()));
+            else if (key == "components")
+                for (const Json& component : value.Elements()) ReadComponent(component, object, inherited);
             else if (key == "children") for (const Json& child : value.Elements()) ReadObject(child, &object);
             else if (key == "changes") Changes(value, object);
             else if (key != "template" && key != "extends") Problem(value, "unknown field '" + key + "'");
@@ -129,7 +134,8 @@ private:
         const Type* const type = Type::Find(json["type"].AsText());
         if (!type || !type->create || !type->Is(TypeOf<Component>()))
             return Problem(json, "there is no component type '" + json["type"].AsText() + "'");
-        const auto known = std::find_if(inherited.begin(), inherited.end(), [=](const Component* c) { return &c->GetType() == type; });
+        const auto known =
+            std::find_if(inherited.begin(), inherited.end(), [=](const Component* c) { return &c->GetType() == type; });
         Component* const component = known != inherited.end() ? *known : Lifecycle::Add(object, *type);
         if (known != inherited.end()) inherited.erase(known);  // a second entry means the second one of that type
         if (json["remove"].AsBoolean()) Destroy(component);
@@ -148,7 +154,8 @@ private:
     static SceneObject* FindFrom(std::span<SceneObject* const> roots, std::string_view path) {
         const size_t slash = path.find('/');
         for (SceneObject* const one : roots)
-            if (one->Name() == path.substr(0, slash)) return slash == path.npos ? one : one->Find(path.substr(slash + 1)).Get();
+            if (one->Name() == path.substr(0, slash))
+                return slash == path.npos ? one : one->Find(path.substr(slash + 1)).Get();
         return nullptr;
     }
     SceneObject* FindInside(std::string_view path) const {
@@ -221,9 +228,11 @@ static void ReadObjects(TemplateReader& reader, const JsonFile& file, BuiltScene
     for (const Json& root : file.json["roots"].Elements())
         if (SceneObject* const made = reader.ReadObject(root, nullptr)) scene.roots.push_back(made);
     for (const Json& settings : file.json["settings"].Elements())
-        if (DataAsset* const made = MakeDataAsset(reader, settings, settings["type"].AsText())) scene.settings.push_back(made);
+        if (DataAsset* const made = MakeDataAsset(reader, settings, settings["type"].AsText()))
+            scene.settings.push_back(made);
     for (size_t i = 0; i < file.json.Size(); ++i)
-        if (file.json.Keys()[i] != "roots" && file.json.Keys()[i] != "settings") reader.Problem(file.json[i], "unknown field '" + file.json.Keys()[i] + "'");
+        if (file.json.Keys()[i] != "roots" && file.json.Keys()[i] != "settings")
+            reader.Problem(file.json[i], "unknown field '" + file.json.Keys()[i] + "'");
 }
 static void ReadFields(TemplateReader& reader, BuiltScene& scene) {
     reader.ReadAllFields();
@@ -241,7 +250,8 @@ BuiltScene BuildScene(const JsonFile& file) {
 
 void CheckScenes(std::span<const std::shared_ptr<const JsonFile>> files) {
     struct Checked {
-        explicit Checked(const JsonFile& file) : reader(file), scene(Scenes::Create(std::string(LastPart(file.address)))) {}
+        explicit Checked(const JsonFile& file)
+            : reader(file), scene(Scenes::Create(std::string(LastPart(file.address)))) {}
         TemplateReader reader;
         BuiltScene built;
         Scene& scene;

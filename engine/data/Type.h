@@ -13,7 +13,18 @@ namespace engine {
 class FieldTable;
 class EnumTable;
 
-enum class Hook : uint8_t { PhysicsStep, Frame, LateFrame, Start, TriggerEnter, TriggerExit, Pause, Focus, Quit, Count };
+enum class Hook : uint8_t {
+    PhysicsStep,
+    Frame,
+    LateFrame,
+    Start,
+    TriggerEnter,
+    TriggerExit,
+    Pause,
+    Focus,
+    Quit,
+    Count
+};
 
 class Type {
 public:
@@ -58,7 +69,8 @@ const Type& TypeOf() {
         Type made;
         made.name = TypeName<T>();
         if constexpr (!std::is_same_v<typename T::Base, Object>) made.base = &TypeOf<typename T::Base>();
-        if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) made.create = [] { return static_cast<Object*>(new T()); };
+        if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
+            made.create = [] { return static_cast<Object*>(new T()); };
         made.fields = &T::Fields;
         if constexpr (requires { T::OverriddenHooks(); }) made.hooks = T::OverriddenHooks();
         if constexpr (requires { T::ExecutionOrder; }) made.executionOrder = T::ExecutionOrder;
@@ -99,8 +111,9 @@ public:                                                                         
     }                                                                                  \
                                                                                        \
 private:
-#define FLUME_HOOK(T, method, parameters, hook)                                        \
-    (std::is_same_v<decltype(&T::method), void(::engine::Component::*) parameters> ? 0u : 1u << int(::engine::Hook::hook))
+#define FLUME_HOOK(T, method, parameters, hook)                                         \
+    (std::is_same_v<decltype(&T::method), void(::engine::Component::*) parameters> ? 0u \
+                                                                                   : 1u << int(::engine::Hook::hook))
 
 // In the .cpp, after FIELDS: public methods without parameters that scenes, buttons and animation
 // events may name. METHODS(PauseScreen, OnResumeClicked, OnQuitClicked)

@@ -34,7 +34,9 @@ struct PlainInteger {
     static bool Read(const Json& json, T& value) {
         if (!json.IsNumber() || json.AsNumber() != double(json.AsInteger())) return false;
         const int64_t number = json.AsInteger();
-        if (number < int64_t(std::numeric_limits<T>::min()) || (sizeof(T) < 8 && number > int64_t(std::numeric_limits<T>::max()))) return false;
+        if (number < int64_t(std::numeric_limits<T>::min()) ||
+            (sizeof(T) < 8 && number > int64_t(std::numeric_limits<T>::max())))
+            return false;
         value = T(number);
         return true;
     }
@@ -119,7 +121,8 @@ struct Plain<Quaternion> : Floats<Quaternion, 4> {
     static constexpr const char* expected = "[x, y, z, w], or three angles";
     static bool Read(const Json& json, Quaternion& value) {
         Vector3 angles;
-        if (json.IsArray() && json.Size() == 3) return Plain<Vector3>::Read(json, angles) && (value = Quaternion::Euler(angles), true);
+        if (json.IsArray() && json.Size() == 3)
+            return Plain<Vector3>::Read(json, angles) && (value = Quaternion::Euler(angles), true);
         return Floats::Read(json, value, {"x", "y", "z", "w"});
     }
 };
@@ -134,7 +137,8 @@ struct Plain<Color> : Floats<Color, 4> {
         }
         uint32_t bits = 0;
         if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-        if (std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16).ptr != text.data() + text.size()) return false;
+        if (std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16).ptr != text.data() + text.size())
+            return false;
         value = text.size() == 7 ? Color::Hex(bits) : Color::Hex(bits >> 8, float(bits & 255) / 255.0f);
         return true;
     }
@@ -142,7 +146,8 @@ struct Plain<Color> : Floats<Color, 4> {
 template <>
 struct Plain<Curve> {
     static constexpr Kind kind = Kind::Structure;
-    static constexpr const char* expected = "a number, or a list of [time, value] or [time, value, in, out, inWeight, outWeight]";
+    static constexpr const char* expected =
+        "a number, or a list of [time, value] or [time, value, in, out, inWeight, outWeight]";
     static Json Write(const Curve& curve) {
         Json json = Json::Array();
         for (const Curve::Key& key : curve.Keys()) {
@@ -164,7 +169,8 @@ struct Plain<Curve> {
             points.push_back({key[0].AsSingle(), key[1].AsSingle()});
             if (key.Size() == 2) continue;
             Curve::Key full{points.back().x, points.back().y, key[2].AsSingle(), key[3].AsSingle()};
-            if (key.Size() == 6) full.inWeight = key[4].AsSingle(), full.outWeight = key[5].AsSingle(), full.weighted = true;
+            if (key.Size() == 6)
+                full.inWeight = key[4].AsSingle(), full.outWeight = key[5].AsSingle(), full.weighted = true;
             keys.push_back(full);
         }
         if (!keys.empty() && keys.size() != points.size()) return false;
@@ -193,7 +199,8 @@ struct Plain<Gradient> {
             if (!Plain<Color>::Read(key[1], color)) return false;
             read.colorKeys.push_back({color, key[0].AsSingle()});
         }
-        for (const Json& key : json["alphas"].Elements()) read.alphaKeys.push_back({key[1].AsSingle(1), key[0].AsSingle()});
+        for (const Json& key : json["alphas"].Elements())
+            read.alphaKeys.push_back({key[1].AsSingle(1), key[0].AsSingle()});
         gradient = std::move(read);
         return true;
     }
@@ -227,7 +234,9 @@ public:
         context.Problem(json, std::string("expected ") + Plain<T>::expected);
         return false;
     }
-    void Copy(const void* from, void* to, const CopyMap&) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void Copy(const void* from, void* to, const CopyMap&) const override {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
 }  // namespace
@@ -280,8 +289,10 @@ public:
     bool Read(const Json& json, void* value, ReadContext& context) const override {
         const std::string& text = json.AsText();
         const size_t point = text.rfind('.');
-        if (!json.IsText() || point == std::string::npos) return context.Problem(json, "expected \"#Object.Method\""), false;
-        auto* const object = dynamic_cast<SceneObject*>(context.FindObject(json, std::string_view(text).substr(0, point), &TypeOf<SceneObject>()));
+        if (!json.IsText() || point == std::string::npos)
+            return context.Problem(json, "expected \"#Object.Method\""), false;
+        auto* const object = dynamic_cast<SceneObject*>(
+            context.FindObject(json, std::string_view(text).substr(0, point), &TypeOf<SceneObject>()));
         if (!object) return false;
         for (Component* const component : object->Components()) {
             const MethodCall call(component, text.substr(point + 1));
@@ -316,14 +327,19 @@ bool EnumValueType::Read(const Json& json, void* value, ReadContext& context) co
     std::optional<int64_t> number;
     if (json.IsText()) number = names.ValueOf(json.AsText());
     else if (json.IsInteger()) number = json.AsInteger();
-    if (!number) return context.Problem(json, json.IsText() ? "unknown name '" + json.AsText() + "'" : "expected a name or its number"), false;
+    if (!number)
+        return context.Problem(
+                   json, json.IsText() ? "unknown name '" + json.AsText() + "'" : "expected a name or its number"),
+               false;
     std::memcpy(value, &*number, size);  // the lower bytes come first on all our processors
     return true;
 }
 void EnumValueType::Copy(const void* from, void* to, const CopyMap&) const { std::memcpy(to, from, size); }
 
 Json RecordValueType::Write(const void* value) const { return WriteFields(table(), value); }
-bool RecordValueType::Read(const Json& json, void* value, ReadContext& context) const { return ReadFields(table(), value, json, context); }
+bool RecordValueType::Read(const Json& json, void* value, ReadContext& context) const {
+    return ReadFields(table(), value, json, context);
+}
 void RecordValueType::Copy(const void* from, void* to, const CopyMap& map) const { CopyFields(table(), from, to, map); }
 void RecordValueType::EachReference(const void* value, const std::function<void(Object&)>& visit) const {
     for (const Field& field : table().All()) field.type->EachReference(field.address(const_cast<void*>(value)), visit);
@@ -368,7 +384,8 @@ bool ListValueType::Read(const Json& json, void* value, ReadContext& context) co
 }
 void ListValueType::Copy(const void* from, void* to, const CopyMap& map) const {
     Resize(to, Count(from));
-    for (size_t i = 0; i < Count(from); ++i) ElementType()->Copy(Element(const_cast<void*>(from), i), Element(to, i), map);
+    for (size_t i = 0; i < Count(from); ++i)
+        ElementType()->Copy(Element(const_cast<void*>(from), i), Element(to, i), map);
 }
 void ListValueType::EachReference(const void* value, const std::function<void(Object&)>& visit) const {
     for (size_t i = 0; i < Count(value); ++i) ElementType()->EachReference(Element(const_cast<void*>(value), i), visit);

@@ -193,11 +193,13 @@ public:
     }
     void Copy(const void* from, void* to, const CopyMap& map) const override {
         Map copy;
-        for (const auto& [key, element] : *static_cast<const Map*>(from)) ValueTypeOf<V>().Copy(&element, &copy[key], map);
+        for (const auto& [key, element] : *static_cast<const Map*>(from))
+            ValueTypeOf<V>().Copy(&element, &copy[key], map);
         *static_cast<Map*>(to) = std::move(copy);
     }
     void EachReference(const void* value, const std::function<void(Object&)>& visit) const override {
-        for (const auto& [key, element] : *static_cast<const Map*>(value)) ValueTypeOf<V>().EachReference(&element, visit);
+        for (const auto& [key, element] : *static_cast<const Map*>(value))
+            ValueTypeOf<V>().EachReference(&element, visit);
     }
     const ValueType* ElementType() const override { return &ValueTypeOf<V>(); }
 

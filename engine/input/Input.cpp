@@ -21,7 +21,9 @@ struct Report {
     std::string text;
 };
 
-bool IsOver(const PointerTouch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+bool IsOver(const PointerTouch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+}
 
 struct Devices {
     Pointer pointers[PointerKinds] = {{PointerKind::Pen}, {PointerKind::Mouse}, {PointerKind::Touchscreen}};
@@ -88,7 +90,8 @@ struct Devices {
             if (index < 0) Press(report);
             return true;
         case Report::Kind::Move:
-            if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began) return false;  // where it began is seen
+            if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began)
+                return false;  // where it began is seen
             if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
             return true;
         case Report::Kind::Release:
@@ -133,8 +136,9 @@ struct Devices {
 
     void UpdatePointers() {
         for (Pointer& pointer : pointers) {
-            const auto touch = std::find_if(touches.begin(), touches.end(),
-                                            [&](const PointerTouch& t) { return t.pointer == pointer.kind && !IsOver(t); });
+            const auto touch = std::find_if(touches.begin(), touches.end(), [&](const PointerTouch& t) {
+                return t.pointer == pointer.kind && !IsOver(t);
+            });
             pointer.isPressed = touch != touches.end();
             if (pointer.isPressed) pointer.position = touch->position;
             else

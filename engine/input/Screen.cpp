@@ -20,7 +20,9 @@ struct Turning {
 
     void Tell() const {
         const char* const sides = orientation == ScreenOrientation::LandscapeLeft ? "LandscapeLeft"
-                                  : orientation == ScreenOrientation::Automatic && allowsLandscape ? "Portrait LandscapeLeft LandscapeRight" : "Portrait";
+                                  : orientation == ScreenOrientation::Automatic && allowsLandscape
+                                      ? "Portrait LandscapeLeft LandscapeRight"
+                                      : "Portrait";
         SDL_SetHint(SDL_HINT_ORIENTATIONS, sides);
     }
 };
@@ -32,10 +34,13 @@ int Screen::Width() { return extent->width; }
 int Screen::Height() { return extent->height; }
 float Screen::DotsPerInch() { return extent->dotsPerInch; }
 
-Rect Screen::SafeArea() { return extent->safeArea.width > 0 ? extent->safeArea : Rect{0, 0, float(Width()), float(Height())}; }
+Rect Screen::SafeArea() {
+    return extent->safeArea.width > 0 ? extent->safeArea : Rect{0, 0, float(Width()), float(Height())};
+}
 void Screen::SetSafeArea(Rect area) {
     const float x = Clamp(area.x, 0.0f, float(Width())), y = Clamp(area.y, 0.0f, float(Height()));
-    extent->safeArea = {x, y, Clamp(area.width, 0.0f, float(Width()) - x), Clamp(area.height, 0.0f, float(Height()) - y)};
+    extent->safeArea = {x, y, Clamp(area.width, 0.0f, float(Width()) - x),
+                        Clamp(area.height, 0.0f, float(Height()) - y)};
 }
 
 void Screen::SetOrientation(ScreenOrientation value) {

@@ -59,7 +59,8 @@ float Canvas::ScaleFactor() const {
 }
 
 bool Canvas::FindRootPlace(RootPlace& place) const {
-    if (mode == CanvasMode::World || !IsRoot() || !Owner().GetScene()) return false;  // a template fills what it will stand in
+    if (mode == CanvasMode::World || !IsRoot() || !Owner().GetScene())
+        return false;  // a template fills what it will stand in
     if (mode == CanvasMode::Overlay || !camera) {
         const Vector2 screen = Screen::Size();
         const float scale = ScaleFactor();

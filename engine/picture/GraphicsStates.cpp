@@ -44,8 +44,9 @@ void GraphicsStateCollection::WarmUp() {
 }
 
 bool GraphicsStateCollection::IsWarm() const {
-    return !Device::Context() || std::ranges::find(*waiting, Ref<GraphicsStateCollection>(
-                                                                 const_cast<GraphicsStateCollection*>(this))) == waiting->end();
+    return !Device::Context() ||
+           std::ranges::find(*waiting, Ref<GraphicsStateCollection>(const_cast<GraphicsStateCollection*>(this))) ==
+               waiting->end();
 }
 
 bool GraphicsStateCollection::WarmUpNext() {

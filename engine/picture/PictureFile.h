@@ -12,8 +12,8 @@ struct PictureFile {
 
     int width = 0, height = 0;
     std::vector<Color32> pixels;               // rows from the bottom
-    std::vector<std::vector<Color32>>
-        levels;  // multiplied with their alpha, each half as large as the one before, down to one pixel
+    // Multiplied with their alpha, each half as large as the one before, down to one pixel.
+    std::vector<std::vector<Color32>> levels;
     std::string packed;                        // the file's bytes, until it is unpacked
 
     static PictureFile Read(std::string file, Wish wish);  // throws std::runtime_error for what is no picture

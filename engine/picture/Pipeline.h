@@ -1,5 +1,5 @@
-// How the cameras' pictures come about. Without a pipeline in force the engine draws in its built-in way: smooth edges by
-// the quality level, projectors by itself. A pipeline brings settings and passes of its own in their place.
+// How the cameras' pictures come about. Without a pipeline in force the engine draws in its built-in way: smooth
+// edges by the quality level, projectors by itself. A pipeline brings settings and passes of its own in their place.
 #pragma once
 
 #include "engine/data/DataAsset.h"

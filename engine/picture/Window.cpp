@@ -93,7 +93,8 @@ void Window::Close() {
 bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
 bool Window::CanDraw() {
-    return Device::Context() && !the.minimised && (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted());
+    return Device::Context() && !the.minimised &&
+           (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted());
 }
 
 void Window::Resize(int width, int height) {

@@ -34,7 +34,9 @@ public:
     template <class T>
     Ref<T> GetComponent() const { return owner->GetComponent<T>(); }
     template <class T>
-    Ref<T> GetComponentInChildren(bool inactiveToo = false) const { return owner->GetComponentInChildren<T>(inactiveToo); }
+    Ref<T> GetComponentInChildren(bool inactiveToo = false) const {
+        return owner->GetComponentInChildren<T>(inactiveToo);
+    }
     template <class T>
     Ref<T> GetComponentInParent() const { return owner->GetComponentInParent<T>(); }
 
@@ -102,7 +104,8 @@ T* ComponentAs(Component* component) {
         Answer& answer = answers[index];
         if (!answer.known) {
             T* cast = dynamic_cast<T*>(component);
-            answer = {true, cast != nullptr, cast ? reinterpret_cast<char*>(cast) - reinterpret_cast<char*>(component) : 0};
+            answer = {true, cast != nullptr,
+                      cast ? reinterpret_cast<char*>(cast) - reinterpret_cast<char*>(component) : 0};
         }
         return answer.is ? reinterpret_cast<T*>(reinterpret_cast<char*>(component) + answer.offset) : nullptr;
     }

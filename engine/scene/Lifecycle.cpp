@@ -224,7 +224,8 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& original, CopyMap& map) {
         if (component->dying) continue;
         const Type& type = component->GetType();
         if (!type.create) {
-            Log::Error("A copy of '{0}' misses its {1}: that type cannot be made without parameters", original.name, type.name);
+            Log::Error("A copy of '{0}' misses its {1}: that type cannot be made without parameters", original.name,
+                       type.name);
             continue;
         }
         auto* const made = static_cast<Component*>(type.create());
@@ -249,7 +250,8 @@ void Lifecycle::SetScene(SceneObject& tree, Scene* scene) {
     for (SceneObject* const child : tree.children) SetScene(*child, scene);
 }
 
-void Lifecycle::Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position, const Quaternion* rotation) {
+void Lifecycle::Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position,
+                      const Quaternion* rotation) {
     tree.parent = parent;
     SetScene(tree, parent ? parent->scene : scene);
     if (parent) parent->children.push_back(&tree);
@@ -384,7 +386,8 @@ bool Lifecycle::IsPinned(const Object& object) {
     const auto* const tree = dynamic_cast<const SceneObject*>(&object);
     if (!tree) return false;
     if (tree->pins > 0) return true;
-    return std::any_of(tree->children.begin(), tree->children.end(), [](const SceneObject* child) { return IsPinned(*child); });
+    return std::any_of(tree->children.begin(), tree->children.end(),
+                       [](const SceneObject* child) { return IsPinned(*child); });
 }
 
 void Lifecycle::FreeDestroyed() {
@@ -417,7 +420,8 @@ void Lifecycle::SetPlain(SceneObject& object, std::string tag, int layer, bool a
 
 void Destroy(Object* object) { Lifecycle::Destroy(object); }
 
-static SceneObject& CopyTo(const SceneObject& original, SceneObject* parent, const Vector3* position, const Quaternion* rotation) {
+static SceneObject& CopyTo(const SceneObject& original, SceneObject* parent, const Vector3* position,
+                           const Quaternion* rotation) {
     CopyMap map;
     SceneObject* const copy = Lifecycle::CopyTree(original, map);
     map.Finish();
@@ -426,7 +430,9 @@ static SceneObject& CopyTo(const SceneObject& original, SceneObject* parent, con
     Lifecycle::Place(*copy, parent, parent ? nullptr : &Scenes::Active(), position, rotation);
     return *copy;
 }
-SceneObject& Copy(const SceneObject& original, SceneObject* parent) { return CopyTo(original, parent, nullptr, nullptr); }
+SceneObject& Copy(const SceneObject& original, SceneObject* parent) {
+    return CopyTo(original, parent, nullptr, nullptr);
+}
 SceneObject& Copy(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent) {
     return CopyTo(original, parent, &position, &rotation);
 }

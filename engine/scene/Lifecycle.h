@@ -63,7 +63,8 @@ public:
     // And wakes it where it is active. A position and rotation replace its local ones before that.
     static void Place(SceneObject& tree, SceneObject* parent, Scene* scene, const Vector3* position = nullptr,
                       const Quaternion* rotation = nullptr);
-    static void PlaceAll(std::span<SceneObject* const> roots, Scene& scene);  // all stand there before the first hook runs
+    static void PlaceAll(std::span<SceneObject* const> roots,
+                         Scene& scene);    // all stand there before the first hook runs
     static void Wake(SceneObject& tree);   // after its flags and place allow it
     static void Sleep(SceneObject& tree);  // before they forbid it
     static void Destroy(Object* object);

@@ -40,7 +40,8 @@ public:
 
     static void NotifyPause(bool paused);
     static void NotifyFocus(bool focused);
-    static void NotifyCover(bool covered);  // something lies over the game, which has no focus then, whatever its window has
+    static void NotifyCover(
+        bool covered);  // something lies over the game, which has no focus then, whatever its window has
     static bool HasFocus();
     static void RequestQuit();  // the main loop ends after this frame
     static bool QuitRequested();

@@ -22,7 +22,9 @@ SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
 SceneObject& SceneObject::CreateInactive(std::string name, SceneObject* parent) {
     return *Lifecycle::Make(std::move(name), parent, parent ? nullptr : &Scenes::Active(), false);
 }
-SceneObject& SceneObject::CreateTemplate(std::string name) { return *Lifecycle::Make(std::move(name), nullptr, nullptr, true); }
+SceneObject& SceneObject::CreateTemplate(std::string name) {
+    return *Lifecycle::Make(std::move(name), nullptr, nullptr, true);
+}
 
 void SceneObject::SetLayerOfTree(int value) {
     layer = value;

@@ -21,7 +21,8 @@ public:
     virtual void BeforeRead() = 0;       // somebody asks for the place: it must be right
     virtual void PlaceWritten() = 0;     // somebody set the local position
     virtual void ParentChanged() = 0;    // before anything wakes there
-    virtual void ChildrenChanged() = 0;  // which there are, which are active, or their order; also below objects without a keeper
+    // Which there are, which are active, or their order; also below objects without a keeper.
+    virtual void ChildrenChanged() = 0;
 
 protected:
     ~PlaceKeeper() = default;
@@ -99,7 +100,9 @@ public:
     bool HasMoved() const { return moved; }
     void ClearMoved() { moved = false; }
     PlaceKeeper* Keeper() const { return keeper; }
-    Vector3 KeptPosition() const { return localPosition; }  // these two for the keeper alone, who is neither asked nor told
+    Vector3 KeptPosition() const {
+        return localPosition;
+    }  // these two for the keeper alone, who is neither asked nor told
     void KeepAt(Vector3 value);
 
     // Components. Look-ups take a class, a base class or an interface; depth first, parent before child.
@@ -160,14 +163,17 @@ void Destroy(Object* object, float seconds);
 template <class T>
 void Destroy(const Ref<T>& object) { if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive)); }
 template <class T>
-void Destroy(const Ref<T>& object, float seconds) { if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive), seconds); }
+void Destroy(const Ref<T>& object, float seconds) {
+    if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive), seconds);
+}
 
 // A live copy of a template or of something live, with its whole tree. Listed fields are copied;
 // references inside the tree point into the copy. The name gets "(Clone)".
 SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);  // keeps the local place
 SceneObject& Copy(const SceneObject& original, Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
 template <class T>
-T& CopyOf(const T& component, SceneObject* parent = nullptr) {  // copies the component's object, gives the copy's component
+T& CopyOf(const T& component,
+          SceneObject* parent = nullptr) {  // copies the component's object, gives the copy's component
     return *Copy(component.Owner(), parent).template GetComponent<T>();
 }
 

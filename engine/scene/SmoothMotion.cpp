@@ -21,7 +21,8 @@ void SmoothMotion::OnEnable() {
     all->push_back(this);
 }
 void SmoothMotion::OnDisable() {
-    if (std::exchange(isShown, false) && PlaceOf(Owner()) == shown) Owner().SetLocalPlace(latest.position, latest.rotation);
+    if (std::exchange(isShown, false) && PlaceOf(Owner()) == shown)
+        Owner().SetLocalPlace(latest.position, latest.rotation);
     std::erase(*all, this);
 }
 
@@ -44,8 +45,10 @@ void SmoothMotion::Show() {
     const float part = ShownPart();
     for (SmoothMotion* const motion : *all) {
         SceneObject& object = motion->Owner();
-        if (motion->before == motion->latest || PlaceOf(object) != motion->latest) continue;  // moved since by something else
-        motion->shown = {Lerp(motion->before.position, motion->latest.position, part), Slerp(motion->before.rotation, motion->latest.rotation, part)};
+        if (motion->before == motion->latest || PlaceOf(object) != motion->latest)
+            continue;  // moved since by something else
+        motion->shown = {Lerp(motion->before.position, motion->latest.position, part),
+                         Slerp(motion->before.rotation, motion->latest.rotation, part)};
         motion->isShown = true;
         object.SetLocalPlace(motion->shown.position, motion->shown.rotation);
     }

@@ -123,7 +123,8 @@ VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, b
         voice.sent = StateOf(voice);
         SoundDevice::Start(number, clip->buffer, isLooping, voice.time, voice.sent);
     }
-    Log::Debug("{0:F2} s: sound {1}, volume {2:F2}{3}", Time::UnscaledNow(), clip->Name(), StateOf(voice).gain, isLooping ? ", looping" : "");
+    Log::Debug("{0:F2} s: sound {1}, volume {2:F2}{3}", Time::UnscaledNow(), clip->Name(), StateOf(voice).gain,
+               isLooping ? ", looping" : "");
     return {uint32_t(number), voice.generation};
 }
 

@@ -27,7 +27,8 @@ public:
     static constexpr int Rate = 48000, Channels = 2;
 
     static ALCdevice* OpenDevice() {
-        const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        const auto open =
+            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         return open ? open(nullptr) : nullptr;
     }
     void Begin(const std::string& path) {
@@ -35,7 +36,8 @@ public:
         WriteHead();
     }
     void Take(float seconds) {
-        static const auto render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+        static const auto render =
+            reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
         if (!out.is_open()) return;
         due += double(seconds) * Rate;
         const int frames = int(due);
@@ -57,7 +59,9 @@ public:
 private:
     void WriteHead() {  // of a WAV file of floats: they show what would be too loud
         const auto text = [this](const char* four) { out.write(four, 4); };
-        const auto number = [this](uint32_t value, int size) { out.write(reinterpret_cast<const char*>(&value), size); };
+        const auto number = [this](uint32_t value, int size) {
+            out.write(reinterpret_cast<const char*>(&value), size);
+        };
         text("RIFF"), number(36 + bytes, 4), text("WAVE");
         text("fmt "), number(16, 4), number(3, 2), number(Channels, 2), number(Rate, 4);
         number(Rate * Channels * 4, 4), number(Channels * 4, 2), number(32, 2);

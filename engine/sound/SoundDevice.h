@@ -20,7 +20,8 @@ public:
 
     static constexpr int VoiceCount = 64;
     static bool Open();
-    static bool OpenRecording(const std::string& path);  // in place of loudspeakers: what Record takes goes into a WAV file
+    static bool OpenRecording(
+        const std::string& path);  // in place of loudspeakers: what Record takes goes into a WAV file
     static void Close();
     static bool IsOpen();
     static void Suspend(bool value);

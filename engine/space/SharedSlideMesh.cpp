@@ -33,12 +33,15 @@ void FillSurface(const SplineCurve& curve, const SlideSection& section, const Sw
 // How far the water climbs the outer wall: fully in a bend with a radius of 30.
 float BendAt(const SplineCurve& curve, const SplineSample& sample) {
     constexpr float reach = 2;
-    const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)), after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
+    const SplineSample before = curve.Evaluate(curve.PercentAt(sample.distance - reach)),
+                       after = curve.Evaluate(curve.PercentAt(sample.distance + reach));
     const float length = after.distance - before.distance;
     if (!(length > 0)) return 0;
-    const Vector3 way = ProjectOnPlane(before.forward, sample.up), next = ProjectOnPlane(after.forward, sample.up);  // no drops
+    const Vector3 way = ProjectOnPlane(before.forward, sample.up),
+                  next = ProjectOnPlane(after.forward, sample.up);               // no drops
     const float toEnd = Min(sample.distance, curve.Length() - sample.distance);  // neighbours meet with level water
-    return Clamp(-SignedAngle(way, next, sample.up) * DegreesToRadians / length * 30, -1, 1) * SmoothStep(0, 1, toEnd / 6);
+    return Clamp(-SignedAngle(way, next, sample.up) * DegreesToRadians / length * 30, -1, 1) *
+           SmoothStep(0, 1, toEnd / 6);
 }
 
 SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float bend) {
@@ -60,18 +63,21 @@ std::vector<Vector2> PointsFromLeft(const SlideSection& section, float size) {
 }
 
 // Bands round the joints with the neighbours, half of each, and between them.
-void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points, const SlideLook& look, MeshData& data) {
+void AddCollars(const SplineCurve& curve, const SlideSection& section, float every, std::span<const Vector2> points,
+                const SlideLook& look, MeshData& data) {
     const float length = curve.Length();
     const int count = Max(1, RoundToInt(length / every));
     for (int i = 0; i <= count; i++) {
         const float middle = length * static_cast<float>(i) / static_cast<float>(count);
         const float from = Max(0, middle - CollarWidth / 2), to = Min(length, middle + CollarWidth / 2);
-        const std::array rings{RingAt(section, curve.Evaluate(curve.PercentAt(from)), 0), RingAt(section, curve.Evaluate(curve.PercentAt(to)), 0)};
+        const std::array rings{RingAt(section, curve.Evaluate(curve.PercentAt(from)), 0),
+                               RingAt(section, curve.Evaluate(curve.PercentAt(to)), 0)};
         BuildSlideCollar(rings, points, look, data);
     }
 }
 
-void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<SlideRing> rings, SlideDetail detail, MeshData& data) {
+void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<SlideRing> rings, SlideDetail detail,
+              MeshData& data) {
     const SlideSection& section = recipe.section;
     if (rings.empty() || section.Count() < 3) return;
     ThinOut(rings, detail);
@@ -79,7 +85,8 @@ void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<S
     const SlideLook look{.detail = detail};
     if (recipe.form == SlideForm::Shell) BuildSlideShell(rings, points, look, data);
     if (recipe.form == SlideForm::Water) BuildSlideWater(rings, points, look, data);
-    if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0) BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
+    if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0)
+        BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
     if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, look, data);
 }
 
@@ -115,8 +122,8 @@ bool SlideRecipe::Gives(const SlideRecipe& b) const {
         // Where they stand is rounded anew with each move; less than a millimetre is none.
         if (Abs(place.m[i] - b.place.m[i]) > (i < 12 ? 1e-5f : 1e-3f)) return false;
     }
-    return form == b.form && sampleRate == b.sampleRate && type == b.type && collarEvery == b.collarEvery && options == b.options &&
-           points == b.points && section == b.section;
+    return form == b.form && sampleRate == b.sampleRate && type == b.type && collarEvery == b.collarEvery &&
+           options == b.options && points == b.points && section == b.section;
 }
 
 SharedSlideMesh::~SharedSlideMesh() {

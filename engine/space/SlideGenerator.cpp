@@ -10,7 +10,8 @@
 
 namespace engine {
 
-FIELDS(SlideGenerator, spline, size, rotation, offset, usesSampleSize, clipFrom, clipTo, form, outward, ringSpacing, collarEvery)
+FIELDS(SlideGenerator, spline, size, rotation, offset, usesSampleSize, clipFrom, clipTo, form, outward, ringSpacing,
+       collarEvery)
 FIELDS(PathGenerator, slices, usesShape, shape, shapeExposure)
 FIELDS(TubeGenerator, sides, revolve, caps)
 
@@ -42,7 +43,12 @@ SweepOptions SlideGenerator::Options() const {
 
 SlideRecipe SlideGenerator::MakeRecipe(const Matrix4& placeOfSpline) const {
     const std::span<const SplinePoint> points = spline->Points();
-    return {{points.begin(), points.end()}, spline->GetSplineType(), spline->SampleRate(), placeOfSpline, Section(), Options()};
+    return {{points.begin(), points.end()},
+            spline->GetSplineType(),
+            spline->SampleRate(),
+            placeOfSpline,
+            Section(),
+            Options()};
 }
 
 SlideRecipe SlideGenerator::MakeMeshRecipe() const {
@@ -66,7 +72,8 @@ void SlideGenerator::RebuildCollider() {
     if (!spline || !collider || !IsActiveAndEnabled()) return;
     SlideRecipe recipe = MakeMeshRecipe();
     recipe.options.caps = false;
-    if (!ridden || !ridden->recipe.Gives(recipe)) ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface");
+    if (!ridden || !ridden->recipe.Gives(recipe))
+        ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface");
     if (collider->GetMesh() != ridden->mesh) collider->SetMesh(ridden->mesh);
 }
 

@@ -46,8 +46,10 @@ std::vector<std::string> ContentFolders() {
     std::error_code ignored;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
     std::vector<std::string> found;
-    for (std::filesystem::path folder = program; found.empty() && folder.has_relative_path(); folder = folder.parent_path())
-        if (std::filesystem::exists(folder / "content/settings", ignored)) found = {folder / "content", folder / "build/content"};
+    for (std::filesystem::path folder = program; found.empty() && folder.has_relative_path();
+         folder = folder.parent_path())
+        if (std::filesystem::exists(folder / "content/settings", ignored))
+            found = {folder / "content", folder / "build/content"};
     std::erase_if(found, [&](const std::string& folder) { return !std::filesystem::exists(folder, ignored); });
     if (found.empty()) found = {"content"};
     return found;
@@ -160,7 +162,9 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
     for (int i = 1; i < argc; ++i) {
         const std::string_view name = argv[i];
         const char* const value = i + 1 < argc ? argv[i + 1] : nullptr;
-        const auto text = [&](std::string_view wanted, std::string& into) { return name == wanted && value && (into = value, ++i, true); };
+        const auto text = [&](std::string_view wanted, std::string& into) {
+            return name == wanted && value && (into = value, ++i, true);
+        };
         std::string seed;
         if (name == "--headless") read.isHeadless = true;
         else if (name == "--offscreen") read.isOffscreen = true;
@@ -168,12 +172,14 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
         else if (text("--seed", seed)) {
             char* end = nullptr;
             read.seed = int(std::strtol(seed.c_str(), &end, 10));
-            if (seed.empty() || *end) return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
+            if (seed.empty() || *end)
+                return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
         } else if (name == "--size" && i + 2 < argc && std::atoi(argv[i + 1]) > 0 && std::atoi(argv[i + 2]) > 0) {
             read.width = std::atoi(argv[++i]);
             read.height = std::atoi(argv[++i]);
         } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
-                   !text("--pictures", read.pictures) && !text("--sound", read.sound) && !text("--content", read.content)) {
+                   !text("--pictures", read.pictures) && !text("--sound", read.sound) &&
+                   !text("--content", read.content)) {
             const bool asked = name == "--help";
             if (!asked) std::fprintf(stderr, "%s is no option, or lacks its value\n", argv[i]);
             std::fputs(usage, asked ? stdout : stderr);

@@ -18,7 +18,7 @@ struct ProgramOptions {
     int width = 540, height = 960;    // of the window, or of what is drawn without one
     std::optional<int> seed;          // of the engine's source of chance
     std::string profile = "live";     // of the remote configuration
-    std::string data;                 // folder of stored values; empty: the player's own, or a new one for each run without a window
+    std::string data;  // folder of stored values; empty: the player's own, or a new one for each run without a window
     std::string script;               // see Script.h
     std::string pictures = "pictures";  // folder for what a script saves
     std::string sound;                // a WAV file for what a run without a window would sound like

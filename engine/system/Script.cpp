@@ -24,7 +24,8 @@ struct Known {
     std::map<std::string, std::function<Task<>(Json)>, std::less<>> steps;
     std::map<std::string, std::function<bool(std::string_view)>, std::less<>> conditions;
     std::map<std::string, std::function<std::string()>, std::less<>> states;
-    std::map<std::string, int, std::less<>> heard, heardBefore, heardNow;  // events: all, at the last step's start, at this one's
+    std::map<std::string, int, std::less<>> heard, heardBefore,
+        heardNow;  // events: all, at the last step's start, at this one's
     Vector2 pointer;
     bool isRunning = false;
 };
@@ -48,7 +49,8 @@ Vector2 PlaceOf(const Json& json, std::string& problem) {
     if (!rectangle) return problem = "the interface shows no such object", Vector2();
     const Vector2 place = rectangle->LocalToScreen(rectangle->GetRect().Center());
     const Ref<Graphic> front = EventSystem::FrontAt(place);
-    if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(place)) problem = "it lies outside the screen";
+    if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(place))
+        problem = "it lies outside the screen";
     else if (!front) problem = "it takes no touches";
     else if (!front->Owner().IsBelow(*object)) problem = "'" + front->Owner().Name() + "' lies over it";
     return place;
@@ -115,7 +117,8 @@ Task<> Tap(Json step) {
 }
 
 Task<> Picture(Json step) {
-    if (!Window::IsOpen()) throw std::runtime_error("nothing is drawn in this run; use --offscreen instead of --headless");
+    if (!Window::IsOpen())
+        throw std::runtime_error("nothing is drawn in this run; use --offscreen instead of --headless");
     const std::string& folder = Program::Options().pictures;
     std::filesystem::create_directories(folder);
     Window::SavePicture(folder + "/" + step["picture"].AsText() + ".png");
@@ -128,10 +131,11 @@ Task<> Print(Json step) {
     co_return;
 }
 Task<> Measure(Json step) {  // how dear the picture is: {"measure": "menu", "drawings": 60}
-    DrawingCost::Measure(int(step["drawings"].AsInteger(60)), [name = step["measure"].AsText()](const DrawingCost& cost) {
-        std::printf("%s: %s\n", name.c_str(), cost.ToText().c_str());
-        std::fflush(stdout);
-    });
+    DrawingCost::Measure(int(step["drawings"].AsInteger(60)),
+                         [name = step["measure"].AsText()](const DrawingCost& cost) {
+                             std::printf("%s: %s\n", name.c_str(), cost.ToText().c_str());
+                             std::fflush(stdout);
+                         });
     co_await NextFrame();
 }
 Task<> Quit(Json) {
@@ -145,7 +149,8 @@ Task<> RunSteps(std::string path, Json steps) {
         known->heardBefore = std::exchange(known->heardNow, known->heard);
         std::string problem;
         try {
-            if (!step.IsObject() || step.Size() == 0) throw std::runtime_error("a step is an object: {\"tap\": \"PlayButton\"}");
+            if (!step.IsObject() || step.Size() == 0)
+                throw std::runtime_error("a step is an object: {\"tap\": \"PlayButton\"}");
             const auto run = Find(known->steps, step.Keys()[0], "step");
             const Task<> task = run(step);
             co_await task;
@@ -163,11 +168,15 @@ Task<> RunSteps(std::string path, Json steps) {
 
 }  // namespace
 
-void Script::AddStep(std::string kind, std::function<Task<>(Json)> run) { known->steps[std::move(kind)] = std::move(run); }
+void Script::AddStep(std::string kind, std::function<Task<>(Json)> run) {
+    known->steps[std::move(kind)] = std::move(run);
+}
 void Script::AddCondition(std::string name, std::function<bool(std::string_view)> holds) {
     known->conditions[std::move(name)] = std::move(holds);
 }
-void Script::AddState(std::string name, std::function<std::string()> describe) { known->states[std::move(name)] = std::move(describe); }
+void Script::AddState(std::string name, std::function<std::string()> describe) {
+    known->states[std::move(name)] = std::move(describe);
+}
 void Script::Heard(const std::string& event) { ++known->heard[event]; }
 bool Script::IsRunning() { return known->isRunning; }
 

@@ -5,8 +5,9 @@
 //      {"wait": 2}, {"picture": "race"}, {"print": "race"}, {"quit": true}]
 //
 // The first key is the kind of step. Places are parts of the screen from the lower left, or an interface object by
-// name or path, which is waited for until nothing lies over it. Seconds are those of the frames, whatever the game does to its time. A step that fails ends the run
-// with a message and an exit code. Rooms add their own steps, conditions and states when they start.
+// name or path, which is waited for until nothing lies over it. Seconds are those of the frames, whatever the game
+// does to its time. A step that fails ends the run with a message and an exit code. Rooms add their own steps,
+// conditions and states when they start.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -392,8 +392,8 @@ void BuildWorld(Stage& stage) {
 
 void Gallery::OnCreate() {
     Stage stage{Owner(), light};
-    static const char* const names[] = {"environments/day", "environments/Skybox_Blue_2_sunset", "environments/Skybox_Blue_2_night",
-                                        "environments/snow"};
+    static const char* const names[] = {"environments/day", "environments/Skybox_Blue_2_sunset",
+                                        "environments/Skybox_Blue_2_night", "environments/snow"};
     if (const Ref<EnvironmentAsset> asset = Assets::Get<EnvironmentAsset>(names[int(light)]))
         Environment::Apply(asset->settings);
     switch (view) {

@@ -19,8 +19,10 @@ constexpr Color32 Glowing{0, 255, 0, 255};  // shows its plain colour, whatever 
 
 // The main chain, then racing lanes, then tubes of no lane.
 constexpr Color32 LaneColors[] = {{64, 220, 255}, {255, 214, 64}, {160, 110, 255}, {110, 230, 120}};
-constexpr Color32 StrayColor{230, 230, 230}, FinishColor{255, 255, 255}, BoosterColor{255, 110, 60}, WallColor{110, 120, 140};
-constexpr Color32 TriggerColor{255, 170, 30}, SolidColor{255, 60, 60}, DisabledColor{120, 90, 60}, RacerColor{70, 255, 90};
+constexpr Color32 StrayColor{230, 230, 230}, FinishColor{255, 255, 255}, BoosterColor{255, 110, 60},
+    WallColor{110, 120, 140};
+constexpr Color32 TriggerColor{255, 170, 30}, SolidColor{255, 60, 60}, DisabledColor{120, 90, 60},
+    RacerColor{70, 255, 90};
 
 struct Drawing {
     MeshData& data;
@@ -35,9 +37,11 @@ struct Drawing {
         }
     }
     void Bar(Vector3 from, Vector3 to, Color32 color, float width = 0.04f) {
-        const Quaternion frame = Quaternion::LookRotation(to - from, Abs((to - from).Normalized().y) > 0.9f ? Vector3::Right() : Vector3::Up());
+        const Quaternion frame = Quaternion::LookRotation(
+            to - from, Abs((to - from).Normalized().y) > 0.9f ? Vector3::Right() : Vector3::Up());
         Vector3 corners[3];
-        for (int i = 0; i < 3; ++i) corners[i] = frame * (Quaternion::Euler(0, 0, 120.0f * float(i)) * Vector3{0, width, 0});
+        for (int i = 0; i < 3; ++i)
+            corners[i] = frame * (Quaternion::Euler(0, 0, 120.0f * float(i)) * Vector3{0, width, 0});
         for (int i = 0; i < 3; ++i) {
             const Vector3 p = corners[i], q = corners[(i + 1) % 3], normal = (p + q).Normalized();
             Triangle(from + p, to + q, from + q, normal, color);
@@ -60,7 +64,8 @@ struct Drawing {
         constexpr int Sides = 16;
         const auto at = [](int i) { return Quaternion::Euler(0, 360.0f / Sides * float(i), 0) * Vector3::Forward(); };
         for (const Quaternion plane : {Quaternion{}, Quaternion::Euler(90, 0, 0), Quaternion::Euler(0, 0, 90)})
-            for (int i = 0; i < Sides; ++i) Bar(center + plane * at(i) * radius, center + plane * at(i + 1) * radius, color);
+            for (int i = 0; i < Sides; ++i)
+                Bar(center + plane * at(i) * radius, center + plane * at(i + 1) * radius, color);
     }
     // Each triangle a little smaller and nearer than it is: the scene shows between them.
     void Mosaic(const TriangleMesh& mesh, const Pose& pose, Color32 color, bool bothSides) {
@@ -68,7 +73,9 @@ struct Drawing {
             for (int lane = 0; lane < 4 && group.index[lane] >= 0; ++lane) {
                 const Vector3 a = group.a[lane], b = group.b[lane], c = group.c[lane], normal = group.Normal(lane);
                 const Vector3 middle = (a + b + c) / 3 + normal * 0.03f;
-                const auto inset = [&](Vector3 corner) { return pose.Point(middle + (corner + normal * 0.03f - middle) * 0.8f); };
+                const auto inset = [&](Vector3 corner) {
+                    return pose.Point(middle + (corner + normal * 0.03f - middle) * 0.8f);
+                };
                 Triangle(inset(a), inset(b), inset(c), pose.rotation * normal, color);
                 if (bothSides) Triangle(inset(a), inset(c), inset(b), pose.rotation * -normal, color);
             }
@@ -89,7 +96,8 @@ Color32 ColorOf(const RaceWorld& world, Handle<SlideTube> handle, const SlideTub
     if (tube.Flags & SlideTubeFlags::FinishTube) return FinishColor;
     if (tube.Flags & (SlideTubeFlags::Booster | SlideTubeFlags::Brake)) return BoosterColor;
     for (const SlideLane& lane : world.lanes)
-        if (std::find(lane.Tubes.begin(), lane.Tubes.end(), handle) != lane.Tubes.end()) return LaneColors[(lane.Index + 1) % 4];
+        if (std::find(lane.Tubes.begin(), lane.Tubes.end(), handle) != lane.Tubes.end())
+            return LaneColors[(lane.Index + 1) % 4];
     return StrayColor;
 }
 
@@ -98,7 +106,8 @@ Color32 ColorOf(const RaceWorld& world, Handle<SlideTube> handle, const SlideTub
 void RaceWorldView::Show(bool on) {
     const Ref<RaceWorldView> shown = Scenes::FindComponent<RaceWorldView>();
     if (!on && shown) Destroy(&shown->Owner());
-    if (on && !shown) Scenes::KeepAcrossLoads(SceneObject::Create("RaceWorldView").AddComponent<RaceWorldView>().Owner());
+    if (on && !shown)
+        Scenes::KeepAcrossLoads(SceneObject::Create("RaceWorldView").AddComponent<RaceWorldView>().Owner());
 }
 
 static Task<> ShowRaceWorld(Json step) {
@@ -132,7 +141,8 @@ void RaceWorldView::OnLateFrame() {
             const bool isRide = surface.Kind == SlideSurfaceKind::Ride;
             if (body.shape)
                 drawing.Mosaic(body.shape->Triangles(), body.pose,
-                               isRide ? ColorOf(world, surface.Tube, *world.tubes.Find(surface.Tube)) : WallColor, !isRide);
+                               isRide ? ColorOf(world, surface.Tube, *world.tubes.Find(surface.Tube)) : WallColor,
+                               !isRide);
         });
     }
     Drawing drawing{movers->Edit()};
@@ -140,14 +150,19 @@ void RaceWorldView::OnLateFrame() {
     world.proxies.Each([&](Handle<ContactProxy>, const ContactProxy& proxy) {
         const Body& body = world.collisions.At(proxy.Body);
         if (body.shape && !proxy.Owner)
-            drawing.Shape(*body.shape, body.pose, !proxy.Enabled ? DisabledColor : proxy.IsTrigger ? TriggerColor : SolidColor);
+            drawing.Shape(*body.shape, body.pose,
+                          !proxy.Enabled    ? DisabledColor
+                          : proxy.IsTrigger ? TriggerColor
+                                            : SolidColor);
     });
     world.racers.Each([&](Handle<Racer>, const Racer& racer) {
         const SlideFlyer& flyer = racer.Flyer;
         if (!flyer.Active) return;
         const Pose pose{flyer.Position, flyer.Rotation};
         if (flyer.TubeSensor) drawing.Shape(*flyer.TubeSensor, pose, RacerColor);
-        if (flyer.WallColliderEnabled) drawing.Sphere(pose.Point(flyer.SphereCenter), flyer.SphereRadius, flyer.TouchingWall ? SolidColor : RacerColor);
+        if (flyer.WallColliderEnabled)
+            drawing.Sphere(pose.Point(flyer.SphereCenter), flyer.SphereRadius,
+                           flyer.TouchingWall ? SolidColor : RacerColor);
         if (racer.Pose.SurfaceHit) drawing.Bar(racer.Pose.ControlPosition, racer.Pose.VisualPosition, RacerColor);
     });
     for (const Ref<Mesh>& mesh : {slides, movers})

@@ -134,17 +134,23 @@ Task<> ABTestLoader::WaitForManagers(CancelToken) {
         if (isReported || timer.foregroundSeconds <= MANAGERS_WAIT_WATCHDOG_SECONDS) continue;
         isReported = true;
         TolvexBrume::SetCrashReportingCustomData(
-            "bootstrap_timing", Format("foreground={0:F1},wall={1:F1},focused={2},paused={3}", timer.foregroundSeconds, timer.wallSeconds,
-                                       Loop::HasFocus(), _isApplicationPaused));
-        ReportBootstrapStuck("managers_wait", MANAGERS_WAIT_WATCHDOG_SECONDS, UIManager::IsInitialized() ? "world_manager" : "ui_manager");
+            "bootstrap_timing", Format("foreground={0:F1},wall={1:F1},focused={2},paused={3}", timer.foregroundSeconds,
+                                       timer.wallSeconds, Loop::HasFocus(), _isApplicationPaused));
+        ReportBootstrapStuck("managers_wait", MANAGERS_WAIT_WATCHDOG_SECONDS,
+                             UIManager::IsInitialized() ? "world_manager" : "ui_manager");
     }
 }
 
 void ABTestLoader::FinalizeLoading() {
     isLoadingComplete = true;
     Task<Ref<MainMenuScreen>> menu;
-    if (const Ref<ScreenManager> screens = ScreenManager::Instance()) menu = screens->PreloadScreenAsync<MainMenuScreen>();
-    LoadingView::Show([self = Ref(this)] { if (self) self->HandOver(); }, [menu] { return menu.IsOver(); }, false, true, "FinalizeLoading");
+    if (const Ref<ScreenManager> screens = ScreenManager::Instance())
+        menu = screens->PreloadScreenAsync<MainMenuScreen>();
+    LoadingView::Show(
+        [self = Ref(this)] {
+            if (self) self->HandOver();
+        },
+        [menu] { return menu.IsOver(); }, false, true, "FinalizeLoading");
     BootTimeout(CancelToken::LifeOf(*this));
 }
 
@@ -169,16 +175,18 @@ Task<> ABTestLoader::BootTimeout(CancelToken) {
 }
 
 void ABTestLoader::TrackBootstrapTiming(double interactableSeconds) {
-    std::optional<Json> context =
-        _bootstrapTimings.TryTakeContext(interactableSeconds, Graphics::ApiName(), QualityController::QualityLevelName(),
-                                         Format("{0}x{1}", Screen::Width(), Screen::Height()));
+    std::optional<Json> context = _bootstrapTimings.TryTakeContext(
+        interactableSeconds, Graphics::ApiName(), QualityController::QualityLevelName(),
+        Format("{0}x{1}", Screen::Width(), Screen::Height()));
     if (!context) return;
-    const std::string skipReason = RenderPipelineSwitch::SkipReason(), diagnostic = RenderPipelineSwitch::TakeStartDiagnostic();
+    const std::string skipReason = RenderPipelineSwitch::SkipReason(),
+                      diagnostic = RenderPipelineSwitch::TakeStartDiagnostic();
     RenderPipelineAnalytics::AddBootstrapKeys(*context, RenderPipelineSwitch::ActivePipelineName(), skipReason,
                                               RenderPipelineSwitch::FirstUrpFrameMs(), diagnostic);
     context->Set("season", SeasonManager::currentSeasonId());
     if (skipReason == "not_active") TolvexBrume::LogException(std::logic_error("[URP] not active: " + diagnostic));
-    if (skipReason == "global_settings_missing") TolvexBrume::LogException(std::logic_error("[URP] global settings missing"));
+    if (skipReason == "global_settings_missing")
+        TolvexBrume::LogException(std::logic_error("[URP] global settings missing"));
     report = context->ToText();
     TolvexBrume::TrackCustomEventWithContext("bootstrap_timing", *context, "custom", AnalyticsController::Providers);
 }
@@ -190,10 +198,13 @@ void ABTestLoader::SetBootstrapPhase(std::string_view phase) {
 void ABTestLoader::ReportBootstrapStuck(std::string_view stage, float seconds, std::string_view detail) {
     TolvexBrume::SetCrashReportingCustomData("bootstrap_stuck", stage);
     TolvexBrume::LogException(std::runtime_error(
-        detail.empty() ? Format("[Bootstrap] stuck at {0} after {1:F0}s (phase={2})", stage, seconds, *_lastBootstrapPhase)
-                       : Format("[Bootstrap] stuck at {0} after {1:F0}s (phase={2}, {3})", stage, seconds, *_lastBootstrapPhase, detail)));
+        detail.empty()
+            ? Format("[Bootstrap] stuck at {0} after {1:F0}s (phase={2})", stage, seconds, *_lastBootstrapPhase)
+            : Format("[Bootstrap] stuck at {0} after {1:F0}s (phase={2}, {3})", stage, seconds, *_lastBootstrapPhase,
+                     detail)));
     TolvexBrume::TrackCustomEventWithContext(
-        "bootstrap_stuck", Json::Object({{"stage", stage}, {"phase", *_lastBootstrapPhase}, {"seconds", RoundToInt(seconds)}}), "custom");
+        "bootstrap_stuck",
+        Json::Object({{"stage", stage}, {"phase", *_lastBootstrapPhase}, {"seconds", RoundToInt(seconds)}}), "custom");
 }
 
 }  // namespace flumeway

@@ -19,8 +19,8 @@ class ABTestLoader : public SingletonMB<ABTestLoader> {
     COMPONENT_TYPE(ABTestLoader, SingletonMB<ABTestLoader>)
 
 public:
-    static constexpr float TOLVEX_INIT_WATCHDOG_SECONDS = 20, MANAGERS_WAIT_WATCHDOG_SECONDS = 30, MANAGERS_WAIT_MAX_STEP_SECONDS = 0.5f,
-                           BOOT_TIMEOUT_SECONDS = 5;
+    static constexpr float TOLVEX_INIT_WATCHDOG_SECONDS = 20, MANAGERS_WAIT_WATCHDOG_SECONDS = 30,
+                           MANAGERS_WAIT_MAX_STEP_SECONDS = 0.5f, BOOT_TIMEOUT_SECONDS = 5;
     engine::Ref<AbTestPrefabLoader> _prefabLoader;
     engine::LogLevel _logFilter = engine::LogLevel::Info;
 

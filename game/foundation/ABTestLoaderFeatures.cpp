@@ -48,7 +48,8 @@ void ABTestLoader::InitializeFeatures() {
     });
     Guarded([&] {
         *features.GoogleChromePromotion = TolvexBrume::GetItemOrDefault<GoogleChromePromotionConfig>();
-        *features.googleChromePromotionLocalisation = TolvexBrume::GetItemsOrDefaults<GoogleChromePromotionLocalisation>().front();
+        *features.googleChromePromotionLocalisation =
+            TolvexBrume::GetItemsOrDefaults<GoogleChromePromotionLocalisation>().front();
     });
     AudioManager::ApplyNewUserAudioDefaults(true, true);
     SkipItsRemovalMigration::Run();

@@ -19,7 +19,8 @@ std::string LanguageManager::LanguageCodeOf(std::string_view cultureName) {
     if (name == "PT-BR") return name;
     if (IsLatinAmericanSpanishCulture(name)) return "ES-MX";
     const std::string language = LocalizationLanguageCode::LanguageOf(name);
-    constexpr std::string_view known[] = {"EN", "FR", "ES", "JA", "RU", "ZH-CN", "ZH-TW", "KO", "ID", "DE", "IT", "PT", "TR", "UK", "NL"};
+    constexpr std::string_view known[] = {"EN", "FR", "ES", "JA", "RU", "ZH-CN", "ZH-TW", "KO",
+                                          "ID", "DE", "IT", "PT", "TR", "UK",    "NL"};
     return std::ranges::count(known, language) ? language : "EN";
 }
 

@@ -13,7 +13,8 @@ FIELDS(AudioLibrary, sfxAudioClips)
 namespace {
 
 void Play(const Ref<AudioClip>& clip) {
-    if (const Ref<AudioManager> manager = AudioManager::Registered()) manager->PlayOneShot(clip, AudioManager::AudioType::SFX, false);
+    if (const Ref<AudioManager> manager = AudioManager::Registered())
+        manager->PlayOneShot(clip, AudioManager::AudioType::SFX, false);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The game's single sounds by kind. A kind may have several clips: the first is the usual one, the others vary it. Nothing
-// sounds where there is no library, no audio manager or no clip.
+// The game's single sounds by kind. A kind may have several clips: the first is the usual one, the others vary it.
+// Nothing sounds where there is no library, no audio manager or no clip.
 #pragma once
 
 #include "engine/sound/AudioClip.h"
@@ -18,12 +18,13 @@ enum class SFXAudioType {  // in the order of their numbers, from 0
     jumpOnTubeV2, finishWaterSplashV2, bumpBoxV2, slingshotUpgradeSuccess, slingshotUpgradeInvalid, rocketBoost,
     birdFlockIdle, birdFlockDisperse, birdFlockBump
 };
-ENUM_NAMES(SFXAudioType, buttonClick, bumpBotSide, jumpOffTube, jumpOnTube, boosterPick, bumpBotBack, bumpBox, waterJetTrigger, bumpPlayerBack,
-           finishWaterSplash, die, gliderPickup, specialOfferBuy, specialOfferPopUp, revive, fallOnGround, packReveal, movementSwoosh, cardReveal,
-           cardPlace, pop, gliderJump, floatieLand, upgrade, missionComplete, cheer, pouf, sparkles, startBoost, startBoostBuildUp, opponentRemove,
-           chestOpen, slideWaterLoop, slingshotStretchLoop, slingshotRelease, leagueRankUp, slideLoop, slideSpeedEffect, normalFlying,
-           jumpOffTubeV2, jumpOnTubeV2, finishWaterSplashV2, bumpBoxV2, slingshotUpgradeSuccess, slingshotUpgradeInvalid, rocketBoost,
-           birdFlockIdle, birdFlockDisperse, birdFlockBump)
+ENUM_NAMES(SFXAudioType, buttonClick, bumpBotSide, jumpOffTube, jumpOnTube, boosterPick, bumpBotBack, bumpBox,
+           waterJetTrigger, bumpPlayerBack, finishWaterSplash, die, gliderPickup, specialOfferBuy, specialOfferPopUp,
+           revive, fallOnGround, packReveal, movementSwoosh, cardReveal, cardPlace, pop, gliderJump, floatieLand,
+           upgrade, missionComplete, cheer, pouf, sparkles, startBoost, startBoostBuildUp, opponentRemove, chestOpen,
+           slideWaterLoop, slingshotStretchLoop, slingshotRelease, leagueRankUp, slideLoop, slideSpeedEffect,
+           normalFlying, jumpOffTubeV2, jumpOnTubeV2, finishWaterSplashV2, bumpBoxV2, slingshotUpgradeSuccess,
+           slingshotUpgradeInvalid, rocketBoost, birdFlockIdle, birdFlockDisperse, birdFlockBump)
 
 struct SFXAudioClip {
     engine::Ref<engine::AudioClip> audioClip;

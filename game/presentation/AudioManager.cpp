@@ -15,10 +15,11 @@ METHODS(AudioManager, MuteMusic, UnMuteMusic, MuteSFX, UnMuteSFX)
 
 namespace {
 
-constexpr std::string_view PREF_SFX_MUTED = "SFXMuted", PREF_MUSIC_MUTED = "MusicMuted", PREF_MIGRATED = "AudioPrefsMigratedV1";
+constexpr std::string_view PREF_SFX_MUTED = "SFXMuted", PREF_MUSIC_MUTED = "MusicMuted",
+                           PREF_MIGRATED = "AudioPrefsMigratedV1";
 constexpr std::string_view PREF_LEGACY_SFX_ACTIVE = "SFXActive", PREF_LEGACY_MUSIC_ACTIVE = "MusicActive";
-constexpr std::string_view MIXER_PARAM_MUTE_MUSIC = "MuteMusic", MIXER_PARAM_MUTE_SFX = "MuteSfx", MIXER_PARAM_MUTE_AMB = "MuteAmb",
-                           MIXER_PARAM_MASTER_VOLUME = "MasterVolume";
+constexpr std::string_view MIXER_PARAM_MUTE_MUSIC = "MuteMusic", MIXER_PARAM_MUTE_SFX = "MuteSfx",
+                           MIXER_PARAM_MUTE_AMB = "MuteAmb", MIXER_PARAM_MASTER_VOLUME = "MasterVolume";
 constexpr float MIXER_UNMUTED_DB = 0, MIXER_MUTED_DB = -81, DEFAULT_MASTER_VOLUME = 0.75f;
 
 // What a first launch begins with, until there is a manager to take it.
@@ -113,9 +114,13 @@ void AudioManager::SetMusicEnabled(bool enabled) {
     if (wasMuted && enabled && musicService) musicService->TryResume();
 }
 
-void AudioManager::Mute(AudioType type) { SetBusMuted(type == AudioType::SFX ? EAudioBus::Sfx : EAudioBus::Music, true); }
+void AudioManager::Mute(AudioType type) {
+    SetBusMuted(type == AudioType::SFX ? EAudioBus::Sfx : EAudioBus::Music, true);
+}
 void AudioManager::UnMute(AudioType type) { type == AudioType::SFX ? SetSfxEnabled(true) : SetMusicEnabled(true); }
-void AudioManager::ToggleMute(AudioType type) { type == AudioType::SFX ? SetSfxEnabled(SfxMuted) : SetMusicEnabled(MusicMuted); }
+void AudioManager::ToggleMute(AudioType type) {
+    type == AudioType::SFX ? SetSfxEnabled(SfxMuted) : SetMusicEnabled(MusicMuted);
+}
 
 // Only where nothing was stored yet: who muted the sound and quit before the first race finds it muted.
 void AudioManager::ApplyNewUserAudioDefaults(bool musicDefaultOn, bool sfxDefaultOn) {
@@ -135,7 +140,9 @@ void AudioManager::TryApplyPendingNewUserDefaults() {
 
 // The mixer.
 
-float AudioManager::VolumeLinearToDb(float linear) { return linear <= 0.0001f ? MIXER_MUTED_DB : 20 * std::log10(linear); }
+float AudioManager::VolumeLinearToDb(float linear) {
+    return linear <= 0.0001f ? MIXER_MUTED_DB : 20 * std::log10(linear);
+}
 
 void AudioManager::ApplyDefaultMasterVolume() {
     if (mixer) mixer->SetParameter(MIXER_PARAM_MASTER_VOLUME, VolumeLinearToDb(DEFAULT_MASTER_VOLUME));

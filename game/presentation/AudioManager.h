@@ -1,5 +1,5 @@
-// All that the game sounds goes through here: single effects, looping ones, the music, and what the player switched off.
-// Muting turns the mixer's groups down; what plays runs on silently.
+// All that the game sounds goes through here: single effects, looping ones, the music, and what the player switched
+// off. Muting turns the mixer's groups down; what plays runs on silently.
 #pragma once
 
 #include "engine/sound/AudioSource.h"
@@ -75,7 +75,8 @@ public:
     void StopGameplayAudio();  // at the end of a race: all loops, and OnGameplayAudioStop
 
     // The music loop. Music that is muted does not begin.
-    void PlayMusicLoop(const Clip& clip, float volumeScale, bool resumeIfInterrupted);  // goes on where it plays already
+    void PlayMusicLoop(const Clip& clip, float volumeScale,
+                       bool resumeIfInterrupted);  // goes on where it plays already
     void ForceRestartMusicLoop(const Clip& clip, float volumeScale);
     void StopMusicLoop();
     void FadeOutAndStopMusicLoop(float seconds);

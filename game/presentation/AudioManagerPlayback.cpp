@@ -36,7 +36,8 @@ void AudioManager::PlayOneShot(const Clip& clip, AudioType type, float volumeSca
             MusicAudioSource->Play();
         }
     }
-    if (oneAudioMinTimeBetweenPlayback > 0 && IsActiveAndEnabled()) StartRoutine(RememberClip(clip, oneAudioMinTimeBetweenPlayback));
+    if (oneAudioMinTimeBetweenPlayback > 0 && IsActiveAndEnabled())
+        StartRoutine(RememberClip(clip, oneAudioMinTimeBetweenPlayback));
 }
 
 void AudioManager::PlayOneShot(const Clip& clip, AudioType type, bool randomPitch) {
@@ -126,7 +127,8 @@ void AudioManager::StopMusicLoop() {
 }
 
 void AudioManager::FadeOutAndStopMusicLoop(float seconds) {
-    if (seconds <= 0 || !MusicAudioSource || !MusicAudioSource->IsPlaying() || !MusicAudioSource->IsLooping()) return StopMusicLoop();
+    if (seconds <= 0 || !MusicAudioSource || !MusicAudioSource->IsPlaying() || !MusicAudioSource->IsLooping())
+        return StopMusicLoop();
     isMusicLoopFading = true;
     FadeMusicLoop(seconds, ++musicFadeGeneration, CancelToken::LifeOf(*this));
 }

@@ -24,13 +24,17 @@ void BatchingParent::OnCreate() {
 }
 
 void SlidesBatchingParent::OnCreate() { EventBus::OnLevelGenerated.Add(this, &SlidesBatchingParent::CollectPieces); }
-void SlidesBatchingParent::OnDestroy() { EventBus::OnLevelGenerated.Remove(this, &SlidesBatchingParent::CollectPieces); }
+void SlidesBatchingParent::OnDestroy() {
+    EventBus::OnLevelGenerated.Remove(this, &SlidesBatchingParent::CollectPieces);
+}
 
 void SlidesBatchingParent::CollectPieces() {
     std::vector<BatchingParent::Object> water, slides;
     for (SceneObject* const piece : Owner().Children()) {
-        if (const Ref<WaterAnimation> one = piece->GetComponentInChildren<WaterAnimation>()) water.emplace_back(&one->Owner());
-        if (const Ref<SlideGenerator> one = piece->GetComponentInChildren<SlideGenerator>()) slides.emplace_back(&one->Owner());
+        if (const Ref<WaterAnimation> one = piece->GetComponentInChildren<WaterAnimation>())
+            water.emplace_back(&one->Owner());
+        if (const Ref<SlideGenerator> one = piece->GetComponentInChildren<SlideGenerator>())
+            slides.emplace_back(&one->Owner());
     }
     if (WaterBatch) WaterBatch->AddObjects(std::move(water));
     if (SlidesBatch) SlidesBatch->AddObjects(std::move(slides));
@@ -57,8 +61,10 @@ void RuntimeStaticBatcher::CombineObjects(const std::vector<BatchingParent::Obje
         return false;
     });
     if (objects.size() < Fewest)
-        return Log::Warning("Analysis: After filtering, only {0} valid objects remain. At least 2 are needed for batching. "
-                            "No batching attempted.", objects.size());
+        return Log::Warning(
+            "Analysis: After filtering, only {0} valid objects remain. At least 2 are needed for batching. "
+            "No batching attempted.",
+            objects.size());
     if (!hasMaterial) return Log::Warning("Analysis: No valid materials found for batching.");
     StaticBatch::Combine(objects, commonParent);
 }

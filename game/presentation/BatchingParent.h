@@ -42,7 +42,8 @@ class RuntimeStaticBatcher : public engine::Component {
 
 public:
     // Joins what has a mesh and a material; whatever stands in the way is told, and then nothing changes.
-    void CombineObjects(const std::vector<BatchingParent::Object>* objectsToBatchArray, engine::SceneObject& commonParent) const;
+    void CombineObjects(const std::vector<BatchingParent::Object>* objectsToBatchArray,
+                        engine::SceneObject& commonParent) const;
 };
 
 }  // namespace flumeway

@@ -10,9 +10,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CharacterRigBoneNames, familyName, leftHandBoneName, rightHandBoneName, leftForeArmBoneName, rightForeArmBoneName)
+FIELDS(CharacterRigBoneNames, familyName, leftHandBoneName, rightHandBoneName, leftForeArmBoneName,
+       rightForeArmBoneName)
 FIELDS(CharacterRigBoneProfile, _extraRigFamilies)
-FIELDS(BotTrailColorSettings, _shouldApplyBotTrailColors, _botTrailColor0, _botTrailColor1, _botTrailColor2, _botTrailColor3)
+FIELDS(BotTrailColorSettings, _shouldApplyBotTrailColors, _botTrailColor0, _botTrailColor1, _botTrailColor2,
+       _botTrailColor3)
 FIELDS(CharacterTrailColorizer)
 FIELDS(CharacterTrailLengthDriver)
 
@@ -20,7 +22,8 @@ std::span<const CharacterRigBoneNames> CharacterRigBoneProfile::BuiltInRigFamili
     static const std::array<CharacterRigBoneNames, 4> families{{
         {"mixamo", "mixamorig:LeftHand", "mixamorig:RightHand", "mixamorig:LeftForeArm", "mixamorig:RightForeArm"},
         {"maxCharacter", "Character_LPalm", "Character_RPalm", "Character_LForearm", "Character_RForearm"},
-        {"mayaJNT", "char:Lhand_result_JNT", "char:Rhand_result_JNT", "char:Lforearm_result_JNT", "char:Rforearm_result_JNT"},
+        {"mayaJNT", "char:Lhand_result_JNT", "char:Rhand_result_JNT", "char:Lforearm_result_JNT",
+         "char:Rforearm_result_JNT"},
         {"bip001", "Bip001 L Hand", "Bip001 R Hand", "Bip001 L Forearm", "Bip001 R Forearm"},
     }};
     return families;
@@ -31,14 +34,16 @@ static void CollectTree(SceneObject& object, CharacterHandBoneResolver::Bones& b
     for (SceneObject* const child : object.Children()) CollectTree(*child, bones);
 }
 
-const CharacterRigBoneNames* CharacterHandBoneResolver::FindRigFamily(const Bones& bones, std::span<const CharacterRigBoneNames> families) {
+const CharacterRigBoneNames* CharacterHandBoneResolver::FindRigFamily(const Bones& bones,
+                                                                      std::span<const CharacterRigBoneNames> families) {
     for (const Ref<SceneObject>& bone : bones)
         for (const CharacterRigBoneNames& family : families)
             if (bone->Name() == family.leftHandBoneName || bone->Name() == family.rightHandBoneName) return &family;
     return nullptr;
 }
 
-bool CharacterHandBoneResolver::TryResolveHandBones(Ref<SceneObject> root, Ref<CharacterRigBoneProfile> profile, CharacterHandBoneBinding& binding) {
+bool CharacterHandBoneResolver::TryResolveHandBones(Ref<SceneObject> root, Ref<CharacterRigBoneProfile> profile,
+                                                    CharacterHandBoneBinding& binding) {
     binding = {};
     if (!root) return false;
     Bones bones;
@@ -74,7 +79,8 @@ bool BotTrailColorSettings::TryGetTrailTintColor(Color& tint) {
 Gradient CharacterTrailColorizer::BuildTintedGradient(const Gradient& authored, Color tint) {
     Gradient tinted = authored;
     if (tinted.colorKeys.empty()) tinted.colorKeys = {{Color::White(), 0}};
-    for (Gradient::ColorKey& key : tinted.colorKeys) key.color = {key.color.r * tint.r, key.color.g * tint.g, key.color.b * tint.b, key.color.a};
+    for (Gradient::ColorKey& key : tinted.colorKeys)
+        key.color = {key.color.r * tint.r, key.color.g * tint.g, key.color.b * tint.b, key.color.a};
     return tinted;
 }
 
@@ -86,14 +92,16 @@ void CharacterTrailColorizer::ApplyTint(Color tint) {
 }
 
 void CharacterTrailLengthDriver::OnCreate() {
-    for (const Ref<TrailRenderer>& trail : Owner().GetComponentsInChildren<TrailRenderer>(true)) trails.push_back({trail, trail->widthMultiplier});
+    for (const Ref<TrailRenderer>& trail : Owner().GetComponentsInChildren<TrailRenderer>(true))
+        trails.push_back({trail, trail->widthMultiplier});
     ApplyHeldTrailTime();
 }
 
 void CharacterTrailLengthDriver::ApplyHeldTrailTime() {
     constexpr float MinTrailTime = 0.08f, MaxTrailTime = 1.5f;  // seconds
     constexpr float CruiseSpeed = 20;
-    for (const Trail& trail : trails) trail.renderer->time = Clamp(targetTrailLength / CruiseSpeed, MinTrailTime, MaxTrailTime);
+    for (const Trail& trail : trails)
+        trail.renderer->time = Clamp(targetTrailLength / CruiseSpeed, MinTrailTime, MaxTrailTime);
 }
 
 void CharacterTrailLengthDriver::SetTargetTrailLength(float length) {

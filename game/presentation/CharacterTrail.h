@@ -37,7 +37,8 @@ struct CharacterHandBoneResolver {
     // True where both hands were found. Built-in families go before the profile's, which may be none.
     static bool TryResolveHandBones(engine::Ref<engine::SceneObject> root, engine::Ref<CharacterRigBoneProfile> profile,
                                     CharacterHandBoneBinding& binding);
-    static const CharacterRigBoneNames* FindRigFamily(const Bones& bones, std::span<const CharacterRigBoneNames> families);
+    static const CharacterRigBoneNames* FindRigFamily(const Bones& bones,
+                                                      std::span<const CharacterRigBoneNames> families);
 };
 
 // A bot draws one of four colours, for good.
@@ -46,8 +47,8 @@ class BotTrailColorSettings : public engine::Component {
 
 public:
     bool _shouldApplyBotTrailColors = true;
-    engine::Color _botTrailColor0{0.2f, 0.9f, 1, 1}, _botTrailColor1{0.5f, 1, 0.2f, 1}, _botTrailColor2{1, 0.6f, 0.1f, 1},
-        _botTrailColor3{1, 0.2f, 0.9f, 1};
+    engine::Color _botTrailColor0{0.2f, 0.9f, 1, 1}, _botTrailColor1{0.5f, 1, 0.2f, 1},
+        _botTrailColor2{1, 0.6f, 0.1f, 1}, _botTrailColor3{1, 0.2f, 0.9f, 1};
 
     bool TryGetTrailTintColor(engine::Color& tint);
     engine::Color GetBotTrailColor(int option) const;  // white outside 0 to 3

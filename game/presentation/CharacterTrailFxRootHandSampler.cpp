@@ -102,7 +102,8 @@ void CharacterTrailFxRootHandSampler::UpdateFlightPoseFreeze() {
 
 bool CharacterTrailFxRootHandSampler::IsFlightPoseReady() const {
     static const std::array<NameId, 3> flightStates{"falling", "glider", "diveJump"};
-    return !flightAnimator->IsInTransition() && std::ranges::count(flightStates, flightAnimator->CurrentState().name) > 0;
+    return !flightAnimator->IsInTransition() &&
+           std::ranges::count(flightStates, flightAnimator->CurrentState().name) > 0;
 }
 
 Vector3 CharacterTrailFxRootHandSampler::HandOnAnchor() const { return emitAnchor->ToLocal(handBone->Position()); }
@@ -146,7 +147,8 @@ void CharacterTrailFxRootHandSampler::ApplyEmitWorldPosition() {
         const float turned = Repeat(bankPivot->LocalEuler().z, 360), bank = turned > 180 ? turned - 360 : turned;
         const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
         if (!polish.IsAirTurnLeanActive() && polish.IsFeatureEnabled() && Abs(bank) >= LeastBank)
-            point = bankPivot->Position() + Quaternion::AngleAxis(-bank, bankPivot->Forward()) * (point - bankPivot->Position());
+            point = bankPivot->Position() +
+                    Quaternion::AngleAxis(-bank, bankPivot->Forward()) * (point - bankPivot->Position());
         if (useCorePolishBankNudge) point += bankPivot->DirectionToWorld({0, 0, bank * NudgePerDegree});
     }
     Owner().SetPosition(point);

@@ -1,6 +1,6 @@
 // The second way to follow the player in a race: a camera that chases it closely. The rig goes on following as ever, in
-// the physics steps; the chase writes over its camera's pose only from the beginning of a frame to its end, and gives it
-// back before anybody steers the rig again. Whoever writes the camera in between must first call RestoreLivePose.
+// the physics steps; the chase writes over its camera's pose only from the beginning of a frame to its end, and gives
+// it back before anybody steers the rig again. Whoever writes the camera in between must first call RestoreLivePose.
 #pragma once
 
 #include "engine/core/Static.h"

@@ -1,6 +1,6 @@
 // The pose of a camera that chases a rider: behind it on the slide, turned with the slide's pitch and with the rider's
-// way round it; behind and above it in the air. Offset and turn are kept in a frame that moves along with the rider, and
-// are eased there, so speed never leaves the camera behind. Angles are in degrees, distances in metres.
+// way round it; behind and above it in the air. Offset and turn are kept in a frame that moves along with the rider,
+// and are eased there, so speed never leaves the camera behind. Angles are in degrees, distances in metres.
 #pragma once
 
 #include "engine/core/Maths.h"

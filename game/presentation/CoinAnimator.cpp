@@ -61,7 +61,11 @@ void CoinAnimator::Fly(const Place& coin, const Place& source, const Place& targ
     const Vector2 start = coin->AnchoredPosition(), spread = start + Random::InsideUnitCircle() * SpreadDistance;
     Tween(start, spread, half, [coin](Vector2 at) { coin->SetAnchoredPosition(at); }).Link(coin).Start();
     coin->Owner().SetActive(true);
-    Tween(from, to, half, [coin](Vector3 at) { coin->Owner().SetPosition(at); }).Delay(half).Ease(Curve).Link(coin).Start();
+    Tween(from, to, half, [coin](Vector3 at) { coin->Owner().SetPosition(at); })
+        .Delay(half)
+        .Ease(Curve)
+        .Link(coin)
+        .Start();
 }
 
 }  // namespace flumeway

@@ -14,9 +14,10 @@ using namespace engine;
 
 FIELDS(SlidingEffectsConfig::Follow, minReferenceSpeed, maxReferenceSpeed, lerpSpeed)
 FIELDS(SlidingEffectsConfig::Span, min, max)
-FIELDS(SlidingEffectsConfig, FIELD_AS(useGlobalReferenceSpeed, "_useGlobalReferenceSpeed"), FIELD_AS(useGlobalLerpSpeed, "_useGlobalLerpSpeed"),
-       global, speedLines, fov, playerAnimation, playerParticles, SpeedLinesParticlesCount, SpeedLinesParticlesSpeed, Fov,
-       PlayerAnimationSpeed, PlayerParticlesScale, PlayerParticlesTrailTime, PlayerParticlesTextureSpeed)
+FIELDS(SlidingEffectsConfig, FIELD_AS(useGlobalReferenceSpeed, "_useGlobalReferenceSpeed"),
+       FIELD_AS(useGlobalLerpSpeed, "_useGlobalLerpSpeed"), global, speedLines, fov, playerAnimation, playerParticles,
+       SpeedLinesParticlesCount, SpeedLinesParticlesSpeed, Fov, PlayerAnimationSpeed, PlayerParticlesScale,
+       PlayerParticlesTrailTime, PlayerParticlesTextureSpeed)
 FIELDS(DynamicSpeedEffectController, _config, _usePlayerSpeed)
 
 namespace {
@@ -67,7 +68,8 @@ bool DynamicSpeedEffectController::IsEffectActive() const {
 
 float DynamicSpeedEffectController::TargetLerp() const {
     const SlidingEffectsConfig::Follow follow = GetFollow();
-    return InverseLerp(follow.minReferenceSpeed, follow.maxReferenceSpeed, speedProvider ? speedProvider->CurrentSpeed() : 0);
+    return InverseLerp(follow.minReferenceSpeed, follow.maxReferenceSpeed,
+                       speedProvider ? speedProvider->CurrentSpeed() : 0);
 }
 
 void DynamicSpeedEffectController::OnLateFrame() {

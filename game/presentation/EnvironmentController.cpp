@@ -22,11 +22,13 @@ using namespace engine;
 FIELDS(EnvironmentController, isStartEnvironment, useFogRuntime, fogStart, fogEnd, fogColor, fogEnabled)
 
 bool PropClearance::IsClearableProp(Vector3 boundsSize, bool hasCollider, float maxSize) {
-    return !hasCollider && boundsSize.LengthSquared() >= 1e-10f && Max(Max(boundsSize.x, boundsSize.y), boundsSize.z) <= maxSize;
+    return !hasCollider && boundsSize.LengthSquared() >= 1e-10f &&
+           Max(Max(boundsSize.x, boundsSize.y), boundsSize.z) <= maxSize;
 }
 
 bool PropClearance::IsWithinReach(const Bounds& propBounds, const std::vector<Vector3>& trackSamples, float reach) {
-    return std::ranges::any_of(trackSamples, [&](Vector3 at) { return propBounds.DistanceSquared(at) <= reach * reach; });
+    return std::ranges::any_of(trackSamples,
+                               [&](Vector3 at) { return propBounds.DistanceSquared(at) <= reach * reach; });
 }
 
 void EnvironmentController::OnCreate() {
@@ -46,7 +48,8 @@ void EnvironmentController::CacheProps() {
 
 void EnvironmentController::OnStart() {
     const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta && worlds && worlds->environment) {
+    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta && worlds &&
+        worlds->environment) {
         worlds->environment->Add(*this);
         EventBus::OnRaceStart.Add(this, &EnvironmentController::HideEnvironment);
         EventBus::OnMainMenu.Add(this, &EnvironmentController::OnMainMenuEnvironment);
@@ -92,7 +95,8 @@ void EnvironmentController::HideEnvironment() {
 Routine EnvironmentController::HideLater(Ref<EnvironmentController> island) {
     constexpr float SecondsIntoRace = 3;
     co_await Seconds(SecondsIntoRace);
-    if (island && GameManager::GameStarted() && island->content && !island->coroutineCanceled) island->content->SetActive(false);
+    if (island && GameManager::GameStarted() && island->content && !island->coroutineCanceled)
+        island->content->SetActive(false);
 }
 
 void EnvironmentController::OnMainMenuEnvironment() {
@@ -124,7 +128,8 @@ void EnvironmentController::AlignPoolWithStart(TubeSceneController& finish) {
     if (!generation.Config().poolForwardEnabled || (generation && ahead > 0)) return;
     const Ref<PoolController> pool = Owner().GetComponentInChildren<PoolController>(true);
     const Ref<LevelManager> levels = LevelManager::Instance();
-    const Ref<TubeSceneController> start = levels && levels->LevelGenerator ? levels->LevelGenerator->StartingTube() : nullptr;
+    const Ref<TubeSceneController> start =
+        levels && levels->LevelGenerator ? levels->LevelGenerator->StartingTube() : nullptr;
     if (!pool || !start) return;
     const auto flat = [](Vector3 way) { return Vector3(way.x, 0, way.z); };
     const Vector3 forward = flat(start->Owner().Forward());

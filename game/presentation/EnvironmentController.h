@@ -1,5 +1,6 @@
-// An island at the start or the end of a world's track. It stands where the track begins or ends, may bring a fog of its
-// own, and clears away small things that would stand in a slide's way. The start island goes when the race is under way.
+// An island at the start or the end of a world's track. It stands where the track begins or ends, may bring a fog of
+// its own, and clears away small things that would stand in a slide's way. The start island goes when the race is
+// under way.
 #pragma once
 
 #include "engine/picture/Renderer.h"
@@ -12,7 +13,8 @@ class TubeSceneController;
 
 struct PropClearance {
     static bool IsClearableProp(engine::Vector3 boundsSize, bool hasCollider, float maxSize);
-    static bool IsWithinReach(const engine::Bounds& propBounds, const std::vector<engine::Vector3>& trackSamples, float reach);
+    static bool IsWithinReach(const engine::Bounds& propBounds, const std::vector<engine::Vector3>& trackSamples,
+                              float reach);
 };
 
 class EnvironmentController : public engine::Component {

@@ -116,7 +116,8 @@ bool EnvironmentVisualManager::IsTreatmentSkyboxLoaded() const {
     if (profile == Profile::SUNSET || profile == Profile::NIGHT)
         treatment = EnvironmentVisualProfileResolver::ResolveSkyboxAddressOverride(profile);
     if (_previewSkybox)
-        return _isTreatmentPreview ? !_previewSkyboxAddress.empty() : !treatment.empty() && treatment == _previewSkyboxAddress;
+        return _isTreatmentPreview ? !_previewSkyboxAddress.empty()
+                                   : !treatment.empty() && treatment == _previewSkyboxAddress;
     const Ref<WorldManager> worlds = WorldManager::Instance();
     if (_hasDebugOverride || treatment.empty() || !worlds || !worlds->environment) return false;
     return worlds->environment->LoadedSkybox && worlds->environment->LoadedSkyboxAddress == treatment;
@@ -143,7 +144,8 @@ void EnvironmentVisualManager::ClearDebugOverride() {
     if (wasSet && worlds) worlds->RefreshFinishEnvironmentIfNeeded();
 }
 
-void EnvironmentVisualManager::SetPreviewSkybox(const Sky& skybox, const std::string& address, bool isTreatmentPreview) {
+void EnvironmentVisualManager::SetPreviewSkybox(const Sky& skybox, const std::string& address,
+                                                bool isTreatmentPreview) {
     _previewSkybox = skybox;
     _previewSkyboxAddress = skybox ? address : "";
     _isTreatmentPreview = skybox && isTreatmentPreview;

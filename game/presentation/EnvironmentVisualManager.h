@@ -1,7 +1,8 @@
-// Puts a race's time of day into force: the sun's colour, the sky, and what the finish island shows then. The debug menu
-// may force a time of day, or show any sky, until the next main menu.
+// Puts a race's time of day into force: the sun's colour, the sky, and what the finish island shows then. The debug
+// menu may force a time of day, or show any sky, until the next main menu.
 //
-// A world's sky is an EnvironmentAsset below content/environments: it brings the light, the fog and the sea's colours along.
+// A world's sky is an EnvironmentAsset below content/environments: it brings the light, the fog and the sea's colours
+// along.
 #pragma once
 
 #include "engine/picture/Environment.h"
@@ -40,7 +41,8 @@ public:
     bool TrySaveMainLight(Profile profile);
 
     const EnvironmentVisualProfileSettings& GetActiveSettings() { return ResolveSettings(activeProfile); }
-    const EnvironmentVisualProfileSettings& ResolveSettings(Profile profile);  // the light as it was where none is authored
+    const EnvironmentVisualProfileSettings& ResolveSettings(
+        Profile profile);  // the light as it was where none is authored
     Profile ActiveProfile() const { return activeProfile; }
     const std::string& ActiveSkyboxAddress() const { return activeSkyboxAddress; }
     const std::string& BaseSkyboxAddress() const { return baseSkyboxAddress; }

@@ -76,7 +76,8 @@ std::string EnvironmentVisualProfileResolver::BuildContextSnapshot() {
     const std::string place =
         Format("cup={0} race={1} mode={2} level={3}", cups ? cups->CurrentCupNumber() : 0, GetCurrentCupRaceNumber(),
                levels ? EnumName(levels->Mode) : UNKNOWN_LEVEL_MODE, FeatureManager::CurrentLevel());
-    if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().NewFTUEConfig.Record()) return place + " config=null";
+    if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().NewFTUEConfig.Record())
+        return place + " config=null";
     const NewFTUERemoteConfig& record = FeatureManager::Configuration().NewFTUEConfig.Config();
     return place + Format(" firstAppearance={0} sunset={1} night={2}", record.FirstTimeAppearance,
                           record.GetSunsetSkyboxAddress(), record.GetNightSkyboxAddress());
@@ -96,7 +97,8 @@ bool EnvironmentVisualProfileLibrary::IsAuthored(EEnvironmentVisualProfile profi
     return settings && settings->isAuthored;
 }
 
-bool EnvironmentVisualProfileLibrary::TrySaveMainLight(EEnvironmentVisualProfile profile, Color color, float intensity) {
+bool EnvironmentVisualProfileLibrary::TrySaveMainLight(EEnvironmentVisualProfile profile, Color color,
+                                                       float intensity) {
     EnvironmentVisualProfileSettings* const settings = GetSettings(profile);
     if (!settings) return false;
     settings->mainLightColor = color;
@@ -109,10 +111,13 @@ void EnvironmentVisualDiagnostics::ReportProfile(EEnvironmentVisualProfile profi
                                                  std::string_view contextSnapshot) {
     LogOnce(Format("{0}profile={1} reason={2} {3}", TAG, EnumName(profile), reason, contextSnapshot));
 }
-void EnvironmentVisualDiagnostics::ReportSkyboxLoad(std::string_view worldId, std::string_view skyboxAddress, bool isLoaded) {
-    LogOnce(Format("{0}skybox {1} world={2} address={3}", TAG, isLoaded ? "loaded" : "NOT LOADED", worldId, Describe(skyboxAddress)));
+void EnvironmentVisualDiagnostics::ReportSkyboxLoad(std::string_view worldId, std::string_view skyboxAddress,
+                                                    bool isLoaded) {
+    LogOnce(Format("{0}skybox {1} world={2} address={3}", TAG, isLoaded ? "loaded" : "NOT LOADED", worldId,
+                   Describe(skyboxAddress)));
 }
-void EnvironmentVisualDiagnostics::ReportFinishIslandFallback(std::string_view baseAddress, std::string_view candidateAddress) {
+void EnvironmentVisualDiagnostics::ReportFinishIslandFallback(std::string_view baseAddress,
+                                                              std::string_view candidateAddress) {
     LogOnce(Format("{0}finish island {1} is not in the catalog, falling back to {2}", TAG, Describe(candidateAddress),
                    Describe(baseAddress)));
 }

@@ -1,5 +1,5 @@
-// The time of day of a race. Who plays the beach cup once more gets its first race by day, the second at sunset, all later
-// ones at night. Everywhere else a world looks as it is authored (LEGACY).
+// The time of day of a race. Who plays the beach cup once more gets its first race by day, the second at sunset, all
+// later ones at night. Everywhere else a world looks as it is authored (LEGACY).
 #pragma once
 
 #include "engine/data/DataAsset.h"
@@ -57,7 +57,8 @@ struct EnvironmentVisualDiagnostics {
     static constexpr const char* TAG = "[EnvVisual] ";
     static constexpr const char* NO_ADDRESS = "<none>";
 
-    static void ReportProfile(EEnvironmentVisualProfile profile, std::string_view reason, std::string_view contextSnapshot);
+    static void ReportProfile(EEnvironmentVisualProfile profile, std::string_view reason,
+                              std::string_view contextSnapshot);
     static void ReportSkyboxLoad(std::string_view worldId, std::string_view skyboxAddress, bool isLoaded);
     static void ReportFinishIslandFallback(std::string_view baseAddress, std::string_view candidateAddress);
     static std::string_view Describe(std::string_view address) { return address.empty() ? NO_ADDRESS : address; }

@@ -8,9 +8,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(FloatieRings, target, autoTargetFloatie, previewManager, radiusFromTarget, radius, radiusScale, ringCount, frequency, travel,
-       width, startDistance, noiseScale, noiseDistortion, fadeIn, delay, color, opacity, threshold, softness, noiseBreakup,
-       noiseScroll)
+FIELDS(FloatieRings, target, autoTargetFloatie, previewManager, radiusFromTarget, radius, radiusScale, ringCount,
+       frequency, travel, width, startDistance, noiseScale, noiseDistortion, fadeIn, delay, color, opacity, threshold,
+       softness, noiseBreakup, noiseScroll)
 
 void FloatieRings::OnCreate() {
     if (!previewManager) previewManager = GetComponentInParent<MainMenuPreviewManager>();
@@ -45,7 +45,8 @@ void FloatieRings::Follow(Vector2 at) {
 }
 
 void FloatieRings::Send(Vector2 at) const {
-    const float r = Max((radiusFromTarget && m_measuredRadius > 0 ? m_measuredRadius : radius) * radiusScale, MinRadius);
+    const float r =
+        Max((radiusFromTarget && m_measuredRadius > 0 ? m_measuredRadius : radius) * radiusScale, MinRadius);
     const float outer = r * (startDistance + travel + width);
     PropertyBlock& values = ShaderValues::Global();
     values.SetVector("_FloatieRingsCenter", {at.x, at.y, outer * outer, m_intensity * opacity});

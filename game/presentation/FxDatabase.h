@@ -24,7 +24,8 @@ public:
 
     void ValidateDatabase() const;  // reports items that share kind and name
     void Sort();                    // by kind
-    engine::Ref<FxObject> GetPoolFxPrefab(FxEnum type, engine::Ref<FxObject> fallback = nullptr) const;  // the first of its kind
+    engine::Ref<FxObject> GetPoolFxPrefab(FxEnum type,
+                                          engine::Ref<FxObject> fallback = nullptr) const;  // the first of its kind
 
 protected:
     void OnLoaded() override { ValidateDatabase(); }

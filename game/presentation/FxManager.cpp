@@ -37,7 +37,8 @@ FxObjectPool::Pool FxManager::PoolOf(const Effect& prefab) const {
     return pool;
 }
 
-FxManager::Effect FxManager::Play(Effect prefab, Vector3 position, std::optional<Quaternion> rotation, Ref<SceneObject> parent) {
+FxManager::Effect FxManager::Play(Effect prefab, Vector3 position, std::optional<Quaternion> rotation,
+                                  Ref<SceneObject> parent) {
     return prefab ? PoolOf(prefab)->Pop(position, rotation, parent) : nullptr;
 }
 

@@ -1,5 +1,5 @@
-// Makes ready what a quality level will ask of the graphics device, from what runs on such devices recorded; and records
-// it, for the debug menu. Recordings become data assets in content/GraphicsStates.
+// Makes ready what a quality level will ask of the graphics device, from what runs on such devices recorded; and
+// records it, for the debug menu. Recordings become data assets in content/GraphicsStates.
 #pragma once
 
 #include <string>

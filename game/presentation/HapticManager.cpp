@@ -15,7 +15,8 @@ FIELDS(HapticsSettings, _haptics)
 FIELDS(HapticManager, _hapticsSettings, _androidMinTimeBetweenHaptics)
 
 const HapticData* HapticsSettings::GetHaptic(HapticEvent event) const {
-    const auto found = std::find_if(_haptics.begin(), _haptics.end(), [=](const HapticData& data) { return data._event == event; });
+    const auto found =
+        std::find_if(_haptics.begin(), _haptics.end(), [=](const HapticData& data) { return data._event == event; });
     return found == _haptics.end() ? nullptr : &*found;
 }
 

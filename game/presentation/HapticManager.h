@@ -7,13 +7,28 @@
 namespace flumeway {
 
 enum class HapticEvent {
-    PlayerImpact = 0, PlayerStartJump = 1, PlayerFinishJump = 2, PlayerLanded = 3, PlayerKilledSomeone = 4, GameOver = 5, ButtonUI = 6,
-    BoosterPickUp = 7, SkinCollected = 8, CharacterAbilities = 9, MusicPlayer = 10, CardReveal = 11, CardPackSuspense = 12, Toaster1 = 13,
-    Toaster2 = 14, Toaster3 = 15, SpecialKoLaunch = 16, SpecialKoLensHit = 17
+    PlayerImpact = 0,
+    PlayerStartJump = 1,
+    PlayerFinishJump = 2,
+    PlayerLanded = 3,
+    PlayerKilledSomeone = 4,
+    GameOver = 5,
+    ButtonUI = 6,
+    BoosterPickUp = 7,
+    SkinCollected = 8,
+    CharacterAbilities = 9,
+    MusicPlayer = 10,
+    CardReveal = 11,
+    CardPackSuspense = 12,
+    Toaster1 = 13,
+    Toaster2 = 14,
+    Toaster3 = 15,
+    SpecialKoLaunch = 16,
+    SpecialKoLensHit = 17
 };
-ENUM_NAMES(HapticEvent, PlayerImpact, PlayerStartJump, PlayerFinishJump, PlayerLanded, PlayerKilledSomeone, GameOver, ButtonUI, BoosterPickUp,
-           SkinCollected, CharacterAbilities, MusicPlayer, CardReveal, CardPackSuspense, Toaster1, Toaster2, Toaster3, SpecialKoLaunch,
-           SpecialKoLensHit)
+ENUM_NAMES(HapticEvent, PlayerImpact, PlayerStartJump, PlayerFinishJump, PlayerLanded, PlayerKilledSomeone, GameOver,
+           ButtonUI, BoosterPickUp, SkinCollected, CharacterAbilities, MusicPlayer, CardReveal, CardPackSuspense,
+           Toaster1, Toaster2, Toaster3, SpecialKoLaunch, SpecialKoLensHit)
 
 struct HapticData {
     HapticEvent _event{};

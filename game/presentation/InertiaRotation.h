@@ -1,5 +1,5 @@
-// Turns a transform of a rider about its vertical axis as if it were heavy: it swings into the turns of the rider's body,
-// a little late, and comes back to rest when they end.
+// Turns a transform of a rider about its vertical axis as if it were heavy: it swings into the turns of the rider's
+// body, a little late, and comes back to rest when they end.
 #pragma once
 
 #include "engine/data/DataAsset.h"

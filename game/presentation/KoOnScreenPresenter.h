@@ -1,6 +1,7 @@
 // Shows a rival whom the player has knocked out: it is thrown out of the picture, comes back through an upper corner,
-// hits the camera's glass, and slides off it. For that its visible figure is borrowed and hung on the camera; one record
-// holds all that must be given back. Whatever ends the show early raises the generation, which makes later steps void.
+// hits the camera's glass, and slides off it. For that its visible figure is borrowed and hung on the camera; one
+// record holds all that must be given back. Whatever ends the show early raises the generation, which makes later
+// steps void.
 //
 // The .cpp files are named for what they hold: Lens has all that happens at the camera.
 #pragma once

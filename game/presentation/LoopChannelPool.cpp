@@ -11,7 +11,8 @@ using namespace engine;
 LoopChannelPool::LoopChannelPool(const Sources& sources, Ref<AudioGroup> effects, Ref<AudioGroup> ambience)
     : effects(effects), ambience(ambience) {
     if (sources.size() != slots.size())
-        throw std::invalid_argument(Format("LoopChannelPool requires exactly {0} AudioSources; got {1}", slots.size(), sources.size()));
+        throw std::invalid_argument(
+            Format("LoopChannelPool requires exactly {0} AudioSources; got {1}", slots.size(), sources.size()));
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!sources[i]) throw std::invalid_argument(Format("LoopChannelPool sources[{0}] is null", i));
         AudioSource& source = *sources[i];
@@ -37,7 +38,8 @@ int LoopChannelPool::Acquire(const Owner& owner, EAudioBus bus) {
     if (slot == slots.end()) {
         slot = heldBy(nullptr);  // released, or its owner is gone
         if (slot == slots.end()) {
-            slot = std::min_element(slots.begin(), slots.end(), [](const Slot& a, const Slot& b) { return a.acquireTick < b.acquireTick; });
+            slot = std::min_element(slots.begin(), slots.end(),
+                                    [](const Slot& a, const Slot& b) { return a.acquireTick < b.acquireTick; });
             ReportSteal(int(slot - slots.begin()), owner, bus);
         }
         Release(int(slot - slots.begin()));
@@ -132,9 +134,12 @@ void LoopChannelPool::ResumeAll() {
 }
 
 void LoopChannelPool::ReportSteal(int stolen, const Owner& requestor, EAudioBus bus) const {
-    const auto nameOf = [](const Owner& owner, std::string_view otherwise) { return owner ? owner->GetType().name : otherwise; };
-    std::string text = Format("[LoopChannelPool] Pool full ({0} slots), stealing slot {1}. Requestor={2} bus={3} | Slots:", Capacity(), stolen,
-                              nameOf(requestor, "null"), EnumName(bus));
+    const auto nameOf = [](const Owner& owner, std::string_view otherwise) {
+        return owner ? owner->GetType().name : otherwise;
+    };
+    std::string text =
+        Format("[LoopChannelPool] Pool full ({0} slots), stealing slot {1}. Requestor={2} bus={3} | Slots:", Capacity(),
+               stolen, nameOf(requestor, "null"), EnumName(bus));
     for (int i = 0; i < Capacity(); ++i) {
         const Slot& slot = slots[size_t(i)];
         text += Format(" [{0}={1},bus={2},playing={3},tick={4}]", i, nameOf(slot.owner, "free"), EnumName(slot.bus),

@@ -1,5 +1,5 @@
-// Eight looping sources, lent to whatever needs a sound that goes on. A slot belongs to its owner until that releases it
-// or is destroyed; when all are taken the one lent longest ago changes hands, and its former owner is not told: ask
+// Eight looping sources, lent to whatever needs a sound that goes on. A slot belongs to its owner until that releases
+// it or is destroyed; when all are taken the one lent longest ago changes hands, and its former owner is not told: ask
 // IsOwnedBy before touching a slot. Game objects use LoopingSfx, which does.
 #pragma once
 
@@ -20,7 +20,8 @@ public:
     using Owner = engine::Ref<engine::Component>;
 
     // Throws std::invalid_argument for anything but eight sources.
-    LoopChannelPool(const Sources& sources, engine::Ref<engine::AudioGroup> effects, engine::Ref<engine::AudioGroup> ambience);
+    LoopChannelPool(const Sources& sources, engine::Ref<engine::AudioGroup> effects,
+                    engine::Ref<engine::AudioGroup> ambience);
 
     int Capacity() const { return int(slots.size()); }
     int Acquire(const Owner& owner, EAudioBus bus);  // the same one again for the same owner

@@ -39,7 +39,8 @@ bool LoopingSfx::IsPlaying() const {
 
 Ref<AudioManager> LoopingSfx::ManagerOfSlot() const {
     const Ref<AudioManager> manager = AudioManager::Registered();
-    const bool isOurs = manager && manager->IsInitialized() && manager->IsLoopOwnedBy(_slotId, const_cast<LoopingSfx*>(this));
+    const bool isOurs =
+        manager && manager->IsInitialized() && manager->IsLoopOwnedBy(_slotId, const_cast<LoopingSfx*>(this));
     return isOurs ? manager : nullptr;
 }
 

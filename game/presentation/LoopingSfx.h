@@ -1,6 +1,6 @@
-// A sound that an object keeps up: water, wind, a stretched band. It borrows a looping source when it first plays, waits
-// while there is no audio yet, and gives the source back when it is destroyed. While it is switched off it starts nothing,
-// but what sounds goes on.
+// A sound that an object keeps up: water, wind, a stretched band. It borrows a looping source when it first plays,
+// waits while there is no audio yet, and gives the source back when it is destroyed. While it is switched off it
+// starts nothing, but what sounds goes on.
 #pragma once
 
 #include "game/presentation/AudioManager.h"

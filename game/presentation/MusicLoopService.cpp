@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MusicLoopConfig, hubMusicClip, raceMusicClip, hubMusicVolume, raceMusicVolume, hubMusicStopFadeSeconds, raceMusicStopFadeSeconds)
+FIELDS(MusicLoopConfig, hubMusicClip, raceMusicClip, hubMusicVolume, raceMusicVolume, hubMusicStopFadeSeconds,
+       raceMusicStopFadeSeconds)
 
 namespace {
 
@@ -114,7 +115,8 @@ bool MusicLoopService::IsPlaybackAllowed(const CancelToken& token, const Clip& c
 
 bool MusicLoopService::IsClipAudible(const Clip& clip, float volume) const {
     constexpr float VOLUME_MATCH_EPSILON = 0.01f;
-    return manager->IsLoopingMusic(clip) && !manager->IsMusicLoopFading() && manager->MusicLoopVolumeScale() > VOLUME_MATCH_EPSILON &&
+    return manager->IsLoopingMusic(clip) && !manager->IsMusicLoopFading() &&
+           manager->MusicLoopVolumeScale() > VOLUME_MATCH_EPSILON &&
            Abs(manager->MusicLoopVolumeScale() - volume) < VOLUME_MATCH_EPSILON;
 }
 

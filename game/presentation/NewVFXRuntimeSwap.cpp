@@ -21,9 +21,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(NewVFXRuntimeSwap, _waterRideSplashFxRoot, _characterTrailFxRoot, _newWaterRideSplashPrefab, _newWaterBoostPrefab,
-       _newWaterBoostPerfectLandingPrefab, _newCharacterTrailPrefab, _characterTrailLength, _playerTrailTintColor, _rigBoneProfile,
-       _leftCharacterTrailEmitLocalOffset, _rightCharacterTrailEmitLocalOffset)
+FIELDS(NewVFXRuntimeSwap, _waterRideSplashFxRoot, _characterTrailFxRoot, _newWaterRideSplashPrefab,
+       _newWaterBoostPrefab, _newWaterBoostPerfectLandingPrefab, _newCharacterTrailPrefab, _characterTrailLength,
+       _playerTrailTintColor, _rigBoneProfile, _leftCharacterTrailEmitLocalOffset, _rightCharacterTrailEmitLocalOffset)
 
 namespace {
 
@@ -145,8 +145,9 @@ void NewVFXRuntimeSwap::HideLegacyTrails() {
 
 bool NewVFXRuntimeSwap::IsReady(const HandTrail& trail) {
     const Ref<CharacterTrailFxRootHandSampler> sampler = trail.Sampler();
-    return sampler && _characterTrailFxRoot && trail.object->Parent() == _characterTrailFxRoot && sampler->IsEmitConfigured() &&
-           sampler->IsEmitAnchorMatch(HumanoidRoot(FindRacer())) && trail.object->GetComponent<CharacterTrailLengthDriver>();
+    return sampler && _characterTrailFxRoot && trail.object->Parent() == _characterTrailFxRoot &&
+           sampler->IsEmitConfigured() && sampler->IsEmitAnchorMatch(HumanoidRoot(FindRacer())) &&
+           trail.object->GetComponent<CharacterTrailLengthDriver>();
 }
 
 void NewVFXRuntimeSwap::EnsureCharacterTrailsPlaced() {
@@ -161,7 +162,8 @@ void NewVFXRuntimeSwap::BindCharacterTrails(Transform humanoidRoot) {
         const std::string& rig = humanoidRoot->Name();
         if (HumanoidRoot(FindRacer()) && rig != reportedRig) {
             reportedRig = rig;
-            TolvexBrume::LogException(std::logic_error("NewVFXRuntimeSwap: no hand bones on skin rig '" + rig + "'. Character trail suppressed."));
+            TolvexBrume::LogException(std::logic_error("NewVFXRuntimeSwap: no hand bones on skin rig '" + rig +
+                                                       "'. Character trail suppressed."));
         }
         return;
     }
@@ -170,7 +172,8 @@ void NewVFXRuntimeSwap::BindCharacterTrails(Transform humanoidRoot) {
     ApplyTrailColors();
 }
 
-void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand, bool isLeft) {
+void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand,
+                                            bool isLeft) {
     if (!trail.object || !_characterTrailFxRoot) return;
     SceneObject& object = *trail.object;
     for (const Ref<TrailRenderer>& renderer : object.GetComponentsInChildren<TrailRenderer>(true)) {
@@ -187,7 +190,8 @@ void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform hu
     if (!animator) animator = humanoidRoot->GetComponentInChildren<Animator>(true);
     sampler.SetFlightPoseSource(animator);
     sampler.SetEmitAnchor(humanoidRoot, hand, isLeft);
-    sampler.SetCorePolishBankPivot(racer ? racer->CharVisualContainer : nullptr, nudges, nudges && racer && racer->IsPlayer());
+    sampler.SetCorePolishBankPivot(racer ? racer->CharVisualContainer : nullptr, nudges,
+                                   nudges && racer && racer->IsPlayer());
     sampler.SetEmitLocalOffsetTweak(isLeft ? _leftCharacterTrailEmitLocalOffset : _rightCharacterTrailEmitLocalOffset);
 
     CharacterTrailLengthDriver& length = GetOrAdd<CharacterTrailLengthDriver>(object);
@@ -228,8 +232,8 @@ void NewVFXRuntimeSwap::UpdateCharacterTrailVisibility(std::optional<CharacterSt
 }
 
 bool NewVFXRuntimeSwap::IsGameplayAirStatus(CharacterStatus status) {
-    return status == CharacterStatus::TrampolineJump || status == CharacterStatus::BumpedJump || status == CharacterStatus::ControlJumped ||
-           status == CharacterStatus::CutTubeJumped;
+    return status == CharacterStatus::TrampolineJump || status == CharacterStatus::BumpedJump ||
+           status == CharacterStatus::ControlJumped || status == CharacterStatus::CutTubeJumped;
 }
 
 bool NewVFXRuntimeSwap::ShouldResetTrailsForJump(CharacterStatus previous, CharacterStatus current) {
@@ -320,7 +324,8 @@ void NewVFXRuntimeSwap::OnFrame() {
 void NewVFXRuntimeSwap::OnLateFrame() {
     if (!wasTrailVisible) return;
     const Racer racer = FindRacer();
-    if (SlingshotModeManager::IsFlying() || (racer && !racer->IsPlayer() && IsCorePolishEnabled())) RefreshCharacterTrailEmitPositions();
+    if (SlingshotModeManager::IsFlying() || (racer && !racer->IsPlayer() && IsCorePolishEnabled()))
+        RefreshCharacterTrailEmitPositions();
 }
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
-// A racer's water and trails: it makes them from their templates, shows the water's spray and boosts as the racer's body
-// says, and lets a trail stream from each hand while the racer flies.
+// A racer's water and trails: it makes them from their templates, shows the water's spray and boosts as the racer's
+// body says, and lets a trail stream from each hand while the racer flies.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -21,7 +21,8 @@ public:
 
     // What its template sets. Each may be missing.
     Transform _waterRideSplashFxRoot, _characterTrailFxRoot;
-    Transform _newWaterRideSplashPrefab, _newWaterBoostPrefab, _newWaterBoostPerfectLandingPrefab, _newCharacterTrailPrefab;
+    Transform _newWaterRideSplashPrefab, _newWaterBoostPrefab, _newWaterBoostPerfectLandingPrefab,
+        _newCharacterTrailPrefab;
     float _characterTrailLength = 12;
     engine::Color _playerTrailTintColor = engine::Color::White();  // white: as authored
     engine::Ref<CharacterRigBoneProfile> _rigBoneProfile;

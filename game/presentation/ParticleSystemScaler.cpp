@@ -26,7 +26,8 @@ void ParticleSystemScaler::ApplyScale() {
     if (!ps) ps = GetComponent<ParticleSystem>();
     if (!ps) return;
     if (!initial)
-        initial = {ps->startSpeed, ps->startSize, ps->startLifetime, ps->rateOverTime, ps->rateOverDistance, ps->bursts, ps->emitter};
+        initial = {ps->startSpeed,       ps->startSize, ps->startLifetime, ps->rateOverTime,
+                   ps->rateOverDistance, ps->bursts,    ps->emitter};
     const float f = scaleFactor;
     ps->startSpeed = initial->speed * f;
     ps->startSize = initial->size * f;

@@ -10,9 +10,10 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PlayerSlideAudioController, _slideLoop, _slideSpeedLoop, _flyingLoop, _player, _slideLoopMinVolume, _slideLoopMaxVolume, _slideLoopPitch,
-       _minSpeedForRamp, _maxSpeedForRamp, _slideSpeedMinVolume, _slideSpeedMaxVolume, _slideSpeedMinPitch, _slideSpeedMaxPitch, _speedSmoothing,
-       _flyingVolume, _flyingPitch, _flyingStartDelayMs)
+FIELDS(PlayerSlideAudioController, _slideLoop, _slideSpeedLoop, _flyingLoop, _player, _slideLoopMinVolume,
+       _slideLoopMaxVolume, _slideLoopPitch, _minSpeedForRamp, _maxSpeedForRamp, _slideSpeedMinVolume,
+       _slideSpeedMaxVolume, _slideSpeedMinPitch, _slideSpeedMaxPitch, _speedSmoothing, _flyingVolume, _flyingPitch,
+       _flyingStartDelayMs)
 
 void PlayerSlideAudioController::OnEnable() {
     EventBus::OnCharacterStatusChange.Add(this, &PlayerSlideAudioController::OnStatusChange);
@@ -31,7 +32,8 @@ void PlayerSlideAudioController::OnDisable() {
     OnGameplayAudioStop();
 }
 
-void PlayerSlideAudioController::OnStatusChange(Ref<CharController> rider, CharacterStatus before, CharacterStatus now) {
+void PlayerSlideAudioController::OnStatusChange(Ref<CharController> rider, CharacterStatus before,
+                                                CharacterStatus now) {
     if (!_isRaceStarted || !rider || !rider->IsPlayer()) return;
     const bool wasOnTube = before == CharacterStatus::OnTube, isOnTube = now == CharacterStatus::OnTube;
     if (isOnTube && !wasOnTube) {
@@ -72,13 +74,17 @@ void PlayerSlideAudioController::StopAllLoops() {
 
 // Sliding.
 
-bool PlayerSlideAudioController::IsOnTube() const { return _player && _player->GetCharacterStatus() == CharacterStatus::OnTube; }
+bool PlayerSlideAudioController::IsOnTube() const {
+    return _player && _player->GetCharacterStatus() == CharacterStatus::OnTube;
+}
 
 void PlayerSlideAudioController::StartSlideLoops() {
     if (!AudioLibrary::Registered()) return;
-    if (_slideLoop) _slideLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::slideLoop), _slideLoopMinVolume, _slideLoopPitch);
+    if (_slideLoop)
+        _slideLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::slideLoop), _slideLoopMinVolume, _slideLoopPitch);
     if (_slideSpeedLoop)
-        _slideSpeedLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::slideSpeedEffect), _slideSpeedMinVolume, _slideSpeedMinPitch);
+        _slideSpeedLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::slideSpeedEffect), _slideSpeedMinVolume,
+                              _slideSpeedMinPitch);
     _smoothedSpeed = 0;
     _isSliding = true;
 }
@@ -123,7 +129,8 @@ void PlayerSlideAudioController::StartFlyingLoopAfterDelay() {
 
 Task<> PlayerSlideAudioController::StartFlyingLoop(CancelToken) {
     co_await Seconds(_flyingStartDelayMs / 1000.0);
-    if (_flyingLoop) _flyingLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::normalFlying), _flyingVolume, _flyingPitch);
+    if (_flyingLoop)
+        _flyingLoop->Play(AudioLibrary::GetSFXAudioClip(SFXAudioType::normalFlying), _flyingVolume, _flyingPitch);
 }
 
 void PlayerSlideAudioController::StopFlyingLoop() {

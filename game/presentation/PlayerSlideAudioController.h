@@ -44,7 +44,8 @@ private:
     engine::Ref<PlayerCharController> _player;
     float _slideLoopMinVolume = 0, _slideLoopMaxVolume = 0.6f, _slideLoopPitch = 1;
     float _minSpeedForRamp = 5, _maxSpeedForRamp = 30;  // metres per second: quietest and loudest
-    float _slideSpeedMinVolume = 0, _slideSpeedMaxVolume = 0.6f, _slideSpeedMinPitch = 0.85f, _slideSpeedMaxPitch = 1.25f;
+    float _slideSpeedMinVolume = 0, _slideSpeedMaxVolume = 0.6f, _slideSpeedMinPitch = 0.85f,
+          _slideSpeedMaxPitch = 1.25f;
     float _speedSmoothing = 8;  // per second
     float _flyingVolume = 0.65f, _flyingPitch = 1;
     int _flyingStartDelayMs = 600;

@@ -21,11 +21,13 @@ int QualityConfig::LevelOf(std::string_view graphicsDevice, int systemMemoryMb, 
     std::ranges::stable_sort(_androidLevels, {}, &AndroidQualityLevelSettings::Level);
     if (_androidLevels.empty()) return _defaultLevel;
     for (const AndroidQualityLevelSettings& row : _androidLevels)
-        if (std::ranges::find(row.GraphicsDeviceNames, graphicsDevice) != row.GraphicsDeviceNames.end()) return row.Level;
+        if (std::ranges::find(row.GraphicsDeviceNames, graphicsDevice) != row.GraphicsDeviceNames.end())
+            return row.Level;
     const int highest = Max(_defaultLevel, _androidLevels.back().Level - 1);
     int level = _defaultLevel;
     for (const AndroidQualityLevelSettings& row : _androidLevels)
-        if (row.Level <= highest && systemMemoryMb >= row.MinSystemMemorySize && processorCount >= row.MinProcessorCount)
+        if (row.Level <= highest && systemMemoryMb >= row.MinSystemMemorySize &&
+            processorCount >= row.MinProcessorCount)
             level = row.Level;
     return level;
 }
@@ -38,7 +40,8 @@ int QualityTier::TargetFrameRate(int defaultTargetFrameRate, int overrideTargetF
     return isLower ? overrideTargetFrameRate : defaultTargetFrameRate;
 }
 int RuntimeBudget::TargetFrameRate(int defaultTargetFrameRate, int menuTargetFrameRate, bool isMainMenuIdle) {
-    return isMainMenuIdle ? QualityTier::TargetFrameRate(defaultTargetFrameRate, menuTargetFrameRate) : defaultTargetFrameRate;
+    return isMainMenuIdle ? QualityTier::TargetFrameRate(defaultTargetFrameRate, menuTargetFrameRate)
+                          : defaultTargetFrameRate;
 }
 
 }  // namespace flumeway

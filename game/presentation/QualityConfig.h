@@ -7,7 +7,8 @@ namespace flumeway {
 
 struct AndroidQualityLevelSettings {
     int Level = 0;
-    std::vector<std::string> GraphicsDeviceNames;  // as the devices report them; one of these gets the level whatever else it has
+    // As the devices report them; one of these gets the level whatever else it has.
+    std::vector<std::string> GraphicsDeviceNames;
     int MinSystemMemorySize = 0;                   // megabytes
     int MinProcessorCount = 0;
     static const engine::FieldTable& Fields();
@@ -29,12 +30,14 @@ public:
     int GetDefaultLevel() const { return _defaultLevel; }
     int GetIOSLevel() const { return _defaultLevel; }
     int GetAndroidLevel();  // of this device
-    // The highest level that the device meets. The table's top one is for devices named there, unless the default is as high.
+    // The highest level that the device meets. The table's top one is for devices named there, unless the default is
+    // as high.
     int LevelOf(std::string_view graphicsDevice, int systemMemoryMb, int processorCount);
 };
 
 struct QualityTier {
-    static bool IsInMemoryBand(int systemMemoryMb, int minSystemMemoryMb, int maxSystemMemoryMb);  // the upper bound is outside
+    static bool IsInMemoryBand(int systemMemoryMb, int minSystemMemoryMb,
+                               int maxSystemMemoryMb);  // the upper bound is outside
     static int TargetFrameRate(int defaultTargetFrameRate, int overrideTargetFrameRate);           // only ever lower
 };
 

@@ -62,7 +62,8 @@ void QualityController::ApplyCameraSettings() {
 bool QualityController::ApplyQualityTier(const FeatureBase& qualityTier) {
     if (!qualityTier) return false;
     const auto& record = dynamic_cast<const QualityTierRemoteConfig&>(*qualityTier.Record());
-    if (!QualityTier::IsInMemoryBand(Machine::MemoryMegabytes(), record.MinSystemMemoryMb, record.MaxSystemMemoryMb)) return false;
+    if (!QualityTier::IsInMemoryBand(Machine::MemoryMegabytes(), record.MinSystemMemoryMb, record.MaxSystemMemoryMb))
+        return false;
     _isHdrForcedOff = record.DisableHdr;
     _isPostProcessingForcedOff = record.DisablePostProcessing;
     _baseTargetFrameRate = QualityTier::TargetFrameRate(_defaultTargetFrameRate, record.TargetFrameRate);
@@ -74,7 +75,8 @@ void QualityController::OnFrame() {
     int menuRate = 0;
     if (_runtimeBudget && *_runtimeBudget)
         menuRate = dynamic_cast<const RuntimeBudgetRemoteConfig&>(*_runtimeBudget->Record()).MenuTargetFrameRate;
-    const int wanted = RuntimeBudget::TargetFrameRate(_baseTargetFrameRate, menuRate, menuRate >= 1 && IsMainMenuIdle());
+    const int wanted =
+        RuntimeBudget::TargetFrameRate(_baseTargetFrameRate, menuRate, menuRate >= 1 && IsMainMenuIdle());
     if (wanted == _appliedTargetFrameRate) return;
     _appliedTargetFrameRate = wanted;
     Time::SetTargetFrameRate(wanted);

@@ -38,7 +38,9 @@ public:
 
     // What remote configuration asks of devices with so much memory. False where it doesn't speak of this one.
     bool ApplyQualityTier(const FeatureBase& qualityTier);
-    void ApplyRuntimeBudget(const FeatureBase& runtimeBudget) { _runtimeBudget = &runtimeBudget; }  // of the feature configuration
+    void ApplyRuntimeBudget(const FeatureBase& runtimeBudget) {
+        _runtimeBudget = &runtimeBudget;
+    }  // of the feature configuration
     void ApplyCameraSettings();
 
 protected:

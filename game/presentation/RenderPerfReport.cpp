@@ -37,7 +37,8 @@ void RenderPerfStats::Add(float frameMs, float cpuMainMs, float cpuRenderMs, flo
 }
 
 void RenderPerfStats::Clear() {
-    for (std::vector<float>* const list : {&_frameMs, &_cpuMainMs, &_cpuRenderMs, &_presentWaitMs, &_gpuMs}) list->clear();
+    for (std::vector<float>* const list : {&_frameMs, &_cpuMainMs, &_cpuRenderMs, &_presentWaitMs, &_gpuMs})
+        list->clear();
 }
 
 float RenderPerfStats::Percentile(std::vector<float>& samples, float fraction) {
@@ -63,7 +64,8 @@ bool RenderPerfRaceWindow::Close() { return std::exchange(isOpen, false) && Stat
 void RenderPerfSampler::OnFrame() {
     if (!Race.IsOpen() || !GameManager::GameStarted() || Time::Scale() <= 0) return;
     const FrameTimings latest = FrameTimings::Latest();
-    Race.Add(Time::UnscaledDelta() * MillisecondsPerSecond, latest.cpuMain, latest.cpuRender, latest.presentWait, latest.gpu);
+    Race.Add(Time::UnscaledDelta() * MillisecondsPerSecond, latest.cpuMain, latest.cpuRender, latest.presentWait,
+             latest.gpu);
 }
 
 void RenderPerfReport::Enable() {
@@ -80,12 +82,12 @@ void RenderPerfReport::StartRace() {
 
 std::optional<Json> RenderPerfReport::TryTakeRaceContext(int raceNumber, const std::string& qualityLevel) {
     if (!IsEnabled() || !(*_sampler)->Race.Close()) return std::nullopt;
-    return BuildContext((*_sampler)->Race.Stats, RenderPipelineSwitch::ActivePipelineName(), qualityLevel, Graphics::ApiName(),
-                        raceNumber);
+    return BuildContext((*_sampler)->Race.Stats, RenderPipelineSwitch::ActivePipelineName(), qualityLevel,
+                        Graphics::ApiName(), raceNumber);
 }
 
-Json RenderPerfReport::BuildContext(RenderPerfStats& stats, const std::string& pipeline, const std::string& qualityLevel,
-                                    const std::string& graphicsApi, int raceNumber) {
+Json RenderPerfReport::BuildContext(RenderPerfStats& stats, const std::string& pipeline,
+                                    const std::string& qualityLevel, const std::string& graphicsApi, int raceNumber) {
     return Json::Object({{KeyRenderPipeline, pipeline},
                          {KeyQualityLevel, qualityLevel},
                          {KeyGraphicsApi, graphicsApi},

@@ -43,7 +43,8 @@ public:
     RenderPerfStats Stats;
 
     void Open();  // empty
-    void Add(float frameMs, float cpuMainMs, float cpuRenderMs, float presentWaitMs, float gpuMs);  // nothing while closed
+    void Add(float frameMs, float cpuMainMs, float cpuRenderMs, float presentWaitMs,
+             float gpuMs);  // nothing while closed
     bool Close();  // whether it was open and measured anything
     bool IsOpen() const { return isOpen; }
 
@@ -81,8 +82,8 @@ struct RenderPerfReport {
     static void StartRace();
     // What to send of the race that is over: once, and only where it was measured.
     static std::optional<engine::Json> TryTakeRaceContext(int raceNumber, const std::string& qualityLevel);
-    static engine::Json BuildContext(RenderPerfStats& stats, const std::string& pipeline, const std::string& qualityLevel,
-                                     const std::string& graphicsApi, int raceNumber);
+    static engine::Json BuildContext(RenderPerfStats& stats, const std::string& pipeline,
+                                     const std::string& qualityLevel, const std::string& graphicsApi, int raceNumber);
     static double Round(float value);
 };
 

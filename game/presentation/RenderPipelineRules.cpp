@@ -25,8 +25,9 @@ std::string RenderPipelineRules::SkipReasonAfterFirstFrame(const RenderPipelineC
     return choice.UseUrp && !isUrpActive ? RenderPipelineChoice::SkipNotActive : choice.SkipReason;
 }
 
-std::string RenderPipelineRules::StartDiagnostic(bool isUrpChosen, std::string_view assignedPipeline, bool hasDefaultRenderer,
-                                                 const std::string& firstRenderError, const std::string& firstError) {
+std::string RenderPipelineRules::StartDiagnostic(bool isUrpChosen, std::string_view assignedPipeline,
+                                                 bool hasDefaultRenderer, const std::string& firstRenderError,
+                                                 const std::string& firstError) {
     if (!isUrpChosen) return {};
     const std::string& error = firstRenderError.empty() ? firstError : firstRenderError;
     return "assigned=" + std::string(assignedPipeline) + ";renderer=" + (hasDefaultRenderer ? "1" : "0") +
@@ -48,11 +49,13 @@ std::string RenderPipelineRules::CleanError(std::string error) {
 
 bool RenderPipelineRules::IsRenderError(std::string_view message) {
     constexpr std::string_view signs[] = {"Render", "Pipeline", "Shader", "Graphics", "Universal", "URP"};
-    return std::ranges::any_of(signs, [&](std::string_view sign) { return message.find(sign) != std::string_view::npos; });
+    return std::ranges::any_of(signs,
+                               [&](std::string_view sign) { return message.find(sign) != std::string_view::npos; });
 }
 
-void RenderPipelineAnalytics::AddBootstrapKeys(Json& context, const std::string& activePipeline, const std::string& skipReason,
-                                               int firstUrpFrameMs, const std::string& startDiagnostic) {
+void RenderPipelineAnalytics::AddBootstrapKeys(Json& context, const std::string& activePipeline,
+                                               const std::string& skipReason, int firstUrpFrameMs,
+                                               const std::string& startDiagnostic) {
     context.Set(KeyRenderPipeline, activePipeline);
     context.Set(KeyRenderPipelineSkip, skipReason);
     context.Set(KeyUrpFirstFrameMs, firstUrpFrameMs);

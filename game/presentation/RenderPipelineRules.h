@@ -30,7 +30,8 @@ struct RenderPipelineRules {
     static constexpr size_t MaxDiagnosticErrorLength = 160;
     static constexpr int NoMsaaSampleCount = 1;
 
-    static RenderPipelineChoice Choose(bool isEnabled, bool allowOpenGLES, bool isOpenGLES, bool hasUrpAsset, bool hasGlobalSettings);
+    static RenderPipelineChoice Choose(bool isEnabled, bool allowOpenGLES, bool isOpenGLES, bool hasUrpAsset,
+                                       bool hasGlobalSettings);
     static int MsaaSampleCount(int qualityAntiAliasing, bool isMsaaEnabled);
     static std::string ActivePipelineName(bool isUrpActive) { return isUrpActive ? PipelineUrp : PipelineBuiltIn; }
     static std::string SkipReasonAfterFirstFrame(const RenderPipelineChoice& choice, bool isUrpActive);
@@ -46,8 +47,9 @@ struct RenderPipelineAnalytics {
     static constexpr const char* KeyUrpFirstFrameMs = "urp_first_frame_ms";
     static constexpr const char* KeyRenderPipelineDiagnostic = "render_pipeline_diag";
 
-    static void AddBootstrapKeys(engine::Json& context, const std::string& activePipeline, const std::string& skipReason,
-                                 int firstUrpFrameMs, const std::string& startDiagnostic);
+    static void AddBootstrapKeys(engine::Json& context, const std::string& activePipeline,
+                                 const std::string& skipReason, int firstUrpFrameMs,
+                                 const std::string& startDiagnostic);
 };
 
 }  // namespace flumeway

@@ -99,7 +99,8 @@ void SwitchToUrp(const PipelineAsset& asset, bool joinsDraws, bool isHdrEnabled,
 
 void RenderPipelineSwitch::StartOnBuiltIn() {
     state->_builtUrpAsset = Pipeline::Current();
-    if (Assets::Exists(GlobalSettingsPath)) state->_urpGlobalSettings = Assets::Get<PipelineGlobalSettings>(GlobalSettingsPath);
+    if (Assets::Exists(GlobalSettingsPath))
+        state->_urpGlobalSettings = Assets::Get<PipelineGlobalSettings>(GlobalSettingsPath);
     Pipeline::SetCurrent(nullptr);
 }
 
@@ -110,8 +111,8 @@ void RenderPipelineSwitch::Apply(const RenderPipelineRemoteConfig& config, bool 
     if (!config.IsEnabled) return;
     const bool isOpenGLES = GraphicsDeviceType() == "OpenGLES3";
     const Ref<PipelineAsset> asset = isOpenGLES && !config.AllowOpenGLES ? nullptr : LoadUrpAsset();
-    state->Choice =
-        RenderPipelineRules::Choose(true, config.AllowOpenGLES, isOpenGLES, bool(asset), bool(state->_urpGlobalSettings));
+    state->Choice = RenderPipelineRules::Choose(true, config.AllowOpenGLES, isOpenGLES, bool(asset),
+                                                bool(state->_urpGlobalSettings));
     if (state->Choice.UseUrp) SwitchToUrp(*asset, config.SrpBatcherEnabled, isHdrEnabled, isMsaaEnabled);
 }
 
@@ -133,7 +134,8 @@ std::string RenderPipelineSwitch::TakeStartDiagnostic() {
                              : assigned == state->_runtimeAsset ? RenderPipelineRules::PipelineUrp
                                                                  : std::string(assigned->GetType().name);
     const Ref<PipelineAsset> own = state->_runtimeAsset;
-    return RenderPipelineRules::StartDiagnostic(state->Choice.UseUrp, name, own && !own->renderers.empty() && own->renderers[0],
+    return RenderPipelineRules::StartDiagnostic(state->Choice.UseUrp, name,
+                                                own && !own->renderers.empty() && own->renderers[0],
                                                 state->_firstRenderError, state->_firstError);
 }
 

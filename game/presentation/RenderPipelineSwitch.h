@@ -1,5 +1,5 @@
-// The game starts with the engine's built-in way of drawing; remote configuration may put a pipeline asset ("urp") in its
-// place, once, at the boot. What came of that is reported with the boot's times.
+// The game starts with the engine's built-in way of drawing; remote configuration may put a pipeline asset ("urp") in
+// its place, once, at the boot. What came of that is reported with the boot's times.
 #pragma once
 
 #include "game/presentation/RenderPipelineRules.h"
@@ -21,7 +21,9 @@ struct RenderPipelineSwitch {
     static bool IsUrpActive();     // it is what the next frame will be drawn with
     static bool IsUrpRendering();  // it drew the last frame
     static std::string ActivePipelineName() { return RenderPipelineRules::ActivePipelineName(IsUrpRendering()); }
-    static std::string SkipReason() { return RenderPipelineRules::SkipReasonAfterFirstFrame(Choice(), IsUrpRendering()); }
+    static std::string SkipReason() {
+        return RenderPipelineRules::SkipReasonAfterFirstFrame(Choice(), IsUrpRendering());
+    }
     static int FirstUrpFrameMs();  // from the switch to the end of the first frame
     static std::string TakeStartDiagnostic();  // also ends the capture of errors
     static std::string GraphicsDeviceType();   // "OpenGLES3"

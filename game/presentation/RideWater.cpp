@@ -65,7 +65,8 @@ void RideWater::OnLateFrame() {
 void RideWater::Bend(float upright, float metres) {
     constexpr float LeastWay = 0.05f, Flat = 0.002f;
     const float tilt = Acos(upright);
-    const float across = Sin(tilt) * slide.x, up = upright * slide.y, length = Max(Sqrt(across * across + up * up), 1e-4f);
+    const float across = Sin(tilt) * slide.x, up = upright * slide.y,
+                length = Max(Sqrt(across * across + up * up), 1e-4f);
     const float s = across / length * slide.y, c = up / length * slide.x;  // at the place that leans so far
     decal->radius.x = Pow(s * s + c * c, 1.5f) / (slide.x * slide.y);
     const Vector3 forward = Owner().Forward(), turned = forward - std::exchange(lastForward, forward);

@@ -1,5 +1,6 @@
-// What a ring does to the water: foam, wake and shadow below it, spray at its sides, drops when it is high on the wall. It
-// watches how its own object moves, so it serves players, rivals and menus alike; in the air there is none of it.
+// What a ring does to the water: foam, wake and shadow below it, spray at its sides, drops when it is high on the
+// wall. It watches how its own object moves, so it serves players, rivals and menus alike; in the air there is none
+// of it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -17,7 +18,8 @@ class RideWater : public engine::Component {
     COMPONENT_TYPE(RideWater, engine::Component)
 
 public:
-    engine::Ref<engine::SurfaceDecal> decal;  // its colour: strength of wake (which grows with the speed), foam and shadow
+    // Its colour: strength of wake (which grows with the speed), foam and shadow.
+    engine::Ref<engine::SurfaceDecal> decal;
     engine::Ref<engine::ParticleSystem> leftSpray, rightSpray, wallDrops;  // their authored rates are the highest
     float fullSpeed = 30;      // metres a second: all of wake and spray
     float fullSteering = 9;    // metres a second sideways

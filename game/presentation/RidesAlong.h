@@ -1,5 +1,5 @@
-// Takes a short effect along with whoever looks, so that it stays in view at full speed and only slowly falls behind. It
-// also brings it nearer, on the line of sight: then the rider who set it off doesn't hide it.
+// Takes a short effect along with whoever looks, so that it stays in view at full speed and only slowly falls behind.
+// It also brings it nearer, on the line of sight: then the rider who set it off doesn't hide it.
 #pragma once
 
 #include "engine/scene/Component.h"

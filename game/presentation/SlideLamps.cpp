@@ -50,16 +50,19 @@ void SlideLamps::LineTube(const TubeSceneController& tube) {
         float next = spacing * 0.5f;
         for (size_t i = 1; i < rim.size(); ++i)
             for (; next <= rim[i].first; next += spacing)
-                places.push_back(Lerp(rim[i - 1].second, rim[i].second, InverseLerp(rim[i - 1].first, rim[i].first, next)));
+                places.push_back(
+                    Lerp(rim[i - 1].second, rim[i].second, InverseLerp(rim[i - 1].first, rim[i].first, next)));
     }
 }
 
 void SlideLamps::OnLateFrame() {
     constexpr float Lit = 0.3f;
     const Ref<Camera> camera = Camera::Main();
-    if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial) return;
+    if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
+        return;
     if (!halo)
-        halo = &Mesh::Create("Halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
+        halo = &Mesh::Create(
+            "Halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
     lamps.clear();
     halos.clear();
     const Vector3 eye = camera->Owner().Position(), forward = camera->Owner().Forward();

@@ -1,5 +1,5 @@
-// Warm lamps along both rims of a track's open slides and round its pool, as far as one sees them, where the environment
-// has its lamps lit.
+// Warm lamps along both rims of a track's open slides and round its pool, as far as one sees them, where the
+// environment has its lamps lit.
 #pragma once
 
 #include "engine/picture/Material.h"

@@ -8,10 +8,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SoundEffect, masterVolume, audioSource, pitchedAudioSource, freeze, rubberDuck, shield, rouletteClick, playerReactionsFromBehindTouch,
-       playerObstacleHitPain, environmentUnlock, cheers, claps, win, lose, countdown, countdownGo, toasterShow, starCollected, collectedRewards,
-       aiHitBehinds, speedBoostPickup, speedBoostActive, opponentScream, opponentIceBreak, MissionComplete, ChestOpen, PassiveClaim, KeySpawn,
-       Upgrade, DuckHitSFX, victoryBannerFirst, victoryBannerSecond, victoryBannerThird, victoryBannerLose, victoryScreenCoinAdd,
+FIELDS(SoundEffect, masterVolume, audioSource, pitchedAudioSource, freeze, rubberDuck, shield, rouletteClick,
+       playerReactionsFromBehindTouch, playerObstacleHitPain, environmentUnlock, cheers, claps, win, lose, countdown,
+       countdownGo, toasterShow, starCollected, collectedRewards, aiHitBehinds, speedBoostPickup, speedBoostActive,
+       opponentScream, opponentIceBreak, MissionComplete, ChestOpen, PassiveClaim, KeySpawn, Upgrade, DuckHitSFX,
+       victoryBannerFirst, victoryBannerSecond, victoryBannerThird, victoryBannerLose, victoryScreenCoinAdd,
        environmentReach, otherPlayersReachedFinishline, ElectricPowerupActivated, ElectrocutedEnemy)
 
 void SoundEffect::SetMasterVolume(float value) {
@@ -80,7 +81,8 @@ void SoundEffect::Stop_SpeedBoost() {
 }
 
 void SoundEffect::Play_WinPosition(int pos) {
-    constexpr Clip SoundEffect::* banners[] = {&SoundEffect::victoryBannerFirst, &SoundEffect::victoryBannerSecond, &SoundEffect::victoryBannerThird};
+    constexpr Clip SoundEffect::*banners[] = {&SoundEffect::victoryBannerFirst, &SoundEffect::victoryBannerSecond,
+                                              &SoundEffect::victoryBannerThird};
     Play(pos >= 0 && pos < 3 ? banners[pos] : &SoundEffect::victoryBannerLose);
 }
 

@@ -1,5 +1,6 @@
-// Single sounds with a name of their own: the count-down, the banners, what racers call out. They sound on two sources of
-// their own, past the audio manager's limits on repetition. Nothing sounds where there is none, or where a clip is missing.
+// Single sounds with a name of their own: the count-down, the banners, what racers call out. They sound on two
+// sources of their own, past the audio manager's limits on repetition. Nothing sounds where there is none, or where a
+// clip is missing.
 #pragma once
 
 #include "engine/sound/AudioSource.h"
@@ -64,7 +65,8 @@ private:
     engine::Ref<engine::AudioSource> audioSource, pitchedAudioSource;
     Clip freeze, rubberDuck, shield, rouletteClick;
     Clips playerReactionsFromBehindTouch;
-    Clip playerObstacleHitPain, environmentUnlock, cheers, claps, win, lose, countdown, countdownGo, toasterShow, starCollected, collectedRewards;
+    Clip playerObstacleHitPain, environmentUnlock, cheers, claps, win, lose, countdown, countdownGo, toasterShow,
+        starCollected, collectedRewards;
     Clips aiHitBehinds;
     Clip speedBoostPickup, speedBoostActive;
     Clips opponentScream, opponentIceBreak;

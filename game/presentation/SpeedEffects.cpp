@@ -20,11 +20,14 @@ using namespace engine;
 
 FIELDS(SpeedFovController, _camera)
 FIELDS(SpeedOnTubeCharacterAnimationController, _characterController)
-FIELDS(SpeedPlayerParticleEffectController, _characterController, _speedEffects, _speedEffectObj, _trailRenderer, _textureScroll)
+FIELDS(SpeedPlayerParticleEffectController, _characterController, _speedEffects, _speedEffectObj, _trailRenderer,
+       _textureScroll)
 FIELDS(SpeedScreenParticleEffectController, _speedEffect)
 FIELDS(TransformSpeedTracker, sampleDuration, updateInterval, speedText)
 
-static float Within(const SlidingEffectsConfig::Span& span, float share) { return Lerp(span.min, span.max, Clamp(share, 0.0f, 1.0f)); }
+static float Within(const SlidingEffectsConfig::Span& span, float share) {
+    return Lerp(span.min, span.max, Clamp(share, 0.0f, 1.0f));
+}
 
 void SpeedFovController::SetEffect() { _camera->fieldOfView = Within(_config->Fov, SpeedLerp()); }
 void SpeedFovController::ClearEffect() {
@@ -32,7 +35,8 @@ void SpeedFovController::ClearEffect() {
 }
 
 Ref<HumanoidController> SpeedOnTubeCharacterAnimationController::Figure() const {
-    const Ref<CharVisualController> visual = _characterController ? _characterController->charVisualController : nullptr;
+    const Ref<CharVisualController> visual =
+        _characterController ? _characterController->charVisualController : nullptr;
     return visual ? visual->humanoidController : nullptr;
 }
 
@@ -59,7 +63,8 @@ void SpeedPlayerParticleEffectController::SetEffect() {
         effect->ApplyScale();
     }
     if (_trailRenderer) _trailRenderer->time = Within(_config->PlayerParticlesTrailTime, SpeedLerp());
-    if (_textureScroll) _textureScroll->speedX = -Within(_config->PlayerParticlesTextureSpeed, SpeedLerp());  // backwards
+    if (_textureScroll)
+        _textureScroll->speedX = -Within(_config->PlayerParticlesTextureSpeed, SpeedLerp());  // backwards
 }
 
 void SpeedPlayerParticleEffectController::ClearEffect() {
@@ -117,7 +122,8 @@ void TransformSpeedTracker::OnFrame() {
     speed = velocity.Length();
     acceleration = ((velocity - lastVelocity) / float(interval)).Length();
     lastVelocity = velocity;
-    if (speedText) speedText->SetText(Format("Speed: {0} u/s\nAccel: {1:F1} u/s²", int(std::nearbyint(speed)), acceleration));
+    if (speedText)
+        speedText->SetText(Format("Speed: {0} u/s\nAccel: {1:F1} u/s²", int(std::nearbyint(speed)), acceleration));
 }
 
 }  // namespace flumeway

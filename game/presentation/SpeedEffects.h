@@ -1,5 +1,5 @@
-// What makes the player's speed visible: a wider view, particles and a trail round the rider, lines over the picture. They
-// run while DynamicSpeedEffectController::SpeedGatedVisualsEnabled is on.
+// What makes the player's speed visible: a wider view, particles and a trail round the rider, lines over the picture.
+// They run while DynamicSpeedEffectController::SpeedGatedVisualsEnabled is on.
 #pragma once
 
 #include "engine/picture/Lines.h"

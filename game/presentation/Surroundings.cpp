@@ -50,7 +50,8 @@ Bounds SizeOf(const SceneObject& thing) {
 }  // namespace
 
 Ref<WorldEnvironment> Surroundings::Surround(const SceneManager& track, const std::string& worldId) {
-    const std::string address = "environments/" + worldId, beach = std::string("environments/") + WorldEnvironment::BEACH_WORLD_ID;
+    const std::string address = "environments/" + worldId,
+                      beach = std::string("environments/") + WorldEnvironment::BEACH_WORLD_ID;
     const Ref<SceneObject> wanted = Assets::Template(Assets::ExistsAsTemplate(address) ? address : beach);
     Ref<WorldEnvironment> world = Scenes::FindComponent<WorldEnvironment>();
     if (world && world->WorldId != wanted->GetComponent<WorldEnvironment>()->WorldId) Destroy(&world->Owner());

@@ -1,5 +1,5 @@
-// Keeps the gameplay rig's effect camera on top of whichever camera draws to the screen last, as menus and races come and
-// go. Only for pipelines ("urp"): the built-in way draws every camera by its depth.
+// Keeps the gameplay rig's effect camera on top of whichever camera draws to the screen last, as menus and races come
+// and go. Only for pipelines ("urp"): the built-in way draws every camera by its depth.
 #pragma once
 
 #include "engine/picture/Camera.h"

@@ -42,8 +42,8 @@ Matrix4 ProjectorMath::WorldToFalloff(Vector3 position, Quaternion rotation, flo
     return falloff * WorldToProjector(position, rotation);
 }
 
-Bounds ProjectorMath::WorldBounds(Vector3 position, Quaternion rotation, float orthographicSize, float aspectRatio, float nearClip,
-                                  float farClip) {
+Bounds ProjectorMath::WorldBounds(Vector3 position, Quaternion rotation, float orthographicSize, float aspectRatio,
+                                  float nearClip, float farClip) {
     const Bounds box{{0, 0, (nearClip + farClip) * Half},
                      {orthographicSize * aspectRatio, orthographicSize, (farClip - nearClip) * Half}};
     return box.Transformed(Matrix4::Transform(position, rotation, Vector3::One()));
@@ -96,8 +96,8 @@ void UrpProjector::RefreshCandidates() {
         const Ref<Mesh> mesh = renderer->DrawnMesh();
         if (!mesh || _projector->ignoreLayers.Has(renderer->Owner().Layer())) continue;
         _candidates.emplace_back(renderer);
-        _candidateSubMeshCounts.push_back(ProjectorMath::SubMeshesToDraw(int(renderer->materials.size()), mesh->SubmeshCount(),
-                                                                         renderer->IsInStaticBatch()));
+        _candidateSubMeshCounts.push_back(ProjectorMath::SubMeshesToDraw(
+            int(renderer->materials.size()), mesh->SubmeshCount(), renderer->IsInStaticBatch()));
     }
 }
 
@@ -112,9 +112,10 @@ void UrpProjector::OnLateFrame() {
     const Quaternion rotation = Owner().Rotation();
     _material->SetMatrix(WorldToCookieId,
                          ProjectorMath::WorldToCookie(position, rotation, from.orthographicSize, from.aspectRatio));
-    _material->SetMatrix(WorldToFalloffId, ProjectorMath::WorldToFalloff(position, rotation, from.nearPlane, from.farPlane));
-    const Bounds box = ProjectorMath::WorldBounds(position, rotation, from.orthographicSize, from.aspectRatio, from.nearPlane,
-                                                  from.farPlane);
+    _material->SetMatrix(WorldToFalloffId,
+                         ProjectorMath::WorldToFalloff(position, rotation, from.nearPlane, from.farPlane));
+    const Bounds box = ProjectorMath::WorldBounds(position, rotation, from.orthographicSize, from.aspectRatio,
+                                                  from.nearPlane, from.farPlane);
     for (size_t i = 0; i < _candidates.size(); ++i) {
         const Ref<Renderer>& one = _candidates[i];
         if (!one || !one->IsActiveAndEnabled() || !one->IsVisible() || !one->WorldBounds().Intersects(box)) continue;

@@ -1,5 +1,5 @@
-// Projectors ("engine/picture/Projector.h") under a pipeline: each gets a companion that finds what stands in its box, and
-// the pipeline's feature draws that again, darkened by the projected picture.
+// Projectors ("engine/picture/Projector.h") under a pipeline: each gets a companion that finds what stands in its
+// box, and the pipeline's feature draws that again, darkened by the projected picture.
 #pragma once
 
 #include "engine/picture/Pipeline.h"
@@ -14,7 +14,8 @@ struct ProjectorMath {
     static engine::Matrix4 WorldToCookie(engine::Vector3 position, engine::Quaternion rotation, float orthographicSize,
                                          float aspectRatio);
     // x goes from 0 to 1 along the way.
-    static engine::Matrix4 WorldToFalloff(engine::Vector3 position, engine::Quaternion rotation, float nearClip, float farClip);
+    static engine::Matrix4 WorldToFalloff(engine::Vector3 position, engine::Quaternion rotation, float nearClip,
+                                          float farClip);
     static engine::Bounds WorldBounds(engine::Vector3 position, engine::Quaternion rotation, float orthographicSize,
                                       float aspectRatio, float nearClip, float farClip);
     static int SubMeshesToDraw(int materialCount, int meshSubMeshCount, bool isPartOfStaticBatch);

@@ -15,8 +15,8 @@ Static<bool> canVibrate{true};
 
 constexpr int LightDuration = 20, MediumDuration = 40, HeavyDuration = 80;  // milliseconds
 constexpr int LightAmplitude = 40, MediumAmplitude = 120, HeavyAmplitude = 255;
-constexpr VibrationStep Light{LightDuration, LightAmplitude}, Medium{MediumDuration, MediumAmplitude}, Heavy{HeavyDuration, HeavyAmplitude},
-    Pause{LightDuration, 0};
+constexpr VibrationStep Light{LightDuration, LightAmplitude}, Medium{MediumDuration, MediumAmplitude},
+    Heavy{HeavyDuration, HeavyAmplitude}, Pause{LightDuration, 0};
 
 constexpr VibrationStep Success[] = {Light, Pause, Heavy};
 constexpr VibrationStep Warning[] = {Heavy, Pause, Medium};

@@ -5,7 +5,16 @@
 
 namespace flumeway {
 
-enum class HapticTypes { Selection = 0, Success = 1, Warning = 2, Failure = 3, LightImpact = 4, MediumImpact = 5, HeavyImpact = 6, None = 7 };
+enum class HapticTypes {
+    Selection = 0,
+    Success = 1,
+    Warning = 2,
+    Failure = 3,
+    LightImpact = 4,
+    MediumImpact = 5,
+    HeavyImpact = 6,
+    None = 7
+};
 ENUM_NAMES(HapticTypes, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, None)
 
 struct Vibrations {

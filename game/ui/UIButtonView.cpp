@@ -7,7 +7,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UIButtonViewSettings, RaycastPadding, ScaleDuration, ShrinkScale, ReleaseScale, FIELD_AS(ScaleEase, "Ease"), Haptic, SFX)
+FIELDS(UIButtonViewSettings, RaycastPadding, ScaleDuration, ShrinkScale, ReleaseScale, FIELD_AS(ScaleEase, "Ease"),
+       Haptic, SFX)
 FIELDS(UIButtonView, Settings, Lock)
 
 void UIButtonView::OnStart() {
@@ -75,15 +76,22 @@ void UIButtonView::SpringBack() {
     const auto playAgain = [self = Ref(this)] {
         if (const Ref<IUIAnimation> animation = self->GetComponent<IUIAnimation>()) animation->Play();
     };
-    _scaleMotion =
-        Sequence().Append(ScaleTo(Settings->ReleaseScale)).Append(ScaleTo(1)).OnComplete(playAgain).Unscaled().Link(Owner()).Start();
+    _scaleMotion = Sequence()
+                       .Append(ScaleTo(Settings->ReleaseScale))
+                       .Append(ScaleTo(1))
+                       .OnComplete(playAgain)
+                       .Unscaled()
+                       .Link(Owner())
+                       .Start();
 }
 
 void UIButtonView::ShakeLock() {
     constexpr Vector3 LOCK_PUNCH_OFFSET{10, 0, 0};
     constexpr float LOCK_PUNCH_DURATION = 0.5f, LOCK_PUNCH_VIBRATO = 10;
     _lockHandle.Cancel();
-    const auto place = [lock = Lock, rest = lockedStateOriginalPosition](Vector3 offset) { lock->Owner().SetLocalPosition(rest + offset); };
+    const auto place = [lock = Lock, rest = lockedStateOriginalPosition](Vector3 offset) {
+        lock->Owner().SetLocalPosition(rest + offset);
+    };
     place({});
     _lockHandle = Tween::Punch(LOCK_PUNCH_OFFSET, LOCK_PUNCH_DURATION, LOCK_PUNCH_VIBRATO, place)
                       .Ease(Ease::InOutSine)

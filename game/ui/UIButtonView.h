@@ -1,5 +1,5 @@
-// How buttons and toggles feel: they shrink under the finger, spring back past their size, and a real click is heard and
-// felt. A locked one with a lock shakes it. Whether a click counts is the button's own business.
+// How buttons and toggles feel: they shrink under the finger, spring back past their size, and a real click is heard
+// and felt. A locked one with a lock shakes it. Whether a click counts is the button's own business.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -22,7 +22,9 @@ namespace {
 
 constexpr int NoFinger = -1;
 
-bool IsOver(const PointerTouch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+bool IsOver(const PointerTouch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+}
 
 void Place(RectTransform& rect, Vector2 at) { rect.Owner().SetLocalPosition({at.x, at.y, 0}); }
 
@@ -37,7 +39,9 @@ void VirtualJoystick::OnStart() {
     if (!IsFeatureOn()) SetEnabled(false);
 }
 
-bool VirtualJoystick::IsFeatureOn() { return FeatureManager::HasConfiguration() && FeatureManager::Configuration().VirtualJoystick; }
+bool VirtualJoystick::IsFeatureOn() {
+    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().VirtualJoystick;
+}
 
 void VirtualJoystick::SetEnabled(bool on) {
     isEnable = on && IsFeatureOn();
@@ -57,7 +61,8 @@ bool VirtualJoystick::MayBeTouched() const {
     const Ref<TouchManager> touches = TouchManager::Registered();
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<LevelManager> level = LevelManager::Registered();
-    return isEnable && touches && touches->TouchActive && game && game->GameInitialized && !(level && level->IsSlingshotMode());
+    return isEnable && touches && touches->TouchActive && game && game->GameInitialized &&
+           !(level && level->IsSlingshotMode());
 }
 
 void VirtualJoystick::OnFrame() {
@@ -68,7 +73,8 @@ void VirtualJoystick::OnFrame() {
     if (!isEnable || !input) return;
     for (int i = 0; i < input->TouchCount(); ++i) {
         const PointerTouch& touch = input->GetActiveTouch(i);
-        if (_activeFingerId == NoFinger && touch.phase == TouchPhase::Began) return BeginTouch(touch.position, touch.fingerIndex);
+        if (_activeFingerId == NoFinger && touch.phase == TouchPhase::Began)
+            return BeginTouch(touch.position, touch.fingerIndex);
         if (_activeFingerId == touch.fingerIndex && !IsOver(touch)) return UpdateTouch(touch.position);
     }
     if (_activeFingerId != NoFinger) EndTouch();
@@ -76,7 +82,8 @@ void VirtualJoystick::OnFrame() {
 
 Vector2 VirtualJoystick::ToBaseSpace(Vector2 screenPosition) const {
     Vector2 local;
-    if (RectTransform* const parent = RectTransform::Of(*_joystickBaseRect->Owner().Parent())) parent->ScreenToLocal(screenPosition, local);
+    if (RectTransform* const parent = RectTransform::Of(*_joystickBaseRect->Owner().Parent()))
+        parent->ScreenToLocal(screenPosition, local);
     return local;
 }
 
@@ -95,10 +102,13 @@ void VirtualJoystick::UpdateTouch(Vector2 screenPosition) {
     constexpr float handleMaxOvershoot = 150;
     const Vector2 way = ToBaseSpace(screenPosition) - basePosition;
     const float length = way.Length();
-    const Vector2 handle = length > handleRange ? way / length * (handleRange + Min(length - handleRange, handleMaxOvershoot)) : way;
+    const Vector2 handle =
+        length > handleRange ? way / length * (handleRange + Min(length - handleRange, handleMaxOvershoot)) : way;
     Place(*_joystickHandleRect, basePosition + handle);
     const Vector2 direction = handle / handleRange;
-    InputDirection = direction.Length() < deadZone ? Vector2{} : direction.Length() > 1 ? direction.Normalized() : direction;
+    InputDirection = direction.Length() < deadZone ? Vector2{}
+                     : direction.Length() > 1      ? direction.Normalized()
+                                                   : direction;
 }
 
 void VirtualJoystick::EndTouch() {

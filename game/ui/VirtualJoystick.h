@@ -1,5 +1,5 @@
-// A stick under the finger, for who glides and dives. Its base stands where the finger came down, and its handle follows.
-// It works only where its feature is on.
+// A stick under the finger, for who glides and dives. Its base stands where the finger came down, and its handle
+// follows. It works only where its feature is on.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

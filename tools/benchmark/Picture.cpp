@@ -35,7 +35,8 @@ namespace {
 void RaceStage(benchmark::State& state) {
     Loop::Restart();
     Assets::Mount("content");
-    if (!Window::Open({.offscreen = true, .waitForDisplay = false})) return state.SkipWithError("there is no graphics device");
+    if (!Window::Open({.offscreen = true, .waitForDisplay = false}))
+        return state.SkipWithError("there is no graphics device");
     Graphics::Start();
     SceneObject::Create("Gallery").AddComponent<flumeway::Gallery>();
     for (int i = 0; i < 60; ++i) Loop::RunFrame(1.0f / 60);  // the driver compiles what it needs

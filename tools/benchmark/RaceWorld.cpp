@@ -65,7 +65,8 @@ void RaceStepFlying(benchmark::State& state) {
         if (step++ % 100 == 0) {
             for (size_t i = 1; i < race.scene.riders.size(); ++i) {
                 TestBot& bot = static_cast<TestBot&>(*race.scene.riders[i]);
-                bot.charRigidContainer->SetPosition(race.scene.PlaceAt(Random::Range(0.0f, 2500.0f)) + Vector3{0, 5, 0});
+                bot.charRigidContainer->SetPosition(race.scene.PlaceAt(Random::Range(0.0f, 2500.0f)) +
+                                                    Vector3{0, 5, 0});
                 RaceScene::Launch(bot, {Random::Range(-5.0f, 5.0f), 0, 40});
             }
         }

@@ -1,6 +1,6 @@
-// Laying a race's track of 2,000 units in each of the generator's ways, with its copy in the race world: all of it takes
-// below 3 ms of processor time, and no frame more than 4. The first track of a launch, which builds every kind of tube, is
-// as good, but only the first row of a run shows it: later ones find warm memory.
+// Laying a race's track of 2,000 units in each of the generator's ways, with its copy in the race world: all of it
+// takes below 3 ms of processor time, and no frame more than 4. The first track of a launch, which builds every kind
+// of tube, is as good, but only the first row of a run shows it: later ones find warm memory.
 #include "engine/core/Memory.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
@@ -42,7 +42,8 @@ void SetUp(Way way) {
     SceneObject::Create("Race").AddComponent<RaceManager>().raceNumber = 2;
     SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);
     SceneObject& levels = SceneObject::CreateInactive("Levels");
-    levels.AddComponent<LevelManager>().DefaultLevelGenerator = Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
+    levels.AddComponent<LevelManager>().DefaultLevelGenerator =
+        Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
     levels.SetActive(true);
     LevelManager::Instance()->SetLevelLoaded(true);
     if (way == Linear) SceneManager::Instance()->_elementsRepository = nullptr;
@@ -92,6 +93,10 @@ void GenerateTrack(benchmark::State& state) {
     state.counters["of_all_but_1st"] = *std::max_element(longest.begin() + 1, longest.end());
     Loop::Restart();
 }
-BENCHMARK(GenerateTrack)->ArgName("codes_linear_patterns")->DenseRange(Codes, Patterns)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(GenerateTrack)
+    ->ArgName("codes_linear_patterns")
+    ->DenseRange(Codes, Patterns)
+    ->Iterations(200)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -9,7 +9,9 @@ namespace flumeway {
 FIELDS(PowerUpsManager, PowerupSpawnTimerSeconds)
 
 bool PowerUpsManager::IsEnabled() { return bool(FeatureManager::Configuration().PowerUps); }
-bool PowerUpsManager::IsStaticSpawningEnabled() { return FeatureManager::Configuration().PowerUps.Config().SpawnStaticPowerUps; }
+bool PowerUpsManager::IsStaticSpawningEnabled() {
+    return FeatureManager::Configuration().PowerUps.Config().SpawnStaticPowerUps;
+}
 bool PowerUpsManager::IsGaugeActivationEnabled() {
     return IsEnabled() && FeatureManager::Configuration().PowerUps.Config().GaugeActivationEnabled;
 }

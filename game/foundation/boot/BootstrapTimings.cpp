@@ -11,8 +11,8 @@ void BootstrapTimings::Mark(std::string_view phaseKey, double nowSeconds) {
     _phases[std::string(phaseKey)] = ToMilliseconds(nowSeconds - std::exchange(_lastMarkSeconds, nowSeconds));
 }
 
-std::optional<Json> BootstrapTimings::TryTakeContext(double interactableSeconds, std::string_view graphicsApi, std::string_view qualityLevel,
-                                                     std::string_view renderResolution) {
+std::optional<Json> BootstrapTimings::TryTakeContext(double interactableSeconds, std::string_view graphicsApi,
+                                                     std::string_view qualityLevel, std::string_view renderResolution) {
     if (std::exchange(_taken, true)) return std::nullopt;
     Json context = Json::Object();
     for (const auto& [key, milliseconds] : _phases) context.Set(key, milliseconds);

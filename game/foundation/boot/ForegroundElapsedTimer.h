@@ -7,7 +7,8 @@ namespace flumeway {
 
 class ForegroundElapsedTimer {
 public:
-    explicit ForegroundElapsedTimer(float maxForegroundStepSeconds) : _maxForegroundStepSeconds(maxForegroundStepSeconds) {}
+    explicit ForegroundElapsedTimer(float maxForegroundStepSeconds)
+        : _maxForegroundStepSeconds(maxForegroundStepSeconds) {}
     float foregroundSeconds = 0, wallSeconds = 0;
 
     void Reset(double now) {

@@ -49,7 +49,8 @@ float GetBannerTop() {
     return banner->background->GetRectTransform().WorldCorners()[1].y;
 }
 bool IsExcluded(const Canvas& canvas) {
-    return canvas.Owner().GetComponentInParent<BannerBackground>() || canvas.Owner().Root().Name().find("Tolvex") != std::string::npos;
+    return canvas.Owner().GetComponentInParent<BannerBackground>() ||
+           canvas.Owner().Root().Name().find("Tolvex") != std::string::npos;
 }
 
 }  // namespace
@@ -88,7 +89,8 @@ void FoldableCanvasColumn::Apply() {
         if (!canvas->IsRoot() || canvas->Mode() == CanvasMode::World || IsExcluded(*canvas)) continue;
         const Ref<CanvasScaler> scaler = canvas->GetComponent<CanvasScaler>();
         if (scaler && scaler->Mode() == CanvasScaler::ScaleMode::ScreenSize) {
-            const auto [own, isNew] = _originalScaling.try_emplace(scaler.GetKey(), FoldableLayout::Scaling{scaler->ReferenceResolution(), scaler->Match()});
+            const auto [own, isNew] = _originalScaling.try_emplace(
+                scaler.GetKey(), FoldableLayout::Scaling{scaler->ReferenceResolution(), scaler->Match()});
             if (isNew || hasChanged) {
                 const FoldableLayout::Scaling scaling = FoldableLayout::GetScaling(own->second, column);
                 scaler->SetReferenceResolution(scaling.referenceResolution);
@@ -98,7 +100,8 @@ void FoldableCanvasColumn::Apply() {
         for (SceneObject* const child : canvas->Owner().Children()) {
             RectTransform* const rect = RectTransform::Of(*child);
             if (!rect) continue;
-            const auto [own, isNew] = _originalAnchors.try_emplace(Ref(rect).GetKey(), FoldableLayout::Anchors{rect->AnchorMin(), rect->AnchorMax()});
+            const auto [own, isNew] = _originalAnchors.try_emplace(
+                Ref(rect).GetKey(), FoldableLayout::Anchors{rect->AnchorMin(), rect->AnchorMax()});
             if (!isNew && !hasChanged) continue;
             const FoldableLayout::Anchors anchors = FoldableLayout::RemapAnchors(own->second, column);
             rect->SetAnchors(anchors.min, anchors.max);

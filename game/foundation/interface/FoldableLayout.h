@@ -23,8 +23,12 @@ struct FoldableLayout {
     };
 
     static bool IsHingeOpen(int status) { return status == HingePartiallyOpen || status == HingeFullyOpen; }
-    static bool ShouldAllowLandscape(int status, bool allowedNow) { return IsHingeOpen(status) || (status != HingeClosed && allowedNow); }
-    static bool ShouldForceRotation(bool landscapeAllowed, engine::Vector2 screen) { return (screen.x > screen.y) != landscapeAllowed; }
+    static bool ShouldAllowLandscape(int status, bool allowedNow) {
+        return IsHingeOpen(status) || (status != HingeClosed && allowedNow);
+    }
+    static bool ShouldForceRotation(bool landscapeAllowed, engine::Vector2 screen) {
+        return (screen.x > screen.y) != landscapeAllowed;
+    }
     static engine::Vector2 GetPortraitSize(engine::Vector2 screen);
     static engine::Rect GetCenteredSafeArea(engine::Vector2 screen, engine::Rect safeArea);
     static engine::Rect GetColumn(engine::Vector2 screen, engine::Rect safeArea, float bannerTop);

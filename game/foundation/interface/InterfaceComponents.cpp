@@ -26,7 +26,9 @@ bool DeviceHelper::HasSafeArea() {
 
 void AdjustRectTransformHeight::Initialize() {
     const Ref<SceneObject> above = Owner().Parent();
-    const auto rectOf = [](const auto& component) { return component ? RectTransform::Of(component->Owner()) : nullptr; };
+    const auto rectOf = [](const auto& component) {
+        return component ? RectTransform::Of(component->Owner()) : nullptr;
+    };
     if (!canvasRectTransform) canvasRectTransform = rectOf(GetComponentInParent<Canvas>());
     if (!safeAreaRectTransform && above) safeAreaRectTransform = rectOf(above->GetComponentInParent<SafeArea>());
 }
@@ -95,7 +97,8 @@ void RVButton::OnCreate() {
     if (_rvImage) _defaultIconRotation = _rvImage->Owner().LocalEuler();
 }
 void RVButton::OnEnable() {
-    if (!_placementId.empty() && ABTestLoader::IsLoadingComplete()) TolvexBrume::OnRewardedVideoButtonShown(_placementId);
+    if (!_placementId.empty() && ABTestLoader::IsLoadingComplete())
+        TolvexBrume::OnRewardedVideoButtonShown(_placementId);
 }
 void RVButton::OnStart() {
     Apply(TolvexBrume::IsRewardedVideoAvailable());
@@ -106,7 +109,8 @@ void RVButton::OnDestroy() { TolvexBrume::UnSubscribeOnRewardedVideoLoaded(this,
 void RVButton::Apply(bool isLoaded) {
     _isRVLoaded = isLoaded;
     if (_button) _button->SetInteractable(isLoaded);
-    for (const Ref<Graphic>& graphic : Owner().GetComponentsInChildren<Graphic>()) graphic->SetAlpha(isLoaded ? 1 : 0.5f);
+    for (const Ref<Graphic>& graphic : Owner().GetComponentsInChildren<Graphic>())
+        graphic->SetAlpha(isLoaded ? 1 : 0.5f);
     if (!_rvImage) return;
     _rvImage->SetSprite(isLoaded ? _rvIcon : _loadingIcon);
     if (isLoaded) return RestoreIcon();
@@ -119,7 +123,8 @@ Routine RVButton::TurnIcon(Ref<RVButton> button) {
     constexpr int steps = 12;  // a second
     for (float time = 0; button && button->_rvImage && !button->_isRVLoaded;) {
         time = Repeat(time + Time::Delta(), 1);
-        button->_rvImage->Owner().SetRotation(Quaternion::AngleAxis(Floor(time * steps) * (360.0f / steps), Vector3::Back()));
+        button->_rvImage->Owner().SetRotation(
+            Quaternion::AngleAxis(Floor(time * steps) * (360.0f / steps), Vector3::Back()));
         co_await NextFrame();
     }
     if (button && button->_rvImage) button->RestoreIcon();

@@ -57,7 +57,8 @@ std::string LongestText(const LocalizationSet& set, std::string_view key) {
     std::string longest;
     for (const auto& [code, registry] : set.languages) {
         const std::string* const text = FindText(set, code, key);
-        if (text && LocalizationDebugger::GetRoughLength(*text) > LocalizationDebugger::GetRoughLength(longest)) longest = *text;
+        if (text && LocalizationDebugger::GetRoughLength(*text) > LocalizationDebugger::GetRoughLength(longest))
+            longest = *text;
     }
     return longest;
 }
@@ -103,7 +104,8 @@ std::string Localization::GetTranslation(std::string_view key, std::string_view 
     if (debugger && debugger->longestStringModeEnabled) return LongestText(*mounted->set, key);
 
     const std::string_view code = languageCode.empty() ? std::string_view(mounted->languageCode) : languageCode;
-    for (const std::string_view one : {code, code.substr(0, code.find('-')), LocalizationLanguageCode::englishLanguageCode})
+    for (const std::string_view one :
+         {code, code.substr(0, code.find('-')), LocalizationLanguageCode::englishLanguageCode})
         if (const std::string* const text = FindText(*mounted->set, one, key)) return *text;
     return "";
 }
@@ -137,11 +139,13 @@ std::string LocalizationLanguageCode::LanguageOf(std::string_view cultureName) {
     const std::string name = ToUpper(cultureName);
     const std::string language = name.substr(0, name.find('-'));
     if (language != "ZH") return language;
-    const bool isTraditional = name.find("HANT") != name.npos || name.ends_with("-TW") || name.ends_with("-HK") || name.ends_with("-MO");
+    const bool isTraditional =
+        name.find("HANT") != name.npos || name.ends_with("-TW") || name.ends_with("-HK") || name.ends_with("-MO");
     return isTraditional ? "ZH-TW" : "ZH-CN";
 }
 std::string LocalizationLanguageCode::SystemLanguageToLanguageCode(std::string_view cultureName) {
-    constexpr std::string_view known[] = {"AR", "ES", "ZH-CN", "ZH-TW", "FR", "DE", "HE", "ID", "IT", "JA", "KO", "PT", "RU", "TH", "TR"};
+    constexpr std::string_view known[] = {"AR", "ES", "ZH-CN", "ZH-TW", "FR", "DE", "HE", "ID",
+                                          "IT", "JA", "KO",    "PT",    "RU", "TH", "TR"};
     const std::string language = LanguageOf(cultureName);
     if (language == "CA") return "ES";
     return std::ranges::count(known, language) ? language : std::string(englishLanguageCode);

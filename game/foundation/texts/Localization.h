@@ -28,7 +28,8 @@ struct Localization {
     static bool KeyExist(std::string_view key);
 
     static void SetLanguage(std::string code) { SetLanguageAsync(std::move(code)); }
-    static engine::Task<> SetLanguageAsync(std::string code);  // stored; over when its letters are there and all labels are right
+    static engine::Task<> SetLanguageAsync(
+        std::string code);        // stored; over when its letters are there and all labels are right
     static void ResetLanguage();  // to the device's
     static void TranslateAll();
     static void Dispose();

@@ -17,7 +17,8 @@ FIELDS(LocalizationData, selectedSheetIndex, sheetVersions)
 void LocalizationSheet::ReadFolder() {
     languageCodes.clear();
     translationRows.clear();
-    for (const std::string& address : Assets::AddressesBelow(folder)) languageCodes.push_back(address.substr(folder.size() + 1));
+    for (const std::string& address : Assets::AddressesBelow(folder))
+        languageCodes.push_back(address.substr(folder.size() + 1));
     std::ranges::stable_partition(languageCodes, [](const std::string& code) { return code == "EN"; });
 
     std::map<std::string_view, size_t> places;  // of the keys; their texts stay where they are in the files

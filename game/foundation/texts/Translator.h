@@ -14,7 +14,8 @@ public:
     bool _atStart = true, _onEnable = false;  // when it translates by itself
 
     engine::Ref<engine::Label> TextMesh();
-    virtual void Translate(std::string_view languageCode = {}, bool forceAutoSize = false);  // no code: the chosen language
+    virtual void Translate(std::string_view languageCode = {},
+                           bool forceAutoSize = false);  // no code: the chosen language
 
 protected:
     void OnEnable() override;

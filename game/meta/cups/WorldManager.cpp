@@ -102,11 +102,13 @@ void WorldEnvironment::ApplyFinishFog() {
 }
 void WorldEnvironment::UpdateStartPosition() {
     const Ref<LevelManager> levels = LevelManager::Instance();
-    if (StartEnvironment && levels && levels->LevelGenerator) StartEnvironment->SetPosition(levels->LevelGenerator->StartingTube());
+    if (StartEnvironment && levels && levels->LevelGenerator)
+        StartEnvironment->SetPosition(levels->LevelGenerator->StartingTube());
 }
 void WorldEnvironment::UpdateFinishPosition() {
     const Ref<LevelManager> levels = LevelManager::Instance();
-    if (FinishEnvironment && levels && levels->LevelGenerator) FinishEnvironment->SetPosition(levels->LevelGenerator->FinishTube());
+    if (FinishEnvironment && levels && levels->LevelGenerator)
+        FinishEnvironment->SetPosition(levels->LevelGenerator->FinishTube());
 }
 void WorldEnvironment::HideIslandPropsOnTrack() {
     for (const Ref<EnvironmentController>& island : {StartEnvironment, FinishEnvironment})

@@ -1,5 +1,5 @@
-// The bar at the top of the menus: balances, and the buttons to settings and profile. It follows the screen or popup that
-// is shown; each has one of the layouts, or none. It moves while the game is paused, too.
+// The bar at the top of the menus: balances, and the buttons to settings and profile. It follows the screen or popup
+// that is shown; each has one of the layouts, or none. It moves while the game is paused, too.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,6 +1,6 @@
 // The figure on the main menu: the player's character on its ring, on a sea of its own that a camera of its own draws.
-// The ring rocks on the waves; on top of its animation the figure breathes, sways and looks about. A race's start clears
-// it away.
+// The ring rocks on the waves; on top of its animation the figure breathes, sways and looks about. A race's start
+// clears it away.
 #pragma once
 
 #include "engine/picture/Camera.h"

@@ -35,7 +35,8 @@ void TransportModel::OnStart() {
     for (SceneObject* const child : Owner().Children())
         if (const Ref<MeshRenderer> renderer = child->GetComponent<MeshRenderer>()) renderers.push_back(renderer);
     const Ref<HumanoidController> model = Owner().GetComponentInParent<HumanoidController>();
-    if (!charController && model && model->charVisualController) charController = model->charVisualController->charController;
+    if (!charController && model && model->charVisualController)
+        charController = model->charVisualController->charController;
 }
 
 void TransportModel::Show(bool value) {
@@ -56,7 +57,8 @@ void TransportModel::DisableModel() {
 
 void TransportModel::SyncWithCharacter() {
     const Ref<RaceManager> race = RaceManager::Registered();
-    if (!charController || !race || !race->IsRaceActive || charController->isFinishJump || charController->enteredPool) return;
+    if (!charController || !race || !race->IsRaceActive || charController->isFinishJump || charController->enteredPool)
+        return;
     if (charController->CharacterAlive && IsShownIn(charController->GetCharacterStatus())) EnableModel();
     else DisableModel();
 }

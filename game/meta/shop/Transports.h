@@ -1,5 +1,5 @@
-// What carries a rider: the floatie on the slide, the glider in the air. Both stand below the rider's character model and
-// show or hide themselves by the rider's status.
+// What carries a rider: the floatie on the slide, the glider in the air. Both stand below the rider's character model
+// and show or hide themselves by the rider's status.
 #pragma once
 
 #include "engine/scene/Component.h"

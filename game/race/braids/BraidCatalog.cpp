@@ -6,8 +6,9 @@ namespace flumeway {
 
 FIELDS(BraidStrand, tube, arcLength)
 FIELDS(BraidLaneLimits, towardLeftDeg, towardRightDeg)
-FIELDS(BraidSegment, id, kind, strands, exitSlotOfEntrySlot, length, drop, hasCrossing, weight, minRace, recipeHash, valid,
-       maxPitchDeg, maxYawDeg, minClearance, minCrossSeparation, lengthSpread, junctionStartZ, junctionEndZ, laneLimits)
+FIELDS(BraidSegment, id, kind, strands, exitSlotOfEntrySlot, length, drop, hasCrossing, weight, minRace, recipeHash,
+       valid, maxPitchDeg, maxYawDeg, minClearance, minCrossSeparation, lengthSpread, junctionStartZ, junctionEndZ,
+       laneLimits)
 FIELDS(BraidCatalog, maxLateralReach, junctionWidthMultiplier, junctionHeightMultiplier, splits, braids, merges)
 
 int BraidSegment::ExitSlot(int entrySlot) const {

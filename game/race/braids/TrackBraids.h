@@ -46,7 +46,8 @@ struct DownhillBraidRaces {
     static uint32_t Seed();                         // of its level; 0 for none
     static bool HasCurrent();                       // this race is one
     static int GenerationRaceNumber(int raceNumber);  // the race whose track it is built on
-    static bool TryGetGenerationCupRace(int& cup, int& race);  // false, and both unchanged, when it has a track of its own
+    static bool TryGetGenerationCupRace(int& cup,
+                                        int& race);  // false, and both unchanged, when it has a track of its own
 };
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
-// What hangs in the air beside the slide where a jump saves a bend: bounce pads, which throw up whoever lands on them, and
-// rings, which push on whoever flies through. Their mechanics leave the placing to the NearTubeSpawnManager.
+// What hangs in the air beside the slide where a jump saves a bend: bounce pads, which throw up whoever lands on
+// them, and rings, which push on whoever flies through. Their mechanics leave the placing to the NearTubeSpawnManager.
 #pragma once
 
 #include "game/race/flow/LevelMechanics.h"

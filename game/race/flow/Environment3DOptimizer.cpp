@@ -38,7 +38,8 @@ void Environment3DOptimizer::EnvironmentAdded(bool isStart) {
 }
 
 void Environment3DOptimizer::Batch(const Ref<BatchingParent>& group) const {
-    if (group && group->Parent() && !group->Objects().empty()) _batcher->CombineObjects(&group->Objects(), *group->Parent());
+    if (group && group->Parent() && !group->Objects().empty())
+        _batcher->CombineObjects(&group->Objects(), *group->Parent());
 }
 
 void Environment3DOptimizer::BatchSlides() const {

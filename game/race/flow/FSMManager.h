@@ -6,7 +6,15 @@
 
 namespace flumeway {
 
-enum class GamePhase { MAIN_MENU = 0, SHOP = 1, GAME = 2, SUCCESS = 3, FAILURE = 4, SHOP_COINS = 5, MARKETING_OPTIONS = 6 };
+enum class GamePhase {
+    MAIN_MENU = 0,
+    SHOP = 1,
+    GAME = 2,
+    SUCCESS = 3,
+    FAILURE = 4,
+    SHOP_COINS = 5,
+    MARKETING_OPTIONS = 6
+};
 ENUM_NAMES(GamePhase, MAIN_MENU, SHOP, GAME, SUCCESS, FAILURE, SHOP_COINS, MARKETING_OPTIONS)
 
 class FSMManager : public SingletonMB<FSMManager> {

@@ -1,6 +1,6 @@
 // Finds shortcuts, straight ways in the air between the ends of tubes that turn, and puts a row of things along each. A
-// shortcut is used once in a level, whoever asks first. All chance comes from the engine's source, inside the generator's
-// LevelRandom scope.
+// shortcut is used once in a level, whoever asks first. All chance comes from the engine's source, inside the
+// generator's LevelRandom scope.
 #pragma once
 
 #include "engine/data/DataAsset.h"
@@ -72,7 +72,8 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> _spawnedObjects;
 };
 
-// On a volume of something placed: takes it away when a slide runs through it. The race world knows that only once it runs.
+// On a volume of something placed: takes it away when a slide runs through it. The race world knows that only once it
+// runs.
 class SpawnTubeOverlapCorrector : public engine::Component {
     COMPONENT_TYPE(SpawnTubeOverlapCorrector, engine::Component)
 

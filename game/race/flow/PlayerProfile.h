@@ -1,5 +1,5 @@
-// Who somebody is in a race: name, country, picture and the cards of its looks. A bot's profile ends when the bot becomes
-// somebody else: who needs it longer keeps a clone.
+// Who somebody is in a race: name, country, picture and the cards of its looks. A bot's profile ends when the bot
+// becomes somebody else: who needs it longer keeps a clone.
 #pragma once
 
 #include "engine/core/Event.h"

@@ -19,7 +19,8 @@ constexpr std::string_view CompensatedPoolChildren[] = {"LandingGuidance"};
 float PoolSizeFeature::GetSizeMultiplier() {
     if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().NewFTUEConfig.Record()) return 1;
     const Ref<CupManager> cups = CupManager::Instance();
-    return FeatureManager::Configuration().NewFTUEConfig.Config().GetPoolSizeMultiplier(cups ? cups->CurrentCupNumber() : 1);
+    return FeatureManager::Configuration().NewFTUEConfig.Config().GetPoolSizeMultiplier(cups ? cups->CurrentCupNumber()
+                                                                                             : 1);
 }
 
 bool PoolSizeScaler::Resolve(const Object& root) {
@@ -51,14 +52,16 @@ void PoolSizeScaler::Measure(SceneObject& root) {
         break;
     }
     for (SceneObject* const child : pool->Owner().Children())
-        if (std::ranges::find(CompensatedPoolChildren, child->Name()) != std::end(CompensatedPoolChildren)) Compensate(child);
+        if (std::ranges::find(CompensatedPoolChildren, child->Name()) != std::end(CompensatedPoolChildren))
+            Compensate(child);
     Compensate(pool->FxWaterPool);
 }
 
 void PoolSizeScaler::Apply(Object root, Vector3 anchor, float multiplier) {
     if (multiplier <= 0 || !root || !Resolve(root)) return;
     root->SetLocalScale(_baseScale * multiplier);
-    const float dz = (multiplier - 1) * _entryEdgeLocalZ * _baseScale.z, dy = (multiplier - 1) * _waterSurfaceLocalY * _baseScale.y;
+    const float dz = (multiplier - 1) * _entryEdgeLocalZ * _baseScale.z,
+                dy = (multiplier - 1) * _waterSurfaceLocalY * _baseScale.y;
     root->SetPosition(anchor - root->Forward() * dz - root->Up() * dy);
     for (const Compensated& one : _compensated)
         if (one.object) one.object->SetLocalScale(one.scale * (1 / multiplier));

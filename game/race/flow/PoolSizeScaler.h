@@ -1,5 +1,5 @@
-// Makes the finish pool of the first cup larger or smaller, for a test with new players. The island grows round the pool's
-// near edge at the height of its water, so that riders land where they always do.
+// Makes the finish pool of the first cup larger or smaller, for a test with new players. The island grows round the
+// pool's near edge at the height of its water, so that riders land where they always do.
 #pragma once
 
 #include "engine/scene/SceneObject.h"

@@ -165,8 +165,8 @@ void SmartBotRubberBanding::KeepPace(CharController& bot, float delta) const {
     bot.CopySpeedWithDelta(*player, MoveTowards(now, players + delta, Acceleration * Time::Delta()) - players);
 }
 
-// The first places are spread around the player, the others wait unseen behind. Who cannot steer out of the player's way
-// does not fall back into it.
+// The first places are spread around the player, the others wait unseen behind. Who cannot steer out of the player's
+// way does not fall back into it.
 void SmartBotRubberBanding::ApplyClusterSpeed(const BotController& bot, int slot, int count, int visible) const {
     constexpr float ReserveNear = -15, ReserveFar = -35, OffScreenBehindDistance = 12;  // metres
     constexpr float CombatConvergeSpeed = 6, OffScreenCatchUpSpeed = 30;

@@ -1,5 +1,6 @@
-// The rays and spheres that a smart bot feels its way with, in sets by what they look for. The race world casts them, in
-// all but the moment in which the bot is given control. On the slide all but the landing probes work, in the air only they.
+// The rays and spheres that a smart bot feels its way with, in sets by what they look for. The race world casts them,
+// in all but the moment in which the bot is given control. On the slide all but the landing probes work, in the air
+// only they.
 #pragma once
 
 #include "engine/scene/Component.h"

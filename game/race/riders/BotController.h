@@ -45,7 +45,8 @@ public:
     void EndRevival() { revival.Cancel(); }  // the bot goes back to its pool
 
     // Its rider tells.
-    virtual void CharacterJumped(bool /*isSuicide*/, Racer /*killer*/, bool /*playerBumpedBot*/, bool /*isTrampJump*/) {}
+    virtual void CharacterJumped(bool /*isSuicide*/, Racer /*killer*/, bool /*playerBumpedBot*/, bool /*isTrampJump*/) {
+    }
     virtual void KilledSomeone(Racer deadChar);
     virtual void ImpactCallback() {}
     virtual void LandedCallback() { LandingAheadPlayer = false; }

@@ -1,8 +1,9 @@
-// What makes one racer ride; the player's and the bots' riders derive from it. Two numbers say where it is on the slide:
-// the way along the tube, which its PathFollower holds, and the roll around it, in degrees, positive to the right.
+// What makes one racer ride; the player's and the bots' riders derive from it. Two numbers say where it is on the
+// slide: the way along the tube, which its PathFollower holds, and the roll around it, in degrees, positive to the
+// right.
 //
-// While a race world runs, that world moves the rider: it reads the steering from here and hands poses and contacts back.
-// A player's rider also works without one, by its own rays. All timers run on race time, so that a race repeats.
+// While a race world runs, that world moves the rider: it reads the steering from here and hands poses and contacts
+// back. A player's rider also works without one, by its own rays. All timers run on race time, so that a race repeats.
 //
 // The .cpp files are named for what they hold: Speed, Steering, Pose, Bumps, Jumps, Flights, Landing, Finish, PowerUps.
 #pragma once

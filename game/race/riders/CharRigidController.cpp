@@ -22,10 +22,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CharRigidController, charController, rb, flyController, slingshotFlyController, sphereCollider, GravityForce, ForwardSpeed,
-       _velocityLimitY, GlideMaxDrag, trampJumpSensitivity, AirControlSensitivity, PoolExitCurve, bumpSparkFx, electricFxPrefab,
-       electricFxV2Prefab, newPoolWaterEffectsFx, poolWaterExitEffectsFx, bumpParticle, BumpSparkContainer, PoolWaterEffects,
-       TubeMiddleWaterEffects, flyFallFX, flyPedalFX, freezeWaveFXObject, multiplierText)
+FIELDS(CharRigidController, charController, rb, flyController, slingshotFlyController, sphereCollider, GravityForce,
+       ForwardSpeed, _velocityLimitY, GlideMaxDrag, trampJumpSensitivity, AirControlSensitivity, PoolExitCurve,
+       bumpSparkFx, electricFxPrefab, electricFxV2Prefab, newPoolWaterEffectsFx, poolWaterExitEffectsFx, bumpParticle,
+       BumpSparkContainer, PoolWaterEffects, TubeMiddleWaterEffects, flyFallFX, flyPedalFX, freezeWaveFXObject,
+       multiplierText)
 
 namespace {
 
@@ -76,21 +77,24 @@ void CharRigidController::OnPhysicsStep() {
         _airborneTime += Time::FixedStep();
         const float mass = Body().mass;
         const bool isHeavy = _hybridMetaCached && !(charController && charController->isFinishJump);
-        Body().AddForce(Physics::Gravity() * (mass * mass * FlyingGravityMultiplier(_airborneTime) * (isHeavy ? HybridGravity : 1)),
-                        CharacterBody::Force);
+        Body().AddForce(
+            Physics::Gravity() * (mass * mass * FlyingGravityMultiplier(_airborneTime) * (isHeavy ? HybridGravity : 1)),
+            CharacterBody::Force);
     }
     if (isAirBoosting) Body().AddForce(airBoostDirection * AIR_RING_FORCE, CharacterBody::Force);
 
     const Ref<CameraController> camera = CameraController::Registered();
     if (camera && charController && charController->distanceFromCamera)
         ShowTubeMiddleSplash(charController->IsOnWater() &&
-                             charController->distanceFromCamera->GetDistanceFromCamera() < camera->animatorOptimizerDistance);
+                             charController->distanceFromCamera->GetDistanceFromCamera() <
+                                 camera->animatorOptimizerDistance);
 }
 
 // The player falls faster the longer a flight lasts, where the level wants it.
 float CharRigidController::FlyingGravityMultiplier(float airborneSeconds) const {
     if (!IsPlayer() || !FeatureManager::HasConfiguration()) return 1;
-    return FlightModel::GravityRamp(FeatureManager::Configuration().LevelGeneration.Config().flyingGravityRamp, airborneSeconds);
+    return FlightModel::GravityRamp(FeatureManager::Configuration().LevelGeneration.Config().flyingGravityRamp,
+                                    airborneSeconds);
 }
 
 // On and off the slide.

@@ -47,7 +47,8 @@ public:
     float trampJumpSensitivity = 0;    // sideways speed for each unit of steering
     float AirControlSensitivity = 1;   // degrees of turning for each
     engine::Curve PoolExitCurve;       // of the way up from the pool's ground
-    engine::Ref<FxObject> bumpSparkFx, electricFxPrefab, electricFxV2Prefab, newPoolWaterEffectsFx, poolWaterExitEffectsFx;
+    engine::Ref<FxObject> bumpSparkFx, electricFxPrefab, electricFxV2Prefab, newPoolWaterEffectsFx,
+        poolWaterExitEffectsFx;
     engine::Ref<engine::ParticleSystem> bumpParticle;
     Transform BumpSparkContainer, PoolWaterEffects, TubeMiddleWaterEffects, flyFallFX, flyPedalFX, freezeWaveFXObject;
     engine::Ref<engine::Label> multiplierText;

@@ -38,7 +38,8 @@ Ref<T> OnOrAbove(const Collider& collider) { return collider.GetComponentInParen
 
 // Only racers that still take part in a running race touch anything.
 bool CharRigidController::TakesPart() const {
-    return charController && GameManager::GameStarted() && charController->ActiveCharacter && charController->CharacterAlive;
+    return charController && GameManager::GameStarted() && charController->ActiveCharacter &&
+           charController->CharacterAlive;
 }
 
 void CharRigidController::OnDotsWallHit(Vector3 normal) {
@@ -135,7 +136,8 @@ void CharRigidController::MeetRacer(SceneObject& other) {
 void CharRigidController::GameOver(bool isFloor) {
     if (!IsPlayer()) {
         if (LevelManager::CurrentMode() == LevelMode::Slingshot) {
-            if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered()) slingshot->BotFinished(charController);
+            if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
+                slingshot->BotFinished(charController);
         } else if (charController->isFinishJump) {
             if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(charController);
         }
@@ -174,11 +176,12 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
         belowTop = Abs(scale.y) * (half.y - at.y);
     }
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    TolvexBrume::LogException(std::logic_error(Format(
-        "Finish jump reached the kill floor: lane={0} enteredPool={1} water={2} contact={3} outside={4:F1} belowTop={5:F1} pools={6} fps={7:F0}",
-        elimination && elimination->qualificationEnded ? "main" : "side", charController->enteredPool, state,
-        water ? DotsRaceSimulation::Contacts().DescribeContact(water) : std::string_view("-"), outside, belowTop,
-        PoolController::RegisteredCount(), 1 / Max(Time::UnscaledDelta(), 0.0001f))));
+    TolvexBrume::LogException(std::logic_error(
+        Format("Finish jump reached the kill floor: lane={0} enteredPool={1} water={2} contact={3} outside={4:F1} "
+               "belowTop={5:F1} pools={6} fps={7:F0}",
+               elimination && elimination->qualificationEnded ? "main" : "side", charController->enteredPool, state,
+               water ? DotsRaceSimulation::Contacts().DescribeContact(water) : std::string_view("-"), outside, belowTop,
+               PoolController::RegisteredCount(), 1 / Max(Time::UnscaledDelta(), 0.0001f))));
 }
 
 // The pool: down to the ground, up again, and swimming.
@@ -189,11 +192,13 @@ void CharRigidController::PoolWaterEntered(bool shouldFloat) {
     PoolWaterEnteredRoutineC.Stop();
     StopFlyingRoutineC();
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (shouldFloat) PoolWaterEnteredRoutineC = StartRoutine(PoolWaterEnteredRoutine(player && player->isFinishedWithCollider));
+    if (shouldFloat)
+        PoolWaterEnteredRoutineC = StartRoutine(PoolWaterEnteredRoutine(player && player->isFinishedWithCollider));
 }
 
 Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) {
-    constexpr float SinkSeconds = 2, SwimSeconds = 0.3f, ExitSeconds = 3, ExitPitch = -30, BelowSurface = 0.1f, ExitWay = 10;
+    constexpr float SinkSeconds = 2, SwimSeconds = 0.3f, ExitSeconds = 3, ExitPitch = -30, BelowSurface = 0.1f,
+                    ExitWay = 10;
     if (finishedWithCollider && IsPlayer() && newPoolWaterEffectsFx) PlayPooledFx(newPoolWaterEffectsFx);
     else if (PoolWaterEffects) PoolWaterEffects->SetActive(true);
     Body().SetLinearVelocity({});
@@ -217,7 +222,8 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     from = Owner().Position();
     to = {from.x, water->Position().y - BelowSurface, from.z};
     if (!finishedWithCollider) to += Owner().Forward() * ExitWay;
-    if (Bounds surface; game->poolController->TryGetWaterSurfaceBounds(surface)) {  // the player in the middle, nobody in the rim
+    if (Bounds surface;
+        game->poolController->TryGetWaterSurfaceBounds(surface)) {  // the player in the middle, nobody in the rim
         const Vector3 middle{surface.center.x, to.y, surface.center.z};
         to = IsPlayer() ? middle : MoveTowards(middle, to, surface.extents.x * 0.8f);
     }
@@ -225,7 +231,8 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     for (float part = 0; part < 1;) {
         part = (RaceDeterminism::Time() - begin) / ExitSeconds;
         const Vector3 angles = Owner().Euler();
-        Owner().SetPlace(Lerp(from, to, PoolExitCurve.Evaluate(part)), Quaternion::Euler(Clamp01(3 * part) * ExitPitch, angles.y, angles.z));
+        Owner().SetPlace(Lerp(from, to, PoolExitCurve.Evaluate(part)),
+                         Quaternion::Euler(Clamp01(3 * part) * ExitPitch, angles.y, angles.z));
         co_await NextPhysicsStep();
     }
     Owner().SetPosition(to);

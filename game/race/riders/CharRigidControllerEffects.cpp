@@ -11,7 +11,9 @@ namespace flumeway {
 
 using namespace engine;
 
-float CharRigidController::GetCharRadius() const { return sphereCollider ? sphereCollider->Radius() * Owner().LocalScale().x : 0; }
+float CharRigidController::GetCharRadius() const {
+    return sphereCollider ? sphereCollider->Radius() * Owner().LocalScale().x : 0;
+}
 
 void CharRigidController::BumpSpark(Vector3 position) {
     const Ref<FxManager> effects = FxManager::Registered();
@@ -62,7 +64,8 @@ void CharRigidController::SetElectricVFX(bool on) {
     }
     const Ref<FxObject> effect = electricFxV2Prefab ? electricFxV2Prefab : electricFxPrefab;
     const Ref<FxManager> effects = FxManager::Registered();
-    if (!_activeElectricFx && effect && effects) _activeElectricFx = effects->Play(effect, Owner().Position(), Owner().Rotation(), &Owner());
+    if (!_activeElectricFx && effect && effects)
+        _activeElectricFx = effects->Play(effect, Owner().Position(), Owner().Rotation(), &Owner());
 }
 
 void CharRigidController::PlayPooledFx(const Ref<FxObject>& effect) {
@@ -98,7 +101,8 @@ void CharRigidController::AddMultiplier() {
     if (!multiplierText) return;
     multiplierText->SetText("Coins x" + std::to_string(multiplierCount));
     _multiplierPunchHandle.Cancel();
-    _multiplierPunchHandle = Vibration::PunchScale(&multiplierText->Owner(), Vector3::One() * MULTIPLIER_PUNCH_SCALE, MULTIPLIER_PUNCH_DURATION);
+    _multiplierPunchHandle = Vibration::PunchScale(&multiplierText->Owner(), Vector3::One() * MULTIPLIER_PUNCH_SCALE,
+                                                   MULTIPLIER_PUNCH_DURATION);
 }
 
 }  // namespace flumeway

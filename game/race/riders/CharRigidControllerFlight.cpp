@@ -59,8 +59,9 @@ void CharRigidController::StopFlyingRoutineC() {
 Routine CharRigidController::FlyingRoutine() {
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
     const CameraPositionRemoteConfig* const config = remote ? &remote->GetCameraPositionRemoteConfig() : nullptr;
-    startSpeed = config && config->NewFlyingControlEnabled ? VelocityPercentageScale::ScaleHorizontalSpeed(config->FlyingSpeed)
-                                                           : JumpStartVelocity.XZ().Length();
+    startSpeed = config && config->NewFlyingControlEnabled
+                     ? VelocityPercentageScale::ScaleHorizontalSpeed(config->FlyingSpeed)
+                     : JumpStartVelocity.XZ().Length();
     useGravity = false;  // from here on the vertical speed is the routine's
     _airborneTime = flightTime = 0;
     _diveArmed = false;
@@ -76,11 +77,13 @@ void CharRigidController::FlyingStep() {
     if (Body().IsKinematic()) return;
     const Vector3 forward = Owner().Forward();
     const Vector2 heading = forward.XZ().Normalized();
-    const float speed = startSpeed * ForwardSpeed * GliderForwardSpeed * charController->PowerTierLaunchMultiplier * _airSpeed.GetMultiplier(now);
+    const float speed = startSpeed * ForwardSpeed * GliderForwardSpeed * charController->PowerTierLaunchMultiplier *
+                        _airSpeed.GetMultiplier(now);
 
     _airborneTime += step;
-    const float gravity = now < _bounceGravitySuppressUntil
-                              ? 0 : (GliderGravity + GlideControlGravity) * GravityForce * FlyingGravityMultiplier(_airborneTime);
+    const float gravity = now < _bounceGravitySuppressUntil ? 0
+                                                            : (GliderGravity + GlideControlGravity) * GravityForce *
+                                                                  FlyingGravityMultiplier(_airborneTime);
     const Vector3 current = Body().LinearVelocity();
     const float gliding = FlightModel::Glide(current.y, gravity, step, _velocityLimitY);
     if (charController->GetCharacterStatus() == CharacterStatus::InSlingshot) {
@@ -88,7 +91,8 @@ void CharRigidController::FlyingStep() {
         return Body().SetLinearVelocity({heading.x * kept, gliding, heading.y * kept});
     }
     // The modifier works along the world's z alone; who plans flights counts on it.
-    Body().SetLinearVelocity({heading.x * speed, DiveStep(gliding), heading.y * speed * charController->flyForwardModifier});
+    Body().SetLinearVelocity(
+        {heading.x * speed, DiveStep(gliding), heading.y * speed * charController->flyForwardModifier});
 }
 
 // A finger that is pulled down dives, but not one that was down already when the flight began.
@@ -101,10 +105,12 @@ float CharRigidController::DiveStep(float gliding) {
         _diveArmed = true;
         _diveLockedUntilRelease = false;
     }
-    const bool mayDive = _verticalDiveEnabled && _diveArmed && !_diveLockedUntilRelease && flightTime >= FlightModel::DiveGraceSeconds &&
+    const bool mayDive = _verticalDiveEnabled && _diveArmed && !_diveLockedUntilRelease &&
+                         flightTime >= FlightModel::DiveGraceSeconds &&
                          !(joystick && Abs(joystick->InputDirection.x) > MaxJoystickXForDive);
     const bool wasDiving = dive.isDiving;
-    const float diveSpeed = FeatureManager::HasConfiguration() ? FeatureManager::Configuration().VerticalDiveConfig.Config().DiveSpeed : 0;
+    const float diveSpeed =
+        FeatureManager::HasConfiguration() ? FeatureManager::Configuration().VerticalDiveConfig.Config().DiveSpeed : 0;
     const float result = dive.Step(mayDive ? Clamp01(-drag) : 0, Body().LinearVelocity().y, gliding,
                                    RaceDeterminism::Time() > _bounceDiveSuppressUntil, diveSpeed, Time::FixedStep());
     PitchHumanoid();
@@ -121,7 +127,8 @@ void CharRigidController::PitchHumanoid() {
         preDiveHumanoid = Pose{humanoid->LocalPosition(), humanoid->LocalRotation()};
     }
     if (!_diveRotationHandle.IsActive())
-        humanoid->SetLocalRotation(preDiveHumanoid->rotation * Quaternion::AngleAxis(dive.intensity * MaxDivePitchDegrees, Vector3::Right()));
+        humanoid->SetLocalRotation(preDiveHumanoid->rotation *
+                                   Quaternion::AngleAxis(dive.intensity * MaxDivePitchDegrees, Vector3::Right()));
 }
 
 void CharRigidController::ShowDiveDash(bool on) {
@@ -186,13 +193,16 @@ void CharRigidController::OnLateFrame() {
     const Ref<SceneObject> container = charController->CharVisualContainer;
     const Ref<CameraController> camera = CameraController::Registered();
     if (polish.IsAirTurnLeanActive() && container && camera) {
-        const float turning = Clamp(camera->AirYawRateDegPerSec / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
+        const float turning =
+            Clamp(camera->AirYawRateDegPerSec / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
         const float part = Clamp01(1 - Exp(-Max(polish.AirTurnRollSmoothSpeed, 0.0f) * Time::Delta()));
         const Vector3 angles = container->LocalEuler();
-        container->SetLocalEuler({angles.x, angles.y, LerpAngle(angles.z, -turning * polish.AirTurnMaxRollAngle, part)});
+        container->SetLocalEuler(
+            {angles.x, angles.y, LerpAngle(angles.z, -turning * polish.AirTurnMaxRollAngle, part)});
     }
     const Ref<NewVFXRuntimeSwap> effects = NewVfx();
-    if (FeatureManager::Configuration().CorePolishConfig && effects) effects->RefreshCharacterTrailEmitPositionsAfterLean();
+    if (FeatureManager::Configuration().CorePolishConfig && effects)
+        effects->RefreshCharacterTrailEmitPositionsAfterLean();
 }
 
 }  // namespace flumeway

@@ -19,7 +19,8 @@ bool CharVisualController::IsPlayer() const { return charController && charContr
 void CharVisualController::SetVisual(bool isPlayer, Ref<PlayerProfile> profile, bool isInitialization) {
     characterVisualContainer->SetSkin(isPlayer, profile, isInitialization);
     humanoidController = characterVisualContainer->humanoidController;
-    if (isPlayer && FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta) CharacterAnimationIdle();
+    if (isPlayer && FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta)
+        CharacterAnimationIdle();
 }
 
 void CharVisualController::SharkLand() {
@@ -103,13 +104,16 @@ void CharVisualController::OnLateFrame() {
     SceneObject& container = *charController->CharVisualContainer;
     SceneObject& model = humanoidController->Owner();
     const bool isOnTube = charController->IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
-    const Vector3 way = std::exchange(lastSeen, container.Position()) - container.Position(), course = container.Forward();
-    if (const Vector3 aside = way - course * Dot(way, course); hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
+    const Vector3 way = std::exchange(lastSeen, container.Position()) - container.Position(),
+                  course = container.Forward();
+    if (const Vector3 aside = way - course * Dot(way, course);
+        hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
         settling = Settling{aside, model.LocalPosition(), Time::Now()};
     if (!settling) return;
     const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / SettleSeconds));
     const float hop = 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
-    model.SetLocalPosition(settling->modelPlace + container.DirectionToLocal(settling->aside * (1 - part) + Vector3::Up() * hop));
+    model.SetLocalPosition(settling->modelPlace +
+                           container.DirectionToLocal(settling->aside * (1 - part) + Vector3::Up() * hop));
     if (part >= 1 || !isOnTube) {
         model.SetLocalPosition(settling->modelPlace);
         settling.reset();

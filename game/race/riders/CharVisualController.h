@@ -28,7 +28,9 @@ public:
     void StopBoostAnimation();
     void StopBoostAnimationInAir();
     void HitObstacle() { if (humanoidController) humanoidController->HitObstacle(); }
-    void SpinOnObstacleHit(int turns, float seconds) { if (humanoidController) humanoidController->SpinOnObstacleHit(turns, seconds); }
+    void SpinOnObstacleHit(int turns, float seconds) {
+        if (humanoidController) humanoidController->SpinOnObstacleHit(turns, seconds);
+    }
     void CancelObstacleHitSpin() { if (humanoidController) humanoidController->CancelObstacleHitSpin(); }
     void SharkKill();
     void StopMeteor();

@@ -18,8 +18,8 @@ FIELDS(DistanceFromCamera)
 FIELDS(AnimatorOptimizerByDistance)
 FIELDS(AudienceCharController, animator)
 FIELDS(GroundOffset, hips, yOffset, liftedClips)
-FIELDS(CameraCinematicDatas, RotationSpeed, MovementDuration, MaxRotationAngle, GetReadyDuration, StartPositionOffsetMin,
-       StartPositionOffsetMax)
+FIELDS(CameraCinematicDatas, RotationSpeed, MovementDuration, MaxRotationAngle, GetReadyDuration,
+       StartPositionOffsetMin, StartPositionOffsetMax)
 
 void DistanceFromCamera::OnFrame() {
     const Ref<CameraController> camera = CameraController::Registered();
@@ -73,7 +73,8 @@ float GroundOffset::Lift() {
     const auto add = [&](const std::vector<PlayingClip>& clips) {
         for (const PlayingClip& playing : clips) {
             if (!playing.clip) continue;
-            const bool isLifted = std::find(liftedClips.begin(), liftedClips.end(), playing.clip->Name()) != liftedClips.end();
+            const bool isLifted =
+                std::find(liftedClips.begin(), liftedClips.end(), playing.clip->Name()) != liftedClips.end();
             lift += playing.weight * (isLifted ? yOffset : 0);
             weights += playing.weight;
         }

@@ -14,8 +14,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CharacterVisualContainer, humanoidController, charVisualController, shark, sharkPowerUp, biteEffect, biteEffectSharkPowerUp,
-       meteorEffect, defaultYPos)
+FIELDS(CharacterVisualContainer, humanoidController, charVisualController, shark, sharkPowerUp, biteEffect,
+       biteEffectSharkPowerUp, meteorEffect, defaultYPos)
 
 void CharacterVisualContainer::OnStart() {
     if (sharkPowerUp) shark = sharkPowerUp;

@@ -1,4 +1,5 @@
-// The rules of a racer's flight, one step at a time: for those who fly, and for those who plan where a flight will lead.
+// The rules of a racer's flight, one step at a time: for those who fly, and for those who plan where a flight will
+// lead.
 #pragma once
 
 #include "engine/core/Maths.h"

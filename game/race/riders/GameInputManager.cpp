@@ -91,7 +91,8 @@ void GameInputManager::ReadTouchDrag() {
         return;
     }
     for (const PointerTouch& touch : Input::Touches())
-        if (touch.fingerIndex == _touchActiveFingerId && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled)
+        if (touch.fingerIndex == _touchActiveFingerId && touch.phase != TouchPhase::Ended &&
+            touch.phase != TouchPhase::Cancelled)
             return Drag(touch.position);
     ResetTouchDirection();
 }

@@ -14,17 +14,18 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(MenuMaterialSwap, GameplayMaterial, MainMenuMaterial)
-FIELDS(HumanoidController, animator, newCharacterAnimationController, _newMainMenuMaterial, _skinnedMeshRenderer, _extraMenuSwaps,
-       charVisualController, Crown, FloatieInHand, HeadStarEffects, isPlayer)
+FIELDS(HumanoidController, animator, newCharacterAnimationController, _newMainMenuMaterial, _skinnedMeshRenderer,
+       _extraMenuSwaps, charVisualController, Crown, FloatieInHand, HeadStarEffects, isPlayer)
 
 namespace {
 
 // The animator's parameters and states.
-const NameId ShowcaseIdle("ShowcaseIdle"), Idle_("idle"), Left("left"), Center("center"), Right("right"), Boost("boost"), Glider_("glider"),
-    Fall_("fall"), FallSpeedMult("fallSpeedMult"), StandUp_("standup"), DiveJump_("diveJump"), Swim_("swim"), IdleSwim_("idleSwim"),
-    Surf_("surf"), DiveFromSky("DiveFromSky"), UpgradePower("upgradePower"), UpgradeSpeed("upgradeSpeed"), UpgradeIncome("UpgradeIncome"),
-    HitObstacle_("HitObstacle"), NewStandUp("newStandUp"), SkinChange("SkinChange"), PodiumWin("PodiumWin"), PodiumNeutral("PodiumNeutral"),
-    PodiumLose("PodiumLose"), IsDiving("isDiving"), Hit("Hit");
+const NameId ShowcaseIdle("ShowcaseIdle"), Idle_("idle"), Left("left"), Center("center"), Right("right"),
+    Boost("boost"), Glider_("glider"), Fall_("fall"), FallSpeedMult("fallSpeedMult"), StandUp_("standup"),
+    DiveJump_("diveJump"), Swim_("swim"), IdleSwim_("idleSwim"), Surf_("surf"), DiveFromSky("DiveFromSky"),
+    UpgradePower("upgradePower"), UpgradeSpeed("upgradeSpeed"), UpgradeIncome("UpgradeIncome"),
+    HitObstacle_("HitObstacle"), NewStandUp("newStandUp"), SkinChange("SkinChange"), PodiumWin("PodiumWin"),
+    PodiumNeutral("PodiumNeutral"), PodiumLose("PodiumLose"), IsDiving("isDiving"), Hit("Hit");
 
 }  // namespace
 
@@ -69,7 +70,9 @@ void HumanoidController::Idle() {
 }
 
 void HumanoidController::IdleAnimation() {
-    if (!charVisualController || !charVisualController->charController || !charVisualController->charController->CharacterAlive) return;
+    if (!charVisualController || !charVisualController->charController ||
+        !charVisualController->charController->CharacterAlive)
+        return;
     RollAnimationEnabled = true;
     if (HeadStarEffects) HeadStarEffects->SetActive(false);  // also when it comes back from a fall
     if (!IsActive()) return;
@@ -188,7 +191,8 @@ void HumanoidController::ExitPoolDivePose() {
     animator->ResetTrigger(DiveFromSky);
     Set({DiveJump_}, false);
     DiveDashStop();
-    const bool isDiving = animator->CurrentState().Is(DiveFromSky) || (animator->IsInTransition() && animator->NextState().Is(DiveFromSky));
+    const bool isDiving = animator->CurrentState().Is(DiveFromSky) ||
+                          (animator->IsInTransition() && animator->NextState().Is(DiveFromSky));
     if (isDiving) animator->Play(Idle_);
 }
 
@@ -237,7 +241,8 @@ void HumanoidController::FinishObstacleSpin() {
 }
 
 void HumanoidController::OnLateFrame() {
-    if (obstacleSpin) Owner().SetLocalRotation(obstacleSpin->base * Quaternion::AngleAxis(obstacleSpin->angle, Vector3::Up()));
+    if (obstacleSpin)
+        Owner().SetLocalRotation(obstacleSpin->base * Quaternion::AngleAxis(obstacleSpin->angle, Vector3::Up()));
 }
 
 // Showcases.
@@ -254,7 +259,9 @@ void HumanoidController::StartPodium(NameId trigger) {
     Trigger(trigger);
 }
 
-void HumanoidController::PodiumShowcase(int position) { StartPodium(position == 0 ? PodiumWin : position == 1 ? PodiumNeutral : PodiumLose); }
+void HumanoidController::PodiumShowcase(int position) {
+    StartPodium(position == 0 ? PodiumWin : position == 1 ? PodiumNeutral : PodiumLose);
+}
 void HumanoidController::PodiumShowcaseNoSad(int position) {
     if (animator) animator->SetEnabled(true);
     StartPodium(position == 0 ? PodiumWin : PodiumNeutral);
@@ -267,7 +274,8 @@ Task<> HumanoidController::SkinChangeAnimation() {
     if (!IsAlive()) co_return;
     ApplyRootMotion(true);
     _punchHandle.Cancel();
-    _punchHandle = Vibration::PunchScale(&Owner(), Owner().LocalScale() * SKIN_CHANGE_PUNCH_SCALE, SKIN_CHANGE_PUNCH_DURATION, SKIN_CHANGE_PUNCH_VIBRATO);
+    _punchHandle = Vibration::PunchScale(&Owner(), Owner().LocalScale() * SKIN_CHANGE_PUNCH_SCALE,
+                                         SKIN_CHANGE_PUNCH_DURATION, SKIN_CHANGE_PUNCH_VIBRATO);
     Trigger(SkinChange);
 }
 
@@ -276,7 +284,8 @@ void HumanoidController::ApplyRootMotion(bool on) {
 }
 
 void HumanoidController::ApplyNewMainMenuMaterial() {
-    const Ref<Material> body = _newMainMenuMaterial && _skinnedMeshRenderer ? _skinnedMeshRenderer->GetMaterial() : nullptr;
+    const Ref<Material> body =
+        _newMainMenuMaterial && _skinnedMeshRenderer ? _skinnedMeshRenderer->GetMaterial() : nullptr;
     const auto resolve = [&](const Ref<Material>& material) -> Ref<Material> {
         for (const MenuMaterialSwap& swap : _extraMenuSwaps)
             if (swap.GameplayMaterial == material) return swap.MainMenuMaterial;

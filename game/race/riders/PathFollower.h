@@ -1,8 +1,8 @@
 // Carries one object along the track, from tube to tube, and knows how far it has come. A racer that the race world
 // drives keeps its follower component only as a record of its inputs: whether it moves, and how fast.
 //
-// Percents are those of a tube's spline. Ways and distances are measured in the direction of travel, which on a backward
-// tube leads from the spline's end to its start.
+// Percents are those of a tube's spline. Ways and distances are measured in the direction of travel, which on a
+// backward tube leads from the spline's end to its start.
 #pragma once
 
 #include "engine/scene/Component.h"

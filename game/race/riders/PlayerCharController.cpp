@@ -71,7 +71,8 @@ void PlayerCharController::PoolWaterEntered() {
 void PlayerCharController::ObstacleTriggered(Transform obstacle) {
     if (!CharacterAlive) return;
     MissionsReportController::ReportMission(MissionsType::Obstacles);
-    if (CharacterInteractionStatus() != CharInteractionStatus::Boosting && IsOnTube()) ViewPulse::Start(AnimatedFOVType::Obstacles);
+    if (CharacterInteractionStatus() != CharInteractionStatus::Boosting && IsOnTube())
+        ViewPulse::Start(AnimatedFOVType::Obstacles);
     if (const Ref<ScoreManager> score = ScoreManager::Registered()) score->ObstacleHit();
     HapticManager::Apply(HapticEvent::PlayerImpact);
     AudioLibrary::PlayFromPoolSFX(SFXAudioType::bumpBoxV2);
@@ -100,7 +101,8 @@ void PlayerCharController::CoinTriggered(Ref<ICollectable> coin) {
     const auto* const collectable = dynamic_cast<CollectableController*>(coin.Get());
     const bool isSkyRouteCoin = collectable && collectable->isSkyRouteItem;
     if (coin) coin->Collect();
-    if (const Ref<PlayerController> player = PlayerController::Registered()) player->CoinCollect(CoinsMultiplier(), isSkyRouteCoin);
+    if (const Ref<PlayerController> player = PlayerController::Registered())
+        player->CoinCollect(CoinsMultiplier(), isSkyRouteCoin);
 }
 
 void PlayerCharController::GemTriggered(Ref<ICollectable> gem) {

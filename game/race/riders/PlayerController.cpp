@@ -33,16 +33,18 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PlayerController, characterController, inputSettings, Sensitivity, Speed, humanoidDeathPosOffset, ControlBringToCenterSpeed,
-       ControlBringToCenterReaction, maxDeltaRot, _crowdDistance, m_PerfectLandingBoostDuration)
+FIELDS(PlayerController, characterController, inputSettings, Sensitivity, Speed, humanoidDeathPosOffset,
+       ControlBringToCenterSpeed, ControlBringToCenterReaction, maxDeltaRot, _crowdDistance,
+       m_PerfectLandingBoostDuration)
 
 namespace {
 
 Static<Event<float>> onLanding;
 
 // Of the crash reports.
-constexpr std::string_view KEY_START_NRE_REF = "start_nre_ref", KEY_START_NRE_DUP = "start_nre_dup", KEY_START_NRE_FOCUSED = "start_nre_focused",
-                           KEY_START_NRE_SCENES = "start_nre_scenes", KEY_START_NRE_FOUND = "start_nre_found", START_NRE_FLAG_TRUE = "1",
+constexpr std::string_view KEY_START_NRE_REF = "start_nre_ref", KEY_START_NRE_DUP = "start_nre_dup",
+                           KEY_START_NRE_FOCUSED = "start_nre_focused", KEY_START_NRE_SCENES = "start_nre_scenes",
+                           KEY_START_NRE_FOUND = "start_nre_found", START_NRE_FLAG_TRUE = "1",
                            START_NRE_FLAG_FALSE = "0", START_NRE_SCENES_EMPTY = "-";
 constexpr char START_NRE_SCENES_SEPARATOR = ',';
 constexpr size_t START_NRE_SCENES_MAX_CHARS = 80;
@@ -62,8 +64,9 @@ void PlayerController::OnStart() {
     TryBindGameplayManagers();
     RaceDeterminism::StepStarted().Add(this, &PlayerController::ApplyStepInput);
     RaceDeterminism::RaceClockStarted().Add(this, &PlayerController::ResetStepState);
-    for (Event<>* const event : {static_cast<Event<>*>(&EventBus::OnFinishJumpStart), static_cast<Event<>*>(&EventBus::OnEnterPool),
-                                 static_cast<Event<>*>(&EventBus::OnGameCompleted), static_cast<Event<>*>(&EventBus::OnDie)})
+    for (Event<>* const event :
+         {static_cast<Event<>*>(&EventBus::OnFinishJumpStart), static_cast<Event<>*>(&EventBus::OnEnterPool),
+          static_cast<Event<>*>(&EventBus::OnGameCompleted), static_cast<Event<>*>(&EventBus::OnDie)})
         event->Add(this, &PlayerController::ResetSharkMode);
     IsCameraControlConfigApplied();
     if (!characterController) ReportStartNullRef("characterController");
@@ -108,7 +111,8 @@ void PlayerController::InitPlayer() {
         if (!scoreManager) ReportStartNullRef("ScoreManager");
         if (!touchManager) ReportStartNullRef("TouchManager");
     }
-    if (!IsCameraControlConfigApplied() && !std::exchange(_hasReportedCameraControlConfigUnavailable, true)) ReportStartNullRef("RemoteConfigsManager");
+    if (!IsCameraControlConfigApplied() && !std::exchange(_hasReportedCameraControlConfigUnavailable, true))
+        ReportStartNullRef("RemoteConfigsManager");
     ResetSharkMode();
 
     CharController& rider = *characterController;
@@ -165,7 +169,8 @@ Routine PlayerController::ReassertSdkPause() {
 
 // Tells the crash reports what the game looked like when something that must be there was not.
 void PlayerController::ReportStartNullRef(std::string_view missing) {
-    const bool hasScore = bool(Scenes::FindComponent<ScoreManager>(true)), hasTouch = bool(Scenes::FindComponent<TouchManager>(true));
+    const bool hasScore = bool(Scenes::FindComponent<ScoreManager>(true)),
+               hasTouch = bool(Scenes::FindComponent<TouchManager>(true));
     std::string scenes;
     for (const Scene* scene : Scenes::All()) {
         if (scenes.size() + (scenes.empty() ? 0 : 1) + scene->Name().size() > START_NRE_SCENES_MAX_CHARS) break;
@@ -179,7 +184,8 @@ void PlayerController::ReportStartNullRef(std::string_view missing) {
     TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_FOCUSED, flag(Loop::HasFocus()));
     TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_FOUND, Format("S{0}T{1}", int(hasScore), int(hasTouch)));
     TolvexBrume::SetCrashReportingCustomData(KEY_START_NRE_SCENES, scenes);
-    AnalyticsController::PlayerStartNullRef(missing, IsDuplicateInstance(), Loop::HasFocus(), hasScore, hasTouch, scenes);
+    AnalyticsController::PlayerStartNullRef(missing, IsDuplicateInstance(), Loop::HasFocus(), hasScore, hasTouch,
+                                            scenes);
     TolvexBrume::LogException(std::logic_error("PlayerController.Start null: " + std::string(missing)));
 }
 
@@ -262,14 +268,15 @@ void PlayerController::ResetStepState() {
 }
 
 bool PlayerController::IsAirControlOn() const {
-    return characterController->GetCharacterStatus() == CharacterStatus::ControlJumped && FeatureManager::HasConfiguration() &&
-           FeatureManager::Configuration().AirControlAbConfig;
+    return characterController->GetCharacterStatus() == CharacterStatus::ControlJumped &&
+           FeatureManager::HasConfiguration() && FeatureManager::Configuration().AirControlAbConfig;
 }
 
 void PlayerController::UpdateAirControlBlock(CharacterStatus previousStatus) {
     if (previousStatus != CharacterStatus::OnTube || !IsAirControlOn()) return;
     _airControlBlockedUntil =
-        RaceDeterminism::Time() + Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().ControlActivationDelaySeconds);
+        RaceDeterminism::Time() +
+        Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().ControlActivationDelaySeconds);
 }
 
 void PlayerController::ControlPlayer(Vector2 delta) {
@@ -280,8 +287,8 @@ void PlayerController::ControlPlayer(Vector2 delta) {
     if (isAirControl && RaceDeterminism::Time() < _airControlBlockedUntil) return;
     CharController& rider = *characterController;
     const CharacterStatus status = rider.GetCharacterStatus();
-    if (isNewControlEnabled &&
-        (status == CharacterStatus::BumpedJump || status == CharacterStatus::ControlJumped || status == CharacterStatus::CutTubeJumped))
+    if (isNewControlEnabled && (status == CharacterStatus::BumpedJump || status == CharacterStatus::ControlJumped ||
+                                status == CharacterStatus::CutTubeJumped))
         delta *= airControlMultiplier;
     if (!controlEnabled || rider.SharkModeEnabled) return;
 
@@ -293,8 +300,8 @@ void PlayerController::ControlPlayer(Vector2 delta) {
     }
     float turn = degrees;
     if (isAirControl) {
-        const float limit = FeatureManager::Configuration().AirControlAbConfig.Config().MaxAirYawDegreesPerSecond * _appliedDragDuration /
-                            Max(rider.charRigidController->AirControlSensitivity, 0.0001f);
+        const float limit = FeatureManager::Configuration().AirControlAbConfig.Config().MaxAirYawDegreesPerSecond *
+                            _appliedDragDuration / Max(rider.charRigidController->AirControlSensitivity, 0.0001f);
         turn = Clamp(turn, -limit, limit);
     }
     rider.ControlCharacter(rotation, turn, 0);
@@ -308,7 +315,8 @@ void PlayerController::TouchUp(Vector2 delta) {
     if (QueueStepInput(StepInputKind::TouchUp, delta)) return;
     bringToCenter.Stop();
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
-    const bool staysThere = remote && remote->GetCameraPositionRemoteConfig().NewControlEnabled && !remote->GetCameraPositionRemoteConfig().BackToCenter;
+    const bool staysThere = remote && remote->GetCameraPositionRemoteConfig().NewControlEnabled &&
+                            !remote->GetCameraPositionRemoteConfig().BackToCenter;
     if (!staysThere) bringToCenter = StartRoutine(BringToCenter());
 }
 

@@ -51,7 +51,8 @@ public:
     void TouchUp(engine::Vector2 delta);
 
     // What happens to the rider.
-    void CharacterJumped(bool isSuicide, engine::Ref<CharController> killerChar, bool playerBumpedBot, bool isTrampJump);
+    void CharacterJumped(bool isSuicide, engine::Ref<CharController> killerChar, bool playerBumpedBot,
+                         bool isTrampJump);
     void CharacterLanded(bool showNotification, bool landedOnTube);
     void PerfectLand();
     void KilledSomeone(engine::Ref<CharController> deadChar);

@@ -57,7 +57,8 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
     if (isSuicide) scoreManager->PlayerJumped();
     else if (killerChar) scoreManager->PlayerHit();
-    MissionsReportController::ReportMission(MissionsType::Floating, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(charFloatingTime))}});
+    MissionsReportController::ReportMission(
+        MissionsType::Floating, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(charFloatingTime))}});
     charFloatingTime = 0;
     Jumped.Raise();
 }
@@ -74,7 +75,8 @@ void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube)
         OnLanding().Raise(airTime);
     }
     MissionsReportController::ReportMission(MissionsType::Landing);
-    MissionsReportController::ReportMission(MissionsType::Gliding, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(airTime))}});
+    MissionsReportController::ReportMission(MissionsType::Gliding,
+                                            {{MissionsReportParamType::Amount, std::to_string(RoundToInt(airTime))}});
 }
 
 void PlayerController::PerfectLand() {
@@ -88,7 +90,8 @@ void PlayerController::PerfectLand() {
 
 Routine PlayerController::BoostAfterPerfectLanding() {
     co_await RaceDeterminism::NextStep();
-    if (m_PerfectLandingBoostDuration > 0) characterController->Boost(nullptr, m_PerfectLandingBoostDuration, true, false, true);
+    if (m_PerfectLandingBoostDuration > 0)
+        characterController->Boost(nullptr, m_PerfectLandingBoostDuration, true, false, true);
 }
 
 void PlayerController::KilledSomeone(Ref<CharController> deadChar) {
@@ -96,8 +99,10 @@ void PlayerController::KilledSomeone(Ref<CharController> deadChar) {
     scoreManager->PlayerKilledSomeone();
     EventBus::OnPlayerKill.Raise(characterController->killedAmount, deadChar);
     const Ref<CameraController> camera = CameraController::Registered();
-    const bool isShownOnLens = FeatureManager::HasConfiguration() && FeatureManager::Configuration().NewVFX.Config().IsNewKoOnScreenEnabled() &&
-                               camera && camera->koOnScreenPresenterRef && camera->koOnScreenPresenterRef->IsTrackingSpecialKo(deadChar);
+    const bool isShownOnLens = FeatureManager::HasConfiguration() &&
+                               FeatureManager::Configuration().NewVFX.Config().IsNewKoOnScreenEnabled() && camera &&
+                               camera->koOnScreenPresenterRef &&
+                               camera->koOnScreenPresenterRef->IsTrackingSpecialKo(deadChar);
     if (!isShownOnLens) TryApplyPlayerHaptic(HapticEvent::PlayerKilledSomeone);
     MissionsReportController::ReportMission(MissionsType::Kill);
 }
@@ -116,7 +121,8 @@ void PlayerController::Boost() {
 }
 
 void PlayerController::OnAirDiveLanded() {
-    if (const Ref<CameraController> camera = CameraController::Registered()) camera->ShakeCameraOnImpact(0.28f, 0.5f, 12);
+    if (const Ref<CameraController> camera = CameraController::Registered())
+        camera->ShakeCameraOnImpact(0.28f, 0.5f, 12);
     TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
 }
 
@@ -125,7 +131,8 @@ void PlayerController::OnAirDiveLanded() {
 // Coins count and sound also while there is nobody to show them.
 void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
     CoinCollected.Raise(count);
-    if (const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered()) victory->AddCollectedGold(count);
+    if (const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered())
+        victory->AddCollectedGold(count);
     SoundEffect::PlayKeySpawn();
     ShowCoinNotification(count, isSkyRouteCoin);
     TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
@@ -138,7 +145,9 @@ void PlayerController::ShowCoinNotification(int count, bool isSkyRouteCoin) {
     const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
     const Ref<NotificationViewBase> view = notifications ? notifications->NotificationView() : nullptr;
     if (!view) return;
-    if (!isSkyRouteCoin) return view->NewNotif(NotifInfoCoin(NotificationType::Coin, count).SetIconID(0).SetHeight(Height).SetIsBig(true));
+    if (!isSkyRouteCoin)
+        return view->NewNotif(
+            NotifInfoCoin(NotificationType::Coin, count).SetIconID(0).SetHeight(Height).SetIsBig(true));
     view->NewNotif(NotifInfoFlightCoins(_flightCoinCount, count)
                        .SetIconID(0)
                        .SetHeight(Height)
@@ -174,7 +183,8 @@ void PlayerController::ReachedLastTubeEnd() {
 }
 
 void PlayerController::TriggeredFinishCollider() {
-    if (!GameManager::GameStarted() || characterController->IsOnTube() || std::exchange(isFinishedLineReached, true)) return;
+    if (!GameManager::GameStarted() || characterController->IsOnTube() || std::exchange(isFinishedLineReached, true))
+        return;
     characterController->charRigidController->StickToTube();
     isFinishedWithCollider = true;
     CharacterLanded(false, false);

@@ -23,7 +23,9 @@ Vector3 PlayerInput::GetCurrentInput() {
         if (drag.Length() > inputSettings->followRadius)
             startInput = input->PointerPosition - unit * (inputSettings->followRadius * dotsPerInch);
     }
-    const auto held = [](Key key, Key arrow) { return float(GameInputManager::GetKey(key) || GameInputManager::GetKey(arrow)); };
+    const auto held = [](Key key, Key arrow) {
+        return float(GameInputManager::GetKey(key) || GameInputManager::GetKey(arrow));
+    };
     direction.x += held(Key::D, Key::RightArrow) - held(Key::A, Key::LeftArrow);
     direction.y += held(Key::W, Key::UpArrow) - held(Key::S, Key::DownArrow);
     const Vector3 result{direction.x, 0, direction.y};

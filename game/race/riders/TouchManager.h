@@ -1,5 +1,5 @@
-// Tells of presses and drags while a race may be steered: once a frame, before its physics steps. Deltas are pixels since
-// the last frame; zero for down and up.
+// Tells of presses and drags while a race may be steered: once a frame, before its physics steps. Deltas are pixels
+// since the last frame; zero for down and up.
 #pragma once
 
 #include "engine/core/Event.h"

@@ -33,7 +33,8 @@ void ContactWorld::MoveProxy(RaceWorld& world, Handle<ContactProxy> handle, cons
 }
 
 void ContactWorld::ReplaceShape(RaceWorld& world, Handle<ContactProxy> handle, ShapeRef shape) {
-    if (ContactProxy* const proxy = world.proxies.Find(handle)) world.collisions.Change(proxy->Body).shape = std::move(shape);
+    if (ContactProxy* const proxy = world.proxies.Find(handle))
+        world.collisions.Change(proxy->Body).shape = std::move(shape);
 }
 
 void ContactWorld::DestroyProxy(RaceWorld& world, Handle<ContactProxy> handle) {

@@ -21,14 +21,16 @@ constexpr int RacerBoxLayer = 11, OuterSphereLayer = 18;
 
 // Riders themselves know what to do with these.
 constexpr std::string_view RacerHandledTags[] = {
-    "powerup",  "gem",           "chestKey",  "coin",    "booster",       "obstacle",  "pendulum",     "roof",        "gameOver", "gameOverObject",
-    "poolWater", "poolCollectable", "jetstream", "airRing", "keyCollectable", "WallAvoid", "poolFireworks", "waterSplash", "poolConfetti"};
+    "powerup",        "gem",       "chestKey",       "coin",        "booster",         "obstacle",  "pendulum",
+    "roof",           "gameOver",  "gameOverObject", "poolWater",   "poolCollectable", "jetstream", "airRing",
+    "keyCollectable", "WallAvoid", "poolFireworks",  "waterSplash", "poolConfetti"};
 
 std::vector<Ref<IRacerTriggerReceiver>> ReceiversOf(const Collider& collider) {
     std::vector<Ref<IRacerTriggerReceiver>> receivers = collider.Owner().GetComponents<IRacerTriggerReceiver>();
     const Ref<RigidBody> body = collider.AttachedBody();
     if (body && &body->Owner() != &collider.Owner())
-        for (const Ref<IRacerTriggerReceiver>& receiver : body->Owner().GetComponents<IRacerTriggerReceiver>()) receivers.push_back(receiver);
+        for (const Ref<IRacerTriggerReceiver>& receiver : body->Owner().GetComponents<IRacerTriggerReceiver>())
+            receivers.push_back(receiver);
     return receivers;
 }
 
@@ -60,7 +62,8 @@ Handle<ContactProxy> DotsContactSync::Add(RaceWorld& world, ContactProxy proxy) 
     proxy.Layer = collider->Owner().Layer();
     const Pose pose = collider->Place();
     const bool isRacer = bool(proxy.Owner);
-    proxies.push_back({collider, ContactWorld::CreateProxy(world, std::move(proxy), shape, pose), pose, shape, isRacer});
+    proxies.push_back(
+        {collider, ContactWorld::CreateProxy(world, std::move(proxy), shape, pose), pose, shape, isRacer});
     return proxies.back().handle;
 }
 
@@ -71,14 +74,16 @@ void DotsContactSync::Consider(RaceWorld& world, Ref<Collider> collider) {
     if (object.GetComponentInParent<CharRigidController>()) return;
     if (!Layers::Collide(object.Layer(), RacerBoxLayer) && !Layers::Collide(object.Layer(), OuterSphereLayer)) return;
     ContactProxy proxy{.Source = collider, .Receivers = ReceiversOf(*collider), .IsTrigger = collider->IsTrigger()};
-    const bool isHandled = std::find(std::begin(RacerHandledTags), std::end(RacerHandledTags), object.Tag()) != std::end(RacerHandledTags);
+    const bool isHandled =
+        std::find(std::begin(RacerHandledTags), std::end(RacerHandledTags), object.Tag()) != std::end(RacerHandledTags);
     if (proxy.Receivers.empty() && !isHandled) return;
 
     SceneObject& root = collider->Owner().Root();
     const RootKind kind = KindOf(root);
     if (kind == RootKind::Riders && !std::exchange(reportedDeadTrigger, true))
-        Log::Warning("[DotsPhysics] '{0}' and whatever else stands below '{1}' cannot be touched: a rider stands there too.",
-                     object.Name(), root.Name());
+        Log::Warning(
+            "[DotsPhysics] '{0}' and whatever else stands below '{1}' cannot be touched: a rider stands there too.",
+            object.Name(), root.Name());
     if (kind == RootKind::Open) entry->second = bool(Add(world, std::move(proxy)));
 }
 
@@ -108,7 +113,8 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
             proxy.pose = pose;
             ContactWorld::MoveProxy(world, proxy.handle, pose);
         }
-        if (const ShapeRef& shape = collider.GetShape(); !proxy.isRacer && shape && shape != proxy.shape) {  // it was scaled
+        if (const ShapeRef& shape = collider.GetShape();
+            !proxy.isRacer && shape && shape != proxy.shape) {  // it was scaled
             proxy.shape = shape;
             ContactWorld::ReplaceShape(world, proxy.handle, shape);
         }
@@ -123,7 +129,8 @@ Handle<ContactProxy> DotsContactSync::RegisterRacer(RaceWorld& world, Ref<Collid
 }
 
 const DotsContactSync::Proxy* DotsContactSync::Find(const Ref<Collider>& collider) const {
-    const auto found = std::find_if(proxies.begin(), proxies.end(), [&](const Proxy& proxy) { return proxy.collider == collider; });
+    const auto found =
+        std::find_if(proxies.begin(), proxies.end(), [&](const Proxy& proxy) { return proxy.collider == collider; });
     return collider && found != proxies.end() ? &*found : nullptr;
 }
 

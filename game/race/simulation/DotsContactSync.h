@@ -28,8 +28,8 @@ public:
 
     Handle<ContactProxy> RegisterRacer(RaceWorld& world, engine::Ref<engine::Collider> box, Handle<Racer> racer);
     void UpdateRacerShape(RaceWorld& world, engine::Ref<engine::Collider> box);
-    static void Dispatch(const RaceWorld& world, engine::Ref<CharRigidController> rigid, engine::Ref<engine::Collider> racerBox,
-                         const RacerContactEvent& event);
+    static void Dispatch(const RaceWorld& world, engine::Ref<CharRigidController> rigid,
+                         engine::Ref<engine::Collider> racerBox, const RacerContactEvent& event);
     std::string_view DescribeContact(engine::Ref<engine::Collider> collider) const;  // for reports of falls
     int Count() const { return int(proxies.size()); }
 

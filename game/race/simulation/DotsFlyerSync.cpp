@@ -31,7 +31,8 @@ Ref<BoxCollider> FindSensor(const SceneObject& container) {
 
 }  // namespace
 
-void DotsFlyerSync::Register(RaceWorld& world, Handle<Racer> racerHandle, Ref<CharController> character, DotsContactSync& contacts) {
+void DotsFlyerSync::Register(RaceWorld& world, Handle<Racer> racerHandle, Ref<CharController> character,
+                             DotsContactSync& contacts) {
     Racer* const racer = world.racers.Find(racerHandle);
     const auto isKnown = [&](const Flyer& flyer) { return flyer.character == character; };
     if (!racer || std::any_of(flyers.begin(), flyers.end(), isKnown)) return;
@@ -68,7 +69,9 @@ void DotsFlyerSync::PrepareInputs(RaceWorld& world, DotsContactSync& contacts) {
     });
     for (Flyer& flyer : flyers) {
         const BoxCollider* const sensor = flyer.resizable ? flyer.sensor.Get() : nullptr;
-        if (!sensor || (NearlyEqual(sensor->Size(), flyer.sensorSize) && NearlyEqual(sensor->Center(), flyer.sensorCenter))) continue;
+        if (!sensor ||
+            (NearlyEqual(sensor->Size(), flyer.sensorSize) && NearlyEqual(sensor->Center(), flyer.sensorCenter)))
+            continue;
         flyer.sensorCenter = sensor->Center();
         flyer.sensorSize = sensor->Size();
         world.racers.Find(flyer.racer)->Flyer.TubeSensor = SensorShape(*flyer.container, sensor);
@@ -110,8 +113,10 @@ void DotsFlyerSync::PullOutputs(RaceWorld& world) {
         }
         if (outputs.WallHit) wallHits.push_back({flyer.rigid, outputs.WallNormal});
         for (const SlideTubeContactEvent& event : outputs.TubeEvents)
-            if (const SlideTube* const tube = world.tubes.Find(event.Tube)) tubeContacts.push_back({flyer.rigid, tube->Source, event.Entered});
-        for (const RacerContactEvent& event : outputs.ContactEvents) touches.push_back({flyer.rigid, flyer.sensor, event});
+            if (const SlideTube* const tube = world.tubes.Find(event.Tube))
+                tubeContacts.push_back({flyer.rigid, tube->Source, event.Entered});
+        for (const RacerContactEvent& event : outputs.ContactEvents)
+            touches.push_back({flyer.rigid, flyer.sensor, event});
     }
 
     // Riders may do anything now, also end each other. Of tubes they enter the new ones before they leave the old.
@@ -123,7 +128,8 @@ void DotsFlyerSync::PullOutputs(RaceWorld& world) {
                 Guarded("a rider's tube contact", [&] { contact.rigid->OnDotsTubeContact(contact.tube, entered); });
     for (const ContactEventKind kind : {ContactEventKind::Exit, ContactEventKind::Enter})
         for (const RacerTouch& touch : touches)
-            if (touch.event.Kind == kind && touch.rigid) DotsContactSync::Dispatch(world, touch.rigid, touch.sensor, touch.event);
+            if (touch.event.Kind == kind && touch.rigid)
+                DotsContactSync::Dispatch(world, touch.rigid, touch.sensor, touch.event);
 }
 
 }  // namespace flumeway

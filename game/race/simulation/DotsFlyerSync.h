@@ -19,7 +19,8 @@ class DotsContactSync;
 class DotsFlyerSync {
 public:
     void Reset() { flyers.clear(); }
-    void Register(RaceWorld& world, Handle<Racer> racer, engine::Ref<CharController> character, DotsContactSync& contacts);
+    void Register(RaceWorld& world, Handle<Racer> racer, engine::Ref<CharController> character,
+                  DotsContactSync& contacts);
     void PrepareInputs(RaceWorld& world, DotsContactSync& contacts);  // before the collision world is built
     void PushInputs(RaceWorld& world);
     void PullOutputs(RaceWorld& world);

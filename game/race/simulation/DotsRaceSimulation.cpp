@@ -49,10 +49,11 @@ engine::Static<Bridge> bridge;
 
 RaceWorld& World() { return RaceSimulationWorld::World(); }
 
-ProfilerMarker riderInputs("DotsRace.RiderInputs"), riderStep("DotsRace.RiderStep"), riderOutputs("DotsRace.RiderOutputs"),
-    flyerInputs("DotsRace.FlyerInputs"), proxies("DotsRace.Proxies"), flightStep("DotsRace.FlightStep"),
-    flyerOutputs("DotsRace.FlyerOutputs"), slideSync("DotsRace.SlideSync"), contactDiscovery("DotsRace.ContactDiscovery"),
-    botSensors("DotsRace.BotSensors"), botBrains("DotsRace.BotBrains"), botReactions("DotsRace.BotReactions");
+ProfilerMarker riderInputs("DotsRace.RiderInputs"), riderStep("DotsRace.RiderStep"),
+    riderOutputs("DotsRace.RiderOutputs"), flyerInputs("DotsRace.FlyerInputs"), proxies("DotsRace.Proxies"),
+    flightStep("DotsRace.FlightStep"), flyerOutputs("DotsRace.FlyerOutputs"), slideSync("DotsRace.SlideSync"),
+    contactDiscovery("DotsRace.ContactDiscovery"), botSensors("DotsRace.BotSensors"), botBrains("DotsRace.BotBrains"),
+    botReactions("DotsRace.BotReactions");
 
 template <typename Work>
 void Measured(ProfilerMarker& marker, Work work) {

@@ -19,7 +19,8 @@ void DotsRiderSync::Reset() {
 }
 
 const DotsRiderSync::Rider* DotsRiderSync::Find(Ref<PathFollower> follower) const {
-    const auto found = std::find_if(riders.begin(), riders.end(), [&](const Rider& rider) { return rider.follower == follower; });
+    const auto found =
+        std::find_if(riders.begin(), riders.end(), [&](const Rider& rider) { return rider.follower == follower; });
     return follower && found != riders.end() ? &*found : nullptr;
 }
 

@@ -23,7 +23,8 @@ public:
 
     int Count() const { return int(riders.size()); }
     Handle<Racer> FindRacer(engine::Ref<PathFollower> follower) const;  // none for a stranger
-    const SlideRiderPose* FindPose(const RaceWorld& world, engine::Ref<PathFollower> follower) const;  // null before the first
+    const SlideRiderPose* FindPose(const RaceWorld& world,
+                                   engine::Ref<PathFollower> follower) const;  // null before the first
 
 private:
     struct Rider {

@@ -43,7 +43,9 @@ void AddJunction(const TubeSceneController& tube, std::vector<SlideSurfaceSource
     if (!collider || !collider->IsEnabled() || !collider->GetMesh()) return;
     std::vector<Vector3> vertices;
     for (const Vector3 vertex : collider->GetMesh()->Data().vertices) vertices.push_back(junction->ToWorld(vertex));
-    surfaces.push_back({.Layer = junction->Layer(), .Source = collider, .Shape = Shape::Mesh(vertices, collider->GetMesh()->Data().indices)});
+    surfaces.push_back({.Layer = junction->Layer(),
+                        .Source = collider,
+                        .Shape = Shape::Mesh(vertices, collider->GetMesh()->Data().indices)});
 }
 
 std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube) {
@@ -52,7 +54,8 @@ std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube)
         const SceneObject& object = generator->Owner();
         const bool isRide = IsRideSurface(object);
         const Ref<MeshCollider> collider = object.GetComponent<MeshCollider>();
-        if (!(isRide || object.HasTag(OuterWallTag)) || !collider || !collider->IsEnabled() || !generator->spline) continue;
+        if (!(isRide || object.HasTag(OuterWallTag)) || !collider || !collider->IsEnabled() || !generator->spline)
+            continue;
         surfaces.push_back({.Kind = isRide ? SlideSurfaceKind::Ride : SlideSurfaceKind::OuterWall,
                             .Layer = object.Layer(),
                             .Source = collider,
@@ -65,14 +68,16 @@ std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube)
 }  // namespace
 
 Handle<SlideTube> DotsSlideSync::FindTube(Ref<TubeSceneController> source) const {
-    const auto known = std::find_if(tubes.begin(), tubes.end(), [&](const Tube& tube) { return tube.source == source; });
+    const auto known =
+        std::find_if(tubes.begin(), tubes.end(), [&](const Tube& tube) { return tube.source == source; });
     return source && known != tubes.end() ? known->slide : Handle<SlideTube>{};
 }
 
 void DotsSlideSync::MarkDirty(Ref<TubeSceneController> tube) {
     if (!tube) return;
     if (std::find(dirtyTubes.begin(), dirtyTubes.end(), tube) == dirtyTubes.end()) dirtyTubes.push_back(tube);
-    SweptSurfacesOf(*tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
+    SweptSurfacesOf(
+        *tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
 }
 
 void DotsSlideSync::Release(RaceWorld& world, Ref<TubeSceneController> source) {

@@ -24,10 +24,12 @@ bool FromEngine(bool found, const RaycastHit& from, RaceHit& hit) {
     return found;
 }
 
-void CollectColliders(const std::vector<RaceQueryHit>& hits, const Collider* except, std::vector<Ref<Collider>>& results) {
+void CollectColliders(const std::vector<RaceQueryHit>& hits, const Collider* except,
+                      std::vector<Ref<Collider>>& results) {
     for (const RaceQueryHit& hit : hits) {
         const Ref<Collider> collider = RacePhysics::ColliderOf(hit.Body);
-        if (collider && collider.Get() != except && std::find(results.begin(), results.end(), collider) == results.end())
+        if (collider && collider.Get() != except &&
+            std::find(results.begin(), results.end(), collider) == results.end())
             results.push_back(collider);
     }
 }
@@ -38,19 +40,22 @@ Static<std::vector<RaceQueryHit>> overlaps;  // keeps its memory
 
 Vector3 RaceHit::boundsCenter() const { return bodyBoundsCenter ? *bodyBoundsCenter : collider->WorldBounds().center; }
 
-bool RacePhysics::Raycast(Vector3 origin, Vector3 direction, RaceHit& hit, float maxDistance, LayerMask layerMask, TriggerRule triggers) {
+bool RacePhysics::Raycast(Vector3 origin, Vector3 direction, RaceHit& hit, float maxDistance, LayerMask layerMask,
+                          TriggerRule triggers) {
     if (RaceSimulationWorld::IsRunning())
         return CastOne(Query(RaceQueryShape::Ray, origin, 0, direction, maxDistance, layerMask, triggers, {}), hit);
     RaycastHit found;
     return FromEngine(Physics::Raycast(origin, direction, found, maxDistance, layerMask, triggers), found, hit);
 }
 
-bool RacePhysics::SphereCast(Vector3 origin, float radius, Vector3 direction, RaceHit& hit, float maxDistance, LayerMask layerMask,
-                             TriggerRule triggers) {
+bool RacePhysics::SphereCast(Vector3 origin, float radius, Vector3 direction, RaceHit& hit, float maxDistance,
+                             LayerMask layerMask, TriggerRule triggers) {
     if (RaceSimulationWorld::IsRunning())
-        return CastOne(Query(RaceQueryShape::Sphere, origin, radius, direction, maxDistance, layerMask, triggers, {}), hit);
+        return CastOne(Query(RaceQueryShape::Sphere, origin, radius, direction, maxDistance, layerMask, triggers, {}),
+                       hit);
     RaycastHit found;
-    return FromEngine(Physics::SphereCast(origin, radius, direction, found, maxDistance, layerMask, triggers), found, hit);
+    return FromEngine(Physics::SphereCast(origin, radius, direction, found, maxDistance, layerMask, triggers), found,
+                      hit);
 }
 
 RaceQuery RacePhysics::Query(RaceQueryShape shape, Vector3 origin, float radius, Vector3 direction, float maxDistance,
@@ -67,7 +72,10 @@ RaceQuery RacePhysics::Query(RaceQueryShape shape, Vector3 origin, float radius,
 }
 
 bool RacePhysics::CastOne(const RaceQuery& query, RaceHit& hit) {
-    return Resolve(query, RaceSimulationWorld::IsRunning() ? RaceQueries::Cast(RaceSimulationWorld::World(), query) : RaceQueryHit{}, hit);
+    return Resolve(
+        query,
+        RaceSimulationWorld::IsRunning() ? RaceQueries::Cast(RaceSimulationWorld::World(), query) : RaceQueryHit{},
+        hit);
 }
 
 bool RacePhysics::Resolve(const RaceQuery& query, const RaceQueryHit& result, RaceHit& hit) {
@@ -82,18 +90,22 @@ bool RacePhysics::Resolve(const RaceQuery& query, const RaceQueryHit& result, Ra
     return true;
 }
 
-void RacePhysics::OverlapSphere(Vector3 center, float radius, LayerMask layerMask, TriggerRule triggers, std::vector<Ref<Collider>>& results) {
+void RacePhysics::OverlapSphere(Vector3 center, float radius, LayerMask layerMask, TriggerRule triggers,
+                                std::vector<Ref<Collider>>& results) {
     results.clear();
     if (!RaceSimulationWorld::IsRunning()) return;
-    RaceQueries::OverlapSphere(RaceSimulationWorld::World(), center, radius, layerMask.bits, HitsTriggers(triggers), *overlaps);
+    RaceQueries::OverlapSphere(RaceSimulationWorld::World(), center, radius, layerMask.bits, HitsTriggers(triggers),
+                               *overlaps);
     CollectColliders(*overlaps, nullptr, results);
 }
 
-void RacePhysics::OverlapCollider(const Collider& collider, LayerMask layerMask, TriggerRule triggers, std::vector<Ref<Collider>>& results) {
+void RacePhysics::OverlapCollider(const Collider& collider, LayerMask layerMask, TriggerRule triggers,
+                                  std::vector<Ref<Collider>>& results) {
     results.clear();
     const ShapeRef shape = collider.GetShape();
     if (!RaceSimulationWorld::IsRunning() || !shape) return;
-    RaceQueries::OverlapShape(RaceSimulationWorld::World(), *shape, collider.Place(), layerMask.bits, HitsTriggers(triggers), *overlaps);
+    RaceQueries::OverlapShape(RaceSimulationWorld::World(), *shape, collider.Place(), layerMask.bits,
+                              HitsTriggers(triggers), *overlaps);
     CollectColliders(*overlaps, &collider, results);
 }
 

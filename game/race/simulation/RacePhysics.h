@@ -26,19 +26,21 @@ public:
 
     static bool Raycast(engine::Vector3 origin, engine::Vector3 direction, RaceHit& hit, float maxDistance,
                         engine::LayerMask layerMask, engine::TriggerRule triggers = engine::TriggerRule::UseGlobal);
-    static bool SphereCast(engine::Vector3 origin, float radius, engine::Vector3 direction, RaceHit& hit, float maxDistance,
-                           engine::LayerMask layerMask, engine::TriggerRule triggers = engine::TriggerRule::UseGlobal);
+    static bool SphereCast(engine::Vector3 origin, float radius, engine::Vector3 direction, RaceHit& hit,
+                           float maxDistance, engine::LayerMask layerMask,
+                           engine::TriggerRule triggers = engine::TriggerRule::UseGlobal);
 
     // The rest asks the race world alone: nothing is met while it does not run.
-    static RaceQuery Query(RaceQueryShape shape, engine::Vector3 origin, float radius, engine::Vector3 direction, float maxDistance,
-                           engine::LayerMask layerMask, engine::TriggerRule triggers, Handle<Racer> ignoreRacer);
+    static RaceQuery Query(RaceQueryShape shape, engine::Vector3 origin, float radius, engine::Vector3 direction,
+                           float maxDistance, engine::LayerMask layerMask, engine::TriggerRule triggers,
+                           Handle<Racer> ignoreRacer);
     static bool CastOne(const RaceQuery& query, RaceHit& hit);
     static bool Resolve(const RaceQuery& query, const RaceQueryHit& result, RaceHit& hit);
     // Distinct colliders, nearest first; the lists are replaced.
-    static void OverlapSphere(engine::Vector3 center, float radius, engine::LayerMask layerMask, engine::TriggerRule triggers,
-                              std::vector<engine::Ref<engine::Collider>>& results);
-    static void OverlapCollider(const engine::Collider& collider, engine::LayerMask layerMask, engine::TriggerRule triggers,
-                                std::vector<engine::Ref<engine::Collider>>& results);
+    static void OverlapSphere(engine::Vector3 center, float radius, engine::LayerMask layerMask,
+                              engine::TriggerRule triggers, std::vector<engine::Ref<engine::Collider>>& results);
+    static void OverlapCollider(const engine::Collider& collider, engine::LayerMask layerMask,
+                                engine::TriggerRule triggers, std::vector<engine::Ref<engine::Collider>>& results);
 
     static engine::Ref<engine::Collider> ColliderOf(const BodyOwner& body);
     static Handle<Racer> RacerOf(engine::Ref<CharController> character);  // whose boxes a query can ignore

@@ -82,14 +82,14 @@ RaceQueryHit RaceQueries::Cast(const RaceWorld& world, const RaceQuery& query) {
     return closest ? MakeHit(*hit.body, hit.point, hit.normal, hit.fraction * query.MaxDistance) : RaceQueryHit{};
 }
 
-void RaceQueries::OverlapSphere(const RaceWorld& world, Vector3 center, float radius, uint32_t layerMask, bool hitTriggers,
-                                std::vector<RaceQueryHit>& hits) {
+void RaceQueries::OverlapSphere(const RaceWorld& world, Vector3 center, float radius, uint32_t layerMask,
+                                bool hitTriggers, std::vector<RaceQueryHit>& hits) {
     Overlap({world, layerMask, hitTriggers, {}}, center, hits,
             [&](TouchCollector& touched) { world.collisions.Near(center, radius, QueryFilter, touched); });
 }
 
-void RaceQueries::OverlapShape(const RaceWorld& world, const Shape& shape, const Pose& pose, uint32_t layerMask, bool hitTriggers,
-                               std::vector<RaceQueryHit>& hits) {
+void RaceQueries::OverlapShape(const RaceWorld& world, const Shape& shape, const Pose& pose, uint32_t layerMask,
+                               bool hitTriggers, std::vector<RaceQueryHit>& hits) {
     Overlap({world, layerMask, hitTriggers, {}}, pose.position, hits,
             [&](TouchCollector& touched) { world.collisions.Overlap(shape, pose, QueryFilter, touched); });
 }

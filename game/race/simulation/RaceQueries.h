@@ -30,10 +30,10 @@ class RaceQueries {
 public:
     static RaceQueryHit Cast(const RaceWorld& world, const RaceQuery& query);
     // Nearest first. The lists are replaced.
-    static void OverlapSphere(const RaceWorld& world, engine::Vector3 center, float radius, uint32_t layerMask, bool hitTriggers,
-                              std::vector<RaceQueryHit>& hits);
-    static void OverlapShape(const RaceWorld& world, const engine::Shape& shape, const engine::Pose& pose, uint32_t layerMask,
-                             bool hitTriggers, std::vector<RaceQueryHit>& hits);
+    static void OverlapSphere(const RaceWorld& world, engine::Vector3 center, float radius, uint32_t layerMask,
+                              bool hitTriggers, std::vector<RaceQueryHit>& hits);
+    static void OverlapShape(const RaceWorld& world, const engine::Shape& shape, const engine::Pose& pose,
+                             uint32_t layerMask, bool hitTriggers, std::vector<RaceQueryHit>& hits);
 };
 
 }  // namespace flumeway

@@ -9,7 +9,8 @@ void RaceWorld::StepRiders() {
     racers.Each([&](Handle<Racer>, Racer& racer) {
         SlideRider& rider = racer.Rider;
         if (const SlideTube* const tube = tubes.Find(rider.Tube))
-            racer.Pose = SlideRiderMath::Step(rider, *tube, collisions, timestep, rider.Moving ? rider.Speed * timestep : 0);
+            racer.Pose =
+                SlideRiderMath::Step(rider, *tube, collisions, timestep, rider.Moving ? rider.Speed * timestep : 0);
     });
 }
 
@@ -37,7 +38,8 @@ BodyOwner BodyOwner::Of(const engine::Body& body) {
 }
 
 uint64_t BodyOwner::User() const {
-    return proxy ? uint64_t(proxy.generation | ProxyBit) << 32 | proxy.index : uint64_t(surface.generation) << 32 | surface.index;
+    return proxy ? uint64_t(proxy.generation | ProxyBit) << 32 | proxy.index
+                 : uint64_t(surface.generation) << 32 | surface.index;
 }
 
 }  // namespace flumeway

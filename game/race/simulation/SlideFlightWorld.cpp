@@ -15,7 +15,8 @@ namespace {
 constexpr uint32_t Character = SlidePhysicsCategories::Character;
 constexpr CollisionFilter WallFilter{Character, SlidePhysicsCategories::SlideOuterWall};
 constexpr CollisionFilter TriggerFilter{Character, SlidePhysicsCategories::Contactable};
-constexpr CollisionFilter SensorFilter{Character, SlidePhysicsCategories::SlideRide | SlidePhysicsCategories::Contactable};
+constexpr CollisionFilter SensorFilter{Character,
+                                       SlidePhysicsCategories::SlideRide | SlidePhysicsCategories::Contactable};
 
 // The first wall on the way. One that is touched at the start but left, or slid along, stops nobody.
 class ApproachedWall final : public ClosestHit {
@@ -72,7 +73,8 @@ void Fly(SlideFlyer& flyer, const RaceWorld& world) {
     Vector3 acceleration = flyer.Force * lightness + flyer.Acceleration;
     if (flyer.UseGravity) acceleration += flyer.Gravity;
     const float kept = Max(0, 1 - deltaTime * flyer.LinearDamping);
-    flyer.Velocity = (flyer.Velocity + flyer.Impulse * lightness + flyer.VelocityChange + acceleration * deltaTime) * kept;
+    flyer.Velocity =
+        (flyer.Velocity + flyer.Impulse * lightness + flyer.VelocityChange + acceleration * deltaTime) * kept;
 
     const Vector3 way = flyer.Velocity * deltaTime;
     if (flyer.WallColliderEnabled && flyer.SphereRadius > 0) {
@@ -163,7 +165,8 @@ void Sense(SlideFlyer& flyer, const RaceWorld& world) {
     }
     if (flyer.WallColliderEnabled && flyer.SphereRadius > 0) {
         Sensor sphere(world, flyer, RacerSensor::OuterSphere, senses);
-        world.collisions.Near(flyer.Position + flyer.Rotation * flyer.SphereCenter, flyer.SphereRadius, TriggerFilter, sphere);
+        world.collisions.Near(flyer.Position + flyer.Rotation * flyer.SphereCenter, flyer.SphereRadius, TriggerFilter,
+                              sphere);
     }
     std::sort(senses.tubes.begin(), senses.tubes.end());
     std::sort(senses.contacts.begin(), senses.contacts.end());

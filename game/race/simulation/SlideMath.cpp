@@ -10,8 +10,8 @@ float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 
 }  // namespace
 
-bool SlideMath::RaycastSurface(const SlideSection& section, const SplineSample& frame, Vector3 origin, Vector3 direction,
-                               float maxDistance, SlideSurfaceHit& hit) {
+bool SlideMath::RaycastSurface(const SlideSection& section, const SplineSample& frame, Vector3 origin,
+                               Vector3 direction, float maxDistance, SlideSurfaceHit& hit) {
     constexpr float ParallelEpsilon = 1e-8f;
     const Vector3 right = frame.Right();
     const auto across = [&](Vector3 v) { return Vector2{Dot(v, right), Dot(v, frame.up)}; };

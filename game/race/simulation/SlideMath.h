@@ -15,8 +15,9 @@ struct SlideSurfaceHit {
 
 class SlideMath {
 public:
-    static bool RaycastSurface(const engine::SlideSection& section, const engine::SplineSample& frame, engine::Vector3 origin,
-                               engine::Vector3 direction, float maxDistance, SlideSurfaceHit& hit);
+    static bool RaycastSurface(const engine::SlideSection& section, const engine::SplineSample& frame,
+                               engine::Vector3 origin, engine::Vector3 direction, float maxDistance,
+                               SlideSurfaceHit& hit);
 };
 
 }  // namespace flumeway

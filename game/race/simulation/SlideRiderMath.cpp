@@ -50,7 +50,8 @@ SlideRiderPose SlideRiderMath::Step(SlideRider& rider, const SlideTube& tube, co
     const float lean = Angle(below.hit.normal, up);
     const bool toTheLeft = Angle(pose.ControlRotation * Vector3::Right(), below.hit.normal) > 90;
     const float target = (toTheLeft ? lean : -lean) + Repeat(roll, 360);
-    const float visualRoll = Settle(LerpAngle(rider.VisualRoll, target, rider.NormalReactionRate * deltaTime), target, waiting);
+    const float visualRoll =
+        Settle(LerpAngle(rider.VisualRoll, target, rider.NormalReactionRate * deltaTime), target, waiting);
     pose.SurfaceHit = true;
     pose.VisualPosition = below.hit.point;
     pose.VisualRotation = Quaternion::Euler(course.x, yaw, visualRoll);

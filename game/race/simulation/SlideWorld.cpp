@@ -6,7 +6,8 @@ namespace flumeway {
 
 using namespace engine;
 
-Handle<SlideTube> SlideWorld::CreateTube(RaceWorld& world, SlideTube tube, std::span<const SlideSurfaceSource> sources) {
+Handle<SlideTube> SlideWorld::CreateTube(RaceWorld& world, SlideTube tube,
+                                         std::span<const SlideSurfaceSource> sources) {
     const Handle<SlideTube> handle = world.tubes.Add(std::move(tube));
     ++world.structure;
     for (const SlideSurfaceSource& source : sources) {
@@ -14,10 +15,11 @@ Handle<SlideTube> SlideWorld::CreateTube(RaceWorld& world, SlideTube tube, std::
         const Handle<SlideSurface> surface = world.surfaces.Add({handle, source.Kind, source.Layer, source.Source});
         const uint32_t category = source.Kind == SlideSurfaceKind::Ride ? SlidePhysicsCategories::SlideRide
                                                                         : SlidePhysicsCategories::SlideOuterWall;
-        world.surfaces.Find(surface)->Body = world.collisions.Add({.shape = source.Shape,
-                                                                   .pose = source.Place,
-                                                                   .filter = {category, SlidePhysicsCategories::Character},
-                                                                   .user = BodyOwner{.surface = surface}.User()});
+        world.surfaces.Find(surface)->Body =
+            world.collisions.Add({.shape = source.Shape,
+                                  .pose = source.Place,
+                                  .filter = {category, SlidePhysicsCategories::Character},
+                                  .user = BodyOwner{.surface = surface}.User()});
         world.tubes.Find(handle)->Surfaces.push_back(surface);
     }
     return handle;

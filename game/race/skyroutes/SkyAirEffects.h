@@ -15,7 +15,8 @@ public:
 class FlightSpeedAirEffect final : public ISkyAirEffect {
 public:
     FlightSpeedAirEffect(float multiplier, float seconds) : multiplier(multiplier), seconds(seconds) {}
-    void Apply(CharRigidController& body, CharController& racer) override;  // a shield keeps the player from being slowed
+    void Apply(CharRigidController& body,
+               CharController& racer) override;  // a shield keeps the player from being slowed
 
 private:
     float multiplier, seconds;

@@ -35,9 +35,10 @@ bool SkyLaneBuilder::IsCutSegment(const TubeSceneController& tube) {
 
 int SkyLaneBuilder::GetFlags(const TubeSceneController& tube) {
     const bool isDownward = tube.isDownwardTubeType || tube.GetTubeType() == TubeType::Downward;
-    return (tube.isFirstScene ? ESkyTubeFlags::FIRST_SCENE : 0) | (tube.isFinishScene ? ESkyTubeFlags::FINISH_SCENE : 0) |
-           (tube.isCutTube ? ESkyTubeFlags::CUT_TUBE : 0) | (tube.isCutTubeEnd ? ESkyTubeFlags::CUT_TUBE_END : 0) |
-           (isDownward ? ESkyTubeFlags::DOWNWARD : 0) | (IsTunnel(tube) ? ESkyTubeFlags::CLOSED : 0);
+    return (tube.isFirstScene ? ESkyTubeFlags::FIRST_SCENE : 0) |
+           (tube.isFinishScene ? ESkyTubeFlags::FINISH_SCENE : 0) | (tube.isCutTube ? ESkyTubeFlags::CUT_TUBE : 0) |
+           (tube.isCutTubeEnd ? ESkyTubeFlags::CUT_TUBE_END : 0) | (isDownward ? ESkyTubeFlags::DOWNWARD : 0) |
+           (IsTunnel(tube) ? ESkyTubeFlags::CLOSED : 0);
 }
 
 // The joint of two tubes is one sample that carries the flags of both.

@@ -36,13 +36,18 @@ const TubeList& ChainOr(const TubeList* tubes) { return tubes ? *tubes : LevelMa
 
 bool CollectableSpawnManager::SuppressesDistanceLodRegistration() { return *suppressesDistanceLodRegistration; }
 
-void CollectableSpawnManager::OnStart() { EventBus::OnReadyToRace.Add(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables); }
-void CollectableSpawnManager::OnDestroy() { EventBus::OnReadyToRace.Remove(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables); }
+void CollectableSpawnManager::OnStart() {
+    EventBus::OnReadyToRace.Add(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables);
+}
+void CollectableSpawnManager::OnDestroy() {
+    EventBus::OnReadyToRace.Remove(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables);
+}
 
 // One.
 
-CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(Collectable prefab, Vector3 position, Quaternion rotation,
-                                                                               SceneObject* parent, bool registerDistanceLod) {
+CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(Collectable prefab, Vector3 position,
+                                                                               Quaternion rotation, SceneObject* parent,
+                                                                               bool registerDistanceLod) {
     if (!prefab) {
         TolvexBrume::LogException(std::logic_error("Collectable: no prefab provided."));
         return nullptr;
@@ -62,17 +67,20 @@ CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(C
     return collectable;
 }
 
-CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(CollectableType type, Vector3 position, Quaternion rotation,
-                                                                               SceneObject* parent, bool registerDistanceLod) {
+CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(CollectableType type, Vector3 position,
+                                                                               Quaternion rotation, SceneObject* parent,
+                                                                               bool registerDistanceLod) {
     return SpawnCollectable(_config->TryGetPrefab(type), position, rotation, parent, registerDistanceLod);
 }
 
-CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(std::string_view prefabName, Vector3 position,
-                                                                               Quaternion rotation, SceneObject* parent) {
+CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectable(std::string_view prefabName,
+                                                                               Vector3 position, Quaternion rotation,
+                                                                               SceneObject* parent) {
     return SpawnCollectable(_config->TryGetPrefab(prefabName), position, rotation, parent);
 }
 
-CollectableSpawnManager::Collectable CollectableSpawnManager::PlaceOnTrack(CollectableType type, float trackOffset, float lateral) {
+CollectableSpawnManager::Collectable CollectableSpawnManager::PlaceOnTrack(CollectableType type, float trackOffset,
+                                                                           float lateral) {
     TrackPlacement place;
     if (TryGetCollectablePlacementData(trackOffset, lateral, place))
         return SpawnCollectable(type, place.position, place.rotation, &place.tube->Owner());
@@ -82,7 +90,8 @@ CollectableSpawnManager::Collectable CollectableSpawnManager::PlaceOnTrack(Colle
 
 bool CollectableSpawnManager::TryRepositionCollectable(CollectableController& collectable, int levelPercentage) {
     TrackPlacement place;
-    if (!TryGetCollectablePlacementData(GetOffsetFromPercentage(levelPercentage), GetRandomHorizontalOffset(), place)) return false;
+    if (!TryGetCollectablePlacementData(GetOffsetFromPercentage(levelPercentage), GetRandomHorizontalOffset(), place))
+        return false;
     collectable.Owner().SetParent(&place.tube->Owner());
     collectable.Owner().SetPlace(place.position, place.rotation);
     return true;
@@ -90,10 +99,9 @@ bool CollectableSpawnManager::TryRepositionCollectable(CollectableController& co
 
 // Rows.
 
-CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectablesWithResult(CollectableType type, int levelPercentage, int count,
-                                                                                           bool randomHorizontalOffset, float spacing,
-                                                                                           int repositions, int repositionPercentage,
-                                                                                           CollectableType lastType) {
+CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectablesWithResult(
+    CollectableType type, int levelPercentage, int count, bool randomHorizontalOffset, float spacing, int repositions,
+    int repositionPercentage, CollectableType lastType) {
     Collectables made;
     const float end = GetOffsetFromPercentage(levelPercentage);
     const float lateral = count > 0 && randomHorizontalOffset ? GetRandomHorizontalOffset() : 0;
@@ -108,7 +116,8 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectables
     return made;
 }
 
-void CollectableSpawnManager::SpawnCollectablesBetweenPercentages(CollectableType type, int startPercentage, int endPercentage, int count) {
+void CollectableSpawnManager::SpawnCollectablesBetweenPercentages(CollectableType type, int startPercentage,
+                                                                  int endPercentage, int count) {
     const float start = GetOffsetFromPercentage(startPercentage), span = GetOffsetFromPercentage(endPercentage) - start;
     if (float(count - 1) * LeastSpacing > span) count = FloorToInt(span / LeastSpacing) + 1;
     if (count <= 0) return;
@@ -122,34 +131,38 @@ Vector2 CollectableSpawnManager::GetOffsetForNumRows(int countAcross) {
     return countAcross >= 3 ? Vector2{-2.5f, 2.5f} : countAcross == 2 ? Vector2{-1.25f, 2.5f} : Vector2{};
 }
 
-void CollectableSpawnManager::SpawnCollectablesHorizontally(CollectableType type, float trackOffset, int count, float firstLateral,
-                                                            float lateralStep) {
+void CollectableSpawnManager::SpawnCollectablesHorizontally(CollectableType type, float trackOffset, int count,
+                                                            float firstLateral, float lateralStep) {
     for (int i = 0; i < count; ++i) PlaceOnTrack(type, trackOffset, firstLateral + float(i) * lateralStep);
 }
 
-void CollectableSpawnManager::SpawnCollectablesHorizontally(CollectableType type, int startPercentage, int countAcross, int rows) {
+void CollectableSpawnManager::SpawnCollectablesHorizontally(CollectableType type, int startPercentage, int countAcross,
+                                                            int rows) {
     const Vector2 across = GetOffsetForNumRows(countAcross);
     for (int row = 0; row < rows; ++row)
-        SpawnCollectablesHorizontally(type, GetOffsetFromPercentage(startPercentage) + float(row) * DistanceBetweenCollectables, countAcross,
-                                      across.x, across.y);
+        SpawnCollectablesHorizontally(
+            type, GetOffsetFromPercentage(startPercentage) + float(row) * DistanceBetweenCollectables, countAcross,
+            across.x, across.y);
 }
 
-void CollectableSpawnManager::SpawnCollectablesEvenly(CollectableType type, int startPercentage, int endPercentage, int steps, int tailLength) {
+void CollectableSpawnManager::SpawnCollectablesEvenly(CollectableType type, int startPercentage, int endPercentage,
+                                                      int steps, int tailLength) {
     const int step = steps > 1 ? (endPercentage - startPercentage) / (steps - 1) : 0;
     for (int i = 0; i < steps; ++i) {
         const float offset = GetOffsetFromPercentage(startPercentage + i * step);
         const int countAcross = i % 2 == 0 ? 3 : 2;
         const Vector2 across = GetOffsetForNumRows(countAcross);
         for (int row = 0; row <= tailLength; ++row)
-            SpawnCollectablesHorizontally(row == 0 ? type : CollectableType::Coins, offset - float(row) * DistanceBetweenCollectables,
-                                          countAcross, across.x, across.y);
+            SpawnCollectablesHorizontally(row == 0 ? type : CollectableType::Coins,
+                                          offset - float(row) * DistanceBetweenCollectables, countAcross, across.x,
+                                          across.y);
     }
 }
 
 // Authored patterns.
 
-CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectablePattern(const SpawnedCollectablePatternData& data,
-                                                                                       const TubeList* tubes, int startingTubes) {
+CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectablePattern(
+    const SpawnedCollectablePatternData& data, const TubeList* tubes, int startingTubes) {
     if (tubes && tubes->empty()) {
         Log::Warning("Collectable: No tubes provided for spawning collectables.");
         return {};
@@ -179,11 +192,14 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectableP
             place = {anchor->Owner().Position(), anchor->Owner().Rotation(), anchor};
         } else {
             const float along = DistanceBetweenCollectables * float(grid.row) * (data.reversePlacement ? -1.0f : 1.0f);
-            const float lateral = MaxHorizontalOffset * 2 * Clamp01(float(grid.column) / (CollectablePattern::NumColumns - 1)) - MaxHorizontalOffset;
+            const float lateral =
+                MaxHorizontalOffset * 2 * Clamp01(float(grid.column) / (CollectablePattern::NumColumns - 1)) -
+                MaxHorizontalOffset;
             if (!TryGetCollectablePlacementData(start + along, lateral, place, tubes)) continue;
         }
         const Collectable prefab = _config->TryGetPrefab(grid.templateName);
-        const Collectable one = prefab ? SpawnCollectable(prefab, place.position, place.rotation, &place.tube->Owner()) : nullptr;
+        const Collectable one =
+            prefab ? SpawnCollectable(prefab, place.position, place.rotation, &place.tube->Owner()) : nullptr;
         if (!one) continue;
         one->Owner().SetName(grid.templateName);
         one->freePosition = flag(i);
@@ -196,7 +212,9 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectableP
     }
     for (const CollectableDistanceLodOverrideEntry& entry : data.collectableDistanceLodOverrideEntries) {
         const auto found = std::find(indices.begin(), indices.end(), size_t(entry.Index));
-        if (found != indices.end()) made[size_t(found - indices.begin())]->ConfigureDistanceLod(true, entry.ActiveDistance, entry.InactiveDistance);
+        if (found != indices.end())
+            made[size_t(found - indices.begin())]->ConfigureDistanceLod(true, entry.ActiveDistance,
+                                                                        entry.InactiveDistance);
     }
     return made;
 }
@@ -215,14 +233,16 @@ std::vector<CollectableSpawnManager::Pad> CollectableSpawnManager::GetAvailableB
     return available;
 }
 
-CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectableOnBouncePad(CollectableType type, Pad pad) {
+CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectableOnBouncePad(CollectableType type,
+                                                                                          Pad pad) {
     const Collectable prefab = _config->TryGetPrefab(type);
     if (!prefab) {
         Log::Error("Collectable: prefab for type {0} not found.", EnumName(type));
         return nullptr;
     }
     bouncePadsWithCollectables.push_back(pad);
-    return SpawnCollectable(prefab, pad->Owner().Position() + Vector3::Up() * BouncePadCollectableHeight, pad->Owner().Rotation(), &pad->Owner());
+    return SpawnCollectable(prefab, pad->Owner().Position() + Vector3::Up() * BouncePadCollectableHeight,
+                            pad->Owner().Rotation(), &pad->Owner());
 }
 
 int CollectableSpawnManager::TrySpawnCollectableOnBouncePad(CollectableType type, int count, Collectable& first) {
@@ -249,16 +269,19 @@ int CollectableSpawnManager::TrySpawnCollectableOnBouncePad(CollectableType type
 
 // Places.
 
-bool CollectableSpawnManager::GetSplineSample(float trackOffset, SplineSample& sample, Ref<TubeSceneController>& tube, const TubeList* tubes) {
+bool CollectableSpawnManager::GetSplineSample(float trackOffset, SplineSample& sample, Ref<TubeSceneController>& tube,
+                                              const TubeList* tubes) {
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(ChainOr(tubes), trackOffset);
     tube = place.tube;
     if (!tube) return false;
     const double part = double(trackOffset - place.distanceBefore) / double(tube->Length());
-    sample = tube->splineComputer->Curve().Evaluate(tube->followDirection == SplineDirection::Forward ? part : 1 - part);
+    sample =
+        tube->splineComputer->Curve().Evaluate(tube->followDirection == SplineDirection::Forward ? part : 1 - part);
     return true;
 }
 
-bool CollectableSpawnManager::TryGetCollectablePlacementData(float trackOffset, float lateralOffset, TrackPlacement& placement, const TubeList* tubes) {
+bool CollectableSpawnManager::TryGetCollectablePlacementData(float trackOffset, float lateralOffset,
+                                                             TrackPlacement& placement, const TubeList* tubes) {
     placement = {};
     SplineSample sample;
     if (!GetSplineSample(trackOffset, sample, placement.tube, tubes)) return false;
@@ -269,8 +292,12 @@ bool CollectableSpawnManager::TryGetCollectablePlacementData(float trackOffset, 
     return true;
 }
 
-float CollectableSpawnManager::GetOffsetFromPercentage(int percentage) { return LevelManager::Instance()->GetTotalTubesLength() * float(percentage) * 0.01f; }
-float CollectableSpawnManager::GetRandomHorizontalOffset() { return Random::Range(-MaxHorizontalOffset, MaxHorizontalOffset); }
+float CollectableSpawnManager::GetOffsetFromPercentage(int percentage) {
+    return LevelManager::Instance()->GetTotalTubesLength() * float(percentage) * 0.01f;
+}
+float CollectableSpawnManager::GetRandomHorizontalOffset() {
+    return Random::Range(-MaxHorizontalOffset, MaxHorizontalOffset);
+}
 
 float CollectableSpawnManager::GetTubeOffset(int tubeIndex, const TubeList* tubes) {
     const Ref<TubeSceneController> tube = GetTubeAtIndex(tubeIndex, tubes);

@@ -32,38 +32,49 @@ public:
     using Collectables = std::vector<Collectable>;
     using Pad = engine::Ref<BouncePad>;
     static constexpr float MaxHorizontalOffset = 2.5f;
-    static constexpr engine::Vector2 SpawnHeightOffset{-0.5f, 0.5f};  // above the spline, in the middle and at the sides
+    static constexpr engine::Vector2 SpawnHeightOffset{-0.5f,
+                                                       0.5f};  // above the spline, in the middle and at the sides
     static constexpr float DistanceBetweenCollectables = 10;
     static constexpr float BouncePadCollectableHeight = 7.5f;
 
     engine::Ref<CollectablesConfig> _config;
 
     // One.
-    Collectable SpawnCollectable(Collectable prefab, engine::Vector3 position, engine::Quaternion rotation, engine::SceneObject* parent,
-                                 bool registerDistanceLod = true);
-    Collectable SpawnCollectable(CollectableType type, engine::Vector3 position, engine::Quaternion rotation, engine::SceneObject* parent,
-                                 bool registerDistanceLod = true);
-    Collectable SpawnCollectable(std::string_view prefabName, engine::Vector3 position, engine::Quaternion rotation, engine::SceneObject* parent);
+    Collectable SpawnCollectable(Collectable prefab, engine::Vector3 position, engine::Quaternion rotation,
+                                 engine::SceneObject* parent, bool registerDistanceLod = true);
+    Collectable SpawnCollectable(CollectableType type, engine::Vector3 position, engine::Quaternion rotation,
+                                 engine::SceneObject* parent, bool registerDistanceLod = true);
+    Collectable SpawnCollectable(std::string_view prefabName, engine::Vector3 position, engine::Quaternion rotation,
+                                 engine::SceneObject* parent);
     bool TryRepositionCollectable(CollectableController& collectable, int levelPercentage);
 
     // Rows along the slide that end at a percentage of the level; the last one may be of another type and may move on.
-    Collectables SpawnCollectablesWithResult(CollectableType type, int levelPercentage, int count, bool randomHorizontalOffset = false,
-                                             float spacing = DistanceBetweenCollectables, int repositions = 0, int repositionPercentage = 0,
+    Collectables SpawnCollectablesWithResult(CollectableType type, int levelPercentage, int count,
+                                             bool randomHorizontalOffset = false,
+                                             float spacing = DistanceBetweenCollectables, int repositions = 0,
+                                             int repositionPercentage = 0,
                                              CollectableType lastType = CollectableType::None);
-    void SpawnCollectables(CollectableType type, int levelPercentage, int count) { SpawnCollectablesWithResult(type, levelPercentage, count); }
-    void SpawnCollectable(CollectableType type, int levelPercentage, bool randomHorizontalOffset, int repositions, int repositionPercentage) {
-        SpawnCollectablesWithResult(type, levelPercentage, 1, randomHorizontalOffset, DistanceBetweenCollectables, repositions, repositionPercentage);
+    void SpawnCollectables(CollectableType type, int levelPercentage, int count) {
+        SpawnCollectablesWithResult(type, levelPercentage, count);
+    }
+    void SpawnCollectable(CollectableType type, int levelPercentage, bool randomHorizontalOffset, int repositions,
+                          int repositionPercentage) {
+        SpawnCollectablesWithResult(type, levelPercentage, 1, randomHorizontalOffset, DistanceBetweenCollectables,
+                                    repositions, repositionPercentage);
     }
     void SpawnCollectablesBetweenPercentages(CollectableType type, int startPercentage, int endPercentage, int count);
 
     // Rows across it.
-    void SpawnCollectablesHorizontally(CollectableType type, float trackOffset, int count, float firstLateral, float lateralStep);
+    void SpawnCollectablesHorizontally(CollectableType type, float trackOffset, int count, float firstLateral,
+                                       float lateralStep);
     void SpawnCollectablesHorizontally(CollectableType type, int startPercentage, int countAcross, int rows);
-    void SpawnCollectablesEvenly(CollectableType type, int startPercentage, int endPercentage, int steps, int tailLength);
+    void SpawnCollectablesEvenly(CollectableType type, int startPercentage, int endPercentage, int steps,
+                                 int tailLength);
     static engine::Vector2 GetOffsetForNumRows(int countAcross);  // first place and step
 
     // Authored patterns.
-    Collectables SpawnCollectablePattern(const SpawnedCollectablePatternData& data, const TubeList* tubes, int startingTubes);
+    Collectables SpawnCollectablePattern(const SpawnedCollectablePatternData& data, const TubeList* tubes,
+                                         int startingTubes);
 
     // On bounce pads; each takes one until the next race.
     int TrySpawnCollectableOnBouncePad(CollectableType type, int count, Collectable& first);
@@ -74,8 +85,10 @@ public:
     void ClearBouncePadsWithCollectables() { bouncePadsWithCollectables.clear(); }
 
     // Places. False beyond the end of the track.
-    static bool TryGetCollectablePlacementData(float trackOffset, float lateralOffset, TrackPlacement& placement, const TubeList* tubes = nullptr);
-    static bool GetSplineSample(float trackOffset, engine::SplineSample& sample, engine::Ref<TubeSceneController>& tube, const TubeList* tubes = nullptr);
+    static bool TryGetCollectablePlacementData(float trackOffset, float lateralOffset, TrackPlacement& placement,
+                                               const TubeList* tubes = nullptr);
+    static bool GetSplineSample(float trackOffset, engine::SplineSample& sample, engine::Ref<TubeSceneController>& tube,
+                                const TubeList* tubes = nullptr);
     static float GetOffsetFromPercentage(int percentage);
     static float GetRandomHorizontalOffset();
     static float GetTubeOffset(int tubeIndex, const TubeList* tubes = nullptr);  // -1 beyond the chain

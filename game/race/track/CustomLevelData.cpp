@@ -13,17 +13,18 @@ using namespace engine;
 
 FIELDS(BraidCurve, Points, EndYaw, EndGrade)
 FIELDS(BraidLane, Elements, Curves)
-FIELDS(BraidSectionPlacement, AfterElementIndex, SplitId, BraidIds, MergeId, LaneElements, MergeMode, MergeOffset, MergeYaw, ParentLane,
-       ParentSection)
+FIELDS(BraidSectionPlacement, AfterElementIndex, SplitId, BraidIds, MergeId, LaneElements, MergeMode, MergeOffset,
+       MergeYaw, ParentLane, ParentSection)
 FIELDS(ManualCollectablePlacement, Type, Mode, WorldPosition, ElementIndex, LocalOffset, DistanceLod)
-FIELDS(ElementPlacement, Address, LocalPosition, LocalEulerAngles, LocalScale, UseSplineAnchor, AnchorTubeIndex, AnchorSplinePercent)
+FIELDS(ElementPlacement, Address, LocalPosition, LocalEulerAngles, LocalScale, UseSplineAnchor, AnchorTubeIndex,
+       AnchorSplinePercent)
 FIELDS(ObstaclePlacement)
-FIELDS(DecoElementPlacement, HasCollider, ColliderType, ColliderCenter, ColliderSize, ColliderRadius, OverrideDistanceLod, ActiveDistance,
-       InactiveDistance)
+FIELDS(DecoElementPlacement, HasCollider, ColliderType, ColliderCenter, ColliderSize, ColliderRadius,
+       OverrideDistanceLod, ActiveDistance, InactiveDistance)
 FIELDS(CustomLevelData::Lane, Elements, Offset, HasStart, HasFinish)
-FIELDS(CustomLevelData, Elements, StartElements, Lanes, FinishElements, Curves, BraidSections, PlayerStartOffset, ForcedPlayerPosition,
-       BakedLevelTemplate, Mechanics, CollectablePatterns, ManualCollectables, DecoElements, Obstacles, SpawnRandomCollectables,
-       SpawnRandomObstacles)
+FIELDS(CustomLevelData, Elements, StartElements, Lanes, FinishElements, Curves, BraidSections, PlayerStartOffset,
+       ForcedPlayerPosition, BakedLevelTemplate, Mechanics, CollectablePatterns, ManualCollectables, DecoElements,
+       Obstacles, SpawnRandomCollectables, SpawnRandomObstacles)
 FIELDS(BakedLevelInfo::BakedLane, Tubes, HasFinish, IsReferenceLane)
 FIELDS(BakedLevelInfo, Lanes, PlayerLaneIndex)
 FIELDS(CustomCurveTube, Curve)
@@ -32,7 +33,9 @@ namespace {
 Static<std::optional<Ref<LevelElementsRepository>>> extras;
 }
 
-bool CustomLevelData::HasBakedLevel() const { return !BakedLevelTemplate.empty() && Assets::Exists(BakedLevelTemplate); }
+bool CustomLevelData::HasBakedLevel() const {
+    return !BakedLevelTemplate.empty() && Assets::Exists(BakedLevelTemplate);
+}
 
 Ref<LevelElementsRepository> CustomLevelElements::Extras() {
     if (!*extras) *extras = Assets::Exists(ResourcePath) ? Assets::Get<LevelElementsRepository>(ResourcePath) : nullptr;

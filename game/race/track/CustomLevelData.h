@@ -1,8 +1,8 @@
 // A level that a designer built by hand, as a data asset: its track by the names of its pieces, lanes, curves and braid
 // sections, and what stands on it. Nobody changes it while the game runs.
 //
-// Vectors are in units, angles in degrees. Curves and merges are given as seen from where they begin: x to the right, y up,
-// z ahead; positive yaws turn right.
+// Vectors are in units, angles in degrees. Curves and merges are given as seen from where they begin: x to the right,
+// y up, z ahead; positive yaws turn right.
 #pragma once
 
 #include "engine/data/DataAsset.h"
@@ -147,7 +147,8 @@ struct CustomLevelElements {
     static constexpr const char* ResourcePath = "CustomLevelElements";
     static engine::Ref<LevelElementsRepository> Extras();  // loaded once; may be none
     static engine::Ref<engine::SceneObject> Find(std::string_view id);
-    static engine::Ref<engine::SceneObject> Resolve(engine::Ref<LevelElementsRepository> repository, std::string_view id);
+    static engine::Ref<engine::SceneObject> Resolve(engine::Ref<LevelElementsRepository> repository,
+                                                    std::string_view id);
 };
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
-// What generated tracks aim at, whichever way their tubes are chosen: towards the pool within a widening corridor, down at
-// a steady rate, and never the same for long.
+// What generated tracks aim at, whichever way their tubes are chosen: towards the pool within a widening corridor,
+// down at a steady rate, and never the same for long.
 #pragma once
 
 #include <cstddef>

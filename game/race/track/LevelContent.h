@@ -17,7 +17,8 @@ public:
     bool _spawnRandomCollectables = true;
     bool SuppressRandomCollectables() const { return HasCustomCollectables || !_spawnRandomCollectables; }
 
-    engine::Ref<CustomLevelData> GetCupMappedLevelData() const;  // the authored level of this race; none: it is generated
+    engine::Ref<CustomLevelData> GetCupMappedLevelData()
+        const;  // the authored level of this race; none: it is generated
     engine::Routine GenerateCustomLevelAsync(engine::Ref<CustomLevelData> level);
     void SpawnManualObstacles(engine::Ref<CustomLevelData> level);
     void RestorePreservedRaceContent();  // what the race used up, for the next one on the same track

@@ -31,7 +31,8 @@ bool Contains(const std::string& text, std::string_view part) { return text.find
 }  // namespace
 
 float LinearTubes::EstimateTurnSign(const std::string& name) {
-    const bool left = name.ends_with(" l") || Contains(name, " l "), right = name.ends_with(" r") || Contains(name, " r ");
+    const bool left = name.ends_with(" l") || Contains(name, " l "),
+               right = name.ends_with(" r") || Contains(name, " r ");
     return left == right ? 0.0f : left ? -1.0f : 1.0f;
 }
 
@@ -54,9 +55,10 @@ void LinearTubes::BuildLinearCandidates() {
     }
     _distinctSegmentTarget = Min(int(plainNames.size()), MinDistinctSegmentsPerLevel);
     if (int(plainNames.size()) < MinDistinctSegmentsPerLevel)
-        Log::Warning("Linear level generation has only {0} freely-placeable segment types available (wanted {1}); levels will "
-                     "repeat. Add more segments to m_TubeObjects.",
-                     plainNames.size(), MinDistinctSegmentsPerLevel);
+        Log::Warning(
+            "Linear level generation has only {0} freely-placeable segment types available (wanted {1}); levels will "
+            "repeat. Add more segments to m_TubeObjects.",
+            plainNames.size(), MinDistinctSegmentsPerLevel);
 }
 
 int LinearTubes::SelectLinearTubeIndex() {
@@ -91,7 +93,8 @@ int LinearTubes::SelectLinearTubeIndex() {
 
     Vector3 heading = last.GetLastPointDirection();
     heading.y = 0;
-    const float deviation = heading.LengthSquared() > 0.0001f ? SignedAngle(start.Forward(), heading, Vector3::Up()) : 0;
+    const float deviation =
+        heading.LengthSquared() > 0.0001f ? SignedAngle(start.Forward(), heading, Vector3::Up()) : 0;
     const float wantedTurn = deviation > MaxHeadingDeviationDegrees    ? -1
                              : deviation < -MaxHeadingDeviationDegrees ? 1
                              : lateral > halfWidth                     ? -1
@@ -118,10 +121,12 @@ int LinearTubes::SelectLinearTubeIndex() {
         float turn = 100 * wantedTurn * shape.TurnSign;
         if (wantedTurn == 0) {
             turn = -45 * drift * Abs(shape.TurnSign);
-            if (Abs(lateral) > 1 && shape.TurnSign != 0) turn += 15 * drift * (lateral >= 0 ? -1.0f : 1.0f) * shape.TurnSign;
+            if (Abs(lateral) > 1 && shape.TurnSign != 0)
+                turn += 15 * drift * (lateral >= 0 ? -1.0f : 1.0f) * shape.TurnSign;
         }
         float score = (isTooHigh ? 60.0f : -30.0f) * shape.DropPerUnit + turn - RecentUsePenalty(index);
-        if (int(_usedSegmentKeys.size()) < _distinctSegmentTarget && !_usedSegmentKeys.contains(_segmentKeys[index])) score += UnusedSegmentBonus;
+        if (int(_usedSegmentKeys.size()) < _distinctSegmentTarget && !_usedSegmentKeys.contains(_segmentKeys[index]))
+            score += UnusedSegmentBonus;
         score += VarietyJitter * Random::Value();
         if (best >= 0 && score <= bestScore) continue;
         best = index;
@@ -143,7 +148,8 @@ int LinearTubes::SelectLinearTubeIndex() {
 
 // Start part, middle parts with single other tubes between them, end part.
 int LinearTubes::SelectDownwardOnlyIndex(bool& placeBridge) {
-    const std::array parts{ResolveRampPartIndex(RampStart), ResolveRampPartIndex(RampMiddle), ResolveRampPartIndex(RampEnd)};
+    const std::array parts{ResolveRampPartIndex(RampStart), ResolveRampPartIndex(RampMiddle),
+                           ResolveRampPartIndex(RampEnd)};
     const auto answer = [&](RampPart part) { return parts[part] >= 0 ? parts[part] : LegacyIndex(); };
     if (track.tubes.size() < 2) {
         _downwardOnlyEnded = _downwardOnlyLastWasBridge = false;
@@ -170,9 +176,10 @@ int LinearTubes::ResolveRampPartIndex(RampPart part) {
         _segmentShapes.try_emplace(i, SegmentShape{.DropPerUnit = 1, .IsDownSegment = true});
         return _rampPartIndices[part] = i;
     }
-    Log::Warning("Linear level generation builds its descent from DownwardTubeStart -> Middle -> End, but no segment matching "
-                 "'{0}' was found in m_TubeObjects; ramps will be incomplete.",
-                 RampPartNames[part]);
+    Log::Warning(
+        "Linear level generation builds its descent from DownwardTubeStart -> Middle -> End, but no segment matching "
+        "'{0}' was found in m_TubeObjects; ramps will be incomplete.",
+        RampPartNames[part]);
     return -1;
 }
 
@@ -181,7 +188,8 @@ bool LinearTubes::IsRampPartIndex(int index) const {
 }
 
 void LinearTubes::EnqueueRampParts(int middleCount) {
-    const int start = ResolveRampPartIndex(RampStart), middle = ResolveRampPartIndex(RampMiddle), end = ResolveRampPartIndex(RampEnd);
+    const int start = ResolveRampPartIndex(RampStart), middle = ResolveRampPartIndex(RampMiddle),
+              end = ResolveRampPartIndex(RampEnd);
     if (start >= 0) _pendingRampParts.push_back(start);
     if (middle >= 0) _pendingRampParts.insert(_pendingRampParts.end(), size_t(middleCount), middle);
     if (end >= 0) _pendingRampParts.push_back(end);

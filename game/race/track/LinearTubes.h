@@ -1,6 +1,6 @@
 // Chooses the tubes of a track one at a time, by where the slide has come so far: towards the pool, down at a steady
-// rate, and never the same for long. What a template does is told by its name (" l", " r", "90", "down", "360") until it
-// has been placed once and measured.
+// rate, and never the same for long. What a template does is told by its name (" l", " r", "90", "down", "360") until
+// it has been placed once and measured.
 #pragma once
 
 #include "game/race/track/ILevelGenerator.h"

@@ -17,15 +17,19 @@ constexpr float BridgeMaxTurnDegrees = 45;
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-    return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [&](char x, char y) { return lower(x) == lower(y); });
+    return a.size() == b.size() &&
+           std::equal(a.begin(), a.end(), b.begin(), [&](char x, char y) { return lower(x) == lower(y); });
 }
 
 // Single tubes are named by a code: 0 or 3, then F, L or R.
 bool IsElementName(const std::string& name) {
-    return name.size() >= 2 && (name[0] == '0' || name[0] == '3') && (name[1] == 'F' || name[1] == 'L' || name[1] == 'R');
+    return name.size() >= 2 && (name[0] == '0' || name[0] == '3') &&
+           (name[1] == 'F' || name[1] == 'L' || name[1] == 'R');
 }
 
-Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) { return prefab->GetComponentInChildren<TubeSceneController>(true); }
+Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) {
+    return prefab->GetComponentInChildren<TubeSceneController>(true);
+}
 
 }  // namespace
 
@@ -52,14 +56,17 @@ void PatternCatalogue::BuildAllChoices(const LevelElementsRepository& repository
     }
     for (const Template& prefab : repository.GetAllElements()) {
         const Ref<TubeSceneController> tube = prefab ? TubeOf(prefab) : nullptr;
-        if (!tube || tube->isFirstScene || tube->isFinishScene || tube->isCutTube || tube->isCutTubeEnd || !IsElementName(prefab->Name())) continue;
+        if (!tube || tube->isFirstScene || tube->isFinishScene || tube->isCutTube || tube->isCutTubeEnd ||
+            !IsElementName(prefab->Name()))
+            continue;
         const Choice choice = ComposeChoice(prefab->Name(), {prefab}, false);
         if (!choice) continue;
         _elementChoices.push_back(choice);
         if (Abs(choice->YawDelta) <= BridgeMaxTurnDegrees) _bridgeChoices.push_back(choice);
     }
     if (_patternChoices.empty())
-        Log::Warning("Pattern generation found no usable pattern in '{0}'; levels will be built from single elements.", repository.Name());
+        Log::Warning("Pattern generation found no usable pattern in '{0}'; levels will be built from single elements.",
+                     repository.Name());
 }
 
 std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::TryGetPrefabGeometry(const Template& prefab) {
@@ -75,7 +82,8 @@ std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::TryGetPrefabGe
     const SplineCurve& curve = tube->splineComputer->Curve();
     PrefabGeometry geometry;
     for (size_t i = 0; i < geometry.LocalSamples.size(); ++i)
-        geometry.LocalSamples[i] = frame.ToLocal(curve.Evaluate(double(i) / double(geometry.LocalSamples.size() - 1)).position);
+        geometry.LocalSamples[i] =
+            frame.ToLocal(curve.Evaluate(double(i) / double(geometry.LocalSamples.size() - 1)).position);
     const Pose exit = tube->LastPoint();
     geometry.ExitOffset = frame.ToLocal(exit.position);
     geometry.YawDelta = DeltaAngle(frame.Euler().y, exit.rotation.ToEuler().y);
@@ -83,7 +91,8 @@ std::optional<PatternCatalogue::PrefabGeometry> PatternCatalogue::TryGetPrefabGe
     return _prefabGeometry[prefab.GetKey()] = geometry;
 }
 
-PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const std::vector<Template>& prefabs, bool isPattern) {
+PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const std::vector<Template>& prefabs,
+                                                         bool isPattern) {
     const auto choice = std::make_shared<PatternChoice>();
     choice->Id = std::move(id);
     choice->IsPattern = isPattern;
@@ -92,7 +101,8 @@ PatternCatalogue::Choice PatternCatalogue::ComposeChoice(std::string id, const s
         const std::optional<PrefabGeometry> geometry = TryGetPrefabGeometry(prefab);
         if (!geometry) return nullptr;
         const Quaternion turn = Quaternion::Euler(0, choice->YawDelta, 0);
-        for (const Vector3 sample : geometry->LocalSamples) choice->LocalSamples.push_back(choice->ExitOffset + turn * sample);
+        for (const Vector3 sample : geometry->LocalSamples)
+            choice->LocalSamples.push_back(choice->ExitOffset + turn * sample);
         choice->ExitOffset += turn * geometry->ExitOffset;
         choice->YawDelta += geometry->YawDelta;
         choice->IsDownward |= TubeOf(prefab)->isDownwardTubeType;
@@ -110,7 +120,8 @@ PatternCatalogue::Choice PatternCatalogue::LongestDownwardPattern() const {
     for (const Choice& choice : _patternChoices) {
         if (!choice->IsDownward) continue;
         const bool isEqual = best && Approximately(choice->Drop, best->Drop);
-        if (!best || (isEqual ? choice->Prefabs.size() > best->Prefabs.size() : choice->Drop > best->Drop)) best = choice;
+        if (!best || (isEqual ? choice->Prefabs.size() > best->Prefabs.size() : choice->Drop > best->Drop))
+            best = choice;
     }
     return best;
 }

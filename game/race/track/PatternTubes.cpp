@@ -32,7 +32,9 @@ constexpr int SessionFrequencyCap = 5;
 
 Static<std::map<int, std::set<std::string>>> PatternsUsedByRace;  // since the program started
 
-bool Has(const std::deque<std::string>& list, const std::string& id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+bool Has(const std::deque<std::string>& list, const std::string& id) {
+    return std::find(list.begin(), list.end(), id) != list.end();
+}
 
 }  // namespace
 
@@ -86,12 +88,14 @@ PatternTubes::Situation PatternTubes::FindSituation() const {
     const SceneObject& start = track.StartingTube()->Owner();
     const Pose exit = track.Tubes().back()->LastPoint();
     const LevelGenerationRemoteConfig& generation = FeatureManager::Configuration().LevelGeneration.Config();
-    Situation at{start.Position(), start.Forward(), start.Right(), start.Euler().y, exit.position, exit.rotation.ToEuler().y};
+    Situation at{start.Position(), start.Forward(), start.Right(),
+                 start.Euler().y,  exit.position,   exit.rotation.ToEuler().y};
     at.poolForward = generation.poolForwardEnabled;
     const Vector3 way = at.entry - at.start;
     const float advance = at.poolForward ? Dot(way, at.forward) : way.XZ().Length();
-    at.remainingForward = generation.minStartFinishDistance > 0 ? generation.minStartFinishDistance - advance
-                                                                : RaceManager::Instance()->SceneLength - track.SpawnedSceneLength();
+    at.remainingForward = generation.minStartFinishDistance > 0
+                              ? generation.minStartFinishDistance - advance
+                              : RaceManager::Instance()->SceneLength - track.SpawnedSceneLength();
     at.needsDescent = -way.y < TargetDescentRatio * Max(advance, 0.0f) - DescentBand;
     return at;
 }
@@ -100,7 +104,8 @@ PatternTubes::Choice PatternTubes::SelectMainChoice() {
     const Situation at = FindSituation();
     if (!at.poolForward) RebuildMainSelfGrid();
     const bool wantsBridge = _mainBridgeRemaining >= 1;
-    Choice choice = wantsBridge ? SelectMainFrom(catalogue.Bridges(), at) : SelectMainFrom(catalogue.Patterns(), at, true);
+    Choice choice =
+        wantsBridge ? SelectMainFrom(catalogue.Bridges(), at) : SelectMainFrom(catalogue.Patterns(), at, true);
     if (!choice) choice = SelectMainFrom(catalogue.Patterns(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at, false, true);
@@ -113,7 +118,8 @@ bool PatternTubes::Fits(const PatternChoice& choice, const Situation& at, bool r
     if (at.poolForward) {
         const auto forward = [&](Vector3 p) { return Dot(p - at.start, at.forward); };
         const auto isInCone = [&](Vector3 p, float slack) {
-            return Abs(Dot(p - at.start, at.right)) <= Max(forward(p), 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth + slack;
+            return Abs(Dot(p - at.start, at.right)) <=
+                   Max(forward(p), 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth + slack;
         };
         if (!recovery) {
             if (Abs(DeltaAngle(at.startYaw, at.entryYaw + choice.YawDelta)) > MaxHeadingDeviationDegrees) return false;
@@ -129,10 +135,12 @@ bool PatternTubes::Fits(const PatternChoice& choice, const Situation& at, bool r
     for (const Vector3 sample : choice.LocalSamples)
         if (_mainSelfGrid.AnyWithin(at.entry + turn * sample, LaneCrossClearance)) return false;
     progress = (exit - at.start).XZ().Length() - (at.entry - at.start).XZ().Length();
-    return !choice.IsPattern || (progress >= -MainBackfoldAllowance && progress <= at.remainingForward + PatternOvershootAllowance);
+    return !choice.IsPattern ||
+           (progress >= -MainBackfoldAllowance && progress <= at.remainingForward + PatternOvershootAllowance);
 }
 
-PatternTubes::Choice PatternTubes::SelectMainFrom(const Choices& choices, const Situation& at, bool excludeRecent, bool recovery) {
+PatternTubes::Choice PatternTubes::SelectMainFrom(const Choices& choices, const Situation& at, bool excludeRecent,
+                                                  bool recovery) {
     Choice best;
     float bestScore = 0;
     for (const Choice& choice : choices) {
@@ -142,12 +150,14 @@ PatternTubes::Choice PatternTubes::SelectMainFrom(const Choices& choices, const 
         float progress = 0;
         if (!Fits(*choice, at, recovery, progress)) continue;
 
-        float score = 0.1f * Max(progress, 0.0f) + choice->Drop * (at.needsDescent ? DescentGainWeight : -DescentExcessWeight) -
+        float score = 0.1f * Max(progress, 0.0f) +
+                      choice->Drop * (at.needsDescent ? DescentGainWeight : -DescentExcessWeight) -
                       RecentChoicePenalty(_recentMainChoices, choice->Id) - CrossRacePenalty(*choice);
         if (at.poolForward) {
             const Vector3 exit = at.entry + Quaternion::Euler(0, at.entryYaw, 0) * choice->ExitOffset - at.start;
             const float halfWidth = Max(Dot(exit, at.forward), 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth;
-            score -= 30 * Abs(Dot(exit, at.right)) / Max(halfWidth, 1.0f) + 0.5f * Abs(DeltaAngle(at.startYaw, at.entryYaw + choice->YawDelta));
+            score -= 30 * Abs(Dot(exit, at.right)) / Max(halfWidth, 1.0f) +
+                     0.5f * Abs(DeltaAngle(at.startYaw, at.entryYaw + choice->YawDelta));
         }
         if (!_usedMainChoices.contains(choice->Id)) score += UnusedSegmentBonus;
         if (choice->IsPattern) score += PatternPreferenceBonus + PatternLengthBonus * float(choice->Prefabs.size());
@@ -187,7 +197,8 @@ float PatternTubes::CrossRacePenalty(const PatternChoice& choice) const {
         ++others;
         wasInPrevious |= race == raceNumber - 1;
     }
-    return (wasInPrevious ? PreviousRacePatternPenalty : 0) + SessionFrequencyPenalty * float(Min(others, SessionFrequencyCap));
+    return (wasInPrevious ? PreviousRacePatternPenalty : 0) +
+           SessionFrequencyPenalty * float(Min(others, SessionFrequencyCap));
 }
 
 void PatternTubes::RememberChoice(std::deque<std::string>& recent, const std::string& id) {

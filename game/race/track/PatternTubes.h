@@ -1,6 +1,6 @@
 // Lays the main track from authored patterns with one or two single tubes between them. Each next piece is chosen on
-// paper: it must lead towards the pool, sink at a steady rate and keep clear of older track, and should be something that
-// neither this level nor the last races had. What is chosen is placed whole; only then may the finish come.
+// paper: it must lead towards the pool, sink at a steady rate and keep clear of older track, and should be something
+// that neither this level nor the last races had. What is chosen is placed whole; only then may the finish come.
 #pragma once
 
 #include "game/race/track/PatternCatalogue.h"
@@ -44,7 +44,8 @@ private:
     void BeginTrack();
     void Enqueue(const Choice& choice);
     Choice SelectMainChoice();
-    Choice SelectMainFrom(const Choices& choices, const Situation& at, bool excludeRecent = false, bool recovery = false);
+    Choice SelectMainFrom(const Choices& choices, const Situation& at, bool excludeRecent = false,
+                          bool recovery = false);
     bool Fits(const PatternChoice& choice, const Situation& at, bool recovery, float& progress) const;
     Situation FindSituation() const;
     void RebuildMainSelfGrid();

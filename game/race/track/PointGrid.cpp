@@ -6,7 +6,8 @@ using namespace engine;
 
 uint64_t PointGrid::GetCellKey(int cellX, int cellY, int cellZ) {
     constexpr uint64_t mask = (1u << 21) - 1;
-    return (uint64_t(int64_t(cellX)) & mask) << 42 | (uint64_t(int64_t(cellY)) & mask) << 21 | (uint64_t(int64_t(cellZ)) & mask);
+    return (uint64_t(int64_t(cellX)) & mask) << 42 | (uint64_t(int64_t(cellY)) & mask) << 21 |
+           (uint64_t(int64_t(cellZ)) & mask);
 }
 
 void PointGrid::Add(Vector3 point) {

@@ -30,9 +30,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SceneManager, SlideBatch, braidCatalog, _elementsRepository, _levelGenerationRepository, m_FirstTubeObject, m_FinishTubeObject, m_TubeObjects,
-       tubeObjects, FirstLevelScene, SecondLevelScene, LevelPatterns, BoosterSpawnTimerSeconds, BoosterPrefab, AccelerationCurve,
-       MaxAcceleration, AccelerationDuration)
+FIELDS(SceneManager, SlideBatch, braidCatalog, _elementsRepository, _levelGenerationRepository, m_FirstTubeObject,
+       m_FinishTubeObject, m_TubeObjects, tubeObjects, FirstLevelScene, SecondLevelScene, LevelPatterns,
+       BoosterSpawnTimerSeconds, BoosterPrefab, AccelerationCurve, MaxAcceleration, AccelerationDuration)
 
 namespace {
 
@@ -83,7 +83,8 @@ void SceneManager::Generate() {
     int raceIndex = RaceManager::Instance()->raceNumber;
     if (const Ref<CupManager> cups = CupManager::Instance(); cups && !LevelManager::Instance()->IsSlingshotMode())
         raceIndex = DownhillBraidRaces::GenerationRaceNumber(cups->GetCurrentRaceNumber()) - 1;
-    generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() || raceIndex < 0 || raceIndex > 1;
+    generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() ||
+                       raceIndex < 0 || raceIndex > 1;
     if (generateNewScene) {
         currentScene.clear();
         if (RaceManager::Instance()->GenerateNewScene) EventBus::OnSceneLoad.Raise();
@@ -95,7 +96,8 @@ void SceneManager::Generate() {
     braids.ResolveIntertwinedRace();
     const Ref<CustomLevelData> authoredLevel = content.GetCupMappedLevelData();
     if (FeatureManager::Configuration().LevelMechanics) {
-        if (authoredLevel) LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(authoredLevel->Mechanics));
+        if (authoredLevel)
+            LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(authoredLevel->Mechanics));
         const LevelRandom::Scope scope;
         LevelMechanicsManager::Instance()->Initialize();
     }
@@ -103,7 +105,8 @@ void SceneManager::Generate() {
     else braids.PlanBraidSection();
 
     currentPatternIndex = currentPatternSpawnedAmount = 0;
-    _generateCoroutine = StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
+    _generateCoroutine =
+        StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
     if (powerUps) {
         powerUps->ResetPowerups();
         powerUps->canSpawnPowerup = true;
@@ -152,7 +155,8 @@ void SceneManager::PrepareForMainMenuReuse() {
 void SceneManager::OnRaceStart(int) { spawns.StartBoosters(); }
 
 void SceneManager::AddFollower(Ref<PathFollower> follower) {
-    if (std::find(pathFollowers.begin(), pathFollowers.end(), follower) == pathFollowers.end()) pathFollowers.push_back(follower);
+    if (std::find(pathFollowers.begin(), pathFollowers.end(), follower) == pathFollowers.end())
+        pathFollowers.push_back(follower);
 }
 void SceneManager::RemoveFollower(Ref<PathFollower> follower) { std::erase(pathFollowers, follower); }
 void SceneManager::StopFollowers() {
@@ -211,7 +215,8 @@ void SceneManager::CountPrefabUse(const Template& prefab) {
 // Pools shrink to what the last level needed, and a little more.
 void SceneManager::TrimTubePools() {
     for (const auto& [key, use] : std::exchange(_levelPrefabUse, {}))
-        if (const GameObjectPool::Pool pool = GameObjectPool::GetPoolOfPrefab(use.first)) pool->Trim(use.second + PoolTrimMargin);
+        if (const GameObjectPool::Pool pool = GameObjectPool::GetPoolOfPrefab(use.first))
+            pool->Trim(use.second + PoolTrimMargin);
 }
 
 void SceneManager::PrewarmTubePrefab(const Template& prefab) {
@@ -228,7 +233,8 @@ void SceneManager::PrewarmRuntimeTubePools() {
 
 SceneManager::Tube SceneManager::SpawnLevelElement(std::string_view id) {
     if (const Template prefab = CustomLevelElements::Resolve(_elementsRepository, id)) return PopPooledTube(prefab);
-    Log::Error("Level element '{0}' could not be resolved in the elements repository; skipping it.", id.empty() ? "<null>" : id);
+    Log::Error("Level element '{0}' could not be resolved in the elements repository; skipping it.",
+               id.empty() ? "<null>" : id);
     return nullptr;
 }
 
@@ -250,7 +256,8 @@ void SceneManager::SetFinishKillZoneActive(const Tube& tube, bool active) {
 
 void SceneManager::ApplyCutTubeMechanic(TubeSceneController& tube) {
     const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
-    const Ref<CutTubeLevelMechanic> cut = mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
+    const Ref<CutTubeLevelMechanic> cut =
+        mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
     if (!cut || tube.GetTubeType() == TubeType::Cut) return;  // the mechanic has been here already
     if (tube.isCutTube) cut->CreateIntroCut(tube);
     else if (tube.isCutTubeEnd) cut->CreateOutroCut(tube);

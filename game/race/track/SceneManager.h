@@ -1,9 +1,9 @@
-// The race-track generator: builds each race's slide from the start tube to the one that leads into the pool, behind the
-// menu and a few tubes a frame, and owns everything that stands on it.
+// The race-track generator: builds each race's slide from the start tube to the one that leads into the pool, behind
+// the menu and a few tubes a frame, and owns everything that stands on it.
 //
-// Generate starts the building, EventBus::OnLevelGenerated tells that the track is complete. The race flow clears a track
-// that is still being built before it asks for the next one. Every placement step draws its chance inside a LevelRandom
-// scope, so that a seed gives the same track again; the order of draws is part of that.
+// Generate starts the building, EventBus::OnLevelGenerated tells that the track is complete. The race flow clears a
+// track that is still being built before it asks for the next one. Every placement step draws its chance inside a
+// LevelRandom scope, so that a seed gives the same track again; the order of draws is part of that.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

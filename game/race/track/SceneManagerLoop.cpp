@@ -39,7 +39,8 @@ Ref<WorldEnvironment> World() {
 // Also where a step like the last one would no longer fit.
 bool GenerationBudgetSpent(double frameStart, double stepStart) {
     const double now = Time::RealNow();
-    return (now - frameStart + now - stepStart) * 1000 >= (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
+    return (now - frameStart + now - stepStart) * 1000 >=
+           (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
 }
 
 }  // namespace
@@ -69,7 +70,8 @@ Routine SceneManager::GenerateNormalLevelAsync() {
             const double stepStart = Time::RealNow();
             SpawnTube();
             if (finishTube != previousFinishTube) break;
-            isFrameFull = UsesPatternGeneration() ? GenerationBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
+            isFrameFull =
+                UsesPatternGeneration() ? GenerationBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
         if (!isFrameFull) continue;

@@ -37,8 +37,9 @@ void SceneManager::SpawnTubeInternal() {
         const int placed = braids.AuthoredTubeCount();
         if (placed >= 1 && placed <= int(currentScene.size())) index = currentScene[size_t(placed - 1)];
     }
-    const bool goesOn = !isGenerationOn ? spawnedSceneLength + braids.IntertwinedExtraLength() < RaceManager::Instance()->SceneLength
-                                        : linearTubes.IsRampPartIndex(index) || !HasReachedMinStartFinishDistance();
+    const bool goesOn =
+        !isGenerationOn ? spawnedSceneLength + braids.IntertwinedExtraLength() < RaceManager::Instance()->SceneLength
+                        : linearTubes.IsRampPartIndex(index) || !HasReachedMinStartFinishDistance();
     if (index < 0 || !goesOn) return GenerateTube(m_FinishTubeObject);
     if (index >= int(m_TubeObjects.size())) index = Random::Range(2, int(m_TubeObjects.size()));
     LoadSceneByIndex(index);
@@ -48,21 +49,25 @@ bool SceneManager::HasReachedMinStartFinishDistance() const {
     const LevelGenerationRemoteConfig& generation = FeatureManager::Configuration().LevelGeneration.Config();
     const float sceneLength = RaceManager::Instance()->SceneLength;
     if (spawnedSceneLength >= sceneLength * MaxSceneLengthMultiplier) {
-        Log::Warning("Level generation hit the {0}x length ceiling ({1:F0} units) before reaching minStartFinishDistance {2:F0}; "
-                     "placing the finish here.",
-                     MaxSceneLengthMultiplier, spawnedSceneLength, generation.minStartFinishDistance);
+        Log::Warning(
+            "Level generation hit the {0}x length ceiling ({1:F0} units) before reaching minStartFinishDistance "
+            "{2:F0}; "
+            "placing the finish here.",
+            MaxSceneLengthMultiplier, spawnedSceneLength, generation.minStartFinishDistance);
         return true;
     }
     if (!startingTube || tubes.empty()) return false;
     if (generation.minStartFinishDistance <= 0) return spawnedSceneLength >= sceneLength;
     const Vector3 way = tubes.back()->GetLastPointPosition() - startingTube->Owner().Position();
-    const float distance = generation.poolForwardEnabled ? Dot(way, startingTube->Owner().Forward()) : way.XZ().Length();
+    const float distance =
+        generation.poolForwardEnabled ? Dot(way, startingTube->Owner().Forward()) : way.XZ().Length();
     return distance >= generation.minStartFinishDistance;
 }
 
 void SceneManager::LoadSceneByIndex(int index) {
     GenerateTube(m_TubeObjects[size_t(index)]);
-    if (FeatureManager::Configuration().LevelGeneration && !tubes.empty()) linearTubes.MeasureSegmentShape(index, *tubes.back());
+    if (FeatureManager::Configuration().LevelGeneration && !tubes.empty())
+        linearTubes.MeasureSegmentShape(index, *tubes.back());
 }
 
 void SceneManager::GenerateTube(const Template& prefab) {

@@ -26,22 +26,27 @@ bool IsNormalMode() { return !LevelManager::Instance()->IsSlingshotMode(); }
 
 bool IsPlayerBoosting() {
     const Ref<PlayerController> player = PlayerController::Instance();
-    return player && player->characterController && player->characterController->CharacterInteractionStatus() == CharInteractionStatus::Boosting;
+    return player && player->characterController &&
+           player->characterController->CharacterInteractionStatus() == CharInteractionStatus::Boosting;
 }
 
 }  // namespace
 
 void TimedSpawns::PrewarmRaceSpawnPools() {
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
-    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems) GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm);
-    if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled()) PowerUpsManager::Instance()->PrewarmPowerupPool();
-    if (RaceManager::Instance()->BoostersEnabled && track.BoosterPrefab) GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm);
+    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems)
+        GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm);
+    if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled())
+        PowerUpsManager::Instance()->PrewarmPowerupPool();
+    if (RaceManager::Instance()->BoostersEnabled && track.BoosterPrefab)
+        GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm);
 }
 
 // Boosters.
 
 void TimedSpawns::StartBoosters() {
-    if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables()) boosterSpawnTimerC = track.StartRoutine(BoosterSpawnTimer());
+    if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables())
+        boosterSpawnTimerC = track.StartRoutine(BoosterSpawnTimer());
 }
 
 Routine TimedSpawns::BoosterSpawnTimer() {
@@ -49,7 +54,8 @@ Routine TimedSpawns::BoosterSpawnTimer() {
     while (seconds.y > 0) {  // without an interval there are none
         co_await RaceDeterminism::WaitRandomStepSeconds(RaceDeterminism::BoosterStream, seconds.x, seconds.y);
         if (IsPlayerBoosting()) continue;
-        const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm)->Pop({}, {}, &track.Owner());
+        const Ref<SceneObject> object =
+            GameObjectPool::GetOrCreatePool(track.BoosterPrefab, BoosterPoolPrewarm)->Pop({}, {}, &track.Owner());
         const Ref<BoosterController> booster = object->GetComponent<BoosterController>();
         booster->Init();
         boosters.push_back(booster);
@@ -66,16 +72,18 @@ void TimedSpawns::CleanBoosters() {
 
 bool TimedSpawns::CanSpawnPowerUps() const {
     const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
-    return IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() && !PowerUpsManager::IsGaugeActivationEnabled() &&
-           !track.Content().SuppressRandomCollectables();
+    return IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() &&
+           !PowerUpsManager::IsGaugeActivationEnabled() && !track.Content().SuppressRandomCollectables();
 }
 
 void TimedSpawns::TrySpawnStaticPowerUps() {
-    if (CanSpawnPowerUps() && PowerUpsManager::IsStaticSpawningEnabled()) PowerUpsManager::Instance()->SpawnStaticPowerups();
+    if (CanSpawnPowerUps() && PowerUpsManager::IsStaticSpawningEnabled())
+        PowerUpsManager::Instance()->SpawnStaticPowerups();
 }
 
 void TimedSpawns::TrySpawnDynamicPowerUps() {
-    if (!CanSpawnPowerUps() || PowerUpsManager::IsStaticSpawningEnabled() || std::exchange(isSpawningBoxes, true)) return;
+    if (!CanSpawnPowerUps() || PowerUpsManager::IsStaticSpawningEnabled() || std::exchange(isSpawningBoxes, true))
+        return;
     spawniningPowerups = track.StartRoutine(PowerUpSpawnTimer());
 }
 
@@ -98,15 +106,19 @@ void TimedSpawns::StopSpawningPowerUps() {
 // The gem.
 
 void TimedSpawns::SpawnGem() {
-    if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta || !IsNormalMode()) return;
+    if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta ||
+        !IsNormalMode())
+        return;
     if (RaceGemManager::Instance()) gemCoroutine = track.StartRoutine(SpawnGemCoroutine());
 }
 
 Routine TimedSpawns::SpawnGemCoroutine() {
     IsGemSpawned = true;
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
-    co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::GemStream, gems->spawnTimeMinMax.x, gems->spawnTimeMinMax.y);
-    const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
+    co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::GemStream, gems->spawnTimeMinMax.x,
+                                                gems->spawnTimeMinMax.y);
+    const Ref<SceneObject> object =
+        GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
     const Ref<RaceGemController> gem = object->GetComponent<RaceGemController>();
     gems->CurrentGems.push_back(gem);
     gem->Init();

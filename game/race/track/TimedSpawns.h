@@ -1,5 +1,5 @@
-// Pickups that come while a race runs: boosters from the intro on, power-ups once the game has started, and one gem. When
-// they come is drawn from the race's own streams, so that a race repeats.
+// Pickups that come while a race runs: boosters from the intro on, power-ups once the game has started, and one gem.
+// When they come is drawn from the race's own streams, so that a race repeats.
 #pragma once
 
 #include "engine/async/Routine.h"

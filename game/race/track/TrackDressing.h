@@ -1,5 +1,6 @@
-// What every generated track gets once it is complete: rows of coins, edges where it breaks off, pillars down to the sea,
-// and the pool that it ends in. Its choices follow from the level's seed without drawing chance, so tracks stay the same with or without it.
+// What every generated track gets once it is complete: rows of coins, edges where it breaks off, pillars down to the
+// sea, and the pool that it ends in. Its choices follow from the level's seed without drawing chance, so tracks stay
+// the same with or without it.
 #pragma once
 
 #include "engine/scene/Component.h"

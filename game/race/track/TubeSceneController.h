@@ -2,8 +2,8 @@
 // pool, initialises it, joins it to the tube before and gives it back; level mechanics and lane builders change it in
 // between. Whatever they change, PrepareForPoolReturn puts back, so a new field that changes belongs into Authored.
 //
-// A tube joins the one before by place and by turn about the vertical alone: all templates enter and leave with the same
-// slope. The race world keeps a copy of its geometry and learns of changes through RebuildProceduralMeshes.
+// A tube joins the one before by place and by turn about the vertical alone: all templates enter and leave with the
+// same slope. The race world keeps a copy of its geometry and learns of changes through RebuildProceduralMeshes.
 #pragma once
 
 #include "engine/space/SplineFollower.h"

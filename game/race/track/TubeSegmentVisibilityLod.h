@@ -1,5 +1,5 @@
-// Hides the meshes of tubes that lie far above the player, who has left them behind, and shows them again when the player
-// comes back. It stands on the level generator's object.
+// Hides the meshes of tubes that lie far above the player, who has left them behind, and shows them again when the
+// player comes back. It stands on the level generator's object.
 #pragma once
 
 #include "engine/scene/Component.h"

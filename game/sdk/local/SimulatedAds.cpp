@@ -64,7 +64,8 @@ void SimulatedAds::ShowRewardedVideo(std::function<void(bool)> onComplete, std::
     Load(LoadSeconds);
     const std::string message = "A video runs here (" + std::string(placement) + ")";
     Show(LocalAnswers::Take("rewarded"),
-         {"Advertisement", "video", message, {"Reward", "Close", "Fail", "No answer"}, PageSeconds}, std::move(onComplete));
+         {"Advertisement", "video", message, {"Reward", "Close", "Fail", "No answer"}, PageSeconds},
+         std::move(onComplete));
 }
 
 }  // namespace flumeway

@@ -29,8 +29,8 @@ void LoadingView::OnDestroy() {
     UIPopup::OnDestroy();
 }
 
-void LoadingView::Show(std::function<void()> loadingCallback, std::function<bool()> loadingFinishedCondition, bool inTransition,
-                       bool outTransition, std::string loadingContext) {
+void LoadingView::Show(std::function<void()> loadingCallback, std::function<bool()> loadingFinishedCondition,
+                       bool inTransition, bool outTransition, std::string loadingContext) {
     const Ref<LoadingView> view = Instance();
     if (!view) {  // nothing to hide behind: the work is done all the same
         Log::Error("[LoadingView] Show without a cover (context={0})", loadingContext);
@@ -98,7 +98,8 @@ Task<> LoadingView::WaitUntilFinished(CancelToken token) {
 
 void LoadingView::ReportTimeout(const ForegroundElapsedTimer& timer) const {
     TolvexBrume::SetCrashReportingCustomData("loading_wait_context", _loadingContext);
-    TolvexBrume::SetCrashReportingCustomData("loading_wait_timing", Format("fg:{0:F1};wall:{1:F1}", timer.foregroundSeconds, timer.wallSeconds));
+    TolvexBrume::SetCrashReportingCustomData(
+        "loading_wait_timing", Format("fg:{0:F1};wall:{1:F1}", timer.foregroundSeconds, timer.wallSeconds));
     TolvexBrume::LogException(std::runtime_error(
         BootstrapLoadDiagnostics::FormatLoadingConditionTimeout(_loadingContext, LOADING_CONDITION_TIMEOUT_SECONDS)));
 }

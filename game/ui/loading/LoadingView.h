@@ -24,8 +24,8 @@ public:
 
     // Without a condition the work is done when the callback returns. Callbacks of calls that come before the cover has
     // closed run one after another; all else holds as the last call says. A flag that is false skips that motion.
-    static void Show(std::function<void()> loadingCallback, std::function<bool()> loadingFinishedCondition, bool inTransition, bool outTransition,
-                     std::string loadingContext);
+    static void Show(std::function<void()> loadingCallback, std::function<bool()> loadingFinishedCondition,
+                     bool inTransition, bool outTransition, std::string loadingContext);
     bool IsCovering() const { return isCovering; }  // the whole screen
 
 protected:

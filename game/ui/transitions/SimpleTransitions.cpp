@@ -20,7 +20,10 @@ namespace {
 
 Tween AlphaTo(const Ref<UIView>& view, float alpha, float seconds) {
     const Ref<CanvasGroup> group = view->GetCanvasGroup();
-    return Tween::To([=] { return group ? group->alpha : alpha; }, alpha, seconds, [=](float value) { if (group) group->alpha = value; });
+    return Tween::To([=] { return group ? group->alpha : alpha; }, alpha, seconds,
+                     [=](float value) {
+                         if (group) group->alpha = value;
+                     });
 }
 void ShowFully(const Ref<UIView>& view) {
     if (const Ref<CanvasGroup> group = view->GetCanvasGroup()) group->alpha = 1;
@@ -78,7 +81,8 @@ TweenHandle UIPopupTransition::OutTransition(Ref<UIView> view, TransitionParams,
 Vector3 UISlideTransition::CalculateDirection(int prevIndex, int nextIndex) {
     return {float(nextIndex > prevIndex) - float(nextIndex < prevIndex), 0, 0};
 }
-TweenHandle UISlideTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UISlideTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                            std::function<void()> onComplete) {
     const UISlideTransitionParams* const tabs = ParamsAs<UISlideTransitionParams>(transitionParams, onComplete);
     if (!tabs) return {};
     ShowFully(view);
@@ -88,7 +92,8 @@ TweenHandle UISlideTransition::InTransition(Ref<UIView> view, TransitionParams t
     Tween slide = tabs->PrevIndex == -1 ? Tween(Duration) : MoveX(view, from.x, anchor.x, Duration);
     return Run(slide.Ease(EaseType), onComplete);
 }
-TweenHandle UISlideTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UISlideTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                             std::function<void()> onComplete) {
     const UISlideTransitionParams* const tabs = ParamsAs<UISlideTransitionParams>(transitionParams, onComplete);
     if (!tabs) return {};
     ShowFully(view);
@@ -99,7 +104,8 @@ TweenHandle UISlideTransition::OutTransition(Ref<UIView> view, TransitionParams 
     return Run(slide.Ease(EaseType), onComplete);
 }
 
-TweenHandle UISidePopUpTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UISidePopUpTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                                std::function<void()> onComplete) {
     const auto* const places = ParamsAs<UISidePopUpTransitionParams>(transitionParams, onComplete);
     if (!places) return {};
     ShowFully(view);
@@ -112,17 +118,20 @@ TweenHandle UISidePopUpTransition::InTransition(Ref<UIView> view, TransitionPara
     sequence.Append(come).Append(MoveX(view, in, out.x, Duration).Ease(EaseType).Delay(ShowDuration));
     return Run(sequence, onComplete);
 }
-TweenHandle UISidePopUpTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UISidePopUpTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                                 std::function<void()> onComplete) {
     const auto* const places = ParamsAs<UISidePopUpTransitionParams>(transitionParams, onComplete);
     if (!places) return {};
     ShowFully(view);
     const Vector3 in = places->InPosition->Owner().Position();
     view->Owner().SetPosition(in);
-    Tween leave = MoveX(view, in.x, places->OutPosition->Owner().Position().x, Duration).Ease(EaseType).Delay(ShowDuration);
+    Tween leave =
+        MoveX(view, in.x, places->OutPosition->Owner().Position().x, Duration).Ease(EaseType).Delay(ShowDuration);
     return Run(leave, onComplete);
 }
 
-TweenHandle UITopPopUpTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UITopPopUpTransition::InTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                               std::function<void()> onComplete) {
     const auto* const places = ParamsAs<UITopPopUpTransitionParams>(transitionParams, onComplete);
     if (!places) return {};
     ShowFully(view);
@@ -141,12 +150,15 @@ TweenHandle UITopPopUpTransition::InTransition(Ref<UIView> view, TransitionParam
     }
     return Run(sequence, onComplete);
 }
-TweenHandle UITopPopUpTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) {
+TweenHandle UITopPopUpTransition::OutTransition(Ref<UIView> view, TransitionParams transitionParams,
+                                                std::function<void()> onComplete) {
     const auto* const places = ParamsAs<UITopPopUpTransitionParams>(transitionParams, onComplete);
     if (!places) return {};
     Sequence sequence;
     sequence.Interval(places->ShowDuration)
-        .Append(MoveY(view, view->Owner().Position().y, places->OutPosition->Owner().Position().y, Duration * Time::Scale()).Ease(EaseType));
+        .Append(
+            MoveY(view, view->Owner().Position().y, places->OutPosition->Owner().Position().y, Duration * Time::Scale())
+                .Ease(EaseType));
     return Run(sequence, onComplete);
 }
 

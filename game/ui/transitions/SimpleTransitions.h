@@ -9,8 +9,10 @@ class UIFadeTransition : public UITransition {
     OBJECT_TYPE(UIFadeTransition, UITransition)
 
 public:
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
 };
 
 // For popups: the panel grows out of nothing while the rest fades in.
@@ -18,8 +20,10 @@ class UIPopupTransition : public UITransition {
     OBJECT_TYPE(UIPopupTransition, UITransition)
 
 public:
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
 
 private:
     engine::TweenHandle Scale(engine::Ref<UIView> view, bool isIn, const std::function<void()>& onComplete) const;
@@ -38,14 +42,17 @@ class UISlideTransition : public UITransition {
 public:
     engine::Ease EaseType = engine::Ease::Linear;
 
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
     static engine::Vector3 CalculateDirection(int prevIndex, int nextIndex);
 };
 
 // Where the view stands on the screen and beside it. Only their world x counts.
 struct UISidePopUpTransitionParams : UITransitionParams {
-    UISidePopUpTransitionParams(engine::Ref<engine::RectTransform> inPosition, engine::Ref<engine::RectTransform> outPosition)
+    UISidePopUpTransitionParams(engine::Ref<engine::RectTransform> inPosition,
+                                engine::Ref<engine::RectTransform> outPosition)
         : InPosition(inPosition), OutPosition(outPosition) {}
     const engine::Ref<engine::RectTransform> InPosition, OutPosition;
 };
@@ -58,13 +65,16 @@ public:
     float ShowDuration = 2.5f;  // seconds until it leaves by itself; 0: it stays
     float StartDelay = 0.5f;
 
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
 };
 
 // Only the places' world y counts.
 struct UITopPopUpTransitionParams : UITransitionParams {
-    UITopPopUpTransitionParams(engine::Ref<engine::RectTransform> inPosition, engine::Ref<engine::RectTransform> outPosition, float showDuration,
+    UITopPopUpTransitionParams(engine::Ref<engine::RectTransform> inPosition,
+                               engine::Ref<engine::RectTransform> outPosition, float showDuration,
                                std::function<void()> callBack)
         : InPosition(inPosition), OutPosition(outPosition), ShowDuration(showDuration), CallBack(std::move(callBack)) {}
     const engine::Ref<engine::RectTransform> InPosition, OutPosition;
@@ -80,8 +90,10 @@ public:
     engine::Ease EaseType = engine::Ease::Linear;
     float StartDelay = 0.5f;
 
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
 };
 
 }  // namespace flumeway

@@ -20,8 +20,10 @@ class UILoadingTransition : public UITransition {
 public:
     static constexpr float OUT_START_INTERVAL = 0.1f;  // seconds before it opens
 
-    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
-    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete) override;
+    engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                     std::function<void()> onComplete) override;
+    engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                      std::function<void()> onComplete) override;
 };
 
 }  // namespace flumeway

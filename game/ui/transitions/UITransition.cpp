@@ -8,8 +8,12 @@ using namespace engine;
 
 FIELDS(UITransition, Duration)
 
-TweenHandle UITransition::InTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) { return Skip(onComplete); }
-TweenHandle UITransition::OutTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) { return Skip(onComplete); }
+TweenHandle UITransition::InTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) {
+    return Skip(onComplete);
+}
+TweenHandle UITransition::OutTransition(Ref<UIView>, TransitionParams, std::function<void()> onComplete) {
+    return Skip(onComplete);
+}
 
 TweenHandle UITransition::Skip(const std::function<void()>& onComplete) {
     if (onComplete) onComplete();

@@ -16,8 +16,10 @@ public:
 
     // `view` and `transitionParams` may be none. `onComplete` runs when the motion ends, never when it is cancelled.
     // Without an override the change is done at once.
-    virtual engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete);
-    virtual engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams, std::function<void()> onComplete);
+    virtual engine::TweenHandle InTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                             std::function<void()> onComplete);
+    virtual engine::TweenHandle OutTransition(engine::Ref<UIView> view, TransitionParams transitionParams,
+                                              std::function<void()> onComplete);
 
 protected:
     UITransition() = default;

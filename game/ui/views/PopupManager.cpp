@@ -13,12 +13,25 @@ FIELDS(PopupManager, _popupRoot)
 
 namespace {
 
-constexpr std::string_view _popupsMap[] = {
-    "SlingshotNotEnoughTicketsPopup", "SlingshotEndOfEventPopup", "SlingshotEventInfoPopup", "SpecialOfferPromptPopup", "SettingsPopup",
-    "ProfilePopup", "LeagueUpOverlayPopup", "PowerTierUnlockPopup", "ChestRoomPopup", "LoadingView", "TiredOfAdsPopup",
-    "MultistepTiredOfAdsPopup", "ShopPromptPopup", "NoAdsOfferPopup", "FlumewayChromePromotionBanner",
-    "FlumewayGoogleChromePromotionScreen", "FlumewayGoogleChromePromotionClaimingRewardScreen",
-    "FlumewayGoogleChromePromotionNotDefaultBrowserScreen", "FlumewayGoogleChromePromotionRewardScreen"};
+constexpr std::string_view _popupsMap[] = {"SlingshotNotEnoughTicketsPopup",
+                                           "SlingshotEndOfEventPopup",
+                                           "SlingshotEventInfoPopup",
+                                           "SpecialOfferPromptPopup",
+                                           "SettingsPopup",
+                                           "ProfilePopup",
+                                           "LeagueUpOverlayPopup",
+                                           "PowerTierUnlockPopup",
+                                           "ChestRoomPopup",
+                                           "LoadingView",
+                                           "TiredOfAdsPopup",
+                                           "MultistepTiredOfAdsPopup",
+                                           "ShopPromptPopup",
+                                           "NoAdsOfferPopup",
+                                           "FlumewayChromePromotionBanner",
+                                           "FlumewayGoogleChromePromotionScreen",
+                                           "FlumewayGoogleChromePromotionClaimingRewardScreen",
+                                           "FlumewayGoogleChromePromotionNotDefaultBrowserScreen",
+                                           "FlumewayGoogleChromePromotionRewardScreen"};
 constexpr std::string_view CheatMenuExcludedPopupTypes[] = {
     "SlingshotEndOfEventPopup", "SettingsPopup", "ProfilePopup", "NoAdsOfferPopup", "FlumewayChromePromotionBanner",
     "FlumewayGoogleChromePromotionScreen", "FlumewayGoogleChromePromotionClaimingRewardScreen",
@@ -27,8 +40,8 @@ constexpr std::string_view CheatMenuExcludedPopupTypes[] = {
 }  // namespace
 
 PopupManager::PopupManager()
-    : store(std::make_shared<ViewStore>(ViewStore::Kind{"PopupManager", "_popupsMap", "ui/popups", _popupsMap, TypeOf<UIPopup>(),
-                                                        TypeOf<AddressablePopupInstance>()})) {}
+    : store(std::make_shared<ViewStore>(ViewStore::Kind{"PopupManager", "_popupsMap", "ui/popups", _popupsMap,
+                                                        TypeOf<UIPopup>(), TypeOf<AddressablePopupInstance>()})) {}
 
 void PopupManager::OnCreate() {
     SingletonMB::OnCreate();
@@ -66,8 +79,12 @@ std::vector<const Type*> PopupManager::GetCheatTestableRegisteredPopupTypes() {
 bool PopupManager::TryOpenRegisteredPopupForCheat(const Type* popupType, TransitionParams transitionParams) {
     const Ref<UIManager> manager = UIManager::Instance();
     const Ref<PopupManager> popups = Instance();
-    if (!manager || !popups) return Log::Warning("[PopupManager] TryOpenRegisteredPopupForCheat: UIManager or PopupManager is missing."), false;
-    if (!popupType || std::ranges::count(CheatMenuExcludedPopupTypes, popupType->name) || !popups->store->IsRegistered(*popupType)) return false;
+    if (!manager || !popups)
+        return Log::Warning("[PopupManager] TryOpenRegisteredPopupForCheat: UIManager or PopupManager is missing."),
+               false;
+    if (!popupType || std::ranges::count(CheatMenuExcludedPopupTypes, popupType->name) ||
+        !popups->store->IsRegistered(*popupType))
+        return false;
     const Popup popup = ViewAs<UIPopup>(popups->store->Find(*popupType));
     return popup && manager->OpenPopup(popup, std::move(transitionParams));
 }

@@ -35,7 +35,8 @@ public:
     // None, after a report, where it cannot be had.
     PopupTask PreloadPopupAsync(const Type* popupType);
     // Also opens it; `onShown` comes when it has opened.
-    PopupTask ShowPopupAsync(const Type* popupType, std::function<void(UIPopup&)> onShown = nullptr, TransitionParams transitionParams = nullptr);
+    PopupTask ShowPopupAsync(const Type* popupType, std::function<void(UIPopup&)> onShown = nullptr,
+                             TransitionParams transitionParams = nullptr);
     template <class T>
     engine::Task<engine::Ref<T>> PreloadPopupAsync() {
         const PopupTask load = PreloadPopupAsync(&engine::TypeOf<T>());
@@ -43,7 +44,8 @@ public:
         co_return ViewAs<T>(popup);
     }
     template <class T>
-    engine::Task<engine::Ref<T>> ShowPopupAsync(std::function<void(T&)> onShown = nullptr, TransitionParams transitionParams = nullptr) {
+    engine::Task<engine::Ref<T>> ShowPopupAsync(std::function<void(T&)> onShown = nullptr,
+                                                TransitionParams transitionParams = nullptr) {
         std::function<void(UIPopup&)> then;
         if (onShown) then = [onShown](UIPopup& popup) { onShown(dynamic_cast<T&>(popup)); };
         const PopupTask show = ShowPopupAsync(&engine::TypeOf<T>(), std::move(then), std::move(transitionParams));

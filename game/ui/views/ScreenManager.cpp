@@ -15,19 +15,22 @@ FIELDS(ScreenManager, _screenRoot)
 namespace {
 
 constexpr std::string_view _screensMap[] = {
-    "NewMainMenuScreen", "WorldwideLeaderboardScreen", "PreRunScreen", "SkinShopScreen", "PowerUpsUIV2Screen", "ProgressionMapScreen",
-    "EliminationRaceScreen", "IAPShopScreen", "InGameScreen", "MissionsScreen", "SpecialMissionsScreen", "CupRouletteScreen",
-    "CupUnlockScreen", "ReviveScreen", "SlingshotHUD", "CardPackScreen"};
+    "NewMainMenuScreen",     "WorldwideLeaderboardScreen", "PreRunScreen",    "SkinShopScreen", "PowerUpsUIV2Screen",
+    "ProgressionMapScreen",  "EliminationRaceScreen",      "IAPShopScreen",   "InGameScreen",   "MissionsScreen",
+    "SpecialMissionsScreen", "CupRouletteScreen",          "CupUnlockScreen", "ReviveScreen",   "SlingshotHUD",
+    "CardPackScreen"};
 constexpr std::string_view CheatMenuExcludedScreenTypes[] = {"MainMenuScreen", "NewMainMenuScreen"};
 
 const Type& CacheKeyOf(const Type& type) { return type.Is(TypeOf<MainMenuScreen>()) ? TypeOf<MainMenuScreen>() : type; }
-const Type& LoadTypeOf(const Type& type) { return type.Is(TypeOf<MainMenuScreen>()) ? TypeOf<NewMainMenuScreen>() : type; }
+const Type& LoadTypeOf(const Type& type) {
+    return type.Is(TypeOf<MainMenuScreen>()) ? TypeOf<NewMainMenuScreen>() : type;
+}
 
 }  // namespace
 
 ScreenManager::ScreenManager()
-    : store(std::make_shared<ViewStore>(ViewStore::Kind{"ScreenManager", "_screensMap", "ui/screens", _screensMap, TypeOf<UIScreen>(),
-                                                        TypeOf<AddressableScreenInstance>()})) {}
+    : store(std::make_shared<ViewStore>(ViewStore::Kind{"ScreenManager", "_screensMap", "ui/screens", _screensMap,
+                                                        TypeOf<UIScreen>(), TypeOf<AddressableScreenInstance>()})) {}
 
 void ScreenManager::OnCreate() {
     SingletonMB::OnCreate();
@@ -98,8 +101,12 @@ std::vector<const Type*> ScreenManager::GetCheatTestableRegisteredScreenTypes() 
 bool ScreenManager::TryOpenRegisteredScreenForCheat(const Type* screenType, TransitionParams transitionParams) {
     const Ref<UIManager> manager = UIManager::Instance();
     const Ref<ScreenManager> screens = Instance();
-    if (!manager || !screens) return Log::Warning("[ScreenManager] TryOpenRegisteredScreenForCheat: UIManager or ScreenManager is missing."), false;
-    if (!screenType || std::ranges::count(CheatMenuExcludedScreenTypes, screenType->name) || !screens->store->IsRegistered(*screenType)) return false;
+    if (!manager || !screens)
+        return Log::Warning("[ScreenManager] TryOpenRegisteredScreenForCheat: UIManager or ScreenManager is missing."),
+               false;
+    if (!screenType || std::ranges::count(CheatMenuExcludedScreenTypes, screenType->name) ||
+        !screens->store->IsRegistered(*screenType))
+        return false;
     const Screen screen = ViewAs<UIScreen>(screens->store->Find(*screenType));
     return screen && manager->OpenScreen(screen, std::move(transitionParams));
 }

@@ -35,7 +35,8 @@ public:
     // None, after a report, where it cannot be had. Requests that overlap share one load.
     ScreenTask PreloadScreenAsync(const Type* screenType);
     // Also opens it; `onShown` comes right after that was begun.
-    ScreenTask ShowScreenAsync(const Type* screenType, std::function<void(UIScreen&)> onShown = nullptr, TransitionParams transitionParams = nullptr);
+    ScreenTask ShowScreenAsync(const Type* screenType, std::function<void(UIScreen&)> onShown = nullptr,
+                               TransitionParams transitionParams = nullptr);
     template <class T>
     engine::Task<engine::Ref<T>> PreloadScreenAsync() {
         const ScreenTask load = PreloadScreenAsync(&engine::TypeOf<T>());
@@ -43,7 +44,8 @@ public:
         co_return ViewAs<T>(screen);
     }
     template <class T>
-    engine::Task<engine::Ref<T>> ShowScreenAsync(std::function<void(T&)> onShown = nullptr, TransitionParams transitionParams = nullptr) {
+    engine::Task<engine::Ref<T>> ShowScreenAsync(std::function<void(T&)> onShown = nullptr,
+                                                 TransitionParams transitionParams = nullptr) {
         std::function<void(UIScreen&)> then;
         if (onShown) then = [onShown](UIScreen& screen) { onShown(dynamic_cast<T&>(screen)); };
         const ScreenTask show = ShowScreenAsync(&engine::TypeOf<T>(), std::move(then), std::move(transitionParams));

@@ -41,7 +41,8 @@ Ref<UIScreen> UIManager::OpenScreen(Ref<UIScreen> screen, TransitionParams trans
     return screen;
 }
 
-void UIManager::OpenInFrontAndDismiss(Ref<UIScreen> screen, Ref<UIScreen> dismissWhenShown, std::function<void()> onDismissed) {
+void UIManager::OpenInFrontAndDismiss(Ref<UIScreen> screen, Ref<UIScreen> dismissWhenShown,
+                                      std::function<void()> onDismissed) {
     const bool hasOther = dismissWhenShown && dismissWhenShown != screen;
     if (!screen || CurrentScreen() == screen) {
         if (!hasOther) return;

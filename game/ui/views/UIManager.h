@@ -37,7 +37,8 @@ public:
     void CloseScreenInstant(engine::Ref<UIScreen> screen);  // any but the current one
     void Back();                                           // to the one below
 
-    engine::Ref<UIPopup> OpenPopup(engine::Ref<UIPopup> popup, TransitionParams transitionParams = nullptr);  // closes the one before
+    engine::Ref<UIPopup> OpenPopup(engine::Ref<UIPopup> popup,
+                                   TransitionParams transitionParams = nullptr);  // closes the one before
     void ClosePopup(engine::Ref<UIPopup> popup);         // only the current one
     void ClearCurrentPopup(engine::Ref<UIPopup> popup);  // for those that close themselves
 
@@ -51,11 +52,13 @@ public:
     template <class T>
     engine::Ref<T> OpenScreen(TransitionParams transitionParams = nullptr) {
         const engine::Ref<T> screen = GetScreen<T>();
-        if (!screen) return engine::Log::Warning("[UIManager] OpenScreen<T> before preload; use OpenScreenAsync"), nullptr;
+        if (!screen)
+            return engine::Log::Warning("[UIManager] OpenScreen<T> before preload; use OpenScreenAsync"), nullptr;
         return ViewAs<T>(OpenScreen(engine::Ref<UIScreen>(screen), std::move(transitionParams)));
     }
     template <class T>
-    engine::Task<engine::Ref<T>> OpenScreenAsync(TransitionParams transitionParams = nullptr) {  // none where it cannot be had
+    engine::Task<engine::Ref<T>> OpenScreenAsync(
+        TransitionParams transitionParams = nullptr) {  // none where it cannot be had
         const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
         if (!screens) co_return nullptr;
         const engine::Task<engine::Ref<T>> shown = screens->ShowScreenAsync<T>(nullptr, std::move(transitionParams));

@@ -33,13 +33,17 @@ void UIView::Open(bool useTransition, TransitionParams transitionParams) {
     SetAlpha(0);
     CancelTransition();
     if (!useTransition || !transition) return OnOpened();
-    Follow(transition->InTransition(this, std::move(transitionParams), [self = Ref(this)] { if (self) self->OnOpened(); }));
+    Follow(transition->InTransition(this, std::move(transitionParams), [self = Ref(this)] {
+        if (self) self->OnOpened();
+    }));
 }
 void UIView::Close(bool useTransition, TransitionParams transitionParams) {
     if (!IsAlive()) return;
     CancelTransition();
     if (!useTransition || !transition) return OnClosed();
-    Follow(transition->OutTransition(this, std::move(transitionParams), [self = Ref(this)] { if (self) self->OnClosed(); }));
+    Follow(transition->OutTransition(this, std::move(transitionParams), [self = Ref(this)] {
+        if (self) self->OnClosed();
+    }));
 }
 // One that was over at once may have led to the next already.
 void UIView::Follow(TweenHandle motion) {

@@ -19,7 +19,8 @@ namespace {
 // Open, and no cover before it.
 bool IsShown(const Ref<UIView>& view, std::string_view type) {
     const Ref<LoadingView> cover = LoadingView::Instance();
-    return view && (!cover || !cover->Owner().IsActiveInTree()) && (view->GetType().name == type || (view->GetType().base && view->GetType().base->name == type));
+    return view && (!cover || !cover->Owner().IsActiveInTree()) &&
+           (view->GetType().name == type || (view->GetType().base && view->GetType().base->name == type));
 }
 
 Task<> Open(Json step) {
@@ -55,7 +56,8 @@ Task<> Notify(Json step) {
 Task<> Cover(Json step) {
     const double seconds = step["cover"].AsNumber();
     const auto end = std::make_shared<double>(0);
-    LoadingView::Show([=] { *end = Time::UnscaledNow() + seconds; }, [=] { return Time::UnscaledNow() >= *end; }, true, true, "a script");
+    LoadingView::Show([=] { *end = Time::UnscaledNow() + seconds; }, [=] { return Time::UnscaledNow() >= *end; }, true,
+                      true, "a script");
     co_return;
 }
 
@@ -74,8 +76,8 @@ void Describe(const SceneObject& object, int depth, std::string& text) {
     const Ref<CanvasGroup> group = object.GetComponent<CanvasGroup>();
     const RectTransform* const place = RectTransform::Of(object);
     const Rect rect = place ? place->WorldRect() : Rect();
-    text += Format("{0}{1} {2:F0} {3:F0} {4:F0} {5:F0}{6}\n", std::string(size_t(depth) * 2, ' '), object.Name(), rect.x, rect.y, rect.width, rect.height,
-                   group ? Format(" alpha {0}", group->alpha) : "");
+    text += Format("{0}{1} {2:F0} {3:F0} {4:F0} {5:F0}{6}\n", std::string(size_t(depth) * 2, ' '), object.Name(),
+                   rect.x, rect.y, rect.width, rect.height, group ? Format(" alpha {0}", group->alpha) : "");
     for (const SceneObject* const child : object.Children())
         if (child->IsActive()) Describe(*child, depth + 1, text);
 }

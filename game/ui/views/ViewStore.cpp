@@ -23,7 +23,8 @@ ViewStore::View ViewStore::Find(const Type& key) const {
 
 void ViewStore::Register(View view, const Type* key, std::string_view operation) {
     if (!view || !key) return;
-    if (!key->Is(kind.base)) return Log::Error("[{0}] {1}: cacheKeyType must inherit {2}.", kind.manager, operation, kind.base.name);
+    if (!key->Is(kind.base))
+        return Log::Error("[{0}] {1}: cacheKeyType must inherit {2}.", kind.manager, operation, kind.base.name);
     if (!view->GetType().Is(*key))
         return Log::Error("[{0}] {1}: {2} is not a {3}.", kind.manager, operation, view->GetType().name, key->name);
     Put(*key, std::move(view));
@@ -37,7 +38,8 @@ bool ViewStore::IsOfKind(const Type* type, std::string_view operation) const {
     return Log::Error("[{0}] {1}: invalid {2} type.", kind.manager, operation, what), false;
 }
 
-std::vector<const Type*> ViewStore::RegisteredTypes(std::span<const std::string_view> names, std::span<const std::string_view> except) {
+std::vector<const Type*> ViewStore::RegisteredTypes(std::span<const std::string_view> names,
+                                                    std::span<const std::string_view> except) {
     std::vector<const Type*> types;
     for (const std::string_view name : names)
         if (const Type* const type = Type::Find(name); type && !std::ranges::count(except, name)) types.push_back(type);
@@ -45,7 +47,8 @@ std::vector<const Type*> ViewStore::RegisteredTypes(std::span<const std::string_
     return types;
 }
 
-Task<ViewStore::View> ViewStore::Create(std::shared_ptr<ViewStore> store, const Type* key, const Type* type, bool isScreen) {
+Task<ViewStore::View> ViewStore::Create(std::shared_ptr<ViewStore> store, const Type* key, const Type* type,
+                                        bool isScreen) {
     const Kind& kind = store->kind;
     if (!store->IsRegistered(*type)) {
         Log::Error("[{0}] No address is mapped for {1}. Add it to {2}.", kind.manager, type->name, kind.map);

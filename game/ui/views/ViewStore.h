@@ -35,9 +35,11 @@ public:
     bool IsRegistered(const engine::Type& type) const;
     bool IsOfKind(const engine::Type* type, std::string_view operation) const;  // reports others
     // Those of a registry that the program knows, by name.
-    static std::vector<const engine::Type*> RegisteredTypes(std::span<const std::string_view> names, std::span<const std::string_view> except);
+    static std::vector<const engine::Type*> RegisteredTypes(std::span<const std::string_view> names,
+                                                            std::span<const std::string_view> except);
     // None, after a report, where there is no template, no root, or no such component on it.
-    static engine::Task<View> Create(std::shared_ptr<ViewStore> store, const engine::Type* key, const engine::Type* type, bool isScreen);
+    static engine::Task<View> Create(std::shared_ptr<ViewStore> store, const engine::Type* key,
+                                     const engine::Type* type, bool isScreen);
     void Clear();
 
 private:

@@ -111,7 +111,8 @@ TEST_F(AssetsTest, ReadsTemplatesThatBuildOnOthers) {
     mixed.ImportFromJson(R"({"gloss": 1})");
     EXPECT_TRUE(mixed.gloss == 1 && mixed.under == red->under && red->gloss == 0.75f);
     Destroy(&mixed);
-    EXPECT_TRUE(Assets::ExistsAsTemplate("props/wide") && !Assets::ExistsAsTemplate("paints/red") && !Assets::ExistsAsTemplate("props"));
+    EXPECT_TRUE(Assets::ExistsAsTemplate("props/wide") && !Assets::ExistsAsTemplate("paints/red") &&
+                !Assets::ExistsAsTemplate("props"));
     ExpectNoProblems();
 }
 
@@ -137,8 +138,10 @@ TEST_F(AssetsTest, NamesFileLineAndFieldOfWhatIsWrong) {
     const Ref<SceneObject> bad = Assets::Template("bad");
     ASSERT_TRUE(bad && bad->GetComponent<Door>()) << "the rest goes on";
     EXPECT_EQ(bad->GetComponent<Door>()->handle, Assets::Template("good"));
-    for (const char* const line : {"cut.json:2:", "'nothing'", "b.json:2: a loop", "bad.json:3: Door.width", "bad.json:4: Door.height: unknown field",
-                                   "bad.json:5: Door.next", "bad.json:6: Door.paint", "bad.json:7: Door.onOpen", "bad.json:9:", "bad.json:10: unknown field 'size'"})
+    for (const char* const line :
+         {"cut.json:2:", "'nothing'", "b.json:2: a loop", "bad.json:3: Door.width",
+          "bad.json:4: Door.height: unknown field", "bad.json:5: Door.next", "bad.json:6: Door.paint",
+          "bad.json:7: Door.onOpen", "bad.json:9:", "bad.json:10: unknown field 'size'"})
         EXPECT_TRUE(log.Has(line)) << line;
     const size_t lines = log.Lines().size();
     Assets::Template("cut");
@@ -202,7 +205,8 @@ TEST_F(AssetsTest, OtherRoomsLoadTheirFiles) {
                                           return std::make_shared<std::string>(word);
                                       },
                                       [](std::shared_ptr<void> data, std::string_view) -> Object* {
-                                          if (*static_cast<std::string*>(data.get()) != "fine") throw std::runtime_error("no cart");
+                                          if (*static_cast<std::string*>(data.get()) != "fine")
+                                              throw std::runtime_error("no cart");
                                           return new Cart;
                                       }});
     Mount();
@@ -227,7 +231,8 @@ TEST_F(AssetsTest, ScenesWaitForTheirActivation) {
     Write("scenes/Hall.json", R"({"settings": [{"type": "Paint", "gloss": 1}], "roots": [
         {"template": "door", "name": "A", "components": [{"type": "Door", "next": "#B/Inner"}]},
         {"name": "B", "children": [{"template": "door", "name": "Inner"}]}]})");
-    Write("scenes/Yard.json", R"({"roots": [{"template": "door", "name": "C", "components": [{"type": "Door", "next": "@Hall/A"}]}]})");
+    Write("scenes/Yard.json",
+          R"({"roots": [{"template": "door", "name": "C", "components": [{"type": "Door", "next": "@Hall/A"}]}]})");
     Mount();
     SceneLoad hall = Scenes::Load("scenes/Hall", false);
     Loop::RunFrames(5);
@@ -240,7 +245,8 @@ TEST_F(AssetsTest, ScenesWaitForTheirActivation) {
     const SceneLoad yard = Scenes::Load("scenes/Yard"), missing = Scenes::Load("scenes/None");
     Loop::RunFrames(5);
     ASSERT_TRUE(yard.IsDone() && missing.Failed());
-    EXPECT_EQ(yard.GetScene()->FindRoot("C")->GetComponent<Door>()->next, hall.GetScene()->FindRoot("A")->GetComponent<Door>());
+    EXPECT_EQ(yard.GetScene()->FindRoot("C")->GetComponent<Door>()->next,
+              hall.GetScene()->FindRoot("A")->GetComponent<Door>());
     EXPECT_EQ(log.Lines().size(), 2u) << "of the missing one";
     Scenes::Unload(hall.GetScene());
     EXPECT_EQ(Scenes::Find("Hall"), nullptr);
@@ -249,13 +255,16 @@ TEST_F(AssetsTest, ScenesWaitForTheirActivation) {
 TEST_F(AssetsTest, TheCheckReadsEverything) {
     Write("settings/layers.json", R"({"names": {"9": "tube", "12": "Coin"}, "touches": {"Coin": ["tube"]}})");
     Write("door.json", R"({"layer": "tube", "components": [{"type": "Door"}]})");
-    Write("scenes/A.json", R"({"roots": [{"template": "door", "name": "X", "components": [{"type": "Door", "next": "@B/Y"}]}]})");
-    Write("scenes/B.json", R"({"roots": [{"template": "door", "name": "Y", "components": [{"type": "Door", "next": "@A/X"}]}]})");
+    Write("scenes/A.json",
+          R"({"roots": [{"template": "door", "name": "X", "components": [{"type": "Door", "next": "@B/Y"}]}]})");
+    Write("scenes/B.json",
+          R"({"roots": [{"template": "door", "name": "Y", "components": [{"type": "Door", "next": "@A/X"}]}]})");
     Write("notes/other.json", R"({"anything": [1, 2]})");
     Mount();
     EXPECT_THAT(Assets::CheckAll(), ElementsAre());
     EXPECT_TRUE(Layers::Collide(9, 12) && !Layers::Collide(12, 12) && Layers::Collide(9, 9));
-    Write("scenes/C.json", "{\"roots\": [\n{\"template\": \"door\", \"components\": [{\"type\": \"Door\", \"next\": \"@B/Z\"}]}]}");
+    Write("scenes/C.json",
+          "{\"roots\": [\n{\"template\": \"door\", \"components\": [{\"type\": \"Door\", \"next\": \"@B/Z\"}]}]}");
     Write("broken.json", "{");
     Write("config/lanes.json", R"({"extends": "live"})");
     Loop::Restart();

@@ -75,7 +75,8 @@ TEST_F(PreferencesTest, SetsDamagedFilesAside) {
             std::filesystem::resize_file(file, size / 3);
         } else {
             std::fstream out(file, std::ios::in | std::ios::out | std::ios::binary);
-            for (size_t at = damage == std::string("noise") ? 0 : 8192; at < size; at += damage == std::string("noise") ? 1 : 64) {
+            for (size_t at = damage == std::string("noise") ? 0 : 8192; at < size;
+                 at += damage == std::string("noise") ? 1 : 64) {
                 out.seekp(std::streamoff(at));
                 out.put(char(random()));
             }
@@ -142,7 +143,8 @@ TEST_F(PreferencesTest, LosesNothingWhenTheProcessIsKilled) {
         close(ends[0]);
         ASSERT_TRUE(Preferences::Open(folder));
         EXPECT_GE(Preferences::GetInt("price"), last);
-        EXPECT_EQ(std::to_string(Preferences::GetInt("price")), Preferences::GetText("goods")) << "together or not at all";
+        EXPECT_EQ(std::to_string(Preferences::GetInt("price")), Preferences::GetText("goods"))
+            << "together or not at all";
         Preferences::Close();
     }
     EXPECT_EQ(log.Lines().size(), 1u);

@@ -118,7 +118,8 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     EXPECT_EQ(twin->GetComponent<MeshRenderer>()->mesh, renderer->mesh);
     const ShapeRef shape = path.RideShapeWithin(tube);
     copy.SetPlace({-77.7f, 3, 1234.5f}, Quaternion::Euler(0, 111, 0));
-    EXPECT_TRUE(shape && twin->RideShapeWithin(copy) == shape) << "nor does what is ridden on depend on where it stands";
+    EXPECT_TRUE(shape && twin->RideShapeWithin(copy) == shape)
+        << "nor does what is ridden on depend on where it stands";
     twin->size = 8;
     twin->Rebuild();
     EXPECT_TRUE(twin->GetComponent<MeshRenderer>()->mesh == mesh && renderer->mesh != mesh);

@@ -72,7 +72,12 @@ TEST(FrameMemoryTest, FramesAskForNone) {
     SceneObject& page = Copy(*Assets::Template("gallery/widgets"), &canvas);
     quiet.reset();
     float value = 0;
-    Tween(0.0f, 1.0f, 0.1f, [&](float next) { page.SetPosition({value = next, 0, 0}); }).Loops(-1, LoopType::Yoyo).Start();
+    Tween(0.0f, 1.0f, 0.1f,
+          [&](float next) {
+              page.SetPosition({value = next, 0, 0});
+          })
+        .Loops(-1, LoopType::Yoyo)
+        .Start();
     Loop::RunFrames(60);
     for (int frame = 0; frame < 60; ++frame) {
         const int before = allocations;

@@ -35,7 +35,8 @@ struct ProgramTest : testing::Test {
     int Play(std::string_view script, std::function<void()> start) {
         std::ofstream(folder + "/script.json") << script;
         const std::string path = folder + "/script.json", data = folder + "/data";
-        const char* const arguments[] = {"flumeway", "--headless", "--seed", "7", "--data", data.c_str(), "--script", path.c_str()};
+        const char* const arguments[] = {"flumeway", "--headless", "--seed",   "7",
+                                         "--data",   data.c_str(), "--script", path.c_str()};
         return Program::Run(std::size(arguments), arguments, std::move(start));
     }
 };
@@ -47,28 +48,29 @@ TEST_F(ProgramTest, PlaysAScriptAndSavesAtTheEnd) {
         seen.clear();
         testing::internal::CaptureStdout();
         Event<int> bell;
-        const int code = Play(R"([{"wait": 0.5}, {"ring": 3}, {"until": "event Bell"}, {"press": [0.5, 0.25]}, {"drag": [0.75, 0.25], "seconds": 0.1},
+        const int code = Play(
+            R"([{"wait": 0.5}, {"ring": 3}, {"until": "event Bell"}, {"press": [0.5, 0.25]}, {"drag": [0.75, 0.25], "seconds": 0.1},
                                   {"release": true}, {"print": "objects"}])",
-                              [&] {
-                                  drawn[run] = Random::Range(0, 1'000'000);
-                                  quits[run] = Preferences::GetInt("quits");
-                                  SceneObject::Create("quitter").AddComponent<Quitter>();
-                                  Script::AddEvent("Bell", bell);
-                                  struct Steps {
-                                      static Task<> Ring(Json step, Event<int>* bell) {
-                                          co_await NextFrame();
-                                          bell->Raise(int(step["ring"].AsInteger()));
-                                      }
-                                  };
-                                  Script::AddStep("ring", [&](Json step) { return Steps::Ring(std::move(step), &bell); });
-                                  bell.Add([&](int times) { seen += "bell " + std::to_string(times) + "; "; });
-                                  Loop::Sync().Add([&] {
-                                      for (const PointerTouch& touch : Input::Touches()) {
-                                          if (touch.phase == TouchPhase::Began) seen += Format("down {0}; ", touch.position.x);
-                                          if (touch.phase == TouchPhase::Ended) seen += Format("up {0}; ", touch.position.x);
-                                      }
-                                  });
-                              });
+            [&] {
+                drawn[run] = Random::Range(0, 1'000'000);
+                quits[run] = Preferences::GetInt("quits");
+                SceneObject::Create("quitter").AddComponent<Quitter>();
+                Script::AddEvent("Bell", bell);
+                struct Steps {
+                    static Task<> Ring(Json step, Event<int>* bell) {
+                        co_await NextFrame();
+                        bell->Raise(int(step["ring"].AsInteger()));
+                    }
+                };
+                Script::AddStep("ring", [&](Json step) { return Steps::Ring(std::move(step), &bell); });
+                bell.Add([&](int times) { seen += "bell " + std::to_string(times) + "; "; });
+                Loop::Sync().Add([&] {
+                    for (const PointerTouch& touch : Input::Touches()) {
+                        if (touch.phase == TouchPhase::Began) seen += Format("down {0}; ", touch.position.x);
+                        if (touch.phase == TouchPhase::Ended) seen += Format("up {0}; ", touch.position.x);
+                    }
+                });
+            });
         EXPECT_NE(testing::internal::GetCapturedStdout().find("Main/quitter"), std::string::npos);
         EXPECT_EQ(code, 0);
         EXPECT_EQ(seen, "bell 3; down 270; up 405; ");

@@ -44,8 +44,9 @@ struct BootTest : testing::Test {
     static bool HasMenu() {
         const Ref<UIManager> manager = UIManager::Registered();
         const Ref<LoadingView> cover = LoadingView::Instance();
-        return manager && manager->CurrentScreen() && manager->CurrentScreen()->GetType().Is(TypeOf<MainMenuScreen>()) &&
-               !cover->Owner().IsActive() && manager->CurrentScreen()->GetCanvasGroup()->alpha == 1;
+        return manager && manager->CurrentScreen() &&
+               manager->CurrentScreen()->GetType().Is(TypeOf<MainMenuScreen>()) && !cover->Owner().IsActive() &&
+               manager->CurrentScreen()->GetCanvasGroup()->alpha == 1;
     }
     static float SecondsToMenu(float most) {
         for (float seconds = 0; seconds < most; seconds += 1.0f / 60) {
@@ -70,8 +71,9 @@ TEST_F(BootTest, ReachesTheMainMenu) {
     EXPECT_EQ(Scenes::Find("Preload"), nullptr);
     EXPECT_TRUE(ABTestLoader::IsLoadingComplete() && FeatureManager::HasConfiguration());
     const Json report = Json::Parse(ABTestLoader::Report());
-    for (const char* const key : {"engine_boot_ms", "kvy_wait_ms", "features_ms", "addressables_ms", "language_ms", "scenes_ms", "prefabs_ms",
-                                  "managers_wait_ms", "preload_ms", "loading_view_ms", "total_ms"})
+    for (const char* const key :
+         {"engine_boot_ms", "kvy_wait_ms", "features_ms", "addressables_ms", "language_ms", "scenes_ms", "prefabs_ms",
+          "managers_wait_ms", "preload_ms", "loading_view_ms", "total_ms"})
         EXPECT_TRUE(report[key].IsInteger()) << key;
     EXPECT_TRUE(report["kvy_watchdog"] == Json(0) && report["render_resolution"] == Json("540x960"));
     EXPECT_FALSE(log.Has("error")) << log.Lines().back().text;
@@ -102,7 +104,8 @@ TEST_F(BootTest, StartsWithADamagedStoreAndAMissingProfile) {
     Preferences::SetInt("one", 1);
     Program::End();
     Loop::Restart();
-    for (const auto& file : std::filesystem::directory_iterator(folder)) std::ofstream(file.path()) << "this is no store";
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        std::ofstream(file.path()) << "this is no store";
     Start("nonsense");
     EXPECT_LT(SecondsToMenu(10), 3);
     EXPECT_TRUE(log.Has("There is no remote configuration named nonsense"));
@@ -112,8 +115,10 @@ TEST_F(BootTest, StartsWithADamagedStoreAndAMissingProfile) {
 TEST_F(BootTest, ReportsSayWhereAndHowLong) {
     ABTestLoader::ReportBootstrapStuck("managers_wait", 29.5f, "ui_manager");
     EXPECT_TRUE(log.Has("[Bootstrap] stuck at managers_wait after 30s (phase=none, ui_manager)"));
-    EXPECT_EQ(BootstrapLoadDiagnostics::FormatWorldTimeout("beach", "islands", "worlds/beach", 3, 15, 60.5f, true, false),
-              "WorldManager: world=beach, stage=islands, address=worlds/beach, generation=3, foreground=15.0s, wall=60.5s, focused=True, paused=False");
+    EXPECT_EQ(
+        BootstrapLoadDiagnostics::FormatWorldTimeout("beach", "islands", "worlds/beach", 3, 15, 60.5f, true, false),
+        "WorldManager: world=beach, stage=islands, address=worlds/beach, generation=3, foreground=15.0s, wall=60.5s, "
+        "focused=True, paused=False");
 
     ForegroundElapsedTimer timer(0.5f);
     timer.Reset(10);
@@ -131,7 +136,8 @@ TEST_F(BootTest, ReportsSayWhereAndHowLong) {
     timings.wasPaused = true;
     const std::optional<Json> context = timings.TryTakeContext(2, "api", "High", "1x2");
     ASSERT_TRUE(context);
-    EXPECT_TRUE((*context)["a"] == Json(250) && (*context)["b"] == Json(1000) && (*context)["total_ms"] == Json(2000) && (*context)["was_paused"] == Json(1));
+    EXPECT_TRUE((*context)["a"] == Json(250) && (*context)["b"] == Json(1000) && (*context)["total_ms"] == Json(2000) &&
+                (*context)["was_paused"] == Json(1));
     EXPECT_FALSE(timings.TryTakeContext(3, "api", "High", "1x2"));
 }
 

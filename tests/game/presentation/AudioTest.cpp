@@ -83,7 +83,8 @@ TEST_F(AudioTest, TakesOverTheSwitchesOfOlderVersions) {
         int effects, music;  // as they were stored; -1: not at all
         bool areEffectsMuted, isMusicMuted;
     };
-    for (const Case& old : {Case{0, 1, true, true}, Case{1, 0, false, true}, Case{1, 1, false, false}, Case{-1, -1, false, false}}) {
+    for (const Case& old :
+         {Case{0, 1, true, true}, Case{1, 0, false, true}, Case{1, 1, false, false}, Case{-1, -1, false, false}}) {
         Begin();
         if (old.effects >= 0) Preferences::SetInt("SFXActive", old.effects);
         if (old.music >= 0) Preferences::SetInt("MusicActive", old.music);
@@ -144,7 +145,8 @@ TEST_F(AudioTest, LoopsNeverLoseAChannel) {
     singers[0]->SetVolume(0);
     singers[0]->Stop();
     Destroy(&singers[0]->Owner());
-    for (int i = 1; i < 9; ++i) EXPECT_TRUE(singers[size_t(i)]->IsPlaying()) << i << ": the one before must not touch it";
+    for (int i = 1; i < 9; ++i)
+        EXPECT_TRUE(singers[size_t(i)]->IsPlaying()) << i << ": the one before must not touch it";
 
     for (int round = 0; round < 20; ++round) {  // all kinds of ends
         Destroy(&singers[size_t(1 + round % 8)]->Owner());
@@ -219,7 +221,9 @@ TEST(RideSoundTest, WaterFollowsTheSpeedAndWindALongFlight) {
     const Ride ride(7);
     ride.Start();
     CharController& rider = Ride::Player();
-    const auto loop = [&](std::string_view name) { return Ref(rider.Owner().Find("Sounds")->Find(name)->GetComponent<LoopingSfx>()); };
+    const auto loop = [&](std::string_view name) {
+        return Ref(rider.Owner().Find("Sounds")->Find(name)->GetComponent<LoopingSfx>());
+    };
     const Ref<LoopingSfx> water = loop("Water"), rush = loop("Rush"), wind = loop("Wind");
     const auto volume = [](const Ref<LoopingSfx>& sound) {
         const AudioManager& audio = *AudioManager::Instance();
@@ -249,7 +253,8 @@ TEST_F(AudioTest, PacksStepThroughTheirClips) {
     const std::vector<AudioPack::Clip>& clips = pack.Clips();
     EXPECT_EQ(pack.Next(true), nullptr);
     for (const char* const name : {"sounds/menu/pop", "sounds/menu/coin", "sounds/menu/pouf"})
-        static_cast<std::vector<AudioPack::Clip>*>(AudioPack::Fields().Find("audioClips")->address(&pack))->push_back(Assets::Get<AudioClip>(name));
+        static_cast<std::vector<AudioPack::Clip>*>(AudioPack::Fields().Find("audioClips")->address(&pack))
+            ->push_back(Assets::Get<AudioClip>(name));
     EXPECT_EQ(pack.Previous(true), clips[2]);
     EXPECT_EQ(pack.Next(false), clips[2]);
     EXPECT_EQ(pack.Next(true), clips[0]);
@@ -259,7 +264,9 @@ TEST_F(AudioTest, PacksStepThroughTheirClips) {
 TEST_F(AudioTest, VibratesOnceAndInTime) {
     Start();
     HapticManager& haptics = *Scenes::FindComponent<HapticManager>();
-    auto felt = [before = Haptics::PlayedCount()]() mutable { return Haptics::PlayedCount() - std::exchange(before, Haptics::PlayedCount()); };
+    auto felt = [before = Haptics::PlayedCount()]() mutable {
+        return Haptics::PlayedCount() - std::exchange(before, Haptics::PlayedCount());
+    };
     haptics.ApplyHaptic(HapticEvent::ButtonUI);
     haptics.ApplyHaptic(HapticEvent::ButtonUI);
     EXPECT_EQ(felt(), 1);

@@ -27,7 +27,8 @@ TEST_F(CharacterTrailTest, HandsAreFoundInEveryFamilyOfSkeletons) {
     SceneObject& right = SceneObject::Create("Bip001 R Hand", &rig);
     ASSERT_TRUE(CharacterHandBoneResolver::TryResolveHandBones(&rig, nullptr, hands));
     EXPECT_EQ(hands.rigFamilyName, "bip001") << "the first bone that fits decides";
-    EXPECT_TRUE(hands.leftHand.Get() == &left && hands.rightHand.Get() == &right && hands.leftForeArm.Get() == &arm && !hands.rightForeArm);
+    EXPECT_TRUE(hands.leftHand.Get() == &left && hands.rightHand.Get() == &right && hands.leftForeArm.Get() == &arm &&
+                !hands.rightForeArm);
 
     SceneObject& own = SceneObject::Create("own");
     SceneObject::Create("L", &own);

@@ -83,7 +83,8 @@ TEST_F(DecorTest, RingsSpreadOnlyAtRest) {
 }
 
 TEST_F(DecorTest, CoinsSpreadAndFly) {
-    RectTransform &source = RectTransform::Create("Purse", nullptr), &target = RectTransform::Create("Counter", nullptr);
+    RectTransform &source = RectTransform::Create("Purse", nullptr),
+                  &target = RectTransform::Create("Counter", nullptr);
     source.Owner().SetPosition({10, 0, 0});
     target.Owner().SetPosition({500, 0, 0});
     SceneObject& prefab = SceneObject::CreateTemplate("Coin");

@@ -49,7 +49,8 @@ TEST(QualityConfigTest, TheDeviceDecidesTheLevel) {
     EXPECT_EQ(config.LevelOf("other", 9000, 8), 3) << "the top level is open where the default is as high";
 
     EXPECT_TRUE(QualityTier::IsInMemoryBand(3072, 3072, 4096) && !QualityTier::IsInMemoryBand(4096, 3072, 4096));
-    EXPECT_THAT((std::vector{QualityTier::TargetFrameRate(60, 0), QualityTier::TargetFrameRate(60, 30), QualityTier::TargetFrameRate(60, 90)}),
+    EXPECT_THAT((std::vector{QualityTier::TargetFrameRate(60, 0), QualityTier::TargetFrameRate(60, 30),
+                             QualityTier::TargetFrameRate(60, 90)}),
                 testing::ElementsAre(60, 30, 60));
     EXPECT_EQ(RuntimeBudget::TargetFrameRate(60, 30, false), 60);
     EXPECT_EQ(RuntimeBudget::TargetFrameRate(60, 30, true), 30);
@@ -105,7 +106,8 @@ TEST(RenderPipelineRulesTest, ChoicesAndWords) {
     EXPECT_EQ(RenderPipelineRules::StartDiagnostic(true, "urp", true, "", ""), "assigned=urp;renderer=1;error=none");
     EXPECT_EQ(RenderPipelineRules::StartDiagnostic(true, "none", false, "Shader\nbroken; sad ", "plain"),
               "assigned=none;renderer=0;error=Shader broken, sad");
-    EXPECT_EQ(RenderPipelineRules::CleanError(std::string(159, 'a') + "\xC3\xA4" + std::string(99, 'b')), std::string(159, 'a'));
+    EXPECT_EQ(RenderPipelineRules::CleanError(std::string(159, 'a') + "\xC3\xA4" + std::string(99, 'b')),
+              std::string(159, 'a'));
 }
 
 TEST_F(QualityTest, ThePipelineTakesOver) {

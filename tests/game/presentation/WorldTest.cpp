@@ -1,5 +1,5 @@
-// What stands round a track: islands that make way for slides, the pool's size, times of day, and what is drawn together;
-// and what shows the player's speed.
+// What stands round a track: islands that make way for slides, the pool's size, times of day, and what is drawn
+// together; and what shows the player's speed.
 #include "engine/scene/Loop.h"
 #include "engine/space/Collider.h"
 #include "engine/space/SlideGenerator.h"
@@ -152,7 +152,8 @@ TEST_F(WorldTest, DayTurnsToNightAndBack) {
     EXPECT_TRUE(sun.intensity == 0.5f && RenderSky::Current() == night && Environment::Current().stars > 0);
     EXPECT_EQ(Environment::Current().seaLevel, -300);
     visuals.SetDebugProfile(Profile::DAY);
-    EXPECT_TRUE(sun.intensity == 0.9f && RenderSky::Current() == day) << "the light of no authored day is the first one";
+    EXPECT_TRUE(sun.intensity == 0.9f && RenderSky::Current() == day)
+        << "the light of no authored day is the first one";
     visuals.SetPreviewSkybox(night, "Skybox_Blue_2_night", false);
     visuals.ClearDebugOverride();
     EXPECT_TRUE(RenderSky::Current() == day && visuals.ActiveProfile() == Profile::LEGACY);
@@ -178,7 +179,8 @@ TEST_F(WorldTest, OnlyWhatFitsIsDrawnTogether) {
 
     SlidesBatchingParent& slides = SceneObject::Create("Track").AddComponent<SlidesBatchingParent>();
     slides.WaterBatch = &SceneObject::Create("Water").AddComponent<BatchingParent>();
-    SceneObject &first = SceneObject::Create("Tube", &slides.Owner()), &second = SceneObject::Create("Tube", &slides.Owner());
+    SceneObject &first = SceneObject::Create("Tube", &slides.Owner()),
+                &second = SceneObject::Create("Tube", &slides.Owner());
     SceneObject& water = AddMesh(&second);
     water.AddComponent<WaterAnimation>().meshRenderer = water.GetComponent<Renderer>();
     EventBus::OnLevelGenerated.Raise();
@@ -236,7 +238,8 @@ TEST_F(WorldTest, SpeedShowsWhereItIsWanted) {
     auto& view = object.AddComponent<SpeedFovController>();
     onScreen._speedEffect = &lines;
     view._camera = &camera;
-    for (DynamicSpeedEffectController* const one : {(DynamicSpeedEffectController*)&onScreen, (DynamicSpeedEffectController*)&view}) {
+    for (DynamicSpeedEffectController* const one :
+         {(DynamicSpeedEffectController*)&onScreen, (DynamicSpeedEffectController*)&view}) {
         one->_config = &config;
         one->Init(&runner);
     }
@@ -262,7 +265,8 @@ TEST_F(WorldTest, SpeedShowsWhereItIsWanted) {
     ParticleSystemScaler& scaler = object.AddComponent<ParticleSystemScaler>();
     scaler.scaleFactor = 0.5f;
     scaler.ApplyScale();
-    EXPECT_TRUE(lines.startSize.maximum == 0.5f && lines.bursts[0].count.minimum == 2) << "halves go to the even number";
+    EXPECT_TRUE(lines.startSize.maximum == 0.5f && lines.bursts[0].count.minimum == 2)
+        << "halves go to the even number";
     scaler.ResetScale();
     EXPECT_TRUE(lines.startSize.maximum == 1 && lines.bursts[0].count.minimum == 3);
 

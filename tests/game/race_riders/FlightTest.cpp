@@ -31,7 +31,8 @@ TEST(RiderFlightTest, NoSlideIsPassedThroughHoweverFastTheFall) {
         const Vector3 aside = rider.charRigidContainer->Right() * (float(i % 5) - 2);
         Vector3 course;  // of the slide, a little ahead
         bool isPastEnd = false;
-        ASSERT_TRUE(rider.pathFollower->TryGetTrackPointAhead(rider.GetCurrentPosition(), 10, Infinity, 0, course, isPastEnd));
+        ASSERT_TRUE(
+            rider.pathFollower->TryGetTrackPointAhead(rider.GetCurrentPosition(), 10, Infinity, 0, course, isPastEnd));
         rider.ForceControlJump();
         ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
         rider.charRigidController->Body().SetPosition(course + aside + Vector3::Up() * 12);
@@ -72,9 +73,11 @@ void Aim() {
     Vector3 target;
     bool isPastEnd = false;
     const Vector3 at = rider.GetCurrentPosition();
-    if (rider.IsOnTube() || !rider.pathFollower->TryGetTrackPointAhead(at, LookAhead, Infinity, 0, target, isPastEnd)) return;
+    if (rider.IsOnTube() || !rider.pathFollower->TryGetTrackPointAhead(at, LookAhead, Infinity, 0, target, isPastEnd))
+        return;
     const Vector2 way = (target - at).XZ(), heading = rider.charRigidContainer->Forward().XZ();
-    const float error = DeltaAngle(Atan2(heading.x, heading.y) * RadiansToDegrees, Atan2(way.x, way.y) * RadiansToDegrees);
+    const float error =
+        DeltaAngle(Atan2(heading.x, heading.y) * RadiansToDegrees, Atan2(way.x, way.y) * RadiansToDegrees);
     PlayerController::Instance()->ControlPlayer({Clamp(error * Gain, -QuickestDrag, QuickestDrag), 0});
 }
 

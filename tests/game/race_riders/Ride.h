@@ -20,7 +20,8 @@ namespace flumeway {
 
 class Ride {
 public:
-    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false) : frameSeconds(frameSeconds) {
+    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false)
+        : frameSeconds(frameSeconds) {
         engine::Program::Start({.isHeadless = true, .seed = seed});
         NextRace::Choose(seed, mechanics, hasObstacles);
         StartGame();
@@ -43,7 +44,9 @@ public:
     static float Distance() { return Player().pathFollower->FollowerDistancePassed; }
 
 private:
-    static bool IsReady() { return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive(); }
+    static bool IsReady() {
+        return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive();
+    }
     float frameSeconds;
 };
 

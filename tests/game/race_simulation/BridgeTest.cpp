@@ -27,7 +27,9 @@ struct BridgeTest : testing::Test {
     }
     void TearDown() override { Loop::Restart(); }
     void Listen(CharController& rider) {
-        static_cast<TellingBody&>(*rider.charRigidController).tell = [this](std::string what) { told.push_back(std::move(what)); };
+        static_cast<TellingBody&>(*rider.charRigidController).tell = [this](std::string what) {
+            told.push_back(std::move(what));
+        };
     }
     static double Percent(CharController& rider) {
         SlideRiderPose pose;
@@ -38,7 +40,9 @@ struct BridgeTest : testing::Test {
 TEST_F(BridgeTest, RidersFollowTheSlides) {
     TestBot& bot = race->AddRider<TestBot>(25);
     TestPlayer& player = race->AddRider<TestPlayer>(15, 0, 0.5);
-    EXPECT_LT(Distance(player.pathFollower->Owner().Position(), race->tubes[0]->splineComputer->Curve().Evaluate(0.5).position), 1e-4f)
+    EXPECT_LT(Distance(player.pathFollower->Owner().Position(),
+                       race->tubes[0]->splineComputer->Curve().Evaluate(0.5).position),
+              1e-4f)
         << "placed within the call";
     Listen(bot);
     Steps(1);  // builds the slides' surfaces
@@ -51,7 +55,8 @@ TEST_F(BridgeTest, RidersFollowTheSlides) {
         ASSERT_NEAR((bot.charRigidContainer->Position() - bot.charControlGo->Position()).Length(), 2, 0.12f) << step;
     }
     EXPECT_NEAR(passed, 100, 1);
-    EXPECT_THAT(told, ElementsAre("on Tube0", "+Body", "-Body", "on Tube1", "off Tube0", "on Tube2", "off Tube1", "on Tube3", "off Tube2"))
+    EXPECT_THAT(told, ElementsAre("on Tube0", "+Body", "-Body", "on Tube1", "off Tube0", "on Tube2", "off Tube1",
+                                  "on Tube3", "off Tube2"))
         << "and overtakes the player";
     EXPECT_NEAR(Percent(player), 0.5, 0.03) << "60 units on, two tubes further";
 }
@@ -162,12 +167,14 @@ TEST_F(BridgeTest, AnswersGameplayQueries) {
     EXPECT_EQ(hit.collider->Owner().Name(), "Slide") << "rays leave the boxes that they start in";
     EXPECT_FALSE(RacePhysics::Raycast(above, {}, hit, 10, LayerMask::All()));
     EXPECT_FALSE(RacePhysics::Raycast(above, down, hit, 0, LayerMask::All()));
-    EXPECT_TRUE(RacePhysics::SphereCast(race->PlaceAt(10), 0.1f, down, hit, 1, {1u}, TriggerRule::Collide)) << "starts inside";
+    EXPECT_TRUE(RacePhysics::SphereCast(race->PlaceAt(10), 0.1f, down, hit, 1, {1u}, TriggerRule::Collide))
+        << "starts inside";
     EXPECT_TRUE(hit.distance == 0 && hit.point == Vector3{} && hit.normal == Vector3::Up());
     EXPECT_LT(Distance(hit.boundsCenter(), race->PlaceAt(10)), 1e-3f);
 
-    const RaceQuery toBot = RacePhysics::Query(RaceQueryShape::Ray, bot.charRigidContainer->Position() + Vector3{0, 3, 0}, 0, down, 2.5f,
-                                               {1u << RacerBoxLayer}, TriggerRule::Collide, {});
+    const RaceQuery toBot =
+        RacePhysics::Query(RaceQueryShape::Ray, bot.charRigidContainer->Position() + Vector3{0, 3, 0}, 0, down, 2.5f,
+                           {1u << RacerBoxLayer}, TriggerRule::Collide, {});
     EXPECT_TRUE(RacePhysics::CastOne(toBot, hit));
     RaceQuery ignoring = toBot;
     ignoring.IgnoreRacer = RacePhysics::RacerOf(&bot);

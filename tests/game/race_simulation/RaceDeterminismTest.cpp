@@ -28,8 +28,9 @@ TEST_F(RaceDeterminismTest, StreamsDependOnTheSeedAlone) {
         int stream;
         std::vector<float> values;
     };
-    for (const Case& c : {Case{1, 1, {0.93516171f, 0.82027400f, 0.66781712f}}, Case{1, 1000, {0.22284901f, 0.00381482f, 0.32435298f}},
-                          Case{12345, 2, {0.26593530f}}, Case{0, 1, {0.93516171f}}}) {
+    for (const Case& c :
+         {Case{1, 1, {0.93516171f, 0.82027400f, 0.66781712f}}, Case{1, 1000, {0.22284901f, 0.00381482f, 0.32435298f}},
+          Case{12345, 2, {0.26593530f}}, Case{0, 1, {0.93516171f}}}) {
         RaceDeterminism::BeginRace(c.seed);
         for (const float value : c.values) {
             RaceDeterminism::Value(5);  // another stream changes nothing

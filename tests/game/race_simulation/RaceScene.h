@@ -177,7 +177,8 @@ struct RaceScene {
         rider.pathFollower->splineFollower->follow = false;
     }
 
-    engine::BoxCollider& AddTrigger(std::string name, engine::Vector3 place, std::string tag = "coin", engine::SceneObject* parent = nullptr) {
+    engine::BoxCollider& AddTrigger(std::string name, engine::Vector3 place, std::string tag = "coin",
+                                    engine::SceneObject* parent = nullptr) {
         engine::SceneObject& object = engine::SceneObject::CreateInactive(std::move(name), parent ? parent : &track);
         object.SetTag(std::move(tag));
         object.SetPosition(place);
@@ -188,7 +189,8 @@ struct RaceScene {
     }
     // On the slide's floor, so many units along the whole chain.
     engine::Vector3 PlaceAt(float along, float sideways = 0) const {
-        const engine::SplineSample sample = tubes[size_t(along / 30)]->splineComputer->Curve().Evaluate(double(along) / 30 - int(along / 30));
+        const engine::SplineSample sample =
+            tubes[size_t(along / 30)]->splineComputer->Curve().Evaluate(double(along) / 30 - int(along / 30));
         return sample.position + sample.Right() * sideways - sample.up * 1.5f;
     }
 };

@@ -22,14 +22,21 @@ struct RidingTest : testing::TestWithParam<bool> {
     SlideRider& Ride(float speed) {
         const Handle<Racer> racer = world.racers.Add({});
         SlideRider& rider = world.racers.Find(racer)->Rider;
-        rider = {.Tube = tube, .Percent = GetParam() ? 1.0 : 0.0, .Speed = speed, .Moving = true,
-                 .ControlYaw = GetParam() ? 180.0f : 0.0f, .RollRate = 5, .YawSmoothRate = 18, .NormalReactionRate = 15};
+        rider = {.Tube = tube,
+                 .Percent = GetParam() ? 1.0 : 0.0,
+                 .Speed = speed,
+                 .Moving = true,
+                 .ControlYaw = GetParam() ? 180.0f : 0.0f,
+                 .RollRate = 5,
+                 .YawSmoothRate = 18,
+                 .NormalReactionRate = 15};
         world.BuildCollisions();
         return rider;
     }
     const SlideRiderPose& Pose() { return world.racers.Find({0, 1})->Pose; }
 };
-INSTANTIATE_TEST_SUITE_P(BothWays, RidingTest, testing::Bool(), [](auto& info) { return info.param ? "Backward" : "Forward"; });
+INSTANTIATE_TEST_SUITE_P(BothWays, RidingTest, testing::Bool(),
+                         [](auto& info) { return info.param ? "Backward" : "Forward"; });
 
 TEST_P(RidingTest, GoesAsFarAsItIsFast) {
     SlideRider& rider = Ride(20);
@@ -59,7 +66,8 @@ TEST_P(RidingTest, StandsOnTheSweptSurfaceAndLeansWithIt) {
         ASSERT_TRUE(Pose().SurfaceHit) << step;
         SlideSurfaceHit exact;
         const Vector3 down = Pose().ControlRotation * Vector3::Down();
-        ASSERT_TRUE(SlideMath::RaycastSurface(section, spline.Evaluate(rider.Percent), Pose().ControlPosition, down, 10, exact));
+        ASSERT_TRUE(SlideMath::RaycastSurface(section, spline.Evaluate(rider.Percent), Pose().ControlPosition, down, 10,
+                                              exact));
         ASSERT_LT(Distance(exact.Point, Pose().VisualPosition), 0.01f) << step;
         ASSERT_LT(Angle(Pose().VisualRotation * Vector3::Up(), exact.Normal), 30) << step;
     }
@@ -87,7 +95,8 @@ Handle<SlideTube> AddPipe(RaceWorld& world, Quaternion rotation = {}) {
                                   {.position = rotation * Vector3{0, 0, 100}, .normal = rotation * Vector3::Up()}};
     SplineCurve spline;
     spline.Build(points, SplineType::Hermite, 40, {});
-    const SlideSurfaceSource wall{.Kind = SlideSurfaceKind::OuterWall, .Shape = RideShape(spline, SlideSection::Tube(32, 360, PipeRadius * 2, 0))};
+    const SlideSurfaceSource wall{.Kind = SlideSurfaceKind::OuterWall,
+                                  .Shape = RideShape(spline, SlideSection::Tube(32, 360, PipeRadius * 2, 0))};
     return SlideWorld::CreateTube(world, {.Spline = spline}, {&wall, 1});
 }
 
@@ -148,16 +157,22 @@ TEST(FlightTest, ForcesFollowMassDampingAndGravity) {
         SlideFlyer flyer;
         Vector3 velocity;
     };
-    SlideFlyer pushed{.Active = true, .Simulated = true, .Velocity = {1, 0, 0}, .Force = {0, 0, 50}, .Acceleration = {50, 0, 0},
-                      .Impulse = {0, 2, 0}, .VelocityChange = {0, 0, 3}, .Gravity = {0, -50, 0}};
+    SlideFlyer pushed{.Active = true,
+                      .Simulated = true,
+                      .Velocity = {1, 0, 0},
+                      .Force = {0, 0, 50},
+                      .Acceleration = {50, 0, 0},
+                      .Impulse = {0, 2, 0},
+                      .VelocityChange = {0, 0, 3},
+                      .Gravity = {0, -50, 0}};
     SlideFlyer heavy = pushed, massless = pushed, stopped = pushed, falling = pushed;
     heavy.Mass = 2;
     massless.Mass = 0;
     stopped.LinearDamping = 60;
     falling.UseGravity = true;
     for (const Case& c : {Case{"plain", pushed, {2, 2, 4}}, Case{"twice the mass", heavy, {2, 1, 3.5f}},
-                          Case{"too heavy for forces", massless, {2, 0, 3}}, Case{"damped to a stop", stopped, {0, 0, 0}},
-                          Case{"gravity", falling, {2, 1, 4}}}) {
+                          Case{"too heavy for forces", massless, {2, 0, 3}},
+                          Case{"damped to a stop", stopped, {0, 0, 0}}, Case{"gravity", falling, {2, 1, 4}}}) {
         RaceWorld world;
         SlideFlyer& flyer = world.racers.Find(world.racers.Add({.Flyer = c.flyer}))->Flyer;
         world.StepFlight();
@@ -185,8 +200,9 @@ TEST(FlightTest, TouchesComeInTheSameOrderForAnyOrderOfBodies) {
             }
             const float along = float(number / 2) * 5;
             const Vector3 place{float(number % 4) - 1.5f, -1 - along / 10, along};
-            proxies[ContactWorld::CreateProxy(world, {.Layer = number % 2 ? 3 : 4, .IsTrigger = number % 3 > 0, .Enabled = number != 7},
-                                              Shape::Sphere({}, 1), {place, {}})] = number;
+            proxies[ContactWorld::CreateProxy(
+                world, {.Layer = number % 2 ? 3 : 4, .IsTrigger = number % 3 > 0, .Enabled = number != 7},
+                Shape::Sphere({}, 1), {place, {}})] = number;
         }
         world.BuildCollisions();
         SlideFlyer& flyer = world.racers.Find(world.racers.Add({}))->Flyer;
@@ -200,7 +216,8 @@ TEST(FlightTest, TouchesComeInTheSameOrderForAnyOrderOfBodies) {
             for (const SlideTubeContactEvent& event : flyer.TubeEvents)
                 story.push_back((event.Entered ? "on " : "off ") + std::to_string(tubes[event.Tube]));
             for (const RacerContactEvent& event : flyer.ContactEvents)
-                story.push_back((event.Kind == ContactEventKind::Enter ? "+" : "-") + std::to_string(proxies[event.Contact.Proxy]) +
+                story.push_back((event.Kind == ContactEventKind::Enter ? "+" : "-") +
+                                std::to_string(proxies[event.Contact.Proxy]) +
                                 (event.Contact.Sensor == RacerSensor::Box ? "b" : "s"));
         }
         stories.push_back(story);
@@ -208,7 +225,8 @@ TEST(FlightTest, TouchesComeInTheSameOrderForAnyOrderOfBodies) {
     EXPECT_GT(stories[0].size(), 60u);
     EXPECT_THAT(stories[0], testing::Contains("on 41"));
     EXPECT_THAT(stories[0], testing::Not(testing::Contains("+7b"))) << "it is disabled";
-    EXPECT_THAT(stories[0], testing::Not(testing::Contains("+3s"))) << "the sphere meets triggers of its own layers alone";
+    EXPECT_THAT(stories[0], testing::Not(testing::Contains("+3s")))
+        << "the sphere meets triggers of its own layers alone";
     for (const auto& story : stories) EXPECT_EQ(story, stories[0]);
 }
 
@@ -229,7 +247,8 @@ TEST(FlightTest, ForgetsWithoutAWordWhatIsGone) {
     EXPECT_THAT(flyer.Contacts, testing::ElementsAre(RacerContact{stays, RacerSensor::Box}));
     flyer.Position = {5, 0, 0};
     world.StepFlight();
-    EXPECT_THAT(flyer.ContactEvents, testing::ElementsAre(RacerContactEvent{{stays, RacerSensor::Box}, ContactEventKind::Exit}));
+    EXPECT_THAT(flyer.ContactEvents,
+                testing::ElementsAre(RacerContactEvent{{stays, RacerSensor::Box}, ContactEventKind::Exit}));
 
     flyer.Position = {};
     world.StepFlight();

@@ -14,8 +14,9 @@ inline engine::SplineCurve Bend(engine::Vector3 from = {}, float length = 60, fl
     std::vector<engine::SplinePoint> points(4);
     for (int i = 0; i < 4; ++i) {
         const float part = float(i) / 3, angle = turn * part * engine::DegreesToRadians;
-        points[size_t(i)].position = from + engine::Vector3{turn * part * part * length / 90, -0.1f * length * part, length * part} +
-                                     engine::Vector3{engine::Sin(angle), 0, 0};
+        points[size_t(i)].position =
+            from + engine::Vector3{turn * part * part * length / 90, -0.1f * length * part, length * part} +
+            engine::Vector3{engine::Sin(angle), 0, 0};
     }
     engine::SplineCurve spline;
     spline.Build(points, engine::SplineType::Hermite, 20, {});
@@ -37,7 +38,8 @@ inline std::vector<SlideSurfaceSource> HalfPipe(const engine::SplineCurve& splin
 }
 
 inline Handle<SlideTube> AddTube(RaceWorld& world, const engine::SplineCurve& spline, bool backward = false) {
-    return SlideWorld::CreateTube(world, {.Spline = spline, .ProgressLength = spline.Length(), .Backward = backward}, HalfPipe(spline));
+    return SlideWorld::CreateTube(world, {.Spline = spline, .ProgressLength = spline.Length(), .Backward = backward},
+                                  HalfPipe(spline));
 }
 
 }  // namespace flumeway

@@ -120,7 +120,8 @@ TEST(FlightArcTest, DivesBounceAndWaitForTheirRelease) {
 
 TEST(FlightArcTest, SpeedModifiersMultiplyAndTheOldestGoes) {
     SkyAirSpeedModifiers modifiers;
-    for (const float multiplier : {3.0f, 2.0f, 1.0f, 1.0f, 0.5f}) modifiers.Add(multiplier, multiplier == 2 ? 1.0f : 5.0f);
+    for (const float multiplier : {3.0f, 2.0f, 1.0f, 1.0f, 0.5f})
+        modifiers.Add(multiplier, multiplier == 2 ? 1.0f : 5.0f);
     EXPECT_EQ(modifiers.GetMultiplier(0), 1) << "3 was dropped";
     EXPECT_EQ(modifiers.GetMultiplier(1), 0.5f) << "2 has expired";
 

@@ -39,7 +39,10 @@ std::shared_ptr<SkyRoute> StraightRoute(float length, std::string_view items = "
     route->arcLength = length;
     route->band = std::make_shared<SkyArcBand>(middle, lower, upper);
     for (size_t i = 0; i < items.size(); ++i)
-        route->items.push_back({{}, items[i] == 'g' ? ESkyItemType::GEM : items[i] == 'p' ? ESkyItemType::POWER_UP : ESkyItemType::COIN,
+        route->items.push_back({{},
+                                items[i] == 'g'   ? ESkyItemType::GEM
+                                : items[i] == 'p' ? ESkyItemType::POWER_UP
+                                                  : ESkyItemType::COIN,
                                 float(i) / float(items.size())});
     return route;
 }
@@ -99,7 +102,8 @@ TEST(SkyRouteLayoutTest, PatternsFillTheArcAndFollowTheirWeights) {
         ESkyPatternId id;
         float length;
         size_t points;
-    } cases[] = {{LINE, 0, 3}, {WAVE, 60, 10}, {SLALOM, 60, 10}, {DOUBLE_RAIL, 0, 4}, {DOUBLE_RAIL, 999, 30}, {RING, 60, 7}, {RING, 999, 28}};
+    } cases[] = {{LINE, 0, 3},           {WAVE, 60, 10}, {SLALOM, 60, 10}, {DOUBLE_RAIL, 0, 4},
+                 {DOUBLE_RAIL, 999, 30}, {RING, 60, 7},  {RING, 999, 28}};
     for (const auto& [id, length, points] : cases) {
         const SkyPattern pattern = SkyPatternLibrary::Create(id, length, 6);
         ASSERT_THAT(pattern.points, SizeIs(points)) << int(id);
@@ -256,7 +260,8 @@ TEST(SkyRouteLayoutTest, FlightsKeepClearOfSlides) {
                  {{0, 0.5f, 168}, true, "where it lands"}};
     for (const auto& [point, isClear, what] : cases) {
         EXPECT_EQ(clearance.IsPointClearBetween(0, 0, 0, 28, point), isClear) << what;
-        EXPECT_EQ(clearance.IsArcClearBetween(0, 0, 0, 28, std::vector{Vector3{0, 99, 0}, point, point}), isClear) << what;
+        EXPECT_EQ(clearance.IsArcClearBetween(0, 0, 0, 28, std::vector{Vector3{0, 99, 0}, point, point}), isClear)
+            << what;
     }
     EXPECT_FALSE(clearance.IsPointClearBetween(1, 0, 1, 28, {40, 2, 0})) << "nobody takes off through a roof";
     EXPECT_FALSE(clearance.IsPointClear(0, 0, 28, {40, 3.4f, 90}));

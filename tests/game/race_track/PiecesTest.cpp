@@ -190,7 +190,8 @@ TEST_F(OnATrack, ObstaclesKeepTheStartsOfTubesFree) {
 TEST_F(OnATrack, RowsOfCollectablesEndWhereTheyShould) {
     CollectableSpawnManager& manager = *CollectableSpawnManager::Instance();
     const float end = CollectableSpawnManager::GetOffsetFromPercentage(50);
-    const auto row = manager.SpawnCollectablesWithResult(CollectableType::Coins, 50, 3, false, 10, 0, 0, CollectableType::Keys);
+    const auto row =
+        manager.SpawnCollectablesWithResult(CollectableType::Coins, 50, 3, false, 10, 0, 0, CollectableType::Keys);
     ASSERT_EQ(row.size(), 3u);
     for (int i = 0; i < 3; ++i) {
         TrackPlacement place;
@@ -215,7 +216,8 @@ TEST_F(OnATrack, PatternsComeBackAsTheyWereSaved) {
     EXPECT_THAT(saved.collectableFreePositions, ElementsAre(0, 1, 0));
     const auto again = manager.SpawnCollectablePattern(saved, nullptr, 1);
     ASSERT_EQ(again.size(), 3u);
-    for (size_t i = 0; i < 3; ++i) EXPECT_LT(Distance(again[i]->Owner().Position(), made[i]->Owner().Position()), 0.001f);
+    for (size_t i = 0; i < 3; ++i)
+        EXPECT_LT(Distance(again[i]->Owner().Position(), made[i]->Owner().Position()), 0.001f);
     EXPECT_TRUE(again[2]->OverrideDistanceLod && again[2]->ActiveDistance == 40);
 }
 
@@ -223,7 +225,8 @@ TEST_F(OnATrack, SavedPlacesAreFoundAgain) {
     const std::vector<Ref<TubeSceneController>> tubes(bench.Track().Tubes().begin(), bench.Track().Tubes().end());
     SceneObject& thing = SceneObject::Create("Palm");
     thing.SetPlace(Tube(7).Owner().Position() + Vector3(9, -3, 12), Quaternion::Euler(10, 70, 3));
-    const TubeElementPlacementUtility::Anchor anchor = TubeElementPlacementUtility::CaptureDecoSplineAnchor(thing, tubes, tubes[0]);
+    const TubeElementPlacementUtility::Anchor anchor =
+        TubeElementPlacementUtility::CaptureDecoSplineAnchor(thing, tubes, tubes[0]);
     ASSERT_GE(anchor.tubeIndex, 0);
     DecoElementPlacement placement;
     placement.UseSplineAnchor = true;
@@ -253,7 +256,8 @@ TEST_F(OnATrack, BoostersRideAheadOfThePlayer) {
     Loop::RunFrames(60, 1.0f / 60);
     EXPECT_NEAR(booster->pathFollower->FollowerDistancePassed, start + speed, 1);
     EXPECT_NEAR(booster->ControlGO->LocalEuler().z, roll, 0.01f);
-    EXPECT_NEAR(Distance(booster->VisualGO->Position(), booster->ControlGO->Position()), 1.3f, 0.6f) << "on the slide's wall";
+    EXPECT_NEAR(Distance(booster->VisualGO->Position(), booster->ControlGO->Position()), 1.3f, 0.6f)
+        << "on the slide's wall";
 
     booster->pathFollower->SetFollowOffsetDistance(path.SequenceTotalLength() - 2);
     Loop::RunFrames(60, 1.0f / 60);
@@ -315,7 +319,8 @@ TEST(Decorations, KeepOneVolume) {
 
 TEST(CustomLevels, DefaultsHoldWhereAFileIsSilent) {
     const CustomLevelData level;
-    EXPECT_TRUE(level.SpawnRandomCollectables && level.SpawnRandomObstacles && !level.HasLanes() && !level.HasBakedLevel());
+    EXPECT_TRUE(level.SpawnRandomCollectables && level.SpawnRandomObstacles && !level.HasLanes() &&
+                !level.HasBakedLevel());
     const auto distances = CustomLevelRuntimeOptimizer::ResolveDistanceLod(true, 50, 20);
     EXPECT_GE(distances.inactive, distances.active) << "what wakes doesn't sleep at once";
 }

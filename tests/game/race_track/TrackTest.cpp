@@ -1,5 +1,5 @@
-// Whole tracks, laid in each of the generator's ways: they end, join without a seam, keep clear of themselves, and repeat
-// with their seed. FLUME_SEEDS says how many seeds of each way are tried.
+// Whole tracks, laid in each of the generator's ways: they end, join without a seam, keep clear of themselves, and
+// repeat with their seed. FLUME_SEEDS says how many seeds of each way are tried.
 #include "TrackBench.h"
 
 #include "engine/core/Time.h"
@@ -60,7 +60,8 @@ Measure MeasureTrack(const TubeList& tubes) {
     for (const Ref<TubeSceneController>& tube : tubes)
         for (int i = 0; i < 10; ++i) course.push_back(tube->splineComputer->Curve().Evaluate(i / 10.0).position);
     for (size_t a = 0; a < course.size(); ++a)
-        for (size_t b = a + 20; b < course.size(); ++b) worst.nearest = Min(worst.nearest, Distance(course[a], course[b]));
+        for (size_t b = a + 20; b < course.size(); ++b)
+            worst.nearest = Min(worst.nearest, Distance(course[a], course[b]));
     return worst;
 }
 
@@ -96,7 +97,8 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
         worst.nearest = Min(worst.nearest, here.nearest);
         const float length = LevelManager::Instance()->GetTotalTubesLength();
         const float descent = -tubes.back()->GetLastPointPosition().y;
-        least = Min(least, length), most = Max(most, length), lowest = Max(lowest, descent), highest = Min(highest, descent);
+        least = Min(least, length), most = Max(most, length), lowest = Max(lowest, descent),
+        highest = Min(highest, descent);
         bench.Track().Clear();
     }
     EXPECT_GE(least, sceneLength);
@@ -105,8 +107,8 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
     if (GetParam() == Way::SelfAvoiding) {
         EXPECT_GT(worst.nearest, 12 - 3) << "samples of the check lie 6 apart";
     }
-    std::printf("%s: length %.0f to %.0f, descent %.0f to %.0f, nearest %.1f\n", wayNames[int(GetParam())], double(least), double(most),
-                double(highest), double(lowest), double(worst.nearest));
+    std::printf("%s: length %.0f to %.0f, descent %.0f to %.0f, nearest %.1f\n", wayNames[int(GetParam())],
+                double(least), double(most), double(highest), double(lowest), double(worst.nearest));
 }
 INSTANTIATE_TEST_SUITE_P(, TrackWays, testing::Values(Way::Codes, Way::Linear, Way::Patterns, Way::SelfAvoiding),
                          [](const auto& info) { return wayNames[int(info.param)]; });
@@ -125,7 +127,10 @@ TEST(Track, RepeatsWithItsSeedInEveryProcess) {
     const auto run = [] {
         std::string text;
         const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-        FILE* const process = popen((self + " --gtest_also_run_disabled_tests --gtest_filter=*PrintsItsFingerprints 2>&1 | grep ^fingerprint").c_str(), "r");
+        FILE* const process = popen(
+            (self + " --gtest_also_run_disabled_tests --gtest_filter=*PrintsItsFingerprints 2>&1 | grep ^fingerprint")
+                .c_str(),
+            "r");
         for (char line[256]; fgets(line, sizeof line, process);) text += line;
         pclose(process);
         return text;
@@ -140,12 +145,15 @@ TEST(Track, FirstRacesFollowTheirRecordedLists) {
     const SceneManager& track = bench.Track();
     for (const int race : {0, 1, 2}) {
         const TubeList& tubes = bench.Generate(31, race);
-        const std::vector<int> list = race == 0 ? track.FirstLevelScene : race == 1 ? track.SecondLevelScene : track.CurrentScene();
+        const std::vector<int> list = race == 0   ? track.FirstLevelScene
+                                      : race == 1 ? track.SecondLevelScene
+                                                  : track.CurrentScene();
         ASSERT_GT(tubes.size(), 20u);
         EXPECT_EQ(race == 2, list != track.FirstLevelScene && list != track.SecondLevelScene);
         int index = 0;
         for (auto tube = std::next(tubes.begin()); *tube != tubes.back(); ++tube)
-            EXPECT_EQ((*tube)->Owner().Name(), track.m_TubeObjects[size_t(list[size_t(index++)])]->Name()) << "race " << race;
+            EXPECT_EQ((*tube)->Owner().Name(), track.m_TubeObjects[size_t(list[size_t(index++)])]->Name())
+                << "race " << race;
         bench.Track().Clear();
     }
 }
@@ -157,7 +165,8 @@ TEST(Track, ComesOutTheSameInOneGoAndTubeByTube) {
         Time::UseManualClock(0);
         if (isSlow)
             for (const Ref<SceneObject>& prefab : bench.Track().PatternRepository()->GetAllElements())
-                GameObjectPool::GetOrCreatePool(prefab, 2)->OnInstancePopped.Add([](const auto&) { Time::MoveManualClock(0.005); });
+                GameObjectPool::GetOrCreatePool(prefab, 2)->OnInstancePopped.Add(
+                    [](const auto&) { Time::MoveManualClock(0.005); });
         const int before = Loop::FrameNumber();
         const uint64_t print = Fingerprint(bench.Generate(77));
         frames = Loop::FrameNumber() - before;
@@ -178,8 +187,10 @@ TEST(Track, ClearInTheMiddleLeavesNothing) {
     EXPECT_GT(bench.Track().Tubes().size(), 4u);
     EXPECT_FALSE(bench.Track().IsTrackComplete());
     bench.Track().Clear();
-    EXPECT_TRUE(bench.Track().Tubes().empty() && !bench.Track().StartingTube() && bench.Track().SpawnedSceneLength() == 0);
-    EXPECT_FALSE(bench.Track().Owner().GetComponentInChildren<TubeSceneController>(true)) << "all went back to their pools";
+    EXPECT_TRUE(bench.Track().Tubes().empty() && !bench.Track().StartingTube() &&
+                bench.Track().SpawnedSceneLength() == 0);
+    EXPECT_FALSE(bench.Track().Owner().GetComponentInChildren<TubeSceneController>(true))
+        << "all went back to their pools";
     Loop::RunFrames(60);
     EXPECT_TRUE(bench.Track().Tubes().empty());
     EXPECT_EQ(completed, 0);
@@ -192,16 +203,20 @@ TEST(Track, ClearInTheMiddleLeavesNothing) {
 
 // All fields of all components of a tree, what they refer to, and how it looks.
 std::string Describe(const SceneObject& object) {
-    std::string text = Format("{0} active {1} tag {2} at {3} {4}\n", object.Name(), object.IsActive(), object.Tag(), object.LocalPosition().x,
-                              object.LocalPosition().y);
+    std::string text = Format("{0} active {1} tag {2} at {3} {4}\n", object.Name(), object.IsActive(), object.Tag(),
+                              object.LocalPosition().x, object.LocalPosition().y);
     for (Component* const component : object.Components()) {
         text += Format("  {0} enabled {1}\n", component->GetType().name, component->IsEnabled());
         for (const Field& field : component->GetType().fields().All()) {
-            std::string value = field.type->GetKind() == ValueType::Kind::Reference ? "" : field.type->Write(field.address(component)).ToText();
-            field.type->EachReference(field.address(component), [&](Object& target) { value += " @" + Format("{0}", target.InstanceId()); });
+            std::string value = field.type->GetKind() == ValueType::Kind::Reference
+                                    ? ""
+                                    : field.type->Write(field.address(component)).ToText();
+            field.type->EachReference(field.address(component),
+                                      [&](Object& target) { value += " @" + Format("{0}", target.InstanceId()); });
             text += Format("  {0}.{1} {2}\n", component->GetType().name, field.key, value);
         }
-        if (const auto* const renderer = dynamic_cast<const Renderer*>(component)) text += renderer->HasProperties() ? "  tinted\n" : "";
+        if (const auto* const renderer = dynamic_cast<const Renderer*>(component))
+            text += renderer->HasProperties() ? "  tinted\n" : "";
     }
     for (SceneObject* const child : object.Children()) text += Describe(*child);
     return text;
@@ -211,7 +226,8 @@ TEST(Track, TubesComeBackFromTheirPoolAsTheyWere) {
     TrackBench bench;
     const Ref<SceneObject> prefab = Assets::Template("track/tubes/Tube booster");
     const auto pop = [&] { return bench.Track().PopPooledTube(prefab); };
-    for (const LevelMechanicType mechanic : {LevelMechanicType::ClosedTube, LevelMechanicType::CutTube, LevelMechanicType::DownwardTube}) {
+    for (const LevelMechanicType mechanic :
+         {LevelMechanicType::ClosedTube, LevelMechanicType::CutTube, LevelMechanicType::DownwardTube}) {
         const Ref<TubeSceneController> tube = pop();
         const std::string fresh = Describe(tube->Owner());
         EXPECT_EQ(tube->GetTubeType(), TubeType::Normal);
@@ -260,7 +276,8 @@ TEST(Track, RidesWithoutAStep) {
             const SplineCurve& curve = tube->splineComputer->Curve();
             const bool isForward = tube->followDirection == SplineDirection::Forward;
             for (float way = 0.05f; way < tube->Length(); way += 0.4f) {
-                const Pose pose = PoseOn(curve, curve.PercentAt(isForward ? way : tube->Length() - way), tube->followDirection);
+                const Pose pose =
+                    PoseOn(curve, curve.PercentAt(isForward ? way : tube->Length() - way), tube->followDirection);
                 const Vector3 down = pose.rotation * Quaternion::Euler(0, 0, roll) * Vector3::Down();
                 RaceHit hit;
                 ASSERT_TRUE(RacePhysics::Raycast(pose.position, down, hit, 10, LayerMask::Of({"tube"})))

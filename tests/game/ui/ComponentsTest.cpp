@@ -88,7 +88,9 @@ TEST_F(ComponentsTest, TheLoadingIconEndsWithItsButton) {
 }
 
 TEST_F(ComponentsTest, OpenedPhonesGetAColumn) {
-    const auto column = [](Vector2 screen, float banner) { return FoldableLayout::GetColumn(screen, {0, 0, screen.x, screen.y}, banner); };
+    const auto column = [](Vector2 screen, float banner) {
+        return FoldableLayout::GetColumn(screen, {0, 0, screen.x, screen.y}, banner);
+    };
     const Rect open = column({2208, 1768}, 0);
     EXPECT_NEAR(open.x, 441.0f / 2208, 1e-6f);
     EXPECT_NEAR(open.width, 1326.0f / 2208, 1e-6f);
@@ -100,7 +102,9 @@ TEST_F(ComponentsTest, OpenedPhonesGetAColumn) {
     const struct {
         int hinge;
         bool before, after;
-    } hinges[] = {{FoldableLayout::HingeUnknown, true, true}, {FoldableLayout::HingeClosed, true, false}, {FoldableLayout::HingeFullyOpen, false, true},
+    } hinges[] = {{FoldableLayout::HingeUnknown, true, true},
+                  {FoldableLayout::HingeClosed, true, false},
+                  {FoldableLayout::HingeFullyOpen, false, true},
                   {FoldableLayout::HingePartiallyOpen, false, true}};
     for (const auto& one : hinges) EXPECT_EQ(FoldableLayout::ShouldAllowLandscape(one.hinge, one.before), one.after);
 

@@ -38,7 +38,8 @@ TEST_F(ScreenManagerTest, RequestsThatOverlapShareOneScreen) {
     EXPECT_TRUE(first.Result() && first.Result() == second.Result());
     EXPECT_EQ(Scenes::FindComponents<MainMenuScreen>(true).size(), 1u);
     EXPECT_TRUE(shown == 2 && opened == 1);
-    EXPECT_TRUE(screens->GetScreen<MainMenuScreen>() && !screens->GetScreen<NewMainMenuScreen>()) << "the two share the base's place";
+    EXPECT_TRUE(screens->GetScreen<MainMenuScreen>() && !screens->GetScreen<NewMainMenuScreen>())
+        << "the two share the base's place";
     EXPECT_TRUE(manager->OpenScreen<MainMenuScreen>() == first.Result());
 
     Destroy(screens);

@@ -50,13 +50,19 @@ TEST_F(TextsTest, AMissingTextComesFromTheBaseLanguageThenFromEnglish) {
     LocalizationSheet& sheet = LocalizationIO::Data()->sheetVersions.emplace_back();
     sheet.name = "test";
     sheet.languageCodes = {"en", "PT", "PT-BR"};
-    sheet.translationRows = {{"ALL", {"all", "tudo", "todos"}}, {"BASE", {"base", "base pt", ""}}, {"NONE", {"none", "", ""}}};
+    sheet.translationRows = {
+        {"ALL", {"all", "tudo", "todos"}}, {"BASE", {"base", "base pt", ""}}, {"NONE", {"none", "", ""}}};
     LocalizationIO::SelectSheet(LocalizationIO::SheetIndexOf("test"));
     LogCapture log;
     const struct {
         const char *key, *language, *expected;
-    } cases[] = {{"ALL", "PT-BR", "todos"}, {"BASE", "PT-BR", "base pt"}, {"NONE", "PT-BR", "none"}, {"ALL", "PL", "all"}, {"ALL", "EN", "all"}};
-    for (const auto& one : cases) EXPECT_EQ(Localization::GetTranslation(one.key, one.language), one.expected) << one.language;
+    } cases[] = {{"ALL", "PT-BR", "todos"},
+                 {"BASE", "PT-BR", "base pt"},
+                 {"NONE", "PT-BR", "none"},
+                 {"ALL", "PL", "all"},
+                 {"ALL", "EN", "all"}};
+    for (const auto& one : cases)
+        EXPECT_EQ(Localization::GetTranslation(one.key, one.language), one.expected) << one.language;
     EXPECT_FALSE(log.Has("exist"));
     EXPECT_EQ(Localization::GetTranslation("UNKNOWN"), "");
     EXPECT_TRUE(log.Has("Key: <color=cyan>UNKNOWN</color> doesn't exist."));
@@ -79,8 +85,10 @@ TEST_F(TextsTest, TheStoredLanguageIsTakenWhereThereAreTextsForIt) {
     EXPECT_EQ(Localization::LanguageCode(), "EN");
     EXPECT_FALSE(Preferences::Has(Localization::LANGUAGE_PP_KEY));
     EXPECT_TRUE(log.Has("Language code: XX doesn't exist in the localization dataset."));
-    const std::pair<const char*, const char*> devices[] = {{"ca-ES", "ES"}, {"zh-Hant-HK", "ZH-TW"}, {"zh-CN", "ZH-CN"}, {"he-IL", "HE"}, {"pl-PL", "EN"}};
-    for (const auto& [culture, code] : devices) EXPECT_EQ(LocalizationLanguageCode::SystemLanguageToLanguageCode(culture), code);
+    const std::pair<const char*, const char*> devices[] = {
+        {"ca-ES", "ES"}, {"zh-Hant-HK", "ZH-TW"}, {"zh-CN", "ZH-CN"}, {"he-IL", "HE"}, {"pl-PL", "EN"}};
+    for (const auto& [culture, code] : devices)
+        EXPECT_EQ(LocalizationLanguageCode::SystemLanguageToLanguageCode(culture), code);
 }
 
 TEST_F(TextsTest, LabelsFollowTheLanguageAndShrinkWhereTheyMust) {
@@ -107,7 +115,8 @@ TEST_F(TextsTest, LabelsFollowTheLanguageAndShrinkWhereTheyMust) {
 TEST_F(TextsTest, LanguagesBringTheirFontsOnce) {
     Font& base = *new Font;
     FallbackFontsEnabler& fonts = *new FallbackFontsEnabler;
-    fonts._fallBackFonts = {{&base, "ui/fonts/noto", {"*"}}, {&base, "ui/fonts/text", {"JA"}}, {&base, "ui/fonts/none", {"EN"}}};
+    fonts._fallBackFonts = {
+        {&base, "ui/fonts/noto", {"*"}}, {&base, "ui/fonts/text", {"JA"}}, {&base, "ui/fonts/none", {"EN"}}};
     LogCapture log;
     for (int i = 0; i < 2; ++i) {
         fonts.LoadRequiredFallbackFontsAsync(10);

@@ -36,7 +36,8 @@ TEST_F(ViewTest, OpensAtOnceOrWithItsTransition) {
     fading.Close(true);
     fading.Open(true);
     Wait(1.5f);
-    EXPECT_THAT(Notes(), ElementsAre("fading opened", "fading opened")) << "opened while it closed: it never was closed";
+    EXPECT_THAT(Notes(), ElementsAre("fading opened", "fading opened"))
+        << "opened while it closed: it never was closed";
 
     fading.Close(true);
     Destroy(&fading.Owner());

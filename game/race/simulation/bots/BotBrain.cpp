@@ -58,7 +58,8 @@ struct Thought {
     // Opponents are attacked only on the right.
     BotSteer SteerTowardsOpponent(float range, bool force) const {
         const float away = input.Senses.OpponentRotation - input.Rotation;
-        return input.Senses.HasOpponentRotation && away < range && away > 0.1f ? MoveRight({.force = force}) : BotSteer{};
+        return input.Senses.HasOpponentRotation && away < range && away > 0.1f ? MoveRight({.force = force})
+                                                                               : BotSteer{};
     }
     BotSteer AvoidOpponent() const {
         const float away = input.Senses.OpponentRotation - input.Rotation;
@@ -127,7 +128,8 @@ struct Thought {
         return Wander();
     }
     BotSteer Fly() {
-        if (input.Senses.Land && Roll(brain.Land, brain.Profile.LandChance)) return SteerTowards(input.Senses.LandPoint, {});
+        if (input.Senses.Land && Roll(brain.Land, brain.Profile.LandChance))
+            return SteerTowards(input.Senses.LandPoint, {});
         return Roll(brain.MoveInAir, brain.Profile.MoveChance) ? Drift() : BotSteer{};
     }
 };

@@ -11,8 +11,8 @@ namespace flumeway {
 enum class BotObstacleSide : uint8_t { None, Left, Center, Right, LeftRight };
 
 struct BotProfile {  // chances from 0 to 1
-    float MoveChance = 0, AvoidObstaclesChance = 0, AvoidPlayerChance = 0, BumpChance = 0, KillChance = 0, JumpChance = 0,
-          LandChance = 0;
+    float MoveChance = 0, AvoidObstaclesChance = 0, AvoidPlayerChance = 0, BumpChance = 0, KillChance = 0,
+          JumpChance = 0, LandChance = 0;
     engine::Vector2 ReactionTime;  // the two ends of a range in seconds
 };
 

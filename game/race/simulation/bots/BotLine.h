@@ -1,6 +1,6 @@
-// The line that a bot rides across the slide. Its brain thinks of a round slide, whose wall one climbs with every degree;
-// the real one is a shallow bowl, steep only at its rims. So what the brain wants becomes a place on the slide's width; from
-// there bends throw the bot outwards, and it makes room for whoever rides beside it.
+// The line that a bot rides across the slide. Its brain thinks of a round slide, whose wall one climbs with every
+// degree; the real one is a shallow bowl, steep only at its rims. So what the brain wants becomes a place on the
+// slide's width; from there bends throw the bot outwards, and it makes room for whoever rides beside it.
 #pragma once
 
 #include "engine/core/Maths.h"

@@ -17,7 +17,9 @@ void DotsBotReactions::Step() {
         if (character && character->HasDotsReactions())
             Guarded("a rider's reactions", [&] { character->DotsReactionsStep(); });
     }
-    std::erase_if(active, [](const engine::Ref<CharController>& character) { return !character || !character->HasDotsReactions(); });
+    std::erase_if(active, [](const engine::Ref<CharController>& character) {
+        return !character || !character->HasDotsReactions();
+    });
 }
 
 }  // namespace flumeway

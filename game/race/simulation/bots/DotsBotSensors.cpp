@@ -22,7 +22,9 @@ void DotsBotSensors::Register(Ref<CharController> character) {
     for (const Rig& rig : rigs)
         if (rig.sensors == sensors) return;
 
-    Rig rig{sensors, character, {character->charRigidContainer, character->charControlGo, &character->pathFollower->Owner()}};
+    Rig rig{sensors,
+            character,
+            {character->charRigidContainer, character->charControlGo, &character->pathFollower->Owner()}};
     for (int set = 0; set < int(sensors->SensorSets.size()); ++set) {
         const std::vector<SmartBotSensor>& list = sensors->SensorSets[size_t(set)].Sensors;
         for (int sensor = 0; sensor < int(list.size()); ++sensor) {
@@ -58,9 +60,11 @@ void DotsBotSensors::Schedule(const RaceWorld& world) {
             if (!sensor.Transform || !sensor.Transform->IsActive()) continue;
             const Pose& anchor = anchors[probe.anchor];
             const RaceQuery query = RacePhysics::Query(
-                sensor.Type == SmartBotSensorType::Sphere ? RaceQueryShape::Sphere : RaceQueryShape::Ray, anchor.Point(probe.localPosition),
-                sensor.Size, anchor.rotation * probe.localForward, sensor.Size, sensor.layerMask, TriggerRule::Collide, self);
-            answers.push_back({int(&rig - rigs.data()), int(&probe - rig.probes.data()), query, RaceQueries::Cast(world, query)});
+                sensor.Type == SmartBotSensorType::Sphere ? RaceQueryShape::Sphere : RaceQueryShape::Ray,
+                anchor.Point(probe.localPosition), sensor.Size, anchor.rotation * probe.localForward, sensor.Size,
+                sensor.layerMask, TriggerRule::Collide, self);
+            answers.push_back(
+                {int(&rig - rigs.data()), int(&probe - rig.probes.data()), query, RaceQueries::Cast(world, query)});
         }
     }
 }

@@ -1,5 +1,6 @@
-// Foretells a rider's flight, step by step, with the rules by which riders fly (FlightModel): from the first step of flight
-// control on, a rider who touches nothing is exactly where this says. Touches no engine object and allocates nothing.
+// Foretells a rider's flight, step by step, with the rules by which riders fly (FlightModel): from the first step of
+// flight control on, a rider who touches nothing is exactly where this says. Touches no engine object and allocates
+// nothing.
 #pragma once
 
 #include "game/race/riders/FlightModel.h"

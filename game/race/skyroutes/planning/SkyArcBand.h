@@ -1,6 +1,6 @@
 // The room in which a flight can go: the arc of a rider who lets go of the controls, and below and above it the arcs of
-// one who dives and one who glides. The edges go with the neutral arc by horizontal distance from the launch, not by step,
-// since the three fly at different speeds.
+// one who dives and one who glides. The edges go with the neutral arc by horizontal distance from the launch, not by
+// step, since the three fly at different speeds.
 #pragma once
 
 #include "engine/core/Maths.h"

@@ -12,7 +12,9 @@ namespace {
 
 constexpr float FORWARD_EPSILON = 0.0001f;
 
-Vector3 DirectionOf(Vector3 way) { return way.LengthSquared() < FORWARD_EPSILON ? Vector3::Forward() : way.Normalized(); }
+Vector3 DirectionOf(Vector3 way) {
+    return way.LengthSquared() < FORWARD_EPSILON ? Vector3::Forward() : way.Normalized();
+}
 
 // A jump off a steep slide keeps its horizontal speed (`rebuilds`), one off a ramp does not.
 Vector3 BuildVelocity(Vector3 slideForward, const FlyingRouteRules& rules, bool rebuilds, float localSpeed) {

@@ -97,7 +97,8 @@ bool SkyRouteGeometry::IsCompletelyAboveTube(const SkyLane& lane, int launch, in
                                              float corridorRadius) {
     int from = 0, to = 0;
     size_t first = 0, end = 0;
-    if (!TryGetTubeCheckSampleSpan(lane, launch, landing, exempt, from, to) || !TryTrimArc(arc, first, end)) return false;
+    if (!TryGetTubeCheckSampleSpan(lane, launch, landing, exempt, from, to) || !TryTrimArc(arc, first, end))
+        return false;
     CeilingTest test(lane, from, to, corridorRadius);
     for (size_t i = first; i < end && !test.IsAtSlide(); i += ABOVE_TUBE_ARC_STRIDE) test.Add(arc[i]);
     return test.IsCeiling();

@@ -28,7 +28,8 @@ void ReplacePowerUpsAndExtraGemsWithCoins(SkyRoutePlan& plan, int gemCap) {
 
 // Gems that are too many become power-ups while the route may have more of those.
 std::vector<SkyRouteItem> Ration(const std::vector<SkyRouteItem>& items, int coins, int& gemsLeft, int maxPowerUps) {
-    const std::vector<bool> keepsCoin = SkyRouteEconomy::BuildCoinKeepMask(CountItems(items, ESkyItemType::COIN), coins);
+    const std::vector<bool> keepsCoin =
+        SkyRouteEconomy::BuildCoinKeepMask(CountItems(items, ESkyItemType::COIN), coins);
     int powerUps = CountItems(items, ESkyItemType::POWER_UP);
     size_t coin = 0;
     std::vector<SkyRouteItem> kept;
@@ -59,7 +60,8 @@ std::vector<SkyRouteItem> SkyRouteLayoutBuilder::Build(const SkyRoute& route, co
     const SkyPattern pattern =
         SkyPatternLibrary::Create(route.patternId, route.band->TotalLength(), _rules.itemSpacing);
     Items items;
-    const float start = isHigherCup ? _random.Range(block.cutStartMin, block.cutStartMax) : AddLeadIn(route, block, items);
+    const float start =
+        isHigherCup ? _random.Range(block.cutStartMin, block.cutStartMax) : AddLeadIn(route, block, items);
     AddPatternItems(route, pattern, start, items);
     return items;
 }

@@ -1,5 +1,5 @@
-// Hangs coins along a route: laid out in a pattern, spaced evenly again once some of them are gone, and rationed over all
-// routes of a race.
+// Hangs coins along a route: laid out in a pattern, spaced evenly again once some of them are gone, and rationed over
+// all routes of a race.
 #pragma once
 
 #include "game/race/skyroutes/planning/RouteRandom.h"

@@ -1,5 +1,5 @@
-// Large figures of coins that hang across a flight. Their points lie in a frame of their own: x to the right of the flight,
-// y up, z along it; sizes are full heights in metres.
+// Large figures of coins that hang across a flight. Their points lie in a frame of their own: x to the right of the
+// flight, y up, z along it; sizes are full heights in metres.
 #pragma once
 
 #include "game/race/skyroutes/planning/RouteRandom.h"
