@@ -32,6 +32,9 @@ void main() {
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));
+#ifdef MENU_LIGHT
+    c = menuLight(c, n, toEye, v_surface.x, v_color.a);
+#endif
     c = mix(c, glint.rgb, shineAt(n, toEye) * v_surface.x);
     c = mix(c, v_color.rgb, v_surface.y);
     result = vec4(encode(mix(c, fogColor.rgb, v_surface.w)), 1.0);
