@@ -1,3 +1,4 @@
+// Keeps frames from waiting for the system's memory.
 #pragma once
 
 namespace engine {
