@@ -1,4 +1,4 @@
 #include "engine/system/Program.h"
-#include "game/foundation/StartGame.h"
+#include "game/app/StartGame.h"
 
 int main(int argc, char** argv) { return engine::Program::Run(argc, argv, flumeway::StartGame); }

@@ -10,7 +10,7 @@ namespace engine {
 
 FIELDS(Canvas, mode, camera, planeDistance, sortingOrder, overrideSorting)
 FIELDS(CanvasScaler, FIELD_AS(mode, "scaleMode"), referenceResolution, match, showsAll, scaleFactor)
-FIELDS(CanvasGroup, alpha, interactable, blocksRaycasts, ignoreParentGroups)
+FIELDS(CanvasGroup, alpha, interactable, blocksRaycasts, standsAlone)
 
 Canvas::Canvas() { InterfaceTree::Add(*this); }
 Canvas::~Canvas() { InterfaceTree::Changed(); }
@@ -42,7 +42,7 @@ void Canvas::SetOverrideSorting(bool value) {
     Changed();
 }
 
-bool Canvas::IsRoot() const { return !Owner().Parent() || !Owner().Parent()->GetComponentInParent<Canvas>(); }
+bool Canvas::IsRoot() const { return !Owner().Parent() || !Owner().Parent()->FindAbove<Canvas>(); }
 Ref<Canvas> Canvas::Root() const {
     const Canvas* root = this;
     for (Ref<SceneObject> above = Owner().Parent(); above; above = above->Parent())
@@ -111,7 +111,7 @@ float CanvasGroup::AlphaOf(const SceneObject& object) {
         const Ref<CanvasGroup> group = at->GetComponent<CanvasGroup>();
         if (!group || !group->IsEnabled()) continue;
         alpha *= group->alpha;
-        if (group->ignoreParentGroups) break;
+        if (group->standsAlone) break;
     }
     return alpha;
 }
@@ -120,7 +120,7 @@ bool CanvasGroup::IsInteractable(const SceneObject& object) {
         const Ref<CanvasGroup> group = at->GetComponent<CanvasGroup>();
         if (!group || !group->IsEnabled()) continue;
         if (!group->interactable) return false;
-        if (group->ignoreParentGroups) break;
+        if (group->standsAlone) break;
     }
     return true;
 }

@@ -99,7 +99,7 @@ public:
     float alpha = 1;
     bool interactable = true;      // false: buttons and the like below it take no presses
     bool blocksRaycasts = true;    // false: pointers pass through everything below it
-    bool ignoreParentGroups = false;
+    bool standsAlone = false;
 
     static float AlphaOf(const SceneObject& object);  // the product of all groups above it
     static bool IsInteractable(const SceneObject& object);

@@ -121,7 +121,7 @@ void InterfaceTree::EvaluateScopes() {
         scope.alpha = above.alpha;
         scope.blocks = above.blocks;
         if (scope.group && scope.group->IsEnabled()) {
-            const bool alone = scope.group->ignoreParentGroups;
+            const bool alone = scope.group->standsAlone;
             scope.alpha = scope.group->alpha * (alone ? 1 : above.alpha);
             scope.blocks = scope.group->blocksRaycasts && (alone || above.blocks);
         }

@@ -103,7 +103,7 @@ private:
     Ref<Font> font;
     Ref<TextStyle> style;
     float fontSize = 42, minSize = 18, maxSize = 72, lineSpacing = 0, letterSpacing = 0;
-    Alignment alignment = Alignment::MiddleCenter;
+    Alignment alignment = Alignment::Center;
     TextOverflow overflow = TextOverflow::Overflow;
     LetterCase letterCase = LetterCase::AsWritten;
     bool autoSize = false, wrap = true, markup = true, rightToLeft = false;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-FIELDS(LayoutElement, ignoreLayout, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight)
+FIELDS(LayoutWish, isLeftOut, minWidth, minHeight, preferredWidth, preferredHeight, widthShare, heightShare)
 FIELDS(Padding, left, right, top, bottom)
 FIELDS(LayoutGroup, padding, childAlignment)
 FIELDS(LineLayoutGroup, spacing, controlWidth, controlHeight, expandWidth, expandHeight, reversed)
@@ -104,8 +104,8 @@ void Layout::ArrangeAxis(SceneObject& object, Axis axis) {
 
 bool Layout::IsIgnored(const SceneObject& child) {
     if (!child.IsActive() || !RectTransform::Of(child)) return true;
-    const Ref<LayoutElement> element = child.GetComponent<LayoutElement>();
-    return element && element->IsEnabled() && element->ignoreLayout;
+    const Ref<LayoutWish> element = child.GetComponent<LayoutWish>();
+    return element && element->IsEnabled() && element->isLeftOut;
 }
 
 LayoutSize Layout::Measure(const SceneObject& object, Axis axis) {
@@ -130,9 +130,9 @@ LayoutSize Layout::Measure(const SceneObject& object, Axis axis) {
     return {best.min, Max(best.preferred, best.min), Max(best.flexible, 0.0f)};
 }
 
-LayoutSize LayoutElement::Measure(Axis axis) const {
-    if (axis == Axis::Horizontal) return {minWidth, preferredWidth, flexibleWidth};
-    return {minHeight, preferredHeight, flexibleHeight};
+LayoutSize LayoutWish::Measure(Axis axis) const {
+    if (axis == Axis::Horizontal) return {minWidth, preferredWidth, widthShare};
+    return {minHeight, preferredHeight, heightShare};
 }
 
 void LayoutGroup::SetPadding(Padding value) {

@@ -39,7 +39,7 @@ public:
     static void Mark(const SceneObject& object);     // its need of room, or what decides over its children, changed
     static void RebuildNow(const RectTransform& tree);  // also when nothing was marked
     static void Settle();                            // runs what is marked; cheap when nothing is
-    static bool IsIgnored(const SceneObject& child); // inactive, without a rectangle, or left out by its LayoutElement
+    static bool IsIgnored(const SceneObject& child); // inactive, without a rectangle, or left out by its LayoutWish
     static LayoutSize Measure(const SceneObject& object, Axis axis);  // of all its sources
 
 private:
@@ -49,13 +49,13 @@ private:
 };
 
 // Overrides what the other components of its object say. Negative values leave it to them.
-class LayoutElement final : public Component, public LayoutSource {
-    COMPONENT_TYPE(LayoutElement, Component)
+class LayoutWish final : public Component, public LayoutSource {
+    COMPONENT_TYPE(LayoutWish, Component)
 public:
-    bool ignoreLayout = false;
+    bool isLeftOut = false;
     float minWidth = -1, minHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
-    float flexibleWidth = -1, flexibleHeight = -1;
+    float widthShare = -1, heightShare = -1;
     void Changed() { Layout::Mark(Owner()); }  // after setting any of them
 
     LayoutSize Measure(Axis axis) const override;
@@ -73,10 +73,10 @@ struct Padding {
 };
 
 enum class Alignment {
-    UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight
+    TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight
 };
-ENUM_NAMES(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
-           LowerRight)
+ENUM_NAMES(Alignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
+           BottomRight)
 
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
     OBJECT_TYPE(LayoutGroup, Component)
@@ -96,7 +96,7 @@ protected:
     float AlignmentShare(Axis axis) const;  // 0 left or top, 1 right or bottom
 
     Padding padding;
-    Alignment childAlignment = Alignment::UpperLeft;
+    Alignment childAlignment = Alignment::TopLeft;
 };
 
 // A row or a column.

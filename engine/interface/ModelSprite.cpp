@@ -89,10 +89,10 @@ void ModelSprite::Draw() {
         if (std::exchange(any, true)) bounds.Encapsulate(toView * point);
         else bounds = {toView * point, {}};
     };
-    for (const Ref<MeshRenderer>& renderer : figure.GetComponentsInChildren<MeshRenderer>())
+    for (const Ref<MeshRenderer>& renderer : figure.FindAllBelow<MeshRenderer>())
         if (renderer->mesh)
             for (const Vector3 vertex : renderer->mesh->Data().vertices) add(renderer->Owner().ToWorld(vertex));
-    for (const Ref<SkinnedMeshRenderer>& renderer : figure.GetComponentsInChildren<SkinnedMeshRenderer>()) {
+    for (const Ref<SkinnedMeshRenderer>& renderer : figure.FindAllBelow<SkinnedMeshRenderer>()) {
         add(renderer->WorldBounds().Min());
         add(renderer->WorldBounds().Max());
     }

@@ -7,7 +7,7 @@ namespace engine {
 FIELDS(ListCell)
 FIELDS(PooledList, cell, columns, spacing, padding)
 
-ScrollView& PooledList::GetScrollView() const { return *GetComponentInParent<ScrollView>(); }
+ScrollView& PooledList::GetScrollView() const { return *FindAbove<ScrollView>(); }
 
 Vector2 PooledList::CellSize() const {
     const RectTransform* const rect = cell ? RectTransform::Of(*cell) : nullptr;

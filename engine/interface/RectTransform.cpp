@@ -209,7 +209,7 @@ bool RectTransform::ContainsScreenPoint(Vector2 screen) const {
     return ScreenToLocal(screen, local) && GetRect().Contains(local);
 }
 
-Ref<Canvas> RectTransform::GetCanvas() const { return GetComponentInParent<Canvas>(); }
+Ref<Canvas> RectTransform::GetCanvas() const { return FindAbove<Canvas>(); }
 Ref<Canvas> RectTransform::RootCanvas() const {
     const Ref<Canvas> canvas = GetCanvas();
     return canvas ? canvas->Root() : nullptr;

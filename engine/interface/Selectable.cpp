@@ -62,12 +62,12 @@ Selectable::State Selectable::Current() const {
 }
 
 void Selectable::Show(bool atOnce) {
-    if (transition == SelectableTransition::None) return;
+    if (transition == PressLook::None) return;
     const State state = Current();
     const Ref<Graphic> graphic = TargetGraphic();
     if (!graphic || (state == shown && !atOnce)) return;
     shown = state;
-    if (transition == SelectableTransition::SpriteSwap) {
+    if (transition == PressLook::OtherPicture) {
         const Ref<Sprite> swapped[] = {nullptr, sprites.highlighted, sprites.pressed, sprites.selected,
                                        sprites.disabled};
         if (Image* const image = dynamic_cast<Image*>(graphic.Get())) image->SetOverrideSprite(swapped[int(state)]);
@@ -82,7 +82,7 @@ void Selectable::Show(bool atOnce) {
 }
 
 void Selectable::OnLateFrame() {
-    if (transition == SelectableTransition::None) return;
+    if (transition == PressLook::None) return;
     Show(false);  // a canvas group may have changed what is possible
     if (fade >= 1) return;
     fade = Min(1.0f, fade + Time::UnscaledDelta() / colors.fadeDuration);

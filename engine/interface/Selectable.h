@@ -10,8 +10,8 @@ namespace engine {
 
 class Label;
 
-enum class SelectableTransition { None, ColorTint, SpriteSwap };
-ENUM_NAMES(SelectableTransition, None, ColorTint, SpriteSwap)
+enum class PressLook { None, Tinted, OtherPicture };
+ENUM_NAMES(PressLook, None, Tinted, OtherPicture)
 
 struct StateColors {
     Color normal = Color::White(), highlighted = Color::White(), selected = Color::White();
@@ -38,7 +38,7 @@ public:
     Ref<Graphic> TargetGraphic() const;                 // where none is set: the graphic on its own object
     void SetTargetGraphic(Ref<Graphic> value);
 
-    SelectableTransition transition = SelectableTransition::None;
+    PressLook transition = PressLook::None;
     StateColors colors;
     StateSprites sprites;
 

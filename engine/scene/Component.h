@@ -34,11 +34,11 @@ public:
     template <class T>
     Ref<T> GetComponent() const { return owner->GetComponent<T>(); }
     template <class T>
-    Ref<T> GetComponentInChildren(bool inactiveToo = false) const {
-        return owner->GetComponentInChildren<T>(inactiveToo);
+    Ref<T> FindBelow(bool inactiveToo = false) const {
+        return owner->FindBelow<T>(inactiveToo);
     }
     template <class T>
-    Ref<T> GetComponentInParent() const { return owner->GetComponentInParent<T>(); }
+    Ref<T> FindAbove() const { return owner->FindAbove<T>(); }
 
 protected:
     Component();
@@ -118,16 +118,16 @@ Ref<T> SceneObject::GetComponent() const {
     return nullptr;
 }
 template <class T>
-Ref<T> SceneObject::GetComponentInChildren(bool inactiveToo) const {
+Ref<T> SceneObject::FindBelow(bool inactiveToo) const {
     if (!inactiveToo && !activeInTree) return nullptr;
     if (Ref<T> own = GetComponent<T>()) return own;
     for (SceneObject* child : children)
         if (inactiveToo || child->active)
-            if (Ref<T> found = child->GetComponentInChildren<T>(inactiveToo)) return found;
+            if (Ref<T> found = child->FindBelow<T>(inactiveToo)) return found;
     return nullptr;
 }
 template <class T>
-Ref<T> SceneObject::GetComponentInParent() const {
+Ref<T> SceneObject::FindAbove() const {
     for (const SceneObject* object = this; object; object = object->parent)
         if (Ref<T> found = object->GetComponent<T>()) return found;
     return nullptr;
@@ -141,7 +141,7 @@ void SceneObject::CollectComponents(std::vector<Ref<T>>& into, bool inactiveToo)
         if (inactiveToo || child->active) child->CollectComponents<T>(into, inactiveToo);
 }
 template <class T>
-std::vector<Ref<T>> SceneObject::GetComponentsInChildren(bool inactiveToo) const {
+std::vector<Ref<T>> SceneObject::FindAllBelow(bool inactiveToo) const {
     std::vector<Ref<T>> found;
     CollectComponents<T>(found, inactiveToo);
     return found;

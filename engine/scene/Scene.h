@@ -74,7 +74,7 @@ public:
     static Ref<T> FindComponent(bool inactiveToo = false) {
         for (Scene* scene : All())
             for (SceneObject* root : scene->Roots())
-                if (Ref<T> found = root->GetComponentInChildren<T>(inactiveToo)) return found;
+                if (Ref<T> found = root->FindBelow<T>(inactiveToo)) return found;
         return nullptr;
     }
     template <class T>

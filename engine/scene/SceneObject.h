@@ -115,13 +115,13 @@ public:
     template <class T>
     std::vector<Ref<T>> GetComponents() const;
     template <class T>
-    Ref<T> GetComponentInChildren(bool inactiveToo = false) const;
+    Ref<T> FindBelow(bool inactiveToo = false) const;
     template <class T>
-    std::vector<Ref<T>> GetComponentsInChildren(bool inactiveToo = false) const;
+    std::vector<Ref<T>> FindAllBelow(bool inactiveToo = false) const;
     template <class T>
     void CollectComponents(std::vector<Ref<T>>& into, bool inactiveToo = false) const;
     template <class T>
-    Ref<T> GetComponentInParent() const;
+    Ref<T> FindAbove() const;
 
 private:
     friend class Lifecycle;

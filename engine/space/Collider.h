@@ -33,7 +33,7 @@ public:
     const ShapeRef& GetShape() const;
     Pose Place() const { return {Owner().Position(), Owner().Rotation()}; }
     Bounds WorldBounds() const;
-    Ref<RigidBody> AttachedBody() const { return GetComponentInParent<RigidBody>(); }
+    Ref<RigidBody> AttachedBody() const { return FindAbove<RigidBody>(); }
 
     static Event<Ref<Collider>>& Arrived();  // raised when one first becomes active in a scene
 

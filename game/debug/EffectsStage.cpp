@@ -14,8 +14,8 @@
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
 #include "game/debug/StageParts.h"
-#include "game/presentation/FxManager.h"
-#include "game/presentation/Sea.h"
+#include "game/presentation/effects/FxManager.h"
+#include "game/presentation/world/Sea.h"
 
 namespace flumeway {
 
@@ -151,7 +151,7 @@ Task<> Carry(Json step) {
             carriers.push_back(on.empty() ? rider.object : rider.object->FindBelow(on));
     for (const Ref<SceneObject>& carrier : carriers) {
         SceneObject& effect = Copy(*EffectNamed(step["carry"]), carrier.Get());
-        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>())
+        for (const Ref<ParticleSystem>& particles : effect.FindAllBelow<ParticleSystem>())
             particles->Play(false);
     }
     co_return;
@@ -167,7 +167,7 @@ Task<> Fly(Json step) {
     const Ref<EffectsRide> ride = Needed();
     ride->height = step["fly"].AsSingle();
     for (const EffectsRide::Rider& rider : ride->riders) {
-        rider.object->GetComponentInChildren<Animator>()->Play(ride->height > 0 ? "glider" : "center", 0, 0);
+        rider.object->FindBelow<Animator>()->Play(ride->height > 0 ? "glider" : "center", 0, 0);
         const Ref<SceneObject> wing = rider.object->FindBelow("Wing");
         if (ride->height > 0 && wing->Children().empty())
             Copy(*Assets::Template("models/glider_kite"), wing.Get()).SetLocalPlace({}, {});

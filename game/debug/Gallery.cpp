@@ -11,8 +11,8 @@
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
 #include "game/debug/StageParts.h"
-#include "game/presentation/RideWater.h"
-#include "game/presentation/Sea.h"
+#include "game/presentation/effects/RideWater.h"
+#include "game/presentation/world/Sea.h"
 
 namespace flumeway {
 
@@ -107,7 +107,7 @@ struct Stage {
     void Spray(SceneObject& ring) {
         SceneObject& effect = Copy(*Assets::Template("effects/Ride water"), &ring);
         effect.GetComponent<RideWater>()->SetEnabled(false);  // it would see that nobody moves
-        for (const Ref<ParticleSystem>& particles : effect.GetComponentsInChildren<ParticleSystem>()) {
+        for (const Ref<ParticleSystem>& particles : effect.FindAllBelow<ParticleSystem>()) {
             particles->rateOverTime *= 0.3f;
             particles->Play(false);
         }

@@ -56,7 +56,7 @@ std::string DescribeRoutes() {
     std::string text =
         Format("{0} routes of {1}, {2} things", plan->routes.size(), plan->routesRolled, plan->GetItemCount());
     if (const Ref<SceneObject> container = SceneManager::Instance()->Owner().Find("SkyRoutes"))
-        text += Format(", {0} of them there", container->GetComponentsInChildren<CollectableController>(true).size());
+        text += Format(", {0} of them there", container->FindAllBelow<CollectableController>(true).size());
     for (const auto& route : plan->routes) text += "\n" + SkyRoutePlayerLog::DescribeRoute(*route, -1, *plan);
     return text;
 }

@@ -6,7 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Model.h"
 #include "engine/scene/Scene.h"
-#include "game/presentation/FxObjectPool.h"
+#include "game/presentation/effects/FxObjectPool.h"
 
 namespace flumeway {
 

@@ -7,12 +7,12 @@
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/meta/cups/SeasonManager.h"
-#include "game/presentation/AudioManager.h"
-#include "game/presentation/GraphicsStateWarmup.h"
-#include "game/presentation/QualityController.h"
-#include "game/presentation/RenderPerfReport.h"
-#include "game/presentation/RenderPipelineSwitch.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/presentation/audio/AudioManager.h"
+#include "game/presentation/quality/GraphicsStateWarmup.h"
+#include "game/presentation/quality/QualityController.h"
+#include "game/presentation/quality/RenderPerfReport.h"
+#include "game/presentation/quality/RenderPipelineSwitch.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {

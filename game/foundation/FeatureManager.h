@@ -19,6 +19,12 @@ public:
     static int CompletedRaces();
     static FeatureConfiguration& Configuration();  // throws NoneReference without a manager; see HasConfiguration
     static bool HasConfiguration();
+    // Whether a feature is offered to this player now; false before the configuration exists.
+    //     if (FeatureManager::IsOn(&FeatureConfiguration::SmartBots)) ...
+    template <class T>
+    static bool IsOn(Feature<T> FeatureConfiguration::*feature) {
+        return HasConfiguration() && bool(Configuration().*feature);
+    }
     // The type of each field's record.
     static std::map<std::string, std::string> GetFeatureTypes(FeatureConfiguration& configuration);
 

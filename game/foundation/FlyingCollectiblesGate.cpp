@@ -16,7 +16,7 @@ engine::Static<bool> hasSkyRoutes{false};
 
 void FlyingCollectiblesGate::CacheForRace() {
     const engine::Ref<LevelManager> level = LevelManager::Instance();
-    isActive = FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyingCollectibles && level &&
+    isActive = FeatureManager::IsOn(&FeatureConfiguration::FlyingCollectibles) && level &&
                level->Mode == LevelMode::Normal;
     if (*isActive) FlyingRouteRules::StartLoad();
 }

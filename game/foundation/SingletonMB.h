@@ -7,8 +7,10 @@
 //     };
 //     RaceManager::Instance()->StartRace();
 //
-// The instance registers itself when it is created, or is found at the first question for it. It may be
-// none: before its scene is loaded, and after it is destroyed.
+// Instance() is for a manager that must be there. Go through the answer unchecked: where the manager is missing that
+// throws, and a test turns red. It also finds one that has not been created yet, which searches the scenes.
+// Registered() is for a manager that may be absent: during the boot, while scenes are torn down, in a mode without it.
+// It never searches, and its answer is checked. A check that can never fail only hides a manager placed nowhere.
 #pragma once
 
 #include "engine/core/Static.h"

@@ -1,7 +1,7 @@
 #include "game/services/AnalyticsController.h"
 
-#include "game/meta/shop/CurrencyManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/services/TransactionInfo.h"
 
 namespace flumeway {

@@ -1,5 +1,5 @@
 // Events that nothing sends yet.
-#include "game/race/flow/RaceContextSnapshot.h"
+#include "game/race/flow/phases/RaceContextSnapshot.h"
 #include "game/services/AnalyticsController.h"
 
 namespace flumeway {

@@ -4,9 +4,9 @@
 #include "engine/core/Random.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
-#include "game/meta/shop/CurrencyHUD.h"
-#include "game/meta/shop/CurrencyManager.h"
-#include "game/presentation/HapticManager.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/presentation/audio/HapticManager.h"
 
 namespace flumeway {
 
@@ -17,7 +17,7 @@ FIELDS(CurrencyParticlesAnimator, particlePrefab)
 namespace {
 
 Vector3 PlaceOnScreen(const SceneObject& object) {
-    const Ref<Canvas> canvas = object.GetComponentInParent<Canvas>();
+    const Ref<Canvas> canvas = object.FindAbove<Canvas>();
     const Ref<Canvas> root = canvas ? canvas->Root() : nullptr;
     if (!root || root->Mode() != CanvasMode::World || !root->GetCamera()) return object.Position();
     const Vector3 seen = root->GetCamera()->WorldToScreen(object.Position());

@@ -5,8 +5,8 @@
 #include "engine/async/Tween.h"
 #include "engine/data/DataAsset.h"
 #include "engine/interface/EventSystem.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/HapticManager.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/HapticManager.h"
 
 namespace engine {
 class RectTransform;

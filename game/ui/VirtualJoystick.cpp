@@ -5,7 +5,7 @@
 #include "engine/interface/RectTransform.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RiderRecords.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/race/riders/PlayerController.h"
@@ -31,7 +31,7 @@ void Place(RectTransform& rect, Vector2 at) { rect.Owner().SetLocalPosition({at.
 }  // namespace
 
 void VirtualJoystick::OnStart() {
-    if (!GetComponentInParent<Canvas>() || !_joystickBaseRect || !_joystickHandleRect) {
+    if (!FindAbove<Canvas>() || !_joystickBaseRect || !_joystickHandleRect) {
         Log::Error("VirtualJoystick requires a Canvas in parent hierarchy!");
         return Component::SetEnabled(false);
     }
@@ -40,7 +40,7 @@ void VirtualJoystick::OnStart() {
 }
 
 bool VirtualJoystick::IsFeatureOn() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().VirtualJoystick;
+    return FeatureManager::IsOn(&FeatureConfiguration::VirtualJoystick);
 }
 
 void VirtualJoystick::SetEnabled(bool on) {

@@ -1,5 +1,5 @@
 // A race of nine riders from the start into the pool, as fast as one core can.
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <benchmark/benchmark.h>
 

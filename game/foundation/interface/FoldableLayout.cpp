@@ -49,7 +49,7 @@ float GetBannerTop() {
     return banner->background->GetRectTransform().WorldCorners()[1].y;
 }
 bool IsExcluded(const Canvas& canvas) {
-    return canvas.Owner().GetComponentInParent<BannerBackground>() ||
+    return canvas.Owner().FindAbove<BannerBackground>() ||
            canvas.Owner().Root().Name().find("Tolvex") != std::string::npos;
 }
 

@@ -29,8 +29,8 @@ void AdjustRectTransformHeight::Initialize() {
     const auto rectOf = [](const auto& component) {
         return component ? RectTransform::Of(component->Owner()) : nullptr;
     };
-    if (!canvasRectTransform) canvasRectTransform = rectOf(GetComponentInParent<Canvas>());
-    if (!safeAreaRectTransform && above) safeAreaRectTransform = rectOf(above->GetComponentInParent<SafeArea>());
+    if (!canvasRectTransform) canvasRectTransform = rectOf(FindAbove<Canvas>());
+    if (!safeAreaRectTransform && above) safeAreaRectTransform = rectOf(above->FindAbove<SafeArea>());
 }
 void AdjustRectTransformHeight::OnCreate() {
     Initialize();
@@ -109,7 +109,7 @@ void RVButton::OnDestroy() { TolvexBrume::UnSubscribeOnRewardedVideoLoaded(this,
 void RVButton::Apply(bool isLoaded) {
     _isRVLoaded = isLoaded;
     if (_button) _button->SetInteractable(isLoaded);
-    for (const Ref<Graphic>& graphic : Owner().GetComponentsInChildren<Graphic>())
+    for (const Ref<Graphic>& graphic : Owner().FindAllBelow<Graphic>())
         graphic->SetAlpha(isLoaded ? 1 : 0.5f);
     if (!_rvImage) return;
     _rvImage->SetSprite(isLoaded ? _rvIcon : _loadingIcon);

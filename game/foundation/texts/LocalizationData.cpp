@@ -15,29 +15,27 @@ FIELDS(LocalizationSheet, name, folder, languageCodes, translationRows)
 FIELDS(LocalizationData, selectedSheetIndex, sheetVersions)
 
 void LocalizationSheet::ReadFolder() {
+    const auto codeOf = [](const std::string& address) { return address.substr(address.rfind('/') + 1); };
+    std::vector<std::string> addresses = Assets::AddressesBelow(folder);
+    std::ranges::stable_partition(addresses, [&](const std::string& address) { return codeOf(address) == "EN"; });
     languageCodes.clear();
     translationRows.clear();
-    for (const std::string& address : Assets::AddressesBelow(folder))
-        languageCodes.push_back(address.substr(folder.size() + 1));
-    std::ranges::stable_partition(languageCodes, [](const std::string& code) { return code == "EN"; });
+    for (const std::string& address : addresses)
+        if (!std::ranges::count(languageCodes, codeOf(address))) languageCodes.push_back(codeOf(address));
 
-    std::map<std::string_view, size_t> places;  // of the keys; their texts stay where they are in the files
-    std::vector<Json> files;
-    for (const std::string& code : languageCodes) {
+    std::unordered_map<std::string, size_t> rows;  // by key
+    for (const std::string& address : addresses) {
+        const size_t language = size_t(std::ranges::find(languageCodes, codeOf(address)) - languageCodes.begin());
         try {
-            files.push_back(Json::Parse(Assets::Text(folder + "/" + code)));
-        } catch (const JsonError& error) {
-            Log::Error("The texts {0}/{1} are broken: {2}", folder, code, error.what());
-            files.push_back(Json::Object());
-        }
-    }
-    for (size_t language = 0; language < files.size(); ++language) {
-        const Json& file = files[language];
-        for (size_t i = 0; i < file.Size(); ++i) {
-            const auto [place, isNew] = places.try_emplace(file.Keys()[i], translationRows.size());
-            if (isNew) translationRows.push_back({file.Keys()[i], std::vector<std::string>(languageCodes.size())});
-            translationRows[place->second].translations[language] = file[i].AsText();
-        }
+            const Json file = Json::Parse(Assets::Text(address));
+            for (size_t i = 0; i < file.Size(); ++i) {
+                const auto [row, isNew] = rows.try_emplace(file.Keys()[i], translationRows.size());
+                if (isNew) translationRows.push_back({row->first, std::vector<std::string>(languageCodes.size())});
+                std::string& text = translationRows[row->second].translations[language];
+                if (!text.empty()) Log::Error("The text {0} of {1} stands in another topic too", row->first, address);
+                text = file[i].AsText();
+            }
+        } catch (const JsonError& error) { Log::Error("The texts {0} are broken: {1}", address, error.what()); }
     }
 }
 

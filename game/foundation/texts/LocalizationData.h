@@ -1,7 +1,7 @@
 // The texts as data: versions ("sheets") of a table of keys by language.
 //
-// A sheet's texts stand in a folder, one file for each language: content/texts/main/DE.json is {"PLAY": "Spielen",
-// ...}. What a file leaves out shows in the language's base ("PT" for "PT-BR"), then in English.
+// A sheet's texts stand in a folder for each topic, one file for each language: content/texts/main/common/DE.json is
+// {"PLAY": "Spielen", ...}. What a file leaves out shows in the language's base ("PT" for "PT-BR"), then in English.
 #pragma once
 
 #include "engine/core/StaticEvent.h"

@@ -31,7 +31,7 @@ bool CupManager::ShouldSaveProgressPerRace() const {
     return firstCup && firstCup.Config().SaveProgressPerRace && CurrentCupNumber() == 1;
 }
 bool CupManager::IsAreasActive() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().ProgressionMap;
+    return FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap);
 }
 int CupManager::RacesOfCup(int) const { NOT_BUILT_YET(); return 0; }
 int CupManager::CupCount() const { NOT_BUILT_YET(); return 0; }

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/meta/cups/CupRouletteManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/loading/LoadingView.h"
 

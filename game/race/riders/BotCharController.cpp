@@ -3,7 +3,7 @@
 #include "game/debug/CheatsMenu.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/presentation/AudioLibrary.h"
+#include "game/presentation/audio/AudioLibrary.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -121,8 +121,7 @@ void BotCharController::TryLaneHop() {
     if (!botController || !botController->StartedRace || !botController->ControlEnabled || !IsOnTube()) return;
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
-    if (!generator || generator->LaneCount() < 2 || !FeatureManager::HasConfiguration() ||
-        !FeatureManager::Configuration().LevelGeneration)
+    if (!generator || generator->LaneCount() < 2 || !FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration))
         return;
     const float now = RaceDeterminism::Time();
     const bool isPlanned = _nextLaneHopTime > 0;

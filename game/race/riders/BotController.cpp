@@ -4,7 +4,7 @@
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharRigidController.h"

@@ -1,10 +1,10 @@
 #include "game/race/riders/CharController.h"
 
 #include "game/foundation/FeatureManager.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/InertiaRotation.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/InertiaRotation.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/DistanceFromCamera.h"

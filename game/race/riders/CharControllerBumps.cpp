@@ -45,7 +45,7 @@ void CharController::BumpBy(Racer bumper, bool toRight, float force, bool canKno
 
 void CharController::PendulumTriggered(SceneObject& touched) {
     constexpr float Force = 20;
-    const Ref<PendulumObstacleController> pendulum = touched.GetComponentInParent<PendulumObstacleController>();
+    const Ref<PendulumObstacleController> pendulum = touched.FindAbove<PendulumObstacleController>();
     if (pendulum) BumpBy(nullptr, !(pendulum->angle > 0), Force, true);
 }
 
@@ -167,7 +167,7 @@ void CharController::ObstacleTriggered(Transform obstacle) {
     if (!CharacterAlive) return;
     bumperChar = nullptr;
     if (const Ref<ObstacleController> hitObstacle =
-            obstacle ? obstacle->GetComponentInParent<ObstacleController>() : nullptr)
+            obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
     const bool isBoosting = charInteractionStatus == CharInteractionStatus::Boosting,
                isShielded = IsPlayer() && IsShieldOn();

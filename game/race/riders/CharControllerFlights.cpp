@@ -3,7 +3,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PathFollower.h"
@@ -90,7 +90,7 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
         cutEndTube = next;
         share = draw(0.05f, 0.18f);
     }
-    const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
+    const bool isWide = FeatureManager::IsOn(&FeatureConfiguration::WideTube);
     const float width =
         Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
     const float aside = width * (float(number % 13 - 6) / 6) * 0.85f + draw(-0.15f * width, 0.15f * width);

@@ -6,14 +6,14 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/meta/missions/MissionsReportController.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/FovManager.h"
-#include "game/presentation/SoundEffect.h"
-#include "game/race/flow/FtueLevelAnalyticsTracker.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/ScoreManager.h"
-#include "game/race/flow/VelocityPercentageScale.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/FovManager.h"
+#include "game/presentation/audio/SoundEffect.h"
+#include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -25,7 +25,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
-#include "game/race/flow/TubeMechanics.h"
+#include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
@@ -47,7 +47,7 @@ bool IsSlingshotMode() {
 
 // The player flies freely over a gap unless the level says otherwise.
 bool PlayerControlsCutTubeJumps() {
-    if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().LevelMechanics) return true;
+    if (!FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics)) return true;
     const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Registered();
     const Ref<CutTubeLevelMechanic> cuts =
         mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
@@ -55,7 +55,7 @@ bool PlayerControlsCutTubeJumps() {
 }
 
 float JumpMultiplier() {
-    const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
+    const bool isWide = FeatureManager::IsOn(&FeatureConfiguration::WideTube);
     return isWide ? FeatureManager::Configuration().WideTube.Config().JumpMultiplier : 1;
 }
 
@@ -220,8 +220,7 @@ void CharController::Launch(const TakeOff& how, float speed) {
         const Vector3 way = (game->poolController->PoolWater->Position() - body.Position()).Normalized() * 5;
         launch = {way.x, body.Position().y < LowHeight ? 10 : Max(-MaxFallSpeed, Body().LinearVelocity().y), way.z};
     }
-    if (isFree && IsPlayer() && FeatureManager::HasConfiguration() &&
-        FeatureManager::Configuration().AirControlAbConfig)
+    if (isFree && IsPlayer() && FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig))
         launch.y *= Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().InitialJumpHeightMultiplier);
     if (how.isGamePlayJump) launch.y *= JumpMultiplier();
     if (IsSlingshotMode()) {

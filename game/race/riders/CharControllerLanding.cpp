@@ -2,12 +2,12 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/HapticManager.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -28,10 +28,6 @@ namespace {
 
 constexpr std::string_view TubeTag = "tube";
 
-bool IsNormalMode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level && level->Mode == LevelMode::Normal;
-}
 
 const CameraPositionRemoteConfig* CameraConfig() {
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
@@ -73,7 +69,7 @@ void CharController::OnReachedSplineEnd() {
 
 bool CharController::LandsOnTouchedTubes() const {
     return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled &&
-           CharacterAlive && !_cutTubeGuidedJumpActive && !isFinishJump && IsNormalMode();
+           CharacterAlive && !_cutTubeGuidedJumpActive && !isFinishJump && LevelManager::IsNormalMode();
 }
 
 void CharController::CheckMissedLanding(Vector3 position) {
@@ -87,14 +83,14 @@ void CharController::CheckMissedLanding(Vector3 position) {
     if (length > MissedLandingSweepMinStep && length < MissedLandingSweepMaxStep &&
         RacePhysics::Raycast(*start, way, met, length, layerMask, TriggerRule::Ignore) &&
         met.collider->Owner().HasTag(TubeTag) && Dot(way, met.normal) < 0) {
-        const Tube tube = met.collider->GetComponentInParent<TubeSceneController>();
+        const Tube tube = met.collider->FindAbove<TubeSceneController>();
         if (tube && !tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
     }
     tubes._missedLandingSweepStart = position;
 }
 
 void CharController::ForceEnterTubeBelow() {
-    if (IsSlideBelow()) CharacterEnteredTube(hit.collider->GetComponentInParent<TubeSceneController>());
+    if (IsSlideBelow()) CharacterEnteredTube(hit.collider->FindAbove<TubeSceneController>());
 }
 
 // However far; as seen from the spline, where the rider's roll points.
@@ -284,7 +280,7 @@ Routine CharController::LandAheadMovement(Vector3 end) {
 // A player who falls past the pool is lost.
 void CharController::CheckFallDeathSafetyNet() {
     if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive || enteredPool || isFinishJump ||
-        airRescueFlightActive || !IsNormalMode())
+        airRescueFlightActive || !LevelManager::IsNormalMode())
         return;
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();

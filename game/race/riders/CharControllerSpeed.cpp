@@ -3,9 +3,9 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/CupManager.h"
-#include "game/presentation/FovManager.h"
+#include "game/presentation/camera/FovManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/VelocityPercentageScale.h"
+#include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -32,7 +32,7 @@ constexpr float MinSpeed = 5;
 
 // Downward tubes then push as boosters do.
 bool UsesStructuralTubeBoost() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().LevelGeneration;
+    return FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration);
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void CharController::CopySpeedScaled(const CharController& source, float multipl
 void CharController::ResolveSpeedCap() {
     maxSpeedCap = Infinity;
     const Ref<CupManager> cups = CupManager::Registered();
-    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().SpeedCapAbTest && cups)
+    if (FeatureManager::IsOn(&FeatureConfiguration::SpeedCapAbTest) && cups)
         FeatureManager::Configuration().SpeedCapAbTest.Config().TryGetMaxSpeedForCup(cups->CurrentCupNumber(),
                                                                                      maxSpeedCap);
 }
@@ -98,7 +98,7 @@ void CharController::UpdateSpeedWithWater() {
 }
 
 float CharController::ScaledWithSlideWidth(float degrees) {
-    const bool isWide = FeatureManager::HasConfiguration() && FeatureManager::Configuration().WideTube;
+    const bool isWide = FeatureManager::IsOn(&FeatureConfiguration::WideTube);
     return isWide ? FeatureManager::Configuration().WideTube.Config().ScaleAngleWithSlideWidth(degrees) : degrees;
 }
 

@@ -3,10 +3,10 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PowerRecords.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/presentation/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/braids/BraidRouter.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/ScoreManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -59,7 +59,7 @@ void CharController::ControlInAir(float rot, float tilt) {
     const float tiltSpeed = player && player->inputSettings ? player->inputSettings->characterTiltAnimationSpeed : 0;
     currentTilt = Lerp(currentTilt, tilt, tiltSpeed * Time::Delta());
     charRigidController->AirControl(rot, currentTilt);
-    if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().HybridMeta) return;
+    if (!FeatureManager::IsOn(&FeatureConfiguration::HybridMeta)) return;
     CharacterBody& body = Body();
     body.AddForce(Physics::Gravity() * (HybridLift * body.mass * body.mass), CharacterBody::Force);
 }

@@ -4,16 +4,16 @@
 #include "engine/space/Physics.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/presentation/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/DistanceFromCamera.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/riders/FlyController.h"
-#include "game/presentation/NewVFXRuntimeSwap.h"
-#include "game/presentation/FxObject.h"
-#include "game/presentation/FxManager.h"
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
+#include "game/presentation/effects/FxObject.h"
+#include "game/presentation/effects/FxManager.h"
 #include "game/modes/slingshot/SlingshotFlyController.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/interface/Label.h"
@@ -52,7 +52,7 @@ bool CharRigidController::IsPlayer() const { return charController && charContro
 void CharRigidController::OnEnable() { ExpireRaceTimers(); }
 
 void CharRigidController::OnStart() {
-    _hybridMetaCached = FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta;
+    _hybridMetaCached = FeatureManager::IsOn(&FeatureConfiguration::HybridMeta);
 }
 
 void CharRigidController::Init() {

@@ -3,11 +3,11 @@
 #include "engine/space/Collider.h"
 #include "game/meta/cups/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/NewVFXRuntimeSwap.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
@@ -32,7 +32,7 @@ using namespace engine;
 namespace {
 
 template <class T>
-Ref<T> OnOrAbove(const Collider& collider) { return collider.GetComponentInParent<T>(); }
+Ref<T> OnOrAbove(const Collider& collider) { return collider.FindAbove<T>(); }
 
 }  // namespace
 
@@ -69,7 +69,7 @@ void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     } else if (tag == "gem") {
         if (playerRider) playerRider->GemTriggered(OnOrAbove<ICollectable>(*other));
     } else if (tag == "chestKey") {
-        const Ref<ICollectable> key = other->GetComponentInChildren<ICollectable>(true);
+        const Ref<ICollectable> key = other->FindBelow<ICollectable>(true);
         if (playerRider && key) playerRider->ChestKeyTrackTriggered(key);
     } else if (tag == "coin") {
         rider.CoinTriggered(other->GetComponent<ICollectable>());
@@ -109,7 +109,7 @@ void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
         if (playerRider) EventBus::OnWallAvoid.Raise();
     } else if (tag == "poolFireworks" || tag == "waterSplash" || tag == "poolConfetti") {
         Ref<DecoElementComponent> decoration = OnOrAbove<DecoElementComponent>(*other);
-        if (!decoration) decoration = other->GetComponentInChildren<DecoElementComponent>(true);
+        if (!decoration) decoration = other->FindBelow<DecoElementComponent>(true);
         if (decoration) decoration->NotifyCharacterCollision(this);
     }
 }
@@ -145,7 +145,7 @@ void CharRigidController::GameOver(bool isFloor) {
     }
     const Ref<PlayerController> player = PlayerController::Registered();
     if (GameManager::GameStarted() && charController->CharacterAlive && player && !player->IsInvisible) {
-        const bool isNormal = LevelManager::CurrentMode() == LevelMode::Normal;
+        const bool isNormal = LevelManager::IsNormalMode();
         if ((isNormal && charController->IsOnTube()) || charController->IsAirRescueFlightActive()) return;
         if (isNormal && charController->isFinishJump) {
             ReportFinishJumpOnKillFloor();
@@ -163,7 +163,7 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
     const Ref<PoolController> pool = game ? game->poolController : nullptr;
     Ref<Collider> water;
     if (pool)
-        for (const Ref<Collider>& collider : pool->Owner().GetComponentsInChildren<Collider>(true))
+        for (const Ref<Collider>& collider : pool->Owner().FindAllBelow<Collider>(true))
             if (!water && collider->Owner().HasTag("poolWater")) water = collider;
     const char* const state = !pool ? "no pool" : !water ? "no trigger" : !water->Owner().IsActiveInTree() ? "inactive"
                               : water->IsEnabled() ? "on" : "off";

@@ -3,8 +3,8 @@
 #include "engine/picture/ParticleSystem.h"
 #include "engine/space/Collider.h"
 #include "game/foundation/motion/Vibration.h"
-#include "game/presentation/FxManager.h"
-#include "game/presentation/NewVFXRuntimeSwap.h"
+#include "game/presentation/effects/FxManager.h"
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
 #include "game/race/riders/CharRigidController.h"
 
 namespace flumeway {
@@ -75,7 +75,7 @@ void CharRigidController::PlayPooledFx(const Ref<FxObject>& effect) {
 
 Ref<NewVFXRuntimeSwap> CharRigidController::NewVfx() {
     if (_newVfxRuntime) return _newVfxRuntime;
-    _newVfxRuntime = GetComponentInParent<NewVFXRuntimeSwap>();
+    _newVfxRuntime = FindAbove<NewVFXRuntimeSwap>();
     if (_newVfxRuntime) _newVfxRuntime->EnsureSpawned();
     return _newVfxRuntime;
 }

@@ -4,10 +4,10 @@
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/modes/slingshot/SlingshotFlyController.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/FovManager.h"
-#include "game/presentation/NewVFXRuntimeSwap.h"
-#include "game/race/flow/VelocityPercentageScale.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/FovManager.h"
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
+#include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -153,7 +153,7 @@ void CharRigidController::SetFlyControllerEnabled(bool enabled) {
     const bool isSlingshotFlight = slingshotFlyController && slingshotFlyController->IsOn();
     if (flyController) flyController->SetEnabled(enabled && !isSlingshotFlight);
     _verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
-                          FeatureManager::HasConfiguration() && FeatureManager::Configuration().VerticalDiveConfig;
+                          FeatureManager::IsOn(&FeatureConfiguration::VerticalDiveConfig);
     if (!_verticalDiveEnabled) EndDive(false);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/presentation/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -19,7 +19,7 @@ bool CharVisualController::IsPlayer() const { return charController && charContr
 void CharVisualController::SetVisual(bool isPlayer, Ref<PlayerProfile> profile, bool isInitialization) {
     characterVisualContainer->SetSkin(isPlayer, profile, isInitialization);
     humanoidController = characterVisualContainer->humanoidController;
-    if (isPlayer && FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta)
+    if (isPlayer && FeatureManager::IsOn(&FeatureConfiguration::HybridMeta))
         CharacterAnimationIdle();
 }
 

@@ -1,9 +1,9 @@
 #include "game/race/riders/CharacterHelpers.h"
 
 #include "engine/core/Random.h"
-#include "game/presentation/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/DistanceFromCamera.h"
 #include "game/race/riders/HumanoidController.h"

@@ -5,8 +5,8 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/PlayerProfile.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/HumanoidController.h"
 
@@ -36,7 +36,7 @@ void CharacterVisualContainer::SetSkin(bool isPlayer, Ref<PlayerProfile> profile
         EventBus::OnCharacterInstantiate.Raise(Ref<SceneObject>(&skin));
         cards->ShowInPreview(*look, !isInitialization);
     }
-    humanoidController = skin.GetComponentInChildren<HumanoidController>(true);
+    humanoidController = skin.FindBelow<HumanoidController>(true);
     if (humanoidController) humanoidController->charVisualController = charVisualController;
     HideShark();
 }
@@ -96,7 +96,7 @@ void CharacterVisualContainer::ResetOffset() {
 
 Vector3 CharacterVisualContainer::TransportElevation() {
     const Ref<CardManager> cards = CardManager::Registered();
-    const bool hasCards = FeatureManager::HasConfiguration() && FeatureManager::Configuration().Cards && cards;
+    const bool hasCards = FeatureManager::IsOn(&FeatureConfiguration::Cards) && cards;
     return hasCards ? cards->PlayerHumanoidElevation() : Vector3{};
 }
 

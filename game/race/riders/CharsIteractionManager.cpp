@@ -2,10 +2,10 @@
 
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/presentation/SoundEffect.h"
+#include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/RaceManager.h"
-#include "game/race/flow/SmartBotRubberBanding.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/bots/SmartBotRubberBanding.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -43,7 +43,7 @@ float SidewaysMomentum(const CharController& racer, Vector3 offset) {
 float RubberBandBumpMultiplier(const CharController& bot) {
     const Ref<SmartBotRubberBanding> banding = SmartBotRubberBanding::Registered();
     const auto* const rider = dynamic_cast<const BotCharController*>(&bot);
-    const bool isOn = FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots;
+    const bool isOn = FeatureManager::IsOn(&FeatureConfiguration::SmartBots);
     return isOn && banding && rider ? banding->GetBumpForceMultiplier(rider->botController) : 1;
 }
 
@@ -166,7 +166,7 @@ void CharsIteractionManager::PlayerBotCollided(Meeting who) {
     auto& [player, bot] = who;
     const bool isStrong = player.SharkModeEnabled || IsBoosting(player) || player.PowerTierWinsBumps;
     float priority = GetCollisionForcePriority(who);
-    if (FeatureManager::HasConfiguration() && FeatureManager::Configuration().HybridMeta)
+    if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta))
         priority *= HybridDamage * (isStrong ? Overwhelming : 1);
     const bool playerWins = priority > 0 || isStrong;
     const float force = Abs(priority);

@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RiderRecords.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/DynamicSpeedEffectController.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/DynamicSpeedEffectController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerCharController.h"
@@ -20,7 +20,7 @@ FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMa
        flyGlideConfig)
 
 bool FlyController::FeatureIsActive() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().FlyGlideDiveConfig;
+    return FeatureManager::IsOn(&FeatureConfiguration::FlyGlideDiveConfig);
 }
 
 void FlyController::OnCreate() {

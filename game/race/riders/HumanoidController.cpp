@@ -32,7 +32,7 @@ const NameId ShowcaseIdle("ShowcaseIdle"), Idle_("idle"), Left("left"), Center("
 void HumanoidController::OnCreate() {
     if (newCharacterAnimationController && animator && animator->Controller() != newCharacterAnimationController)
         animator->SetController(newCharacterAnimationController);
-    if (Crown) _crownView = Crown->GetComponentInChildren<LeaderCrownView>(true);
+    if (Crown) _crownView = Crown->FindBelow<LeaderCrownView>(true);
 }
 
 void HumanoidController::OnEnable() {
@@ -291,13 +291,13 @@ void HumanoidController::ApplyNewMainMenuMaterial() {
             if (swap.GameplayMaterial == material) return swap.MainMenuMaterial;
         return body && material == body ? _newMainMenuMaterial : nullptr;
     };
-    for (const Ref<SkinnedMeshRenderer>& renderer : Owner().GetComponentsInChildren<SkinnedMeshRenderer>(true))
+    for (const Ref<SkinnedMeshRenderer>& renderer : Owner().FindAllBelow<SkinnedMeshRenderer>(true))
         for (Ref<Material>& material : renderer->materials)
             if (const Ref<Material> other = material ? resolve(material) : nullptr) material = other;
 }
 
 void HumanoidController::StartMeteor() {
-    const Ref<SkinnedMeshRenderer> renderer = Owner().GetComponentInChildren<SkinnedMeshRenderer>();
+    const Ref<SkinnedMeshRenderer> renderer = Owner().FindBelow<SkinnedMeshRenderer>();
     if (!renderer || !renderer->GetMaterial()) return;
     if (!colorBeforeMeteor) colorBeforeMeteor = renderer->OwnMaterial().MainColor();
     renderer->OwnMaterial().SetMainColor(Color::Black());
@@ -305,7 +305,7 @@ void HumanoidController::StartMeteor() {
 
 void HumanoidController::StopMeteor() {
     const auto color = std::exchange(colorBeforeMeteor, std::nullopt);
-    const Ref<SkinnedMeshRenderer> renderer = color ? Owner().GetComponentInChildren<SkinnedMeshRenderer>() : nullptr;
+    const Ref<SkinnedMeshRenderer> renderer = color ? Owner().FindBelow<SkinnedMeshRenderer>() : nullptr;
     if (renderer) renderer->OwnMaterial().SetMainColor(*color);
 }
 

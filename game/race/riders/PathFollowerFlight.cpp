@@ -1,6 +1,6 @@
 // How far a racer in the air has come, judged by the track below it and by where it is about to land.
 #include "engine/space/Spline.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/AirLandingDistance.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"

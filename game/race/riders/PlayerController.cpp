@@ -8,13 +8,13 @@
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
-#include "game/presentation/CameraController.h"
-#include "game/race/flow/BotManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/FtueRaceHelper.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceTimingTracker.h"
-#include "game/race/flow/ScoreManager.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceTimingTracker.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -269,7 +269,7 @@ void PlayerController::ResetStepState() {
 
 bool PlayerController::IsAirControlOn() const {
     return characterController->GetCharacterStatus() == CharacterStatus::ControlJumped &&
-           FeatureManager::HasConfiguration() && FeatureManager::Configuration().AirControlAbConfig;
+           FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig);
 }
 
 void PlayerController::UpdateAirControlBlock(CharacterStatus previousStatus) {

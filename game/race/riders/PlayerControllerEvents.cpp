@@ -7,16 +7,16 @@
 #include "engine/core/Log.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/meta/missions/MissionsReportController.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/HapticManager.h"
-#include "game/presentation/KoOnScreenPresenter.h"
-#include "game/presentation/SoundEffect.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/presentation/effects/KoOnScreenPresenter.h"
+#include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
-#include "game/race/flow/RubberBandingManager.h"
-#include "game/race/flow/ScoreManager.h"
-#include "game/race/flow/SmartBotRubberBanding.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/bots/RubberBandingManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/bots/SmartBotRubberBanding.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharRigidController.h"
@@ -38,7 +38,7 @@ using namespace engine;
 namespace {
 
 void StopRubberBanding() {
-    const bool isSmart = FeatureManager::HasConfiguration() && FeatureManager::Configuration().SmartBots;
+    const bool isSmart = FeatureManager::IsOn(&FeatureConfiguration::SmartBots);
     const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
     const Ref<RubberBandingManager> plain = RubberBandingManager::Registered();
     if (isSmart && smart) smart->Deactivate();
@@ -155,7 +155,7 @@ void PlayerController::ShowCoinNotification(int count, bool isSkyRouteCoin) {
 }
 
 void PlayerController::KeyCollectableTriggered(SceneObject& object) {
-    const Ref<CollectablePickupController> pickup = object.GetComponentInParent<CollectablePickupController>();
+    const Ref<CollectablePickupController> pickup = object.FindAbove<CollectablePickupController>();
     if (pickup) pickup->Collect(characterController->charRigidController->Owner());
 }
 

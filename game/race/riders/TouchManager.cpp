@@ -1,7 +1,7 @@
 #include "game/race/riders/TouchManager.h"
 
 #include "engine/scene/Loop.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/GameInputManager.h"
 
 namespace flumeway {

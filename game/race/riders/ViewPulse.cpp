@@ -1,6 +1,6 @@
 #include "game/race/riders/ViewPulse.h"
 
-#include "game/presentation/FovManager.h"
+#include "game/presentation/camera/FovManager.h"
 
 namespace flumeway {
 

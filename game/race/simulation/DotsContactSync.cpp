@@ -3,7 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
-#include "game/presentation/FxObjectPool.h"
+#include "game/presentation/effects/FxObjectPool.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/simulation/ContactWorld.h"
 #include "game/race/simulation/Guarded.h"
@@ -51,7 +51,7 @@ DotsContactSync::RootKind DotsContactSync::KindOf(SceneObject& root) {
     if (!isNew) return entry->second;
     const bool isEffect = FxObjectPool::PoolContainer() == Ref<SceneObject>(&root) || root.GetComponent<FxObject>();
     if (isEffect || root.GetComponent<Canvas>()) entry->second = RootKind::ForShow;
-    else if (root.GetComponentInChildren<CharRigidController>(true)) entry->second = RootKind::Riders;
+    else if (root.FindBelow<CharRigidController>(true)) entry->second = RootKind::Riders;
     return entry->second;
 }
 
@@ -71,7 +71,7 @@ void DotsContactSync::Consider(RaceWorld& world, Ref<Collider> collider) {
     const auto [entry, isNew] = known.try_emplace(collider->Id(), false);
     if (!isNew) return;
     const SceneObject& object = collider->Owner();
-    if (object.GetComponentInParent<CharRigidController>()) return;
+    if (object.FindAbove<CharRigidController>()) return;
     if (!Layers::Collide(object.Layer(), RacerBoxLayer) && !Layers::Collide(object.Layer(), OuterSphereLayer)) return;
     ContactProxy proxy{.Source = collider, .Receivers = ReceiversOf(*collider), .IsTrigger = collider->IsTrigger()};
     const bool isHandled =

@@ -50,7 +50,7 @@ void AddJunction(const TubeSceneController& tube, std::vector<SlideSurfaceSource
 
 std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube) {
     std::vector<SlideSurfaceSource> surfaces;
-    for (const Ref<SlideGenerator>& generator : tube.Owner().GetComponentsInChildren<SlideGenerator>()) {
+    for (const Ref<SlideGenerator>& generator : tube.Owner().FindAllBelow<SlideGenerator>()) {
         const SceneObject& object = generator->Owner();
         const bool isRide = IsRideSurface(object);
         const Ref<MeshCollider> collider = object.GetComponent<MeshCollider>();

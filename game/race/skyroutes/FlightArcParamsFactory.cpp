@@ -5,7 +5,7 @@
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/race/flow/VelocityPercentageScale.h"
+#include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerController.h"

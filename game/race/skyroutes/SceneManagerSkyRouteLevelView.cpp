@@ -3,9 +3,9 @@
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
 #include "game/meta/cups/CupManager.h"
-#include "game/race/flow/AirBoosters.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/NearTubeSpawnManager.h"
+#include "game/race/flow/mechanics/AirBoosters.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyLaneBuilder.h"
 #include "game/race/track/LevelRandom.h"
@@ -31,7 +31,7 @@ std::optional<Bounds> GetRawPoolBounds() {
     if (pool->TryGetWaterSurfaceBounds(surface)) return surface;
     const Ref<SceneObject> top = pool->PoolWater->Find(POOL_TOP_WATER_NAME);
     Ref<Renderer> renderer = top ? top->GetComponent<Renderer>() : nullptr;
-    if (!renderer) renderer = pool->PoolWater->GetComponentInChildren<Renderer>();
+    if (!renderer) renderer = pool->PoolWater->FindBelow<Renderer>();
     return renderer ? renderer->WorldBounds() : Bounds{pool->PoolWater->Position(), FALLBACK_POOL_SIZE * 0.5f};
 }
 

@@ -3,10 +3,10 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
-#include "game/meta/shop/Transports.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/HapticManager.h"
-#include "game/race/flow/GameManager.h"
+#include "game/meta/shop/transports/Transports.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/skyroutes/SkyAirItemLife.h"
@@ -122,7 +122,7 @@ void SkyAirItem::Break() {
 void SkyAirItem::PlayTrail(CharController& racer) const {
     if (!_racerTrailPrefab || _flameSeconds <= 0) return;
     const Ref<SceneObject> visual = racer.CharVisualContainer;
-    const Glider glider = visual ? visual->GetComponentInChildren<TransportGlider>(true) : nullptr;
+    const Glider glider = visual ? visual->FindBelow<TransportGlider>(true) : nullptr;
     BeginTrail(glider);
     Object mount;
     const Object rocket = glider ? SpawnBackRocket(racer, glider->Owner(), mount) : nullptr;

@@ -5,8 +5,8 @@
 #include "engine/picture/ParticleSystem.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/AudioManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 
@@ -87,8 +87,8 @@ void SkyTrailLandingGuard::OnCharacterStatusChange(Ref<CharController> racer, Ch
 }
 
 void SkyTrailLandingGuard::StopEmitting(SceneObject& trail) {
-    for (const Ref<ParticleSystem>& particles : trail.GetComponentsInChildren<ParticleSystem>(true)) particles->Stop();
-    for (const Ref<TrailRenderer>& ribbon : trail.GetComponentsInChildren<TrailRenderer>(true))
+    for (const Ref<ParticleSystem>& particles : trail.FindAllBelow<ParticleSystem>(true)) particles->Stop();
+    for (const Ref<TrailRenderer>& ribbon : trail.FindAllBelow<TrailRenderer>(true))
         ribbon->emitting = false;
 }
 

@@ -1,6 +1,6 @@
 #include "game/race/skyroutes/SkyAirItemsConfiguration.h"
 
-#include "game/race/flow/LevelMechanics.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
 
 namespace flumeway {
 

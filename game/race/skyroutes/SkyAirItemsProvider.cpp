@@ -4,7 +4,7 @@
 #include "engine/data/Json.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/CupManager.h"
-#include "game/race/flow/LevelMechanics.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 
 #include <algorithm>

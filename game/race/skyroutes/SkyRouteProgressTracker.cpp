@@ -1,6 +1,6 @@
 #include "game/race/skyroutes/SkyRouteProgressTracker.h"
 
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/audio/AudioManager.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyItemHoming.h"

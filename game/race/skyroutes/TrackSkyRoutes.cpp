@@ -6,7 +6,7 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/CupManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/skyroutes/FlightArcParamsFactory.h"

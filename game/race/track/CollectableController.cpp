@@ -5,8 +5,8 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
-#include "game/presentation/FxObject.h"
-#include "game/race/flow/GameManager.h"
+#include "game/presentation/effects/FxObject.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
@@ -52,7 +52,7 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 
 void CollectableController::OnCreate() {
     _suppressDistanceLodRegistration = CollectableSpawnManager::SuppressesDistanceLodRegistration();
-    _renderers = Owner().GetComponentsInChildren<Renderer>(true);
+    _renderers = Owner().FindAllBelow<Renderer>(true);
 }
 
 void CollectableController::OnEnable() {

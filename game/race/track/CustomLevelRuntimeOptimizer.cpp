@@ -140,7 +140,7 @@ void DecoParticleDistanceLod::Configure(bool useOverride, float activeDistance, 
 
 void DecoParticleDistanceLod::OnCreate() {
     ApplyDefaultDistances();
-    _particleSystems = Owner().GetComponentsInChildren<ParticleSystem>(true);
+    _particleSystems = Owner().FindAllBelow<ParticleSystem>(true);
     if (_particleSystems.empty()) SetEnabled(false);
 }
 

@@ -26,8 +26,8 @@ void DecoElementComponent::CacheCollisionHandler(Ref<IDecoCollisionHandler> hand
 }
 
 Ref<IDecoCollisionHandler> DecoElementComponent::FindCollisionHandler() const {
-    if (const Ref<IDecoCollisionHandler> above = Owner().GetComponentInParent<IDecoCollisionHandler>()) return above;
-    return Owner().GetComponentInChildren<IDecoCollisionHandler>(true);
+    if (const Ref<IDecoCollisionHandler> above = Owner().FindAbove<IDecoCollisionHandler>()) return above;
+    return Owner().FindBelow<IDecoCollisionHandler>(true);
 }
 
 void DecoElementComponent::NotifyCharacterCollision(Ref<CharRigidController> rider) {
@@ -42,7 +42,7 @@ namespace {
 
 Ref<Collider> FindSupportedCollider(const SceneObject& root) {
     Ref<Collider> sphere;
-    for (const Ref<Collider>& collider : root.GetComponentsInChildren<Collider>(true)) {
+    for (const Ref<Collider>& collider : root.FindAllBelow<Collider>(true)) {
         if (!collider->IsEnabled()) continue;
         if (dynamic_cast<BoxCollider*>(collider.Get())) return collider;
         if (!sphere && dynamic_cast<SphereCollider*>(collider.Get())) sphere = collider;
@@ -88,7 +88,7 @@ void DecoColliderUtility::CaptureColliderData(Ref<SceneObject> root, DecoElement
 void DecoColliderUtility::ApplyColliderPolicy(Ref<SceneObject> instance, const DecoElementPlacement& placement) {
     if (!instance) return;
     if (!placement.HasCollider) {
-        for (const Ref<Collider>& collider : instance->GetComponentsInChildren<Collider>(true)) Destroy(collider);
+        for (const Ref<Collider>& collider : instance->FindAllBelow<Collider>(true)) Destroy(collider);
         return;
     }
     const Ref<Collider> collider = FindSupportedCollider(*instance);
@@ -112,11 +112,11 @@ void DecoColliderUtility::ApplyColliderPolicy(Ref<SceneObject> instance, const D
 namespace {
 
 void PlayAll(const SceneObject& root) {
-    for (const Ref<ParticleSystem>& particles : root.GetComponentsInChildren<ParticleSystem>(true))
+    for (const Ref<ParticleSystem>& particles : root.FindAllBelow<ParticleSystem>(true))
         particles->Play(true);
 }
 void StopAll(const SceneObject& root) {
-    for (const Ref<ParticleSystem>& particles : root.GetComponentsInChildren<ParticleSystem>(true))
+    for (const Ref<ParticleSystem>& particles : root.FindAllBelow<ParticleSystem>(true))
         particles->Stop(true, ParticleStop::EmittingAndClear);
 }
 

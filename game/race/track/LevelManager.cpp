@@ -1,7 +1,7 @@
 #include "game/race/track/LevelManager.h"
 
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/ScoreManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 

@@ -26,6 +26,7 @@ public:
     void SwitchToNormal();
     void SwitchToSlingshotMode();
     static LevelMode CurrentMode();  // normal where there is no manager
+    static bool IsNormalMode() { return CurrentMode() == LevelMode::Normal; }
     bool IsSlingshotMode() const { return Mode == LevelMode::Slingshot; }
     const TubeList& Tubes() const { return LevelGenerator->Tubes(); }
     float GetTotalTubesLength() const;

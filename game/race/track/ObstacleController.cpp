@@ -1,7 +1,7 @@
 #include "game/race/track/ObstacleController.h"
 
 #include "engine/space/Collider.h"
-#include "game/presentation/FxObject.h"
+#include "game/presentation/effects/FxObject.h"
 #include "game/race/track/PickupFeedback.h"
 
 namespace flumeway {

@@ -28,7 +28,7 @@ bool IsElementName(const std::string& name) {
 }
 
 Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) {
-    return prefab->GetComponentInChildren<TubeSceneController>(true);
+    return prefab->FindBelow<TubeSceneController>(true);
 }
 
 }  // namespace

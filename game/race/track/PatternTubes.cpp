@@ -5,7 +5,7 @@
 #include "engine/core/Static.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"

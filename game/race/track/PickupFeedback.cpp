@@ -1,6 +1,6 @@
 #include "game/race/track/PickupFeedback.h"
 
-#include "game/presentation/FxManager.h"
+#include "game/presentation/effects/FxManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerController.h"

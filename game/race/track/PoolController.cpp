@@ -3,9 +3,9 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
-#include "game/race/flow/ColorManager.h"
+#include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 
 namespace flumeway {
 

@@ -3,7 +3,7 @@
 #include "engine/picture/Animator.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/GameObjectPool.h"
-#include "game/presentation/FxObject.h"
+#include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/PickupFeedback.h"

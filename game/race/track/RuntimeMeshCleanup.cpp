@@ -8,7 +8,7 @@ using namespace engine;
 
 void RuntimeMeshCleanup::ReleaseTubeMeshes(Ref<SceneObject> root) {
     if (!root) return;
-    for (const Ref<SlideGenerator>& generator : root->GetComponentsInChildren<SlideGenerator>(true))
+    for (const Ref<SlideGenerator>& generator : root->FindAllBelow<SlideGenerator>(true))
         generator->ReleaseMeshes();
 }
 

@@ -5,8 +5,8 @@
 #include "engine/core/Random.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/race/flow/LevelMechanics.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/TubeSceneController.h"
 

@@ -4,8 +4,8 @@
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GameObjectPool.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
@@ -22,7 +22,6 @@ namespace {
 
 constexpr int RaceGemPoolPrewarm = 1, BoosterPoolPrewarm = 2;
 
-bool IsNormalMode() { return !LevelManager::Instance()->IsSlingshotMode(); }
 
 bool IsPlayerBoosting() {
     const Ref<PlayerController> player = PlayerController::Instance();
@@ -34,7 +33,7 @@ bool IsPlayerBoosting() {
 
 void TimedSpawns::PrewarmRaceSpawnPools() {
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
-    if (IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems)
+    if (LevelManager::IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems)
         GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm);
     if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled())
         PowerUpsManager::Instance()->PrewarmPowerupPool();
@@ -72,7 +71,7 @@ void TimedSpawns::CleanBoosters() {
 
 bool TimedSpawns::CanSpawnPowerUps() const {
     const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
-    return IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() &&
+    return LevelManager::IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() &&
            !PowerUpsManager::IsGaugeActivationEnabled() && !track.Content().SuppressRandomCollectables();
 }
 
@@ -107,7 +106,7 @@ void TimedSpawns::StopSpawningPowerUps() {
 
 void TimedSpawns::SpawnGem() {
     if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta ||
-        !IsNormalMode())
+        !LevelManager::IsNormalMode())
         return;
     if (RaceGemManager::Instance()) gemCoroutine = track.StartRoutine(SpawnGemCoroutine());
 }

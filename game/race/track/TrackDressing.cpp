@@ -3,7 +3,7 @@
 #include "engine/picture/Model.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/Spline.h"
-#include "game/race/flow/WideTubeLateral.h"
+#include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PointGrid.h"
@@ -31,7 +31,7 @@ constexpr int PillarsInMesh = 5;
 
 void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4& place, MeshData& data) {
     const Ref<SceneObject> object = pillar.Find(part);
-    const Ref<MeshRenderer> renderer = object ? object->GetComponentInChildren<MeshRenderer>(true) : nullptr;
+    const Ref<MeshRenderer> renderer = object ? object->FindBelow<MeshRenderer>(true) : nullptr;
     if (renderer && renderer->mesh) data.Append(renderer->mesh->Data(), place);
 }
 

@@ -1,6 +1,6 @@
 #include "game/race/track/TubeElementPlacementUtility.h"
 
-#include "game/race/flow/WideTubeLateral.h"
+#include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>

@@ -40,7 +40,7 @@ void Resize(SlideGenerator& generator, float size, float exposure, float height)
 int SampleRateOf(const Spline& spline, bool bySpacing) {
     const std::span<const SplinePoint> points = spline.Points();
     const bool isSpaced =
-        bySpacing || (FeatureManager::HasConfiguration() && FeatureManager::Configuration().LevelGeneration);
+        bySpacing || (FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration));
     if (!isSpaced || points.size() < 2) return TubeSceneController::SPLINE_SAMPLE_RATE;
     float way = 0;
     for (size_t i = 1; i < points.size(); ++i) way += Distance(points[i - 1].position, points[i].position);
@@ -76,10 +76,10 @@ void TubeSceneController::CaptureAuthored() {
                         Owner().ChildCount(),
                         {},
                         {}};
-    for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>(true))
+    for (const Ref<SlideGenerator>& generator : Owner().FindAllBelow<SlideGenerator>(true))
         authored->generators.push_back({generator, generator->spline, generator->size, ExposureOf(*generator),
                                         generator->offset.y, generator->IsEnabled()});
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true))
+    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true))
         authored->looks.push_back({renderer, renderer->materials});
 }
 
@@ -149,7 +149,7 @@ void TubeSceneController::SetWorldPose(Vector3 position, Quaternion rotation) {
 // Surfaces.
 
 void TubeSceneController::ResampleSplines() {
-    for (const Ref<Spline>& spline : Owner().GetComponentsInChildren<Spline>(true))
+    for (const Ref<Spline>& spline : Owner().FindAllBelow<Spline>(true))
         spline->SetSampleRate(SampleRateOf(*spline, isBraidStrand));
 }
 
@@ -160,7 +160,7 @@ void TubeSceneController::ResampleSplinesAndRebuildMesh() {
 }
 
 void TubeSceneController::ResampleBakedSplines() {
-    for (const Ref<Spline>& spline : Owner().GetComponentsInChildren<Spline>())
+    for (const Ref<Spline>& spline : Owner().FindAllBelow<Spline>())
         spline->SetSampleRate(SPLINE_SAMPLE_RATE);
     DotsRaceSimulation::MarkTubeDirty(this);
 }
@@ -168,7 +168,7 @@ void TubeSceneController::ResampleBakedSplines() {
 void TubeSceneController::RebuildProceduralMeshes() {
     if (ShouldUseClosedTubeMesh()) BindClosedTubeGenerators();
     ScaleMeshGenerators();
-    for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>()) {
+    for (const Ref<SlideGenerator>& generator : Owner().FindAllBelow<SlideGenerator>()) {
         if (!generator->spline) continue;
         generator->SetEnabled(true);  // in the pool they are off, so that nothing is built in a size that is never used
         generator->Rebuild();
@@ -181,7 +181,7 @@ void TubeSceneController::RebuildProceduralMeshes() {
 
 // How wide and high slides are is the same for the whole race; templates are made for multipliers of 1.
 void TubeSceneController::ScaleMeshGenerators() {
-    const std::vector<Ref<SlideGenerator>> generators = Owner().GetComponentsInChildren<SlideGenerator>(true);
+    const std::vector<Ref<SlideGenerator>> generators = Owner().FindAllBelow<SlideGenerator>(true);
     if (_meshGeneratorScaleStates.size() != generators.size()) {
         std::vector<MeshGeneratorScaleState> states;
         for (const Ref<SlideGenerator>& generator : generators) {
@@ -221,7 +221,7 @@ void TubeSceneController::ShowRendererOfType() {
 void TubeSceneController::BindClosedTubeGenerators() {
     if (!closedTubeMeshRenderer) return;
     for (const Ref<SlideGenerator>& generator :
-         closedTubeMeshRenderer->Owner().GetComponentsInChildren<SlideGenerator>(true))
+         closedTubeMeshRenderer->Owner().FindAllBelow<SlideGenerator>(true))
         generator->spline = splineComputer;
 }
 
@@ -259,7 +259,7 @@ void TubeSceneController::UseSplineOf(PathGenerator& mesh, Vector3 localPosition
     TakeMesh(mesh);
     mesh.Owner().SetLocalPlace(localPosition, Quaternion::Euler(localEulerAngles));
     splineComputer = mesh.spline;
-    for (const Ref<SlideGenerator>& generator : Owner().GetComponentsInChildren<SlideGenerator>())
+    for (const Ref<SlideGenerator>& generator : Owner().FindAllBelow<SlideGenerator>())
         generator->spline = splineComputer;
     followDirection = SplineDirection::Backward;
     isBooster = isBrake = false;  // what made it one lies on the old course

@@ -3,8 +3,8 @@
 
 #include "engine/picture/Renderer.h"
 #include "game/race/braids/BraidCatalog.h"
-#include "game/race/flow/ClosedTubeTransparency.h"
-#include "game/race/flow/ColorManager.h"
+#include "game/race/flow/mechanics/ClosedTubeTransparency.h"
+#include "game/race/flow/mechanics/ColorManager.h"
 
 namespace flumeway {
 
@@ -38,7 +38,7 @@ Ref<Renderer> TubeSceneController::GetMeshRenderer() const {
 const std::vector<Ref<Renderer>>& TubeSceneController::ExtraNormalRenderers() {
     if (!_extraNormalRenderers) {
         _extraNormalRenderers.emplace();
-        for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true))
+        for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true))
             if (renderer != meshRenderer && (renderer->Owner().HasTag("tube") || renderer->Owner().HasTag("tubeOuter")))
                 _extraNormalRenderers->push_back(renderer);
     }
@@ -55,7 +55,7 @@ void TubeSceneController::SetMaterial(Ref<Material> material, bool updateScale) 
         SetJunctionMaterial(0, material);
     }
     if (tubeType == TubeType::Closed)
-        for (const Ref<Renderer>& below : renderer->Owner().GetComponentsInChildren<Renderer>(true))
+        for (const Ref<Renderer>& below : renderer->Owner().FindAllBelow<Renderer>(true))
             if (below->Owner().HasTag("tube") || below->Owner().HasTag("tubeOuter")) below->SetMaterial(material);
     if (updateScale) SetTextureTilingY(*renderer);
     ApplyClosedTubeTransparency();
@@ -92,7 +92,7 @@ void TubeSceneController::ApplyClosedTubeTransparency() {
 }
 
 void TubeSceneController::ApplyClosedTubePattern() {
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>(true)) {
+    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true)) {
         if (tubeType == TubeType::Closed) {
             renderer->Properties().SetFloat(VolumeShadingId, 0);
             renderer->Properties().SetFloat(PatternHeightId, 2);
@@ -107,7 +107,7 @@ void TubeSceneController::ApplyClosedTubePattern() {
 void TubeSceneController::TellPlaceOnTrack() {
     const bool isForward = followDirection == SplineDirection::Forward;
     const Vector4 along{isForward ? distanceFromStart : distanceFromStart + length, isForward ? 1.0f : -1.0f, 0, 0};
-    for (const Ref<Renderer>& renderer : Owner().GetComponentsInChildren<Renderer>())
+    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>())
         renderer->Properties().SetVector(AlongId, along);
 }
 

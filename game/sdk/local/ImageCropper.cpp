@@ -20,7 +20,7 @@ Event<>& ImageCropper::CropFinished() { return *finished; }
 void ImageCropper::Show(const Texture& picture, Cropped cropped) {
     const Ref<SceneObject> look = IsOpen() ? nullptr : Assets::Template("ui/panels/cropper");
     if (!look) return;
-    ImageCropper& page = *Copy(*look).GetComponentInChildren<ImageCropper>();
+    ImageCropper& page = *Copy(*look).FindBelow<ImageCropper>();
     *open = &page;
     page.picture = picture;
     page.cropped = std::move(cropped);

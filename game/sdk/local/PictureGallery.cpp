@@ -55,7 +55,7 @@ bool PictureGallery::IsBusy() { return bool(*open); }
 void PictureGallery::GetImage(Picked picked) {
     const Ref<SceneObject> look = IsBusy() ? nullptr : Assets::Template("ui/panels/gallery");
     if (!look) return;
-    PictureGallery& page = *Copy(*look).GetComponentInChildren<PictureGallery>();
+    PictureGallery& page = *Copy(*look).FindBelow<PictureGallery>();
     *open = &page;
     page.picked = std::move(picked);
     page.message->SetActive(false);

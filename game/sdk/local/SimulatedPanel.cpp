@@ -29,7 +29,7 @@ void SimulatedPanel::Show(Page page, std::function<void(int)> chosen) {
             Assets::Template(i == 0 ? "ui/widgets/button-medium-sun" : "ui/widgets/button-medium");
         SceneObject& choice = Copy(*button, panel.buttons.Get());
         choice.SetName(page.choices[size_t(i)]);
-        choice.GetComponentInChildren<Label>()->SetText(choice.Name());
+        choice.FindBelow<Label>()->SetText(choice.Name());
         choice.GetComponent<Button>()->Clicked.AddOwned(&panel, [&panel, i] { panel.Choose(i); });
     }
     panel.endsAt = Time::UnscaledNow() + double(page.seconds);

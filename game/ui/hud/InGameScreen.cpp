@@ -7,10 +7,10 @@
 #include "game/foundation/motion/Vibration.h"
 #include "game/meta/cups/EliminationRaceManager.h"
 #include "game/meta/cups/QualificationPopUp.h"
-#include "game/meta/shop/ChestroomController.h"
+#include "game/meta/shop/chests/ChestroomController.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/FtueRaceHelper.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
@@ -36,7 +36,7 @@ void InGameScreen::OnCreate() {
     _powerUpAuthoredAnchorMax = powers.AnchorMax();
     _powerUpAuthoredAnchoredPosition = powers.AnchoredPosition();
     _ranksAuthoredPosition = RectTransform::Of(*ranksGroup)->AnchoredPosition();
-    _notificationView = GetComponentInChildren<NewNotificationView>(true);
+    _notificationView = FindBelow<NewNotificationView>(true);
 }
 
 void InGameScreen::Initialize() {
@@ -84,7 +84,7 @@ void InGameScreen::PlacePowers() {
     constexpr Vector2 TopCentre{0.5f, 1}, BelowTop{0, -400};
     RectTransform& powers = *RectTransform::Of(powerUpView->Owner());
     const bool hasGauge =
-        LevelManager::CurrentMode() == LevelMode::Normal && PowerUpsManager::IsGaugeActivationEnabled();
+        LevelManager::IsNormalMode() && PowerUpsManager::IsGaugeActivationEnabled();
     powers.SetAnchors(hasGauge ? _powerUpAuthoredAnchorMin : TopCentre,
                       hasGauge ? _powerUpAuthoredAnchorMax : TopCentre);
     powers.SetAnchoredPosition(hasGauge ? _powerUpAuthoredAnchoredPosition : BelowTop);

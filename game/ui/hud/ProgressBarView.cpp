@@ -5,8 +5,8 @@
 #include "engine/interface/Selectable.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/EliminationRaceManager.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
@@ -77,7 +77,7 @@ void ProgressBarView::UpdateLevelText() {
     if (!levelText) return;
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
     const bool isRound =
-        LevelManager::CurrentMode() == LevelMode::Normal && elimination && elimination->ChangeLevelToRound();
+        LevelManager::IsNormalMode() && elimination && elimination->ChangeLevelToRound();
     const std::string name = isRound ? Localization::TranslationOr("ROUND", "Round")
                                      : Localization::TranslationOr("LEVEL", "LEVEL");
     const int number = isRound ? elimination->LevelRace() : RaceManager::GetCurrentProgressionLevel();

@@ -2,8 +2,8 @@
 
 #include "engine/core/Time.h"
 #include "engine/picture/Projector.h"
-#include "game/presentation/RenderPipelineSwitch.h"
-#include "game/presentation/UrpProjector.h"
+#include "game/presentation/quality/RenderPipelineSwitch.h"
+#include "game/presentation/quality/UrpProjector.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/CharController.h"

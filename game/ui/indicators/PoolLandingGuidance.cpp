@@ -4,7 +4,7 @@
 #include "engine/interface/Label.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
-#include "game/presentation/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"

@@ -2,7 +2,7 @@
 
 #include "game/foundation/motion/Motions.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/shop/MainMenuPlayButton.h"
+#include "game/meta/shop/menu/MainMenuPlayButton.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/transitions/SimpleTransitions.h"
 #include "game/ui/views/UIManager.h"
@@ -123,11 +123,11 @@ void NavigationBar::SetInputBlocked(bool blocked) {
 }
 Ref<CanvasGroup> NavigationBar::PlayButtonCanvasGroup() {
     if (_playButtonCanvasGroup) return _playButtonCanvasGroup;
-    Ref<MainMenuPlayButton> button = Owner().GetComponentInChildren<MainMenuPlayButton>(true);
+    Ref<MainMenuPlayButton> button = Owner().FindBelow<MainMenuPlayButton>(true);
     const UIScreen* const home =
         navigationSets.size() > HOME_TAB_INDEX ? navigationSets[HOME_TAB_INDEX].screen.Get() : nullptr;
-    if (!button && home) button = home->GetComponentInChildren<MainMenuPlayButton>(true);
-    const Ref<Canvas> canvas = button ? button->GetComponentInParent<Canvas>() : nullptr;
+    if (!button && home) button = home->FindBelow<MainMenuPlayButton>(true);
+    const Ref<Canvas> canvas = button ? button->FindAbove<Canvas>() : nullptr;
     if (!canvas) return nullptr;
     _playButtonCanvasGroup = canvas->GetComponent<CanvasGroup>();
     if (!_playButtonCanvasGroup) _playButtonCanvasGroup = &canvas->Owner().AddComponent<CanvasGroup>();

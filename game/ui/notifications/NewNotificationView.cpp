@@ -7,7 +7,7 @@
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/motion/Motions.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 

@@ -16,8 +16,8 @@ void Notification::FindParts() {
     if (m_RectTransform) return;
     m_RectTransform = GetComponent<RectTransform>();
     m_Animator = GetComponent<Animator>();
-    m_Text = GetComponentInChildren<Label>(true);
-    m_Icon = GetComponentInChildren<Image>(true);
+    m_Text = FindBelow<Label>(true);
+    m_Icon = FindBelow<Image>(true);
 }
 
 void Notification::Init(const NotifInfo& info) {

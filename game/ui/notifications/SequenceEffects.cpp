@@ -1,7 +1,7 @@
 #include "game/ui/notifications/SequenceEffects.h"
 
-#include "game/presentation/HapticManager.h"
-#include "game/presentation/SoundEffect.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/presentation/audio/SoundEffect.h"
 
 namespace flumeway {
 

@@ -1,7 +1,7 @@
 #include "game/ui/profiles/ProfileView.h"
 
 #include "engine/core/Log.h"
-#include "game/race/flow/PlayerProfile.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
 
 namespace flumeway {
 

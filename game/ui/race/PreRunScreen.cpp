@@ -7,14 +7,14 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/EliminationRaceManager.h"
 #include "game/meta/cups/QualificationPopUp.h"
-#include "game/presentation/AudioLibrary.h"
-#include "game/presentation/AudioManager.h"
-#include "game/presentation/FovManager.h"
-#include "game/presentation/HapticManager.h"
-#include "game/presentation/SoundEffect.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/AudioManager.h"
+#include "game/presentation/camera/FovManager.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/FtueRaceHelper.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/hud/InGameScreen.h"
@@ -28,12 +28,6 @@ using namespace engine;
 
 FIELDS(PreRunScreen, countDownBg, countDownText, countDownTotalTime, cupHUD, qualificationPopUp, tapToStartButton,
        firstStartHideObject)
-
-namespace {
-
-bool IsNormalMode() { return LevelManager::CurrentMode() == LevelMode::Normal; }
-
-}  // namespace
 
 void PreRunScreen::Open(bool useTransition, TransitionParams transitionParams) {
     UIScreen::Open(useTransition, std::move(transitionParams));
@@ -67,8 +61,8 @@ void PreRunScreen::AnnounceShark() {
 }
 
 void PreRunScreen::ShowCupState() {
-    if (cupHUD) cupHUD->SetActive(IsNormalMode() && !FtueRaceHelper::IsDirectRaceStartCupRace());
-    if (!qualificationPopUp || !IsNormalMode()) return;
+    if (cupHUD) cupHUD->SetActive(LevelManager::IsNormalMode() && !FtueRaceHelper::IsDirectRaceStartCupRace());
+    if (!qualificationPopUp || !LevelManager::IsNormalMode()) return;
     qualificationPopUp->Init();
     qualificationPopUp->Show();
 }
@@ -77,7 +71,7 @@ Routine PreRunScreen::CountDown() {
     EventBus::OnCountDownStart.Raise();
     StartAmbientLoop();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance();
-    if (qualificationPopUp && IsNormalMode() && elimination && elimination->IsEnabled())
+    if (qualificationPopUp && LevelManager::IsNormalMode() && elimination && elimination->IsEnabled())
         qualificationPopUp->ResetView();
     if (const Ref<FovManager> lens = FovManager::Instance()) lens->DoAnimatedFOV(AnimatedFOVType::RaceStart);
     for (const char* const number : {"3", "2", "1"}) {

@@ -13,12 +13,12 @@
 #include "game/meta/cups/CupRouletteManager.h"
 #include "game/meta/cups/EliminationRaceManager.h"
 #include "game/meta/cups/QualificationPopUp.h"
-#include "game/meta/shop/CurrencyManager.h"
-#include "game/meta/shop/IAPShopManager.h"
-#include "game/race/flow/BotManager.h"
-#include "game/race/flow/GameManager.h"
-#include "game/race/flow/RaceManager.h"
-#include "game/race/flow/ScoreManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/store/IAPShopManager.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"
@@ -40,7 +40,6 @@ METHODS(ReviveScreen, Callback_OnReviveButtonClicked, Callback_OnGemReviveButton
 
 namespace {
 
-bool IsNormalMode() { return LevelManager::Registered() && LevelManager::CurrentMode() == LevelMode::Normal; }
 const NewFTUERemoteConfig& FirstRaces() { return FeatureManager::Configuration().NewFTUEConfig.Config(); }
 const GemReviveRemoteConfiguration& Gems() { return FeatureManager::Configuration().GemRevive.Config(); }
 bool IsRevived() { return GemReviveManager::Instance() && GemReviveManager::Instance()->NumberOfReviveUsed() > 0; }
@@ -48,7 +47,7 @@ bool IsRevived() { return GemReviveManager::Instance() && GemReviveManager::Inst
 // The first races are not to be lost.
 bool IsFreeRace() {
     const Ref<RaceManager> race = RaceManager::Instance();
-    return IsNormalMode() && race && race->raceNumber < FirstRaces().FreeReviveRaceCount;
+    return LevelManager::IsNormalMode() && race && race->raceNumber < FirstRaces().FreeReviveRaceCount;
 }
 
 void Show(const Ref<SceneObject>& part, bool on) {
@@ -74,15 +73,15 @@ void UIScaleWave::OnDisable() {
 // Opening.
 
 void ReviveScreen::Open(bool useTransition, TransitionParams transitionParams) {
-    const bool isHidden = CheatsMenu::HideNormalRaceDeathUi() && IsNormalMode();
+    const bool isHidden = CheatsMenu::HideNormalRaceDeathUi() && LevelManager::IsNormalMode();
     UIScreen::Open(useTransition && !isHidden, std::move(transitionParams));
     if (isHidden) SetDebugDeathOverlayHidden(true);
     Show(inputBlocker, false);
     ShowAutoRevive(false);
     _autoReviveActive = _reviveTriggered = _exitTriggered = false;
     ShowLostCoins();
-    Show(cupHUD, IsNormalMode());
-    if (IsNormalMode()) BotManager::Instance()->PauseBots(true);
+    Show(cupHUD, LevelManager::IsNormalMode());
+    if (LevelManager::IsNormalMode()) BotManager::Instance()->PauseBots(true);
     if (!TryAutoRevive()) {
         reviveCountDown->Open(true);
         RestartCountDown();
@@ -90,7 +89,7 @@ void ReviveScreen::Open(bool useTransition, TransitionParams transitionParams) {
             if (FeatureManager::Configuration().GemRevive) ShowGemRevive(false);
             else ShowOffer(Offer::Video);
         }
-        if (qualificationPopUp && IsNormalMode()) qualificationPopUp->Show();
+        if (qualificationPopUp && LevelManager::IsNormalMode()) qualificationPopUp->Show();
     }
     RaceGameplayUiDebugVisibility::Refresh();
 }
@@ -119,7 +118,7 @@ void ReviveScreen::ShowOffer(Offer offer) {
 }
 
 void ReviveScreen::ShowGemRevive(bool forceShowGemRevive) {
-    Show(cupHUD, IsNormalMode() && !Gems().ShowCurrencyBar);
+    Show(cupHUD, LevelManager::IsNormalMode() && !Gems().ShowCurrencyBar);
     if (forceShowGemRevive) OfferAgain();
     if (forceShowGemRevive || Gems().ReplaceFirstRV || IsRevived()) {
         ShowOffer(Offer::Gems);

@@ -1,6 +1,6 @@
 #include "game/ui/views/ScreenManager.h"
 
-#include "game/meta/shop/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/ui/views/UIManager.h"
 
 #include <algorithm>

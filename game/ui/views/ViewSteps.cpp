@@ -4,7 +4,7 @@
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/shop/CurrencyManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"

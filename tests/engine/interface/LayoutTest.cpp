@@ -116,9 +116,9 @@ TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
     for (const float width : {50.0f, 100.0f}) {
         SceneObject& child = SceneObject::Create("child", &source);
         child.AddComponent<RectTransform>();
-        LayoutElement& element = child.AddComponent<LayoutElement>();
+        LayoutWish& element = child.AddComponent<LayoutWish>();
         element.preferredWidth = width;
-        element.flexibleWidth = width == 100 ? 1 : 0;
+        element.widthShare = width == 100 ? 1 : 0;
     }
     SceneObject& row = Copy(source, &canvas->Owner());
     EXPECT_EQ(RectTransform::Of(*row.Child(0))->Size(), Vector2(50, 100));

@@ -133,7 +133,7 @@ TEST_F(AnimationTest, PosesCanBeSetByHand) {
 
 TEST_F(AnimationTest, RidersLoadWithTheirBones) {
     SceneObject& rider = Copy(*Assets::Template("models/rider_pip"));
-    const Ref<SkinnedMeshRenderer> body = rider.GetComponentInChildren<SkinnedMeshRenderer>();
+    const Ref<SkinnedMeshRenderer> body = rider.FindBelow<SkinnedMeshRenderer>();
     ASSERT_TRUE(body && body->Bone("Head"));
     EXPECT_TRUE(body->Bone("Head").Get() == rider.FindBelow("Head").Get()) << "the copy's own bones";
     EXPECT_GT(body->WorldBounds().extents.y, 0.5f);

@@ -84,7 +84,7 @@ TEST_F(SceneTest, FollowersMoveByTheirDirectionNotBySpeedsSign) {
 TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
     SceneObject& tube = SceneObject::Create("Tube");
     Spline& spline = MakeTube(tube);
-    PathGenerator& path = *tube.GetComponentInChildren<PathGenerator>();
+    PathGenerator& path = *tube.FindBelow<PathGenerator>();
     const Ref<MeshRenderer> renderer = path.GetComponent<MeshRenderer>();
     const Ref<Mesh> mesh = renderer->mesh;
     ASSERT_TRUE(mesh);
@@ -114,7 +114,7 @@ TEST_F(SceneTest, SlidesAreDrawnAndMetWhereTheirSplineIs) {
 
     // Equal slides share a mesh, and one that changes leaves it to the others.
     SceneObject& copy = Copy(tube);
-    const Ref<PathGenerator> twin = copy.GetComponentInChildren<PathGenerator>();
+    const Ref<PathGenerator> twin = copy.FindBelow<PathGenerator>();
     EXPECT_EQ(twin->GetComponent<MeshRenderer>()->mesh, renderer->mesh);
     const ShapeRef shape = path.RideShapeWithin(tube);
     copy.SetPlace({-77.7f, 3, 1234.5f}, Quaternion::Euler(0, 111, 0));

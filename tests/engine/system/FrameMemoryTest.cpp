@@ -7,7 +7,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
-#include "tests/CountedMemory.h"
+#include "tests/support/CountedMemory.h"
 
 #include <gtest/gtest.h>
 
@@ -84,7 +84,7 @@ TEST(FrameMemoryTest, FramesAskForNone) {
         Loop::RunFrame(1.0f / 60);
         ASSERT_EQ(allocations, before) << "in frame " << frame;
     }
-    EXPECT_GT(parent.GetComponentInChildren<Busy>()->waits, 200);
+    EXPECT_GT(parent.FindBelow<Busy>()->waits, 200);
     Program::End();
 }
 

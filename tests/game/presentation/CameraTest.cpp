@@ -5,12 +5,12 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/CameraFOVAdjustment.h"
-#include "game/presentation/ClosedTubeOrbit.h"
-#include "game/presentation/FovManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/CameraFOVAdjustment.h"
+#include "game/presentation/camera/ClosedTubeOrbit.h"
+#include "game/presentation/camera/FovManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -131,7 +131,7 @@ TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWi
 TEST(SurroundingsTest, NothingStandsInTheWay) {
     const Ride ride(33, 0.02f, 7);
     std::vector<Bounds> things;
-    for (const Ref<Renderer>& renderer : Scenes::FindObject("Things")->GetComponentsInChildren<Renderer>())
+    for (const Ref<Renderer>& renderer : Scenes::FindObject("Things")->FindAllBelow<Renderer>())
         things.push_back(renderer->WorldBounds());
     EXPECT_GT(things.size(), 100u);
     for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {

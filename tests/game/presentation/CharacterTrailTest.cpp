@@ -1,8 +1,8 @@
 // Trails from the hands of racers.
 #include "engine/picture/Lines.h"
 #include "engine/scene/Loop.h"
-#include "game/presentation/CharacterTrail.h"
-#include "game/presentation/NewVFXRuntimeSwap.h"
+#include "game/presentation/effects/CharacterTrail.h"
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
 #include "game/race/riders/CharController.h"
 
 #include <gtest/gtest.h>

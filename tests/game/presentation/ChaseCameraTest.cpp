@@ -1,6 +1,6 @@
 #include "engine/picture/Camera.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/presentation/ChaseCamera.h"
+#include "game/presentation/camera/ChaseCamera.h"
 
 #include <gmock/gmock.h>
 

@@ -2,10 +2,10 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/system/Program.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/CoinAnimator.h"
-#include "game/presentation/DecorAnimations.h"
-#include "game/presentation/FloatieRings.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/CoinAnimator.h"
+#include "game/presentation/world/DecorAnimations.h"
+#include "game/presentation/world/FloatieRings.h"
 
 #include <gmock/gmock.h>
 

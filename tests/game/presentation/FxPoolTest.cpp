@@ -1,9 +1,9 @@
 // Pooled effects, and what follows the gameplay camera's distance.
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/CameraDistanceBehaviours.h"
-#include "game/presentation/FxManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/CameraDistanceBehaviours.h"
+#include "game/presentation/effects/FxManager.h"
 
 #include <gmock/gmock.h>
 

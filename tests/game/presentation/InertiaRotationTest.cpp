@@ -1,10 +1,10 @@
 #include "engine/core/Log.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/scene/Scene.h"
-#include "game/presentation/InertiaRotation.h"
+#include "game/presentation/effects/InertiaRotation.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/EmissionRateController.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 

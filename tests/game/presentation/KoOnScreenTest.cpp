@@ -1,13 +1,13 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
-#include "game/presentation/CameraController.h"
-#include "game/presentation/KoOnScreenPresenter.h"
-#include "game/race/flow/BotManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/KoOnScreenPresenter.h"
+#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -42,7 +42,7 @@ TEST_F(KoOnScreenTest, TheFigureIsGivenBackAsItWas) {
     for (const float seconds : {0.1f, 0.6f, 1.1f, 1.6f, 2.1f, 4.0f}) {
         const Ref<CharController> rival = Rival(next++);
         const Ref<SceneObject> figure = rival->CharVisualContainer, parent = figure->Parent();
-        const Ref<Animator> animator = figure->GetComponentInChildren<Animator>();
+        const Ref<Animator> animator = figure->FindBelow<Animator>();
         const int layer = animator->Owner().Layer();
         const std::string name = figure->Name();
         EventBus::OnRaceStart.Raise();  // forgets who was shown before

@@ -8,13 +8,13 @@
 #include "engine/system/Machine.h"
 #include "engine/system/Program.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/presentation/GraphicsStateWarmup.h"
-#include "game/presentation/QualityController.h"
-#include "game/presentation/RenderPerfReport.h"
-#include "game/presentation/RenderPipelineSwitch.h"
-#include "game/presentation/UrpCameraSetup.h"
-#include "game/presentation/UrpProjector.h"
-#include "game/race/flow/GameManager.h"
+#include "game/presentation/quality/GraphicsStateWarmup.h"
+#include "game/presentation/quality/QualityController.h"
+#include "game/presentation/quality/RenderPerfReport.h"
+#include "game/presentation/quality/RenderPipelineSwitch.h"
+#include "game/presentation/quality/UrpCameraSetup.h"
+#include "game/presentation/quality/UrpProjector.h"
+#include "game/race/flow/phases/GameManager.h"
 
 #include <gmock/gmock.h>
 

@@ -5,15 +5,15 @@
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/EliminationRaceManager.h"
-#include "game/meta/shop/CurrencyManager.h"
-#include "game/race/flow/BotManager.h"
-#include "game/race/flow/DataManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
 
@@ -61,7 +61,7 @@ void RideToPool(const Ride& ride) {
 size_t CountObjects() {
     size_t count = 0;
     for (Scene* const scene : Scenes::All())
-        for (SceneObject* const root : scene->Roots()) count += root->GetComponentsInChildren<Component>(true).size();
+        for (SceneObject* const root : scene->Roots()) count += root->FindAllBelow<Component>(true).size();
     return count;
 }
 

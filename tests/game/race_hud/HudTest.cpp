@@ -1,12 +1,12 @@
 // What a player reads in a race, and what it says the race has earned.
 #include "engine/interface/Label.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/ScoreManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/views/UIManager.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -24,7 +24,7 @@ struct HudTest : testing::Test {
         ride.Until([] { return bool(UIManager::Registered()->GetScreen<InGameScreen>()); });
         ride.Frame();
         hud = UIManager::Registered()->GetScreen<InGameScreen>();
-        view = hud->GetComponentInChildren<NewNotificationView>();
+        view = hud->FindBelow<NewNotificationView>();
     }
     void Post(const NotifInfo& info) const { view->NewNotif(info); }
     void Wait(float seconds) const {

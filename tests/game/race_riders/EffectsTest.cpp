@@ -1,6 +1,6 @@
 // What a racer's flight shows.
 #include "engine/picture/Lines.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +11,7 @@ namespace {
 
 int StreamingTrails(const CharController& rider) {
     int count = 0;
-    for (const Ref<TrailRenderer>& trail : rider.charRigidContainer->GetComponentsInChildren<TrailRenderer>())
+    for (const Ref<TrailRenderer>& trail : rider.charRigidContainer->FindAllBelow<TrailRenderer>())
         count += trail->emitting && trail->PointCount() > 1;
     return count;
 }

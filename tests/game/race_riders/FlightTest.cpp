@@ -1,10 +1,10 @@
 // Leaving the slide and coming back to it: jumps, landings at speed, bumps, falls and the pool.
 #include "engine/core/Log.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/track/TubeSceneController.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 

@@ -10,7 +10,7 @@
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/VirtualJoystick.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -95,7 +95,7 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
     ride.Frame();
     EXPECT_EQ(stick->InputDirection, Vector2()) << "it lies on the slide";
     Ride::Player().ForceControlJump();
-    const float unit = stick->handleRange * stick->GetComponentInParent<Canvas>()->ScaleFactor();  // pixels
+    const float unit = stick->handleRange * stick->FindAbove<Canvas>()->ScaleFactor();  // pixels
     const auto direction = [&](float up) {
         Input::Move({270, 300 + up * unit});
         ride.Frame();

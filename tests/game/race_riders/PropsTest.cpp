@@ -1,11 +1,11 @@
 // What stands on the track, ridden into by the player.
-#include "Ride.h"
+#include "tests/support/Ride.h"
 
 #include "engine/data/Assets.h"
 #include "engine/space/Collider.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/MovingObstacles.h"
-#include "game/race/flow/NearTubeSpawnManager.h"
+#include "game/race/flow/mechanics/MovingObstacles.h"
+#include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/PendulumObstacleController.h"

@@ -2,8 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
-#include "game/race/flow/DataManager.h"
-#include "game/race/flow/RaceTimingTracker.h"
+#include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/phases/RaceTimingTracker.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
-#include "game/race/flow/BotManager.h"
-#include "game/race/flow/RaceManager.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"

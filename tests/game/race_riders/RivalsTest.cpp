@@ -1,15 +1,15 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
 #include "engine/core/Log.h"
 #include "engine/space/SplineFollower.h"
-#include "game/race/flow/AdaptiveRivalHistory.h"
-#include "game/race/flow/BotManager.h"
+#include "game/race/flow/bots/AdaptiveRivalHistory.h"
+#include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // The race world and the scene together, through whole frames.
-#include "tests/game/race_simulation/RaceScene.h"
+#include "tests/support/RaceScene.h"
 
 #include "engine/core/Random.h"
-#include "game/race/flow/GameManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/simulation/DotsContactSync.h"
 #include "game/race/simulation/RacePhysics.h"
 

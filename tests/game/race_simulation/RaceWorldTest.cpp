@@ -1,5 +1,5 @@
 // The race world alone, without a scene: riding, flying and touching.
-#include "tests/game/race_simulation/Slides.h"
+#include "tests/support/Slides.h"
 
 #include "engine/core/Random.h"
 #include "game/race/simulation/ContactWorld.h"

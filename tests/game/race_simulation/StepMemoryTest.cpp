@@ -1,6 +1,6 @@
 // A race in which nothing is created asks for no memory.
-#include "tests/CountedMemory.h"
-#include "tests/game/race_simulation/RaceScene.h"
+#include "tests/support/CountedMemory.h"
+#include "tests/support/RaceScene.h"
 
 using namespace engine;
 using namespace flumeway;

@@ -1,10 +1,10 @@
 // Races repeat, to the last bit: at every frame rate, and on processors without the newer instructions.
-#include "tests/game/race_simulation/RaceScene.h"
+#include "tests/support/RaceScene.h"
 
-#include "game/race/flow/SimpleBehaviourTreeAIController.h"
-#include "game/race/flow/SmartBotBehaviorProfile.h"
-#include "game/race/flow/SmartBotController.h"
-#include "game/race/flow/SmartBotSensors.h"
+#include "game/race/flow/bots/SimpleBehaviourTreeAIController.h"
+#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
+#include "game/race/flow/bots/SmartBotController.h"
+#include "game/race/flow/bots/SmartBotSensors.h"
 #include "game/race/track/ObstacleController.h"
 
 #include <gmock/gmock.h>

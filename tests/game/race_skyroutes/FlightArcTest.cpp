@@ -3,7 +3,7 @@
 #include "game/race/skyroutes/FlightArcParamsFactory.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/planning/SkyRouteFlight.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SceneManagerSkyRouteLevelView.h"
 #include "game/race/track/SceneManager.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 

@@ -9,7 +9,7 @@
 #include "game/race/skyroutes/planning/SkyRouteGeometry.h"
 #include "game/race/skyroutes/planning/SkyRoutePlanner.h"
 #include "game/race/track/SceneManager.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 

@@ -9,7 +9,7 @@
 #include "game/race/skyroutes/SkyRouteProgressTracker.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
-#include "tests/game/race_riders/Ride.h"
+#include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
 
@@ -28,7 +28,7 @@ std::shared_ptr<const SkyRoutePlan> Plan() { return SceneManager::Instance()->Sk
 template <class T>
 std::vector<Ref<T>> Hanging() {
     const Ref<SceneObject> container = SceneManager::Instance()->Owner().Find("SkyRoutes");
-    return container ? container->GetComponentsInChildren<T>(true) : std::vector<Ref<T>>();
+    return container ? container->FindAllBelow<T>(true) : std::vector<Ref<T>>();
 }
 
 std::vector<Vector3> PlacesOfPickups() {

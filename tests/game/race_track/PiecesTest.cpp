@@ -1,14 +1,14 @@
 // The generator's parts, each by itself: its chance, its lists, its mechanics, and what it puts on the slides.
-#include "TrackBench.h"
+#include "tests/support/TrackBench.h"
 
 #include "engine/core/Random.h"
 #include "engine/space/Collider.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/race/flow/LevelMechanics.h"
-#include "game/race/flow/NearTubeSpawnManager.h"
-#include "game/race/flow/ObstacleTrampManager.h"
-#include "game/race/flow/TubeMechanics.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
+#include "game/race/flow/mechanics/NearTubeSpawnManager.h"
+#include "game/race/flow/mechanics/ObstacleTrampManager.h"
+#include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -270,8 +270,8 @@ TEST_F(OnATrack, PickupsComeWithTheRaceAndGoWithIt) {
     FeatureManager::Configuration().HybridMeta.Config().IsEnabled = true;
     bench.Race().BoostersEnabled = true;
     SceneManager& track = bench.Track();
-    const auto boosters = [&] { return track.Owner().GetComponentsInChildren<BoosterController>().size(); };
-    const auto gems = [&] { return track.Owner().GetComponentsInChildren<RaceGemController>().size(); };
+    const auto boosters = [&] { return track.Owner().FindAllBelow<BoosterController>().size(); };
+    const auto gems = [&] { return track.Owner().FindAllBelow<RaceGemController>().size(); };
     const auto race = [&] {
         track.OnRaceStart(1);
         for (int i = 0; i < 2; ++i) EventBus::OnRaceStart.Raise();  // the second is one too many
@@ -310,11 +310,11 @@ TEST(Decorations, KeepOneVolume) {
     EXPECT_EQ(placement.ColliderSize, Vector3(2, 8, 2));
     SceneObject& other = make({3, 3, 3});
     DecoColliderUtility::ApplyColliderPolicy(&other, placement);
-    EXPECT_EQ(other.GetComponentInChildren<BoxCollider>()->Size(), Vector3(1, 4, 1));
+    EXPECT_EQ(other.FindBelow<BoxCollider>()->Size(), Vector3(1, 4, 1));
     placement.HasCollider = false;
     DecoColliderUtility::ApplyColliderPolicy(&other, placement);
     Loop::RunFrame(0);
-    EXPECT_FALSE(other.GetComponentInChildren<BoxCollider>());
+    EXPECT_FALSE(other.FindBelow<BoxCollider>());
 }
 
 TEST(CustomLevels, DefaultsHoldWhereAFileIsSilent) {

@@ -1,6 +1,6 @@
 // Whole tracks, laid in each of the generator's ways: they end, join without a seam, keep clear of themselves, and
 // repeat with their seed. FLUME_SEEDS says how many seeds of each way are tried.
-#include "TrackBench.h"
+#include "tests/support/TrackBench.h"
 
 #include "engine/core/Time.h"
 #include "engine/data/Json.h"
@@ -8,7 +8,7 @@
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/race/flow/LevelMechanics.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/simulation/RacePhysics.h"
 #include "game/race/track/CollectableController.h"
@@ -189,7 +189,7 @@ TEST(Track, ClearInTheMiddleLeavesNothing) {
     bench.Track().Clear();
     EXPECT_TRUE(bench.Track().Tubes().empty() && !bench.Track().StartingTube() &&
                 bench.Track().SpawnedSceneLength() == 0);
-    EXPECT_FALSE(bench.Track().Owner().GetComponentInChildren<TubeSceneController>(true))
+    EXPECT_FALSE(bench.Track().Owner().FindBelow<TubeSceneController>(true))
         << "all went back to their pools";
     Loop::RunFrames(60);
     EXPECT_TRUE(bench.Track().Tubes().empty());

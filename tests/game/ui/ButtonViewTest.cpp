@@ -1,4 +1,4 @@
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
@@ -7,8 +7,8 @@
 #include "engine/input/Screen.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/Selectable.h"
-#include "game/presentation/AudioManager.h"
-#include "game/race/flow/GameManager.h"
+#include "game/presentation/audio/AudioManager.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/ui/IUIAnimation.h"
 #include "game/ui/UIButtonView.h"
 

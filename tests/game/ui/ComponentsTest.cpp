@@ -1,5 +1,5 @@
 // Elements that follow the device, grey-outs, the button for videos, and columns on foldable phones.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"

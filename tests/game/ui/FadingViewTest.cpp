@@ -1,5 +1,5 @@
 // Panels that fade by themselves, and parts of screens that remote configuration holds back.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"

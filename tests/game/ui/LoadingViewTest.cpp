@@ -1,5 +1,5 @@
 // The cover closes, does the work, waits and opens, whatever happens meanwhile.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
 #include "game/foundation/interface/CircularTransition.h"

@@ -1,5 +1,5 @@
 // The menus' real interface: tabs, balances, settings and profile.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
@@ -7,15 +7,15 @@
 #include "engine/input/Screen.h"
 #include "engine/picture/Graphics.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/meta/shop/CurrencyHUD.h"
-#include "game/meta/shop/CurrencyManager.h"
-#include "game/meta/shop/MainMenuPreviewManager.h"
-#include "game/meta/shop/MainMenuScreen.h"
-#include "game/meta/shop/ProfilePopup.h"
-#include "game/meta/shop/SettingsPopup.h"
-#include "game/race/flow/DataManager.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/menu/MainMenuPreviewManager.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/settings/ProfilePopup.h"
+#include "game/meta/shop/settings/SettingsPopup.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/PlayerProfilePicture.h"
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
 #include "game/ui/CurrencyParticlesAnimator.h"
 #include "game/ui/animation/LoopingAnimations.h"
 #include "game/ui/animation/TransformTweenAnimation.h"
@@ -160,7 +160,7 @@ TEST_F(MenuTest, NamesAreStoredAndShownAsTyped) {
     bar->OpenTab<MainMenuScreen>();
     manager->OpenPopupAsync<ProfilePopup>();
     Wait(0.5f);
-    const Ref<InputField> field = manager->CurrentPopup()->GetComponentInChildren<InputField>();
+    const Ref<InputField> field = manager->CurrentPopup()->FindBelow<InputField>();
     for (const auto& [typed, stored] : {std::pair("<size=400>Bo", "<size=400>Bo"), {"", "Player"}, {"  ", "Player"}}) {
         field->SetText(typed);
         field->EndEdit.Raise(field->Text());

@@ -1,10 +1,10 @@
 // Screens and popups by type: made once, from their templates.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/meta/shop/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
 
 using namespace flumeway;
 using namespace engine;

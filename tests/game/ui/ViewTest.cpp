@@ -1,5 +1,5 @@
 // Views open and close, the manager's stack, popups, and the transitions.
-#include "ViewBench.h"
+#include "tests/support/ViewBench.h"
 
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"

@@ -3,12 +3,12 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/race/flow/FtueRaceHelper.h"
-#include "game/race/flow/SimpleBehaviourTreeAIController.h"
-#include "game/race/flow/SmartBotBehaviorProfile.h"
-#include "game/race/flow/SmartBotController.h"
-#include "game/race/flow/SmartBotRubberBanding.h"
-#include "game/race/flow/SmartBotSensors.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/bots/SimpleBehaviourTreeAIController.h"
+#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
+#include "game/race/flow/bots/SmartBotController.h"
+#include "game/race/flow/bots/SmartBotRubberBanding.h"
+#include "game/race/flow/bots/SmartBotSensors.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerController.h"
@@ -68,7 +68,7 @@ bool DotsBotBrains::IsDue(Bot& bot) const {
 
 void DotsBotBrains::ApplyStreakChaserProfile(Bot& bot) const {
     bot.brain.Profile = bot.baseProfile;
-    if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().SmartBots) return;
+    if (!FeatureManager::IsOn(&FeatureConfiguration::SmartBots)) return;
     const Ref<SmartBotRubberBanding> banding = SmartBotRubberBanding::Registered();
     if (!banding || !banding->IsStreakChaser(bot.controller)) return;
     const SmartBotsRemoteConfig& config = FeatureManager::Configuration().SmartBots.Config();
@@ -106,7 +106,7 @@ void DotsBotBrains::RefreshSenses(Bot& bot) {
 BotObstacleSide DotsBotBrains::SideOf(Ref<SceneObject> object) {
     const auto [known, isNew] = obstacleSides.try_emplace(object->Id(), BotObstacleSide::None);
     if (!isNew) return known->second;
-    if (const Ref<ObstacleController> obstacle = object->GetComponentInParent<ObstacleController>()) {
+    if (const Ref<ObstacleController> obstacle = object->FindAbove<ObstacleController>()) {
         using Pos = ObstacleController::ObstaclePos;
         const Pos pos = obstacle->obstaclePos;
         known->second = pos == Pos::Left     ? BotObstacleSide::Left

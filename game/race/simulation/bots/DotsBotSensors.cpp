@@ -1,6 +1,6 @@
 #include "game/race/simulation/bots/DotsBotSensors.h"
 
-#include "game/race/flow/SmartBotSensors.h"
+#include "game/race/flow/bots/SmartBotSensors.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/simulation/RacePhysics.h"
@@ -17,7 +17,7 @@ SmartBotSensor& DotsBotSensors::SensorOf(const Rig& rig, const Probe& probe) {
 
 void DotsBotSensors::Register(Ref<CharController> character) {
     if (!character || character->charType() != CharController::CharType::Bot) return;
-    const Ref<SmartBotSensors> sensors = character->GetComponentInChildren<SmartBotSensors>(true);
+    const Ref<SmartBotSensors> sensors = character->FindBelow<SmartBotSensors>(true);
     if (!sensors) return;
     for (const Rig& rig : rigs)
         if (rig.sensors == sensors) return;

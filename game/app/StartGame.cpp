@@ -1,0 +1,40 @@
+#include "game/app/StartGame.h"
+
+#include "engine/data/Assets.h"
+#include "engine/picture/Texture.h"
+#include "engine/scene/Scene.h"
+#include "game/debug/EffectsStage.h"
+#include "game/debug/Gallery.h"
+#include "game/debug/PictureSteps.h"
+#include "game/debug/PreviewPopup.h"
+#include "game/debug/RaceSteps.h"
+#include "game/debug/RaceWorldView.h"
+#include "game/debug/SkyRoutePilot.h"
+#include "game/debug/TrackFlight.h"
+#include "game/presentation/quality/RenderPipelineSwitch.h"
+#include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
+#include "game/race/riders/GameInputManager.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/ui/views/ViewSteps.h"
+
+namespace flumeway {
+
+void StartGame() {
+    EffectsStage::AddSteps();
+    Gallery::AddSteps();
+    TrackFlight::AddSteps();
+    RaceWorldView::AddSteps();
+    RaceSteps::Add();
+    SkyRoutePilot::AddSteps();
+    ViewSteps::Add();
+    PreviewPopup::AddSteps();
+    PictureSteps::Add();
+    GameInputManager::AutoCreate();
+    RenderPipelineSwitch::StartOnBuiltIn();
+    FtueLevelAnalyticsTracker::Init();
+    engine::Scenes::Load("scenes/Preload");
+    engine::Assets::Load<engine::Texture>("ui/sheet");  // large, and needed next: it is read beside all else
+    TolvexBrume::Start();
+}
+
+}  // namespace flumeway

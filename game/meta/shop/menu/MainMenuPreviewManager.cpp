@@ -1,0 +1,233 @@
+#include "game/meta/shop/menu/MainMenuPreviewManager.h"
+
+#include "engine/async/Tween.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/shop/transports/Transports.h"
+#include "game/presentation/world/Sea.h"
+#include "game/presentation/effects/UiShowcaseAnimatorUtility.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/HumanoidController.h"
+#include "game/ui/animation/TransformTweenAnimation.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(FloatieOutlineShader, GameplayShader, MenuShader)
+FIELDS(MainMenuPreviewManager, previewCam, mainMenuLayerMaskID, container, mainMenuContent, characterSpawnTransform,
+       waveVisual, startingCharacter, startingFloatie, characterItemScale, characterFloatiePositionOffset,
+       _characterLeanAngle, shadows, shadowColor, floatieOutlineShaders, mainMenuAnimations, floatieRockPitch,
+       floatieRockRoll, floatieBobHeight, floatieWaveSpeed, floatieOrbitRadius, waveBobHeight, waveTiltPitch,
+       waveTiltRoll, waveSpeed, idleMasterIntensity, idleMasterSpeed, idleBodySwayDegrees, idleBreatheDegrees,
+       idleHipsBob, idleHeadStabilize, idleHeadLookDegrees, idleArmFlutterDegrees, idleNoiseAmount, idleLeftArmSpread,
+       idleRightArmSpread, idleArmFlutterAxis, idleLeftHandRotation, idleRightHandRotation, outlineColor, outlineWidth,
+       menuAmbientUp, menuAmbientDown, menuSheenColor, menuShadowColor, menuLightColor, menuRimColor,
+       menuFloatieShadowColor, menuSunDir, menuRimDir, menuAmbientStrength, menuVibrance, menuSheen, menuSheenPower,
+       menuWhiteRolloff, menuShadowStrength, menuShadeThreshold, menuShadeSoftness, menuRimStrength, menuRimPower,
+       menuFloatieShadowStrength, menuFloatieShadowRadius, menuFloatieShadowSoftness)
+
+void MainMenuPreviewManager::OnEnable() {
+    EventBus::OnCountDownStart.Add(this, &MainMenuPreviewManager::SetPlayView);
+    EventBus::OnRevive.Add(this, &MainMenuPreviewManager::SetPlayView);
+}
+void MainMenuPreviewManager::OnDisable() {
+    EventBus::OnCountDownStart.Remove(this, &MainMenuPreviewManager::SetPlayView);
+    EventBus::OnRevive.Remove(this, &MainMenuPreviewManager::SetPlayView);
+}
+
+void MainMenuPreviewManager::OnStart() {
+    constexpr float WavesFromNearby = 0.1f;
+    ApplyOutline();
+    ApplyShading();
+    if (mainMenuContent) {
+        MakeSea(*mainMenuContent, 0, WavesFromNearby);
+        mainMenuContent->SetLayerOfTree(mainMenuLayerMaskID);
+    }
+    if (container) container->SetActive(true);
+    SetShadowColor(shadowColor);
+    if (!currentCharacter) SetMainMenuView(false);
+}
+
+void MainMenuPreviewManager::SetMainMenuView(bool shown) {
+    if (shown && container) container->SetActive(true);
+    if (mainMenuContent) mainMenuContent->SetActive(shown);
+    if (previewCam && previewCam->IsEnabled() != shown) previewCam->SetEnabled(shown);
+    if (!shown) ClearSpawnedPreview();
+}
+
+void MainMenuPreviewManager::RestoreSelectedCardsPreview() { InitializeSelectedCard(CardType::Character); }
+void MainMenuPreviewManager::InitializeSelectedCard(CardType type) {
+    const Object model = type == CardType::Character ? SelectedModel(type) : nullptr;
+    if (model) InitializeCharacter(model);
+}
+
+MainMenuPreviewManager::Object MainMenuPreviewManager::SelectedModel(CardType type) const {
+    const Ref<CardManager> cards = CardManager::Instance();
+    if (!cards) return type == CardType::Character ? startingCharacter : startingFloatie;
+    const std::string id = cards->SelectedCardName(type);
+    return id.empty() ? nullptr : cards->GetView(id);
+}
+
+void MainMenuPreviewManager::ClearSpawnedPreview() {
+    floatieRest.reset();
+    idleBones.reset();
+    Destroy(currentFloatie ? currentFloatie : currentCharacter);  // the figure sits on its ring
+    currentFloatie = currentCharacter = nullptr;
+}
+
+void MainMenuPreviewManager::InitializeCharacter(Object model) {
+    ClearSpawnedPreview();
+    const bool hasFloatie = TrySpawnFloatie();
+    SceneObject& character = Copy(*model, hasFloatie ? currentFloatie.Get() : characterSpawnTransform.Get());
+    currentCharacter = &character;
+    character.SetLocalPlace(hasFloatie ? characterFloatiePositionOffset : Vector3::Zero(),
+                            Quaternion::Euler(_characterLeanAngle, 0, 0));
+    character.SetLocalScale(Vector3::Zero());  // until it has its pose
+    for (const Ref<TransportModel>& worn : character.FindAllBelow<TransportModel>(true))
+        worn->Owner().SetActive(false);  // those of races
+    SetLayerRecursively(character);
+    if (const Ref<HumanoidController> humanoid = character.GetComponent<HumanoidController>()) {
+        humanoid->isPlayer = true;
+        humanoid->ApplyRootMotion(true);
+        humanoid->ApplyNewMainMenuMaterial();
+    }
+    ApplyMenuMaterials(character);
+    UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(UiShowcaseAnimatorUtility::ResolveAnimator(currentCharacter));
+    UiShowcaseAnimatorUtility::RevealAfterPoseReady(currentCharacter, characterItemScale);
+    ResolveIdleBones(character);
+    AnimateShowcaseSelection(currentCharacter);
+    StartRoutine(PlayRandomMenuAnimationWhenReady(currentCharacter));
+}
+
+bool MainMenuPreviewManager::TrySpawnFloatie() {
+    const bool hasCards = FeatureManager::IsOn(&FeatureConfiguration::Cards);
+    const Object model = hasCards ? SelectedModel(CardType::Floatie) : nullptr;
+    if (!model) return false;
+    SceneObject& floatie = Copy(*model, characterSpawnTransform.Get());
+    currentFloatie = &floatie;
+    TransformTweenAnimation::StripIdleShowcase(floatie);
+    SetLayerRecursively(floatie);
+    ApplyMenuMaterials(floatie);
+    if (const Ref<Animator> animator = floatie.FindBelow<Animator>(true)) animator->SetEnabled(false);
+    floatie.SetLocalPlace({}, {});
+    floatie.SetLocalScale(Vector3::One());
+    floatieRest = {floatie.LocalPosition(), floatie.LocalRotation()};
+    return true;
+}
+
+void MainMenuPreviewManager::SetLayerRecursively(SceneObject& object) const {
+    if (object.Layer() == mainMenuLayerMaskID) return;
+    object.SetLayer(mainMenuLayerMaskID);
+    for (SceneObject* const child : object.Children()) SetLayerRecursively(*child);
+}
+
+void MainMenuPreviewManager::ApplyMenuMaterials(SceneObject& shown) {
+    if (floatieOutlineShaders.empty()) return;
+    for (const Ref<Renderer>& renderer : shown.FindAllBelow<Renderer>(true))
+        for (Ref<Material>& material : renderer->materials) material = MenuMaterialOf(material);
+}
+Ref<Material> MainMenuPreviewManager::MenuMaterialOf(const Ref<Material>& material) {
+    if (!material) return nullptr;
+    Ref<Material>& known = floatieMenuMaterialCache[material.GetKey()];
+    if (known) return known;
+    const auto pair =
+        std::ranges::find(floatieOutlineShaders, material->Shader(), &FloatieOutlineShader::GameplayShader);
+    known = material;
+    if (pair == floatieOutlineShaders.end()) return known;
+    known = &Copy(*material);
+    known->SetShader(pair->MenuShader);
+    return known;
+}
+
+void MainMenuPreviewManager::AnimateShowcaseSelection(const Object& character) const {
+    constexpr float SHOWCASE_SPAWN_SCALE = 0.15f, SHOWCASE_SPAWN_DURATION = 0.3f;
+    const Vector3 full = character->LocalScale();
+    const auto scale = [=](Vector3 value) { character->SetLocalScale(value); };
+    scale(full * SHOWCASE_SPAWN_SCALE);
+    Tween(full * SHOWCASE_SPAWN_SCALE, full, SHOWCASE_SPAWN_DURATION, scale)
+        .Ease(Ease::OutBack)
+        .Link(character)
+        .Start();
+}
+
+Routine MainMenuPreviewManager::PlayRandomMenuAnimationWhenReady(Object character) {
+    co_await NextFrame();
+    if (!character || character != currentCharacter) co_return;
+    PlayRandomAnimation();
+    UiShowcaseAnimatorUtility::ForceAnimatorEvaluate(UiShowcaseAnimatorUtility::ResolveAnimator(character));
+}
+
+void MainMenuPreviewManager::PlayRandomAnimation() {
+    const Ref<HumanoidController> humanoid = currentCharacter->GetComponent<HumanoidController>();
+    const Ref<Animator> animator = humanoid ? humanoid->animator : currentCharacter->GetComponent<Animator>();
+    if (!animator || mainMenuAnimations.empty()) return;
+    const std::string& name = mainMenuAnimations[size_t(Random::Range(0, int(mainMenuAnimations.size())))];
+    if (animator->HasParameter(name, AnimatorParameterKind::Trigger)) animator->SetTrigger(name);
+    else animator->Play(name);
+}
+
+void MainMenuPreviewManager::OnFrame() {
+    constexpr float WAVE_PITCH_SPEED = 1.3f, WAVE_ROLL_SPEED = 1, WAVE_BOB_SPEED = 1.1f, WAVE_ROLL_PHASE = 0.8f;
+    constexpr float FLOATIE_WAVE_SPEED = 1.6f, FLOATIE_BOB_RATIO = 0.7f;
+    if (waveVisual && waveVisual->IsActiveInTree()) {
+        if (!waveRest) waveRest = {waveVisual->LocalPosition(), waveVisual->LocalRotation()};
+        const float t = float(Time::Now()) * waveSpeed;
+        const Quaternion tilt = Quaternion::Euler(waveTiltPitch * Sin(t * WAVE_PITCH_SPEED), 0,
+                                                  waveTiltRoll * Sin(t * WAVE_ROLL_SPEED + WAVE_ROLL_PHASE));
+        waveVisual->SetLocalPlace(waveRest->position + Vector3{0, waveBobHeight * Sin(t * WAVE_BOB_SPEED), 0},
+                                  waveRest->rotation * tilt);
+    }
+    if (!floatieRest || !currentFloatie) return;
+    const float t = float(Time::Now()) * floatieWaveSpeed * FLOATIE_WAVE_SPEED;
+    const Vector3 way{floatieOrbitRadius * Cos(t), floatieBobHeight * Sin(t * FLOATIE_BOB_RATIO),
+                      floatieOrbitRadius * Sin(t)};
+    currentFloatie->SetLocalPlace(
+        floatieRest->position + way,
+        floatieRest->rotation * Quaternion::Euler(floatieRockPitch * Sin(t), 0, floatieRockRoll * Cos(t)));
+}
+
+void MainMenuPreviewManager::SetShadowColor(Color color) {
+    for (const Ref<Renderer>& shadow : shadows)
+        if (shadow) shadow->Properties().SetColor("_Color", color);
+}
+
+void MainMenuPreviewManager::ApplyOutline() const {
+    PropertyBlock& values = ShaderValues::Global();
+    values.SetFloat("_MenuOutlineOverride", 1);
+    values.SetColor("_MenuOutlineColor", outlineColor);
+    values.SetFloat("_MenuOutlineWidth", outlineWidth);
+}
+
+void MainMenuPreviewManager::ApplyShading() const {
+    PropertyBlock& values = ShaderValues::Global();
+    values.SetFloat("_MenuShadingOverride", 1);
+    for (const auto& [name, color] : {std::pair("_MenuAmbientUp", menuAmbientUp),
+                                      {"_MenuAmbientDown", menuAmbientDown},
+                                      {"_MenuSheenColor", menuSheenColor},
+                                      {"_MenuShadowColor", menuShadowColor},
+                                      {"_MenuLightColor", menuLightColor},
+                                      {"_MenuRimColor", menuRimColor},
+                                      {"_MenuFloatieShadowColor", menuFloatieShadowColor}})
+        values.SetColor(name, color);
+    for (const auto& [name, value] : {std::pair("_MenuAmbientStrength", menuAmbientStrength),
+                                      {"_MenuVibrance", menuVibrance},
+                                      {"_MenuSheen", menuSheen},
+                                      {"_MenuSheenPower", menuSheenPower},
+                                      {"_MenuWhiteRolloff", menuWhiteRolloff},
+                                      {"_MenuShadowStrength", menuShadowStrength},
+                                      {"_MenuShadeThreshold", menuShadeThreshold},
+                                      {"_MenuShadeSoftness", menuShadeSoftness},
+                                      {"_MenuRimStrength", menuRimStrength},
+                                      {"_MenuRimPower", menuRimPower},
+                                      {"_MenuFloatieShadowStrength", menuFloatieShadowStrength},
+                                      {"_MenuFloatieShadowRadius", menuFloatieShadowRadius},
+                                      {"_MenuFloatieShadowSoftness", menuFloatieShadowSoftness}})
+        values.SetFloat(name, value);
+    values.SetVector("_MenuSunDir", {menuSunDir.x, menuSunDir.y, menuSunDir.z, 0});
+    values.SetVector("_MenuRimDir", {menuRimDir.x, menuRimDir.y, menuRimDir.z, 0});
+}
+
+}  // namespace flumeway

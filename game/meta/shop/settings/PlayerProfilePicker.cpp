@@ -1,0 +1,47 @@
+#include "game/meta/shop/settings/PlayerProfilePicker.h"
+
+#include "engine/core/Log.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/meta/missions/MissionsReportController.h"
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
+#include "game/sdk/local/ImageCropper.h"
+#include "game/sdk/local/PictureGallery.h"
+#include "game/services/AnalyticsController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PlayerProfilePicker, EnableImagePicker, profilePicture, plus)
+METHODS(PlayerProfilePicker, PickProfilePicture)
+FIELDS(PlayerPictureView)
+
+static const PlayerPrefsInt PictureProfileUsed("Tolvex_ProfilePictureUsed");
+
+void PlayerProfilePicker::OnStart() {
+    if (plus) plus->SetActive(PictureProfileUsed.Value() != 1 && EnableImagePicker);
+}
+
+void PlayerProfilePicker::PickProfilePicture() {
+    if (!EnableImagePicker || PictureGallery::IsBusy()) return;
+    ImageCropper::CropFinished().Remove(this, &PlayerProfilePicker::PlusButtonVisibility);
+    ImageCropper::CropFinished().Add(this, &PlayerProfilePicker::PlusButtonVisibility);
+    AnalyticsController::TrackAvatarChanged();
+    if (!profilePicture) return Log::Error("Please assign Image for profile picture result");
+    PlayerProfilePicture::GetPickedImage(profilePicture, true);
+}
+
+void PlayerProfilePicker::PlusButtonVisibility() {
+    ImageCropper::CropFinished().Remove(this, &PlayerProfilePicker::PlusButtonVisibility);
+    if (plus) plus->SetActive(profilePicture->GetSprite() == PlayerProfilePicture::GetAnonymPicture());
+    PictureProfileUsed.SetValue(1);
+    MissionsReportController::ReportMission(MissionsType::Profile);
+}
+
+void PlayerPictureView::OnEnable() {
+    Show(PlayerProfilePicture::GetPlayerProfilePicture());
+    PlayerProfilePicture::OnPictureChanged.Add(this, &PlayerPictureView::Show);
+}
+void PlayerPictureView::OnDisable() { PlayerProfilePicture::OnPictureChanged.Remove(this, &PlayerPictureView::Show); }
+
+}  // namespace flumeway

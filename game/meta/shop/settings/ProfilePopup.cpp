@@ -1,0 +1,89 @@
+#include "game/meta/shop/settings/ProfilePopup.h"
+
+#include "game/foundation/texts/Localization.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/cups/CupManager.h"
+#include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/sdk/core/Extensions.h"
+#include "game/services/SupportUserId.h"
+#include "game/ui/UITooltip.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ProfileStatView, _valueText, _icon)
+FIELDS(ProfilePopup, _nameInputField, _userIdText, _copyUserIdButton, _userIdTooltipAnchor, _leagueStat, _cupsStat,
+       _kosStat, _racesStat, _slingStat, _heroesStat)
+METHODS(ProfilePopup, OnEditNameClicked)
+
+namespace {
+
+constexpr const char* DEFAULT_NICKNAME = "Player";
+constexpr const char* EMPTY_STAT_VALUE = "-";
+constexpr const char *USER_ID_COPIED_TOOLTIP = "ID copied", *USER_ID_COPIED_KEY = "ID_COPIED";
+constexpr Vector2 USER_ID_TOOLTIP_OFFSET{0, 72};
+
+bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == std::string::npos; }
+
+}  // namespace
+
+void ProfileStatView::SetValue(const std::string& value) {
+    if (_valueText) _valueText->SetText(value);
+}
+void ProfileStatView::SetIcon(Ref<Sprite> icon) {
+    if (_icon && icon) _icon->SetSprite(icon);
+}
+
+void ProfilePopup::OnEnable() {
+    _nameInputField->EndEdit.Add(this, &ProfilePopup::OnNameEndEdit);
+    _copyUserIdButton->Clicked.Add(this, &ProfilePopup::OnCopyUserIdClicked);
+}
+void ProfilePopup::OnDisable() {
+    _nameInputField->EndEdit.Remove(this, &ProfilePopup::OnNameEndEdit);
+    _copyUserIdButton->Clicked.Remove(this, &ProfilePopup::OnCopyUserIdClicked);
+}
+
+void ProfilePopup::Open(bool useTransition, TransitionParams transitionParams) {
+    UIPopup::Open(useTransition, std::move(transitionParams));
+    _nameInputField->SetTextQuietly(DataManager::GetNickName());
+    _userIdText->SetText(GetUserId());
+    RefreshStats();
+}
+
+std::string ProfilePopup::GetUserId() {
+    const ISupportUserIdProvider& provider = SupportUserId::Provider();
+    return provider.IsAvailable() ? provider.GetUserId() : "";
+}
+
+void ProfilePopup::RefreshStats() {
+    NOT_BUILT_YET();  // the player's league
+    _leagueStat->SetValue(EMPTY_STAT_VALUE);
+    const Ref<CupManager> cups = CupManager::Instance();
+    _cupsStat->SetValue(cups ? Max(cups->CurrentCupNumber() - 1, 0) : 0);
+    _kosStat->SetValue(ScoreManager::TotalKillCount());
+    _racesStat->SetValue(ScoreManager::RacesPassedCount());
+    _slingStat->SetValue(ScoreManager::SlingshotPoolsReachedCount());
+    const Ref<CardManager> cards = CardManager::Instance();
+    _heroesStat->SetValue(cards ? cards->UnlockedItemCardCount(CardType::Character) : 0);
+}
+
+void ProfilePopup::OnEditNameClicked() { _nameInputField->Activate(); }
+
+void ProfilePopup::OnNameEndEdit(const std::string& name) {
+    DataManager::SetNickName(IsBlank(name) ? DEFAULT_NICKNAME : name);
+    if (IsBlank(name)) _nameInputField->SetTextQuietly(DataManager::GetNickName());
+}
+
+void ProfilePopup::OnCopyUserIdClicked() {
+    const std::string id = GetUserId();
+    if (id.empty()) return;
+    StringExtension::CopyToClipboard(id);
+    const Ref<UITooltip> tooltip = UITooltip::Instance();
+    if (!tooltip) return;
+    const std::string words = Localization::GetTranslation(USER_ID_COPIED_KEY);
+    tooltip->ShowTooltip(IsBlank(words) ? USER_ID_COPIED_TOOLTIP : words, _userIdTooltipAnchor, USER_ID_TOOLTIP_OFFSET);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,78 @@
+#include "game/presentation/camera/MenuView.h"
+
+#include "game/presentation/camera/CameraController.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(MenuView)
+
+namespace {
+
+constexpr float FieldOfView = 46;
+
+CharController& Rider() { return *PlayerController::Instance()->characterController; }
+
+}  // namespace
+
+void MenuView::OnEnable() {
+    GameManager::onMainMenuReady.Add(this, &MenuView::Show);
+    GameManager::onMainMenuScreenOpened.Add(this, &MenuView::SetUpLens);
+    EventBus::OnStartButton.Add(this, &MenuView::Leave);
+}
+void MenuView::OnDisable() {
+    GameManager::onMainMenuReady.Remove(this, &MenuView::Show);
+    GameManager::onMainMenuScreenOpened.Remove(this, &MenuView::SetUpLens);
+    EventBus::OnStartButton.Remove(this, &MenuView::Leave);
+}
+
+void MenuView::Show(int) {
+    turn.Cancel();
+    Rider().Owner().SetActive(true);
+    Rider().CharVisualContainer->SetLocalEuler({0, 180, 0});
+    isShown = true;
+    isLensSet = false;
+}
+
+// The race's camera takes its place after this.
+void MenuView::Leave() {
+    const SceneObject& eye = CameraController::Instance()->camera->Owner();
+    before = {eye.Position(), eye.Rotation()};
+    isLeaving = std::exchange(isShown, false);
+}
+
+void MenuView::OnLateFrame() {
+    if (std::exchange(isLeaving, false)) return TurnToCourse();
+    if (!isShown) return;
+    const Ref<CameraController> rig = CameraController::Instance();
+    const SceneObject& rider = *Rider().charRigidContainer;  // it may still find its place on the slide
+    rig->Owner().SetPlace(rider.Position(), YawOnly(rider.Rotation()));
+    if (std::exchange(isLensSet, true)) return;
+    rig->SetFoV(FieldOfView);
+    rig->ResetFarClipPlane();
+    rig->camera->Owner().SetLocalPlace({0, 2.6f, -8}, Quaternion::Euler(7, 0, 0));
+}
+
+void MenuView::TurnToCourse() {
+    constexpr float TurnSeconds = 0.5f, MoveSeconds = 1;
+    const Ref<CameraController> rig = CameraController::Instance();
+    const Ref<SceneObject> eye = &rig->camera->Owner(), figure = Rider().CharVisualContainer;
+    const Pose from{rig->Owner().ToLocal(before.position), rig->Owner().Rotation().Inverse() * before.rotation};
+    const Pose to{eye->LocalPosition(), eye->LocalRotation()};
+    const auto move = [=](float part) {
+        eye->SetLocalPlace(Lerp(from.position, to.position, part), Slerp(from.rotation, to.rotation, part));
+    };
+    move(0);
+    Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).Start();
+    turn = Tween(180.0f, 0.0f, TurnSeconds, [=](float yaw) { figure->SetLocalEuler({0, yaw, 0}); })
+               .Ease(Ease::InOutSine)
+               .Link(figure)
+               .Start();
+}
+
+}  // namespace flumeway

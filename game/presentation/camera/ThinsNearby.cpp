@@ -1,0 +1,32 @@
+#include "game/presentation/camera/ThinsNearby.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Model.h"
+#include "engine/picture/Renderer.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ThinsNearby, nearby, withoutFoam)
+
+void ThinsNearby::OnLateFrame() {
+    const Ref<Camera> camera = Camera::Main();
+    const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
+    const bool thin = away < nearby, foam = away > withoutFoam;
+    Show(thin, foam);
+}
+
+void ThinsNearby::Show(bool thin, bool foam) {
+    if (thin == isThin && foam == hasFoam) return;
+    isThin = thin;
+    hasFoam = foam;
+    const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial("nearby");
+    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true)) {
+        const Ref<Material> material = renderer->GetMaterial();
+        if (material == solid || material == thinned) renderer->SetMaterial(thin ? thinned : solid);
+        else renderer->forceOff = !foam;
+    }
+}
+
+}  // namespace flumeway

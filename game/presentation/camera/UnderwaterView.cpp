@@ -1,0 +1,41 @@
+#include "game/presentation/camera/UnderwaterView.h"
+
+#include "engine/picture/Camera.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(UnderwaterView, surface, swimmers, deep, middle, light, sight)
+
+// Water is as bright as the light that falls into it.
+static Color Lit(Color color, Vector3 sun) {
+    const auto part = [](float light) { return Sqrt(Clamp(light, 0.0f, 1.0f)); };
+    return {color.r * part(sun.x), color.g * part(sun.y), color.b * part(sun.z), color.a};
+}
+
+void UnderwaterView::OnLateFrame() {
+    const Ref<Camera> camera = Camera::Main();
+    const bool below = camera && surface && camera->Owner().Position().y < surface->Position().y;
+    if (below == isBelow) return;
+    if (!below) return Leave();
+    isBelow = true;
+    if (swimmers) swimmers->SetEnabled(true);
+    EnvironmentSettings& place = Environment::Current();
+    above = place;
+    place.fog = true;
+    water = place.fogColor = place.skyLow = Lit(deep, above.sun);
+    place.fogStart = 2;
+    place.fogEnd = sight;
+    place.fogMaximum = 1;
+    place.skyMiddle = Lit(middle, above.sun);
+    place.skyTop = Lit(light, above.sun);
+}
+
+void UnderwaterView::Leave() {
+    if (!std::exchange(isBelow, false)) return;
+    if (Environment::Current().fogColor == water) Environment::Apply(above);  // else the place has changed meanwhile
+    if (swimmers) swimmers->SetEnabled(false);
+}
+
+}  // namespace flumeway

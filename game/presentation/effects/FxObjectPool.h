@@ -1,0 +1,48 @@
+// Reusable instances of one effect template. A pool can refuse to repeat an effect at nearly the same place.
+#pragma once
+
+#include "game/foundation/PoolBase.h"
+#include "game/presentation/effects/FxObject.h"
+
+namespace flumeway {
+
+class FxObjectPool : public PoolBase<FxObject> {
+public:
+    using Pool = std::shared_ptr<FxObjectPool>;
+    struct SimilarSpawnPreventionSettings {
+        float TimeThreshold = 0;  // seconds
+        float DistThreshold = 0;
+        static const engine::FieldTable& Fields();
+    };
+
+    static engine::SceneObject& CreatePoolContainer();  // below which idle instances wait
+    static engine::Ref<engine::SceneObject> PoolContainer();  // none before it is created
+    static Pool CreatePool(Instance prefab);            // throws std::invalid_argument where the template has one
+    static Pool GetPoolOfPrefab(Instance prefab);       // null where there is none
+    static Pool GetPoolOfInstance(Instance instance);
+
+    explicit FxObjectPool(Instance prefab) : prefab(prefab) {}
+
+    void Allocate(int count);
+    // None where a similar one was just spawned. Without a rotation the template's, without a parent the container.
+    Instance Pop(engine::Vector3 position, std::optional<engine::Quaternion> rotation = std::nullopt,
+                 engine::Ref<engine::SceneObject> parent = nullptr);
+    void Push(Instance instance);
+    Instance GetPrefab() const { return prefab; }
+    int IdleCount() const { return int(fxObjectPool.size()); }
+    void EnableSimilarSpawnPrevention(float timeThreshold, float distThreshold);
+    void EnableSimilarSpawnPrevention(const SimilarSpawnPreventionSettings& settings);
+    void DisposePool() override;  // what is spawned stays
+
+private:
+    void CreateInstance();
+    Instance TakeIdle();
+    bool IsSimilarSpawn(engine::Vector3 position) const;
+
+    Instance prefab;
+    std::vector<Instance> fxObjectPool;  // idle, the last one goes first
+    bool isSimilarSpawnPreventEnabled = false;
+    SimilarSpawnPreventionSettings similar;
+};
+
+}  // namespace flumeway

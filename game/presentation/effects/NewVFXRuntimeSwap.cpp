@@ -1,0 +1,331 @@
+#include "game/presentation/effects/NewVFXRuntimeSwap.h"
+
+#include "engine/picture/Animator.h"
+#include "engine/picture/Lines.h"
+#include "engine/scene/Scene.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/foundation/records/RiderRecords.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/presentation/effects/CharacterTrail.h"
+#include "game/presentation/effects/CharacterTrailFxRootHandSampler.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/sdk/TolvexBrume.h"
+
+#include <stdexcept>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(NewVFXRuntimeSwap, _waterRideSplashFxRoot, _characterTrailFxRoot, _newWaterRideSplashPrefab,
+       _newWaterBoostPrefab, _newWaterBoostPerfectLandingPrefab, _newCharacterTrailPrefab, _characterTrailLength,
+       _playerTrailTintColor, _rigBoneProfile, _leftCharacterTrailEmitLocalOffset, _rightCharacterTrailEmitLocalOffset)
+
+namespace {
+
+bool AreNewTrailsEnabled() { return FeatureManager::Configuration().NewVFX.Config().IsNewTrailsEnabled(); }
+bool IsCorePolishEnabled() { return FeatureManager::Configuration().CorePolishConfig.Config().IsFeatureEnabled(); }
+
+void SpawnInto(Ref<SceneObject>& slot, const Ref<SceneObject>& prefab, const Ref<SceneObject>& parent) {
+    if (slot || !prefab || !parent) return;
+    slot = &Copy(*prefab, parent.Get());
+    slot->SetActive(false);
+}
+
+void Show(const Ref<SceneObject>& object, bool on) {
+    if (object && object->IsActive() != on) object->SetActive(on);
+}
+
+Ref<SceneObject> HumanoidRoot(const Ref<CharController>& racer) {
+    const Ref<CharVisualController> visual = racer ? racer->charVisualController : nullptr;
+    return visual && visual->humanoidController ? &visual->humanoidController->Owner() : nullptr;
+}
+
+template <class T>
+T& GetOrAdd(SceneObject& object) {
+    const Ref<T> known = object.GetComponent<T>();
+    return known ? *known : object.AddComponent<T>();
+}
+
+}  // namespace
+
+Ref<CharacterTrailFxRootHandSampler> NewVFXRuntimeSwap::HandTrail::Sampler() const {
+    return object ? object->GetComponent<CharacterTrailFxRootHandSampler>() : nullptr;
+}
+
+void NewVFXRuntimeSwap::OnCreate() { baseCharacterScale = Owner().LocalScale().x; }
+
+void NewVFXRuntimeSwap::OnEnable() {
+    EventBus::OnCharacterStatusChange.Add(this, &NewVFXRuntimeSwap::OnCharacterStatusChange);
+    EventBus::OnFinishJumpStart_CharController.Add(this, &NewVFXRuntimeSwap::OnFinishJumpStart);
+    EventBus::OnCharacterInstantiate.Add(this, &NewVFXRuntimeSwap::OnCharacterInstantiate);
+    ListenToOwner();
+}
+
+void NewVFXRuntimeSwap::OnDisable() {
+    EventBus::OnCharacterStatusChange.Remove(this, &NewVFXRuntimeSwap::OnCharacterStatusChange);
+    EventBus::OnFinishJumpStart_CharController.Remove(this, &NewVFXRuntimeSwap::OnFinishJumpStart);
+    EventBus::OnCharacterInstantiate.Remove(this, &NewVFXRuntimeSwap::OnCharacterInstantiate);
+    if (charController) charController->OnGliderStateChange.Remove(this, &NewVFXRuntimeSwap::OnGliderStateChange);
+    if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
+        slingshot->OnPhaseChanged.Remove(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
+    listensToOwner = false;
+}
+
+void NewVFXRuntimeSwap::ListenToOwner() {
+    const Racer racer = FindRacer();
+    if (listensToOwner || !racer) return;
+    listensToOwner = true;
+    racer->OnGliderStateChange.Add(this, &NewVFXRuntimeSwap::OnGliderStateChange);
+    if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
+        slingshot->OnPhaseChanged.Add(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
+}
+
+NewVFXRuntimeSwap::Racer NewVFXRuntimeSwap::FindRacer() {
+    if (charController) return charController;
+    const Ref<CharRigidController> body = GetComponent<CharRigidController>();
+    return charController = body ? body->charController : nullptr;
+}
+
+// ---- water
+
+void NewVFXRuntimeSwap::EnsureSpawned() {
+    if (!hasSpawnedWater) {
+        SpawnInto(rideSplash, _newWaterRideSplashPrefab, _waterRideSplashFxRoot);
+        SpawnInto(waterBoost, _newWaterBoostPrefab, _characterTrailFxRoot);
+        SpawnInto(perfectBoost, _newWaterBoostPerfectLandingPrefab, _characterTrailFxRoot);
+        hasSpawnedWater = true;
+    }
+    ApplyCharacterTrailVisibility(std::nullopt);
+}
+
+void NewVFXRuntimeSwap::IsWaterRideSplashVisibilityHandled(bool show) {
+    if (rideSplash && rideSplash->IsActive() == show) return;  // asked in every step
+    EnsureSpawned();
+    Show(rideSplash, show);
+}
+
+void NewVFXRuntimeSwap::IsWaterBoostVisibilityHandled(bool show, bool perfectLanding) {
+    EnsureSpawned();
+    const bool isPerfect = show && perfectLanding && perfectBoost;
+    Show(waterBoost, show && !isPerfect);
+    Show(perfectBoost, isPerfect);
+}
+
+// ---- hand trails
+
+bool NewVFXRuntimeSwap::EnsureCharacterTrailsSpawned() {
+    if (!AreNewTrailsEnabled()) return false;
+    SpawnInto(left.object, _newCharacterTrailPrefab, _characterTrailFxRoot);
+    SpawnInto(right.object, _newCharacterTrailPrefab, _characterTrailFxRoot);
+    if (!left.object && !right.object) return false;
+    const Racer racer = FindRacer();
+    if (!std::exchange(hasSpawnedTrails, true) && racer && racer->IsPlayer()) {
+        const int layer = Layers::Find("TransparentFX");
+        for (const HandTrail* const trail : {&left, &right})
+            if (trail->object && layer >= 0) trail->object->SetLayerOfTree(layer);
+    }
+    ListenToOwner();
+    if (const Transform root = std::exchange(pendingHumanoidRoot, nullptr)) {
+        BindCharacterTrails(root);
+        UpdateCharacterTrailVisibility(std::nullopt);
+    }
+    HideLegacyTrails();
+    return true;
+}
+
+void NewVFXRuntimeSwap::HideLegacyTrails() {
+    const Racer racer = FindRacer();
+    if (AreNewTrailsEnabled() && racer && racer->charTrails) Show(racer->charTrails, false);
+}
+
+bool NewVFXRuntimeSwap::IsReady(const HandTrail& trail) {
+    const Ref<CharacterTrailFxRootHandSampler> sampler = trail.Sampler();
+    return sampler && _characterTrailFxRoot && trail.object->Parent() == _characterTrailFxRoot &&
+           sampler->IsEmitConfigured() && sampler->IsEmitAnchorMatch(HumanoidRoot(FindRacer())) &&
+           trail.object->GetComponent<CharacterTrailLengthDriver>();
+}
+
+void NewVFXRuntimeSwap::EnsureCharacterTrailsPlaced() {
+    if (!_characterTrailFxRoot || (IsReady(left) && IsReady(right))) return;
+    if (const Transform root = HumanoidRoot(FindRacer())) BindCharacterTrails(root);
+}
+
+void NewVFXRuntimeSwap::BindCharacterTrails(Transform humanoidRoot) {
+    if (!humanoidRoot) return;
+    CharacterHandBoneBinding hands;
+    if (!CharacterHandBoneResolver::TryResolveHandBones(humanoidRoot, _rigBoneProfile, hands)) {
+        const std::string& rig = humanoidRoot->Name();
+        if (HumanoidRoot(FindRacer()) && rig != reportedRig) {
+            reportedRig = rig;
+            TolvexBrume::LogException(std::logic_error("NewVFXRuntimeSwap: no hand bones on skin rig '" + rig +
+                                                       "'. Character trail suppressed."));
+        }
+        return;
+    }
+    PlaceCharacterTrail(left, humanoidRoot, hands.leftHand, true);
+    PlaceCharacterTrail(right, humanoidRoot, hands.rightHand, false);
+    ApplyTrailColors();
+}
+
+void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand,
+                                            bool isLeft) {
+    if (!trail.object || !_characterTrailFxRoot) return;
+    SceneObject& object = *trail.object;
+    for (const Ref<TrailRenderer>& renderer : object.FindAllBelow<TrailRenderer>(true)) {
+        renderer->SetEnabled(true);
+        renderer->Clear();
+    }
+    object.SetParent(_characterTrailFxRoot.Get(), false);
+    object.SetLocalPlace({}, {});
+
+    const Racer racer = FindRacer();
+    const bool nudges = IsCorePolishEnabled();
+    CharacterTrailFxRootHandSampler& sampler = GetOrAdd<CharacterTrailFxRootHandSampler>(object);
+    Ref<Animator> animator = humanoidRoot->GetComponent<Animator>();
+    if (!animator) animator = humanoidRoot->FindBelow<Animator>(true);
+    sampler.SetFlightPoseSource(animator);
+    sampler.SetEmitAnchor(humanoidRoot, hand, isLeft);
+    sampler.SetCorePolishBankPivot(racer ? racer->CharVisualContainer : nullptr, nudges,
+                                   nudges && racer && racer->IsPlayer());
+    sampler.SetEmitLocalOffsetTweak(isLeft ? _leftCharacterTrailEmitLocalOffset : _rightCharacterTrailEmitLocalOffset);
+
+    CharacterTrailLengthDriver& length = GetOrAdd<CharacterTrailLengthDriver>(object);
+    length.SetTargetTrailLength(_characterTrailLength);
+    length.SetCharacterScaleSource(&Owner(), baseCharacterScale);
+}
+
+void NewVFXRuntimeSwap::ApplyTrailColors() {
+    const Racer racer = FindRacer();
+    if (!racer) return;
+    Color tint = _playerTrailTintColor;
+    if (racer->IsPlayer()) {
+        if (tint == Color::White()) return;
+    } else {
+        const Ref<BotTrailColorSettings> colors = GetComponent<BotTrailColorSettings>();
+        if (!colors || !colors->TryGetTrailTintColor(tint)) return;
+    }
+    for (const HandTrail* const trail : {&left, &right})
+        if (trail->object) GetOrAdd<CharacterTrailColorizer>(*trail->object).ApplyTint(tint);
+}
+
+void NewVFXRuntimeSwap::ApplyCharacterTrailVisibility(std::optional<CharacterStatus> status) {
+    if (!EnsureCharacterTrailsSpawned()) return;
+    EnsureCharacterTrailsPlaced();
+    UpdateCharacterTrailVisibility(status);
+}
+
+void NewVFXRuntimeSwap::UpdateCharacterTrailVisibility(std::optional<CharacterStatus> status) {
+    HideLegacyTrails();
+    const bool isVisible = !isTrailSuppressed && IsCharacterAirborne(status) && IsReady(left) && IsReady(right);
+    if (isVisible && !wasTrailVisible) {
+        ApplyTrailColors();
+        BeginAirborneCycles();
+    }
+    wasTrailVisible = isVisible;
+    Show(left.object, isVisible);
+    Show(right.object, isVisible);
+}
+
+bool NewVFXRuntimeSwap::IsGameplayAirStatus(CharacterStatus status) {
+    return status == CharacterStatus::TrampolineJump || status == CharacterStatus::BumpedJump ||
+           status == CharacterStatus::ControlJumped || status == CharacterStatus::CutTubeJumped;
+}
+
+bool NewVFXRuntimeSwap::ShouldResetTrailsForJump(CharacterStatus previous, CharacterStatus current) {
+    return IsGameplayAirStatus(current) && previous != CharacterStatus::InSlingshot;
+}
+
+bool NewVFXRuntimeSwap::IsCharacterAirborne(std::optional<CharacterStatus> status) {
+    const Racer racer = FindRacer();
+    if (isPoolWaterEntered || !racer || racer->isFinishJump || !racer->CharacterAlive) return false;
+    const CharacterStatus now = status.value_or(racer->GetCharacterStatus());
+    if (now != CharacterStatus::InSlingshot || !SlingshotModeManager::IsFlying()) return IsGameplayAirStatus(now);
+    return racer->charRigidController && !racer->charRigidController->Body().IsKinematic();
+}
+
+void NewVFXRuntimeSwap::BeginAirborneCycles() {
+    for (const HandTrail* const trail : {&left, &right})
+        if (const Ref<CharacterTrailFxRootHandSampler> sampler = trail->Sampler()) sampler->BeginAirborneCycle();
+}
+
+void NewVFXRuntimeSwap::ResetCharacterTrailsForJump() {
+    wasTrailVisible = false;
+    BeginAirborneCycles();
+}
+
+void NewVFXRuntimeSwap::RefreshCharacterTrailEmitPositions() {
+    for (const HandTrail* const trail : {&left, &right})
+        if (const Ref<CharacterTrailFxRootHandSampler> sampler = trail->Sampler()) sampler->ApplyEmitWorldPosition();
+}
+
+void NewVFXRuntimeSwap::SetPoolWaterEntered(bool entered) {
+    isPoolWaterEntered = entered;
+    RefreshCharacterTrailVisibility();
+}
+
+void NewVFXRuntimeSwap::SetCharacterTrailSuppressed(bool suppressed) {
+    isTrailSuppressed = suppressed;
+    RefreshCharacterTrailVisibility();
+}
+
+// ---- what it hears
+
+void NewVFXRuntimeSwap::OnCharacterStatusChange(Racer racer, CharacterStatus previous, CharacterStatus current) {
+    if (!racer || racer != FindRacer()) return;
+    if (ShouldResetTrailsForJump(previous, current)) ResetCharacterTrailsForJump();
+    ApplyCharacterTrailVisibility(current);
+}
+
+void NewVFXRuntimeSwap::OnFinishJumpStart(Racer racer) {
+    if (racer && racer == FindRacer()) RefreshCharacterTrailVisibility();
+}
+
+void NewVFXRuntimeSwap::OnGliderStateChange(bool opened) {
+    if (opened) ResetCharacterTrailsForJump();
+}
+
+void NewVFXRuntimeSwap::OnSlingshotPhaseChanged(SlingshotPhase phase) {
+    if (phase == SlingshotPhase::Flying) ApplyCharacterTrailVisibility(CharacterStatus::InSlingshot);
+    else RefreshCharacterTrailVisibility();
+}
+
+// Heard by every racer, whoever's skin it is.
+void NewVFXRuntimeSwap::OnCharacterInstantiate(Transform skin) {
+    if (!skin) return;
+    const Ref<HumanoidController> humanoid = skin->FindBelow<HumanoidController>(true);
+    const Transform root = humanoid ? &humanoid->Owner() : skin.Get();
+    if (!left.object && !right.object) {
+        pendingHumanoidRoot = root;
+        return;
+    }
+    const Racer racer = FindRacer();
+    const Transform container = racer ? racer->CharVisualContainer : nullptr;
+    if (!container || !skin->IsBelow(*container)) return;
+    BindCharacterTrails(root);
+    RefreshCharacterTrailVisibility();
+}
+
+void NewVFXRuntimeSwap::OnFrame() {
+    const auto follow = [](HandTrail& trail, Vector3 offset) {
+        const Ref<CharacterTrailFxRootHandSampler> sampler = offset == trail.appliedOffset ? nullptr : trail.Sampler();
+        if (!sampler) return;
+        trail.appliedOffset = offset;
+        sampler->SetEmitLocalOffsetTweak(offset);
+    };
+    follow(left, _leftCharacterTrailEmitLocalOffset);
+    follow(right, _rightCharacterTrailEmitLocalOffset);
+}
+
+void NewVFXRuntimeSwap::OnLateFrame() {
+    if (!wasTrailVisible) return;
+    const Racer racer = FindRacer();
+    if (SlingshotModeManager::IsFlying() || (racer && !racer->IsPlayer() && IsCorePolishEnabled()))
+        RefreshCharacterTrailEmitPositions();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,80 @@
+#include "game/presentation/world/SlideLamps.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(SlideLamps, spacing, size, haloSize, sight, lamp, lampMaterial, haloMaterial)
+
+void SlideLamps::Line(const SceneManager& track) {
+    places.clear();
+    for (const Ref<TubeSceneController>& tube : track.Tubes())
+        if (!tube->ShouldUseClosedTubeMesh()) LineTube(*tube);
+    LinePool();
+}
+
+void SlideLamps::LinePool() {
+    constexpr int Count = 14;
+    constexpr float Radius = 11.9f, Height = 1.3f;  // of the rim's top
+    const Ref<PoolController> pool = Scenes::FindComponent<PoolController>();
+    for (int i = 0; i < Count && pool; ++i) {
+        const float angle = (float(i) + 0.5f) * 2 * Pi / Count;
+        places.push_back(pool->Owner().ToWorld({Radius * Sin(angle), Height, Radius * Cos(angle)}));
+    }
+}
+
+// The rims are where the slide's mesh says so, see engine/picture/SlideMesh.h.
+void SlideLamps::LineTube(const TubeSceneController& tube) {
+    const Ref<Renderer> slide = tube.GetMeshRenderer();
+    const Ref<Mesh> mesh = slide ? slide->DrawnMesh() : nullptr;
+    if (!mesh) return;
+    const MeshData& data = mesh->Data();
+    const Matrix4& place = slide->Owner().World();
+    for (const float side : {-1.0f, 1.0f}) {
+        std::vector<std::pair<float, Vector3>> rim;
+        for (size_t i = 0; i < data.uvs.size(); ++i)
+            if (std::abs(data.uvs[i].x - side) < 1e-3f) rim.emplace_back(data.uvs[i].y, place.Point(data.vertices[i]));
+        std::ranges::sort(rim, {}, &std::pair<float, Vector3>::first);
+        float next = spacing * 0.5f;
+        for (size_t i = 1; i < rim.size(); ++i)
+            for (; next <= rim[i].first; next += spacing)
+                places.push_back(
+                    Lerp(rim[i - 1].second, rim[i].second, InverseLerp(rim[i - 1].first, rim[i].first, next)));
+    }
+}
+
+void SlideLamps::OnLateFrame() {
+    constexpr float Lit = 0.3f;
+    const Ref<Camera> camera = Camera::Main();
+    if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
+        return;
+    if (!halo)
+        halo = &Mesh::Create(
+            "Halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
+    lamps.clear();
+    halos.clear();
+    const Vector3 eye = camera->Owner().Position(), forward = camera->Owner().Forward();
+    for (const Vector3 at : places) {
+        const Vector3 way = at - eye;
+        if (way.LengthSquared() > sight * sight || Dot(way, forward) < 0) continue;
+        const Vector3 above = at + Vector3::Up() * size;
+        lamps.push_back(Matrix4::Transform(above, {}, Vector3::One() * size));
+        halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize));
+    }
+    Graphics::DrawMeshInstanced(*lamp, 0, *lampMaterial, lamps);
+    Graphics::DrawMeshInstanced(*halo, 0, *haloMaterial, halos);
+}
+
+}  // namespace flumeway

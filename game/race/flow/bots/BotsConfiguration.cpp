@@ -1,0 +1,9 @@
+#include "game/race/flow/bots/BotsConfiguration.h"
+
+#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
+
+namespace flumeway {
+
+FIELDS(BotsConfiguration, _botPrefabConfig, Looks, Profiles)
+
+}  // namespace flumeway

@@ -1,0 +1,189 @@
+// State, the main menu, and small services.
+#include "game/race/flow/phases/GameManager.h"
+
+#include "engine/core/Log.h"
+#include "game/debug/RaceGameplayUiDebugVisibility.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/GamePause.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/WorldManager.h"
+#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/presentation/audio/AudioManager.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/riders/TouchManager.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/PoolController.h"
+#include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/race/PreRunScreen.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(GameManager, _hapticManager, _directionalLight, poolController, isDevMode)
+
+namespace {
+
+Static<bool> gameStarted, isMainMenuActive, isMainMenuScreenOpened;
+Static<int> mainMenuSessionId;
+const PlayerPrefsInt GAME_COUNT("GAME_COUNT", 0, true);
+
+}  // namespace
+
+bool GameManager::GameStarted() { return *gameStarted; }
+void GameManager::SetGameStarted(bool value) { gameStarted = value; }
+bool GameManager::IsMainMenuActive() { return *isMainMenuActive; }
+int GameManager::MainMenuSessionId() { return *mainMenuSessionId; }
+bool GameManager::IsMainMenuScreenOpened() { return *isMainMenuScreenOpened; }
+Ref<SceneObject> GameManager::PoolWater() const { return poolController ? poolController->PoolWater : nullptr; }
+
+void GameManager::OnCreate() {
+    SingletonMB::OnCreate();
+    if (IsDuplicateInstance()) return;
+    EventBus::OnRaceStart.Add(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnSlingshotPlay.Add(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnBackButtonClicked.Add(this, &GameManager::OnBackButtonClicked);
+    EventBus::OnGameCompleted.Add(&GameManager::IncrementGameCount);
+}
+
+void GameManager::OnDestroy() {
+    if (IsDuplicateInstance()) return;
+    EventBus::OnRaceStart.Remove(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnSlingshotPlay.Remove(this, &GameManager::OnGameplayEngaged);
+    EventBus::OnBackButtonClicked.Remove(this, &GameManager::OnBackButtonClicked);
+    EventBus::OnGameCompleted.Remove(&GameManager::IncrementGameCount);
+}
+
+void GameManager::OnBackButtonClicked() {
+    if (GameStarted() && !IsMainMenuActive()) _gameplayEngaged = true;
+}
+
+// The main menu.
+
+void GameManager::BeginMainMenu() {
+    ++*mainMenuSessionId;
+    isMainMenuActive = true;
+    isMainMenuScreenOpened = false;
+}
+
+void GameManager::EnterMainMenu() {
+    const Ref<PlayerController> player = PlayerController::Instance();
+    if (player && player->characterController) player->characterController->Owner().SetActive(true);
+    BeginMainMenu();
+    LoadDefaultMainMenu(CancelToken::LifeOf(*this));
+    RaceGameplayUiDebugVisibility::ClearNormalCupDeathTransition();
+    RaceGameplayUiDebugVisibility::Refresh();
+}
+
+Task<> GameManager::LoadDefaultMainMenu(CancelToken) {
+    const int session = MainMenuSessionId();
+    const bool preserve = ShouldPreserveLevelForMainMenu();
+    restart.Stop();
+    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
+    const Ref<WorldManager> worlds = WorldManager::Instance();
+    if (preserve) {
+        gameEndReason = GameEndReason::None;
+    } else if (gameEndReason == GameEndReason::Aborted && worlds && worlds->environment) {
+        const Task<> unload = worlds->UnloadWorldEnvironment();
+        co_await unload;
+        if (session != MainMenuSessionId()) co_return;
+        gameEndReason = GameEndReason::None;
+    }
+    GameInitialized = false;
+    OnMainMenuLoaded();
+    InitRace(!preserve, preserve, false);
+    if (FtueRaceHelper::ShouldAutoStartDirectRace()) GameStartFromMainMenuBtn();
+}
+
+void GameManager::CleanInterface() {
+    if (const Ref<UIManager> interface = UIManager::Instance()) interface->Clean();
+    if (const Ref<NavigationBar> tabs = NavigationBar::Instance()) tabs->Hide(true);
+}
+
+void GameManager::OnMainMenuLoaded() {
+    GamePause::ForceRelease();
+    RestoreTouchInput();
+    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+    if (leagues && leagues->ShouldAutoOpenForPendingRank()) return leagues->OpenLeaguesScreen(false, nullptr);
+    CleanInterface();
+    if (const Ref<ScreenManager> screens = ScreenManager::Instance()) screens->PreloadScreenAsync<PreRunScreen>();
+    const Ref<NavigationBar> tabs = NavigationBar::Instance();
+    if (tabs && !FtueRaceHelper::ShouldAutoStartDirectRace()) tabs->OpenTab<MainMenuScreen>();
+}
+
+void GameManager::ExitMainMenu() {
+    isMainMenuScreenOpened = false;
+    if (!std::exchange(*isMainMenuActive, false)) return;
+    ++*mainMenuSessionId;
+    onMainMenuExited.Raise();
+    RaceGameplayUiDebugVisibility::Refresh();
+}
+
+bool GameManager::IsMainMenuTransitionFinished() {
+    const Ref<LevelManager> level = LevelManager::Registered();
+    return level && level->IsLoaded();
+}
+
+void GameManager::NotifyHubEnvironmentReady() {
+    EventBus::OnEnvironmentLoad.Raise();
+    if (IsMainMenuActive() && !GameStarted()) onMainMenuReady.Raise(MainMenuSessionId());
+}
+void GameManager::NotifyMainMenuScreenOpened() {
+    isMainMenuScreenOpened = true;
+    if (IsMainMenuActive() && !GameStarted()) onMainMenuScreenOpened.Raise(MainMenuSessionId());
+}
+
+// Sound.
+
+void GameManager::NotifyPlayModeMusicReady() {
+    if (!IsMainMenuActive() && LevelManager::IsNormalMode()) onPlayModeMusicReady.Raise();
+}
+void GameManager::StopGameplayAudio() {
+    const Ref<AudioManager> audio = AudioManager::Registered();
+    if (audio && audio->IsInitialized()) audio->StopGameplayAudio();
+    else EventBus::OnGameplayAudioStop.Raise();
+}
+
+// The player.
+
+void GameManager::IncrementGameCount() { GAME_COUNT.SetValue(GAME_COUNT.Value() + 1); }
+void GameManager::ResetGameCount() { GAME_COUNT.SetValue(0); }
+bool GameManager::IsNewPlayer() { return GAME_COUNT.Value() == 0; }
+
+void GameManager::SetPlayerSkin(bool isInitialization) {
+    const Ref<PlayerProfileGenerator> profiles = PlayerProfileGenerator::Instance();
+    const Ref<PlayerController> player = PlayerController::Instance();
+    if (profiles && player)
+        player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(),
+                                                                     isInitialization);
+}
+void GameManager::SetPlayerFloatie(bool, bool updatePreview) {
+    if (updatePreview && IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
+}
+void GameManager::SetPlayerGlider(bool) {
+    if (IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
+}
+
+void GameManager::EnableTouch() {
+    if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = true;
+}
+void GameManager::DisableTouch() {
+    if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = false;
+}
+
+const char* GameManager::GetOrdinalPostfix(int num) {
+    return num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th";
+}
+
+}  // namespace flumeway

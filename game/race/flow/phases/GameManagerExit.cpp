@@ -1,0 +1,96 @@
+// The ways out of a race: left while it runs, left after its result, and on to the next one.
+#include "game/foundation/GamePause.h"
+#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/bots/SmartBotRubberBanding.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
+#include "game/race/track/RaceGemManager.h"
+#include "game/services/AnalyticsController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+void ResetRaceView() {
+    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) gems->DestroyCurrentGems();
+    if (const Ref<CameraController> camera = CameraController::Instance()) {
+        camera->Stop();
+        camera->ResetCamera();
+    }
+}
+
+}  // namespace
+
+// By the race's own back button, which then leads to the menu. Others take it for a completed race.
+void GameManager::GameAborted() {
+    DisableTouch();
+    const Ref<PlayerController> player = PlayerController::Registered();
+    if (player && player->characterController) {
+        player->characterController->pathFollower->StopFollow();
+        player->characterController->charRigidController->Stop();
+    }
+    HapticManager::Apply(HapticEvent::GameOver);
+    SharkUsed = false;
+    SetGameStarted(false);
+    if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Pause();
+    gameEndReason = GameEndReason::Aborted;
+    if (player) player->ResetSharkMode();
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->StopActiveRace();
+    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered())
+        elimination->AbortActiveRace();
+    _preserveLevelForMainMenuReturn = CanPreserveCurrentLevelForMainMenu();
+    NotifyPlayModeMusicStop();
+    StopGameplayAudio();
+    isCompleted = true;
+    EventBus::OnGameCompleted.Raise();
+    CupRouletteManager::wasCurrentCupFailedOrLeft = true;
+}
+
+void GameManager::OnExitPreparation() {
+    GamePause::ForceRelease();
+    StopGameplayAudio();
+    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    EventBus::OnBackButtonClicked.Raise();
+    _comingFromHomeButton = SharkUsed = false;
+    SetGameStarted(false);
+    ResetRaceView();
+}
+
+void GameManager::OnExitFromFailureClick() {
+    OnExitPreparation();
+    InterstitialCompleteCallback();
+}
+
+void GameManager::InterstitialCompleteCallback() {
+    if (LevelManager::IsNormalMode()) EnterMainMenu();
+    else LevelManager::Instance()->SwitchToNormal();
+}
+
+void GameManager::TrackGameEndWithFailure() {
+    if (!LevelManager::IsNormalMode()) return;
+    const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
+    if (gameEndReason == GameEndReason::Failed && smart && HasSmartBots()) smart->RecordRaceResult(false);
+    AnalyticsController::EliminationRaceGameEnd(false);
+}
+
+// Whoever calls this generates the next race.
+void GameManager::OnEndlessReplayClick() {
+    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    EventBus::OnBackButtonClicked.Raise();
+    SetGameStarted(false);
+    ResetRaceView();
+}
+
+}  // namespace flumeway

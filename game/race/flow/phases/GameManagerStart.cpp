@@ -1,0 +1,210 @@
+// How a prepared race becomes a running one.
+#include "engine/core/Log.h"
+#include "game/debug/RaceGameplayUiDebugVisibility.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/RemoteConfigsManager.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
+#include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/records/RaceRecords.h"
+#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/WorldManager.h"
+#include "game/meta/missions/MissionsReportController.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/bots/RubberBandingManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/bots/SmartBotRubberBanding.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/CustomLevelRuntimeOptimizer.h"
+#include "game/race/track/LevelManager.h"
+#include "game/services/AdsController.h"
+#include "game/services/AnalyticsController.h"
+#include "game/ui/loading/LoadingView.h"
+#include "game/ui/race/PreRunScreen.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+bool GameManager::HasSmartBots() {
+    return FeatureManager::IsOn(&FeatureConfiguration::SmartBots);
+}
+
+void GameManager::SetRubberBandingActive(bool on) {
+    if (HasSmartBots()) {
+        const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
+        if (smart) on ? smart->Activate() : smart->Deactivate();
+    } else if (const Ref<RubberBandingManager> plain = RubberBandingManager::Registered()) {
+        on ? plain->StartRace() : plain->StopRace();
+    }
+}
+
+// The racers take their places, hidden, while the menu is shown.
+
+void GameManager::StartGameIntro() {
+    const int botsCount = GetBotsCountForCurrentRace();
+    const Ref<BotManager> bots = BotManager::Instance();
+    const Ref<PlayerController> player = PlayerController::Instance();
+    const Ref<LevelManager> level = LevelManager::Instance();
+    const Ref<RaceManager> race = RaceManager::Instance();
+    bots->SpawnBots(botsCount);
+    player->InitPlayer();
+    if (const Ref<CameraController> camera = CameraController::Instance()) camera->InitCamera();
+    const int playerPosition = GetPlayerPositionForCurrentRace(botsCount + 1);
+    const float playerOffset = GetPlayerRaceStartOffset(playerPosition, botsCount + 1);
+    bots->InitializeBots(playerPosition, playerOffset);
+    player->StartPlayer(playerOffset);
+    bots->StartBots();
+    AssignRacerLanes();
+    level->LevelGenerator->OnRaceStart(race->raceNumber);
+    CharsIteractionManager::Instance()->StartChecking();
+    player->characterController->pathFollower->StopFollow();
+    race->Initialize();
+    for (const Ref<BotController>& bot : bots->Bots) bot->characterController->pathFollower->StopFollow();
+    if (HasSmartBots()) SetRubberBandingActive(false);
+    if (FeatureManager::Configuration().WideTube && LevelManager::IsNormalMode()) ApplyPlayersWideTubeFormation();
+    bots->ActivateBots(false, false);
+    player->characterController->Owner().SetActive(false);
+    player->DisableControl();
+    EventBus::OnReadyToRace.Raise();
+    OnGameStarted.Raise();
+    CustomLevelRuntimeOptimizer::RefreshDistanceLod();
+}
+
+// The start buttons.
+
+void GameManager::GameStartFromMainMenuBtn() {
+    if (_isWaitingForLevelToStart) return;
+    if (!IsMainMenuActive() || IsMainMenuTransitionFinished()) GameStartBtn();
+    else StartGameWhenLevelLoadedAsync(CancelToken::LifeOf(*this));
+}
+
+Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
+    struct Waiting {
+        bool& flag;
+        explicit Waiting(bool& flag) : flag(flag) { flag = true; }
+        ~Waiting() { flag = false; }
+    };
+    const int session = MainMenuSessionId();
+    const auto isLeft = [session] { return session != MainMenuSessionId(); };
+    const auto isCovered = [] { return LoadingView::Instance() && LoadingView::Instance()->IsCovering(); };
+    {
+        const Waiting waiting(_isWaitingForLevelToStart);
+        LoadingView::Show(nullptr, IsMainMenuTransitionFinished, true, true, "StartGameWhenLevelLoadedAsync");
+        while (!isLeft() && !isCovered() && LoadingView::Instance()) co_await NextFrame();
+        while (!isLeft() && !IsMainMenuTransitionFinished() && (isCovered() || !LoadingView::Instance()))
+            co_await NextFrame();
+    }
+    if (!isLeft() && IsMainMenuActive() && IsMainMenuTransitionFinished()) GameStartBtn();
+}
+
+void GameManager::GameStartWithBoostBtn(std::string_view eventName) {
+    AdsController::Instance()->ShowRewarded(
+        [self = Ref(this)](bool isEarned) {
+            if (!self || !isEarned) return;
+            self->EnableSharkMode();
+            self->GameStartFromMainMenuBtn();
+        },
+        eventName);
+}
+
+void GameManager::EnableSharkMode() {
+    static const PlayerPrefsInt toolTipValidated("StartBoostSharkToolTipValidated", 0, true);
+    hasSharkStartBoost = SharkUsed = true;
+    toolTipValidated.SetValue(1);
+    EventBus::OnSharkBoostSucces.Raise();
+    MissionsReportController::ReportMission(MissionsType::Shark_Boost);
+}
+
+// One press starts one race.
+void GameManager::GameStartBtn() {
+    if (GameInitialized) return;
+    _preserveLevelForMainMenuReturn = false;
+    const Ref<WorldManager> worlds = WorldManager::Instance();
+    if (worlds && worlds->environment) worlds->environment->ApplyFinishFog();
+    ExitMainMenu();
+    if (LevelManager::Instance()->IsSlingshotMode()) {
+        InitializeGameWithStartButton();
+        return SlingshotModeManager::Instance()->StartRace();
+    }
+    if (FeatureManager::Configuration().HybridMeta) {
+        CleanInterface();
+        const bool isWorldKnown = *CupRouletteManager::wasCurrentCupFailedOrLeft || CupManager::IsAreasActive() ||
+                                  FtueRaceHelper::IsDirectRaceStartCupRace();
+        if (isWorldKnown || !CupManager::Instance()) StartCountdown();
+        else StartCupRoulette();
+    }
+    if (!isDevMode) AnalyticsController::EliminationRaceGameStart();
+}
+
+void GameManager::StartCountdown() {
+    if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<PreRunScreen>();
+    InitializeGameWithStartButton();
+}
+
+// Its end leads to the countdown.
+void GameManager::StartCupRoulette() {
+    NOT_BUILT_YET();
+    StartCountdown();
+}
+
+void GameManager::InitializeGameWithStartButton() {
+    const Ref<CameraController> camera = CameraController::Instance();
+    CharController& rider = *PlayerController::Instance()->characterController;
+    const bool isSlingshot = LevelManager::Instance()->IsSlingshotMode();
+    if (camera) camera->SetCameraActive(true);
+    rider.Owner().SetActive(true);
+    if (!isSlingshot) rider.ForceEnterTubeBelow();
+    PlayerController::Instance()->SetTransports();
+    EventBus::OnStartButton.Raise();
+    if (!isSlingshot && camera) camera->StartCamera();
+    BotManager::Instance()->ActivateBots(true, false);
+    GameInitialized = true;
+}
+
+// After the countdown.
+void GameManager::StartGame() {
+    const Ref<PlayerController> player = PlayerController::Instance();
+    const Ref<BotManager> bots = BotManager::Instance();
+    CharController& rider = *player->characterController;
+    RaceDeterminism::StartRaceClock();
+    SetGameStarted(true);
+    raceEnteredFromMainMenu = false;
+    isCompleted = false;
+    if (const Ref<ScoreManager> scores = ScoreManager::Instance(); scores && LevelManager::IsNormalMode()) scores->RaceTiming.Begin();
+    if (std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
+    rider.RaceStarted();
+    rider.SetCurrentRotation(0);
+    rider.SnapControlRoll(0);
+    bots->ActivateBots(true, false);
+    for (const Ref<BotController>& bot : bots->Bots) {
+        bot->characterController->RaceStarted();
+        if (HasSmartBots()) bot->ActivateBotBehavior();
+        else bot->EnableControl();
+    }
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
+    const Ref<CameraController> camera = CameraController::Instance();
+    if (camera && remote && remote->GetCameraPositionRemoteConfig().IsEnabled &&
+        !LevelManager::Instance()->IsSlingshotMode())
+        camera->SwitchToPlayCamera();
+    rider.Owner().SetActive(true);
+    player->EnableControl();
+    SetRubberBandingActive(true);
+    NotifyPlayModeMusicReady();
+    RaceGameplayUiDebugVisibility::Refresh();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,46 @@
+#include "game/race/flow/phases/RaceContextSnapshot.h"
+
+#include "engine/core/Static.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/meta/cups/CupManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr int UNKNOWN_SLOT = -1;
+const PlayerPrefsInt attemptSlot("RaceContext_AttemptSlot", UNKNOWN_SLOT, true);
+const PlayerPrefsInt attemptCount("RaceContext_AttemptCount", 0, true);
+Static<std::optional<RaceContextSnapshot>> last;
+
+}  // namespace
+
+const std::optional<RaceContextSnapshot>& RaceContextSnapshot::Last() { return *last; }
+
+void RaceContextSnapshot::Capture() {
+    last->reset();
+    const Ref<CupManager> cups = CupManager::Instance();
+    const Ref<RaceManager> race = RaceManager::Instance();
+    const CupData* const cup = cups ? cups->CurrentCup() : nullptr;
+    if (!cup || !race) return;
+    const int levels = cup->Settings.levels;
+    *last = RaceContextSnapshot{.raceSlot = cups->GetCurrentRaceNumber(),
+                                .cupNumber = cups->CurrentCupNumber(),
+                                .raceInCup = Clamp(cup->GetProgress(), 1, Max(levels, 1)),
+                                .levelsPerCup = levels,
+                                .attemptInSlot = CountAttempt(cups->GetCurrentRaceNumber()),
+                                .seedSource = race->currentSeedSource,
+                                .seedSalt = RaceManager::CuratedSeedSalt()};
+}
+
+int RaceContextSnapshot::CountAttempt(int slot) {
+    const int count = attemptSlot.Value() == slot ? attemptCount.Value() + 1 : 1;
+    attemptSlot.SetValue(slot);
+    attemptCount.SetValue(count);
+    return count;
+}
+
+}  // namespace flumeway

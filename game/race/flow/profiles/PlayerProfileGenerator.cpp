@@ -1,0 +1,104 @@
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Static.h"
+#include "game/foundation/interface/RandomizePseudo.h"
+#include "game/meta/cards/CardData.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/race/flow/profiles/CountriesDataStorage.h"
+#include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PlayerProfileGenerator, _namesPool, _picturesPool, _dataStorage)
+
+namespace {
+
+using Cards = PlayerProfileGenerator::Cards;
+
+Static<Ref<PlayerProfile>> playerProfile;
+
+// Bots wear what the player does not.
+Cards CardsForBots() {
+    const Ref<CardManager> cards = CardManager::Registered();
+    return cards ? cards->GetAllCardsExclude(cards->GetSelectedCards()) : Cards{};
+}
+
+}  // namespace
+
+void PlayerProfileGenerator::OnStart() { GetProfile(DataManager::GetNickName(), "US"); }
+
+Ref<PlayerProfile> PlayerProfileGenerator::PlayersProfile() { return *playerProfile; }
+
+Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, const std::string& countryCode) {
+    if (*playerProfile) {
+        (*playerProfile)->Update(name);
+        return *playerProfile;
+    }
+    const Ref<PlayerProfileGenerator> generator = Instance();
+    if (!generator || !generator->_dataStorage) return nullptr;
+    playerProfile = PlayerProfile::Make(name, generator->_dataStorage->GetCountryData(countryCode),
+                                        PlayerProfilePicture::GetPlayerProfilePicture());
+    if (const Ref<CardManager> cards = CardManager::Registered()) (*playerProfile)->Update(cards->GetSelectedCards());
+    return *playerProfile;
+}
+
+PlayerProfile::Sprite PlayerProfileGenerator::GetAnonymPicture() const {
+    return _picturesPool ? _picturesPool->_pictureAnonym : nullptr;
+}
+
+Ref<PlayerProfile> PlayerProfileGenerator::GetRandomProfile(bool includeAnonymePicture, bool includeCards) {
+    const Ref<PlayerProfileGenerator> generator = Instance();
+    if (!generator) return nullptr;
+    const Ref<PlayerProfile> profile =
+        PlayerProfile::Make(generator->_namesPool->GetRandomString(), generator->_dataStorage->GetRandomCountryData(),
+                            generator->_picturesPool->GetRandomPicture(includeAnonymePicture));
+    if (includeCards) AssignRandomBotCards(*profile, CardsForBots());
+    return profile;
+}
+
+std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int count) {
+    std::vector<Profile> profiles;
+    const Ref<PlayerProfileGenerator> generator = Instance();
+    if (!generator) return profiles;
+    generator->_picturesPool->ClearPick();
+    const Cards available = CardsForBots();
+    for (std::string& name : RandomizePseudo::GetRandomPseudos(generator->_namesPool, count)) {
+        profiles.push_back(PlayerProfile::Make(std::move(name), generator->_dataStorage->GetRandomCountryData(),
+                                               generator->_picturesPool->GetRandomPicture()));
+        AssignRandomBotCards(*profiles.back(), available);
+    }
+    HideSome(profiles, generator->GetAnonymPicture());
+    return profiles;
+}
+
+// A quarter of them shows no picture; the last one always does.
+void PlayerProfileGenerator::HideSome(std::vector<Profile>& profiles, const PlayerProfile::Sprite& anonymous) {
+    constexpr int Fewest = 4, MostTries = 2;
+    const int count = int(profiles.size()), hidden = count < Fewest ? 0 : count / 4;
+    const auto draw = [&](int from) { return profiles[size_t(Random::Range(from, count - 1))]; };
+    for (int i = 0, tries = 0; i < hidden; ++i) {
+        Profile profile = draw(i);
+        while (profile->Picture == anonymous && tries++ < MostTries) profile = draw(i);
+        profile->Picture = anonymous;
+    }
+}
+
+void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile, Cards availableCards) {
+    if (availableCards.empty()) return;
+    for (int i = int(availableCards.size()) - 1; i > 0; --i)
+        std::swap(availableCards[size_t(i)], availableCards[size_t(Random::Range(0, i + 1))]);
+    Cards chosen;
+    for (const CardType type : {CardType::Character, CardType::Floatie, CardType::Glider}) {
+        const auto first = std::ranges::find_if(availableCards, [&](const auto& card) { return card->Type() == type; });
+        if (first != availableCards.end()) chosen.push_back(*first);
+    }
+    profile.Update(chosen);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,41 @@
+// Makes the profiles of the player and of the bots.
+#pragma once
+
+#include "game/foundation/SingletonMB.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
+
+namespace flumeway {
+
+class CountriesDataStorage;
+class PicturesPool;
+class PseudoPool;
+
+class PlayerProfileGenerator : public SingletonMB<PlayerProfileGenerator> {
+    COMPONENT_TYPE(PlayerProfileGenerator, SingletonMB<PlayerProfileGenerator>)
+
+public:
+    using Profile = engine::Ref<PlayerProfile>;
+    using Cards = std::vector<PlayerProfile::Card>;
+
+    engine::Ref<PseudoPool> _namesPool;
+    engine::Ref<PicturesPool> _picturesPool;
+    engine::Ref<CountriesDataStorage> _dataStorage;
+
+    // The player's.
+    static Profile GetProfile(const std::string& name, const std::string& countryCode);  // made once, then only renamed
+    static Profile PlayersProfile();                                                     // none before
+    PlayerProfile::Sprite GetAnonymPicture() const;
+
+    // Anybody's. The caller owns them.
+    static Profile GetRandomProfile(bool includeAnonymePicture = true, bool includeCards = true);
+    static std::vector<Profile> GetRandomProfiles(int count);
+    static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
+
+protected:
+    void OnStart() override;
+
+private:
+    static void HideSome(std::vector<Profile>& profiles, const PlayerProfile::Sprite& anonymous);
+};
+
+}  // namespace flumeway

@@ -1,0 +1,68 @@
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
+
+#include "engine/core/Base64.h"
+#include "engine/data/Assets.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/sdk/local/ImageCropper.h"
+#include "game/sdk/local/PictureGallery.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+const PlayerPrefsString storedPicture("Tolvex_PlayerProfilePicture");
+Static<Ref<Sprite>> profilePicture;
+Static<bool> isLoaded;
+
+void TryLoad() {
+    if (std::exchange(*isLoaded, true) || !PlayerProfilePicture::HasProfilePicture()) return;
+    if (Texture* const texture = Texture::FromPng("player", FromBase64(storedPicture.Value())))
+        *profilePicture = PlayerProfilePicture::ConvertToSprite(texture, false);
+}
+
+void Save(const Texture& texture) {
+    constexpr int Side = PlayerProfilePicture::Side;
+    storedPicture.SetValue(ToBase64(EncodePng(texture.Resampled(Side, Side), Side, Side)));
+}
+
+}  // namespace
+
+bool PlayerProfilePicture::HasProfilePicture() { return !storedPicture.Value().empty(); }
+
+PlayerProfilePicture::Sprite PlayerProfilePicture::GetAnonymPicture() {
+    return Assets::Get<engine::Sprite>("ui/portraits/head_mika");
+}
+PlayerProfilePicture::Sprite PlayerProfilePicture::GetPlayerProfilePicture() {
+    TryLoad();
+    return *profilePicture ? *profilePicture : GetAnonymPicture();
+}
+
+PlayerProfilePicture::Sprite PlayerProfilePicture::ConvertToSprite(Picture texture, bool save) {
+    if (save) Save(*texture);
+    return &engine::Sprite::Create(*texture);
+}
+
+void PlayerProfilePicture::GetPickedImage(Image imageOut, bool crop) {
+    constexpr int LongestSide = 1024;
+    PictureGallery::GetImage([=](const std::string& path) {
+        if (path.empty()) return;
+        const Picture texture = PictureGallery::LoadImageAtPath(path, LongestSide);
+        if (!texture) return Log::Error("Couldn't load texture from {0}", path);
+        if (crop) Crop(imageOut, texture);
+        else if (imageOut) imageOut->SetSprite(ConvertToSprite(texture, true));
+    });
+}
+
+void PlayerProfilePicture::Crop(Image imageOut, Picture texture) {
+    if (ImageCropper::IsOpen() || GameManager::GameStarted()) return;
+    ImageCropper::Show(texture, [=](const Picture& piece) {
+        if (piece) *profilePicture = ConvertToSprite(piece, true);
+        if (imageOut) imageOut->SetSprite(GetPlayerProfilePicture());
+        if (piece) OnPictureChanged.Raise(*profilePicture);
+    });
+}
+
+}  // namespace flumeway

@@ -1,0 +1,53 @@
+// The whole game without a window, from its first scene to the pool, for tests and measurements of races.
+#pragma once
+
+#include "engine/scene/Loop.h"
+#include "engine/system/Program.h"
+#include "game/foundation/ABTestLoader.h"
+#include "game/app/StartGame.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/NextRace.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/LevelManager.h"
+
+#include <functional>
+#include <stdexcept>
+
+namespace flumeway {
+
+class Ride {
+public:
+    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false)
+        : frameSeconds(frameSeconds) {
+        engine::Program::Start({.isHeadless = true, .seed = seed});
+        NextRace::Choose(seed, mechanics, hasObstacles);
+        StartGame();
+        Until([] { return IsReady() && ABTestLoader::IsLoadingComplete(); });
+    }
+    ~Ride() { engine::Program::End(); }
+
+    void Start() const {
+        GameManager::Instance()->GameStartFromMainMenuBtn();
+        Until([] { return GameManager::GameStarted(); });
+    }
+    void Frame() const { engine::Loop::RunFrame(frameSeconds); }
+    void Until(const std::function<bool()>& done, float withinSeconds = 240) const {
+        for (float seconds = 0; !done(); seconds += frameSeconds) {
+            if (seconds > withinSeconds) throw std::runtime_error("the ride never came so far");
+            Frame();
+        }
+    }
+    static CharController& Player() { return *PlayerController::Instance()->characterController; }
+    static float Distance() { return Player().pathFollower->FollowerDistancePassed; }
+
+private:
+    static bool IsReady() {
+        return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive();
+    }
+    float frameSeconds;
+};
+
+}  // namespace flumeway
