@@ -113,9 +113,7 @@ void WaitList::ResumeAll() {
             bool ready = false;
             try {
                 ready = wait->isReady(*wait);
-            } catch (...) {
-                Log::CurrentException("the condition of a wait");
-            }
+            } catch (...) { Log::CurrentException("the condition of a wait"); }
             if (waits[i] != wait) continue;  // the condition itself ended the wait
             if (!ready) {
                 Remove(*wait);
@@ -279,9 +277,7 @@ void CancelState::Cancel() {
     for (const auto& callback : std::exchange(callbacks, {})) {
         try {
             callback();
-        } catch (...) {
-            Log::CurrentException("a cancellation's callback");
-        }
+        } catch (...) { Log::CurrentException("a cancellation's callback"); }
     }
 }
 
@@ -321,9 +317,7 @@ void RunFollowers(ObjectId ended) {
     for (const auto& then : node.mapped()) {
         try {
             then();
-        } catch (...) {
-            Log::CurrentException("what follows an object's end");
-        }
+        } catch (...) { Log::CurrentException("what follows an object's end"); }
     }
 }
 

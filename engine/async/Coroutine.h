@@ -47,16 +47,16 @@ private:
 struct Wait {
     CoroutineState* who = nullptr;
     WaitList* list = nullptr;
-    size_t place = 0;          // in the list, or in a clock's heap
-    int clock = -1;            // of the heap that it stands in
+    size_t place = 0;  // in the list, or in a clock's heap
+    int clock = -1;    // of the heap that it stands in
     double due = 0;
-    uint64_t serial = 0;       // age
-    int frame = 0;             // in which it began
+    uint64_t serial = 0;  // age
+    int frame = 0;        // in which it began
     bool cancelled = false;
     bool (*isReady)(Wait&) = nullptr;
 
     Wait() = default;
-    Wait(const Wait&) {}       // not yet begun when copied
+    Wait(const Wait&) {}  // not yet begun when copied
     ~Wait() { Leave(); }
     void Leave();
 };
@@ -65,11 +65,11 @@ struct Wait {
 class CoroutineState {
 public:
     CoroutineState(const CoroutineState&) = delete;
-    void Resume();                 // runs to the next wait or the end
-    void Cancel();                 // its wait ends in the next wait pass, by throwing Cancelled
+    void Resume();  // runs to the next wait or the end
+    void Cancel();  // its wait ends in the next wait pass, by throwing Cancelled
     bool IsCancelled() const { return cancelled; }
     bool IsRunning() const { return running; }
-    static void DestroyAll();      // at a restart
+    static void DestroyAll();  // at a restart
 
 protected:
     CoroutineState();
@@ -78,8 +78,8 @@ protected:
     void Obey(const CancelToken& token);
     template <class Argument>
     void Look(Argument& argument);  // at a parameter: a component's own coroutine pins it, a token is obeyed
-    virtual void Finished() = 0;   // the body is over; may free the frame
-    void RemoveFrame();            // now, or at its next wait when it is running
+    virtual void Finished() = 0;    // the body is over; may free the frame
+    void RemoveFrame();             // now, or at its next wait when it is running
 
     std::coroutine_handle<> frame;
 
@@ -108,7 +108,7 @@ public:
     CancelToken() = default;  // never cancelled
     bool IsCancelled() const { return state && state->cancelled; }
     void OnCancel(std::function<void()> callback) const;  // at once when it is cancelled already
-    static CancelToken LifeOf(const Object& object);  // cancelled when the object is destroyed
+    static CancelToken LifeOf(const Object& object);      // cancelled when the object is destroyed
 
 private:
     friend class CancelSource;
@@ -123,7 +123,7 @@ public:
     CancelToken Token() const { return CancelToken(state); }
     void Cancel() { std::shared_ptr(state)->Cancel(); }
     bool IsCancelled() const { return state->cancelled; }
-    void CancelWith(const Object& object);      // also cancelled when the object is destroyed
+    void CancelWith(const Object& object);  // also cancelled when the object is destroyed
     void CancelWith(const CancelToken& other);
 
 private:
@@ -142,7 +142,7 @@ public:
     static void ForClock(Wait& wait, Clock clock, double seconds);
     static void ForCondition(Wait& wait);
 
-    static void RunFrame();         // the wait pass of a frame
+    static void RunFrame();  // the wait pass of a frame
     static void RunPhysicsStep();
     static void RunEndOfFrame();
     static void Clear();
@@ -158,7 +158,9 @@ private:
 class WaitBase : protected Wait {
 public:
     bool await_ready() const noexcept { return false; }
-    void await_resume() const { if (cancelled) throw Cancelled{}; }
+    void await_resume() const {
+        if (cancelled) throw Cancelled{};
+    }
 
 protected:
     template <class Promise>

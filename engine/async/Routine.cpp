@@ -30,9 +30,7 @@ void RoutinePromise::Finished() {
         try {
             std::rethrow_exception(error);
         } catch (const Cancelled&) {
-        } catch (...) {
-            Log::CurrentException(origin);
-        }
+        } catch (...) { Log::CurrentException(origin); }
     }
     ended->Observe();  // logged above, or handed to whoever waits
     ended->End(error);

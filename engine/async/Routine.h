@@ -37,15 +37,15 @@ class [[nodiscard("start it")]] Routine {
 public:
     using promise_type = RoutinePromise;
 
-    explicit Routine(RoutinePromise* promise) : promise(promise) {}
-    Routine(Routine&& other) noexcept : promise(std::exchange(other.promise, nullptr)) {}
+    explicit Routine(RoutinePromise * promise) : promise(promise) {}
+    Routine(Routine && other) noexcept : promise(std::exchange(other.promise, nullptr)) {}
     Routine& operator=(Routine&&) = delete;
     ~Routine();  // one that was never started does nothing
 
-    RoutineHandle Start(Component* host) &&;  // StartRoutine does this
+    RoutineHandle Start(Component * host)&&;  // StartRoutine does this
     // Inside another coroutine: runs it to its end, on the same host.
     struct Nested;
-    Nested operator co_await() &&;
+    Nested operator co_await()&&;
 
 private:
     RoutinePromise* promise;

@@ -29,9 +29,7 @@ void Ending::End(std::exception_ptr thrown) {
     if (!thrown) return End(State::Done);
     try {
         std::rethrow_exception(thrown);
-    } catch (const Cancelled&) {
-        End(State::Cancelled);
-    } catch (...) {
+    } catch (const Cancelled&) { End(State::Cancelled); } catch (...) {
         End(State::Failed, std::move(thrown));
     }
 }
@@ -83,9 +81,7 @@ Static<bool> workersInline{false};
 void Guarded(const std::function<void()>& work, std::string_view origin) {
     try {
         work();
-    } catch (...) {
-        Log::CurrentException(origin);
-    }
+    } catch (...) { Log::CurrentException(origin); }
 }
 
 void Work() {

@@ -23,9 +23,9 @@ public:
     WaitList waiters;
 
 protected:
-    ~Ending();  // reports a failure that nobody awaited
+    ~Ending();                                               // reports a failure that nobody awaited
     void End(State how, std::exception_ptr with = nullptr);  // resumes the waiters in the order they asked
-    void End(std::exception_ptr thrown);  // done, cancelled or failed, as it says
+    void End(std::exception_ptr thrown);                     // done, cancelled or failed, as it says
 
 private:
     std::exception_ptr error;
@@ -50,7 +50,9 @@ public:
 template <class T, class Owner>
 class [[nodiscard("co_await it")]] EndingWait : public WaitBase {
 public:
-    explicit EndingWait(Owner owner) : owner(std::move(owner)) { if (this->owner) this->owner->Observe(); }
+    explicit EndingWait(Owner owner) : owner(std::move(owner)) {
+        if (this->owner) this->owner->Observe();
+    }
     bool await_ready() const noexcept { return !owner || owner->IsOver(); }  // nothing is over already
     template <class Promise>
     bool await_suspend(std::coroutine_handle<Promise> handle) {
@@ -76,7 +78,7 @@ template <class T = void>
 class Task;
 
 template <class T>
-struct TaskRecord : EndingWith<T> {  // outlives the coroutine for as long as somebody may ask
+struct TaskRecord : EndingWith<T> {       // outlives the coroutine for as long as somebody may ask
     CoroutineState* coroutine = nullptr;  // null when it is over
     using Ending::End;
     using EndingWith<T>::result;
@@ -94,7 +96,9 @@ public:
     struct Start {
         bool await_ready() const noexcept { return false; }
         template <class Promise>
-        void await_suspend(std::coroutine_handle<Promise> handle) const { handle.promise().Resume(); }
+        void await_suspend(std::coroutine_handle<Promise> handle) const {
+            handle.promise().Resume();
+        }
         void await_resume() const noexcept {}
     };
     Start initial_suspend() noexcept { return {}; }
@@ -104,7 +108,9 @@ public:
 
 protected:
     TaskPromiseBase() { record->coroutine = this; }
-    ~TaskPromiseBase() { if (record) record->coroutine = nullptr; }
+    ~TaskPromiseBase() {
+        if (record) record->coroutine = nullptr;
+    }
     template <class First, class... Rest>
     void LookAtAll(First& first, Rest&... rest) {
         if constexpr (std::is_base_of_v<Component, First>) Pin(first);
@@ -153,7 +159,9 @@ public:
     std::add_lvalue_reference_t<const T> Result() const requires(!std::is_void_v<T>) {
         return record->Rethrow(), record->Result();
     }
-    void Cancel() const { if (record && record->coroutine) record->coroutine->Cancel(); }
+    void Cancel() const {
+        if (record && record->coroutine) record->coroutine->Cancel();
+    }
 
     auto operator co_await() const { return EndingWait<T, std::shared_ptr<TaskRecord<T>>>(record); }
 
@@ -162,7 +170,9 @@ private:
 };
 
 template <class T>
-Task<T> TaskPromiseBase<T>::get_return_object() { return Task<T>(record); }
+Task<T> TaskPromiseBase<T>::get_return_object() {
+    return Task<T>(record);
+}
 
 template <class T>
 void TaskPromiseBase<T>::Finished() {
@@ -201,9 +211,7 @@ template <class Awaitable>
 Task<Ending::State> Outcome(Awaitable awaited) {
     try {
         co_await awaited;
-    } catch (const Cancelled&) {
-        co_return Ending::State::Cancelled;
-    } catch (...) {
+    } catch (const Cancelled&) { co_return Ending::State::Cancelled; } catch (...) {
         co_return Ending::State::Failed;
     }
     co_return Ending::State::Done;
@@ -211,14 +219,20 @@ Task<Ending::State> Outcome(Awaitable awaited) {
 
 // Any wait as a task, for All and First: First(loading, AsTask(Seconds(0.5f))).
 template <class Awaitable>
-Task<void> AsTask(Awaitable awaited) { co_await awaited; }
+Task<void> AsTask(Awaitable awaited) {
+    co_await awaited;
+}
 
-Task<void> All(std::vector<Task<void>> tasks);  // over when the last is over; throws the first failure
+Task<void> All(std::vector<Task<void>> tasks);   // over when the last is over; throws the first failure
 Task<int> First(std::vector<Task<void>> tasks);  // the place of the one that was over first
 template <class... Tasks>
-Task<void> All(Tasks... tasks) { return All(std::vector<Task<void>>{AsTask(std::move(tasks))...}); }
+Task<void> All(Tasks... tasks) {
+    return All(std::vector<Task<void>>{AsTask(std::move(tasks))...});
+}
 template <class... Tasks>
-Task<int> First(Tasks... tasks) { return First(std::vector<Task<void>>{AsTask(std::move(tasks))...}); }
+Task<int> First(Tasks... tasks) {
+    return First(std::vector<Task<void>>{AsTask(std::move(tasks))...});
+}
 
 // The main thread's queue: run in the next frame's arrivals. From any thread.
 void PostToMainThread(std::function<void()> work);
@@ -245,9 +259,7 @@ auto OnWorker(Function function) -> Task<std::invoke_result_t<Function>> {
             try {
                 if constexpr (std::is_void_v<T>) share->function();
                 else share->result = share->function();
-            } catch (...) {
-                share->error = std::current_exception();
-            }
+            } catch (...) { share->error = std::current_exception(); }
         },
         [arrived] { arrived.Complete(); });
     co_await arrived;

@@ -32,7 +32,7 @@ struct Motion : EndingWith<void>, std::enable_shared_from_this<Motion> {
     bool started = false, prepared = false, fresh = true;
     double elapsed = 0;  // since the delay's end
     float waited = 0;
-    int loop = 0;        // of a sequence: the one that runs
+    int loop = 0;  // of a sequence: the one that runs
 
     void Prepare() {
         if (std::exchange(prepared, true)) return;
@@ -91,9 +91,7 @@ struct Motion : EndingWith<void>, std::enable_shared_from_this<Motion> {
         for (const auto& callback : all) {
             try {
                 callback();
-            } catch (...) {
-                Log::CurrentException(origin);
-            }
+            } catch (...) { Log::CurrentException(origin); }
         }
     }
     void Cancel() {
@@ -183,17 +181,19 @@ float Eased(Ease ease, float t) {
 }
 
 bool TweenHandle::IsActive() const { return motion && !motion->IsOver(); }
-void TweenHandle::Cancel() const { if (motion) motion->Cancel(); }
-void TweenHandle::SetSpeed(float speed) const { if (motion) motion->speed = speed; }
+void TweenHandle::Cancel() const {
+    if (motion) motion->Cancel();
+}
+void TweenHandle::SetSpeed(float speed) const {
+    if (motion) motion->speed = speed;
+}
 void TweenHandle::Complete() const {
     if (!IsActive()) return;
     const auto self = motion;
     try {
         self->Prepare();
         if (self->loops >= 0) self->Write(double(self->duration) * double(self->loops));
-    } catch (...) {
-        Log::CurrentException("a tween's setter");
-    }
+    } catch (...) { Log::CurrentException("a tween's setter"); }
     self->Finish();
 }
 EndingWait<void, std::shared_ptr<Motion>> TweenHandle::operator co_await() const {

@@ -18,9 +18,37 @@
 namespace engine {
 
 enum class Ease {
-    Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-    InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic,
-    OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBack,
+    OutBack,
+    InOutBack,
+    InBounce,
+    OutBounce,
+    InOutBounce
 };
 ENUM_NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart,
            OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc,
@@ -38,8 +66,8 @@ class TweenHandle {
 public:
     TweenHandle() = default;  // never active
     bool IsActive() const;
-    void Cancel() const;            // harmless when it is over
-    void Complete() const;          // jumps to the end and runs the completion; endless ones end where they are
+    void Cancel() const;               // harmless when it is over
+    void Complete() const;             // jumps to the end and runs the completion; endless ones end where they are
     void SetSpeed(float speed) const;  // 0 holds it, still active
     EndingWait<void, std::shared_ptr<Motion>> operator co_await() const;  // over in any way: goes on
 
@@ -54,7 +82,7 @@ private:
 template <class Self>
 class MotionSettings {
 public:
-    Self& Delay(float seconds);  // once, before the first loop
+    Self& Delay(float seconds);                                 // once, before the first loop
     Self& Loops(int count, LoopType type = LoopType::Restart);  // -1: for ever
     Self& Clock(TweenClock clock);
     Self& Unscaled() { return Clock(TweenClock::Unscaled); }
@@ -62,7 +90,9 @@ public:
     Self& OnCancel(std::function<void()> then);
     Self& Link(const Object& object);  // ends, cancelled, when the object is destroyed
     template <class T>
-    Self& Link(const Ref<T>& object) { return Link(*object); }
+    Self& Link(const Ref<T>& object) {
+        return Link(*object);
+    }
     TweenHandle Start();
 
 protected:
@@ -114,8 +144,8 @@ private:
 class Sequence : public MotionSettings<Sequence> {
 public:
     Sequence();
-    Sequence& Append(Tween step);    // after all before it
-    Sequence& Join(Tween step);      // together with the step appended last
+    Sequence& Append(Tween step);  // after all before it
+    Sequence& Join(Tween step);    // together with the step appended last
     Sequence& Insert(float at, Tween step);
     Sequence& Interval(float seconds);
     Sequence& Call(std::function<void()> callback);  // at this place in time

@@ -50,8 +50,7 @@ public:
         RemoveLast([&](const Handler& h) { return h.SameMethod(wanted); });
     }
     template <class Function>
-        requires std::is_invocable_v<Function&, Args...>
-    EventToken Add(Function function) {
+    requires std::is_invocable_v<Function&, Args...> EventToken Add(Function function) {
         Handler handler{.call = std::move(function), .token = NextEventToken()};
         const EventToken token{handler.token};
         Put(std::move(handler));
@@ -74,9 +73,7 @@ public:
         Each([&](const Handler& handler) {
             try {
                 handler.call(args...);
-            } catch (...) {
-                Log::CurrentException("an event's handler");
-            }
+            } catch (...) { Log::CurrentException("an event's handler"); }
         });
     }
     // What a handler throws ends the raise and reaches the caller.
@@ -93,7 +90,7 @@ public:
 private:
     struct Handler {
         std::function<void(Args...)> call;
-        ObjectId owner{};           // none: a free handler
+        ObjectId owner{};  // none: a free handler
         const void* target = nullptr;
         unsigned char method[16] = {};  // the method's pointer, for comparing
         uint64_t token = 0;

@@ -134,8 +134,10 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
     const bool single = kind == Kind::Single;
     const bool whole = kind == Kind::Integer || kind == Kind::Unsigned;
     const double value = kind == Kind::Unsigned ? double(uint64_t(integer)) : whole ? double(integer) : number;
-    std::string plain = kind == Kind::Unsigned ? std::to_string(uint64_t(integer)) : whole ? std::to_string(integer)
-                      : single                 ? ShortestText(float(value)) : ShortestText(value);
+    std::string plain = kind == Kind::Unsigned ? std::to_string(uint64_t(integer))
+                        : whole                ? std::to_string(integer)
+                        : single               ? ShortestText(float(value))
+                                               : ShortestText(value);
     const char letter = pattern.empty() ? 'G' : char(pattern[0] & ~0x20);
     const bool standard = pattern.size() <= 3 && pattern.find_first_not_of("0123456789", 1) == std::string_view::npos;
     if (pattern.empty() || (letter == 'G' && standard)) {

@@ -24,8 +24,8 @@ public:
     FormatValue(float value) : number(value), kind(Kind::Single) {}
     FormatValue(double value) : number(value), kind(Kind::Double) {}
     template <class T>
-        requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    FormatValue(T value) : integer(int64_t(value)), kind(std::is_unsigned_v<T> ? Kind::Unsigned : Kind::Integer) {}
+    requires(std::is_integral_v<T> || std::is_enum_v<T>) FormatValue(T value)
+        : integer(int64_t(value)), kind(std::is_unsigned_v<T> ? Kind::Unsigned : Kind::Integer) {}
 
     bool IsNumber() const { return kind != Kind::Text && kind != Kind::Boolean; }
     void AppendTo(std::string& out, std::string_view pattern) const;

@@ -31,7 +31,7 @@ public:
     std::string_view decimalSign, groupSign;  // 1.234,5
     std::string_view money;                   // "$ #" with the number for '#'; the minus stands before all of it
     int moneyDecimals = 2;
-    bool groupsByTwo = false;                 // 12,34,567
+    bool groupsByTwo = false;  // 12,34,567
 };
 
 // Formats as Format does, with the culture's numbers.

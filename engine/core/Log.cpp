@@ -38,9 +38,7 @@ std::string TextOf(std::exception_ptr error) {
         std::string text = std::string(name ? name : typeid(e).name()) + ": " + e.what();
         std::free(name);
         return text;
-    } catch (const Cancelled&) {
-        return "cancelled outside a wait";
-    } catch (...) {
+    } catch (const Cancelled&) { return "cancelled outside a wait"; } catch (...) {
         return "an exception of unknown type";
     }
 }

@@ -22,13 +22,21 @@ public:
     using Sink = std::function<void(const Line&)>;
 
     template <class... Args>
-    static void Debug(std::string_view pattern, const Args&... args) { Write(LogLevel::Debug, pattern, args...); }
+    static void Debug(std::string_view pattern, const Args&... args) {
+        Write(LogLevel::Debug, pattern, args...);
+    }
     template <class... Args>
-    static void Info(std::string_view pattern, const Args&... args) { Write(LogLevel::Info, pattern, args...); }
+    static void Info(std::string_view pattern, const Args&... args) {
+        Write(LogLevel::Info, pattern, args...);
+    }
     template <class... Args>
-    static void Warning(std::string_view pattern, const Args&... args) { Write(LogLevel::Warning, pattern, args...); }
+    static void Warning(std::string_view pattern, const Args&... args) {
+        Write(LogLevel::Warning, pattern, args...);
+    }
     template <class... Args>
-    static void Error(std::string_view pattern, const Args&... args) { Write(LogLevel::Error, pattern, args...); }
+    static void Error(std::string_view pattern, const Args&... args) {
+        Write(LogLevel::Error, pattern, args...);
+    }
     // The exception being handled, with where it left ("PathFollower.OnFrame of 'Rider'").
     static void CurrentException(std::string_view origin);
     static void Exception(std::exception_ptr error, std::string_view origin);
@@ -67,10 +75,10 @@ private:
 // Marks a body that a later step of building fills in: logs once for each place and goes on.
 void NotBuiltYet(const char* file, int line, const char* function);
 int NotBuiltYetPlaces();  // how many such places have run
-#define NOT_BUILT_YET()                                                        \
-    do {                                                                       \
+#define NOT_BUILT_YET()                                                                           \
+    do {                                                                                          \
         static const bool reported = (::engine::NotBuiltYet(__FILE__, __LINE__, __func__), true); \
-        (void)reported;                                                        \
+        (void)reported;                                                                           \
     } while (false)
 
 }  // namespace engine

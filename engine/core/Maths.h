@@ -44,8 +44,8 @@ constexpr float InverseLerp(float a, float b, float x) { return a == b ? 0.0f : 
 float SmoothStep(float from, float to, float t);
 float Floor(float x);
 float Ceil(float x);
-float Round(float x);       // halves to even
-int RoundToInt(float x);    // halves to even; out of range and NaN give the smallest integer
+float Round(float x);     // halves to even
+int RoundToInt(float x);  // halves to even; out of range and NaN give the smallest integer
 int RoundToInt(double x);
 int FloorToInt(float x);
 int CeilToInt(float x);
@@ -168,7 +168,7 @@ Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smo
 float Angle(Vector2 from, Vector2 to);  // degrees, 0 when the product of lengths is below 1e-15
 float Angle(Vector3 from, Vector3 to);
 float SignedAngle(Vector3 from, Vector3 to, Vector3 axis);  // positive turns right about up
-bool NearlyEqual(Vector2 a, Vector2 b);  // squared distance below 1e-10
+bool NearlyEqual(Vector2 a, Vector2 b);                     // squared distance below 1e-10
 bool NearlyEqual(Vector3 a, Vector3 b);
 
 struct Quaternion {

@@ -83,8 +83,8 @@ public:
         }
     }
     template <class U>
-        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) : pointer(other.Get()), id(pointer ? other.GetKey().id : ObjectId{}) {}
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+        : pointer(other.Get()), id(pointer ? other.GetKey().id : ObjectId{}) {}
 
     T* Get() const { return Object::IsAlive(id) ? pointer : nullptr; }  // for use within one call
     explicit operator bool() const { return Object::IsAlive(id); }

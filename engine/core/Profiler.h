@@ -23,9 +23,13 @@ public:
 
     class Scope {
     public:
-        explicit Scope(ProfilerMarker& marker) : marker(measuring ? &marker : nullptr) { if (measuring) start = Now(); }
+        explicit Scope(ProfilerMarker& marker) : marker(measuring ? &marker : nullptr) {
+            if (measuring) start = Now();
+        }
         Scope(const Scope&) = delete;
-        ~Scope() { if (marker) marker->Add(Now() - start); }
+        ~Scope() {
+            if (marker) marker->Add(Now() - start);
+        }
 
     private:
         ProfilerMarker* marker;

@@ -41,9 +41,13 @@ double Time::Now() { return Loop::IsInPhysicsStep() ? clocks->physicsNow : clock
 float Time::UnscaledDelta() { return clocks->unscaledDelta; }
 double Time::UnscaledNow() { return clocks->unscaledNow; }
 double Time::PhysicsNow() { return clocks->physicsNow; }
-void Time::SetFixedStep(float seconds) { if (seconds > 0) clocks->step = seconds; }
+void Time::SetFixedStep(float seconds) {
+    if (seconds > 0) clocks->step = seconds;
+}
 float Time::MaximumDelta() { return clocks->maximumDelta; }
-void Time::SetMaximumDelta(float seconds) { if (seconds > 0) clocks->maximumDelta = seconds; }
+void Time::SetMaximumDelta(float seconds) {
+    if (seconds > 0) clocks->maximumDelta = seconds;
+}
 
 int Time::TargetFrameRate() { return clocks->targetFrameRate; }
 void Time::SetTargetFrameRate(int frames) { clocks->targetFrameRate = Max(frames, 0); }

@@ -7,19 +7,19 @@ namespace engine {
 
 class Time {
 public:
-    static float Delta();          // of the frame, scaled; the fixed step inside a physics step
-    static double Now();           // scaled seconds since the start; stands still at scale 0
+    static float Delta();  // of the frame, scaled; the fixed step inside a physics step
+    static double Now();   // scaled seconds since the start; stands still at scale 0
     static float UnscaledDelta();
     static double UnscaledNow();
     static double PhysicsNow();
-    static double RealNow();       // a stopwatch since the program's start, also within a frame
-    static float FixedStep();      // 0.02 s unless changed; it may change in any frame
+    static double RealNow();   // a stopwatch since the program's start, also within a frame
+    static float FixedStep();  // 0.02 s unless changed; it may change in any frame
     static void SetFixedStep(float seconds);
     static float MaximumDelta();
     static void SetMaximumDelta(float seconds);  // a longer frame counts as this
     static int TargetFrameRate();                // frames a second at most; 0: as many as the display shows
     static void SetTargetFrameRate(int frames);
-    static float Scale();          // the product of all factors asked for
+    static float Scale();  // the product of all factors asked for
 
     // Dates: ticks of 100 ns since year 1.
     static int64_t UtcTicks();
@@ -41,7 +41,7 @@ private:
 // Nobody restores a remembered value; the product of all factors is what runs.
 class TimeFactor {
 public:
-    TimeFactor() = default;  // asks for nothing
+    TimeFactor() = default;                                   // asks for nothing
     explicit TimeFactor(float factor, bool stepToo = false);  // stepToo: the physics step shrinks with it
     TimeFactor(TimeFactor&& other) noexcept;
     TimeFactor& operator=(TimeFactor&& other) noexcept;

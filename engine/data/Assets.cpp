@@ -41,7 +41,7 @@ struct Entry : AssetShare {
     const NamedLoader* loader = nullptr;
     Content content;
     bool reading = false, building = false;
-    bool given = false;          // by Get: whoever has it holds no handle
+    bool given = false;  // by Get: whoever has it holds no handle
     Completion<> read;
     std::vector<std::shared_ptr<Entry>> needs;  // that it asked for while it was built
     ~Entry() { Destroy(asset); }
@@ -55,7 +55,7 @@ struct Catalogue {
     }
     std::map<std::string, std::vector<std::string>, std::less<>> files;  // paths by address
     std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
-    std::vector<Entry*> building;                  // the innermost last
+    std::vector<Entry*> building;  // the innermost last
     // What was being built from each instance id on: tells which asset an object belongs to, a model for its meshes.
     std::map<int, Entry*> owners;
     std::vector<std::shared_ptr<Entry>> finished;  // told when the outermost is built
@@ -122,10 +122,10 @@ void RegisterJson() {
     Assets::Register(TypeOf<DataAsset>(),
                      JsonLoader([](const File& file) -> Object* { return BuildDataAsset(*file, Announce); }));
     Assets::Register(TypeOf<SceneFile>(), JsonLoader([](const File& file) -> Object* {
-        auto* const scene = new SceneFile;
-        scene->file = file;
-        return scene;
-    }));
+                         auto* const scene = new SceneFile;
+                         scene->file = file;
+                         return scene;
+                     }));
 }
 
 // The loader made for the type comes before one for its base.
@@ -177,9 +177,7 @@ Content Read(const NamedLoader& loader, const std::string& path) {
         if (!content.data) content.problem = ": cannot be read";
     } catch (const JsonError& error) {
         content.problem = Format(":{0}: {1}", error.line, error.what());
-    } catch (const std::exception& error) {
-        content.problem = std::string(": ") + error.what();
-    }
+    } catch (const std::exception& error) { content.problem = std::string(": ") + error.what(); }
     return content;
 }
 
@@ -324,9 +322,7 @@ bool Assets::ExistsAsTemplate(std::string_view address) {
         const auto file = ReadJsonFile(path);
         file->address = address;
         return file->GetKind() == JsonFile::Kind::Template;
-    } catch (const std::exception&) {
-        return false;
-    }
+    } catch (const std::exception&) { return false; }
 }
 
 std::vector<std::string> Assets::AddressesBelow(std::string_view folder) {
@@ -363,7 +359,9 @@ void Assets::UnloadUnused() {
     }
     std::set<const Entry*> used;
     std::vector<Entry*> open;
-    const auto mark = [&](Entry* entry) { if (used.insert(entry).second) open.push_back(entry); };
+    const auto mark = [&](Entry* entry) {
+        if (used.insert(entry).second) open.push_back(entry);
+    };
     const std::function<void(Object&)> visit = [&](Object& object) {
         const auto next = catalogue->owners.upper_bound(object.InstanceId());
         if (next != catalogue->owners.begin() && std::prev(next)->second) mark(std::prev(next)->second);

@@ -55,7 +55,9 @@ public:
 
     // In the background; done in a later frame's arrivals, at once when it is loaded already.
     template <class T>
-    static AssetHandle<T> Load(std::string_view address) { return AssetHandle<T>(Start(address, TypeOf<T>(), false)); }
+    static AssetHandle<T> Load(std::string_view address) {
+        return AssetHandle<T>(Start(address, TypeOf<T>(), false));
+    }
     // At once. For what must be there: templates, settings, texts.
     template <class T>
     static Ref<T> Get(std::string_view address) {

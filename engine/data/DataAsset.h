@@ -22,7 +22,6 @@ DataAsset& CopyDataAsset(const DataAsset& original);
 
 // One of its own with the same listed fields, to change without changing the asset. Destroy ends it.
 template <class T>
-    requires std::is_base_of_v<DataAsset, T>
-T& Copy(const T& original) { return static_cast<T&>(CopyDataAsset(original)); }
+requires std::is_base_of_v<DataAsset, T> T& Copy(const T& original) { return static_cast<T&>(CopyDataAsset(original)); }
 
 }  // namespace engine

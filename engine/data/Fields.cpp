@@ -95,8 +95,8 @@ std::string_view EnumTable::NameOf(int64_t value) const {
 std::optional<int64_t> EnumTable::ValueOf(std::string_view name, bool ignoreCase) const {
     const auto same = [=](std::string_view a, std::string_view b) {
         return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [=](char x, char y) {
-            return x == y || (ignoreCase && std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)));
-        });
+                   return x == y || (ignoreCase && std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)));
+               });
     };
     for (const Entry& entry : entries)
         if (same(entry.name, name)) return entry.value;

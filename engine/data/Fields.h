@@ -32,7 +32,7 @@ class CopyMap {
 public:
     Object* Find(Object* original) const;  // the original itself where it was not copied
     void Add(Object* original, Object* copy) { pairs.emplace_back(original, copy); }
-    void Finish();  // after the last Add, before the first Find
+    void Finish();               // after the last Add, before the first Find
     void CopyAllFields() const;  // of every component in it
 
 private:
@@ -129,7 +129,9 @@ private:
 };
 
 template <class E>
-std::string_view EnumName(E value) { return EnumTableOf(E{}).NameOf(int64_t(value)); }
+std::string_view EnumName(E value) {
+    return EnumTableOf(E{}).NameOf(int64_t(value));
+}
 template <class E>
 std::optional<E> EnumValue(std::string_view name, bool ignoreCase = false) {
     const auto value = EnumTableOf(E{}).ValueOf(name, ignoreCase);
@@ -139,28 +141,28 @@ std::optional<E> EnumValue(std::string_view name, bool ignoreCase = false) {
 }  // namespace engine
 
 // After an enumeration, at the level of its namespace: ENUM_NAMES(TubeType, Normal, Closed, Downward, Cut)
-#define ENUM_NAMES(E, ...)                                                            \
-    inline const ::engine::EnumTable& EnumTableOf(E) {                                \
-        using EnumOwner = E;                                                          \
+#define ENUM_NAMES(E, ...)                                                                 \
+    inline const ::engine::EnumTable& EnumTableOf(E) {                                     \
+        using EnumOwner = E;                                                               \
         static const ::engine::EnumTable table{FLUME_EACH(FLUME_ENUM_ENTRY, __VA_ARGS__)}; \
-        return table;                                                                 \
+        return table;                                                                      \
     }
 #define FLUME_ENUM_ENTRY(name) {int64_t(EnumOwner::name), #name},
 
 #define FIELD_AS(member, key) (member, key)
-#define FIELDS(T, ...)                                                                              \
-    const ::engine::FieldTable& T::Fields() {                                                       \
-        using FieldOwner [[maybe_unused]] = T;                                                                       \
-        static const ::engine::FieldTable table(::engine::BaseFields<T>(),                          \
+#define FIELDS(T, ...)                                                                               \
+    const ::engine::FieldTable& T::Fields() {                                                        \
+        using FieldOwner [[maybe_unused]] = T;                                                       \
+        static const ::engine::FieldTable table(::engine::BaseFields<T>(),                           \
                                                 {__VA_OPT__(FLUME_EACH(FLUME_FIELD, __VA_ARGS__))}); \
-        return table;                                                                               \
-    }                                                                                               \
+        return table;                                                                                \
+    }                                                                                                \
     [[maybe_unused]] static const bool FLUME_JOIN(typeRegistered, __COUNTER__) = ::engine::RegisterType<T>();
 #define FLUME_FIELD(entry) FLUME_IF_PAIR(entry, FLUME_FIELD_PAIR, FLUME_FIELD_PLAIN)(entry)
 #define FLUME_FIELD_PLAIN(member) FLUME_FIELD_ENTRY(member, #member)
 #define FLUME_FIELD_PAIR(pair) FLUME_FIELD_ENTRY pair
-#define FLUME_FIELD_ENTRY(member, key)                                                                 \
-    {key, [](void* owner) -> void* { return &::engine::FieldOwnerOf<FieldOwner>(owner)->member; },     \
+#define FLUME_FIELD_ENTRY(member, key)                                                             \
+    {key, [](void* owner) -> void* { return &::engine::FieldOwnerOf<FieldOwner>(owner)->member; }, \
      &::engine::ValueTypeOf<std::remove_cvref_t<decltype(std::declval<FieldOwner&>().member)>>()},
 
 namespace engine {

@@ -157,7 +157,9 @@ private:
                     AppendCharacter(out, code);
                     break;
                 }
-                case '"': case '\\': case '/': out += c; break;
+                case '"':
+                case '\\':
+                case '/': out += c; break;
                 default: Fail("an unknown escape");
             }
         }

@@ -138,7 +138,7 @@ struct Store {
     // Shared with the writing thread.
     std::mutex lock;
     std::condition_variable wake, written;
-    Changes pending;     // snapshots that are not on disk yet
+    Changes pending;  // snapshots that are not on disk yet
     bool writing = false, closing = false, hurry = false, failed = false;
     std::unique_ptr<Database> database;
     std::thread writer;
@@ -160,9 +160,7 @@ void WriteChanges() {
         std::string problem;
         try {
             store.database->Write(batch);
-        } catch (const std::exception& error) {
-            problem = error.what();
-        }
+        } catch (const std::exception& error) { problem = error.what(); }
         guard.lock();
         store.writing = false;
         const bool failedBefore = std::exchange(store.failed, !problem.empty());

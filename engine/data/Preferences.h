@@ -27,7 +27,7 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    static void Save();      // at the end of this frame
+    static void Save();     // at the end of this frame
     static bool SaveNow();  // and waits until it is on disk: pause, quit, a purchase. False: not there yet, tried again
     static int SaveCount();  // snapshots asked for since the start; for tests
 

@@ -16,7 +16,9 @@ struct SceneLoad::State {
 bool SceneLoad::IsDone() const { return !state || over.IsOver(); }
 bool SceneLoad::Failed() const { return state && state->failed; }
 float SceneLoad::Progress() const { return state ? state->progress : 1; }
-void SceneLoad::AllowActivation() { if (state) state->allowed.Complete(); }
+void SceneLoad::AllowActivation() {
+    if (state) state->allowed.Complete();
+}
 Scene* SceneLoad::GetScene() const { return state && IsDone() ? state->scene : nullptr; }
 
 void SceneLoad::OnDone(std::function<void()> then) const {

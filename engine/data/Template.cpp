@@ -83,7 +83,7 @@ public:
         return found;
     }
 
-    SceneObject* root = nullptr;                             // of a template
+    SceneObject* root = nullptr;                            // of a template
     const std::vector<SceneObject*>* sceneRoots = nullptr;  // of a scene
 
 private:
@@ -111,7 +111,8 @@ private:
                                                       : Read(value, object.LocalScale()));
             else if (key == "components")
                 for (const Json& component : value.Elements()) ReadComponent(component, object, inherited);
-            else if (key == "children") for (const Json& child : value.Elements()) ReadObject(child, &object);
+            else if (key == "children")
+                for (const Json& child : value.Elements()) ReadObject(child, &object);
             else if (key == "changes") Changes(value, object);
             else if (key != "template" && key != "extends") Problem(value, "unknown field '" + key + "'");
         }

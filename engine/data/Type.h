@@ -28,13 +28,13 @@ enum class Hook : uint8_t {
 
 class Type {
 public:
-    std::string_view name;            // without namespaces
-    const Type* base = nullptr;       // null for the roots
-    Object* (*create)() = nullptr;    // null for what cannot be made by name
+    std::string_view name;          // without namespaces
+    const Type* base = nullptr;     // null for the roots
+    Object* (*create)() = nullptr;  // null for what cannot be made by name
     const FieldTable& (*fields)() = nullptr;
-    uint32_t hooks = 0;               // a bit for each Hook that the class or a base overrides
+    uint32_t hooks = 0;  // a bit for each Hook that the class or a base overrides
     int executionOrder = 0;
-    int index = 0;                    // small and unique
+    int index = 0;  // small and unique
 
     bool Is(const Type& other) const {
         for (const Type* type = this; type; type = type->base)
@@ -61,7 +61,9 @@ constexpr std::string_view ShortTypeName(std::string_view pretty) {  // of __PRE
     return colon == std::string_view::npos ? name : name.substr(colon + 2);
 }
 template <class T>
-constexpr std::string_view TypeName() { return ShortTypeName(__PRETTY_FUNCTION__); }
+constexpr std::string_view TypeName() {
+    return ShortTypeName(__PRETTY_FUNCTION__);
+}
 
 template <class T>
 const Type& TypeOf() {
@@ -90,26 +92,26 @@ bool RegisterType() {
 
 // At the head of the class body. For components it also notes which hooks the class overrides, so
 // that those it does not override cost nothing.
-#define OBJECT_TYPE(T, BaseType)                                                       \
-public:                                                                                \
-    using Base = BaseType;                                                             \
-    const ::engine::Type& GetType() const override { return ::engine::TypeOf<T>(); }   \
-    static const ::engine::FieldTable& Fields();                                       \
-                                                                                       \
+#define OBJECT_TYPE(T, BaseType)                                                     \
+public:                                                                              \
+    using Base = BaseType;                                                           \
+    const ::engine::Type& GetType() const override { return ::engine::TypeOf<T>(); } \
+    static const ::engine::FieldTable& Fields();                                     \
+                                                                                     \
 private:
 
-#define COMPONENT_TYPE(T, BaseType)                                                    \
-    OBJECT_TYPE(T, BaseType)                                                           \
-public:                                                                                \
-    static constexpr uint32_t OverriddenHooks() {                                      \
-        return FLUME_HOOK(T, OnPhysicsStep, (), PhysicsStep) | FLUME_HOOK(T, OnFrame, (), Frame) |          \
-               FLUME_HOOK(T, OnLateFrame, (), LateFrame) | FLUME_HOOK(T, OnStart, (), Start) |              \
-               FLUME_HOOK(T, OnTriggerEnter, (::engine::Ref<::engine::Collider>), TriggerEnter) |           \
-               FLUME_HOOK(T, OnTriggerExit, (::engine::Ref<::engine::Collider>), TriggerExit) |             \
+#define COMPONENT_TYPE(T, BaseType)                                                                                  \
+    OBJECT_TYPE(T, BaseType)                                                                                         \
+public:                                                                                                              \
+    static constexpr uint32_t OverriddenHooks() {                                                                    \
+        return FLUME_HOOK(T, OnPhysicsStep, (), PhysicsStep) | FLUME_HOOK(T, OnFrame, (), Frame) |                   \
+               FLUME_HOOK(T, OnLateFrame, (), LateFrame) | FLUME_HOOK(T, OnStart, (), Start) |                       \
+               FLUME_HOOK(T, OnTriggerEnter, (::engine::Ref<::engine::Collider>), TriggerEnter) |                    \
+               FLUME_HOOK(T, OnTriggerExit, (::engine::Ref<::engine::Collider>), TriggerExit) |                      \
                FLUME_HOOK(T, OnApplicationPause, (bool), Pause) | FLUME_HOOK(T, OnApplicationFocus, (bool), Focus) | \
-               FLUME_HOOK(T, OnApplicationQuit, (), Quit);                             \
-    }                                                                                  \
-                                                                                       \
+               FLUME_HOOK(T, OnApplicationQuit, (), Quit);                                                           \
+    }                                                                                                                \
+                                                                                                                     \
 private:
 #define FLUME_HOOK(T, method, parameters, hook)                                         \
     (std::is_same_v<decltype(&T::method), void(::engine::Component::*) parameters> ? 0u \
@@ -117,12 +119,12 @@ private:
 
 // In the .cpp, after FIELDS: public methods without parameters that scenes, buttons and animation
 // events may name. METHODS(PauseScreen, OnResumeClicked, OnQuitClicked)
-#define METHODS(T, ...)                                                                             \
-    [[maybe_unused]] static const bool FLUME_JOIN(methodsRegistered, __COUNTER__) = [] {            \
-        using MethodOwner = T;                                                                      \
-        FLUME_EACH(FLUME_METHOD, __VA_ARGS__)                                                       \
-        return true;                                                                                \
+#define METHODS(T, ...)                                                                  \
+    [[maybe_unused]] static const bool FLUME_JOIN(methodsRegistered, __COUNTER__) = [] { \
+        using MethodOwner = T;                                                           \
+        FLUME_EACH(FLUME_METHOD, __VA_ARGS__)                                            \
+        return true;                                                                     \
     }();
-#define FLUME_METHOD(method)                                                                        \
-    ::engine::Type::RegisterMethod(::engine::TypeOf<MethodOwner>(), #method,                        \
+#define FLUME_METHOD(method)                                                 \
+    ::engine::Type::RegisterMethod(::engine::TypeOf<MethodOwner>(), #method, \
                                    [](::engine::Object* owner) { static_cast<MethodOwner*>(owner)->method(); });

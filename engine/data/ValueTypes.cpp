@@ -41,9 +41,12 @@ struct PlainInteger {
         return true;
     }
 };
-template <> struct Plain<int> : PlainInteger<int> {};
-template <> struct Plain<unsigned> : PlainInteger<unsigned> {};
-template <> struct Plain<int64_t> : PlainInteger<int64_t> {};
+template <>
+struct Plain<int> : PlainInteger<int> {};
+template <>
+struct Plain<unsigned> : PlainInteger<unsigned> {};
+template <>
+struct Plain<int64_t> : PlainInteger<int64_t> {};
 template <class T>
 struct PlainNumber {
     static constexpr Kind kind = Kind::Number;
@@ -55,8 +58,10 @@ struct PlainNumber {
         return false;
     }
 };
-template <> struct Plain<float> : PlainNumber<float> {};
-template <> struct Plain<double> : PlainNumber<double> {};
+template <>
+struct Plain<float> : PlainNumber<float> {};
+template <>
+struct Plain<double> : PlainNumber<double> {};
 template <>
 struct Plain<std::string> {
     static constexpr Kind kind = Kind::Text;
@@ -251,11 +256,11 @@ LayerMask LayerMask::Of(std::initializer_list<std::string_view> layerNames) {
     return mask;
 }
 
-#define PLAIN_TYPE(T)                    \
-    template <>                          \
-    const ValueType& ValueTypeOf<T>() {  \
-        static const PlainType<T> type;  \
-        return type;                     \
+#define PLAIN_TYPE(T)                   \
+    template <>                         \
+    const ValueType& ValueTypeOf<T>() { \
+        static const PlainType<T> type; \
+        return type;                    \
     }
 PLAIN_TYPE(bool)
 PLAIN_TYPE(int)

@@ -23,7 +23,9 @@ public:
     MethodCall() = default;
     MethodCall(Object* target, std::string method);
     explicit operator bool() const { return target && call; }
-    void operator()() const { if (*this) call(target.Get()); }
+    void operator()() const {
+        if (*this) call(target.Get());
+    }
     Object* Target() const { return target.Get(); }
     const std::string& Method() const { return method; }
 
@@ -222,11 +224,17 @@ private:
 template <class T>
 struct ValueTypeMaker;
 template <class T>
-struct ValueTypeMaker<Ref<T>> { using Made = RefValueType<T>; };
+struct ValueTypeMaker<Ref<T>> {
+    using Made = RefValueType<T>;
+};
 template <class T>
-struct ValueTypeMaker<std::vector<T>> { using Made = VectorValueType<T>; };
+struct ValueTypeMaker<std::vector<T>> {
+    using Made = VectorValueType<T>;
+};
 template <class K, class V>
-struct ValueTypeMaker<std::map<K, V>> { using Made = MapValueType<K, V>; };
+struct ValueTypeMaker<std::map<K, V>> {
+    using Made = MapValueType<K, V>;
+};
 
 template <class T>
 const ValueType& ValueTypeOf() {

@@ -13,8 +13,8 @@ namespace {
 struct Pattern {
     bool isAttached = false;  // to the frame
     std::vector<VibrationStep> steps;
-    size_t next = 0;        // first step that has not begun
-    float untilNext = 0;    // milliseconds
+    size_t next = 0;      // first step that has not begun
+    float untilNext = 0;  // milliseconds
     int playedCount = 0;
 };
 Static<Pattern> pattern;

@@ -85,36 +85,36 @@ struct Devices {
         const int index = Find(report.pointer, report.contact);
         const size_t key = size_t(report.key);
         switch (report.kind) {
-        case Report::Kind::Press:
-            if (index >= 0 && IsOver(touches[size_t(index)])) return false;
-            if (index < 0) Press(report);
-            return true;
-        case Report::Kind::Move:
-            if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began)
-                return false;  // where it began is seen
-            if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
-            return true;
-        case Report::Kind::Release:
-        case Report::Kind::Cancel:
-            if (index < 0 || IsOver(touches[size_t(index)])) return true;
-            if (touches[size_t(index)].phase == TouchPhase::Began) return false;
-            touches[size_t(index)].phase =
-                report.kind == Report::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
-            return true;
-        case Report::Kind::PressKey:
-            if (held[key]) return true;
-            if (up[key]) return false;
-            held[key] = down[key] = true;
-            return true;
-        case Report::Kind::ReleaseKey:
-            if (!held[key]) return true;
-            if (down[key]) return false;
-            held[key] = false;
-            up[key] = true;
-            return true;
-        case Report::Kind::Type: typed += report.text; return true;
-        case Report::Kind::LoseFocus: LoseFocus(); return true;
-        case Report::Kind::Connect: Of(report.pointer).isUsable = report.isUsable; return true;
+            case Report::Kind::Press:
+                if (index >= 0 && IsOver(touches[size_t(index)])) return false;
+                if (index < 0) Press(report);
+                return true;
+            case Report::Kind::Move:
+                if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began)
+                    return false;  // where it began is seen
+                if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
+                return true;
+            case Report::Kind::Release:
+            case Report::Kind::Cancel:
+                if (index < 0 || IsOver(touches[size_t(index)])) return true;
+                if (touches[size_t(index)].phase == TouchPhase::Began) return false;
+                touches[size_t(index)].phase =
+                    report.kind == Report::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
+                return true;
+            case Report::Kind::PressKey:
+                if (held[key]) return true;
+                if (up[key]) return false;
+                held[key] = down[key] = true;
+                return true;
+            case Report::Kind::ReleaseKey:
+                if (!held[key]) return true;
+                if (down[key]) return false;
+                held[key] = false;
+                up[key] = true;
+                return true;
+            case Report::Kind::Type: typed += report.text; return true;
+            case Report::Kind::LoseFocus: LoseFocus(); return true;
+            case Report::Kind::Connect: Of(report.pointer).isUsable = report.isUsable; return true;
         }
         return true;
     }
@@ -191,9 +191,7 @@ void Input::Cancel(int64_t contact, PointerKind pointer) {
 }
 void Input::PressKey(Key key) { Add({.kind = Report::Kind::PressKey, .key = key}); }
 void Input::ReleaseKey(Key key) { Add({.kind = Report::Kind::ReleaseKey, .key = key}); }
-void Input::Type(std::string_view text) {
-    Add({.kind = Report::Kind::Type, .text = std::string(text)});
-}
+void Input::Type(std::string_view text) { Add({.kind = Report::Kind::Type, .text = std::string(text)}); }
 void Input::LoseFocus() { Add({.kind = Report::Kind::LoseFocus}); }
 void Input::Connect(PointerKind pointer, bool isUsable) {
     Add({.kind = Report::Kind::Connect, .pointer = pointer, .isUsable = isUsable});

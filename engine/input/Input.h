@@ -32,8 +32,8 @@ struct PointerTouch {
 
 class Input {
 public:
-    static std::span<const Pointer> Pointers();  // in device order: pen, mouse, touchscreen
-    static const Pointer* CurrentPointer();      // the usable one that was used last, or null
+    static std::span<const Pointer> Pointers();      // in device order: pen, mouse, touchscreen
+    static const Pointer* CurrentPointer();          // the usable one that was used last, or null
     static std::span<const PointerTouch> Touches();  // a pressed mouse or pen is a touch too; ended ones stay one frame
 
     static bool IsKeyHeld(Key key);

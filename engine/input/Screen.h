@@ -9,7 +9,7 @@ enum class ScreenOrientation { Automatic, Portrait, LandscapeLeft };
 
 class Screen {
 public:
-    static int Width();   // pixels, 1 or more
+    static int Width();  // pixels, 1 or more
     static int Height();
     static Vector2 Size() { return {float(Width()), float(Height())}; }
     static float DotsPerInch();  // never 0: 160 where the device doesn't tell

@@ -97,8 +97,8 @@ public:
     CanvasGroup();
     ~CanvasGroup() override;
     float alpha = 1;
-    bool interactable = true;      // false: buttons and the like below it take no presses
-    bool blocksRaycasts = true;    // false: pointers pass through everything below it
+    bool interactable = true;    // false: buttons and the like below it take no presses
+    bool blocksRaycasts = true;  // false: pointers pass through everything below it
     bool standsAlone = false;
 
     static float AlphaOf(const SceneObject& object);  // the product of all groups above it

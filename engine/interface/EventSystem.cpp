@@ -41,9 +41,7 @@ void Tell(const Ref<SceneObject>& object, Call call) {
         if (!handler) continue;
         try {
             call(*handler);
-        } catch (...) {
-            Log::CurrentException(Format("a pointer event of '{0}'", component->Owner().Name()));
-        }
+        } catch (...) { Log::CurrentException(Format("a pointer event of '{0}'", component->Owner().Name())); }
     }
 }
 
@@ -51,7 +49,9 @@ void Tell(const Ref<SceneObject>& object, Call call) {
 
 static Static<Ref<EventSystem>> current;
 
-void EventSystem::OnEnable() { if (!*current) current = Ref(this); }
+void EventSystem::OnEnable() {
+    if (!*current) current = Ref(this);
+}
 Ref<EventSystem> EventSystem::Current() {
     if (!*current || !(*current)->IsActiveAndEnabled()) current = Scenes::FindComponent<EventSystem>();
     return *current;

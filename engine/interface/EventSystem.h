@@ -14,16 +14,16 @@ namespace engine {
 class Graphic;
 
 struct PointerEvent {
-    int pointer = 0;               // the finger; a mouse alone is 0
-    Vector2 position;              // pixels, y upwards
-    Vector2 delta;                 // since the last event
+    int pointer = 0;   // the finger; a mouse alone is 0
+    Vector2 position;  // pixels, y upwards
+    Vector2 delta;     // since the last event
     Vector2 pressPosition;
-    double pressTime = 0;          // unscaled seconds
-    Ref<SceneObject> hit;          // the graphic's object under the pointer now
-    Ref<SceneObject> pressed;      // took the press, and will get the click; cleared by a handler: no click
-    Ref<SceneObject> dragged;      // takes the drag
+    double pressTime = 0;      // unscaled seconds
+    Ref<SceneObject> hit;      // the graphic's object under the pointer now
+    Ref<SceneObject> pressed;  // took the press, and will get the click; cleared by a handler: no click
+    Ref<SceneObject> dragged;  // takes the drag
     bool isDragging = false;
-    bool mayClick = false;         // until a drag begins
+    bool mayClick = false;  // until a drag begins
     bool usesDragThreshold = true;
 };
 
@@ -65,9 +65,9 @@ class EventSystem final : public Component {
 
 public:
     static constexpr int ExecutionOrder = -1000;  // events run before the other components' frames
-    float dragThreshold = 10;  // pixels
+    float dragThreshold = 10;                     // pixels
 
-    static Ref<EventSystem> Current();  // the first enabled one; without one, nothing is touchable
+    static Ref<EventSystem> Current();                      // the first enabled one; without one, nothing is touchable
     Ref<SceneObject> Selected() const { return selected; }  // what typing goes to
     void Select(Ref<SceneObject> object);
 
@@ -103,8 +103,12 @@ private:
 enum class PointerEventKind { Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd };
 ENUM_NAMES(PointerEventKind, Enter, Exit, Down, Up, Click, DragBegin, Drag, DragEnd)
 
-class EventTrigger final : public Component, public PointerEnterHandler, public PointerExitHandler,
-                           public PointerDownHandler, public PointerUpHandler, public PointerClickHandler,
+class EventTrigger final : public Component,
+                           public PointerEnterHandler,
+                           public PointerExitHandler,
+                           public PointerDownHandler,
+                           public PointerUpHandler,
+                           public PointerClickHandler,
                            public DragHandler {
     COMPONENT_TYPE(EventTrigger, Component)
 

@@ -13,9 +13,9 @@ class Font final : public DataAsset {
 public:
     std::string family = "Quicksand";
     bool bold = true;
-    float scale = 1;                    // of its letters, against those of the others
-    float lineHeight = 1.25f;           // from line to line, as a share of the size
-    std::vector<Ref<Font>> fallbacks;   // in order; may grow while the game runs
+    float scale = 1;                   // of its letters, against those of the others
+    float lineHeight = 1.25f;          // from line to line, as a share of the size
+    std::vector<Ref<Font>> fallbacks;  // in order; may grow while the game runs
 
     static Ref<Font> Default();
     // "ZH-TW", "JA": how letters that languages share are written, in texts that are set from now on.
@@ -28,11 +28,11 @@ class TextStyle final : public DataAsset {
     OBJECT_TYPE(TextStyle, DataAsset)
 
 public:
-    float outline = 0;                  // up to 0.16
+    float outline = 0;  // up to 0.16
     Color outlineColor;
-    Vector2 shadow;                     // x to the right, y upwards
+    Vector2 shadow;  // x to the right, y upwards
     Color shadowColor;
-    bool hasGradient = false;           // from the top of each line to its bottom, times the label's colour
+    bool hasGradient = false;  // from the top of each line to its bottom, times the label's colour
     Color gradientTop = Color::White(), gradientBottom = Color::White();
 };
 

@@ -24,7 +24,7 @@ public:
     int Number() const { return number; }  // small and unique
     float ascent = 1, descent = -0.25f, capHeight = 0.7f;
 
-    Rect InkOf(uint32_t glyph) const;      // from the pen's place on the baseline; no size: nothing to see
+    Rect InkOf(uint32_t glyph) const;  // from the pen's place on the baseline; no size: nothing to see
     struct Bitmap {
         int left = 0, top = 0, width = 0, height = 0;  // pixels from the pen, top: of the first row
         std::vector<uint8_t> coverage;                 // rows from the top

@@ -17,7 +17,7 @@ public:
     std::vector<FlatVertex> vertices;
     std::vector<uint16_t> indices;
 
-    void Clear();  // keeps the memory
+    void Clear();                                                                        // keeps the memory
     int Add(Vector3 position, Vector2 uv, Color32 color, Color32 extra = {0, 0, 0, 0});  // its index
     void AddTriangle(int a, int b, int c);
     void AddQuad(const Rect& place, const Rect& uv, Color32 color);
@@ -51,13 +51,13 @@ public:
     Rect GetRect() const { return GetRectTransform().GetRect(); }
 
     void MarkMeshDirty() { meshIsOld = true; }
-    const GraphicMesh& CurrentMesh();  // rebuilt where it is old
+    const GraphicMesh& CurrentMesh();                             // rebuilt where it is old
     virtual Ref<Texture> MainTexture() const { return nullptr; }  // none: white
-    virtual bool IsHit(Vector2 local) const;  // with the padding
+    virtual bool IsHit(Vector2 local) const;                      // with the padding
 
 protected:
     friend class InterfaceTree;
-    virtual void BuildMesh(GraphicMesh& mesh) = 0;  // it is clear
+    virtual void BuildMesh(GraphicMesh& mesh) = 0;      // it is clear
     virtual bool IsMeshStale() const { return false; }  // asked before each picture: something else changed it
     void OnFieldsRead() override { MarkMeshDirty(); }
 

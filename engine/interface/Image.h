@@ -18,7 +18,7 @@ class Image final : public Graphic, public LayoutSource {
 
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
-    void SetSprite(Ref<Sprite> value);          // none: a plain rectangle in its colour
+    void SetSprite(Ref<Sprite> value);  // none: a plain rectangle in its colour
     Ref<Sprite> OverrideSprite() const { return overrideSprite; }
     void SetOverrideSprite(Ref<Sprite> value);  // shown instead, until it is none again
     Ref<Sprite> ShownSprite() const { return overrideSprite ? overrideSprite : sprite; }

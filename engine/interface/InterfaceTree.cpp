@@ -169,9 +169,7 @@ void InterfaceTree::Draw() {
     for (Unit& unit : s.units) {
         try {
             DrawUnit(unit);
-        } catch (...) {
-            Log::CurrentException("drawing the interface");
-        }
+        } catch (...) { Log::CurrentException("drawing the interface"); }
     }
     s.isDrawing = s.cutsChanged = false;
 }

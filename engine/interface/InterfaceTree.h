@@ -43,7 +43,7 @@ private:
         // Found anew for each picture.
         bool isVisible = true, blocks = true, ignoresGroups = false, isClipped = false;
         float alpha = 1;
-        Rect clip;             // pixels
+        Rect clip;  // pixels
         int shapeScope = -1;
     };
     struct Node {

@@ -16,10 +16,10 @@ struct Label::Built {
     ShapedText shaped;
     bool isShaped = false;
     LaidOutText laidOut;
-    Vector2 laidOutIn;          // the rectangle's size
+    Vector2 laidOutIn;  // the rectangle's size
     bool isLaidOut = false, isAnnounced = true;
     std::vector<TextCharacter> characters;
-    int generation = 0;         // of the atlas, when the mesh was made
+    int generation = 0;  // of the atlas, when the mesh was made
 };
 
 Event<Label&>& Label::TextChanged() {

@@ -23,13 +23,13 @@ struct TextRoom;
 
 // One visible or invisible character of the laid-out text, in the label's own space.
 struct TextCharacter {
-    int place = 0;              // where it begins in the text, in bytes
-    int letter = 0;             // its number in the shown text
+    int place = 0;   // where it begins in the text, in bytes
+    int letter = 0;  // its number in the shown text
     int line = 0;
-    bool isVisible = false;     // spaces are not
+    bool isVisible = false;  // spaces are not
     float baseline = 0;
-    Vector3 corners[4];         // lower left, upper left, upper right, lower right; may be written, see UpdateVertices
-    std::string_view link;      // of the <link> around it
+    Vector3 corners[4];     // lower left, upper left, upper right, lower right; may be written, see UpdateVertices
+    std::string_view link;  // of the <link> around it
 };
 
 class Label final : public Graphic, public LayoutSource {
@@ -70,14 +70,14 @@ public:
     void SetMaxVisibleCharacters(int value);  // the rest keeps its room but is not drawn
 
     Vector2 PreferredSize(float width = Infinity) const;  // when wrapped at that width
-    Vector2 TextSize();        // of what is laid out now
+    Vector2 TextSize();                                   // of what is laid out now
     int LineCount();
     std::span<TextCharacter> Characters();  // laid out anew where needed
-    void UpdateVertices();     // draws characters where their corners were written, until the text changes
-    void ForceMeshUpdate();    // now, also while inactive
+    void UpdateVertices();                  // draws characters where their corners were written, until the text changes
+    void ForceMeshUpdate();                 // now, also while inactive
     std::string_view LinkAt(Vector2 local);  // empty where there is none
 
-    Event<Label&> PreRender;   // before each picture for which the text was built anew
+    Event<Label&> PreRender;              // before each picture for which the text was built anew
     static Event<Label&>& TextChanged();  // after any label's characters were built anew
 
     LayoutSize Measure(Axis axis) const override;

@@ -49,7 +49,9 @@ void SetSizeAlong(RectTransform& rect, Axis axis, float size) {
     if (wanted != rect.Size()) rect.SetSize(wanted);
 }
 void Fit(const SceneObject& object, Axis axis) {
-    EachController(object, [&](LayoutController& controller) { if (!controller.IsGroup()) controller.Arrange(axis); });
+    EachController(object, [&](LayoutController& controller) {
+        if (!controller.IsGroup()) controller.Arrange(axis);
+    });
 }
 
 }  // namespace

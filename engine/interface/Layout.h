@@ -36,10 +36,10 @@ protected:
 
 class Layout {
 public:
-    static void Mark(const SceneObject& object);     // its need of room, or what decides over its children, changed
+    static void Mark(const SceneObject& object);        // its need of room, or what decides over its children, changed
     static void RebuildNow(const RectTransform& tree);  // also when nothing was marked
-    static void Settle();                            // runs what is marked; cheap when nothing is
-    static bool IsIgnored(const SceneObject& child); // inactive, without a rectangle, or left out by its LayoutWish
+    static void Settle();                               // runs what is marked; cheap when nothing is
+    static bool IsIgnored(const SceneObject& child);    // inactive, without a rectangle, or left out by its LayoutWish
     static LayoutSize Measure(const SceneObject& object, Axis axis);  // of all its sources
 
 private:
@@ -72,11 +72,8 @@ struct Padding {
     static const FieldTable& Fields();
 };
 
-enum class Alignment {
-    TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight
-};
-ENUM_NAMES(Alignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
-           BottomRight)
+enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+ENUM_NAMES(Alignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
     OBJECT_TYPE(LayoutGroup, Component)
@@ -91,9 +88,9 @@ protected:
     void OnEnable() override { Layout::Mark(Owner()); }
     void OnDisable() override { Layout::Mark(Owner()); }
     void OnFieldsRead() override { Layout::Mark(Owner()); }
-    std::vector<RectTransform*> Children() const;  // those that take part
+    std::vector<RectTransform*> Children() const;                                 // those that take part
     static void Place(RectTransform& child, Axis axis, float start, float size);  // start: from the left or top
-    float AlignmentShare(Axis axis) const;  // 0 left or top, 1 right or bottom
+    float AlignmentShare(Axis axis) const;                                        // 0 left or top, 1 right or bottom
 
     Padding padding;
     Alignment childAlignment = Alignment::TopLeft;

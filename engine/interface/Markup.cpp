@@ -108,9 +108,12 @@ private:
         if (name == "b") next.bold = true;
         else if (name == "i") next.italic = true;
         else if (name == "u") next.underline = true;
-        else if (name == "size") { if (!ReadSize(value, next)) return false; }
-        else if (name == "color") { if (!ReadColor(value, next.color)) return false; next.hasColor = true; }
-        else if (name == "alpha") {
+        else if (name == "size") {
+            if (!ReadSize(value, next)) return false;
+        } else if (name == "color") {
+            if (!ReadColor(value, next.color)) return false;
+            next.hasColor = true;
+        } else if (name == "alpha") {
             uint32_t alpha = 255;
             if (!value.starts_with('#') || !ReadHex(value.substr(1), alpha)) return false;
             next.alpha = uint8_t(Min(alpha, 255u));

@@ -21,7 +21,7 @@ class Mask final : public Component {
 public:
     Mask();
     ~Mask() override;
-    float radius = 10000;     // of the corners; more than half the size: half the size
+    float radius = 10000;  // of the corners; more than half the size: half the size
     float inset = 0;
     bool showGraphic = true;  // false: its own graphic only gives the shape
 };

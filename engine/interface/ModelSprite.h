@@ -16,16 +16,16 @@ class ModelSprite final : public Sprite {
 public:
     Ref<SceneObject> model;
     Ref<ClipSet> clips;
-    std::string clip;              // its pose, at that time in seconds
+    std::string clip;  // its pose, at that time in seconds
     float time = 0;
-    float turn = 0, pitch = 0;     // degrees: of the model, and of the view from above
-    std::string focus;             // an object of the model in the middle; none: all of it fills the picture
-    Vector2 shift;                 // of the view, metres
-    float height = 0;              // metres in view; 0: as much as the model needs
+    float turn = 0, pitch = 0;  // degrees: of the model, and of the view from above
+    std::string focus;          // an object of the model in the middle; none: all of it fills the picture
+    Vector2 shift;              // of the view, metres
+    float height = 0;           // metres in view; 0: as much as the model needs
     int pixelWidth = 256, pixelHeight = 288;
 
     void Need() override;
-    static void DrawNext();        // one picture a frame, before the interface is drawn
+    static void DrawNext();  // one picture a frame, before the interface is drawn
     static int Waiting();
 
 protected:

@@ -33,19 +33,21 @@ class PooledList final : public Component {
 
 public:
     static constexpr int ExecutionOrder = 10;  // after the scroll view moved
-    Ref<SceneObject> cell;        // template, or an object that is hidden
+    Ref<SceneObject> cell;                     // template, or an object that is hidden
     int columns = 1;
     Vector2 spacing;
     Padding padding;
 
     // Items are objects given to the cells' ListCell, or numbers given to a function.
     template <class T>
-    void SetItems(const std::vector<Ref<T>>& list) { SetObjects({list.begin(), list.end()}); }
+    void SetItems(const std::vector<Ref<T>>& list) {
+        SetObjects({list.begin(), list.end()});
+    }
     void SetObjects(std::vector<Ref<Object>> list);
     void SetCount(int count, std::function<void(SceneObject& cell, int index)> fill);
     void Sort(const std::function<bool(const Ref<Object>&, const Ref<Object>&)>& comesBefore);  // stable
     int Count() const { return count; }
-    void Refresh();               // fills all visible cells anew
+    void Refresh();                            // fills all visible cells anew
     Ref<SceneObject> CellOf(int index) const;  // none while it is out of view
     Vector2 PositionOf(int index) const;       // normalised scroll position that centres it
     void ScrollTo(int index);

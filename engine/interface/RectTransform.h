@@ -18,8 +18,23 @@ class Canvas;
 // Those that stretch take their margins (left, bottom, right, top) in that direction; else position and size
 // are as given.
 enum class Anchor {
-    Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
-    Stretch, StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight
+    Custom,
+    Center,
+    Left,
+    Right,
+    Top,
+    Bottom,
+    TopLeft,
+    TopRight,
+    BottomLeft,
+    BottomRight,
+    Stretch,
+    StretchTop,
+    StretchMiddle,
+    StretchBottom,
+    StretchLeft,
+    StretchCenter,
+    StretchRight
 };
 ENUM_NAMES(Anchor, Custom, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Stretch,
            StretchTop, StretchMiddle, StretchBottom, StretchLeft, StretchCenter, StretchRight)
@@ -43,22 +58,22 @@ public:
     void SetAnchorMin(Vector2 value);
     void SetAnchorMax(Vector2 value);
     void SetAnchors(Vector2 min, Vector2 max);
-    void SetPivot(Vector2 value);      // the anchored position stays, so the rectangle moves
+    void SetPivot(Vector2 value);  // the anchored position stays, so the rectangle moves
     void SetAnchoredPosition(Vector2 value);
     void SetSizeDelta(Vector2 value);
     void SetOffsetMin(Vector2 value);
     void SetOffsetMax(Vector2 value);
     void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);  // over the parent, with margins
-    void SetSize(Vector2 value);       // whatever the anchors are
+    void SetSize(Vector2 value);                                                     // whatever the anchors are
     void SetWidth(float value) { SetSize({value, Height()}); }
     void SetHeight(float value) { SetSize({Width(), value}); }
 
-    Rect GetRect() const;              // in its own space: the pivot is at 0, 0
+    Rect GetRect() const;  // in its own space: the pivot is at 0, 0
     Vector2 Size() const;
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
     std::array<Vector3, 4> WorldCorners() const;  // lower left, upper left, upper right, lower right
-    Rect WorldRect() const;            // the upright box around them
+    Rect WorldRect() const;                       // the upright box around them
 
     // Places in its own space. Screen points are pixels; `canvas` tells through which camera they are seen.
     bool ScreenToLocal(Vector2 screen, Vector2& local) const;  // false where the view runs along its plane
@@ -67,7 +82,7 @@ public:
     // The box around all rectangles of a tree, seen from this one; inactive objects do not count.
     Bounds RelativeBounds(const SceneObject& tree) const;
 
-    Ref<Canvas> GetCanvas() const;     // the nearest one, its own object's included; none outside
+    Ref<Canvas> GetCanvas() const;  // the nearest one, its own object's included; none outside
     Ref<Canvas> RootCanvas() const;
 
     // PlaceKeeper
@@ -89,7 +104,7 @@ private:
     void Follow();  // takes size and place from the parent's rectangle; the children follow in turn
 
     Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta{100, 100};
-    Anchor anchor = Anchor::Custom;     // these two only between reading data and using it
+    Anchor anchor = Anchor::Custom;  // these two only between reading data and using it
     Vector4 margins;
     Vector2 size{100, 100}, reference;  // reference: where anchored position 0 is, in the parent's space
     Vector2 followedPivot;              // with which the children were placed

@@ -11,8 +11,8 @@ class SafeArea final : public Component {
 
 public:
     bool top = true, bottom = true, left = true, right = true;
-    Event<> Refreshed;             // after the rectangle followed another area
-    float TopBandHeight() const;   // units above the area
+    Event<> Refreshed;            // after the rectangle followed another area
+    float TopBandHeight() const;  // units above the area
 
 protected:
     void OnEnable() override;

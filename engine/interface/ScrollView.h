@@ -19,11 +19,11 @@ public:
     Ref<RectTransform> viewport;  // none: its own rectangle
     bool horizontal = false, vertical = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    float elasticity = 0.1f;         // seconds to spring back
+    float elasticity = 0.1f;  // seconds to spring back
     bool inertia = true;
-    float decelerationRate = 0.135f; // share of the speed that is left after a second
+    float decelerationRate = 0.135f;  // share of the speed that is left after a second
 
-    Event<Vector2> Changed;          // the normalised position, whenever the content moved
+    Event<Vector2> Changed;  // the normalised position, whenever the content moved
 
     // 0, 0: the lower left end of the content is in view; 1, 1: the upper right one.
     Vector2 NormalizedPosition() const;
@@ -46,8 +46,8 @@ protected:
     void OnDisable() override;
 
 private:
-    Rect ContentRect() const;                  // in the viewport's space
-    Vector2 Overshoot(Vector2 moved) const;    // how far it must come back, were it moved so
+    Rect ContentRect() const;                // in the viewport's space
+    Vector2 Overshoot(Vector2 moved) const;  // how far it must come back, were it moved so
     void MoveContent(Vector2 position);
     Vector2 velocity, lastPosition, lastNormalized, dragStart, contentStart;
     bool isDragging = false;

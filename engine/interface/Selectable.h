@@ -26,16 +26,20 @@ struct StateSprites {
     static const FieldTable& Fields();
 };
 
-class Selectable : public Component, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler,
-                   public PointerExitHandler, public SelectHandler {
+class Selectable : public Component,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerEnterHandler,
+                   public PointerExitHandler,
+                   public SelectHandler {
     COMPONENT_TYPE(Selectable, Component)
 
 public:
     bool Interactable() const { return interactable; }  // its own flag
     void SetInteractable(bool value);
-    bool IsInteractable() const;                        // with the canvas groups above, and active
+    bool IsInteractable() const;  // with the canvas groups above, and active
     bool IsPressed() const { return isPressed; }
-    Ref<Graphic> TargetGraphic() const;                 // where none is set: the graphic on its own object
+    Ref<Graphic> TargetGraphic() const;  // where none is set: the graphic on its own object
     void SetTargetGraphic(Ref<Graphic> value);
 
     PressLook transition = PressLook::None;
@@ -91,7 +95,7 @@ public:
     void SetIsOnQuietly(bool value);  // without events
     Ref<ToggleGroup> GetGroup() const { return group; }
     void SetGroup(Ref<ToggleGroup> value);
-    Ref<Graphic> checkmark;           // shown while it is on
+    Ref<Graphic> checkmark;                // shown while it is on
     Ref<SceneObject> onObject, offObject;  // one of them is active
 
     void OnPointerClick(PointerEvent& event) override;
@@ -138,7 +142,7 @@ public:
     void SetNormalizedValue(float share) { SetValue(Lerp(minValue, maxValue, share)); }
     bool wholeNumbers = false;
     Axis direction = Axis::Horizontal;
-    Ref<RectTransform> fillRect;    // its anchors follow the value
+    Ref<RectTransform> fillRect;  // its anchors follow the value
     Ref<RectTransform> handleRect;
 
     void OnPointerDown(PointerEvent& event) override;
@@ -164,9 +168,9 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
     void SetTextQuietly(std::string value);
-    int characterLimit = 0;             // 0: none
+    int characterLimit = 0;  // 0: none
     Ref<Label> textLabel;
-    Ref<SceneObject> placeholder;       // shown while it is empty
+    Ref<SceneObject> placeholder;  // shown while it is empty
     bool IsFocused() const { return isFocused; }
     void Activate();
     void Deactivate();

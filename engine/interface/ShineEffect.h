@@ -10,9 +10,9 @@ class ShineEffect final : public Component {
 
 public:
     bool playOnEnable = false, loop = false;
-    float duration = 0.8f;    // seconds for one sweep, whatever the game's time does
-    float pause = 4;          // between sweeps
-    float width = 0.25f;      // of the band, as a share of the image
+    float duration = 0.8f;  // seconds for one sweep, whatever the game's time does
+    float pause = 4;        // between sweeps
+    float width = 0.25f;    // of the band, as a share of the image
     float strength = 0.7f;
 
     void Play(bool fromStart = true);

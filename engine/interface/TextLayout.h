@@ -12,9 +12,9 @@
 
 namespace engine {
 
-struct TextDress {  // what markup says about a stretch of text
-    float sizeShare = 1;      // of the label's size
-    float sizeUnits = 0;      // instead, where it is not 0
+struct TextDress {        // what markup says about a stretch of text
+    float sizeShare = 1;  // of the label's size
+    float sizeUnits = 0;  // instead, where it is not 0
     Color32 color;
     bool hasColor = false, bold = false, italic = false, underline = false;
     uint8_t alpha = 255;
@@ -25,8 +25,8 @@ struct TextDress {  // what markup says about a stretch of text
 // Plain text with its dresses, after markup was taken out.
 struct DressedText {
     std::u32string letters;
-    std::vector<int> places;      // of each letter, in bytes of the original text
-    std::vector<int> dressOf;     // of each letter
+    std::vector<int> places;   // of each letter, in bytes of the original text
+    std::vector<int> dressOf;  // of each letter
     std::vector<TextDress> dresses;
     std::vector<std::string> links;
     std::vector<Ref<Sprite>> sprites;  // a letter 0xFFFC stands for the next one
@@ -38,13 +38,13 @@ std::u32string Decode(std::string_view utf8, std::vector<int>* places = nullptr)
 struct ShapedGlyph {
     const FontFace* face = nullptr;  // null: a sprite, or nothing
     uint32_t glyph = 0;
-    int letter = 0;                  // index in DressedText::letters
+    int letter = 0;  // index in DressedText::letters
     int sprite = -1;
-    float advance = 0;               // em, as the next three
+    float advance = 0;  // em, as the next three
     Vector2 offset;
     Rect ink;
-    float scale = 1;                 // of its font
-    uint8_t level = 0;               // odd: from right to left
+    float scale = 1;    // of its font
+    uint8_t level = 0;  // odd: from right to left
     bool isSpace = false, endsLine = false, mayBreakBefore = false, startsCluster = true;
 };
 

@@ -426,8 +426,12 @@ ClipPlayer::ClipPlayer(Animator& animator, AnimationClip& clip)
 }
 bool ClipPlayer::IsValid() const { return state && state->IsValid(); }
 float ClipPlayer::Time() const { return state ? state->time : 0; }
-void ClipPlayer::SetTime(float seconds) { if (state) state->time = seconds; }
-void ClipPlayer::SetSpeed(float speed) { if (state) state->speed = speed; }
+void ClipPlayer::SetTime(float seconds) {
+    if (state) state->time = seconds;
+}
+void ClipPlayer::SetSpeed(float speed) {
+    if (state) state->speed = speed;
+}
 void ClipPlayer::Evaluate(float seconds) {
     if (!IsValid()) return;
     state->time += seconds * state->speed;

@@ -71,21 +71,21 @@ struct AnimatorCondition {
 
 struct AnimatorState {
     std::string name;
-    std::string clip;            // none: holds the rest pose
+    std::string clip;  // none: holds the rest pose
     float speed = 1;
     std::string speedParameter;  // multiplies the speed
     bool loop = true;
-    float seconds = 0;           // the length where the clip is missing; 0: one second
+    float seconds = 0;  // the length where the clip is missing; 0: one second
     std::vector<AnimationEvent> events;
     static const FieldTable& Fields();
 };
 
 struct AnimatorTransition {
-    std::string from;      // "*": from any other state
+    std::string from;  // "*": from any other state
     std::string to;
     float seconds = 0.15f;
-    float exitTime = -1;   // share of the clip that must be over; below 0: none
-    float offset = 0;      // where in the new clip it begins, as a share
+    float exitTime = -1;                        // share of the clip that must be over; below 0: none
+    float offset = 0;                           // where in the new clip it begins, as a share
     std::vector<AnimatorCondition> conditions;  // all must hold; without any, exitTime decides
     static const FieldTable& Fields();
 };
@@ -94,7 +94,7 @@ struct AnimatorLayer {
     std::string name = "Base";
     std::string mask;  // moves only this object and what is below it
     float weight = 1;
-    std::vector<AnimatorState> states;  // the first is where it begins
+    std::vector<AnimatorState> states;            // the first is where it begins
     std::vector<AnimatorTransition> transitions;  // the first that holds is taken
     static const FieldTable& Fields();
 };

@@ -28,18 +28,18 @@ public:
     float fieldOfView = 60;  // vertical degrees
     float nearPlane = 0.3f, farPlane = 5000;
     bool orthographic = false;
-    float orthographicSize = 5;  // half the height
-    Rect viewport{0, 0, 1, 1};   // share of the target
-    Ref<RenderTexture> target;   // none: the screen
+    float orthographicSize = 5;     // half the height
+    Rect viewport{0, 0, 1, 1};      // share of the target
+    Ref<RenderTexture> target;      // none: the screen
     bool allowAntiAliasing = true;  // of the screen: when any of the cameras there allows it
     bool allowHighRange = true;     // for quality settings to keep; colours end at white either way
 
-    static Ref<Camera> Main();                     // the first enabled one whose object is tagged "MainCamera"
+    static Ref<Camera> Main();  // the first enabled one whose object is tagged "MainCamera"
     static std::vector<Ref<Camera>> All(bool inactiveToo = false);
 
     Rect PixelRect() const;
     float Aspect() const;
-    Matrix4 ToView() const;        // x right, y up, z into the picture
+    Matrix4 ToView() const;  // x right, y up, z into the picture
     Matrix4 Projection() const;
     Matrix4 ToClip() const { return Projection() * ToView(); }
     std::array<Plane, 6> FrustumPlanes() const;  // their normals point inwards

@@ -343,9 +343,7 @@ void DebugPages::Draw() {
             ImGui::BeginChild("page");
             try {
                 page.draw();
-            } catch (...) {
-                Log::CurrentException("the debug page " + page.name);
-            }
+            } catch (...) { Log::CurrentException("the debug page " + page.name); }
             ImGui::EndChild();
             ImGui::EndTabItem();
         };

@@ -18,7 +18,7 @@ public:
     static void Select(Ref<Object> object);
 
     static bool TakePlatformEvent(const void* sdlEvent);  // true: meant for these pages alone
-    static void Draw();  // in the picture stage, after all else was handed over
+    static void Draw();                                   // in the picture stage, after all else was handed over
 };
 
 }  // namespace engine

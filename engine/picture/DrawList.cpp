@@ -146,8 +146,8 @@ void DrawList::Finish(Sorting sorting) {
         return own == 0 && i.distance > far ? LastGround + 0.5f : float(own);
     };
     const auto state = [&](const Item& i) {
-        return std::tuple(turn(i), i.program->Index(), i.material, i.mesh, i.firstIndex, i.own,
-                          i.renderer, i.isMirrored);
+        return std::tuple(turn(i), i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer,
+                          i.isMirrored);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
         const auto stateA = state(a), stateB = state(b);
@@ -282,12 +282,8 @@ void DrawList::Draw(std::vector<Item>& wanted) {
     glDepthMask(true);
 }
 
-void DrawList::DrawSolid() {
-    Draw(solid);
-}
-void DrawList::DrawBlended() {
-    Draw(blended);
-}
+void DrawList::DrawSolid() { Draw(solid); }
+void DrawList::DrawBlended() { Draw(blended); }
 void DrawList::DrawInOrder() {
     hasDepth = false;
     Draw(blended);

@@ -42,7 +42,7 @@ public:
         Texture* texture = nullptr;          // goes before the material's
         const PropertyBlock* renderer = nullptr;
         int order = 0;
-        Vector3 center;                      // for sorting by distance
+        Vector3 center;  // for sorting by distance
         const Rect* clip = nullptr;
     };
     struct Room {
@@ -54,7 +54,7 @@ public:
 
     enum class Sorting { ByDistance, AsAdded };
     static void SetJoining(bool on) { joinsEqual = on; }  // equal things side by side become one draw
-    void Finish(Sorting sorting = Sorting::ByDistance);  // sorts and sends everything to the device
+    void Finish(Sorting sorting = Sorting::ByDistance);   // sorts and sends everything to the device
     void DrawSolid();
     void DrawBlended();
     void DrawInOrder();  // all that was added, without depth

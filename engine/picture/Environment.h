@@ -22,20 +22,20 @@ struct EnvironmentSettings {
     bool fog = true;
     Color fogColor = Color::Hex(0xBDEBFF);
     float fogStart = 200, fogEnd = 2200, fogMaximum = 0.85f;
-    float seaLevel = 0;       // height of the water in the world
-    float clearerEvery = 0;   // from so many metres above the water one sees twice as far, then thrice...; 0: never
+    float seaLevel = 0;      // height of the water in the world
+    float clearerEvery = 0;  // from so many metres above the water one sees twice as far, then thrice...; 0: never
 
     Color skyLow = Color::Hex(0xCFF3FF), skyMiddle = Color::Hex(0x66C8FF), skyTop = Color::Hex(0x1583F2);
-    Vector3 glowAt{-0.3f, 0.4f, 0.9f};       // where the sky glows; zero: where the sun stands
+    Vector3 glowAt{-0.3f, 0.4f, 0.9f};  // where the sky glows; zero: where the sun stands
     Color glowColor = Color::Hex(0xD6F4FF);
     float glowStrength = 0.22f;
-    float discAngle = 0;                     // radius of the sun or moon in degrees, where the sky glows; 0: none
+    float discAngle = 0;  // radius of the sun or moon in degrees, where the sky glows; 0: none
     Color discColor = Color::Hex(0xFFFDE8);
-    float stars = 0;                         // how bright, 0 to 1
+    float stars = 0;  // how bright, 0 to 1
     Color seaNear = Color::Hex(0x0795DC), seaMiddle = Color::Hex(0x16B9E8), seaFar = Color::Hex(0x7CDDF7);
     Color seaLine = Color::Hex(0x7FE9FF), lagoon = Color::Hex(0x4FEBDD);
     Color cloudLight = Color::White(), cloudShade = Color::Hex(0xBFD6FF);
-    float lamps = 0;  // how much lanterns glow, 0 to 1
+    float lamps = 0;       // how much lanterns glow, 0 to 1
     Ref<Material> skybox;  // none: the gradient above
     static const FieldTable& Fields();
 };

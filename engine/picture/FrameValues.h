@@ -13,8 +13,8 @@ struct FrameValues {
     Vector4 right, up, forward;  // of the camera; right and up as long as half the picture at distance 1
     Vector4 screen;              // pixels, and one by them
     Vector4 toSun, sun, shade, bounce, ambient;
-    Vector4 rim, glint;          // w of rim: how strong
-    Vector4 fog, fogRange;       // w of fog: the most of it; start, 1 / (end - start), sight
+    Vector4 rim, glint;     // w of rim: how strong
+    Vector4 fog, fogRange;  // w of fog: the most of it; start, 1 / (end - start), sight
     Vector4 skyLow, skyMiddle, skyTop, glow, glowAt,
         disc;  // w: of glowAt the disc's radius, of disc how bright stars are
     Vector4 seaNear, seaMiddle, seaFar, seaLine, lagoon;

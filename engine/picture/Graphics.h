@@ -35,11 +35,11 @@ struct FlatVertex {
 struct FlatBatch {
     std::span<const FlatVertex> vertices;
     std::span<const uint16_t> indices;
-    Ref<Texture> texture;                  // none: white
+    Ref<Texture> texture;  // none: white
     NameId shader = "flat";
     const PropertyBlock* properties = nullptr;
     bool isClipped = false;
-    Rect clip;                             // screen pixels, from the lower left
+    Rect clip;  // screen pixels, from the lower left
 };
 
 class Graphics {
@@ -88,8 +88,8 @@ public:
     static int Level();
     static void SetLevel(int level);  // clamped
     static std::string_view NameOf(int level);
-    static float Detail();      // lower: all coarser meshes show nearer to the camera
-    static int AntiAliasing();  // samples: 0, 2, 4 or 8
+    static float Detail();                     // lower: all coarser meshes show nearer to the camera
+    static int AntiAliasing();                 // samples: 0, 2, 4 or 8
     static void SetAntiAliasing(int samples);  // from the next frame on
 };
 

@@ -13,8 +13,8 @@ public:
     bool inWorld = true;  // else in the object's space
     bool loop = false;
     float widthMultiplier = 0.1f;
-    Curve width;     // along the line, from 0 to 1; without keys: 1
-    Gradient color;  // along the line; without keys: white
+    Curve width;         // along the line, from 0 to 1; without keys: 1
+    Gradient color;      // along the line; without keys: white
     float uvLength = 0;  // metres for one repetition of the texture; 0: once along the whole line
 
     Bounds WorldBounds() const override;
@@ -30,7 +30,7 @@ public:
     float time = 1;  // seconds that a point stays
     float minimumDistance = 0.1f;
     float widthMultiplier = 0.3f;
-    Curve width;     // from the newest end (0) to the oldest (1)
+    Curve width;  // from the newest end (0) to the oldest (1)
     Gradient color;
     bool emitting = true;
     bool unscaledTime = false;

@@ -124,7 +124,9 @@ void ParticleSystem::Pause(bool withChildren) {
     EachBelow(*this, withChildren, [](ParticleSystem& one) { one.paused = one.playing; });
 }
 void ParticleSystem::Clear(bool withChildren) {
-    EachBelow(*this, withChildren, [](ParticleSystem& one) { if (one.particles) one.particles->flying.clear(); });
+    EachBelow(*this, withChildren, [](ParticleSystem& one) {
+        if (one.particles) one.particles->flying.clear();
+    });
 }
 int ParticleSystem::ParticleCount() const { return particles ? int(particles->flying.size()) : 0; }
 bool ParticleSystem::IsAlive(bool withChildren) const {

@@ -42,10 +42,10 @@ ENUM_NAMES(ParticleLook, Billboard, Stretched, Flat, Mesh)
 struct ParticleEmitter {
     ParticleShape kind = ParticleShape::Cone;
     float radius = 1;
-    float angle = 25;        // of a cone, degrees from its axis, which is the object's z axis
+    float angle = 25;  // of a cone, degrees from its axis, which is the object's z axis
     float arc = 360;
-    float thickness = 1;     // 0: from the surface only
-    Vector3 size{1, 1, 1};   // of a box; else scales the shape
+    float thickness = 1;    // 0: from the surface only
+    Vector3 size{1, 1, 1};  // of a box; else scales the shape
     Vector3 position, rotation;
     static const FieldTable& Fields();
 };
@@ -64,16 +64,16 @@ public:
     ParticleSpace space = ParticleSpace::World;
 
     ParticleRange startLifetime{1}, startSpeed{1}, startSize{0.2f}, startRotation{0};  // degrees
-    ParticleRange spin{0};             // degrees a second
-    ParticleRange gravity{0};          // 1: 9.81 m/s² down
-    float drag = 0;                    // share of the speed lost in a second
-    std::vector<Color> startColors;    // one of them for each particle; none: white
-    bool isEmitting = true;            // the emission as a whole can be switched off
+    ParticleRange spin{0};                                                             // degrees a second
+    ParticleRange gravity{0};                                                          // 1: 9.81 m/s² down
+    float drag = 0;                  // share of the speed lost in a second
+    std::vector<Color> startColors;  // one of them for each particle; none: white
+    bool isEmitting = true;          // the emission as a whole can be switched off
     float rateOverTime = 10, rateOverDistance = 0;
     std::vector<ParticleBurst> bursts;
     ParticleEmitter emitter;
-    Curve sizeOverLife;                // factors; without keys: 1
-    Gradient colorOverLife;            // without keys: white
+    Curve sizeOverLife;      // factors; without keys: 1
+    Gradient colorOverLife;  // without keys: white
 
     ParticleLook look = ParticleLook::Billboard;
     float stretch = 0.1f;              // length for each m/s, for stretched ones
@@ -88,7 +88,7 @@ public:
     void Pause(bool withChildren = true);
     void Clear(bool withChildren = true);
     void Emit(int count);
-    void Simulate(float seconds);      // moves on at once
+    void Simulate(float seconds);  // moves on at once
 
     bool IsPlaying() const { return playing; }
     bool IsPaused() const { return paused; }

@@ -31,7 +31,7 @@ class PipelineAsset : public DataAsset {
 public:
     bool joinsDraws = true;  // equal things in one call to the device
     bool allowHighRange = true;
-    int antiAliasing = 1;  // samples; 1: rough edges
+    int antiAliasing = 1;                          // samples; 1: rough edges
     std::vector<Ref<PipelineRenderer>> renderers;  // the first is used
 };
 
@@ -48,7 +48,7 @@ public:
     static Ref<PipelineAsset> Current();
     static void SetCurrent(Ref<PipelineAsset> pipeline);  // from the next frame on; none: the built-in way
     static bool SetGlobalSettings(Ref<PipelineGlobalSettings> settings);  // false without any
-    static Ref<PipelineAsset> Rendering();  // that the last frame was made with
+    static Ref<PipelineAsset> Rendering();                                // that the last frame was made with
 
 private:
     friend class Drawing;

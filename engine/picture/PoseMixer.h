@@ -18,8 +18,8 @@ public:
     void Add(const AnimationClip& clip, float time, float weight);
     void AddLast(float weight);  // the pose that was written last, as a clip of its own
     void EndLayer();
-    void Write(bool rootToo);    // rootToo: also the object that carries the animator
-    void KeepLast();             // for AddLast
+    void Write(bool rootToo);  // rootToo: also the object that carries the animator
+    void KeepLast();           // for AddLast
 
 private:
     struct Values {

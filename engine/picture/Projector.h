@@ -35,9 +35,9 @@ class SurfaceDecal : public Renderer {
     COMPONENT_TYPE(SurfaceDecal, Renderer)
 
 public:
-    Vector2 size{1, 1};      // across and along, metres
-    Vector2 radius;          // of the surface, across and along; 0: flat, below 0: it falls away
-    float lift = 0.04f;      // above the surface; decals that overlap need different ones
+    Vector2 size{1, 1};  // across and along, metres
+    Vector2 radius;      // of the surface, across and along; 0: flat, below 0: it falls away
+    float lift = 0.04f;  // above the surface; decals that overlap need different ones
     Color color = Color::White();
 
     Bounds WorldBounds() const override;

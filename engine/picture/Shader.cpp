@@ -203,8 +203,7 @@ bool ShaderProgram::Compile(const std::string& text) {
     program.Take(glCreateProgram());
     const GLuint vertex =
         CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n" + text, problem);
-    const GLuint fragment =
-        CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + text, problem);
+    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + text, problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);

@@ -42,14 +42,14 @@ struct ShaderSource {
 class ShaderProgram {
 public:
     static ShaderProgram& Get(std::string_view name, bool isSkinned);
-    static bool CompileNext();  // one that nothing has used yet; false when there is none
+    static bool CompileNext();                            // one that nothing has used yet; false when there is none
     static std::vector<const ShaderProgram*> TakeUsed();  // since the last call, in order of their first use in the run
 
     const ShaderSource& Source() const { return *source; }
     bool IsSkinned() const { return isSkinned; }
     int Index() const { return index; }
     bool Prepare();  // compiles it; false when it is ready already
-    void Use();  // makes it the current one
+    void Use();      // makes it the current one
     // Values from the first block that has them, then from the global ones, then the defaults. Null blocks are
     // skipped; a given texture is "_MainTex" before all.
     void SetValues(std::initializer_list<const PropertyBlock*> blocks, Texture* mainTexture = nullptr);

@@ -55,7 +55,9 @@ void SpriteRenderer::Draw(DrawList& list, const Camera&) {
     for (int i = 0; i < 4; ++i) {
         const bool right = i == 1 || i == 2, top = i >= 2;
         room.vertices[size_t(i)] = {{right ? rect.Right() : rect.x, top ? rect.Top() : rect.y, 0},
-                                    {right != flipX ? uv.Right() : uv.x, top != flipY ? uv.Top() : uv.y}, color, {}};
+                                    {right != flipX ? uv.Right() : uv.x, top != flipY ? uv.Top() : uv.y},
+                                    color,
+                                    {}};
     }
     for (size_t i = 0; i < 6; ++i) room.indices[i] = room.first + std::array{0u, 1u, 2u, 0u, 2u, 3u}[i];
 }

@@ -13,15 +13,15 @@ class Sprite : public DataAsset {
 
 public:
     Ref<Texture> texture;
-    Rect rect;                // pixels, from the lower left; without size: the whole texture
-    Vector4 border;           // left, bottom, right, top, in pixels: the parts of a nine-slice that keep their size
+    Rect rect;       // pixels, from the lower left; without size: the whole texture
+    Vector4 border;  // left, bottom, right, top, in pixels: the parts of a nine-slice that keep their size
     Vector2 pivot{0.5f, 0.5f};
     float pixelsPerUnit = 100;
 
     static Sprite& Create(Texture& texture, Rect rect = {}, Vector4 border = {});
     Rect PixelRect() const;
-    Rect UvRect() const;      // 0 to 1
-    virtual void Need() {}    // it is about to be shown: those that are made on demand begin
+    Rect UvRect() const;    // 0 to 1
+    virtual void Need() {}  // it is about to be shown: those that are made on demand begin
 };
 
 class SpriteRenderer : public Renderer {

@@ -63,9 +63,7 @@ std::span<const Color32> Texture::Pixels() const {
     PictureFile picture{.width = width, .height = height, .packed = std::exchange(packed, {})};
     try {
         picture.Unpack();
-    } catch (const std::exception& error) {
-        Log::Error("the picture '{0}' cannot be read: {1}", Name(), error.what());
-    }
+    } catch (const std::exception& error) { Log::Error("the picture '{0}' cannot be read: {1}", Name(), error.what()); }
     pixels = std::move(picture.pixels);
     return pixels;
 }

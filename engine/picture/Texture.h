@@ -34,7 +34,7 @@ public:
     // Pictures that stand below content/ are assets: Assets::Get<Texture>("pictures/coin").
     static Texture* FromPng(std::string name, std::span<const uint8_t> file,
                             const TextureSettings& settings = {});  // null: broken
-    static Texture& White();  // one white pixel
+    static Texture& White();                                        // one white pixel
     ~Texture() override;
 
     int Width() const { return width; }
@@ -56,8 +56,8 @@ protected:
     Texture();
     int width = 0, height = 0;
     TextureSettings settings;
-    mutable std::vector<Color32> pixels;  // empty for render textures until they are read
-    mutable std::string packed;           // until somebody asks for the pixels
+    mutable std::vector<Color32> pixels;               // empty for render textures until they are read
+    mutable std::string packed;                        // until somebody asks for the pixels
     mutable std::vector<std::vector<Color32>> levels;  // ready for the device, until it has them
     mutable std::unique_ptr<Uploaded> uploaded;
 };

@@ -115,7 +115,9 @@ void Texture::Uploaded::Refresh(const Texture& source) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                        source.settings.mipmaps ? GL_LINEAR_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST);
+                        source.settings.mipmaps ? GL_LINEAR_MIPMAP_NEAREST
+                        : smooth                ? GL_LINEAR
+                                                : GL_NEAREST);
         if (source.settings.isColor && !source.levels.empty()) {  // all is prepared
             const std::vector<std::vector<Color32>> levels = std::exchange(source.levels, {});
             for (size_t i = 0; i < levels.size(); ++i)

@@ -14,7 +14,7 @@ namespace engine {
 struct WindowSettings {
     std::string title = "Flumeway";
     int width = 540, height = 960;
-    bool offscreen = false;   // pictures without a display
+    bool offscreen = false;      // pictures without a display
     bool waitForDisplay = true;  // one frame for each refresh
     bool onlyWanted = false;     // draws no frame but those that somebody reads or saves
 };
@@ -31,7 +31,7 @@ public:
     // Each platform event goes here first: size, focus, minimising, a lost context, the wish to quit.
     static void ReportPlatformEvent(const void* sdlEvent);
 
-    static bool IsPictureWanted();  // of the frame that is drawn next
+    static bool IsPictureWanted();              // of the frame that is drawn next
     static void SavePicture(std::string path);  // of the next frame that is drawn, as PNG
     // The next frame that is drawn, once it is: rows from the bottom.
     static void ReadPicture(std::function<void(std::vector<Color32> pixels, int width, int height)> then);

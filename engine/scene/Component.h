@@ -32,20 +32,24 @@ public:
     void StopAllRoutines();
 
     template <class T>
-    Ref<T> GetComponent() const { return owner->GetComponent<T>(); }
+    Ref<T> GetComponent() const {
+        return owner->GetComponent<T>();
+    }
     template <class T>
     Ref<T> FindBelow(bool inactiveToo = false) const {
         return owner->FindBelow<T>(inactiveToo);
     }
     template <class T>
-    Ref<T> FindAbove() const { return owner->FindAbove<T>(); }
+    Ref<T> FindAbove() const {
+        return owner->FindAbove<T>();
+    }
 
 protected:
     Component();
 
-    virtual void OnCreate() {}   // once, inside the call that first makes it active in a scene
+    virtual void OnCreate() {}  // once, inside the call that first makes it active in a scene
     virtual void OnEnable() {}
-    virtual void OnStart() {}    // once, before its first step or frame hook
+    virtual void OnStart() {}  // once, before its first step or frame hook
     virtual void OnPhysicsStep() {}
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}
@@ -71,7 +75,7 @@ private:
     uint64_t serial = 0;  // rising with creation: decides between equal execution orders
     int pins = 0;         // coroutines that are members of this component
     bool enabled = true;
-    bool isOn = false;    // enabled, and active in a scene
+    bool isOn = false;  // enabled, and active in a scene
     bool created = false, started = false, dying = false;
     bool listed = false;  // among those whose step and frame hooks run
 };

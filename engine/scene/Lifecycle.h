@@ -33,7 +33,7 @@ private:
 
 class Hooks {
 public:
-    static void Join(Component& component);   // after OnEnable's flag is set
+    static void Join(Component& component);  // after OnEnable's flag is set
     static void Leave(Component& component);
     static void RunStarts();
     static void RunPhysicsStep();

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-void RunArrivals();   // Task.cpp
+void RunArrivals();  // Task.cpp
 void DropArrivals();
 bool PhysicsIsDue();  // Time.cpp
 float AdvancePhysicsClock();

@@ -37,12 +37,12 @@ private:
 // A load in progress. Copies share it. `co_await` it in a routine or task, or ask each frame.
 class SceneLoad {
 public:
-    bool IsDone() const;       // activated and awake, or failed
+    bool IsDone() const;  // activated and awake, or failed
     bool Failed() const;
-    float Progress() const;    // stands at 0.9 until activation is allowed
+    float Progress() const;  // stands at 0.9 until activation is allowed
     void AllowActivation();
-    Scene* GetScene() const;   // null until done
-    void OnDone(std::function<void()> then) const;  // at once when done
+    Scene* GetScene() const;                                             // null until done
+    void OnDone(std::function<void()> then) const;                       // at once when done
     auto operator co_await() const { return over.operator co_await(); }  // never throws
 
 private:
@@ -58,10 +58,10 @@ public:
     static SceneLoad Load(std::string_view address, bool activate = true);
     static void Unload(Scene* scene);
     static Scene& Create(std::string name);
-    static Scene& Active();            // new objects go there
+    static Scene& Active();  // new objects go there
     static void SetActive(Scene& scene);
     static Scene& Kept();
-    static std::vector<Scene*> All();  // in the order of loading, the kept one last
+    static std::vector<Scene*> All();           // in the order of loading, the kept one last
     static Scene* Find(std::string_view name);  // null where it is not loaded
     static void KeepAcrossLoads(SceneObject& root);
     static void MoveTo(SceneObject& root, Scene& scene);

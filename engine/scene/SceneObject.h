@@ -18,9 +18,9 @@ class Scene;
 // A component that keeps its object's place by rules of its own, as interface rectangles do.
 class PlaceKeeper {
 public:
-    virtual void BeforeRead() = 0;       // somebody asks for the place: it must be right
-    virtual void PlaceWritten() = 0;     // somebody set the local position
-    virtual void ParentChanged() = 0;    // before anything wakes there
+    virtual void BeforeRead() = 0;     // somebody asks for the place: it must be right
+    virtual void PlaceWritten() = 0;   // somebody set the local position
+    virtual void ParentChanged() = 0;  // before anything wakes there
     // Which there are, which are active, or their order; also below objects without a keeper.
     virtual void ChildrenChanged() = 0;
 
@@ -55,8 +55,8 @@ public:
     void SetParent(SceneObject* value, bool keepWorldPlace = true);
     std::span<SceneObject* const> Children() const { return children; }
     int ChildCount() const { return int(children.size()); }
-    Ref<SceneObject> Child(int index) const;            // none outside the range
-    Ref<SceneObject> Find(std::string_view path) const;  // "Junction/Surface": direct children by name
+    Ref<SceneObject> Child(int index) const;                  // none outside the range
+    Ref<SceneObject> Find(std::string_view path) const;       // "Junction/Surface": direct children by name
     Ref<SceneObject> FindBelow(std::string_view name) const;  // anywhere below, depth first
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -161,7 +161,9 @@ private:
 void Destroy(Object* object);
 void Destroy(Object* object, float seconds);
 template <class T>
-void Destroy(const Ref<T>& object) { if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive)); }
+void Destroy(const Ref<T>& object) {
+    if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive));
+}
 template <class T>
 void Destroy(const Ref<T>& object, float seconds) {
     if (T* alive = object.Get()) Destroy(static_cast<Object*>(alive), seconds);

@@ -18,7 +18,7 @@ public:
 
     float Length() const { return length; }  // seconds
     AudioLoadState LoadState() const { return loadState; }
-    bool LoadData();  // starts loading; false when it failed before
+    bool LoadData();    // starts loading; false when it failed before
     void UnloadData();  // ends what plays it
 
 private:

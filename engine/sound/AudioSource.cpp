@@ -62,9 +62,13 @@ void AudioSource::SetPositional(float newMinDistance, float newMaxDistance) {
 }
 
 VoiceSettings AudioSource::Settings(float volumeScale) const {
-    return {.volume = mute ? 0 : volume * volumeScale, .pitch = pitch, .group = group, .isPositional = positional,
+    return {.volume = mute ? 0 : volume * volumeScale,
+            .pitch = pitch,
+            .group = group,
+            .isPositional = positional,
             .position = positional ? Owner().Position() : Vector3::Zero(),
-            .minDistance = minDistance, .maxDistance = maxDistance};
+            .minDistance = minDistance,
+            .maxDistance = maxDistance};
 }
 
 void AudioSource::Apply() {

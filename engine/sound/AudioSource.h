@@ -11,7 +11,7 @@ class AudioSource final : public Component {
     COMPONENT_TYPE(AudioSource, Component)
 
 public:
-    void Play();  // from the beginning; nothing without a clip, or while switched off
+    void Play();                       // from the beginning; nothing without a clip, or while switched off
     void Stop(float fadeSeconds = 0);  // the one-shots too
     bool IsPlaying() const { return Sound::IsPlaying(voice); }  // the clip; one-shots don't count
     void PlayOneShot(const Ref<AudioClip>& oneShot, float volumeScale = 1);
@@ -29,7 +29,7 @@ public:
     Ref<AudioGroup> Group() const { return group; }
     void SetGroup(const Ref<AudioGroup>& value);
     float Time() const { return Sound::TimeOf(voice); }  // seconds into the clip
-    void SetTime(float seconds);  // also before Play, which then begins there
+    void SetTime(float seconds);                         // also before Play, which then begins there
     void SetPlayOnEnable(bool value) { playOnEnable = value; }
     void SetPositional(float minDistance, float maxDistance);  // linear roll-off between the two
     float AudibleVolume() const { return Sound::AudibleVolume(voice); }

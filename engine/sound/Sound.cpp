@@ -21,14 +21,14 @@ struct Voice {
     uint32_t generation = 0;
     Ref<AudioClip> clip;
     VoiceSettings settings;
-    float time = 0;  // seconds into the clip
+    float time = 0;                // seconds into the clip
     float fade = 1, fadeStep = 0;  // step: for each second
     SoundDevice::State sent;
 };
 
 struct Voices {
     Voice all[Sound::VoiceCount];
-    int last = 0;  // the next search begins behind it, so that a voice that just ended may ring out
+    int last = 0;             // the next search begins behind it, so that a voice that just ended may ring out
     bool isAttached = false;  // to the frame
     float listenerVolume = 1;
     Vector3 listenerPosition;
@@ -116,8 +116,13 @@ VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, b
     Attach();
     voices->last = number;
     Voice& voice = voices->all[number];
-    voice = {.stage = Voice::Stage::Waiting, .isLooping = isLooping, .isNew = true, .generation = voice.generation + 1,
-             .clip = clip, .settings = settings, .time = Clamp(start, 0.0f, clip->Length())};
+    voice = {.stage = Voice::Stage::Waiting,
+             .isLooping = isLooping,
+             .isNew = true,
+             .generation = voice.generation + 1,
+             .clip = clip,
+             .settings = settings,
+             .time = Clamp(start, 0.0f, clip->Length())};
     if (clip->LoadState() == AudioLoadState::Loaded) {
         voice.stage = Voice::Stage::Playing;
         voice.sent = StateOf(voice);

@@ -27,7 +27,7 @@ class Sound {
 public:
     static constexpr int VoiceCount = 64;
 
-    static void OpenDevice();  // without one: one message, and silence
+    static void OpenDevice();                            // without one: one message, and silence
     static void OpenRecording(const std::string& path);  // a WAV file hears what the game plays, in the game's time
     static void CloseDevice();
     static bool HasDevice();

@@ -118,8 +118,13 @@ bool SoundDevice::Open() {
 }
 
 bool SoundDevice::OpenRecording(const std::string& path) {
-    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                     ALC_FREQUENCY, Recording::Rate, 0};
+    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,
+                                     ALC_FREQUENCY,
+                                     Recording::Rate,
+                                     0};
     if (isOpen || !OpenWith(Recording::OpenDevice(), attributes)) return false;
     recording.Begin(path);
     return true;

@@ -20,20 +20,22 @@ Quaternion Back(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
 Gap GapTo(const Shape& shape, Vector3 point) {
     Vector3 nearest;
     switch (shape.GetKind()) {
-    case Shape::Kind::Sphere: nearest = shape.Points()[0]; break;
-    case Shape::Kind::Capsule: {
-        const Vector3 start = shape.Points()[0], way = shape.Points()[1] - start;
-        const float square = way.LengthSquared();
-        nearest = start + way * (square > 0 ? Clamp01(Dot(point - start, way) / square) : 0);
-        break;
-    }
-    case Shape::Kind::Box: {
-        const Vector3 local = shape.Frame().LocalPoint(point), half = shape.HalfSize();
-        nearest = shape.Frame().Point(Min(Max(local, -half), half));
-        if (Abs(local.x) <= half.x && Abs(local.y) <= half.y && Abs(local.z) <= half.z) nearest = point;
-        break;
-    }
-    default: const Gap gap = Between({&point, 1}, shape.Points()); return gap.distance > 0 ? gap : Gap{0, {}, point};
+        case Shape::Kind::Sphere: nearest = shape.Points()[0]; break;
+        case Shape::Kind::Capsule: {
+            const Vector3 start = shape.Points()[0], way = shape.Points()[1] - start;
+            const float square = way.LengthSquared();
+            nearest = start + way * (square > 0 ? Clamp01(Dot(point - start, way) / square) : 0);
+            break;
+        }
+        case Shape::Kind::Box: {
+            const Vector3 local = shape.Frame().LocalPoint(point), half = shape.HalfSize();
+            nearest = shape.Frame().Point(Min(Max(local, -half), half));
+            if (Abs(local.x) <= half.x && Abs(local.y) <= half.y && Abs(local.z) <= half.z) nearest = point;
+            break;
+        }
+        default:
+            const Gap gap = Between({&point, 1}, shape.Points());
+            return gap.distance > 0 ? gap : Gap{0, {}, point};
     }
     const Vector3 way = point - nearest;
     const float distance = way.Length();
@@ -75,8 +77,8 @@ bool BoxesTouch(const Pose& a, Vector3 halfA, const Pose& b, Vector3 halfB) {
             const float length = across.Length();
             if (length < 1e-3f) continue;  // nearly parallel: the sides have told already
             const int l = (k + 1) % 3, m = (k + 2) % 3;
-            const float reach = size(across, halfA) + Abs(Dot(across, axes[l])) * halfB[l] +
-                                Abs(Dot(across, axes[m])) * halfB[m];
+            const float reach =
+                size(across, halfA) + Abs(Dot(across, axes[l])) * halfB[l] + Abs(Dot(across, axes[m])) * halfB[m];
             if (Abs(Dot(way, across)) > reach + ContactGap * length) return false;
         }
     }

@@ -104,7 +104,7 @@ public:
     void Update();
     void Clear() { *this = {}; }  // at once
 
-    int Count() const { return count; }                     // of bodies, at the last Update
+    int Count() const { return count; }  // of bodies, at the last Update
     // As of the last Update; one without a shape where there was none.
     const Body& At(int body) const { return body < static_cast<int>(built.size()) ? built[body] : NoBody; }
 
@@ -132,7 +132,7 @@ private:
 
     std::vector<Body> edited, built;  // without a shape: free
     std::vector<int> changed, freeNumbers;
-    std::vector<char> isChanged;      // by number: nobody may ask for an Update for a long time
+    std::vector<char> isChanged;  // by number: nobody may ask for an Update for a long time
     Group standing, moving;
     int count = 0;
 

@@ -33,9 +33,9 @@ public:
     bool usesSampleSize = true;
     double clipFrom = 0, clipTo = 1;  // percents of the spline
     SlideForm form = SlideForm::Surface;
-    bool outward = false;     // surfaces alone: their fronts look away from the spline
-    float ringSpacing = 1;    // of what is drawn, at least
-    float collarEvery = 0;    // narrow bands round the outside of shells and collars, from end to end; 0: none
+    bool outward = false;   // surfaces alone: their fronts look away from the spline
+    float ringSpacing = 1;  // of what is drawn, at least
+    float collarEvery = 0;  // narrow bands round the outside of shells and collars, from end to end; 0: none
 
     SlideSection Section() const;
     SweepOptions Options() const;

@@ -138,8 +138,8 @@ void RunFrames() {
         // A little early: the display's own pace does the rest.
         constexpr std::chrono::duration<double> Early(0.002);
         if (const int rate = Time::TargetFrameRate())
-            std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(
-                                                    std::chrono::duration<double>(1.0 / rate) - Early));
+            std::this_thread::sleep_until(
+                now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / rate) - Early));
     }
 }
 

@@ -14,15 +14,15 @@ namespace engine {
 struct ProgramOptions {
     bool isHeadless = false;
     bool isOffscreen = false;
-    bool checksAssets = false;        // reports what is wrong with the content and ends
-    int width = 540, height = 960;    // of the window, or of what is drawn without one
-    std::optional<int> seed;          // of the engine's source of chance
-    std::string profile = "live";     // of the remote configuration
-    std::string data;  // folder of stored values; empty: the player's own, or a new one for each run without a window
-    std::string script;               // see Script.h
+    bool checksAssets = false;      // reports what is wrong with the content and ends
+    int width = 540, height = 960;  // of the window, or of what is drawn without one
+    std::optional<int> seed;        // of the engine's source of chance
+    std::string profile = "live";   // of the remote configuration
+    std::string data;    // folder of stored values; empty: the player's own, or a new one for each run without a window
+    std::string script;  // see Script.h
     std::string pictures = "pictures";  // folder for what a script saves
-    std::string sound;                // a WAV file for what a run without a window would sound like
-    std::string content;              // empty: found beside the program
+    std::string sound;                  // a WAV file for what a run without a window would sound like
+    std::string content;                // empty: found beside the program
 
     bool HasRealClock() const { return !isHeadless && !isOffscreen; }
 };
@@ -35,7 +35,7 @@ public:
 
     // The two halves of Run, for tests that play: between them, call Loop::RunFrames.
     static bool Start(const ProgramOptions& options);  // false, with a message, when the game cannot run
-    static void End();  // quit notifications, then the last save
+    static void End();                                 // quit notifications, then the last save
 
     static void Fail();  // the run ends after this frame, and the exit code tells
 };

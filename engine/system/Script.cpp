@@ -154,9 +154,7 @@ Task<> RunSteps(std::string path, Json steps) {
             const auto run = Find(known->steps, step.Keys()[0], "step");
             const Task<> task = run(step);
             co_await task;
-        } catch (const std::exception& error) {
-            problem = error.what();
-        }
+        } catch (const std::exception& error) { problem = error.what(); }
         if (problem.empty()) continue;
         Log::Error("{0}:{1}: {2}: {3}", path, step.Line(), step.ToText(), problem);
         Program::Fail();

@@ -151,8 +151,7 @@ Task<> Carry(Json step) {
             carriers.push_back(on.empty() ? rider.object : rider.object->FindBelow(on));
     for (const Ref<SceneObject>& carrier : carriers) {
         SceneObject& effect = Copy(*EffectNamed(step["carry"]), carrier.Get());
-        for (const Ref<ParticleSystem>& particles : effect.FindAllBelow<ParticleSystem>())
-            particles->Play(false);
+        for (const Ref<ParticleSystem>& particles : effect.FindAllBelow<ParticleSystem>()) particles->Play(false);
     }
     co_return;
 }

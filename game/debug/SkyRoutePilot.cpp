@@ -25,9 +25,8 @@ CharController& Rider() { return *PlayerController::Instance()->characterControl
 // On the planned flight, a little ahead.
 Vector3 NextAim(const SkyRoute& route, Vector3 rider) {
     constexpr size_t LookAhead = 20;  // steps
-    const auto nearest = std::ranges::min_element(route.neutralArc, {}, [&](Vector3 point) {
-        return (point - rider).LengthSquared();
-    });
+    const auto nearest =
+        std::ranges::min_element(route.neutralArc, {}, [&](Vector3 point) { return (point - rider).LengthSquared(); });
     return route.neutralArc[Min(size_t(nearest - route.neutralArc.begin()) + LookAhead, route.neutralArc.size() - 1)];
 }
 

@@ -72,11 +72,13 @@ public:
     std::string_view RecordType() const override { return engine::TypeName<T>(); }
 
     static const engine::FieldTable& Fields() {  // as data: {"_config": {the record's fields}}
-        static const engine::FieldTable table(nullptr, {{"_config", [](void* owner) -> void* {
-            Feature& feature = *static_cast<Feature*>(owner);
-            if (!feature.config) feature.Renew();
-            return &feature.Config();
-        }, &engine::ValueTypeOf<T>()}});
+        static const engine::FieldTable table(nullptr, {{"_config",
+                                                         [](void* owner) -> void* {
+                                                             Feature& feature = *static_cast<Feature*>(owner);
+                                                             if (!feature.config) feature.Renew();
+                                                             return &feature.Config();
+                                                         },
+                                                         &engine::ValueTypeOf<T>()}});
         return table;
     }
 };

@@ -25,15 +25,20 @@ FIELDS(FeatureConfiguration, HybridMeta, FIELD_AS(specialOffer, "SpecialOffer"),
 
 namespace {
 
-constexpr std::string_view foundByType[] = {
-    "AirControlRemoteConfig", "EarlyRaceEaseRemoteConfig", "SpeedCapRemoteConfig", "CorePolishRemoteConfig",
-    "NewVFXRemoteConfiguration", "PlayAgainModeRemoteConfig", "SlingshotRemoteConfig", "SlingshotEventRemoteConfig",
-    "VirtualJoystickRemoteConfig", "CuratedLevelSeedsRemoteConfig", "CustomCupLevelsRemoteConfig", "AdsConfig",
-    "VerticalDiveRemoteConfig", "TransparentClosedTubeRemoteConfig", "LevelGenerationRemoteConfig",
-    "BraidedLanesRemoteConfig", "DownhillBraidsRemoteConfig", "IntertwinedLanesRemoteConfig",
-    "ChaseCameraRemoteConfig", "PowerTiersRemoteConfig", "CharacterBehaviorRemoteConfig", "RuntimeBudgetRemoteConfig",
-    "QualityTierRemoteConfig", "RenderPipelineRemoteConfig", "SkylineCupRemoteConfig",
-    "FlyingCollectiblesRemoteConfig", "ReviewPromptRemoteConfig", "SeasonsRemoteConfig"};
+constexpr std::string_view foundByType[] = {"AirControlRemoteConfig",        "EarlyRaceEaseRemoteConfig",
+                                            "SpeedCapRemoteConfig",          "CorePolishRemoteConfig",
+                                            "NewVFXRemoteConfiguration",     "PlayAgainModeRemoteConfig",
+                                            "SlingshotRemoteConfig",         "SlingshotEventRemoteConfig",
+                                            "VirtualJoystickRemoteConfig",   "CuratedLevelSeedsRemoteConfig",
+                                            "CustomCupLevelsRemoteConfig",   "AdsConfig",
+                                            "VerticalDiveRemoteConfig",      "TransparentClosedTubeRemoteConfig",
+                                            "LevelGenerationRemoteConfig",   "BraidedLanesRemoteConfig",
+                                            "DownhillBraidsRemoteConfig",    "IntertwinedLanesRemoteConfig",
+                                            "ChaseCameraRemoteConfig",       "PowerTiersRemoteConfig",
+                                            "CharacterBehaviorRemoteConfig", "RuntimeBudgetRemoteConfig",
+                                            "QualityTierRemoteConfig",       "RenderPipelineRemoteConfig",
+                                            "SkylineCupRemoteConfig",        "FlyingCollectiblesRemoteConfig",
+                                            "ReviewPromptRemoteConfig",      "SeasonsRemoteConfig"};
 
 }  // namespace
 

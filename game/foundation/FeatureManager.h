@@ -15,7 +15,7 @@ public:
     // A manager with the features of a profile: for tests, and for tools that run without the boot.
     static void Start(std::string_view profile, int currentLevel = 0);
     static void Initialize(std::function<int()> currentLevel, std::function<int()> completedRaces);
-    static int CurrentLevel();    // 0 before the boot
+    static int CurrentLevel();  // 0 before the boot
     static int CompletedRaces();
     static FeatureConfiguration& Configuration();  // throws NoneReference without a manager; see HasConfiguration
     static bool HasConfiguration();

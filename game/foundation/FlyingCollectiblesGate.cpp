@@ -16,8 +16,8 @@ engine::Static<bool> hasSkyRoutes{false};
 
 void FlyingCollectiblesGate::CacheForRace() {
     const engine::Ref<LevelManager> level = LevelManager::Instance();
-    isActive = FeatureManager::IsOn(&FeatureConfiguration::FlyingCollectibles) && level &&
-               level->Mode == LevelMode::Normal;
+    isActive =
+        FeatureManager::IsOn(&FeatureConfiguration::FlyingCollectibles) && level && level->Mode == LevelMode::Normal;
     if (*isActive) FlyingRouteRules::StartLoad();
 }
 bool FlyingCollectiblesGate::IsActiveThisRace() { return *isActive; }

@@ -11,7 +11,9 @@ namespace flumeway {
 
 struct ListUtils {
     template <class T>
-    static std::vector<T> Clone(const std::vector<T>& list) { return list; }
+    static std::vector<T> Clone(const std::vector<T>& list) {
+        return list;
+    }
 
     template <class T>
     static void ShuffleList(std::vector<T>& list) {  // every order is equally likely

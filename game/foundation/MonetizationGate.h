@@ -13,7 +13,7 @@ struct MonetizationGate {
     static bool TryBegin();  // false: another flow runs, begin nothing
     static void End();       // whichever way the flow ended; once too often is harmless
     // For flows that may end late: only the flow with this number ends, not one that has taken the gate over.
-    static int Flow();       // the number of the one that runs; 0 without one
+    static int Flow();  // the number of the one that runs; 0 without one
     static void End(int flow);
 };
 

@@ -43,9 +43,7 @@ void RemoteProfile::ReadFile(std::string_view name) {
             }
         }
         if (file.Has("extends")) ReadFile(file["extends"].AsText());
-    } catch (const JsonError& error) {
-        Log::Error("The remote configuration {0} is broken: {1}", name, error.what());
-    }
+    } catch (const JsonError& error) { Log::Error("The remote configuration {0} is broken: {1}", name, error.what()); }
 }
 
 std::string RemoteProfile::ToText() const {
@@ -58,8 +56,7 @@ RemoteProfile RemoteProfile::FromText(std::string_view text) {
     try {
         const Json all = Json::Parse(text);
         for (const std::string& type : all.Keys()) profile.records.emplace(type, all[type]);
-    } catch (const JsonError&) {
-    }
+    } catch (const JsonError&) {}
     return profile;
 }
 

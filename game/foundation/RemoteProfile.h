@@ -11,18 +11,20 @@ namespace flumeway {
 
 class RemoteProfile {
 public:
-    static const RemoteProfile& Current();     // read at the first question, from what the program was started with
-    static void Use(std::string_view name);    // from now on; records that were read already keep their values
+    static const RemoteProfile& Current();   // read at the first question, from what the program was started with
+    static void Use(std::string_view name);  // from now on; records that were read already keep their values
 
-    RemoteProfile() = default;                      // with nothing in it
-    explicit RemoteProfile(std::string_view name);  // reports a missing or broken file, and is empty then
+    RemoteProfile() = default;                             // with nothing in it
+    explicit RemoteProfile(std::string_view name);         // reports a missing or broken file, and is empty then
     static RemoteProfile FromText(std::string_view text);  // as ToText wrote it; empty for anything else
     std::string ToText() const;
 
     bool Has(std::string_view recordType) const { return Count(recordType) > 0; }
     int Count(std::string_view recordType) const;  // a type can have a list of records
     template <class T>
-    void Fill(T& record, int index = 0) const { Fill(engine::TypeName<T>(), T::Fields(), &record, index); }
+    void Fill(T& record, int index = 0) const {
+        Fill(engine::TypeName<T>(), T::Fields(), &record, index);
+    }
     void Fill(FeatureConfig& record) const { Fill(record.RecordType(), record.RecordFields(), record.Record(), 0); }
 
 private:

@@ -14,7 +14,7 @@
 namespace engine {
 class Camera;
 class Canvas;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -67,9 +67,9 @@ struct Utilities {
     }
     static float RoundToNearest(float value, float toNearest);  // 7.5 to 5: 10
     static float RoundWithPrecision(float value, int digits);
-    static int CheckPowerAmount(float value, float divider);    // 1,500,000 by 1000: 1
+    static int CheckPowerAmount(float value, float divider);  // 1,500,000 by 1000: 1
     static int GetDigitAmount(int number);
-    static int GetFloatLength(double value);                    // written digits, without sign and exponent
+    static int GetFloatLength(double value);  // written digits, without sign and exponent
     template <engine::Arithmetic T>
     static T Lerp(T start, T end, double t) {
         const double value = double(start) + (double(end) - double(start)) * engine::Clamp(t, 0.0, 1.0);
@@ -79,7 +79,9 @@ struct Utilities {
     static int LayerMaskToLayer(engine::LayerMask layer);  // of a mask with one layer
     static bool Includes(engine::LayerMask mask, int layer) { return mask.Has(layer); }
     template <class E>
-    static int GetEnumLength() { return int(EnumTableOf(E{}).Entries().size()); }
+    static int GetEnumLength() {
+        return int(EnumTableOf(E{}).Entries().size());
+    }
     template <class E, class... Flags>
     static bool AreAllFlagsSet([[maybe_unused]] E value, Flags... flagsToCheck) {
         return (((int64_t(value) & int64_t(flagsToCheck)) == int64_t(flagsToCheck)) && ...);
@@ -96,7 +98,7 @@ struct Utilities {
     static float GetAngleFromPosition(engine::Vector3 position);  // in [0, 360)
     static engine::Vector3 SnapDirection(engine::Vector3 direction, float snapAngle);
     static engine::Vector3 CalculateCenterOfObjects(const SceneObjects& objects);  // of at least one
-    static engine::Vector3 CalculateCenterPoint(const SceneObjects& transforms);  // of their box, the origin included
+    static engine::Vector3 CalculateCenterPoint(const SceneObjects& transforms);   // of their box, the origin included
     static engine::Ref<engine::SceneObject> GetClosestTransform(const SceneObjects& transforms,
                                                                 const engine::SceneObject& target);
 
@@ -126,7 +128,9 @@ struct Utilities {
         return arr;
     }
     template <class T>
-    static void Resize(std::vector<T>& list, int newCount) { list.resize(size_t(std::max(0, newCount))); }
+    static void Resize(std::vector<T>& list, int newCount) {
+        list.resize(size_t(std::max(0, newCount)));
+    }
     template <class T>
     static const T& GetLinkedListElement(const std::list<T>& linkedList, int index) {
         return *std::next(linkedList.begin(), index);

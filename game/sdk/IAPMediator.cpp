@@ -14,9 +14,7 @@ void IAPMediator::Tell(Call call) {
         if (!listener) continue;
         try {
             call(*listener);
-        } catch (...) {
-            engine::Log::CurrentException("a listener of the store");
-        }
+        } catch (...) { engine::Log::CurrentException("a listener of the store"); }
     }
 }
 

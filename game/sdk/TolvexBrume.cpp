@@ -51,8 +51,9 @@ void TolvexBrume::ReadItem(FeatureConfig& record) {
 
 void TolvexBrume::OnGameStarted(const GameStartedParameters& parameters) {
     if (!InitResult())
-        engine::Log::Error("[TolvexBrume] OnGameStarted is called too early. Please subscribe to "
-                           "TolvexBrume.SubscribeOnInitFinishedEvent and wait until the Tolvex Brume is initialized.");
+        engine::Log::Error(
+            "[TolvexBrume] OnGameStarted is called too early. Please subscribe to "
+            "TolvexBrume.SubscribeOnInitFinishedEvent and wait until the Tolvex Brume is initialized.");
     With<CrashReportCore>([&](CrashReportCore& crashes) { crashes.LogLevelStart(parameters.level); });
     With<AnalyticsManager>([&](AnalyticsManager& analytics) { analytics.TrackGameStarted(parameters); });
 }

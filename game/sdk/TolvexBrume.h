@@ -47,7 +47,9 @@ public:
         now.RaiseThrough(*result);
     }
     template <class... Callback>
-    static void UnSubscribeOnInitFinishedEvent(Callback... callback) { InitFinished().Remove(callback...); }
+    static void UnSubscribeOnInitFinishedEvent(Callback... callback) {
+        InitFinished().Remove(callback...);
+    }
 
     // Remote configuration: copies of the configured records. Before it has arrived, those of the last session.
     static bool IsTolvexDialReady();
@@ -70,7 +72,7 @@ public:
         return all;
     }
     static void ReadItem(FeatureConfig& record);  // the same, over a record with its defaults
-    struct EarlyTolvexDial {  // for who means to read the last session's
+    struct EarlyTolvexDial {                      // for who means to read the last session's
         template <class T>
         static std::optional<T> GetItem() {
             if (!Items().Has(engine::TypeName<T>())) return std::nullopt;
@@ -90,13 +92,13 @@ public:
                                             std::string_view type = {},
                                             std::span<const AnalyticsProvider> analyticsProviders = {});
     static void OnGamePauseButtonClicked(bool paused);  // the game's timer stands meanwhile
-    static void OnGameInteractable();  // the player can use the first screen
+    static void OnGameInteractable();                   // the player can use the first screen
 
     // Crash reports.
     static void SetCrashReportingCustomData(std::string_view key, std::string_view value);
     static void LogException(std::exception_ptr exception);  // reports what was caught; the caller goes on
     template <class Error>
-        requires std::is_base_of_v<std::exception, Error>
+    requires std::is_base_of_v<std::exception, Error>
     static void LogException(const Error& exception) { LogException(std::make_exception_ptr(exception)); }
 
     // Purchases. The outcome reaches the listeners in a later frame.
@@ -115,9 +117,13 @@ public:
                                  std::string_view interstitialType);
     static bool IsRewardedVideoAvailable();
     template <class... Callback>  // told each time: whether one was loaded
-    static void SubscribeOnRewardedVideoLoaded(Callback... callback) { RewardedVideoLoaded().Add(callback...); }
+    static void SubscribeOnRewardedVideoLoaded(Callback... callback) {
+        RewardedVideoLoaded().Add(callback...);
+    }
     template <class... Callback>
-    static void UnSubscribeOnRewardedVideoLoaded(Callback... callback) { RewardedVideoLoaded().Remove(callback...); }
+    static void UnSubscribeOnRewardedVideoLoaded(Callback... callback) {
+        RewardedVideoLoaded().Remove(callback...);
+    }
     static void ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view rewardedType);
     static void OnRewardedVideoButtonShown(std::string_view rewardedType);
 

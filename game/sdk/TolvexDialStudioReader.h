@@ -7,9 +7,9 @@ namespace flumeway {
 
 class TolvexDialStudioReader {
 public:
-    static void BeginLoading();     // from now on the last session's records are read
-    static void FinishLoading();    // this session's are here, and are kept for the next
-    static bool IsReady();          // also where nobody has begun: tools and tests read the chosen profile at once
+    static void BeginLoading();   // from now on the last session's records are read
+    static void FinishLoading();  // this session's are here, and are kept for the next
+    static bool IsReady();        // also where nobody has begun: tools and tests read the chosen profile at once
     static const RemoteProfile& Items();
     static void WarnOfEarlyRead(std::string_view operation, std::string_view type);  // once a launch
 };

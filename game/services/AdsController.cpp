@@ -21,9 +21,7 @@ namespace {
 void Guarded(const std::function<void()>& call) {
     try {
         call();
-    } catch (...) {
-        TolvexBrume::LogException(std::current_exception());
-    }
+    } catch (...) { TolvexBrume::LogException(std::current_exception()); }
 }
 
 void ReportRefusal(std::string_view what, std::string_view name) {
@@ -74,7 +72,8 @@ void AdsController::ShowInterstitial(std::optional<int>, std::function<void()> o
     if (IsAdShowPending() || IsUp(interstitial, INTERSTITIAL_IN_FLIGHT_SECONDS)) {
         const bool isBlocked = IsRvInFlightProtectionEnabled() && IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS);
         ReportRefusal(isBlocked ? "ShowInterstitial blocked: rewarded show still pending (type="
-                                : "ShowInterstitial dropped: previous show still pending (type=", interstitialType);
+                                : "ShowInterstitial dropped: previous show still pending (type=",
+                      interstitialType);
         return complete(false);
     }
     const ShowPointer show = Begin(interstitial, complete);
@@ -93,7 +92,8 @@ bool AdsController::ShowRewarded(std::function<void(bool)> onComplete, std::stri
     const bool isRewardedUp = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS);
     if (isRewardedUp || IsAdShowPending()) {
         ReportRefusal(isRewardedUp ? "ShowRewarded blocked: rewarded still pending (placement="
-                                   : "ShowRewarded blocked: ad show still pending (placement=", placement);
+                                   : "ShowRewarded blocked: ad show still pending (placement=",
+                      placement);
         Guarded([&] { complete(false); });
         return true;
     }

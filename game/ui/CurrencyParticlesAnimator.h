@@ -13,7 +13,7 @@ class CurrencyParticlesAnimator : public SingletonMB<CurrencyParticlesAnimator> 
 
 public:
     using Transform = engine::Ref<engine::SceneObject>;
-    static constexpr int MinCount = 10;   // smaller gains have an icon for each unit
+    static constexpr int MinCount = 10;  // smaller gains have an icon for each unit
     static constexpr int MaxCount = 100;
 
     void Play(CurrencyType currencyType, int quantity, Transform origin);

@@ -27,8 +27,11 @@ public:
     SFXAudioType SFX = SFXAudioType::buttonClick;
 };
 
-class UIButtonView : public engine::Component, public engine::PointerDownHandler, public engine::PointerUpHandler,
-                     public engine::PointerEnterHandler, public engine::PointerExitHandler {
+class UIButtonView : public engine::Component,
+                     public engine::PointerDownHandler,
+                     public engine::PointerUpHandler,
+                     public engine::PointerEnterHandler,
+                     public engine::PointerExitHandler {
     COMPONENT_TYPE(UIButtonView, engine::Component)
 
 public:

@@ -39,9 +39,7 @@ void VirtualJoystick::OnStart() {
     if (!IsFeatureOn()) SetEnabled(false);
 }
 
-bool VirtualJoystick::IsFeatureOn() {
-    return FeatureManager::IsOn(&FeatureConfiguration::VirtualJoystick);
-}
+bool VirtualJoystick::IsFeatureOn() { return FeatureManager::IsOn(&FeatureConfiguration::VirtualJoystick); }
 
 void VirtualJoystick::SetEnabled(bool on) {
     isEnable = on && IsFeatureOn();

@@ -7,7 +7,7 @@
 namespace engine {
 class Canvas;
 class RectTransform;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -16,8 +16,8 @@ class VirtualJoystick : public SingletonMB<VirtualJoystick> {
 
 public:
     engine::Ref<engine::RectTransform> _joystickBaseRect, _joystickHandleRect;  // under the same parent
-    float handleRange = 75;         // canvas units from the base to a full direction
-    float deadZone = 0.1f;          // shorter directions count as none
+    float handleRange = 75;  // canvas units from the base to a full direction
+    float deadZone = 0.1f;   // shorter directions count as none
     bool alwaysHideVisuals = false;
 
     engine::Vector2 InputDirection;  // no longer than 1

@@ -43,7 +43,9 @@ public:
     std::function<void()> afterPose;
     void LeaveSlide() { SetCharacterStatus(CharacterStatus::ControlJumped); }
     bool DotsMovementTicking() override { return true; }
-    void DotsFollowSplineAfterPose(const SlideRiderPose&) override { if (afterPose) afterPose(); }
+    void DotsFollowSplineAfterPose(const SlideRiderPose&) override {
+        if (afterPose) afterPose();
+    }
     void DotsMovementStep() override {}
 
 protected:

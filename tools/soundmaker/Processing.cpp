@@ -171,10 +171,10 @@ double Filter::Step(double in) {
     first = 2 * band - first;
     second = 2 * low - second;
     switch (kind) {
-    case Kind::Low: return low;
-    case Kind::High: return in - k * band - low;
-    case Kind::Band: return k * band;
-    case Kind::Peak: return in + mix * band;
+        case Kind::Low: return low;
+        case Kind::High: return in - k * band - low;
+        case Kind::Band: return k * band;
+        case Kind::Peak: return in + mix * band;
     }
     return in;
 }
@@ -207,7 +207,7 @@ double Loudness(const Sound& sound, bool isLoop) {
     std::vector<double> power(count / Hop + 1);  // of each hop
     const auto add = [&](const std::vector<float>& samples) {
         Filter head(Filter::Kind::High), rumble(Filter::Kind::High);
-        head.Set(1500, 0.707);   // the head's shadow lifts what is high by 4 dB
+        head.Set(1500, 0.707);  // the head's shadow lifts what is high by 4 dB
         rumble.Set(38, 0.5);
         size_t i = 0;
         for (const float sample : samples) {

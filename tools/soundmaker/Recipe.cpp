@@ -20,8 +20,7 @@ Curve ReadCurve(const Statement& statement, const std::string& text, const State
     for (std::string part; std::getline(parts, part, '>');) {
         Curve::Point point{points.empty() ? 0.0 : -1.0, 0};
         const size_t at = part.find('@');
-        if (at != std::string::npos && !ReadNumber(part.substr(at + 1), point.time))
-            statement.Fail("no time: " + part);
+        if (at != std::string::npos && !ReadNumber(part.substr(at + 1), point.time)) statement.Fail("no time: " + part);
         const std::string value = part.substr(0, at);
         const bool isNumber = ReadNumber(value, point.value);
         if (!isNumber) point.value = meaning(value);

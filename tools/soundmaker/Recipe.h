@@ -22,9 +22,9 @@ public:
     };
     explicit Curve(std::vector<Point> points) : points(std::move(points)) {}
 
-    void Stretch(double seconds);  // gives every point its time; before the first At
-    double At(double time) const;        // straight lines
-    double RatioAt(double time) const;   // even ratios, for frequencies
+    void Stretch(double seconds);       // gives every point its time; before the first At
+    double At(double time) const;       // straight lines
+    double RatioAt(double time) const;  // even ratios, for frequencies
     bool IsConstant() const { return points.size() < 2; }
     double First() const { return points.empty() ? 0 : points.front().value; }
 

@@ -74,7 +74,7 @@ private:
         Chance chance(member.seed * 7919 + uint32_t(layer.line));
         const int times = int(layer.Number("times", 1));
         const double at = layer.Number("at", 0), every = layer.Number("every", 0), within = layer.Number("within", 0);
-        const double rush = layer.Number("rush", 1);    // above 1: most of them early
+        const double rush = layer.Number("rush", 1);  // above 1: most of them early
         const double vary = layer.Number("vary", 0), quieter = layer.Number("quieter", 0);
         const double pan = layer.Number("pan", 0), spread = layer.Number("spread", 0);
         const bool isWide = layer.Number("wide", 0) > 0;  // each side its own chance

@@ -17,9 +17,9 @@ int SemitonesOf(const std::string& note) {  // above C0
 
 const std::map<std::string, std::vector<int>>& Qualities() {
     static const std::map<std::string, std::vector<int>> qualities = {
-        {"", {0, 4, 7}},          {"m", {0, 3, 7}},        {"7", {0, 4, 7, 10}},   {"maj7", {0, 4, 7, 11}},
-        {"m7", {0, 3, 7, 10}},    {"6", {0, 4, 7, 9}},     {"sus4", {0, 5, 7}},    {"sus2", {0, 2, 7}},
-        {"add9", {0, 4, 7, 14}},  {"dim", {0, 3, 6}},      {"5", {0, 7}},          {"9", {0, 4, 7, 10, 14}}};
+        {"", {0, 4, 7}},         {"m", {0, 3, 7}},    {"7", {0, 4, 7, 10}}, {"maj7", {0, 4, 7, 11}},
+        {"m7", {0, 3, 7, 10}},   {"6", {0, 4, 7, 9}}, {"sus4", {0, 5, 7}},  {"sus2", {0, 2, 7}},
+        {"add9", {0, 4, 7, 14}}, {"dim", {0, 3, 6}},  {"5", {0, 7}},        {"9", {0, 4, 7, 10, 14}}};
     return qualities;
 }
 
@@ -145,7 +145,7 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
                 line.Fail("each bar needs " + std::to_string(bar) + " steps; a repeated line may have half as many");
         }
         const size_t count = from ? size_t(std::lround(section.beats * stepsInBeat)) : 0;
-        size_t sounding = hits.size();  // the hit that '-' prolongs
+        size_t sounding = hits.size();        // the hit that '-' prolongs
         for (size_t i = 0; i < count; ++i) {  // a short line repeats
             std::string token = tokens[i % tokens.size()];
             const double beat = double(i) / stepsInBeat;

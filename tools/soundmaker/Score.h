@@ -6,10 +6,10 @@
 namespace soundmaker {
 
 struct Hit {
-    double time = 0, seconds = 0;      // when, and how long it is held
-    double level = 0;                  // decibels
-    double stagger = 0;                // seconds from one of its notes to the next, as on strings
-    std::vector<double> frequencies;   // none: a sound without a pitch
+    double time = 0, seconds = 0;     // when, and how long it is held
+    double level = 0;                 // decibels
+    double stagger = 0;               // seconds from one of its notes to the next, as on strings
+    std::vector<double> frequencies;  // none: a sound without a pitch
 };
 
 class Score {

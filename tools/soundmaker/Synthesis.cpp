@@ -13,8 +13,10 @@ namespace {
 class Shape {
 public:
     Shape(const Statement& layer, const Note& note)
-        : attack(layer.Number("attack", 0.003)), decay(layer.Number("decay", 0)),
-          release(layer.Number("release", 0.02)), level(layer.CurveOf("level", 0)) {
+        : attack(layer.Number("attack", 0.003)),
+          decay(layer.Number("decay", 0)),
+          release(layer.Number("release", 0.02)),
+          level(layer.CurveOf("level", 0)) {
         const double length = layer.Number("length", 0);
         isEndless = note.loop && !length && !decay;
         if (isEndless) seconds = double(note.loop) / Rate;
@@ -49,9 +51,12 @@ private:
 class Pitch {
 public:
     Pitch(const Statement& layer, const Note& note, double seconds, double otherwise = 440)
-        : base(layer.CurveOf("pitch", otherwise)), bend(layer.CurveOf("bend", 0)),
-          factor(Semitones(layer.Number("tune", 0) + note.tune)), vibrato(layer.Number("vibrato", 0)),
-          vibratoRate(layer.Number("vibratorate", 5.5)), wobble(layer.Number("wobble", 0)),
+        : base(layer.CurveOf("pitch", otherwise)),
+          bend(layer.CurveOf("bend", 0)),
+          factor(Semitones(layer.Number("tune", 0) + note.tune)),
+          vibrato(layer.Number("vibrato", 0)),
+          vibratoRate(layer.Number("vibratorate", 5.5)),
+          wobble(layer.Number("wobble", 0)),
           drift(layer.Number("wobblerate", 4), seconds, note.seed) {
         if (note.frequency > 0 && !layer.Has("pitch")) base = Curve(note.frequency);
         base.Stretch(seconds);
@@ -149,8 +154,8 @@ std::vector<Partial> PartialsOf(const Statement& layer) {
     if (material == "bell") return {{1, 1, 1}, {2.756, 0.5, 0.55}, {5.404, 0.25, 0.3}, {8.933, 0.1, 0.15}};
     if (material == "marimba") return {{1, 1, 1}, {3.932, 0.28, 0.3}, {9.538, 0.1, 0.12}};
     if (material == "steelpan")
-        return {{1, 1, 1},         {1.003, 0.4, 0.9},  {2.001, 0.55, 0.75},
-                {3.01, 0.2, 0.5},  {4.03, 0.14, 0.35}, {5.3, 0.05, 0.2}};
+        return {{1, 1, 1},        {1.003, 0.4, 0.9},  {2.001, 0.55, 0.75},
+                {3.01, 0.2, 0.5}, {4.03, 0.14, 0.35}, {5.3, 0.05, 0.2}};
     if (material == "glass")
         return {{1, 1, 1}, {2.32, 0.6, 0.7}, {4.25, 0.35, 0.5}, {6.63, 0.25, 0.35}, {9.38, 0.12, 0.2}};
     if (material == "wood") return {{1, 1, 1}, {2.572, 0.5, 0.6}, {4.644, 0.2, 0.4}, {6.984, 0.1, 0.3}};

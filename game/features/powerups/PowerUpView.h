@@ -9,7 +9,7 @@ class PowerUpView : public engine::Component {
     COMPONENT_TYPE(PowerUpView, engine::Component)
 
 public:
-    static bool IsSharkMomentShowing();  // it takes the whole screen
+    static bool IsSharkMomentShowing();              // it takes the whole screen
     bool TryGetSharkBarBottom(float& worldY) const;  // false: there is none across the top
     void RefreshGaugeVisibility();
 };

@@ -20,7 +20,13 @@ void PowerUpsManager::ResetPowerups() { NOT_BUILT_YET(); }
 void PowerUpsManager::PrewarmPowerupPool() { NOT_BUILT_YET(); }
 void PowerUpsManager::SpawnStaticPowerups() { NOT_BUILT_YET(); }
 void PowerUpsManager::SpawnPooledPowerup(engine::SceneObject&) { NOT_BUILT_YET(); }
-float PowerUpsManager::FurthestPowerupDistance() const { NOT_BUILT_YET(); return 0; }
-float PowerUpsManager::LastPowerupDistance() const { NOT_BUILT_YET(); return 0; }
+float PowerUpsManager::FurthestPowerupDistance() const {
+    NOT_BUILT_YET();
+    return 0;
+}
+float PowerUpsManager::LastPowerupDistance() const {
+    NOT_BUILT_YET();
+    return 0;
+}
 
 }  // namespace flumeway

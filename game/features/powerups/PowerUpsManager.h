@@ -16,15 +16,15 @@ public:
     engine::Vector2 PowerupSpawnTimerSeconds{6, 10};  // between two of them
 
     static bool IsEnabled();
-    static bool IsStaticSpawningEnabled();     // all of them lie there from the countdown on
-    static bool IsGaugeActivationEnabled();    // they come from the gauge, none lie on the slide
-    void CleanPowerUps();                      // removes those of the race
-    void ResetPowerups();                      // ends their effects
+    static bool IsStaticSpawningEnabled();   // all of them lie there from the countdown on
+    static bool IsGaugeActivationEnabled();  // they come from the gauge, none lie on the slide
+    void CleanPowerUps();                    // removes those of the race
+    void ResetPowerups();                    // ends their effects
     void PrewarmPowerupPool();
     void SpawnStaticPowerups();
     void SpawnPooledPowerup(engine::SceneObject& parent);  // somewhere ahead of the player
-    float FurthestPowerupDistance() const;     // along the track; 0 without any
-    float LastPowerupDistance() const;         // of the one that came last
+    float FurthestPowerupDistance() const;                 // along the track; 0 without any
+    float LastPowerupDistance() const;                     // of the one that came last
 };
 
 }  // namespace flumeway

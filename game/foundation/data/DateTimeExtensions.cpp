@@ -10,9 +10,7 @@ namespace {
 
 const DateTime epochStart(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
 
-TimeSpan SinceEpoch(DateTime date) {
-    return (date.kind == DateTime::Kind::Local ? date.ToUtc() : date) - epochStart;
-}
+TimeSpan SinceEpoch(DateTime date) { return (date.kind == DateTime::Kind::Local ? date.ToUtc() : date) - epochStart; }
 
 }  // namespace
 

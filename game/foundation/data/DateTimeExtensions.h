@@ -8,7 +8,7 @@ namespace flumeway {
 double ToUnixTimestamp(engine::DateTime date);  // as it is written: local and universal dates are not converted
 
 struct DateTimeExtensions {
-    static std::string ToDayTime(engine::DateTime date);  // "02:05 PM"
+    static std::string ToDayTime(engine::DateTime date);                   // "02:05 PM"
     static std::string FormatTimeSpan(engine::TimeSpan timeSpan);          // "45m", "2h:5m", "26h"
     static std::string FormatDaysHoursMinutes(engine::TimeSpan timeSpan);  // "2h 5m 7s", "1d 2h 5m"
     // Of the moment that the date means; an unspecified date counts as UTC.

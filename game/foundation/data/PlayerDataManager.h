@@ -26,9 +26,13 @@ public:
     inline static engine::StaticEvent<> StateLoadedEvent;
 
     template <class T>
-    T& Get() { return *static_cast<T*>(Find(engine::TypeName<T>()).record.get()); }  // throws for what was not loaded
+    T& Get() {
+        return *static_cast<T*>(Find(engine::TypeName<T>()).record.get());
+    }  // throws for what was not loaded
     template <class T>
-    void Save() { Save(Find(engine::TypeName<T>())); }  // at once, or with others when the last save is old enough
+    void Save() {
+        Save(Find(engine::TypeName<T>()));
+    }                 // at once, or with others when the last save is old enough
     void ClearAll();  // the copies stay
 
 protected:
@@ -43,7 +47,9 @@ private:
         std::shared_ptr<void> record;
     };
     template <class T>
-    void Load() { Load({std::string(engine::TypeName<T>()), &T::Fields(), std::make_shared<T>()}); }
+    void Load() {
+        Load({std::string(engine::TypeName<T>()), &T::Fields(), std::make_shared<T>()});
+    }
     void Load(Entry entry);
     Entry& Find(std::string_view type);
     void Save(Entry& entry);

@@ -10,7 +10,7 @@ struct PlayerPrefsFlush {
 
     static void RequestFlush();  // now when the last save is old enough, else once it is
     static void FlushNow();
-    static void FlushToDisk();   // and waits: the process may end right after
+    static void FlushToDisk();  // and waits: the process may end right after
     static bool HasFlushedThisFrame();
     static int64_t GetNowTimestamp();  // whole seconds of the game's local clock
     // Whether a save may follow one at `last`. A clock that was set back counts as due: it must not stop the saving.

@@ -63,16 +63,22 @@ void Set(const std::string& key, Vector3 value) { Preferences::SetText(key, ToSt
 }  // namespace
 
 template <class T>
-T PlayerPrefsVar<T>::Value() const { return Get(_key, _defaultValue); }
+T PlayerPrefsVar<T>::Value() const {
+    return Get(_key, _defaultValue);
+}
 template <class T>
 void PlayerPrefsVar<T>::SetValue(const T& value) const {
     Set(_key, value);
     if (_autoSave) PlayerPrefsFlush::RequestFlush();
 }
 template <class T>
-bool PlayerPrefsVar<T>::HasValue() const { return Preferences::Has(_key); }
+bool PlayerPrefsVar<T>::HasValue() const {
+    return Preferences::Has(_key);
+}
 template <class T>
-void PlayerPrefsVar<T>::Clean() const { Preferences::Delete(_key); }
+void PlayerPrefsVar<T>::Clean() const {
+    Preferences::Delete(_key);
+}
 
 template class PlayerPrefsVar<int>;
 template class PlayerPrefsVar<bool>;

@@ -109,8 +109,7 @@ void RVButton::OnDestroy() { TolvexBrume::UnSubscribeOnRewardedVideoLoaded(this,
 void RVButton::Apply(bool isLoaded) {
     _isRVLoaded = isLoaded;
     if (_button) _button->SetInteractable(isLoaded);
-    for (const Ref<Graphic>& graphic : Owner().FindAllBelow<Graphic>())
-        graphic->SetAlpha(isLoaded ? 1 : 0.5f);
+    for (const Ref<Graphic>& graphic : Owner().FindAllBelow<Graphic>()) graphic->SetAlpha(isLoaded ? 1 : 0.5f);
     if (!_rvImage) return;
     _rvImage->SetSprite(isLoaded ? _rvIcon : _loadingIcon);
     if (isLoaded) return RestoreIcon();

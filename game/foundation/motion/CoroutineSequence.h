@@ -38,7 +38,9 @@ private:
     struct State;  // outlives this object while a step runs
 
     template <class Awaitable>
-    static engine::Routine Await(Awaitable awaited) { co_await awaited; }
+    static engine::Routine Await(Awaitable awaited) {
+        co_await awaited;
+    }
     static engine::Routine Do(std::function<void()> action);
     static engine::Routine RunSequence(std::shared_ptr<State> state);
     CoroutineSequence& Add(Step step);

@@ -109,7 +109,9 @@ TweenHandle Vibration::ShakeAnchoredPosition(Ref<RectTransform> target, Vector2 
 TweenHandle Vibration::BumpScale(Target target, float strength, float duration, Ease growEase, Ease settleEase,
                                  bool ignoreTimeScale, Action onComplete, float delay) {
     const Vector3 base = target->LocalScale(), grown = base * (1 + strength);
-    const auto set = [target](Vector3 scale) { if (target) target->SetLocalScale(scale); };
+    const auto set = [target](Vector3 scale) {
+        if (target) target->SetLocalScale(scale);
+    };
     Sequence bump;
     bump.Append(Tween(base, grown, duration * 0.5f, set).Ease(growEase).Delay(delay));
     bump.Append(Tween(grown, base, duration * 0.5f, set).Ease(settleEase));

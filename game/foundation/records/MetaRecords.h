@@ -27,7 +27,7 @@ struct GemReviveRemoteConfiguration : FeatureRecord<GemReviveRemoteConfiguration
     bool IsEnabled = true;
     int FirstTimeAppearance = 0;
     int BaseGemsCost = 3;
-    int GemsCostMultiplier = 2;           // for each earlier paid revive
+    int GemsCostMultiplier = 2;  // for each earlier paid revive
     int NumberOfReviveUntilCostCap = 5;
     std::string GemsProductId = "smallgems";
     bool ShowCurrencyBar = true;
@@ -91,7 +91,7 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
     bool IsEnabled = true;
     int FirstTimeAppearance = 0;
     bool SkinMissionsActive = true;
-    std::string SkinMissionsJson;  // rows over those of the built-in table
+    std::string SkinMissionsJson;      // rows over those of the built-in table
     int ShopMissionSkinDiscount = 30;  // percent
     int ShopMissionsSkinRotationIntervalHours = 24;
     std::string MainMenuMissionsJson =
@@ -114,10 +114,9 @@ struct LeaguesRemoteConfig : FeatureRecord<LeaguesRemoteConfig> {
     float XPRequirementBase = 150;
     float XPRequirementMultiplier = 1.02f;
     std::vector<int> Pattern{0, 2, 1, 0, 2, 0, 1, 0, 0, 1};
-    std::string RewardDefinition =
-        R"({"Data":[{"RewardType":1,"BaseAmount":600,"Multiplier":1.25,"Increment":0},)"
-        R"({"RewardType":2,"BaseAmount":15,"Multiplier":1.0,"Increment":15},)"
-        R"({"RewardType":3,"BaseAmount":15,"Multiplier":1.0,"Increment":0}]})";
+    std::string RewardDefinition = R"({"Data":[{"RewardType":1,"BaseAmount":600,"Multiplier":1.25,"Increment":0},)"
+                                   R"({"RewardType":2,"BaseAmount":15,"Multiplier":1.0,"Increment":15},)"
+                                   R"({"RewardType":3,"BaseAmount":15,"Multiplier":1.0,"Increment":0}]})";
     std::string XpRewardDefinition;
     std::string CardpackRewardType = "largecardpacks";
     bool FasterAnimation = false;
@@ -141,7 +140,7 @@ struct EliminationRaceRemoteConfiguration : FeatureRecord<EliminationRaceRemoteC
 };
 
 struct CupRemoteConfiguration : FeatureRecord<CupRemoteConfiguration> {  // always on
-    std::string Json;  // over the cups' data asset
+    std::string Json;                                                    // over the cups' data asset
     static const engine::FieldTable& Fields();
 };
 

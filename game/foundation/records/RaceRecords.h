@@ -70,7 +70,7 @@ struct SmartBotsRemoteConfig : FeatureRecord<SmartBotsRemoteConfig> {
     int StreakChaserMaxPerRace = 6;
     float StreakChaserArrivalInterval = 2;  // seconds
     float StreakChaserSpacing = 3;
-    bool StreakChaserAnyPosition = true;    // they also come when the player is not first
+    bool StreakChaserAnyPosition = true;  // they also come when the player is not first
     float StreakChaserBumpChance = 1;
     float StreakChaserKillChance = 0.7f;
     float StreakChaserBumpForceMultiplier = 1.5f;
@@ -84,8 +84,8 @@ struct EarlyRaceEaseRemoteConfig : FeatureRecord<EarlyRaceEaseRemoteConfig> {
     bool IsEnabled = false;
     int FirstTimeAppearance = 0;
     std::vector<int> TargetRaceNumbers{1, 4};
-    std::vector<float> SceneLengthMultipliers{1, 1};     // by place in the list above
-    std::vector<int> PlayerStartPositionsByRace{0, 0};   // 0: none
+    std::vector<float> SceneLengthMultipliers{1, 1};    // by place in the list above
+    std::vector<int> PlayerStartPositionsByRace{0, 0};  // 0: none
 
     bool IsTargetRace(int raceNumber) const { return GetTargetRaceIndex(raceNumber) >= 0; }
     int GetTargetRaceIndex(int raceNumber) const;  // -1 where it is none

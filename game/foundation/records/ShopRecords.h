@@ -115,7 +115,7 @@ struct RewardBubbleConfig : FeatureRecord<RewardBubbleConfig> {
 };
 
 struct ChestRoomRemoteConfig : FeatureRecord<ChestRoomRemoteConfig> {  // always enabled
-    std::string ChestsConfigurationJson;  // over the prizes' data asset
+    std::string ChestsConfigurationJson;                               // over the prizes' data asset
     int FirstTimeAppearance = 8;
     int KeyInRaceInterval = 1;
     bool UnlimitedKeysPerRace = false;

@@ -10,9 +10,9 @@ struct LevelGenerationRemoteConfig : FeatureRecord<LevelGenerationRemoteConfig> 
 
     bool isEnabled = false;
     int FirstTimeAppearance = 0;
-    int laneCount = 1;          // 1 or less: no racing lanes
-    float laneChance = 1;       // that a race gets lanes, when no interval is set
-    int laneRaceInterval = 0;   // above 0: every race whose number is a multiple gets lanes
+    int laneCount = 1;         // 1 or less: no racing lanes
+    float laneChance = 1;      // that a race gets lanes, when no interval is set
+    int laneRaceInterval = 0;  // above 0: every race whose number is a multiple gets lanes
     bool poolForwardEnabled = false;
     float minStartFinishDistance = 0;
     bool downwardOnlyEnabled = false;

@@ -38,7 +38,9 @@ Task<> FallbackFontsEnabler::Load(FallbackFontInfo info, float timeoutSeconds) {
     } else {
         Log::Error("Base font or fallback font is null. Base font: {0}, Fallback font: {1}, Status: {2}",
                    info.baseFont ? info.baseFont->Name() : "none", load.Succeeded() ? load.Result()->Name() : "none",
-                   load.Succeeded() ? "Succeeded" : load.IsDone() ? "Failed" : "None");
+                   load.Succeeded() ? "Succeeded"
+                   : load.IsDone()  ? "Failed"
+                                    : "None");
     }
 }
 

@@ -22,7 +22,7 @@ public:
     std::vector<FallbackFontInfo> _fallBackFonts;
 
     static engine::Ref<FallbackFontsEnabler> Find();  // the asset "texts/FallbackFontsEnabler", where there is one
-    engine::Task<> LoadRequiredFallbackFontsAsync(float timeoutSeconds);  // one after another
+    engine::Task<> LoadRequiredFallbackFontsAsync(float timeoutSeconds);                         // one after another
     static void AttachFallbackFont(engine::Font& baseFont, engine::Ref<engine::Font> fallback);  // once
 
 private:

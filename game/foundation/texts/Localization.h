@@ -15,8 +15,8 @@ namespace flumeway {
 struct Localization {
     static constexpr std::string_view LANGUAGE_PP_KEY = "Localization_language_override";  // where the choice is stored
 
-    static std::string LanguageCode();  // "PT-BR"
-    static const std::vector<std::string>& LanguageCodes();    // that there are texts for
+    static std::string LanguageCode();                       // "PT-BR"
+    static const std::vector<std::string>& LanguageCodes();  // that there are texts for
     static const std::vector<std::string>& TranslationKeys();
     static const LocalizationSet& Set();
     static bool IsRightToLeftLanguage();

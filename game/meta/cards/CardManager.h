@@ -19,9 +19,9 @@ public:
     std::vector<engine::Ref<CardData>> GetSelectedCards() const;
     std::vector<engine::Ref<CardData>> GetAllCardsExclude(const std::vector<engine::Ref<CardData>>& excluded) const;
     engine::Ref<engine::SceneObject> GetView(
-        const std::string& cardId) const;  // the template of its looks; may be none
-    void ShowInPreview(engine::SceneObject& look, bool isInitialized);          // in the menu, while that is open
-    engine::Vector3 PlayerHumanoidElevation() const;                            // of a rider on its ring
+        const std::string& cardId) const;                               // the template of its looks; may be none
+    void ShowInPreview(engine::SceneObject& look, bool isInitialized);  // in the menu, while that is open
+    engine::Vector3 PlayerHumanoidElevation() const;                    // of a rider on its ring
 };
 
 }  // namespace flumeway

@@ -9,9 +9,18 @@ namespace flumeway {
 
 FIELDS(CupManager)
 
-int CupManager::GetCurrentRaceNumber() const { NOT_BUILT_YET(); return 1; }
-int CupManager::CurrentCupNumber() const { NOT_BUILT_YET(); return 1; }
-int CupManager::CurrentRaceInCup() const { NOT_BUILT_YET(); return 1; }
+int CupManager::GetCurrentRaceNumber() const {
+    NOT_BUILT_YET();
+    return 1;
+}
+int CupManager::CurrentCupNumber() const {
+    NOT_BUILT_YET();
+    return 1;
+}
+int CupManager::CurrentRaceInCup() const {
+    NOT_BUILT_YET();
+    return 1;
+}
 const CupData* CupManager::CurrentCup() const {
     NOT_BUILT_YET();
     static const CupData none;
@@ -30,10 +39,14 @@ bool CupManager::ShouldSaveProgressPerRace() const {
     const auto& firstCup = FeatureManager::Configuration().NewFTUEConfig;
     return firstCup && firstCup.Config().SaveProgressPerRace && CurrentCupNumber() == 1;
 }
-bool CupManager::IsAreasActive() {
-    return FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap);
+bool CupManager::IsAreasActive() { return FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap); }
+int CupManager::RacesOfCup(int) const {
+    NOT_BUILT_YET();
+    return 0;
 }
-int CupManager::RacesOfCup(int) const { NOT_BUILT_YET(); return 0; }
-int CupManager::CupCount() const { NOT_BUILT_YET(); return 0; }
+int CupManager::CupCount() const {
+    NOT_BUILT_YET();
+    return 0;
+}
 
 }  // namespace flumeway

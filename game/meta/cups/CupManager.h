@@ -20,14 +20,14 @@ class CupManager : public SingletonMB<CupManager> {
     COMPONENT_TYPE(CupManager, SingletonMB<CupManager>)
 
 public:
-    int GetCurrentRaceNumber() const;  // from 1, counted over all cups
-    int CurrentCupNumber() const;      // from 1
-    int CurrentRaceInCup() const;      // from 1
+    int GetCurrentRaceNumber() const;   // from 1, counted over all cups
+    int CurrentCupNumber() const;       // from 1
+    int CurrentRaceInCup() const;       // from 1
     const CupData* CurrentCup() const;  // null: none
     std::string GetPreviousCupWorldId() const;
     bool ShouldSaveProgressPerRace() const;
-    static bool IsAreasActive();  // areas of the map take the place of cups
-    int RacesOfCup(int index) const;   // from 0; the list of cups begins again after its end
+    static bool IsAreasActive();      // areas of the map take the place of cups
+    int RacesOfCup(int index) const;  // from 0; the list of cups begins again after its end
     int CupCount() const;
     int currentCupIndex = 0;
 };

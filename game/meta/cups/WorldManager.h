@@ -26,9 +26,9 @@ public:
     void ShowSkybox();  // that the race's time of day asks for; the world's own where that cannot be had
     void Add(EnvironmentController& island);
     engine::Ref<engine::SceneObject> FinishRoot() const;
-    void ApplyFinishFog();         // where that island has its own
-    void UpdateStartPosition();    // the start island goes to the first tube
-    void UpdateFinishPosition();   // the finish island goes to the finish tube
+    void ApplyFinishFog();        // where that island has its own
+    void UpdateStartPosition();   // the start island goes to the first tube
+    void UpdateFinishPosition();  // the finish island goes to the finish tube
     void HideIslandPropsOnTrack();
 
 private:
@@ -45,7 +45,7 @@ public:
     // The race flow is told when it stands. The newest request is the one that counts.
     void LoadWorldEnvironment(std::string_view worldId);
     engine::Task<> UnloadWorldEnvironment();
-    void RefreshEnvironmentSkybox();         // where the time of day changed
+    void RefreshEnvironmentSkybox();  // where the time of day changed
     void RefreshFinishEnvironmentIfNeeded();
     static bool IsInitialized();  // the first world has been loaded, well or not
 

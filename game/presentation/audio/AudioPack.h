@@ -12,9 +12,9 @@ class AudioPack : public engine::DataAsset {
 public:
     using Clip = engine::Ref<engine::AudioClip>;
 
-    Clip Next(bool loop) { return Move(+1, loop); }      // at the end: from the start again, or the last one
+    Clip Next(bool loop) { return Move(+1, loop); }  // at the end: from the start again, or the last one
     Clip Previous(bool loop) { return Move(-1, loop); }
-    Clip GetRandom() const;                              // the place stays
+    Clip GetRandom() const;  // the place stays
     Clip SelectedAudioClip() const;
     Clip DefaultAudioClip() const { return defaultAudioClip; }
     const std::vector<Clip>& Clips() const { return audioClips; }

@@ -20,14 +20,14 @@ void SoundEffect::SetMasterVolume(float value) {
     if (audioSource) audioSource->SetVolume(value);
 }
 
-void SoundEffect::Play(Clip SoundEffect::* clip, float volumeScale) {
+void SoundEffect::Play(Clip SoundEffect::*clip, float volumeScale) {
     SoundEffect* const self = Registered().Get();
     if (self && self->audioSource) self->audioSource->PlayOneShot(self->*clip, volumeScale);
 }
-void SoundEffect::PlayInRace(Clip SoundEffect::* clip) {
+void SoundEffect::PlayInRace(Clip SoundEffect::*clip) {
     if (GameManager::GameStarted()) Play(clip);
 }
-void SoundEffect::PlayOneOf(Clips SoundEffect::* clips) {
+void SoundEffect::PlayOneOf(Clips SoundEffect::*clips) {
     SoundEffect* const self = Registered().Get();
     if (self && self->audioSource) self->audioSource->PlayOneShot(RandomClip(self->*clips));
 }

@@ -41,9 +41,9 @@ public:
     static void Play_Cheering();
     static void Play_WinJingle();
     static void Play_SpeedBoostPickup();
-    static void Stop_SpeedBoost();              // and all else that sounds here
-    static void Play_WinPosition(int pos);      // 0 is first
-    static void PlayChestOpen(float ratio);     // 0 to 1: how loud
+    static void Stop_SpeedBoost();           // and all else that sounds here
+    static void Play_WinPosition(int pos);   // 0 is first
+    static void PlayChestOpen(float ratio);  // 0 to 1: how loud
     static void PlayDuckHitSFX();
     static void OtherPlayerReachedFinishLine();
     static void PLayeElectrocutedEnemy();
@@ -55,9 +55,9 @@ public:
 private:
     using Clip = engine::Ref<engine::AudioClip>;
     using Clips = std::vector<Clip>;
-    static void Play(Clip SoundEffect::* clip, float volumeScale = 1);
-    static void PlayInRace(Clip SoundEffect::* clip);
-    static void PlayOneOf(Clips SoundEffect::* clips);
+    static void Play(Clip SoundEffect::*clip, float volumeScale = 1);
+    static void PlayInRace(Clip SoundEffect::*clip);
+    static void PlayOneOf(Clips SoundEffect::*clips);
     static void StartCheers(float delay);
     engine::Routine Cheer(float delay);
 

@@ -24,14 +24,14 @@ constexpr VibrationStep Failure[] = {Medium, Pause, Medium, Pause, Heavy, Pause,
 
 std::span<const VibrationStep> StepsOf(HapticTypes type) {
     switch (type) {
-    case HapticTypes::Selection:
-    case HapticTypes::LightImpact: return {&Light, 1};
-    case HapticTypes::Success: return Success;
-    case HapticTypes::Warning: return Warning;
-    case HapticTypes::Failure: return Failure;
-    case HapticTypes::MediumImpact: return {&Medium, 1};
-    case HapticTypes::HeavyImpact: return {&Heavy, 1};
-    case HapticTypes::None: break;
+        case HapticTypes::Selection:
+        case HapticTypes::LightImpact: return {&Light, 1};
+        case HapticTypes::Success: return Success;
+        case HapticTypes::Warning: return Warning;
+        case HapticTypes::Failure: return Failure;
+        case HapticTypes::MediumImpact: return {&Medium, 1};
+        case HapticTypes::HeavyImpact: return {&Heavy, 1};
+        case HapticTypes::None: break;
     }
     return {};
 }

@@ -188,8 +188,8 @@ private:
     engine::Vector3 OrbitedPosition(engine::Vector3 position) const;
     float ClosedTubeLift() const;
     float ClosedTubeRigRoll() const { return _closedTubeOrbitActive ? _closedTubeOrbitDeg : 0; }
-    bool Pull(engine::Vector3 origin, engine::Vector3 desired, float& pull, engine::LayerMask layers,
-              float seconds, engine::Vector3& result) const;
+    bool Pull(engine::Vector3 origin, engine::Vector3 desired, float& pull, engine::LayerMask layers, float seconds,
+              engine::Vector3& result) const;
     void PullOnSlide();
     void PullInAir(engine::Vector3 body);
 

@@ -95,8 +95,8 @@ float CameraController::ClosedTubeLift() const {
 }
 
 // Keeps slides out of the way from the origin to the wanted place: quick to draw the camera in, slow to let it out.
-bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerMask layers,
-                            float seconds, Vector3& result) const {
+bool CameraController::Pull(Vector3 origin, Vector3 desired, float& pull, LayerMask layers, float seconds,
+                            Vector3& result) const {
     const Vector3 way = desired - origin;
     const float length = way.Length();
     if (length <= CameraCollisionMinDistance) return false;

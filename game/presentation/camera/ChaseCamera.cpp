@@ -21,7 +21,7 @@ FIELDS(ChaseCameraEarlyUpdate)
 
 namespace {
 
-constexpr float MaxChaseStep = 0.1f;                     // seconds
+constexpr float MaxChaseStep = 0.1f;                        // seconds
 constexpr float DivePitchAddDeg = 25, DivePullback = 1.5f;  // at a full dive
 
 const ChaseCameraRemoteConfig& ChaseConfig() { return FeatureManager::Configuration().ChaseCamera.Config(); }
@@ -164,32 +164,32 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
     const bool hasInput = BuildInput(input);
     ChasePose next;
     switch (_chaseSession.Advance(hasInput, _chaseHandedOver, deltaTime, Time::Now())) {
-    case ChaseSessionStep::Inactive:
-        if (wasActive) blendFrom = liveBefore.Inverse() * latest.pose;
-        latest.pose = _chaseSession.IsBlendingOut(Time::Now())
-                          ? Blended(live, _chaseSession.BlendOutWeight(Time::Now())) : live;
-        return;
-    case ChaseSessionStep::Hold: {
-        const Pose body = BodyAnchor();
-        input.Anchor = _chaseAnchorOnBody ? body.position : rig.Owner().Position();
-        next = _chaseRig.Hold(input.Anchor, (_chaseAnchorOnBody ? body.rotation : rig.Owner().Rotation()).ToEuler().y);
-        break;
-    }
-    case ChaseSessionStep::Seed:
-        _chaseRig.Seed(input, ChaseConfig(),
-                       _chaseSession.SeedBlendWeight() < 0 ? live : Blended(live, _chaseSession.SeedBlendWeight()));
-        _chaseCollisionPull = 0;
-        next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
-        break;
-    case ChaseSessionStep::Snap:
-        _chaseRig.Reset();
-        _chaseCollisionPull = 0;
-        next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
-        before.time = -1;
-        break;
-    case ChaseSessionStep::Continue:
-        next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
-        break;
+        case ChaseSessionStep::Inactive:
+            if (wasActive) blendFrom = liveBefore.Inverse() * latest.pose;
+            latest.pose = _chaseSession.IsBlendingOut(Time::Now())
+                              ? Blended(live, _chaseSession.BlendOutWeight(Time::Now()))
+                              : live;
+            return;
+        case ChaseSessionStep::Hold: {
+            const Pose body = BodyAnchor();
+            input.Anchor = _chaseAnchorOnBody ? body.position : rig.Owner().Position();
+            next =
+                _chaseRig.Hold(input.Anchor, (_chaseAnchorOnBody ? body.rotation : rig.Owner().Rotation()).ToEuler().y);
+            break;
+        }
+        case ChaseSessionStep::Seed:
+            _chaseRig.Seed(input, ChaseConfig(),
+                           _chaseSession.SeedBlendWeight() < 0 ? live : Blended(live, _chaseSession.SeedBlendWeight()));
+            _chaseCollisionPull = 0;
+            next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
+            break;
+        case ChaseSessionStep::Snap:
+            _chaseRig.Reset();
+            _chaseCollisionPull = 0;
+            next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
+            before.time = -1;
+            break;
+        case ChaseSessionStep::Continue: next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale); break;
     }
     // The rig comes down a little into the slide on which the rider lands; that hides nothing.
     const bool landsInTheOpen = liveWriter == ChaseLiveWriter::Landing && !input.IsClosedTube;

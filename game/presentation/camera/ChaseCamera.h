@@ -60,7 +60,7 @@ public:
     static bool DecideChaseRace(std::string& mode);
     void BeginRace();
     void EndRace();
-    void Restart();        // another rider is followed
+    void Restart();         // another rider is followed
     void ResetForRevive();  // starts again without easing in
     void HandOver();        // the rig's own view from here on
     void RestoreLivePose();

@@ -8,8 +8,8 @@ namespace flumeway {
 using namespace engine;
 
 namespace {
-constexpr float MinFlightSpeed = 3;           // metres per second; slower, it has no direction
-constexpr float BankYawRateForMax = 110;      // degrees per second
+constexpr float MinFlightSpeed = 3;       // metres per second; slower, it has no direction
+constexpr float BankYawRateForMax = 110;  // degrees per second
 constexpr float MaxFramePitchDeg = 85;
 constexpr float AirLookAheadDistance = 2;
 constexpr float MaxRiderCenteringDistance = 4;
@@ -39,31 +39,26 @@ ChaseCameraRig::Target ChaseCameraRig::SlideTarget(const ChaseInput& input, cons
     const float pitch = isLikeUsual ? input.NormalPresetPitchDeg : input.PresetPitchDeg;
 
     const float follow = input.IsClosedTube ? config.OrbitFollowClosed : config.OrbitFollowOpen;
-    const Quaternion orbit =
-        Quaternion::Euler(0, 0, Clamp(follow * rollDeg, -config.MaxOrbitDeg, config.MaxOrbitDeg));
+    const Quaternion orbit = Quaternion::Euler(0, 0, Clamp(follow * rollDeg, -config.MaxOrbitDeg, config.MaxOrbitDeg));
     const Quaternion look = orbit * Quaternion::Euler(pitch, 0, 0);
     const Vector3 forward = look * Vector3::Forward();
 
     Target target;
     if (!input.IsDownwardTube || isLikeUsual)
         target.framePitchDeg = config.PitchFollow * ClampFramePitch(input.TrackPitchDeg);
-    target.offset =
-        orbit * (preset * Vector3(1, config.HeightScale, config.DistanceScale) + input.PowerUpOffset);
-    target.rotation =
-        Quaternion::LookRotation(forward, CappedViewUp(forward, look * Vector3::Up(), config.MaxTiltDeg));
+    target.offset = orbit * (preset * Vector3(1, config.HeightScale, config.DistanceScale) + input.PowerUpOffset);
+    target.rotation = Quaternion::LookRotation(forward, CappedViewUp(forward, look * Vector3::Up(), config.MaxTiltDeg));
     return target;
 }
 
 ChaseCameraRig::Target ChaseCameraRig::AirTarget(const ChaseInput& input, const Config& config, Vector3 velocity) {
-    const float climb =
-        velocity.LengthSquared() >= MinFlightSpeed * MinFlightSpeed ? velocity.Normalized().y : 0;
+    const float climb = velocity.LengthSquared() >= MinFlightSpeed * MinFlightSpeed ? velocity.Normalized().y : 0;
     const float dive = Clamp01(input.DiveIntensity), distance = config.AirDistance + dive * input.DivePullback;
     const float bank = -config.AirMaxBankDeg * Clamp(input.AirYawRateDegPerSec / BankYawRateForMax, -1.0f, 1.0f);
 
     Target target;
-    target.framePitchDeg =
-        ClampFramePitch(Clamp(Asin(-climb) * RadiansToDegrees * config.AirPitchFollow, -config.AirMaxPitchDeg,
-                              config.AirMaxPitchDeg));
+    target.framePitchDeg = ClampFramePitch(
+        Clamp(Asin(-climb) * RadiansToDegrees * config.AirPitchFollow, -config.AirMaxPitchDeg, config.AirMaxPitchDeg));
     target.offset = {0, config.AirHeight, -distance};
     target.rotation = Quaternion::LookRotation({0, -config.AirHeight, distance + AirLookAheadDistance},
                                                Quaternion::Euler(0, 0, bank) * Vector3::Up()) *
@@ -82,8 +77,8 @@ Vector3 ChaseCameraRig::RiderCenteringOffset(const ChaseInput& input, const Conf
 
 ChaseCameraRig::Target ChaseCameraRig::ComputeTarget(const ChaseInput& input, const Config& config, Vector3 velocity,
                                                      float rollDeg) {
-    Target target = input.State == ChaseRiderState::Air ? AirTarget(input, config, velocity)
-                                                        : SlideTarget(input, config, rollDeg);
+    Target target =
+        input.State == ChaseRiderState::Air ? AirTarget(input, config, velocity) : SlideTarget(input, config, rollDeg);
     target.offset += RiderCenteringOffset(input, config, target);
     return target;
 }

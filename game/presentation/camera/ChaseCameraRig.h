@@ -28,7 +28,7 @@ struct ChaseInput {
     engine::Vector3 PowerUpOffset;
 
     // In the air.
-    float DiveIntensity = 0;  // 0 to 1
+    float DiveIntensity = 0;                      // 0 to 1
     float DivePitchAddDeg = 0, DivePullback = 0;  // at a full dive
     float AirYawRateDegPerSec = 0;
 };

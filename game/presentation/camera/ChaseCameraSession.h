@@ -34,7 +34,7 @@ public:
     ChaseSessionStep Advance(bool hasInput, bool handedOver, float deltaTime, double time);
     bool IsActive() const { return isActive; }
     bool IsBlendingOut(double time) const;
-    float BlendOutWeight(double time) const;  // of the rig's own view, 0 to 1
+    float BlendOutWeight(double time) const;                   // of the rig's own view, 0 to 1
     float SeedBlendWeight() const { return seedBlendWeight; }  // the same when the chase began again; -1: it was over
 
 private:

@@ -69,7 +69,10 @@ void MenuView::TurnToCourse() {
     };
     move(0);
     Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).Start();
-    turn = Tween(180.0f, 0.0f, TurnSeconds, [=](float yaw) { figure->SetLocalEuler({0, yaw, 0}); })
+    turn = Tween(180.0f, 0.0f, TurnSeconds,
+                 [=](float yaw) {
+                     figure->SetLocalEuler({0, yaw, 0});
+                 })
                .Ease(Ease::InOutSine)
                .Link(figure)
                .Start();

@@ -13,7 +13,7 @@ FIELDS(ThinsNearby, nearby, withoutFoam)
 void ThinsNearby::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
     const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
-    const bool thin = away < nearby, foam = away > withoutFoam;
+    const bool thin = away<nearby, foam = away> withoutFoam;
     Show(thin, foam);
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 class Animator;
 class TrailRenderer;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -25,7 +25,7 @@ public:
     void SetEmitLocalOffsetTweak(engine::Vector3 offset);
     void ApplyEmitWorldPosition();
     void BeginAirborneCycle();
-    void ResetFlightPoseFreeze();                          // waits for the pose again, with the trail as it is
+    void ResetFlightPoseFreeze();                       // waits for the pose again, with the trail as it is
     void SnapEmitPoint() { TryCommitEmitSnap(false); }  // to the hand, whatever its pose
     bool ShouldDeferEmitUntilAfterContainerLean() const { return deferEmitUntilAfterLean; }
     bool IsEmitConfigured() const { return emitAnchor && handBone; }

@@ -18,7 +18,7 @@ public:
     float SpreadDistance = 100;  // of the interface
     engine::Curve Curve;         // of the flight
 
-    void Animate(Place source, Place target, Callback callback = {});             // the coins below it
+    void Animate(Place source, Place target, Callback callback = {});              // the coins below it
     void Animate(int amount, Place source, Place target, Callback callback = {});  // so many new ones
 
 protected:

@@ -24,8 +24,8 @@ public:
     void ShowFxPoolJump(engine::Vector3 position);
     void ShowFxLose(engine::Vector3 position);
     void ShowFxCharacterStars(engine::Vector3 position);
-    void PushFxCharacterStars();                         // the ones shown last
-    void ShowFxWinFireworks(engine::Vector3 position);   // as the finish pool sees it
+    void PushFxCharacterStars();                        // the ones shown last
+    void ShowFxWinFireworks(engine::Vector3 position);  // as the finish pool sees it
 
 protected:
     void OnCreate() override;

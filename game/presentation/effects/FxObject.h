@@ -18,7 +18,7 @@ public:
     engine::Event<> OnSpawned, OnDespawned;
     std::vector<engine::MethodCall> onSpawned, onDespawned;  // as data binds them
 
-    void Init();     // idle and clear; the pool calls it on what it makes
+    void Init();  // idle and clear; the pool calls it on what it makes
     void Spawn();
     void Despawn();
     void StopAndAutoDespawn();  // what flies may finish

@@ -15,10 +15,10 @@ public:
         static const engine::FieldTable& Fields();
     };
 
-    static engine::SceneObject& CreatePoolContainer();  // below which idle instances wait
+    static engine::SceneObject& CreatePoolContainer();        // below which idle instances wait
     static engine::Ref<engine::SceneObject> PoolContainer();  // none before it is created
-    static Pool CreatePool(Instance prefab);            // throws std::invalid_argument where the template has one
-    static Pool GetPoolOfPrefab(Instance prefab);       // null where there is none
+    static Pool CreatePool(Instance prefab);                  // throws std::invalid_argument where the template has one
+    static Pool GetPoolOfPrefab(Instance prefab);             // null where there is none
     static Pool GetPoolOfInstance(Instance instance);
 
     explicit FxObjectPool(Instance prefab) : prefab(prefab) {}

@@ -63,8 +63,7 @@ Ref<IntertiaRotationConfig> InertiaRotation::GetCurrentConfig() {
 
 void InertiaRotation::OnLateFrame() {
     if (!_charController || !_target || !rig) return;
-    if (GameManager::GameStarted())
-        Swing();
+    if (GameManager::GameStarted()) Swing();
     else
         _smoothedTurnOffset = SmoothDampAngle(_smoothedTurnOffset, 0, _turnOffsetVelocity,
                                               GetCurrentConfig()->reactionSmoothTime, Infinity, Time::Delta());
@@ -80,8 +79,8 @@ void InertiaRotation::Swing() {
         _angularVelocityY = Lerp(_angularVelocityY, 0, seconds * config.directFollowDampFactor);
     else if (Abs(turned) > config.turnDetectionDeadzone && seconds > std::numeric_limits<float>::min())
         aim = turned / seconds * config.localTurnStrengthFactor;
-    _smoothedTurnOffset = SmoothDampAngle(_smoothedTurnOffset, aim, _turnOffsetVelocity, config.reactionSmoothTime,
-                                          Infinity, seconds);
+    _smoothedTurnOffset =
+        SmoothDampAngle(_smoothedTurnOffset, aim, _turnOffsetVelocity, config.reactionSmoothTime, Infinity, seconds);
     _orbitalLocalYaw = SmoothDampAngle(_orbitalLocalYaw, _smoothedTurnOffset + restAngles.y, _angularVelocityY,
                                        config.followSmoothTime, Infinity, seconds);
 }

@@ -11,7 +11,7 @@ class Camera;
 class Canvas;
 class Image;
 class RectTransform;
-}
+}  // namespace engine
 
 namespace flumeway {
 

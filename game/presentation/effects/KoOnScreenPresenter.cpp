@@ -60,11 +60,10 @@ void RememberLayers(SceneObject& object, std::vector<KoLensEntry::TransformLayer
 }  // namespace
 
 void KoOnScreenPresenter::OnCreate() {
-    _impactFeedback.Initialize(
-        _lensMotions, [this](std::string text) { LogDebug("{0}", text); },
-        {_screenCrack, _screenCrackCanvas, _screenCrackCanvasRect},
-        {_launchShakeDuration, _launchShakeStrength, _launchShakeVibrato},
-        {_lensHitShakeDuration, _lensHitShakeStrength, _lensHitShakeVibrato});
+    _impactFeedback.Initialize(_lensMotions, [this](std::string text) { LogDebug("{0}", text); },
+                               {_screenCrack, _screenCrackCanvas, _screenCrackCanvasRect},
+                               {_launchShakeDuration, _launchShakeStrength, _launchShakeVibrato},
+                               {_lensHitShakeDuration, _lensHitShakeStrength, _lensHitShakeVibrato});
     // The screen's own space, not that of a camera which moves.
     if (_screenCrackCanvas) _screenCrackCanvas->Owner().SetParent(nullptr, false);
 }
@@ -113,8 +112,7 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
             "OnPlayerKill — ignored kill #{0}: HasNewKoOnScreen is off (IsEnabled={1}, HasNewKoOnScreen={2}).",
             killNumber, has && Settings().IsEnabled, has && Settings().HasNewKoOnScreen);
     }
-    if (!knockedOut)
-        return LogDebug("OnPlayerKill — ignored kill #{0}: knockedOutCharController is null.", killNumber);
+    if (!knockedOut) return LogDebug("OnPlayerKill — ignored kill #{0}: knockedOutCharController is null.", killNumber);
     const std::string name = NameOf(knockedOut);
     if (!knockedOut->CharVisualContainer)
         return LogDebug("OnPlayerKill — ignored kill #{0} on {1}: CharVisualContainer is null.", killNumber, name);
@@ -143,9 +141,10 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
     entry.wasOnScreenAtEjectStart = GameplayCamera() && !IsCharacterOffScreen(knockedOut);
     _trackedKos.push_back(entry);
     if (knockedOut->charRigidController) knockedOut->charRigidController->BumpTrail();
-    LogDebug("OnPlayerKill — tracking {0} after kill #{1}. Corner eject pending (after launch). onScreenAtKill={2}. "
-             "trackedCount={3}.",
-             name, killNumber, entry.wasOnScreenAtEjectStart, _trackedKos.size());
+    LogDebug(
+        "OnPlayerKill — tracking {0} after kill #{1}. Corner eject pending (after launch). onScreenAtKill={2}. "
+        "trackedCount={3}.",
+        name, killNumber, entry.wasOnScreenAtEjectStart, _trackedKos.size());
 }
 
 void KoOnScreenPresenter::OnRaceStart() {
@@ -259,9 +258,10 @@ void KoOnScreenPresenter::UpdateWorldSpaceEject(KoLensEntry& entry) {
     racer->CharVisualContainer->SetActive(false);
     entry.phase = EKoLensPhase::WaitingCameraSequenceStart;
     const float wait = Settings().PostKoOffScreenDelaySeconds;
-    LogDebug("UpdateWorldSpaceEject — {0} left screen after {1:0.00}s (onScreenAtKill={2}, offScreen={3}, "
-             "leftAfterKill={4}, timedOut={5}). Camera sequence in {6:0.00}s.",
-             NameOf(racer), elapsed, entry.wasOnScreenAtEjectStart, offScreen, leftAfterKill, timedOut, wait);
+    LogDebug(
+        "UpdateWorldSpaceEject — {0} left screen after {1:0.00}s (onScreenAtKill={2}, offScreen={3}, "
+        "leftAfterKill={4}, timedOut={5}). Camera sequence in {6:0.00}s.",
+        NameOf(racer), elapsed, entry.wasOnScreenAtEjectStart, offScreen, leftAfterKill, timedOut, wait);
     Later(wait, racer, &KoOnScreenPresenter::BeginCameraSequenceEntry);
 }
 
@@ -314,8 +314,7 @@ void KoOnScreenPresenter::ReturnLensEntry(KoLensEntry& entry) {
         visual->SetLocalScale(entry.originalLocalScale);
     }
     visual->SetActive(entry.wasVisualActive);
-    if (const Ref<TransportGlider> glider = visual->FindBelow<TransportGlider>())
-        glider->SyncWithCharacter();
+    if (const Ref<TransportGlider> glider = visual->FindBelow<TransportGlider>()) glider->SyncWithCharacter();
     if (entry.thinsNearby) entry.thinsNearby->SetEnabled(true);
 }
 

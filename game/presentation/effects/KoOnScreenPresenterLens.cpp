@@ -96,8 +96,7 @@ void KoOnScreenPresenter::BeginCameraSequenceEntry(Racer racer) {
     entry->visual->SetLocalPosition(corner);
     entry->visual->SetActive(true);
     // Its wings would fill the picture.
-    if (const Ref<TransportGlider> glider = entry->visual->FindBelow<TransportGlider>())
-        glider->DisableModel();
+    if (const Ref<TransportGlider> glider = entry->visual->FindBelow<TransportGlider>()) glider->DisableModel();
     PrepareLensAnimatorForHold(*entry);
     ApplyLensHoldLocalRotation(*entry);
     entry->phase = EKoLensPhase::WaitingLensStart;
@@ -125,10 +124,11 @@ void KoOnScreenPresenter::BeginLensApproach(Racer racer) {
     entry->phase = EKoLensPhase::ApproachingLens;
     const float approach = impact > 0 ? impact / speed : FALLBACK_LENS_APPROACH_DURATION_SECONDS;
     const float exit = approach + Max(clip - impact, 0.0f) / speed + _lensHoldBeforeBottomExitSeconds;
-    LogDebug("BeginLensApproach — {0} from {1} to {2} ({3}) over {4:0.00}s. Impact frame {5} at {6:0.000}s, "
-             "clipSpeed={7:0.00}. Bottom exit in {8:0.00}s.",
-             NameOf(*entry), Text(entry->visual->LocalPosition()), Text(entry->lensLocalPosition),
-             EnumName(entry->lensCorner), approach, _lensHitImpactFrame, impact, speed, exit);
+    LogDebug(
+        "BeginLensApproach — {0} from {1} to {2} ({3}) over {4:0.00}s. Impact frame {5} at {6:0.000}s, "
+        "clipSpeed={7:0.00}. Bottom exit in {8:0.00}s.",
+        NameOf(*entry), Text(entry->visual->LocalPosition()), Text(entry->lensLocalPosition),
+        EnumName(entry->lensCorner), approach, _lensHitImpactFrame, impact, speed, exit);
     Later(exit, racer, &KoOnScreenPresenter::BeginLensBottomExit);
     if (racer->charRigidController) racer->charRigidController->SetNewVfxCharacterTrailSuppressed(true);
     _koCountSinceLastSlam = 0;
@@ -163,9 +163,10 @@ void KoOnScreenPresenter::OnLensApproachComplete(Racer racer) {
     entry->phase = EKoLensPhase::OnLensPlayingHit;
     SnapHitAnimation(*entry, impact > 0 ? impact : entry->clipPlayable.Time(), GetLensHitClipSpeedMultiplier());
     PlayKoLensHitImpactFeedback(racer);
-    LogDebug("OnLensApproachComplete — {0} landed on lens. Impact frame={1}, display frame={2}, clipTime={3:0.000}s, "
-             "clipSpeed={4:0.00}.",
-             NameOf(*entry), _lensHitImpactFrame, _lensHitDisplayFrame, impact, GetLensHitClipSpeedMultiplier());
+    LogDebug(
+        "OnLensApproachComplete — {0} landed on lens. Impact frame={1}, display frame={2}, clipTime={3:0.000}s, "
+        "clipSpeed={4:0.00}.",
+        NameOf(*entry), _lensHitImpactFrame, _lensHitDisplayFrame, impact, GetLensHitClipSpeedMultiplier());
 }
 
 // Where the clip could not start on the way.

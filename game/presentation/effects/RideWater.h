@@ -8,7 +8,7 @@
 namespace engine {
 class ParticleSystem;
 class SurfaceDecal;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -21,8 +21,8 @@ public:
     // Its colour: strength of wake (which grows with the speed), foam and shadow.
     engine::Ref<engine::SurfaceDecal> decal;
     engine::Ref<engine::ParticleSystem> leftSpray, rightSpray, wallDrops;  // their authored rates are the highest
-    float fullSpeed = 30;      // metres a second: all of wake and spray
-    float fullSteering = 9;    // metres a second sideways
+    float fullSpeed = 30;                                                  // metres a second: all of wake and spray
+    float fullSteering = 9;                                                // metres a second sideways
     engine::Vector2 slide{4.74f, 2.7f};  // half width and depth of its cross-section; 0: calm water
 
 protected:

@@ -11,7 +11,7 @@
 namespace engine {
 class Camera;
 class Label;
-}
+}  // namespace engine
 
 namespace flumeway {
 

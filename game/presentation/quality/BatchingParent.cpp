@@ -31,10 +31,8 @@ void SlidesBatchingParent::OnDestroy() {
 void SlidesBatchingParent::CollectPieces() {
     std::vector<BatchingParent::Object> water, slides;
     for (SceneObject* const piece : Owner().Children()) {
-        if (const Ref<WaterAnimation> one = piece->FindBelow<WaterAnimation>())
-            water.emplace_back(&one->Owner());
-        if (const Ref<SlideGenerator> one = piece->FindBelow<SlideGenerator>())
-            slides.emplace_back(&one->Owner());
+        if (const Ref<WaterAnimation> one = piece->FindBelow<WaterAnimation>()) water.emplace_back(&one->Owner());
+        if (const Ref<SlideGenerator> one = piece->FindBelow<SlideGenerator>()) slides.emplace_back(&one->Owner());
     }
     if (WaterBatch) WaterBatch->AddObjects(std::move(water));
     if (SlidesBatch) SlidesBatch->AddObjects(std::move(slides));
@@ -47,8 +45,9 @@ void RuntimeStaticBatcher::CombineObjects(const std::vector<BatchingParent::Obje
     std::vector<BatchingParent::Object> objects = *objectsToBatchArray;
     std::erase(objects, nullptr);
     if (objects.size() < Fewest)
-        return Log::Warning("CombineObjects: Not enough objects (at least 2 required) to perform static batching. "
-                            "No batching attempted.");
+        return Log::Warning(
+            "CombineObjects: Not enough objects (at least 2 required) to perform static batching. "
+            "No batching attempted.");
     bool hasMaterial = false;
     std::erase_if(objects, [&](const BatchingParent::Object& object) {
         const Ref<MeshRenderer> renderer = object->GetComponent<MeshRenderer>();

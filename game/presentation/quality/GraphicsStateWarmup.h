@@ -18,7 +18,7 @@ struct GraphicsStateWarmup {
     static void StopTrace();   // saves it in the folder of stored values
     static bool IsTracing();
     static bool TraceFromLaunch();
-    static void SetTraceFromLaunch(bool on);  // from the next start on
+    static void SetTraceFromLaunch(bool on);    // from the next start on
     static const std::string& LastTracePath();  // "save failed" where it could not be written
 };
 

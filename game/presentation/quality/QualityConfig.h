@@ -9,7 +9,7 @@ struct AndroidQualityLevelSettings {
     int Level = 0;
     // As the devices report them; one of these gets the level whatever else it has.
     std::vector<std::string> GraphicsDeviceNames;
-    int MinSystemMemorySize = 0;                   // megabytes
+    int MinSystemMemorySize = 0;  // megabytes
     int MinProcessorCount = 0;
     static const engine::FieldTable& Fields();
 };
@@ -37,8 +37,8 @@ public:
 
 struct QualityTier {
     static bool IsInMemoryBand(int systemMemoryMb, int minSystemMemoryMb,
-                               int maxSystemMemoryMb);  // the upper bound is outside
-    static int TargetFrameRate(int defaultTargetFrameRate, int overrideTargetFrameRate);           // only ever lower
+                               int maxSystemMemoryMb);                                    // the upper bound is outside
+    static int TargetFrameRate(int defaultTargetFrameRate, int overrideTargetFrameRate);  // only ever lower
 };
 
 struct RuntimeBudget {

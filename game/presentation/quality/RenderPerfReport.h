@@ -45,7 +45,7 @@ public:
     void Open();  // empty
     void Add(float frameMs, float cpuMainMs, float cpuRenderMs, float presentWaitMs,
              float gpuMs);  // nothing while closed
-    bool Close();  // whether it was open and measured anything
+    bool Close();           // whether it was open and measured anything
     bool IsOpen() const { return isOpen; }
 
 private:

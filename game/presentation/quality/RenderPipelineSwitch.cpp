@@ -130,9 +130,9 @@ int RenderPipelineSwitch::FirstUrpFrameMs() { return state->FirstUrpFrameMs; }
 std::string RenderPipelineSwitch::TakeStartDiagnostic() {
     StopErrorCapture();
     const Ref<PipelineAsset> assigned = Pipeline::Current();
-    const std::string name = !assigned                           ? RenderPipelineRules::AssignedNone
+    const std::string name = !assigned                          ? RenderPipelineRules::AssignedNone
                              : assigned == state->_runtimeAsset ? RenderPipelineRules::PipelineUrp
-                                                                 : std::string(assigned->GetType().name);
+                                                                : std::string(assigned->GetType().name);
     const Ref<PipelineAsset> own = state->_runtimeAsset;
     return RenderPipelineRules::StartDiagnostic(state->Choice.UseUrp, name,
                                                 own && !own->renderers.empty() && own->renderers[0],

@@ -24,7 +24,7 @@ struct RenderPipelineSwitch {
     static std::string SkipReason() {
         return RenderPipelineRules::SkipReasonAfterFirstFrame(Choice(), IsUrpRendering());
     }
-    static int FirstUrpFrameMs();  // from the switch to the end of the first frame
+    static int FirstUrpFrameMs();              // from the switch to the end of the first frame
     static std::string TakeStartDiagnostic();  // also ends the capture of errors
     static std::string GraphicsDeviceType();   // "OpenGLES3"
 };

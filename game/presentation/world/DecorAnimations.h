@@ -11,9 +11,9 @@ class CloudScroller : public engine::Component {
     COMPONENT_TYPE(CloudScroller, engine::Component)
 
 public:
-    float speed = 0.5f;  // metres a second, as its parent counts them
-    float enterDistance = 1, exitDistance = 0;  // further out than needed
-    engine::Ref<engine::Camera> targetCamera;   // none: the main one
+    float speed = 0.5f;                           // metres a second, as its parent counts them
+    float enterDistance = 1, exitDistance = 0;    // further out than needed
+    engine::Ref<engine::Camera> targetCamera;     // none: the main one
     engine::Ref<engine::Renderer> cloudRenderer;  // none: its own
 
 protected:

@@ -48,8 +48,7 @@ void EnvironmentController::CacheProps() {
 
 void EnvironmentController::OnStart() {
     const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta) && worlds &&
-        worlds->environment) {
+    if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta) && worlds && worlds->environment) {
         worlds->environment->Add(*this);
         EventBus::OnRaceStart.Add(this, &EnvironmentController::HideEnvironment);
         EventBus::OnMainMenu.Add(this, &EnvironmentController::OnMainMenuEnvironment);

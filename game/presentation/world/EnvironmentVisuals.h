@@ -17,7 +17,7 @@ struct EnvironmentVisualProfileResolver {
     static constexpr const char* UNKNOWN_LEVEL_MODE = "none";
 
     static Profile ResolveProfile();
-    static Profile ResolveProgressiveProfile(int raceNumber);  // of the cup, from 1
+    static Profile ResolveProgressiveProfile(int raceNumber);          // of the cup, from 1
     static std::string ResolveSkyboxAddressOverride(Profile profile);  // empty: the world's own
     static std::string ResolveSkyboxAddressOverride() { return ResolveSkyboxAddressOverride(ResolveProfile()); }
     static bool IsExperimentEnabled() { return GetValidatedConfig() != nullptr; }

@@ -18,17 +18,17 @@ public:
     static constexpr const char* KeywordName = "_FLOATIE_RINGS";
 
     Object target;
-    bool autoTargetFloatie = true;  // of the menu's preview
+    bool autoTargetFloatie = true;                       // of the menu's preview
     engine::Ref<MainMenuPreviewManager> previewManager;  // none: among the parents
     bool radiusFromTarget = true;
-    float radius = 1;        // metres, where the target has none
+    float radius = 1;  // metres, where the target has none
     float radiusScale = 0.4f;
     int ringCount = 3;
     float frequency = 0.2f;  // rounds a second
     // In radii.
     float travel = 1.52f, width = 0.323f, startDistance = 1.05f, noiseScale = 2.78f, noiseDistortion = 0.16f;
-    float fadeIn = 0.5f;     // share of the way
-    float delay = 0.65f;     // seconds at rest before the first
+    float fadeIn = 0.5f;  // share of the way
+    float delay = 0.65f;  // seconds at rest before the first
     engine::Color color = engine::Color::White();
     float opacity = 1, threshold = 0.538f, softness = 0.005f, noiseBreakup = 1, noiseScroll = 1.75f;
 

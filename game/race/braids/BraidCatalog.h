@@ -37,7 +37,7 @@ public:
     BraidKind kind = BraidKind::Split;
     std::vector<BraidStrand> strands = std::vector<BraidStrand>(3);
     std::vector<int> exitSlotOfEntrySlot{0, 1, 2};  // of a braid: where the strand of each slot ends
-    float length = 0;  // along the section
+    float length = 0;                               // along the section
     float drop = 0;
     bool hasCrossing = false;
     int weight = 10;  // in weighted picks; below 1: never

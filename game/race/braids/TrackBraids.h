@@ -25,8 +25,8 @@ public:
     void ApplyDownhillJump(TubeSceneController& tube);
     void TryBuildDownhillBraid();
     void TryBuildIntertwinedSection();
-    int AuthoredTubeCount() const;          // tubes so far, without the main pieces of braids
-    float IntertwinedExtraLength() const;   // that sections add to the track
+    int AuthoredTubeCount() const;         // tubes so far, without the main pieces of braids
+    float IntertwinedExtraLength() const;  // that sections add to the track
 
     // When the finish stands, and when the track goes.
     void FinishBraidTrack();
@@ -43,8 +43,8 @@ private:
 
 // Races whose lanes follow one of the authored downhill designs.
 struct DownhillBraidRaces {
-    static uint32_t Seed();                         // of its level; 0 for none
-    static bool HasCurrent();                       // this race is one
+    static uint32_t Seed();                           // of its level; 0 for none
+    static bool HasCurrent();                         // this race is one
     static int GenerationRaceNumber(int raceNumber);  // the race whose track it is built on
     static bool TryGetGenerationCupRace(int& cup,
                                         int& race);  // false, and both unchanged, when it has a track of its own

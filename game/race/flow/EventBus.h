@@ -66,7 +66,7 @@ struct EventBus {
     inline static Event<> OnLongFly;
     inline static Event<engine::Ref<GameplayNotification>> OnNotificationShown;
     inline static Event<> OnEnterPool;
-    inline static Event<int> OnLevelNumberChanged;  // the new race number, from 0
+    inline static Event<int> OnLevelNumberChanged;                                 // the new race number, from 0
     inline static Event<engine::Ref<engine::SceneObject>> OnCharacterInstantiate;  // the player's new skin
     inline static Event<engine::Ref<UpgradeButton>> OnUpgradeSucces;
     inline static Event<> OnDisableStandartFreeButton;

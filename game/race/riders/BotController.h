@@ -26,14 +26,16 @@ public:
     int RacePosition = 0;
     bool ControlEnabled = false;
     bool StartedRace = false, FinishedRace = false;
-    bool TriggeredGameOver = false;   // it waits for its revival
-    bool LandingAheadPlayer = false;  // it falls onto the slide ahead
+    bool TriggeredGameOver = false;            // it waits for its revival
+    bool LandingAheadPlayer = false;           // it falls onto the slide ahead
     float SpawnOffset = 0, SpawnRotation = 0;  // its place on the start grid
 
     void SetProfile(engine::Ref<PlayerProfile> profile) { Profile = profile; }
     virtual void SetBehaviorProfile(engine::Ref<engine::DataAsset> profile) { BehaviorProfile = profile; }
     template <class T>
-    engine::Ref<T> GetBehaviorProfile() const { return dynamic_cast<T*>(BehaviorProfile.Get()); }
+    engine::Ref<T> GetBehaviorProfile() const {
+        return dynamic_cast<T*>(BehaviorProfile.Get());
+    }
 
     // A race.
     virtual void InitBot(int index, float offset, float rotation);

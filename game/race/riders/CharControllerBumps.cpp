@@ -166,8 +166,7 @@ void CharController::KilledSomeone(Racer deadChar) {
 void CharController::ObstacleTriggered(Transform obstacle) {
     if (!CharacterAlive) return;
     bumperChar = nullptr;
-    if (const Ref<ObstacleController> hitObstacle =
-            obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
+    if (const Ref<ObstacleController> hitObstacle = obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
     const bool isBoosting = charInteractionStatus == CharInteractionStatus::Boosting,
                isShielded = IsPlayer() && IsShieldOn();

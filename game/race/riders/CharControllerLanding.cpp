@@ -28,7 +28,6 @@ namespace {
 
 constexpr std::string_view TubeTag = "tube";
 
-
 const CameraPositionRemoteConfig* CameraConfig() {
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
     return remote ? &remote->GetCameraPositionRemoteConfig() : nullptr;

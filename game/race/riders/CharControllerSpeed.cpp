@@ -31,9 +31,7 @@ constexpr float SHARK_BASE_SPEED = 1.2f;
 constexpr float MinSpeed = 5;
 
 // Downward tubes then push as boosters do.
-bool UsesStructuralTubeBoost() {
-    return FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration);
-}
+bool UsesStructuralTubeBoost() { return FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration); }
 
 }  // namespace
 

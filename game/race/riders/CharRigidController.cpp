@@ -51,9 +51,7 @@ bool CharRigidController::IsPlayer() const { return charController && charContro
 
 void CharRigidController::OnEnable() { ExpireRaceTimers(); }
 
-void CharRigidController::OnStart() {
-    _hybridMetaCached = FeatureManager::IsOn(&FeatureConfiguration::HybridMeta);
-}
+void CharRigidController::OnStart() { _hybridMetaCached = FeatureManager::IsOn(&FeatureConfiguration::HybridMeta); }
 
 void CharRigidController::Init() {
     if (PoolWaterEffects) PoolWaterEffects->SetActive(false);

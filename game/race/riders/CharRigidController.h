@@ -17,7 +17,7 @@ class Label;
 class ParticleSystem;
 class RigidBody;
 class SphereCollider;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -36,17 +36,17 @@ public:
 
     // What its template sets.
     engine::Ref<CharController> charController;
-    engine::Ref<engine::RigidBody> rb;  // its first values; nothing else moves by it
+    engine::Ref<engine::RigidBody> rb;                           // its first values; nothing else moves by it
     engine::Ref<FlyController> flyController;                    // the player's
     engine::Ref<SlingshotFlyController> slingshotFlyController;  // the player's
     engine::Ref<engine::SphereCollider> sphereCollider;          // how big the racer is to others
-    float GravityForce = -8;  // units per second squared, while it flies by itself
-    float ForwardSpeed = 2;   // of the speed at which it took off
+    float GravityForce = -8;                                     // units per second squared, while it flies by itself
+    float ForwardSpeed = 2;                                      // of the speed at which it took off
     float _velocityLimitY = 80;
     float GlideMaxDrag = 4;
-    float trampJumpSensitivity = 0;    // sideways speed for each unit of steering
-    float AirControlSensitivity = 1;   // degrees of turning for each
-    engine::Curve PoolExitCurve;       // of the way up from the pool's ground
+    float trampJumpSensitivity = 0;   // sideways speed for each unit of steering
+    float AirControlSensitivity = 1;  // degrees of turning for each
+    engine::Curve PoolExitCurve;      // of the way up from the pool's ground
     engine::Ref<FxObject> bumpSparkFx, electricFxPrefab, electricFxV2Prefab, newPoolWaterEffectsFx,
         poolWaterExitEffectsFx;
     engine::Ref<engine::ParticleSystem> bumpParticle;
@@ -146,7 +146,7 @@ private:
 
     std::unique_ptr<CharacterBody> body;  // made on first use
     bool useGravity = false;              // its own, while no flight routine runs
-    float _airborneTime = 0;               // seconds since it took off
+    float _airborneTime = 0;              // seconds since it took off
     bool _hybridMetaCached = false;
     bool isAirBoosting = false;
     engine::Vector3 airBoostDirection;

@@ -32,7 +32,9 @@ using namespace engine;
 namespace {
 
 template <class T>
-Ref<T> OnOrAbove(const Collider& collider) { return collider.FindAbove<T>(); }
+Ref<T> OnOrAbove(const Collider& collider) {
+    return collider.FindAbove<T>();
+}
 
 }  // namespace
 
@@ -165,8 +167,11 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
     if (pool)
         for (const Ref<Collider>& collider : pool->Owner().FindAllBelow<Collider>(true))
             if (!water && collider->Owner().HasTag("poolWater")) water = collider;
-    const char* const state = !pool ? "no pool" : !water ? "no trigger" : !water->Owner().IsActiveInTree() ? "inactive"
-                              : water->IsEnabled() ? "on" : "off";
+    const char* const state = !pool                              ? "no pool"
+                              : !water                           ? "no trigger"
+                              : !water->Owner().IsActiveInTree() ? "inactive"
+                              : water->IsEnabled()               ? "on"
+                                                                 : "off";
     float outside = -1, belowTop = 0;
     if (const auto* const box = dynamic_cast<BoxCollider*>(water.Get())) {
         const Vector3 scale = box->Owner().WorldScale(), half = box->Size() * 0.5f;

@@ -153,7 +153,7 @@ void CharRigidController::SetFlyControllerEnabled(bool enabled) {
     const bool isSlingshotFlight = slingshotFlyController && slingshotFlyController->IsOn();
     if (flyController) flyController->SetEnabled(enabled && !isSlingshotFlight);
     _verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
-                          FeatureManager::IsOn(&FeatureConfiguration::VerticalDiveConfig);
+                           FeatureManager::IsOn(&FeatureConfiguration::VerticalDiveConfig);
     if (!_verticalDiveEnabled) EndDive(false);
 }
 
@@ -173,9 +173,13 @@ void CharRigidController::EndDive(bool atOnce) {
         } else {
             const Ref<SceneObject> turned = humanoid;
             const Pose from{humanoid->LocalPosition(), humanoid->LocalRotation()}, to = *before;
-            _diveRotationHandle = Tween(0.0f, 1.0f, DIVE_RETURN_ROTATION_DURATION, [=](float t) {
-                turned->SetLocalPlace(Lerp(from.position, to.position, t), Slerp(from.rotation, to.rotation, t));
-            }).Link(*humanoid).Start();
+            _diveRotationHandle = Tween(0.0f, 1.0f, DIVE_RETURN_ROTATION_DURATION,
+                                        [=](float t) {
+                                            turned->SetLocalPlace(Lerp(from.position, to.position, t),
+                                                                  Slerp(from.rotation, to.rotation, t));
+                                        })
+                                      .Link(*humanoid)
+                                      .Start();
         }
     }
     if (dive.isDiving) {

@@ -19,8 +19,7 @@ bool CharVisualController::IsPlayer() const { return charController && charContr
 void CharVisualController::SetVisual(bool isPlayer, Ref<PlayerProfile> profile, bool isInitialization) {
     characterVisualContainer->SetSkin(isPlayer, profile, isInitialization);
     humanoidController = characterVisualContainer->humanoidController;
-    if (isPlayer && FeatureManager::IsOn(&FeatureConfiguration::HybridMeta))
-        CharacterAnimationIdle();
+    if (isPlayer && FeatureManager::IsOn(&FeatureConfiguration::HybridMeta)) CharacterAnimationIdle();
 }
 
 void CharVisualController::SharkLand() {

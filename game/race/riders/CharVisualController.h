@@ -23,15 +23,21 @@ public:
     // On the slide.
     void CharacterAnimationIdle();
     void IdleAnimation();
-    void RollAnimation() { if (humanoidController) humanoidController->RollAnimation(); }
+    void RollAnimation() {
+        if (humanoidController) humanoidController->RollAnimation();
+    }
     void BoostAnimation();
     void StopBoostAnimation();
     void StopBoostAnimationInAir();
-    void HitObstacle() { if (humanoidController) humanoidController->HitObstacle(); }
+    void HitObstacle() {
+        if (humanoidController) humanoidController->HitObstacle();
+    }
     void SpinOnObstacleHit(int turns, float seconds) {
         if (humanoidController) humanoidController->SpinOnObstacleHit(turns, seconds);
     }
-    void CancelObstacleHitSpin() { if (humanoidController) humanoidController->CancelObstacleHitSpin(); }
+    void CancelObstacleHitSpin() {
+        if (humanoidController) humanoidController->CancelObstacleHitSpin();
+    }
     void SharkKill();
     void StopMeteor();
 
@@ -39,15 +45,23 @@ public:
     void CharacterAnimationFall();
     void CharacterAnimationGlider();
     void CharacterAnimationDiveJump(bool direct);
-    void CharacterAnimationDiveDashStart() { if (humanoidController) humanoidController->DiveDashStart(); }
-    void CharacterAnimationDiveDashStop() { if (humanoidController) humanoidController->DiveDashStop(); }
-    void ForceLanding() { if (humanoidController) humanoidController->ForceLanding(); }
+    void CharacterAnimationDiveDashStart() {
+        if (humanoidController) humanoidController->DiveDashStart();
+    }
+    void CharacterAnimationDiveDashStop() {
+        if (humanoidController) humanoidController->DiveDashStop();
+    }
+    void ForceLanding() {
+        if (humanoidController) humanoidController->ForceLanding();
+    }
 
     // In the pool, and after a fall.
     void CharacterAnimationSwim();
     void CharacterAnimationIdleSwim();
     void CharacterAnimationStandUp(bool stars);
-    void ExitPoolDivePose() { if (humanoidController) humanoidController->ExitPoolDivePose(); }
+    void ExitPoolDivePose() {
+        if (humanoidController) humanoidController->ExitPoolDivePose();
+    }
 
     void UpdateFirst3Effects(int racePosition);  // the leader wears a crown
 
@@ -61,7 +75,7 @@ private:
 
     // A landing puts the rider onto its place on the slide; what is seen gets there a little later.
     struct Settling {
-        engine::Vector3 aside;      // in the world, from that place to where the rider was seen
+        engine::Vector3 aside;  // in the world, from that place to where the rider was seen
         engine::Vector3 modelPlace;
         double since = 0;
     };

@@ -38,7 +38,9 @@ public:
     bool IsKinematic() const { return _kinematic; }
     void SetKinematic(bool value);
     engine::Vector3 LinearVelocity() const { return _kinematic ? engine::Vector3{} : _velocity; }
-    void SetLinearVelocity(engine::Vector3 value) { if (!_kinematic) _velocity = value; }
+    void SetLinearVelocity(engine::Vector3 value) {
+        if (!_kinematic) _velocity = value;
+    }
     void SetSimulatedVelocity(engine::Vector3 value) { _velocity = value; }  // for the race world
 
     void AddForce(engine::Vector3 value, int mode);  // other modes than the four are ignored

@@ -56,8 +56,8 @@ protected:
 private:
     float Lift();
     engine::Ref<engine::Animator> animator;
-    float _lastRawY = 0;                  // as the animation wrote it
-    std::optional<float> _lastSetY;       // as it was written here
+    float _lastRawY = 0;             // as the animation wrote it
+    std::optional<float> _lastSetY;  // as it was written here
     float _lastOffset = 0;
 };
 

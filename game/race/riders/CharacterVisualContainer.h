@@ -8,7 +8,7 @@
 namespace engine {
 class Animator;
 class ParticleSystem;
-}
+}  // namespace engine
 
 namespace flumeway {
 

@@ -19,9 +19,7 @@ using namespace engine;
 FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMaxRollAngle, visualRollSmoothSpeed,
        flyGlideConfig)
 
-bool FlyController::FeatureIsActive() {
-    return FeatureManager::IsOn(&FeatureConfiguration::FlyGlideDiveConfig);
-}
+bool FlyController::FeatureIsActive() { return FeatureManager::IsOn(&FeatureConfiguration::FlyGlideDiveConfig); }
 
 void FlyController::OnCreate() {
     if (const Ref<CameraController> camera = CameraController::Instance()) {

@@ -17,7 +17,7 @@ class FlyController : public engine::Component, public ISpeedProvider {
 public:
     engine::Ref<engine::SceneObject> characterVisuals;
     bool enableCameraFov = false;
-    float maxPitchAngle = 45;      // degrees, as the next
+    float maxPitchAngle = 45;  // degrees, as the next
     float visualMaxRollAngle = 45;
     float visualRollSmoothSpeed = 10;
     engine::Ref<FlyGlideDiveConfig> flyGlideConfig;  // tunings that the debug menu offers

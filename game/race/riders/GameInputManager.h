@@ -16,8 +16,8 @@ public:
     float touchDeadZone = 0.1f;                  // shorter drags count as none
 
     bool PointerDown = false, PointerHeld = false, PointerUp = false;  // in this frame
-    engine::Vector2 PointerPosition;                   // pixels; y grows upwards
-    float TouchDirectionX = 0, TouchDirectionY = 0;    // -1 to 1
+    engine::Vector2 PointerPosition;                                   // pixels; y grows upwards
+    float TouchDirectionX = 0, TouchDirectionY = 0;                    // -1 to 1
     float StepTouchDirectionY() const;  // where the finger was at the time of the running physics step
     bool IsTouchActive() const { return _touchDragging; }
     void ResetTouchDirection();

@@ -208,9 +208,11 @@ void HumanoidController::RotateCharacter(float seconds) {
     _rotateHandle.Cancel();
     const Quaternion from = Owner().LocalRotation();
     const Ref<SceneObject> model = &Owner();
-    _rotateHandle = Tween(0.0f, 360.0f, seconds, [=](float angle) {
-        model->SetLocalRotation(from * Quaternion::AngleAxis(angle, Vector3::Up()));
-    }).Link(Owner()).Start();
+    _rotateHandle =
+        Tween(0.0f, 360.0f, seconds,
+              [=](float angle) { model->SetLocalRotation(from * Quaternion::AngleAxis(angle, Vector3::Up())); })
+            .Link(Owner())
+            .Start();
 }
 
 void HumanoidController::SpinOnObstacleHit(int turns, float seconds) {
@@ -224,9 +226,15 @@ void HumanoidController::SpinOnObstacleHit(int turns, float seconds) {
         if (id == _obstacleSpinId) FinishObstacleSpin();
     };
     obstacleSpin->angle = 0;
-    obstacleSpin->tween = Tween(0.0f, angle, seconds, [this](float now) {
-        if (obstacleSpin) obstacleSpin->angle = now;
-    }).Ease(Ease::OutCubic).Link(*this).OnComplete(finish).OnCancel(finish).Start();
+    obstacleSpin->tween = Tween(0.0f, angle, seconds,
+                                [this](float now) {
+                                    if (obstacleSpin) obstacleSpin->angle = now;
+                                })
+                              .Ease(Ease::OutCubic)
+                              .Link(*this)
+                              .OnComplete(finish)
+                              .OnCancel(finish)
+                              .Start();
 }
 
 void HumanoidController::CancelObstacleHitSpin() {

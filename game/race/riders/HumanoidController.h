@@ -9,7 +9,7 @@
 namespace engine {
 class Material;
 class SkinnedMeshRenderer;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -27,7 +27,7 @@ class HumanoidController : public engine::Component {
 public:
     engine::Ref<engine::Animator> animator;
     engine::Ref<engine::AnimatorController> newCharacterAnimationController;  // takes the place of the model's own
-    engine::Ref<engine::Material> _newMainMenuMaterial;  // in place of the body's
+    engine::Ref<engine::Material> _newMainMenuMaterial;                       // in place of the body's
     engine::Ref<engine::SkinnedMeshRenderer> _skinnedMeshRenderer;
     std::vector<MenuMaterialSwap> _extraMenuSwaps;
     engine::Ref<CharVisualController> charVisualController;  // of the rider that wears it; none in menus

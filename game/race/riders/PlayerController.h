@@ -103,8 +103,8 @@ private:
     struct StepInput {
         StepInputKind kind;
         engine::Vector2 delta;
-        float duration;  // seconds
-        double end;      // on the clock of the frames
+        float duration;                    // seconds
+        double end;                        // on the clock of the frames
         StepInput TakeUntil(double time);  // the rest stays
     };
     bool QueueStepInput(StepInputKind kind, engine::Vector2 delta);
@@ -137,16 +137,16 @@ private:
     engine::Vector2 screenK, _screenKScreenSize;  // pixels for a degree, on a screen of that size
 
     std::vector<StepInput> _stepInput;  // by time
-    std::vector<StepInput> dueInput;   // of the running step; keeps its memory
+    std::vector<StepInput> dueInput;    // of the running step; keeps its memory
     bool _isApplyingStepInput = false;
     float _appliedDragDuration = 0;
     CharacterStatus _stepPreviousCharacterStatus{};
     engine::RoutineHandle bringToCenter;
     float _airControlBlockedUntil = 0, _nextCrowdCountTime = 0;  // race times
 
-    double charJumpedTime = 0;    // of the frame clock
-    float charFloatingTime = 0;   // seconds in the air since the last jump
-    int _flightCoinCount = 0;      // from sky routes, in this flight
+    double charJumpedTime = 0;   // of the frame clock
+    float charFloatingTime = 0;  // seconds in the air since the last jump
+    int _flightCoinCount = 0;    // from sky routes, in this flight
 };
 
 }  // namespace flumeway

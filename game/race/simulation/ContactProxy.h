@@ -19,9 +19,9 @@ struct ContactProxy {
     std::vector<engine::Ref<IRacerTriggerReceiver>> Receivers;  // of the level: told which racers come
     int Layer = 0;
     bool IsTrigger = false;
-    bool Enabled = false;   // a disabled one is met by nobody
-    Handle<Racer> Owner;    // whose box this is; none for the level's
-    int Body = 0;           // in the collision world
+    bool Enabled = false;  // a disabled one is met by nobody
+    Handle<Racer> Owner;   // whose box this is; none for the level's
+    int Body = 0;          // in the collision world
 };
 
 enum class RacerSensor : uint8_t { Box, OuterSphere };  // the part of a racer that met a proxy

@@ -13,7 +13,7 @@
 namespace engine {
 class Collider;
 class SceneObject;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -50,7 +50,7 @@ private:
 
     std::vector<Proxy> proxies;
     std::vector<engine::Ref<engine::Collider>> arrivals;
-    std::vector<engine::SceneObject*> moved;  // for use within PushProxies
+    std::vector<engine::SceneObject*> moved;               // for use within PushProxies
     std::unordered_map<engine::ObjectId, bool> known;      // colliders that were looked at: whether they are contacts
     std::unordered_map<engine::ObjectId, RootKind> roots;  // of scenes
     engine::EventToken arriving;

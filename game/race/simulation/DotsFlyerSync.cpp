@@ -39,9 +39,12 @@ void DotsFlyerSync::Register(RaceWorld& world, Handle<Racer> racerHandle, Ref<Ch
 
     CharacterBody& body = character->charRigidController->Body();
     SceneObject& container = *body.Transform();
-    Flyer flyer{.character = character, .rigid = character->charRigidController, .container = &container,
+    Flyer flyer{.character = character,
+                .rigid = character->charRigidController,
+                .container = &container,
                 .wallCollider = dynamic_cast<SphereCollider*>(character->tubeOuterCollisionCollider.Get()),
-                .sensor = FindSensor(container), .racer = racerHandle,
+                .sensor = FindSensor(container),
+                .racer = racerHandle,
                 .resizable = character->charType() == CharController::CharType::Player};
 
     racer->Flyer = {.SphereRadius = 1.5f, .TubeSensor = SensorShape(container, flyer.sensor.Get())};

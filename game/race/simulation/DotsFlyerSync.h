@@ -8,7 +8,7 @@ namespace engine {
 class BoxCollider;
 class SceneObject;
 class SphereCollider;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -30,7 +30,7 @@ private:
     struct Flyer {
         engine::Ref<CharController> character;
         engine::Ref<CharRigidController> rigid;
-        engine::Ref<engine::SceneObject> container;       // of the body
+        engine::Ref<engine::SceneObject> container;        // of the body
         engine::Ref<engine::SphereCollider> wallCollider;  // of the outer walls and triggers; may be none
         engine::Ref<engine::BoxCollider> sensor;           // the racer's trigger box; may be none
         engine::Vector3 sensorCenter, sensorSize;          // as the race world knows them

@@ -9,9 +9,7 @@ template <typename Call>
 void Guarded(std::string_view origin, Call call) {
     try {
         call();
-    } catch (...) {
-        engine::Log::CurrentException(origin);
-    }
+    } catch (...) { engine::Log::CurrentException(origin); }
 }
 
 }  // namespace flumeway

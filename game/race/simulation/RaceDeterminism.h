@@ -22,7 +22,7 @@ public:
     static constexpr int PowerUpStream = 5;
     static constexpr int GemStream = 6;
     static constexpr int BotSharkStream = 7;
-    static constexpr int FirstRacerStream = 1000;  // racers have 1000, 1001, ... in order of registration
+    static constexpr int FirstRacerStream = 1000;            // racers have 1000, 1001, ... in order of registration
     static int StreamOf(engine::Ref<CharController> racer);  // 0 for a stranger
 
     static bool IsActive();

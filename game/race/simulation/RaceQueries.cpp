@@ -8,9 +8,9 @@ using namespace engine;
 
 namespace {
 
-constexpr CollisionFilter QueryFilter{SlidePhysicsCategories::Character,
-                                      SlidePhysicsCategories::SlideRide | SlidePhysicsCategories::SlideOuterWall |
-                                          SlidePhysicsCategories::Contactable};
+constexpr CollisionFilter QueryFilter{SlidePhysicsCategories::Character, SlidePhysicsCategories::SlideRide |
+                                                                             SlidePhysicsCategories::SlideOuterWall |
+                                                                             SlidePhysicsCategories::Contactable};
 
 struct BodyFilter {
     const RaceWorld& world;

@@ -28,9 +28,9 @@ struct RaceWorld {
     float timestep = 0.02f;
     int structure = 0;  // changes whenever a record comes or goes
 
-    void StepRiders();       // along their tubes
+    void StepRiders();  // along their tubes
     void BuildCollisions();
-    void StepFlight();       // bodies in the air, and what every racer touches
+    void StepFlight();  // bodies in the air, and what every racer touches
     void Clear();
 };
 

@@ -171,15 +171,23 @@ void Sense(SlideFlyer& flyer, const RaceWorld& world) {
     std::sort(senses.tubes.begin(), senses.tubes.end());
     std::sort(senses.contacts.begin(), senses.contacts.end());
 
-    Compare(flyer.TubeContacts, senses.tubes,  //
-            [&](Handle<SlideTube> tube) { flyer.TubeEvents.push_back({tube, false}); },
-            [&](Handle<SlideTube> tube) { flyer.TubeEvents.push_back({tube, true}); });
-    Compare(flyer.Contacts, senses.contacts,
-            [&](RacerContact contact) {
-                const ContactProxy* const proxy = world.proxies.Find(contact.Proxy);
-                if (proxy && proxy->Enabled) flyer.ContactEvents.push_back({contact, ContactEventKind::Exit});
-            },
-            [&](RacerContact contact) { flyer.ContactEvents.push_back({contact, ContactEventKind::Enter}); });
+    Compare(
+        flyer.TubeContacts, senses.tubes,  //
+        [&](Handle<SlideTube> tube) {
+            flyer.TubeEvents.push_back({tube, false});
+        },
+        [&](Handle<SlideTube> tube) {
+            flyer.TubeEvents.push_back({tube, true});
+        });
+    Compare(
+        flyer.Contacts, senses.contacts,
+        [&](RacerContact contact) {
+            const ContactProxy* const proxy = world.proxies.Find(contact.Proxy);
+            if (proxy && proxy->Enabled) flyer.ContactEvents.push_back({contact, ContactEventKind::Exit});
+        },
+        [&](RacerContact contact) {
+            flyer.ContactEvents.push_back({contact, ContactEventKind::Enter});
+        });
 }
 
 }  // namespace

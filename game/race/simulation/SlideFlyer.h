@@ -22,16 +22,16 @@ struct SlideFlyer {
     engine::Quaternion Rotation;  // turns the shapes; never changed by a step
     engine::Vector3 Velocity;
     engine::Vector3 Force, Acceleration, Impulse, VelocityChange;  // for this step
-    float Mass = 1;               // 0 or less: too heavy for forces and impulses
-    float LinearDamping = 0;      // per second
+    float Mass = 1;                                                // 0 or less: too heavy for forces and impulses
+    float LinearDamping = 0;                                       // per second
     bool UseGravity = false;
     engine::Vector3 Gravity;
     bool WallColliderEnabled = false;  // the sphere is used
 
     // Shapes, in the body's frame.
-    engine::Vector3 SphereCenter;   // of the sphere that hits outer walls and senses triggers
-    float SphereRadius = 0;         // 0: none
-    engine::ShapeRef TubeSensor;    // a box
+    engine::Vector3 SphereCenter;                    // of the sphere that hits outer walls and senses triggers
+    float SphereRadius = 0;                          // 0: none
+    engine::ShapeRef TubeSensor;                     // a box
     uint32_t BoxLayerMask = 0, SphereLayerMask = 0;  // of proxies that they touch
     Handle<ContactProxy> SelfProxy;                  // the racer's own
 

@@ -9,23 +9,23 @@ namespace flumeway {
 struct SlideTube;
 
 struct SlideRider {
-    Handle<SlideTube> Tube;       // none when not on a tube
-    double Percent = 0;           // along the tube's main spline
-    float Speed = 0;              // units per second, never negative
-    bool Moving = false;          // when false, the angles settle on their targets
-    float TargetRoll = 0;         // degrees, as all angles here
+    Handle<SlideTube> Tube;  // none when not on a tube
+    double Percent = 0;      // along the tube's main spline
+    float Speed = 0;         // units per second, never negative
+    bool Moving = false;     // when false, the angles settle on their targets
+    float TargetRoll = 0;    // degrees, as all angles here
     float ControlRoll = 0;
     float ControlYaw = 0;
     float VisualRoll = 0;
-    float RollRate = 0;           // per second: how fast the control roll follows TargetRoll
-    float YawSmoothRate = 0;      // per second; 0 or less: no smoothing
-    float NormalReactionRate = 0; // per second: how fast the visual roll follows the surface
+    float RollRate = 0;            // per second: how fast the control roll follows TargetRoll
+    float YawSmoothRate = 0;       // per second; 0 or less: no smoothing
+    float NormalReactionRate = 0;  // per second: how fast the visual roll follows the surface
     float SurfaceRayLength = 10;
 };
 
 struct SlideRiderPose {
     double Percent = 0;
-    engine::Vector3 FollowerPosition;  // on the main spline
+    engine::Vector3 FollowerPosition;     // on the main spline
     engine::Quaternion FollowerRotation;  // faces the direction of travel
     engine::Vector3 ControlPosition;
     engine::Quaternion ControlRotation;  // the spline's pitch, the smoothed heading and the control roll

@@ -31,8 +31,8 @@ SlideRiderPose SlideRiderMath::Step(SlideRider& rider, const SlideTube& tube, co
 
     const Vector3 course = pose.FollowerRotation.ToEuler();
     const bool waiting = !rider.Moving;
-    const float roll = Settle(LerpAngle(rider.ControlRoll, rider.TargetRoll, rider.RollRate * deltaTime),
-                              rider.TargetRoll, waiting);
+    const float roll =
+        Settle(LerpAngle(rider.ControlRoll, rider.TargetRoll, rider.RollRate * deltaTime), rider.TargetRoll, waiting);
     float yaw = course.y;
     if (rider.YawSmoothRate > 0) {
         const float part = 1 - Exp(-Max(rider.YawSmoothRate, 0.01f) * Max(deltaTime, 0.0001f));

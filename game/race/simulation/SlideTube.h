@@ -49,7 +49,7 @@ struct SlideTube {
     float ProgressLength = 0;    // what the tube counts for in the race
     TubeType Type{};
     uint16_t Flags = 0;
-    bool Backward = false;       // riders go from the spline's end to its start
+    bool Backward = false;  // riders go from the spline's end to its start
     engine::Ref<TubeSceneController> Source;
     std::vector<Handle<SlideSurface>> Surfaces;
 };

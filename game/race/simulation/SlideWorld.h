@@ -22,8 +22,8 @@ public:
     static Handle<SlideTube> CreateTube(RaceWorld& world, SlideTube tube, std::span<const SlideSurfaceSource> surfaces);
     static void DestroyTube(RaceWorld& world, Handle<SlideTube> tube);  // harmless when it is gone
 
-    static void SetLane(RaceWorld& world, SlideLane lane);     // replaces the one with its index
-    static void TrimLanes(RaceWorld& world, int count);        // racing lanes; the main chain stays
+    static void SetLane(RaceWorld& world, SlideLane lane);  // replaces the one with its index
+    static void TrimLanes(RaceWorld& world, int count);     // racing lanes; the main chain stays
     static const SlideLane* FindLane(const RaceWorld& world, int index);
 };
 

@@ -20,10 +20,8 @@ const char* FlyingRouteAnalytics::GetKindName(ESkyRouteKind kind) {
 }
 
 Json FlyingRouteAnalytics::NewPayload() const {
-    return Json::Object({{"route_seed", _routeSeed},
-                         {"level_seed", _levelSeed},
-                         {"cup_index", _cupIndex},
-                         {"lane_count", _laneCount}});
+    return Json::Object(
+        {{"route_seed", _routeSeed}, {"level_seed", _levelSeed}, {"cup_index", _cupIndex}, {"lane_count", _laneCount}});
 }
 
 std::string FlyingRouteAnalytics::GetAirItemId(int itemIndex) const {

@@ -25,7 +25,10 @@ class FlyingRouteAnalytics {
 public:
     FlyingRouteAnalytics(std::unique_ptr<IFlyingRouteAnalyticsSink> sink, uint32_t routeSeed, uint32_t levelSeed,
                          int cupIndex, int laneCount)
-        : _sink(std::move(sink)), _routeSeed(routeSeed), _levelSeed(levelSeed), _cupIndex(cupIndex),
+        : _sink(std::move(sink)),
+          _routeSeed(routeSeed),
+          _levelSeed(levelSeed),
+          _cupIndex(cupIndex),
           _laneCount(laneCount) {}
 
     void TrackSpawned(const SkyRoutePlan& plan);  // once

@@ -47,7 +47,8 @@ SkyPadInfo PadOf(const SceneObject& object, float yForce) {
 }  // namespace
 
 SceneManagerSkyRouteLevelView::SceneManagerSkyRouteLevelView(SceneManager& track, const FlyingRouteRules& rules)
-    : _levelSeed(LevelRandom::Seed()), _poolLandingBounds(GetRawPoolBounds()),
+    : _levelSeed(LevelRandom::Seed()),
+      _poolLandingBounds(GetRawPoolBounds()),
       _poolInflation(Vector3{1, 0, 1} * Max(0.0f, rules.poolPlanningBoundsInflate)) {
     BuildLanes(track);
     BuildPads();

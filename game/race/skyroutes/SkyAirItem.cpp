@@ -76,7 +76,8 @@ std::vector<std::unique_ptr<ISkyAirEffect>> SkyAirEffects::Create(const std::vec
 }
 
 SkyAirItem::SkyAirItem()
-    : _playerSfx(SFXAudioType::boosterPick), _extraSfx(SFXAudioType::boosterPick),
+    : _playerSfx(SFXAudioType::boosterPick),
+      _extraSfx(SFXAudioType::boosterPick),
       _playerHaptic(HapticEvent::BoosterPickUp) {}
 
 void SkyAirItem::Init(const SkyAirItemPlan& plan, int routeIndex, int airItemIndex,

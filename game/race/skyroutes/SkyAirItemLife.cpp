@@ -32,8 +32,13 @@ void SkyAirItemIdle::OnEnable() {
                 .Start();
     const Vector3 place = item->LocalPosition();
     _hover = Tween(place.y - _hoverHeight, place.y + _hoverHeight, _hoverSeconds / 2,
-                   [=](float height) { item->SetLocalPosition({place.x, height, place.z}); })
-                 .Ease(Ease::InOutSine).Loops(-1, LoopType::Yoyo).Link(Owner()).Start();
+                   [=](float height) {
+                       item->SetLocalPosition({place.x, height, place.z});
+                   })
+                 .Ease(Ease::InOutSine)
+                 .Loops(-1, LoopType::Yoyo)
+                 .Link(Owner())
+                 .Start();
 }
 
 void SkyAirItemIdle::OnDisable() {
@@ -48,7 +53,10 @@ void SkyAirItemDrift::OnStart() {
     const Ref<SceneObject> item = &Owner();
     const Vector3 centre = item->Position(), side = item->Right();
     Tween(-distance, distance, 2 * distance / _speed, [=](float offset) { item->SetPosition(centre + side * offset); })
-        .Ease(Ease::InOutSine).Loops(-1, LoopType::Yoyo).Link(Owner()).Start();
+        .Ease(Ease::InOutSine)
+        .Loops(-1, LoopType::Yoyo)
+        .Link(Owner())
+        .Start();
 }
 
 void SkyAirItemIdleSound::Play() {
@@ -88,8 +96,7 @@ void SkyTrailLandingGuard::OnCharacterStatusChange(Ref<CharController> racer, Ch
 
 void SkyTrailLandingGuard::StopEmitting(SceneObject& trail) {
     for (const Ref<ParticleSystem>& particles : trail.FindAllBelow<ParticleSystem>(true)) particles->Stop();
-    for (const Ref<TrailRenderer>& ribbon : trail.FindAllBelow<TrailRenderer>(true))
-        ribbon->emitting = false;
+    for (const Ref<TrailRenderer>& ribbon : trail.FindAllBelow<TrailRenderer>(true)) ribbon->emitting = false;
 }
 
 void SkyBackRocketStabilizer::OnLateFrame() {

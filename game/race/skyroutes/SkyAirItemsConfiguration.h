@@ -45,8 +45,8 @@ public:
     int racesToMaxChance = 30;  // over which all chances grow
     std::vector<SkyAirItemSettings> items;
 
-    std::string FindFault() const;    // why it is refused; empty: it is valid
-    std::string FindWarning() const;  // of what is allowed but does nothing
+    std::string FindFault() const;            // why it is refused; empty: it is valid
+    std::string FindWarning() const;          // of what is allowed but does nothing
     float GetProgress(int raceNumber) const;  // 0 to 1
 };
 

@@ -54,9 +54,7 @@ Ref<SkyAirItemsConfiguration> SkyAirItemsProvider::TryParse(const std::string& j
     try {
         parsed->DataAsset::ImportFromJson(json);
         reason = parsed->FindFault();
-    } catch (const JsonError&) {
-        reason = "not valid JSON";
-    }
+    } catch (const JsonError&) { reason = "not valid JSON"; }
     if (reason.empty()) return parsed;
     Destroy(parsed);
     return nullptr;

@@ -52,8 +52,7 @@ void SkyLaneBuilder::AppendTube(const TubeSceneController& tube, int tubeIndex, 
         const Vector3 position = tube.splineComputer->Curve().Evaluate(isForward ? along : 1 - along).position;
         if (!samples.empty() && (samples.back().position - position).LengthSquared() < GAP * GAP)
             samples.back().flags |= flags;
-        else
-            samples.push_back({.position = position, .forward = {}, .flags = flags, .tubeIndex = tubeIndex});
+        else samples.push_back({.position = position, .forward = {}, .flags = flags, .tubeIndex = tubeIndex});
     }
     if (IsTunnel(tube)) ApplyRoofHeight(tube, samples, first);
 }

@@ -174,9 +174,7 @@ Task<> TrackSkyRoutes::PlanSkyRoutesAsync(Ref<SceneManager> track, int version, 
     try {
         const Task<SharedPlan> planning = MakePlan(track, token);
         plan = co_await planning;
-    } catch (const Cancelled&) {
-        throw;
-    } catch (...) {
+    } catch (const Cancelled&) { throw; } catch (...) {
         hasFailed = true;  // the same track is not tried again before the next countdown
         TolvexBrume::LogException(std::current_exception());
     }

@@ -64,10 +64,10 @@ const CupsSeedsPool& GetArm(int arm) {
         }
     }
     switch (arm) {
-    case CuratedLevelSeeds::SeedListAArm: return pools->CupsSeedsListA;
-    case CuratedLevelSeeds::SeedListBArm: return pools->CupsSeedsListB;
-    case CuratedLevelSeeds::SeedListV4Arm: return pools->CupsSeedsListV4;
-    default: return pools->CupsSeeds;
+        case CuratedLevelSeeds::SeedListAArm: return pools->CupsSeedsListA;
+        case CuratedLevelSeeds::SeedListBArm: return pools->CupsSeedsListB;
+        case CuratedLevelSeeds::SeedListV4Arm: return pools->CupsSeedsListV4;
+        default: return pools->CupsSeeds;
     }
 }
 

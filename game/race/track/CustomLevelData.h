@@ -40,7 +40,7 @@ struct BraidSectionPlacement {
     BraidMergeMode MergeMode = BraidMergeMode::Auto;
     engine::Vector3 MergeOffset;  // Manual: from the split's exit
     float MergeYaw = 0;
-    int ParentLane = 0;     // 0: on the track itself; 1, 2, 3: in the parent's left, centre, right lane
+    int ParentLane = 0;  // 0: on the track itself; 1, 2, 3: in the parent's left, centre, right lane
     int ParentSection = 0;
 
     bool HasLaneElements() const { return !LaneElements.empty(); }
@@ -97,15 +97,15 @@ public:
         static const engine::FieldTable& Fields();
     };
 
-    std::vector<std::string> Elements;  // names, or "Curve:n"; the last one is the finish
+    std::vector<std::string> Elements;                       // names, or "Curve:n"; the last one is the finish
     std::vector<std::string> StartElements, FinishElements;  // of every lane that has a start or a finish
-    std::vector<Lane> Lanes;            // beside each other; there are no braid sections then
+    std::vector<Lane> Lanes;                                 // beside each other; there are no braid sections then
     std::vector<BraidCurve> Curves;
     std::vector<BraidSectionPlacement> BraidSections;
     engine::Vector3 PlayerStartOffset;
-    int ForcedPlayerPosition = 0;       // from 1; 0: not forced
-    std::string BakedLevelTemplate;     // address of the level as one object
-    int Mechanics = 0;                  // bits of LevelMechanicType
+    int ForcedPlayerPosition = 0;    // from 1; 0: not forced
+    std::string BakedLevelTemplate;  // address of the level as one object
+    int Mechanics = 0;               // bits of LevelMechanicType
     std::vector<SpawnedCollectablePatternData> CollectablePatterns;
     std::vector<ManualCollectablePlacement> ManualCollectables;
     std::vector<DecoElementPlacement> DecoElements;

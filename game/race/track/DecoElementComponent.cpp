@@ -112,8 +112,7 @@ void DecoColliderUtility::ApplyColliderPolicy(Ref<SceneObject> instance, const D
 namespace {
 
 void PlayAll(const SceneObject& root) {
-    for (const Ref<ParticleSystem>& particles : root.FindAllBelow<ParticleSystem>(true))
-        particles->Play(true);
+    for (const Ref<ParticleSystem>& particles : root.FindAllBelow<ParticleSystem>(true)) particles->Play(true);
 }
 void StopAll(const SceneObject& root) {
     for (const Ref<ParticleSystem>& particles : root.FindAllBelow<ParticleSystem>(true))

@@ -30,13 +30,13 @@ struct LevelSetting {
 class ILevelGenerator {
 public:
     virtual ~ILevelGenerator() = default;
-    virtual const TubeList& Tubes() const = 0;                // the main track
+    virtual const TubeList& Tubes() const = 0;                 // the main track
     virtual const std::vector<int>& CurrentScene() const = 0;  // the templates it was chosen from, by index
-    virtual float SpawnedSceneLength() const = 0;             // of the main track, with what lanes add
-    virtual void OnRaceStart(int raceNum) = 0;                // the intro begins
+    virtual float SpawnedSceneLength() const = 0;              // of the main track, with what lanes add
+    virtual void OnRaceStart(int raceNum) = 0;                 // the intro begins
     virtual void Generate() = 0;
     virtual void Clear() = 0;
-    virtual engine::SceneObject& Transform() = 0;             // the parent of everything that it places
+    virtual engine::SceneObject& Transform() = 0;  // the parent of everything that it places
     virtual engine::Ref<TubeSceneController> StartingTube() const = 0;
     virtual engine::Ref<TubeSceneController> FinishTube() const = 0;
 };

@@ -15,9 +15,9 @@ class LevelManager : public SingletonMB<LevelManager> {
     COMPONENT_TYPE(LevelManager, SingletonMB<LevelManager>)
 
 public:
-    engine::Ref<SceneManager> DefaultLevelGenerator;            // the race-track generator
-    engine::Ref<engine::Component> SlingshotModeGenerator;      // with the same three interfaces
-    engine::Ref<ILevelGenerator> LevelGenerator;                // the active ones; none while no level is set up
+    engine::Ref<SceneManager> DefaultLevelGenerator;        // the race-track generator
+    engine::Ref<engine::Component> SlingshotModeGenerator;  // with the same three interfaces
+    engine::Ref<ILevelGenerator> LevelGenerator;            // the active ones; none while no level is set up
     engine::Ref<ILevelSettingProvider> LevelSettingsProvider;
     engine::Ref<IPathFallowListener> PathFallowListener;
     LevelMode Mode = LevelMode::Normal;

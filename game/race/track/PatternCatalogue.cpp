@@ -27,9 +27,7 @@ bool IsElementName(const std::string& name) {
            (name[1] == 'F' || name[1] == 'L' || name[1] == 'R');
 }
 
-Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) {
-    return prefab->FindBelow<TubeSceneController>(true);
-}
+Ref<TubeSceneController> TubeOf(const Ref<SceneObject>& prefab) { return prefab->FindBelow<TubeSceneController>(true); }
 
 }  // namespace
 

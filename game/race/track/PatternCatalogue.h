@@ -19,7 +19,7 @@ struct PatternChoice {
     bool IsPattern = false;  // else a single tube
     std::vector<engine::Ref<engine::SceneObject>> Prefabs;
     engine::Vector3 ExitOffset;
-    float YawDelta = 0;  // degrees, not wrapped
+    float YawDelta = 0;                         // degrees, not wrapped
     std::vector<engine::Vector3> LocalSamples;  // 8 for each template
     float Drop = 0;
     bool IsDownward = false;

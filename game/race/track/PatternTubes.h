@@ -37,7 +37,7 @@ private:
         float startYaw = 0;
         engine::Vector3 entry;
         float entryYaw = 0;
-        bool poolForward = false;    // towards the pool, or only never into itself
+        bool poolForward = false;  // towards the pool, or only never into itself
         bool needsDescent = false;
         float remainingForward = 0;
     };

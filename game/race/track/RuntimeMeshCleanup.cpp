@@ -8,8 +8,7 @@ using namespace engine;
 
 void RuntimeMeshCleanup::ReleaseTubeMeshes(Ref<SceneObject> root) {
     if (!root) return;
-    for (const Ref<SlideGenerator>& generator : root->FindAllBelow<SlideGenerator>(true))
-        generator->ReleaseMeshes();
+    for (const Ref<SlideGenerator>& generator : root->FindAllBelow<SlideGenerator>(true)) generator->ReleaseMeshes();
 }
 
 }  // namespace flumeway

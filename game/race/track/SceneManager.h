@@ -32,12 +32,12 @@ public:
 
     // What its scene sets.
     engine::Ref<BraidCatalog> braidCatalog;
-    engine::Ref<LevelElementsRepository> _elementsRepository;        // of authored levels
+    engine::Ref<LevelElementsRepository> _elementsRepository;         // of authored levels
     engine::Ref<LevelElementsRepository> _levelGenerationRepository;  // of pattern generation; none: the one above
-    engine::Ref<SlidesBatchingParent> SlideBatch;  // of what may be drawn together
+    engine::Ref<SlidesBatchingParent> SlideBatch;                     // of what may be drawn together
     Template m_FirstTubeObject, m_FinishTubeObject;
-    std::vector<Template> m_TubeObjects;  // middle tubes; codes and recorded scenes name them by index
-    std::vector<Template> tubeObjects;    // more whose pools are filled ahead
+    std::vector<Template> m_TubeObjects;                 // middle tubes; codes and recorded scenes name them by index
+    std::vector<Template> tubeObjects;                   // more whose pools are filled ahead
     std::vector<int> FirstLevelScene, SecondLevelScene;  // recorded tracks of the first two races
     std::vector<int> LevelPatterns;                      // codes of the tracks after them
     engine::Vector2 BoosterSpawnTimerSeconds;            // shortest and longest wait for the next one
@@ -88,7 +88,7 @@ public:
     void AddSceneLength(float length) { spawnedSceneLength += length; }
     engine::Ref<LevelElementsRepository> PatternRepository() const;
     bool UsesPatternGeneration() const;
-    static bool DownwardOnly();  // all of the track goes steeply down
+    static bool DownwardOnly();                  // all of the track goes steeply down
     Tube PopPooledTube(const Template& prefab);  // initialised, but not yet on the track
     void RecycleTube(const Tube& tube);
     Tube SpawnLevelElement(std::string_view id);  // none, and a complaint, for an unknown one
@@ -163,7 +163,7 @@ private:
     bool _suppressSpawnRecurse = false;  // the loop places the next tube, not the tube that was just placed
     bool _earlyMenuSignalled = false;    // the world is being loaded while the track still grows
     double _worldLoadHoldStart = -1;     // real time; -1: the track has not waited for the world yet
-    bool generateNewScene = false;      // false: a recorded scene is laid again
+    bool generateNewScene = false;       // false: a recorded scene is laid again
     std::vector<int> currentLevelPatterns;
     int currentPatternIndex = 0, currentPatternSpawnedAmount = 0;
     float _lastObstacleSpawnOffset = 180;

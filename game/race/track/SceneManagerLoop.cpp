@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int TubesPerFrame = 4;  // where each costs next to nothing to choose
+constexpr int TubesPerFrame = 4;                                          // where each costs next to nothing to choose
 constexpr double GenerationBudgetRaceMs = 2, GenerationBudgetMenuMs = 4;  // of a frame, else
 constexpr int EarlyMenuSegments = 5;
 constexpr double WorldLoadHoldMaxSeconds = 20;

@@ -107,11 +107,11 @@ int SceneManager::TubePatterns() {
     if (++currentPatternSpawnedAmount > count) return NewTubePattern();
     if (currentPatternSpawnedAmount == 1) return code >= 0 && code <= 4 ? Random::Range(2, 10) : Random::Range(6, 8);
     switch (code) {
-    case 1: return 0;
-    case 2: return 1;
-    case 3: return last - 1;
-    case 4: return last;
-    default: return last - 2;
+        case 1: return 0;
+        case 2: return 1;
+        case 3: return last - 1;
+        case 4: return last;
+        default: return last - 2;
     }
 }
 

@@ -37,8 +37,7 @@ void ConcentricTarget::OnCreate() {
     orderedScoreRings = scoreRings;
     std::stable_sort(orderedScoreRings.begin(), orderedScoreRings.end(),
                      [](const ScoreRing& a, const ScoreRing& b) { return a.Priority > b.Priority; });
-    if (const Ref<MeshCollider> collider = FindBelow<MeshCollider>())
-        topPositionY = collider->WorldBounds().Max().y;
+    if (const Ref<MeshCollider> collider = FindBelow<MeshCollider>()) topPositionY = collider->WorldBounds().Max().y;
     for (const ScoreRing& ring : scoreRings)
         for (const Ref<Label>& label : ring.Labels) label->SetText(std::to_string(ring.Score));
 }

@@ -22,7 +22,6 @@ namespace {
 
 constexpr int RaceGemPoolPrewarm = 1, BoosterPoolPrewarm = 2;
 
-
 bool IsPlayerBoosting() {
     const Ref<PlayerController> player = PlayerController::Instance();
     return player && player->characterController &&

@@ -39,8 +39,7 @@ void Resize(SlideGenerator& generator, float size, float exposure, float height)
 // Samples between two points of a spline.
 int SampleRateOf(const Spline& spline, bool bySpacing) {
     const std::span<const SplinePoint> points = spline.Points();
-    const bool isSpaced =
-        bySpacing || (FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration));
+    const bool isSpaced = bySpacing || (FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration));
     if (!isSpaced || points.size() < 2) return TubeSceneController::SPLINE_SAMPLE_RATE;
     float way = 0;
     for (size_t i = 1; i < points.size(); ++i) way += Distance(points[i - 1].position, points[i].position);
@@ -160,8 +159,7 @@ void TubeSceneController::ResampleSplinesAndRebuildMesh() {
 }
 
 void TubeSceneController::ResampleBakedSplines() {
-    for (const Ref<Spline>& spline : Owner().FindAllBelow<Spline>())
-        spline->SetSampleRate(SPLINE_SAMPLE_RATE);
+    for (const Ref<Spline>& spline : Owner().FindAllBelow<Spline>()) spline->SetSampleRate(SPLINE_SAMPLE_RATE);
     DotsRaceSimulation::MarkTubeDirty(this);
 }
 
@@ -220,8 +218,7 @@ void TubeSceneController::ShowRendererOfType() {
 // A closed tube is an open slide under a roof: all that stands below its renderer follows the tube's spline.
 void TubeSceneController::BindClosedTubeGenerators() {
     if (!closedTubeMeshRenderer) return;
-    for (const Ref<SlideGenerator>& generator :
-         closedTubeMeshRenderer->Owner().FindAllBelow<SlideGenerator>(true))
+    for (const Ref<SlideGenerator>& generator : closedTubeMeshRenderer->Owner().FindAllBelow<SlideGenerator>(true))
         generator->spline = splineComputer;
 }
 

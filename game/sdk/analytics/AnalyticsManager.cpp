@@ -15,7 +15,9 @@ FIELDS(AnalyticsConfig, sessionIdRenewalIntervalInSeconds)
 namespace {
 
 template <class T>
-Json Optional(const std::optional<T>& value) { return value ? Json(*value) : Json(); }
+Json Optional(const std::optional<T>& value) {
+    return value ? Json(*value) : Json();
+}
 Json OrNothing(const std::string& text) { return text.empty() ? Json() : Json(text); }
 
 }  // namespace
@@ -104,7 +106,10 @@ void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& par
 
 void AnalyticsManager::TrackCustomEvent(std::string_view name, std::string_view type,
                                         std::span<const AnalyticsProvider> providers, const Json& context) {
-    EventTracked.Raise({std::string(name), type.empty() ? "custom" : std::string(type), {}, context,
+    EventTracked.Raise({std::string(name),
+                        type.empty() ? "custom" : std::string(type),
+                        {},
+                        context,
                         {providers.begin(), providers.end()}});
 }
 

@@ -15,8 +15,8 @@ struct QirSessionInfo {
 };
 
 struct AnalyticsEvent {
-    std::string name, type;             // "app", "custom"
-    engine::Json data, context;         // null where there is none
+    std::string name, type;                    // "app", "custom"
+    engine::Json data, context;                // null where there is none
     std::vector<AnalyticsProvider> providers;  // empty: the usual ones
 };
 

@@ -10,7 +10,7 @@ class Json;
 namespace flumeway {
 
 struct TimeUtils {
-    static int NowAsTimeStamp();  // seconds since 1970, UTC
+    static int NowAsTimeStamp();                                              // seconds since 1970, UTC
     static std::optional<engine::DateTime> TimeStampToDateTime(int seconds);  // none before 1970
 };
 

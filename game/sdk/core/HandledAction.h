@@ -33,9 +33,7 @@ public:
         for (const auto& one : std::vector(callbacks)) {
             try {
                 one->RaiseThrough(value);
-            } catch (...) {
-                ReportCaught(tag);
-            }
+            } catch (...) { ReportCaught(tag); }
         }
     }
 

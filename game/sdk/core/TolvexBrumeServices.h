@@ -14,7 +14,7 @@ class TolvexBrumeServices {
 public:
     struct Registration {
         std::string_view type;
-        std::shared_ptr<void> service;                 // none until it is first asked for, where there is a factory
+        std::shared_ptr<void> service;  // none until it is first asked for, where there is a factory
         std::function<std::shared_ptr<void>()> make;
     };
     template <class T>
@@ -26,22 +26,34 @@ public:
 
     // These two throw std::logic_error: for a second one of the type, and where there is none.
     template <class T>
-    static void Add(std::shared_ptr<T> service) { Put({engine::TypeName<T>(), std::move(service), nullptr}); }
+    static void Add(std::shared_ptr<T> service) {
+        Put({engine::TypeName<T>(), std::move(service), nullptr});
+    }
     template <class T>
-    static void AddFactory(Factory<T> make) { Put({engine::TypeName<T>(), nullptr, std::move(make)}); }
+    static void AddFactory(Factory<T> make) {
+        Put({engine::TypeName<T>(), nullptr, std::move(make)});
+    }
     template <class T>
-    static T& Get() { return *static_cast<T*>(Find(engine::TypeName<T>(), true)); }
+    static T& Get() {
+        return *static_cast<T*>(Find(engine::TypeName<T>(), true));
+    }
     template <class T>
-    static T* TryGet() { return static_cast<T*>(Find(engine::TypeName<T>(), false)); }  // null where there is none
+    static T* TryGet() {
+        return static_cast<T*>(Find(engine::TypeName<T>(), false));
+    }  // null where there is none
 
     template <class T>
-    static bool IsRegistered() { return RegistrationOf(engine::TypeName<T>()) != nullptr; }
+    static bool IsRegistered() {
+        return RegistrationOf(engine::TypeName<T>()) != nullptr;
+    }
     template <class T>
     static bool Exists() {  // made already
         return IsRegistered<T>() && RegistrationOf(engine::TypeName<T>())->service;
     }
     template <class T>
-    static bool Remove() { return Remove(engine::TypeName<T>()); }
+    static bool Remove() {
+        return Remove(engine::TypeName<T>());
+    }
     template <class T>
     static void Replace(std::shared_ptr<T> service) {
         Remove<T>();

@@ -34,12 +34,12 @@ Task<> TellFromScript(Json step) {
     const std::string& question = step["answer"].AsText();
     if (std::ranges::count(questions, question) == 0) throw std::runtime_error("nobody asks '" + question + "'");
     LocalAnswers::Tell(question, {
-        .success = step["success"].AsBoolean(true),
-        .after = step["after"].AsSingle(),
-        .late = step["late"].AsSingle(),
-        .times = int(step["times"].AsInteger(1)),
-        .reason = step["reason"].AsText(),
-    });
+                                     .success = step["success"].AsBoolean(true),
+                                     .after = step["after"].AsSingle(),
+                                     .late = step["late"].AsSingle(),
+                                     .times = int(step["times"].AsInteger(1)),
+                                     .reason = step["reason"].AsText(),
+                                 });
     co_return;
 }
 

@@ -71,9 +71,7 @@ Task<> PictureGallery::Fill(CancelToken) {
         const auto load = OnWorker([path]() -> std::optional<PictureFile> {
             try {
                 return ReadPhoto(path, CellPixels);
-            } catch (const std::runtime_error&) {
-                return std::nullopt;
-            }
+            } catch (const std::runtime_error&) { return std::nullopt; }
         });
         const std::optional<PictureFile> picture = co_await load;
         if (!picture) continue;
@@ -100,9 +98,7 @@ Ref<Texture> PictureGallery::LoadImageAtPath(const std::string& path, int longes
     try {
         const PictureFile picture = ReadPhoto(path, longest);
         return &Texture::Create(path, picture.width, picture.height, picture.pixels);
-    } catch (const std::runtime_error&) {
-        return nullptr;
-    }
+    } catch (const std::runtime_error&) { return nullptr; }
 }
 
 }  // namespace flumeway

@@ -13,7 +13,7 @@ class PictureGallery : public engine::Component {
 public:
     using Picked = std::function<void(const std::string& path)>;  // empty: none was picked
 
-    static bool IsBusy();  // it is open
+    static bool IsBusy();                 // it is open
     static void GetImage(Picked picked);  // nothing while it is open
     static engine::Ref<engine::Texture> LoadImageAtPath(const std::string& path,
                                                         int longest);  // none where it cannot be read

@@ -9,7 +9,7 @@ namespace flumeway {
 class SimulatedAds final : public IAdsManager {
 public:
     explicit SimulatedAds(const TolvexAds& games);  // begins to load a video
-    void HideBanner() override {}  // none is ever shown
+    void HideBanner() override {}                   // none is ever shown
     void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view type) override;
     bool IsRewardedVideoAvailable() const override { return isLoaded; }
     void ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view placement) override;

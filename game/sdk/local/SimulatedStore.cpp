@@ -44,9 +44,7 @@ SimulatedStore::SimulatedStore() {
         const Json kept = Json::Parse(text.str());
         for (const Json& payment : kept.Elements())
             payments.push_back({payment["product"].AsText(), payment["transaction"].AsText()});
-    } catch (const JsonError& error) {
-        Log::Error("The store's payments cannot be read: {0}", error.what());
-    }
+    } catch (const JsonError& error) { Log::Error("The store's payments cannot be read: {0}", error.what()); }
 }
 
 void SimulatedStore::Store() const {

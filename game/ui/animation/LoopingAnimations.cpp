@@ -62,7 +62,8 @@ void UIRotatingAnimation::OnDisable() {
     if (playTrigger == PlayTrigger::OnEnabled) Stop();
 }
 void UIRotatingAnimation::PlayDelayed() {
-    _motions.Track(After(initialDelay, *this, [this] { Play(); }, TweenClock::Unscaled));
+    _motions.Track(After(
+        initialDelay, *this, [this] { Play(); }, TweenClock::Unscaled));
 }
 void UIRotatingAnimation::Play() {
     if (!IsAlive() || !Owner().IsActiveInTree()) return;

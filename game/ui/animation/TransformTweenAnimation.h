@@ -8,9 +8,9 @@
 namespace flumeway {
 
 enum class ETransformTweenType {
-    MOVE = 0,           // in the world
+    MOVE = 0,  // in the world
     LOCAL_MOVE = 1,
-    ROTATE = 2,         // in the world, degrees
+    ROTATE = 2,  // in the world, degrees
     LOCAL_ROTATE = 3,
     SCALE = 4,
     SHAKE_ROTATION = 5  // laid over the local angles
@@ -23,8 +23,8 @@ class TransformTweenAnimation final : public engine::Component {
 public:
     static constexpr int NO_LOOP = 1, INFINITE_LOOPS = -1;
 
-    void Play();                // from the object's state now, or from where the last play began
-    void Stop();                // puts the object back
+    void Play();  // from the object's state now, or from where the last play began
+    void Stop();  // puts the object back
     void StopKeepingCurrent();
     // Models pulse where they are offered. This ends it on the object itself, for good.
     static void StripIdleShowcase(engine::SceneObject& root);

@@ -83,8 +83,7 @@ void InGameScreen::Close(bool useTransition, TransitionParams transitionParams) 
 void InGameScreen::PlacePowers() {
     constexpr Vector2 TopCentre{0.5f, 1}, BelowTop{0, -400};
     RectTransform& powers = *RectTransform::Of(powerUpView->Owner());
-    const bool hasGauge =
-        LevelManager::IsNormalMode() && PowerUpsManager::IsGaugeActivationEnabled();
+    const bool hasGauge = LevelManager::IsNormalMode() && PowerUpsManager::IsGaugeActivationEnabled();
     powers.SetAnchors(hasGauge ? _powerUpAuthoredAnchorMin : TopCentre,
                       hasGauge ? _powerUpAuthoredAnchorMax : TopCentre);
     powers.SetAnchoredPosition(hasGauge ? _powerUpAuthoredAnchoredPosition : BelowTop);
@@ -124,8 +123,7 @@ void InGameScreen::UpdatePositionText(int racePosition) {
     const Part holder = playerPosText->Owner().Parent();
     _posBumpHandle.Cancel();
     holder->SetLocalScale(Vector3::One());
-    _posBumpHandle =
-        Vibration::BumpScale(holder, POS_BUMP, POS_BUMP_DURATION, Ease::OutElastic, Ease::InOutSine);
+    _posBumpHandle = Vibration::BumpScale(holder, POS_BUMP, POS_BUMP_DURATION, Ease::OutElastic, Ease::InOutSine);
 }
 
 void InGameScreen::SetRankShift(float shift) {

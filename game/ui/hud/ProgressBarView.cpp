@@ -76,10 +76,9 @@ float ProgressBarView::FillAmount() const { return fillBar ? fillBar->FillAmount
 void ProgressBarView::UpdateLevelText() {
     if (!levelText) return;
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    const bool isRound =
-        LevelManager::IsNormalMode() && elimination && elimination->ChangeLevelToRound();
-    const std::string name = isRound ? Localization::TranslationOr("ROUND", "Round")
-                                     : Localization::TranslationOr("LEVEL", "LEVEL");
+    const bool isRound = LevelManager::IsNormalMode() && elimination && elimination->ChangeLevelToRound();
+    const std::string name =
+        isRound ? Localization::TranslationOr("ROUND", "Round") : Localization::TranslationOr("LEVEL", "LEVEL");
     const int number = isRound ? elimination->LevelRace() : RaceManager::GetCurrentProgressionLevel();
     levelText->SetText(Format("{0} {1}", name, number));
 }

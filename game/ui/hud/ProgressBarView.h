@@ -18,8 +18,8 @@ class ProgressBarView : public UIView {
     COMPONENT_TYPE(ProgressBarView, UIView)
 
 public:
-    bool showFirstBot = true;                // marks the leading rival while the player isn't first
-    engine::Ref<engine::Label> levelText;    // these may be missing, as the markers
+    bool showFirstBot = true;              // marks the leading rival while the player isn't first
+    engine::Ref<engine::Label> levelText;  // these may be missing, as the markers
     engine::Ref<engine::Image> fillBar;
     engine::Ref<engine::RectTransform> progressBarGroup;  // as wide as the markers' way
     engine::Ref<Indicator> playerIndicator, aiIndicator;

@@ -7,7 +7,7 @@
 namespace engine {
 class Animator;
 class ParticleSystem;
-}
+}  // namespace engine
 
 namespace flumeway {
 

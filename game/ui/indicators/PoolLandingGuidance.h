@@ -6,7 +6,7 @@
 namespace engine {
 class Canvas;
 class Label;
-}
+}  // namespace engine
 
 namespace flumeway {
 

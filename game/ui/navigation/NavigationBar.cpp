@@ -20,11 +20,8 @@ FIELDS(NavigationBar, navigationSets, selection)
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> navigationTabScreens[] = {
-    {"Shop", "IAPShopScreen"},
-    {"Cards", "SkinShopScreen"},
-    {"Home", "MainMenuScreen"},
-    {"Powers", "PowerUpsUIV2Screen"},
-    {"Missions", "MissionsScreen"},
+    {"Shop", "IAPShopScreen"},        {"Cards", "SkinShopScreen"},    {"Home", "MainMenuScreen"},
+    {"Powers", "PowerUpsUIV2Screen"}, {"Missions", "MissionsScreen"},
 };
 
 std::string_view ScreenOfTab(std::string_view name) {

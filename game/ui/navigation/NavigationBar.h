@@ -47,21 +47,27 @@ public:
     engine::Ref<NavigationBarSelection> selection;
 
     void Show();
-    void Hide(bool clean);              // clean: no tab is the active one any more
-    void SetInteractable(bool active);  // locked tabs stay as they are
+    void Hide(bool clean);               // clean: no tab is the active one any more
+    void SetInteractable(bool active);   // locked tabs stay as they are
     void SetInputBlocked(bool blocked);  // the play button too
     engine::Task<> PlaySkinMissionCompletionRevealAsync();
 
     template <class T>
-    engine::Ref<NavigationTab> FindTab() const { return FindTab(engine::TypeName<T>()); }
+    engine::Ref<NavigationTab> FindTab() const {
+        return FindTab(engine::TypeName<T>());
+    }
     template <class T>
-    void OpenTab() { OpenTab(engine::TypeName<T>()); }
+    void OpenTab() {
+        OpenTab(engine::TypeName<T>());
+    }
     template <class T>
     void SetNotificationActive(bool active) {
         if (const engine::Ref<NavigationTab> tab = FindTab<T>()) tab->SetNotificationActive(active);
     }
     template <class T>
-    void SetUnlockedState(bool isUnlocked) { SetUnlockedState(engine::TypeName<T>(), isUnlocked); }
+    void SetUnlockedState(bool isUnlocked) {
+        SetUnlockedState(engine::TypeName<T>(), isUnlocked);
+    }
 
     engine::Ref<NavigationTab> ActiveTab() const { return activeTab; }
 

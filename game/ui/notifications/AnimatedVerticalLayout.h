@@ -22,7 +22,7 @@ public:
     using Object = engine::Ref<engine::SceneObject>;
 
     std::vector<engine::Ref<SequentialEffectController>> _effects;  // played for each new item
-    bool _hideAllPushedElements = false;  // only the newest stays
+    bool _hideAllPushedElements = false;                            // only the newest stays
     int maxItems = 5;
     float spacing = 10;
     NewItemPosition newItemPosition = NewItemPosition::Top;

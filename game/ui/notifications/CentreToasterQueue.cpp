@@ -63,8 +63,8 @@ CentreToasterQueue::Step CentreToasterQueue::Tick(double time, const std::functi
         return time - one.Since > MaxWaitSeconds || (isStillDue && !isStillDue(one.Info));
     });
     if (_waiting.empty()) return Step::None;
-    auto picked = std::find_if(_waiting.begin(), _waiting.end(),
-                               [](const Waiting& one) { return HasPriority(one.Info.Type); });
+    auto picked =
+        std::find_if(_waiting.begin(), _waiting.end(), [](const Waiting& one) { return HasPriority(one.Info.Type); });
     if (picked == _waiting.end()) picked = _waiting.begin();
     next = *picked;
     _waiting.erase(picked);

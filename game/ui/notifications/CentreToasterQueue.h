@@ -13,8 +13,8 @@ namespace flumeway {
 class CentreToasterQueue {
 public:
     static constexpr double PopSeconds = 0.4f, HoldSeconds = 1, OutSeconds = 0.2f;  // a message's life
-    static constexpr double MaxKoSeconds = 2.5f;    // of one that further knock-outs join, all in all
-    static constexpr double MaxWaitSeconds = 2;     // then it is no news any more
+    static constexpr double MaxKoSeconds = 2.5f;  // of one that further knock-outs join, all in all
+    static constexpr double MaxWaitSeconds = 2;   // then it is no news any more
 
     enum class Decision { ShowNow = 0, JoinCurrent = 1, Wait = 2 };
     enum class Step { None = 0, Leave = 1, ShowNext = 2 };

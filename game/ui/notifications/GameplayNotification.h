@@ -11,7 +11,7 @@ namespace engine {
 class Image;
 class Label;
 class RectTransform;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -19,7 +19,7 @@ class GameplayNotification : public engine::Component {
     COMPONENT_TYPE(GameplayNotification, engine::Component)
 
 public:
-    bool _isPersistent = false;  // there is one of its kind, which is shown again
+    bool _isPersistent = false;                      // there is one of its kind, which is shown again
     NotificationType Type = NotificationType::None;  // that was shown last
 
     virtual void Show(const NotifInfo& info) { Type = info.Type; }
@@ -54,9 +54,9 @@ public:
     bool _translateText = false;             // they are keys
     engine::Ref<engine::Label> _titleText;
     engine::Ref<engine::SceneObject> _IconPrefab;
-    engine::Ref<engine::RectTransform> _container;  // of the icons; it shrinks as it fills
-    engine::Curve _scaleAnimationCurve;             // of an icon's appearance
-    float _scaleAnimationDuration = 0.3f;           // seconds
+    engine::Ref<engine::RectTransform> _container;       // of the icons; it shrinks as it fills
+    engine::Curve _scaleAnimationCurve;                  // of an icon's appearance
+    float _scaleAnimationDuration = 0.3f;                // seconds
     float _maxContainerSize = 1, _minContainerSize = 1;  // its scale, with as many icons as follow
     float _minContainerCapacityForSize = 0, _maxContainerCapacityForSize = 0;
 

@@ -7,7 +7,7 @@
 namespace engine {
 class CanvasGroup;
 class RectTransform;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -30,7 +30,7 @@ class AnimatedLayoutItemAnimator : public engine::Component, public ILayoutItemA
 public:
     float _visibilityDuration = 0;  // seconds; 0: until it is told to leave
     engine::Ref<engine::Animator> _animator;
-    bool _isPersistent = false;     // its layout keeps it, so it is never handed back
+    bool _isPersistent = false;  // its layout keeps it, so it is never handed back
 
     void OnComplete();
     bool IsHiding() const override { return _isHiding; }

@@ -145,8 +145,7 @@ void NewNotificationView::ShowCentre(const NotifInfo& info, int count) {
     if (!_centreShown) return;
     _centreShown->Owner().SetLocalScale(Vector3::One());
     for (int i = 0; i < Max(count, 1); ++i) _centreShown->Show(info);
-    const bool wasAnnounced =
-        !info.IsCentreOnly && _sideNotifications.HasPrefab(GetSidePrefabFallback(info.Type));
+    const bool wasAnnounced = !info.IsCentreOnly && _sideNotifications.HasPrefab(GetSidePrefabFallback(info.Type));
     if (!wasAnnounced) EventBus::OnNotificationShown.Raise(_centreShown);
 }
 

@@ -14,9 +14,22 @@
 namespace flumeway {
 
 enum class NotificationType {
-    None = 0, Kill = 1, Land = 2, PerfectLand = 3, Coin = 4, Gem = 5, Shark = 6, Collectable = 7, StartBoost = 8,
-    AirTime = 9, PoolLanding = 10, SlingshotCritical = 11, PowerTierSpeed = 12, PowerTierFlying = 13,
-    PowerTierShark = 14, FlightCoins = 15,
+    None = 0,
+    Kill = 1,
+    Land = 2,
+    PerfectLand = 3,
+    Coin = 4,
+    Gem = 5,
+    Shark = 6,
+    Collectable = 7,
+    StartBoost = 8,
+    AirTime = 9,
+    PoolLanding = 10,
+    SlingshotCritical = 11,
+    PowerTierSpeed = 12,
+    PowerTierFlying = 13,
+    PowerTierShark = 14,
+    FlightCoins = 15,
 };
 ENUM_NAMES(NotificationType, None, Kill, Land, PerfectLand, Coin, Gem, Shark, Collectable, StartBoost, AirTime,
            PoolLanding, SlingshotCritical, PowerTierSpeed, PowerTierFlying, PowerTierShark, FlightCoins)
@@ -34,14 +47,38 @@ public:
     bool IsCentreOnly = false;  // never at the side, nor added to what is there
     int delta = 0;              // of a flight's coins: those of the last pickup
 
-    NotifInfo& SetHeight(float value) { m_Height = engine::Clamp01(value); return *this; }  // share of the screen
-    NotifInfo& SetSide(NotifSide value) { m_Side = value; return *this; }
-    NotifInfo& SetIconID(int value) { m_IconId = value; return *this; }  // in the list of whoever shows it; -1: none
-    NotifInfo& SetIconSprite(engine::Ref<engine::Sprite> value) { m_IconSprite = value; return *this; }
-    NotifInfo& SetText(std::string value) { m_Text = std::move(value); return *this; }
-    NotifInfo& SetIsBig(bool value) { IsBig = value; return *this; }
-    NotifInfo& SetIsLong(bool value) { IsLong = value; return *this; }
-    NotifInfo& SetIsCentreOnly(bool value) { IsCentreOnly = value; return *this; }
+    NotifInfo& SetHeight(float value) {
+        m_Height = engine::Clamp01(value);
+        return *this;
+    }  // share of the screen
+    NotifInfo& SetSide(NotifSide value) {
+        m_Side = value;
+        return *this;
+    }
+    NotifInfo& SetIconID(int value) {
+        m_IconId = value;
+        return *this;
+    }  // in the list of whoever shows it; -1: none
+    NotifInfo& SetIconSprite(engine::Ref<engine::Sprite> value) {
+        m_IconSprite = value;
+        return *this;
+    }
+    NotifInfo& SetText(std::string value) {
+        m_Text = std::move(value);
+        return *this;
+    }
+    NotifInfo& SetIsBig(bool value) {
+        IsBig = value;
+        return *this;
+    }
+    NotifInfo& SetIsLong(bool value) {
+        IsLong = value;
+        return *this;
+    }
+    NotifInfo& SetIsCentreOnly(bool value) {
+        IsCentreOnly = value;
+        return *this;
+    }
 
     float Height() const { return m_Height; }
     NotifSide Side() const { return m_Side; }

@@ -10,7 +10,7 @@ class Animator;
 class Image;
 class Label;
 class RectTransform;
-}
+}  // namespace engine
 
 namespace flumeway {
 

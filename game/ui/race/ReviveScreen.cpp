@@ -213,7 +213,8 @@ void ReviveScreen::ReviveWithLoading() {
         UIManager::Instance()->OpenScreenAsync<InGameScreen>();
         _autoReviveReady = true;
     };
-    LoadingView::Show(revive, [this] { return _autoReviveReady; }, true, true, "TriggerReviveWithLoading");
+    LoadingView::Show(
+        revive, [this] { return _autoReviveReady; }, true, true, "TriggerReviveWithLoading");
 }
 
 // For nothing.

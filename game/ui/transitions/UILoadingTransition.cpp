@@ -14,7 +14,9 @@ void ShowFully(const Ref<UIView>& view) {
     if (const Ref<CanvasGroup> group = view->GetCanvasGroup()) group->alpha = 1;
 }
 Tween MoveTo(const Ref<CircularTransition>& wipe, float from, float to, float seconds) {
-    return Tween(from, to, seconds, [=](float value) { if (wipe) wipe->SetValue(value); });
+    return Tween(from, to, seconds, [=](float value) {
+        if (wipe) wipe->SetValue(value);
+    });
 }
 
 }  // namespace

@@ -32,10 +32,15 @@ constexpr std::string_view _popupsMap[] = {"SlingshotNotEnoughTicketsPopup",
                                            "FlumewayGoogleChromePromotionClaimingRewardScreen",
                                            "FlumewayGoogleChromePromotionNotDefaultBrowserScreen",
                                            "FlumewayGoogleChromePromotionRewardScreen"};
-constexpr std::string_view CheatMenuExcludedPopupTypes[] = {
-    "SlingshotEndOfEventPopup", "SettingsPopup", "ProfilePopup", "NoAdsOfferPopup", "FlumewayChromePromotionBanner",
-    "FlumewayGoogleChromePromotionScreen", "FlumewayGoogleChromePromotionClaimingRewardScreen",
-    "FlumewayGoogleChromePromotionNotDefaultBrowserScreen", "FlumewayGoogleChromePromotionRewardScreen"};
+constexpr std::string_view CheatMenuExcludedPopupTypes[] = {"SlingshotEndOfEventPopup",
+                                                            "SettingsPopup",
+                                                            "ProfilePopup",
+                                                            "NoAdsOfferPopup",
+                                                            "FlumewayChromePromotionBanner",
+                                                            "FlumewayGoogleChromePromotionScreen",
+                                                            "FlumewayGoogleChromePromotionClaimingRewardScreen",
+                                                            "FlumewayGoogleChromePromotionNotDefaultBrowserScreen",
+                                                            "FlumewayGoogleChromePromotionRewardScreen"};
 
 }  // namespace
 

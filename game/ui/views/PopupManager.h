@@ -29,7 +29,9 @@ public:
         if (popup) store->Put(engine::TypeOf<T>(), popup);
     }
     template <class T>
-    engine::Ref<T> GetPopup() const { return ViewAs<T>(store->Find(engine::TypeOf<T>())); }  // never loads
+    engine::Ref<T> GetPopup() const {
+        return ViewAs<T>(store->Find(engine::TypeOf<T>()));
+    }  // never loads
     bool HasCachedPopup(const Type& popupType) const { return bool(store->Find(popupType)); }
 
     // None, after a report, where it cannot be had.

@@ -32,15 +32,15 @@ public:
     // Over the current screen, which stays. Once it has opened, `dismissWhenShown` closes behind it.
     void OpenInFrontAndDismiss(engine::Ref<UIScreen> screen, engine::Ref<UIScreen> dismissWhenShown = nullptr,
                                std::function<void()> onDismissed = nullptr);
-    void ShowBehindCurrent(engine::Ref<UIScreen> screen);  // directly below it
-    void CloseCurrent(bool useTransition);                 // the one below is not opened again
+    void ShowBehindCurrent(engine::Ref<UIScreen> screen);   // directly below it
+    void CloseCurrent(bool useTransition);                  // the one below is not opened again
     void CloseScreenInstant(engine::Ref<UIScreen> screen);  // any but the current one
-    void Back();                                           // to the one below
+    void Back();                                            // to the one below
 
     engine::Ref<UIPopup> OpenPopup(engine::Ref<UIPopup> popup,
                                    TransitionParams transitionParams = nullptr);  // closes the one before
-    void ClosePopup(engine::Ref<UIPopup> popup);         // only the current one
-    void ClearCurrentPopup(engine::Ref<UIPopup> popup);  // for those that close themselves
+    void ClosePopup(engine::Ref<UIPopup> popup);                                  // only the current one
+    void ClearCurrentPopup(engine::Ref<UIPopup> popup);                           // for those that close themselves
 
     void Clean();  // closes everything; the screens at once
 

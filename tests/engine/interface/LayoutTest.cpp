@@ -109,9 +109,8 @@ TEST_F(LayoutTest, RowsShareRoomAndGridsBreak) {
     SceneObject& source = SceneObject::CreateTemplate("row");
     source.AddComponent<RectTransform>().SetSizeDelta({400, 100});
     HorizontalLayoutGroup& group = source.AddComponent<HorizontalLayoutGroup>();
-    OverwriteFromJson(
-        group,
-        R"({"controlWidth": true, "controlHeight": true, "expandHeight": true, "spacing": 10,
+    OverwriteFromJson(group,
+                      R"({"controlWidth": true, "controlHeight": true, "expandHeight": true, "spacing": 10,
                                 "padding": {"left": 20}})");
     for (const float width : {50.0f, 100.0f}) {
         SceneObject& child = SceneObject::Create("child", &source);

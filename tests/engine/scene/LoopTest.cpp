@@ -195,7 +195,9 @@ TEST_F(LoopTest, StepsFollowTheScaledClock) {
     }
     EXPECT_FLOAT_EQ(Time::Scale(), 1);
     float inside = 0;
-    seer.during = [&](const std::string& hook) { if (hook == "step") inside = Time::Delta(); };
+    seer.during = [&](const std::string& hook) {
+        if (hook == "step") inside = Time::Delta();
+    };
     steps(0.1f);
     EXPECT_FLOAT_EQ(inside, 0.02f);
     EXPECT_LE(steps(100), 17) << "a long frame is capped";
@@ -360,7 +362,9 @@ TEST_F(LoopTest, ExceptionsEndOnlyTheirHook) {
     const LogCapture log;
     Seer& seer = Make("bad");
     Make("good");
-    seer.during = [](const std::string& hook) { if (hook == "frame") throw std::runtime_error("oops"); };
+    seer.during = [](const std::string& hook) {
+        if (hook == "frame") throw std::runtime_error("oops");
+    };
     struct Thrower {
         static Routine Throw() {
             co_await NextFrame();

@@ -63,29 +63,31 @@ struct Model {
         const Shape& shape = *body.shape;
         const auto place = [&](Vector3 local) { return Exact(body.pose.Point(local)); };
         switch (shape.GetKind()) {
-        case Shape::Kind::Sphere: nearest = Length(p - place(shape.Points()[0])); break;
-        case Shape::Kind::Capsule: nearest = ToSegment(p, place(shape.Points()[0]), place(shape.Points()[1])); break;
-        case Shape::Kind::Box: {
-            const Pose frame = body.pose * shape.Frame();
-            const Exact d = p - frame.position, half = shape.HalfSize();
-            const auto out = [&](Vector3 axis, double reach) {
-                return std::max(0.0, std::abs(Dot(d, Exact(frame.rotation * axis))) - reach);
-            };
-            nearest = Length({out({1, 0, 0}, half.x), out({0, 1, 0}, half.y), out({0, 0, 1}, half.z)});
-            break;
-        }
-        default: {  // a tetrahedron: inside when on the inner side of all faces, else nearest to one of them
-            const Exact c[] = {place(shape.Points()[0]), place(shape.Points()[1]), place(shape.Points()[2]),
-                               place(shape.Points()[3])};
-            bool inside = true;
-            for (int i = 0; i < 4; i++) {
-                const Exact a = c[i], b = c[(i + 1) % 4], e = c[(i + 2) % 4], opposite = c[(i + 3) % 4];
-                const Exact normal = Cross(b - a, e - a);
-                inside &= Dot(normal, p - a) * Dot(normal, opposite - a) >= 0;
-                nearest = std::min(nearest, ToTriangle(p, a, b, e));
+            case Shape::Kind::Sphere: nearest = Length(p - place(shape.Points()[0])); break;
+            case Shape::Kind::Capsule:
+                nearest = ToSegment(p, place(shape.Points()[0]), place(shape.Points()[1]));
+                break;
+            case Shape::Kind::Box: {
+                const Pose frame = body.pose * shape.Frame();
+                const Exact d = p - frame.position, half = shape.HalfSize();
+                const auto out = [&](Vector3 axis, double reach) {
+                    return std::max(0.0, std::abs(Dot(d, Exact(frame.rotation * axis))) - reach);
+                };
+                nearest = Length({out({1, 0, 0}, half.x), out({0, 1, 0}, half.y), out({0, 0, 1}, half.z)});
+                break;
             }
-            if (inside) nearest = 0;
-        }
+            default: {  // a tetrahedron: inside when on the inner side of all faces, else nearest to one of them
+                const Exact c[] = {place(shape.Points()[0]), place(shape.Points()[1]), place(shape.Points()[2]),
+                                   place(shape.Points()[3])};
+                bool inside = true;
+                for (int i = 0; i < 4; i++) {
+                    const Exact a = c[i], b = c[(i + 1) % 4], e = c[(i + 2) % 4], opposite = c[(i + 3) % 4];
+                    const Exact normal = Cross(b - a, e - a);
+                    inside &= Dot(normal, p - a) * Dot(normal, opposite - a) >= 0;
+                    nearest = std::min(nearest, ToTriangle(p, a, b, e));
+                }
+                if (inside) nearest = 0;
+            }
         }
         return std::max(0.0, nearest - shape.Radius());
     }
@@ -96,34 +98,34 @@ Model RandomModel(Chance& chance, uint64_t user, float size = 10) {
     model.body = {nullptr, {chance.Point(size), chance.Turn()}, {}, user, chance.Below(2) == 0, {}};
     const Vector3 center = chance.Point(1);
     switch (chance.Below(6)) {
-    case 0: model.body.shape = Shape::Sphere(center, chance.Between(0.1f, 2)); break;
-    case 1: model.body.shape = Shape::Capsule(center, chance.Point(2), chance.Between(0.1f, 1)); break;
-    case 2:
-        model.body.shape = Shape::Hull(std::array{center, chance.Point(2), chance.Point(2), chance.Point(2)});
-        break;
-    case 3: {
-        const Vector3 extent{chance.Between(0.1f, 4), chance.Between(0.1f, 4), chance.Between(0, 4)};
-        model.body.shape = Shape::Box(center, extent, chance.Turn());
-        break;
-    }
-    default: {  // a crumpled sheet, with some triangles that have shrunk to a line or a point
-        std::vector<Vector3> vertices;
-        std::vector<int32_t> indices;
-        const int side = 2 + chance.Below(6);
-        for (int i = 0; i <= side; i++) {
-            for (int k = 0; k <= side; k++)
-                vertices.push_back({i - side * 0.5f, chance.Between(-0.3f, 0.3f), k - side * 0.5f});
+        case 0: model.body.shape = Shape::Sphere(center, chance.Between(0.1f, 2)); break;
+        case 1: model.body.shape = Shape::Capsule(center, chance.Point(2), chance.Between(0.1f, 1)); break;
+        case 2:
+            model.body.shape = Shape::Hull(std::array{center, chance.Point(2), chance.Point(2), chance.Point(2)});
+            break;
+        case 3: {
+            const Vector3 extent{chance.Between(0.1f, 4), chance.Between(0.1f, 4), chance.Between(0, 4)};
+            model.body.shape = Shape::Box(center, extent, chance.Turn());
+            break;
         }
-        if (chance.Below(3) == 0) vertices[chance.Below(int(vertices.size()))] = vertices[0];
-        for (int i = 0; i < side; i++) {
-            for (int k = 0; k < side; k++) {
-                const int a = i * (side + 1) + k, b = a + 1, c = a + side + 1, d = c + 1;
-                indices.insert(indices.end(), {a, c, b, b, c, d});
+        default: {  // a crumpled sheet, with some triangles that have shrunk to a line or a point
+            std::vector<Vector3> vertices;
+            std::vector<int32_t> indices;
+            const int side = 2 + chance.Below(6);
+            for (int i = 0; i <= side; i++) {
+                for (int k = 0; k <= side; k++)
+                    vertices.push_back({i - side * 0.5f, chance.Between(-0.3f, 0.3f), k - side * 0.5f});
             }
+            if (chance.Below(3) == 0) vertices[chance.Below(int(vertices.size()))] = vertices[0];
+            for (int i = 0; i < side; i++) {
+                for (int k = 0; k < side; k++) {
+                    const int a = i * (side + 1) + k, b = a + 1, c = a + side + 1, d = c + 1;
+                    indices.insert(indices.end(), {a, c, b, b, c, d});
+                }
+            }
+            model.body.shape = Shape::Mesh(vertices, indices);
+            for (int index : indices) model.corners.push_back(model.body.pose.Point(vertices[index]));
         }
-        model.body.shape = Shape::Mesh(vertices, indices);
-        for (int index : indices) model.corners.push_back(model.body.pose.Point(vertices[index]));
-    }
     }
     return model;
 }
@@ -149,9 +151,7 @@ TEST(Distance, ComesWithItsProof) {
         for (Vector3& p : b) p = chance.Point(1) + offset;
         if (round % 5 == 0) b[0] = a[0];
         const Gap gap = Between(a, b);
-        if (round % 5 == 0) {
-            EXPECT_EQ(gap.distance, 0);
-        }
+        if (round % 5 == 0) { EXPECT_EQ(gap.distance, 0); }
         if (gap.distance == 0) {  // then no direction parts them
             for (int i = 0; i < 50; i++) {
                 const Vector3 way = i == 0 ? offset : chance.Direction();
@@ -210,13 +210,9 @@ TEST(Casts, RaysMeetTheFirstSurface) {
             hits++;
             const Model& model = scene.models[closest.hit.body->user];
             ASSERT_LT(model.DistanceTo(closest.hit.point), 5e-3);
-            if (!model.corners.empty()) {
-                ASSERT_GE(reached, possible - 1e-4);
-            }
+            if (!model.corners.empty()) { ASSERT_GE(reached, possible - 1e-4); }
             ASSERT_NEAR(closest.hit.normal.Length(), 1, 1e-4);
-            if (model.corners.empty()) {
-                ASSERT_LE(engine::Dot(closest.hit.normal, way), 1e-4f);
-            }
+            if (model.corners.empty()) { ASSERT_LE(engine::Dot(closest.hit.normal, way), 1e-4f); }
         }
     }
     EXPECT_GT(hits, 1500);
@@ -229,9 +225,7 @@ void ExpectFirstContact(const Scene& scene, const ClosestHit& closest, Distance 
     for (const Model& model : scene.models) {
         for (int i = 0; i < 40; i++) {
             const double share = reached * i / 40;
-            if (share < reached) {
-                ASSERT_GT(distance(model, share), -1e-4) << where << " passes " << model.body.user;
-            }
+            if (share < reached) { ASSERT_GT(distance(model, share), -1e-4) << where << " passes " << model.body.user; }
         }
     }
     if (closest) {
@@ -435,9 +429,7 @@ TEST(Overlaps, FindExactlyWhatTouches) {
                 const auto is = [&](const Touch& touch) { return touch.body->user == model.body.user; };
                 const int times = int(std::count_if(touches.begin(), touches.end(), is));
                 found += times;
-                if (std::abs(gap) > 1e-5 || gap == 0) {
-                    ASSERT_EQ(times, gap <= 0) << seed << ", " << round;
-                }
+                if (std::abs(gap) > 1e-5 || gap == 0) { ASSERT_EQ(times, gap <= 0) << seed << ", " << round; }
             }
         }
     }
@@ -465,9 +457,7 @@ TEST(Overlaps, GiveTheNearestPointOfEachBody) {
                 if (touch.distance > 0) {
                     ASSERT_LT(Distance(touch.point + touch.normal * touch.distance, point), 1e-4f);
                 }
-                if (i > 0) {
-                    ASSERT_LE(touches[i - 1].distance, touch.distance);
-                }
+                if (i > 0) { ASSERT_LE(touches[i - 1].distance, touch.distance); }
             }
         }
     }

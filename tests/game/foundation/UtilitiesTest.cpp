@@ -49,8 +49,10 @@ TEST_F(UtilitiesTest, InvokesLater) {
 TEST_F(UtilitiesTest, AnimatesCurvesAndCycles) {
     std::vector<float> curve;
     std::vector<int> cycle;
-    Utilities::AnimateCurve(*host, [&](float v) { curve.push_back(v); }, Curve::Linear(0, 0, 1, 1), 10, 0.5f);
-    Utilities::LerpCycle<int>(*host, [&](int v) { cycle.push_back(v); }, 0, 5, 0.5f, 0, 0);
+    Utilities::AnimateCurve(
+        *host, [&](float v) { curve.push_back(v); }, Curve::Linear(0, 0, 1, 1), 10, 0.5f);
+    Utilities::LerpCycle<int>(
+        *host, [&](int v) { cycle.push_back(v); }, 0, 5, 0.5f, 0, 0);
     for (int i = 0; i < 5; ++i) Loop::RunFrame(0.25f);
     EXPECT_THAT(curve, ElementsAre(0, 5, 10));
     EXPECT_THAT(cycle, ElementsAre(0, 2, 5, 5, 0)) << "whole numbers round halves to even";

@@ -131,7 +131,9 @@ TEST_F(AudioTest, MissingSoundsCostNothingElse) {
     EXPECT_EQ(Heard([] {
                   SoundEffect::Play_Win();
                   Loop::RunFor(2);
-              }), 3) << "the jingle, claps and cheers";
+              }),
+              3)
+        << "the jingle, claps and cheers";
 }
 
 TEST_F(AudioTest, LoopsNeverLoseAChannel) {

@@ -41,8 +41,8 @@ TEST(QualityConfigTest, TheDeviceDecidesTheLevel) {
     const struct {
         const char* device;
         int memory, processors, level;
-    } cases[] = {{"Best", 100, 1, 3}, {"Worst", 9000, 8, 0}, {"other", 9000, 8, 2}, {"best", 9000, 8, 2},
-                 {"other", 4000, 4, 1}, {"other", 2999, 8, 0}};
+    } cases[] = {{"Best", 100, 1, 3},  {"Worst", 9000, 8, 0}, {"other", 9000, 8, 2},
+                 {"best", 9000, 8, 2}, {"other", 4000, 4, 1}, {"other", 2999, 8, 0}};
     for (const auto& one : cases)
         EXPECT_EQ(config.LevelOf(one.device, one.memory, one.processors), one.level) << one.device << " " << one.memory;
     config._defaultLevel = 3;

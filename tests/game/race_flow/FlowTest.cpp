@@ -205,9 +205,8 @@ TEST(FlowTest, AFingerHeldToTheEndOfTheCountdownBoostsTheStart) {
     for (const auto& one : cases) {
         const Ride ride(7);
         bool isBoosted = false;
-        EventBus::OnRaceStart.Add([&] {
-            isBoosted = Ride::Player().CharacterInteractionStatus() == CharInteractionStatus::Boosting;
-        });
+        EventBus::OnRaceStart.Add(
+            [&] { isBoosted = Ride::Player().CharacterInteractionStatus() == CharInteractionStatus::Boosting; });
         float time = 0;
         EventBus::OnCountDownStart.Add([&] { time = 0; });
         GameManager::Instance()->GameStartFromMainMenuBtn();

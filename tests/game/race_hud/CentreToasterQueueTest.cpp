@@ -14,7 +14,8 @@ struct CentreToasterQueueTest : testing::Test {
     // What comes next, or None.
     Type Next(double time) {
         std::optional<CentreToasterQueue::Waiting> next;
-        step = queue.Tick(time, [this](const NotifInfo& info) { return info.Type != stale; }, next);
+        step = queue.Tick(
+            time, [this](const NotifInfo& info) { return info.Type != stale; }, next);
         count = next ? next->Count : 0;
         return next ? next->Info.Type : Type::None;
     }

@@ -49,10 +49,13 @@ TEST(BotBrainTest, SteersByWhatItSenses) {
         {"bumps to the right", with(opponentAt(30), bump), 10},
         {"never to the left", with(opponentAt(-30), bump), std::nullopt},
         {"nor too far away", with(opponentAt(80), bump), std::nullopt},
-        {"does not bump new players", with(with(opponentAt(30), bump), [](BotBrain& brain, BotBrainInput& input) {
-             input.FtueRace = true;
-             brain.Profile.AvoidPlayerChance = Always;
-         }), -10},
+        {"does not bump new players",
+         with(with(opponentAt(30), bump),
+              [](BotBrain& brain, BotBrainInput& input) {
+                  input.FtueRace = true;
+                  brain.Profile.AvoidPlayerChance = Always;
+              }),
+         -10},
         {"leaves an opponent on the right", with(opponentAt(20), avoid), -10},
         {"leaves an opponent on the left", with(opponentAt(-20), avoid), 10},
         {"passes an obstacle on the left", obstacle(BotObstacleSide::Left, 0), 50},

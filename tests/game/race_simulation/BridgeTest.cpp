@@ -199,12 +199,23 @@ TEST_F(BridgeTest, AnythingMayEndAtAnyMoment) {
         for (int i = 0; i < 30; ++i) coins.push_back(&race->AddTrigger("Coin", race->PlaceAt(30 + float(i))));
         const std::function<void()> ends[] = {
             [] {},
-            [&, rider = Ref<CharController>(&first)] { if (rider) Destroy(&rider->Owner()); },
-            [&, rider = Ref<CharController>(&second)] { if (rider) Destroy(rider->charRigidController); },
-            [&] { if (race->tubes[1]) Destroy(&race->tubes[1]->Owner()); },
-            [&] { for (const Ref<Collider>& coin : coins) if (coin) Destroy(&coin->Owner()); },
+            [&, rider = Ref<CharController>(&first)] {
+                if (rider) Destroy(&rider->Owner());
+            },
+            [&, rider = Ref<CharController>(&second)] {
+                if (rider) Destroy(rider->charRigidController);
+            },
+            [&] {
+                if (race->tubes[1]) Destroy(&race->tubes[1]->Owner());
+            },
+            [&] {
+                for (const Ref<Collider>& coin : coins)
+                    if (coin) Destroy(&coin->Owner());
+            },
         };
-        const auto end = [&, run] { if (RaceDeterminism::Time() > 0.2f) ends[run % 5](); };
+        const auto end = [&, run] {
+            if (RaceDeterminism::Time() > 0.2f) ends[run % 5]();
+        };
         switch (run / 5) {
             case 0: RaceDeterminism::StepStarted().Add(end); break;
             case 1: first.afterPose = end; break;

@@ -101,7 +101,11 @@ Handle<SlideTube> AddPipe(RaceWorld& world, Quaternion rotation = {}) {
 }
 
 SlideFlyer Body(Vector3 position, Vector3 velocity) {
-    return {.Active = true, .Simulated = true, .Position = position, .Velocity = velocity, .WallColliderEnabled = true,
+    return {.Active = true,
+            .Simulated = true,
+            .Position = position,
+            .Velocity = velocity,
+            .WallColliderEnabled = true,
             .SphereRadius = BodyRadius};
 }
 

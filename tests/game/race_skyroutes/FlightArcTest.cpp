@@ -89,7 +89,8 @@ TEST(FlightArcTest, TurnsToTheRightAndTowardsItsAim) {
         EXPECT_EQ(aiming.velocity.x, 0) << "steers later";
         Step(aiming, 11);
         EXPECT_THAT(Abs(SignedAngle(Vector3::Forward(), {aiming.velocity.x, 0, aiming.velocity.z}, Vector3::Up())),
-                    FloatNear(6.6f, 0.1f)) << "no quicker than it may";
+                    FloatNear(6.6f, 0.1f))
+            << "no quicker than it may";
         float nearest = Infinity;
         for (int i = 0; i < 700; ++i) {
             const Vector3 at = aiming.Step();

@@ -177,7 +177,7 @@ TEST(SkyRouteLayoutTest, ItemsAreSpacedEvenlyAgain) {
             EXPECT_THAT(item.position.z, FloatNear(item.arcT * 100, 0.001f));
         }
         EXPECT_THAT(at, Pointwise(IsNear(), keepsSpan ? std::vector{0.3f, 0.375f, 0.45f, 0.525f, 0.6f}
-                                                     : std::vector{0.08f, 0.29f, 0.5f, 0.71f, 0.92f}));
+                                                      : std::vector{0.08f, 0.29f, 0.5f, 0.71f, 0.92f}));
         EXPECT_FALSE(SkyRouteItemSparsifier::TryApplyEquidistant(*route, {}, keepsSpan));
         EXPECT_THAT(route->items, SizeIs(0));
     }
@@ -239,8 +239,12 @@ TEST(SkyRouteLayoutTest, RoutesShareWhatARaceMayGive) {
 SkyLane Lane(int index, Vector3 from, int samples, int flags = 0, float roof = 0) {
     SkyLane lane{index, {}};
     for (int i = 0; i < samples; ++i)
-        lane.samples.push_back({.position = from + Vector3{0, 0, float(i) * 6}, .forward = Vector3::Forward(),
-                                .distance = float(i) * 6, .flags = flags, .tubeIndex = i / 5, .roofHeight = roof});
+        lane.samples.push_back({.position = from + Vector3{0, 0, float(i) * 6},
+                                .forward = Vector3::Forward(),
+                                .distance = float(i) * 6,
+                                .flags = flags,
+                                .tubeIndex = i / 5,
+                                .roofHeight = roof});
     return lane;
 }
 
@@ -251,12 +255,9 @@ TEST(SkyRouteLayoutTest, FlightsKeepClearOfSlides) {
         Vector3 point;
         bool isClear;
         const char* what;
-    } cases[] = {{{0, 3.4f, 90}, false, "over an open slide"},
-                 {{0, 3.6f, 90}, true, "higher"},
-                 {{0, -3.4f, 90}, false, "below it"},
-                 {{40, 3.6f, 90}, false, "over a tunnel"},
-                 {{40, 7.6f, 90}, true, "well over it"},
-                 {{0, 0.5f, 0}, true, "where it takes off"},
+    } cases[] = {{{0, 3.4f, 90}, false, "over an open slide"}, {{0, 3.6f, 90}, true, "higher"},
+                 {{0, -3.4f, 90}, false, "below it"},          {{40, 3.6f, 90}, false, "over a tunnel"},
+                 {{40, 7.6f, 90}, true, "well over it"},       {{0, 0.5f, 0}, true, "where it takes off"},
                  {{0, 0.5f, 168}, true, "where it lands"}};
     for (const auto& [point, isClear, what] : cases) {
         EXPECT_EQ(clearance.IsPointClearBetween(0, 0, 0, 28, point), isClear) << what;

@@ -24,8 +24,10 @@ constexpr int Gaps = 2, Pads = 16;  // level mechanics
 class Track {
 public:
     explicit Track(int seed, int mechanics = Gaps | Pads)
-        : ride(seed, 1.0f / 60, mechanics), rules(*Assets::Get<FlyingRouteRules>(FlyingRouteRules::ADDRESS)),
-          view(*SceneManager::Instance(), rules), arcParams(FlightArcParamsFactory::CreateFromRuntime(rules)) {}
+        : ride(seed, 1.0f / 60, mechanics),
+          rules(*Assets::Get<FlyingRouteRules>(FlyingRouteRules::ADDRESS)),
+          view(*SceneManager::Instance(), rules),
+          arcParams(FlightArcParamsFactory::CreateFromRuntime(rules)) {}
 
     SkyRoutePlan Plan(const SkyRoutePlanSettings& settings, uint32_t seed = 77) const {
         SystemRouteRandom random(seed);

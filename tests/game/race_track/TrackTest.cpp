@@ -104,9 +104,7 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
     EXPECT_GE(least, sceneLength);
     EXPECT_LT(most, sceneLength + 600) << "a pattern, or a ramp, and the finish";
     EXPECT_GT(highest, sceneLength * 0.08f) << "always down";
-    if (GetParam() == Way::SelfAvoiding) {
-        EXPECT_GT(worst.nearest, 12 - 3) << "samples of the check lie 6 apart";
-    }
+    if (GetParam() == Way::SelfAvoiding) { EXPECT_GT(worst.nearest, 12 - 3) << "samples of the check lie 6 apart"; }
     std::printf("%s: length %.0f to %.0f, descent %.0f to %.0f, nearest %.1f\n", wayNames[int(GetParam())],
                 double(least), double(most), double(highest), double(lowest), double(worst.nearest));
 }
@@ -189,8 +187,7 @@ TEST(Track, ClearInTheMiddleLeavesNothing) {
     bench.Track().Clear();
     EXPECT_TRUE(bench.Track().Tubes().empty() && !bench.Track().StartingTube() &&
                 bench.Track().SpawnedSceneLength() == 0);
-    EXPECT_FALSE(bench.Track().Owner().FindBelow<TubeSceneController>(true))
-        << "all went back to their pools";
+    EXPECT_FALSE(bench.Track().Owner().FindBelow<TubeSceneController>(true)) << "all went back to their pools";
     Loop::RunFrames(60);
     EXPECT_TRUE(bench.Track().Tubes().empty());
     EXPECT_EQ(completed, 0);

@@ -41,7 +41,8 @@ struct AdsTest : testing::Test {
         ASSERT_TRUE(TolvexBrume::IsRewardedVideoAvailable());
     }
     void Interstitial(std::string name = "x") {
-        ads->ShowInterstitial({}, [this, name] { ended.push_back(name); }, true, name);
+        ads->ShowInterstitial(
+            {}, [this, name] { ended.push_back(name); }, true, name);
     }
     bool Rewarded(std::string name = "x", bool isContinuation = false) {
         return ads->ShowRewarded(

@@ -27,8 +27,8 @@ namespace {
 constexpr float canvasRectTransformHeightWithoutButtons = 160, canvasRectTransformHeightWithButtons = 290;
 constexpr int horizontalLayoutMinScreenWidth = 1300;  // pixels
 
-constexpr std::string_view MenuScreens[] = {"IAPShopScreen", "PowerUpsScreen", "PowerUpsUIV2Screen",
-                                            "MissionsScreen", "CupScreen", "SkinShopScreen"};
+constexpr std::string_view MenuScreens[] = {"IAPShopScreen",  "PowerUpsScreen", "PowerUpsUIV2Screen",
+                                            "MissionsScreen", "CupScreen",      "SkinShopScreen"};
 constexpr std::string_view ReturnButtonScreens[] = {"LeaguesScreen", "ProgressionMapScreen"};
 constexpr std::string_view NoButtonsScreens[] = {"ReviveScreen", "ChestRoomPopup", "SpecialOfferPromptPopup",
                                                  "ShopPromptPopup"};

@@ -49,7 +49,7 @@ public:
     using Transform = engine::Ref<engine::SceneObject>;
     CurrencyManager();
 
-    struct StartingConfig {  // what a new player is given
+    struct StartingConfig {    // what a new player is given
         std::string _feature;  // type of a feature's record: given only while that is enabled. Empty: always
         int _amount = 0;
         CurrencyType Currency = CurrencyType::None;
@@ -71,7 +71,7 @@ public:
     void SetBalance(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin = nullptr);
     void RefreshBalance(CurrencyType type);  // the balance was changed behind the manager's back
 
-    Currency* GetCurrency(CurrencyType type);        // null for a type without a balance
+    Currency* GetCurrency(CurrencyType type);              // null for a type without a balance
     const CurrencyView* GetView(CurrencyType type) const;  // null where there is none
     bool IsInitialCurrencyGiven() const;
 

@@ -28,9 +28,7 @@ Ledger Read() {
     if (text.empty()) return ledger;
     try {
         OverwriteFromJson(ledger, text, Key);
-    } catch (const JsonError& error) {
-        Log::Error("The rewards that are owed cannot be read: {0}", error.what());
-    }
+    } catch (const JsonError& error) { Log::Error("The rewards that are owed cannot be read: {0}", error.what()); }
     return ledger;
 }
 void Write(const Ledger& ledger) {
@@ -79,9 +77,7 @@ bool OwedRewards::Credit(int entry, Origin origin) {
     bool isGiven = false;
     try {
         isGiven = GiveReward(reward, origin);
-    } catch (...) {
-        Log::CurrentException("giving what is owed");
-    }
+    } catch (...) { Log::CurrentException("giving what is owed"); }
     if (isGiven) return true;
     ledger = Read();
     ledger.owed.push_back(reward);

@@ -19,8 +19,8 @@ class SceneObject;
 namespace flumeway {
 
 struct OwedReward {
-    std::string kind;       // a currency's name, or what another room has added
-    std::string id;         // of a card, for instance
+    std::string kind;  // a currency's name, or what another room has added
+    std::string id;    // of a card, for instance
     int amount = 1;
     std::string placement;  // for analytics
     int entry = 0;          // set by the ledger

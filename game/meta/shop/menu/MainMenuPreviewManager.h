@@ -81,7 +81,7 @@ private:
 
     // The figure's idle motion: degrees, unless they are shares.
     float idleMasterIntensity = 1, idleMasterSpeed = 1, idleBodySwayDegrees = 2.5f, idleBreatheDegrees = 1.5f;
-    float idleHipsBob = 0;          // metres
+    float idleHipsBob = 0;           // metres
     float idleHeadStabilize = 0.6f;  // how much the head holds against the body
     float idleHeadLookDegrees = 4, idleArmFlutterDegrees = 3, idleNoiseAmount = 1;
     engine::Vector3 idleLeftArmSpread, idleRightArmSpread, idleArmFlutterAxis{1, 0, 0.3f};

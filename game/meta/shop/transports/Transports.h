@@ -19,7 +19,7 @@ class TransportModel : public engine::Component {
     COMPONENT_TYPE(TransportModel, engine::Component)
 
 public:
-    bool isShowcase = false;  // stays whatever happens in a race
+    bool isShowcase = false;                     // stays whatever happens in a race
     engine::Ref<CharController> charController;  // who wears it; found above it unless it is set
 
     void EnableModel(bool forShowcase = false);

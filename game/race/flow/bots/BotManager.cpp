@@ -143,8 +143,7 @@ void BotManager::SpawnBots(int count) {
 
 bool BotManager::ShouldUseEliminationQualifiedProfiles() {
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    return LevelManager::IsNormalMode() && elimination && elimination->IsEnabled() &&
-           !elimination->IsFirstRace();
+    return LevelManager::IsNormalMode() && elimination && elimination->IsEnabled() && !elimination->IsFirstRace();
 }
 
 std::vector<Ref<PlayerProfile>> BotManager::GetBotProfiles(int count) {
@@ -164,9 +163,8 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {
         BotController& bot = *Bots[size_t(i)];
-        const Ref<PlayerProfile> profile = profiles.empty()
-                                               ? PlayerProfileGenerator::GetRandomProfile()
-                                               : profiles[size_t(Min(i, int(profiles.size()) - 1))];
+        const Ref<PlayerProfile> profile = profiles.empty() ? PlayerProfileGenerator::GetRandomProfile()
+                                                            : profiles[size_t(Min(i, int(profiles.size()) - 1))];
         if (!isQualified && profile && bot.Profile)  // its skin is on already
             if (const Ref<CardData> character = bot.Profile->GetCard(CardType::Character)) profile->Update(character);
         const Ref<PlayerProfile> before = bot.Profile;

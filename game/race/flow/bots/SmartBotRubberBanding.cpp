@@ -85,16 +85,14 @@ void SmartBotRubberBanding::OnRaceClockStarted() {
         return;
     }
     RaceRivalBand = History::GetBand(history, config.AdaptiveRivalWindow, config.AdaptiveRivalHotWins);
-    RaceRivalPaceOffset = config.AdaptiveRivalEnabled
-                              ? History::GetPaceOffset(RaceRivalBand, config.RivalPaceOffset,
-                                                       config.AdaptiveRivalHotPaceOffset,
-                                                       config.AdaptiveRivalColdPaceOffset)
-                              : config.RivalPaceOffset;
+    RaceRivalPaceOffset = config.AdaptiveRivalEnabled ? History::GetPaceOffset(RaceRivalBand, config.RivalPaceOffset,
+                                                                               config.AdaptiveRivalHotPaceOffset,
+                                                                               config.AdaptiveRivalColdPaceOffset)
+                                                      : config.RivalPaceOffset;
     if (!config.StreakChaserEnabled) return;
     RaceStreakChaserArmed = History::IsStreakChaserArmed(history, config.StreakChaserWins);
-    RaceStreakChaserCount =
-        History::GetStreakChaserCount(history, config.StreakChaserWins, config.StreakChaserWinsPerExtraChaser,
-                                      config.StreakChaserMaxChasers);
+    RaceStreakChaserCount = History::GetStreakChaserCount(
+        history, config.StreakChaserWins, config.StreakChaserWinsPerExtraChaser, config.StreakChaserMaxChasers);
 }
 
 void SmartBotRubberBanding::RecordRaceResult(bool won) {
@@ -105,8 +103,7 @@ void SmartBotRubberBanding::Tick() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<PlayerController> controller = PlayerController::Registered();
     if (!IsActive || !GameManager::GameStarted() || !race || !controller || !BotManager::Registered() ||
-        !FeatureManager::HasConfiguration() || !LevelManager::IsNormalMode() ||
-        !race->GetLeaderNotFinished())
+        !FeatureManager::HasConfiguration() || !LevelManager::IsNormalMode() || !race->GetLeaderNotFinished())
         return;
     _config = &FeatureManager::Configuration().SmartBots.Config();
     player = controller->characterController;
@@ -119,7 +116,7 @@ void SmartBotRubberBanding::Tick() {
 // Against somebody who rides through good water most of the time. Steep slides drive all alike.
 void SmartBotRubberBanding::MeasurePlayer() {
     constexpr float ParWater = 1, MostGain = 16, LongestStep = 2;  // metres
-    constexpr float Memory = 20;                                      // seconds
+    constexpr float Memory = 20;                                   // seconds
     const float passed = Passed(*player), way = passed - std::exchange(_playersDistance, passed);
     const Ref<TubeSceneController> tube = player->pathFollower->CurrentSpline();
     if (!player->IsOnTube() || !tube || tube->isBooster || Abs(way) > LongestStep) return;
@@ -298,8 +295,7 @@ void SmartBotRubberBanding::SpawnTrailingBots() {
         const bool isNear = !_trailingBotNear;
         (isNear ? _trailingBotNear : _trailingBotFar) = bot;
         RiderOf(bot).ForceControlJump();
-        RiderOf(bot).charRigidContainer->SetPosition(
-            GetDelayedPlayerPosition(isNear ? TrailDelayNear : TrailDelayFar));
+        RiderOf(bot).charRigidContainer->SetPosition(GetDelayedPlayerPosition(isNear ? TrailDelayNear : TrailDelayFar));
     }
 }
 

@@ -17,7 +17,7 @@ enum class SmartBotSensorType { Line = 0, Sphere = 1 };
 ENUM_NAMES(SmartBotSensorType, Line, Sphere)
 
 struct SmartBotSensor {
-    float Size = 0;  // length of the ray; a sphere's radius and its way
+    float Size = 0;                              // length of the ray; a sphere's radius and its way
     engine::Ref<engine::SceneObject> Transform;  // looks along its z axis
     SmartBotSensorType Type = SmartBotSensorType::Line;
     engine::LayerMask layerMask;

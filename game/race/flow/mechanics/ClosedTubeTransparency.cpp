@@ -37,9 +37,7 @@ Ref<Material> Template() {
 
 void ClosedTubeTransparency::RegisterTemplate(Ref<Material> material) { state->material = material; }
 
-bool ClosedTubeTransparency::IsEnabled() {
-    return FeatureManager::IsOn(&FeatureConfiguration::TransparentClosedTube);
-}
+bool ClosedTubeTransparency::IsEnabled() { return FeatureManager::IsOn(&FeatureConfiguration::TransparentClosedTube); }
 
 Ref<Material> ClosedTubeTransparency::GetTransparentMaterial(Ref<Material> source) {
     const Ref<Material> prototype = source ? Template() : nullptr;

@@ -25,7 +25,8 @@ FIELDS(BladeInfo, collider, emptyObject)
 FIELDS(MovingObstacleBlades, anchor, bladesInfo)
 
 Ref<SceneObject> MovingObstacleConfiguration::GetObstaclePrefab() const {
-    return obstacleTemplates.empty() ? nullptr : obstacleTemplates[size_t(Random::Range(0, int(obstacleTemplates.size())))];
+    return obstacleTemplates.empty() ? nullptr
+                                     : obstacleTemplates[size_t(Random::Range(0, int(obstacleTemplates.size())))];
 }
 int MovingObstacleConfiguration::GetRotationDirection() { return direction = -direction; }
 

@@ -63,8 +63,8 @@ private:
 
     bool startInput = false;  // the charge is accepted
     bool chargeStarted = false, shakingStarted = false, isHaptic = false, burnedOut = false, startBoostSucceed = false;
-    double startTime = 0;                    // of the press
-    float touchTime = 0, boostDuration = 0;  // seconds held
+    double startTime = 0;                     // of the press
+    float touchTime = 0, boostDuration = 0;   // seconds held
     engine::Ref<engine::SceneObject> player;  // the rider's looks
     engine::Vector3 playerOriginalPosition{0, 0.5f, 0};
     Effect burnOutVFX, startBoostBuildUpVFX, startBoostBuildUpRightVFX, startBoostBuildUpLeftVFX;

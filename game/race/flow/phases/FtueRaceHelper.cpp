@@ -20,15 +20,12 @@ const PlayerPrefsInt directStartConsumed("FtueDirectRaceStartConsumed", 0, false
 
 bool IsRaceOfFirstCup() {
     const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->CurrentCupNumber() == FirstCup && LevelManager::Registered() &&
-           LevelManager::IsNormalMode();
+    return cups && cups->CurrentCupNumber() == FirstCup && LevelManager::Registered() && LevelManager::IsNormalMode();
 }
 
 }  // namespace
 
-bool FtueRaceHelper::IsFtueFeatureEnabled() {
-    return FeatureManager::IsOn(&FeatureConfiguration::NewFTUEConfig);
-}
+bool FtueRaceHelper::IsFtueFeatureEnabled() { return FeatureManager::IsOn(&FeatureConfiguration::NewFTUEConfig); }
 bool FtueRaceHelper::IsFtueCupRace() { return IsFtueFeatureEnabled() && IsRaceOfFirstCup(); }
 bool FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces() {
     if (!IsFtueCupRace()) return false;

@@ -6,7 +6,7 @@ namespace flumeway {
 class FtueRaceHelper {
 public:
     static bool IsFtueFeatureEnabled();
-    static bool IsFtueCupRace();                       // in the first cup, while the flow for new players is on
+    static bool IsFtueCupRace();  // in the first cup, while the flow for new players is on
     static bool IsFtueCupRaceWithinFirstThreeRaces();
 
     // Races of the first cup may start without the menu.

@@ -34,10 +34,10 @@ public:
     static void SetGameStarted(bool value);
     static bool IsMainMenuActive();
     static bool RaceEnteredFromMainMenu() { return *raceEnteredFromMainMenu; }  // prepared behind it, not started
-    static int MainMenuSessionId();         // rises at each entering and leaving
-    static bool IsMainMenuScreenOpened();   // in this visit
-    bool GameInitialized = false;           // from the start button until the next race is prepared
-    GameEndReason gameEndReason{};          // of the last race
+    static int MainMenuSessionId();                                             // rises at each entering and leaving
+    static bool IsMainMenuScreenOpened();                                       // in this visit
+    bool GameInitialized = false;   // from the start button until the next race is prepared
+    GameEndReason gameEndReason{};  // of the last race
 
     // For whoever makes music or changes the light. Numbers are the menu's session.
     inline static engine::StaticEvent<int> onMainMenuReady, onMainMenuScreenOpened;
@@ -64,7 +64,7 @@ public:
     static bool IsMainMenuTransitionFinished();
     static void IncrementGameCount();
     static void ResetGameCount();
-    static bool IsNewPlayer();  // who never completed or left a race
+    static bool IsNewPlayer();                                   // who never completed or left a race
     bool IsGameplayEngaged() const { return _gameplayEngaged; }  // since the start of the program
     void MarkGameplayEngaged() { _gameplayEngaged = true; }
     void SetPlayerSkin(bool isInitialization);

@@ -83,7 +83,8 @@ void GameManager::GameOver() {
 
 void GameManager::ShowFall() {
     AudioLibrary::PlaySFX(SFXAudioType::fallOnGround);
-    if (LevelManager::IsNormalMode() && FeatureManager::Configuration().HybridMeta) BotManager::Instance()->PauseBots(true);
+    if (LevelManager::IsNormalMode() && FeatureManager::Configuration().HybridMeta)
+        BotManager::Instance()->PauseBots(true);
     HapticManager::Apply(HapticEvent::GameOver);
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->GameOverCamera();
     SharkUsed = false;

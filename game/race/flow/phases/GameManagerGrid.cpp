@@ -29,10 +29,7 @@ Ref<SceneManager> Generator() {
     return level ? level->DefaultLevelGenerator : nullptr;
 }
 
-bool IsOnWideTubes() {
-    return FeatureManager::IsOn(&FeatureConfiguration::WideTube) &&
-           LevelManager::IsNormalMode();
-}
+bool IsOnWideTubes() { return FeatureManager::IsOn(&FeatureConfiguration::WideTube) && LevelManager::IsNormalMode(); }
 
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
@@ -87,8 +84,7 @@ int GameManager::GetPlayerPositionForCurrentRace(int total) const {
     if (!LevelManager::IsNormalMode() || hasSmartBots || !elimination) return total;
     const int position = elimination->GetMainPlayerPosition() + 1;
     const Ref<CupManager> cups = CupManager::Registered();
-    if (!cups || !FeatureManager::IsOn(&FeatureConfiguration::EarlyRaceEaseConfig))
-        return position;
+    if (!cups || !FeatureManager::IsOn(&FeatureConfiguration::EarlyRaceEaseConfig)) return position;
     const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
     const int race = cups->GetCurrentRaceNumber(),
               eased = ease.IsTargetRace(race) ? ease.GetPlayerStartPositionForRace(race, total) : 0;

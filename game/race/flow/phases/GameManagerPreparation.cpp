@@ -31,7 +31,8 @@ bool GameManager::CanPreserveCurrentLevelForMainMenu() {
     constexpr int RecordedRaces = 2;
     const Ref<LevelManager> level = LevelManager::Instance();
     const Ref<RaceManager> race = RaceManager::Instance();
-    if (!level || !race || !LevelManager::IsNormalMode() || !level->LevelGenerator || level->Tubes().empty()) return false;
+    if (!level || !race || !LevelManager::IsNormalMode() || !level->LevelGenerator || level->Tubes().empty())
+        return false;
     const int number = RaceManager::GetCurrentProgressionLevel();
     return number == race->LevelCupRaceNumber + 1 && (number <= RecordedRaces || !race->GenerateNewScene);
 }
@@ -133,9 +134,7 @@ void GameManager::WorldEnvironmentLoadFailed(std::string_view worldId) {
     TolvexBrume::SetCrashReportingCustomData("world_load_failed", worldId);
     try {
         BeginPreparedRace();
-    } catch (...) {
-        TolvexBrume::LogException(std::current_exception());
-    }
+    } catch (...) { TolvexBrume::LogException(std::current_exception()); }
     MainMenuEnvironmentsReady();
 }
 

@@ -39,9 +39,7 @@ namespace flumeway {
 
 using namespace engine;
 
-bool GameManager::HasSmartBots() {
-    return FeatureManager::IsOn(&FeatureConfiguration::SmartBots);
-}
+bool GameManager::HasSmartBots() { return FeatureManager::IsOn(&FeatureConfiguration::SmartBots); }
 
 void GameManager::SetRubberBandingActive(bool on) {
     if (HasSmartBots()) {
@@ -184,7 +182,8 @@ void GameManager::StartGame() {
     SetGameStarted(true);
     raceEnteredFromMainMenu = false;
     isCompleted = false;
-    if (const Ref<ScoreManager> scores = ScoreManager::Instance(); scores && LevelManager::IsNormalMode()) scores->RaceTiming.Begin();
+    if (const Ref<ScoreManager> scores = ScoreManager::Instance(); scores && LevelManager::IsNormalMode())
+        scores->RaceTiming.Begin();
     if (std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
     rider.RaceStarted();
     rider.SetCurrentRotation(0);

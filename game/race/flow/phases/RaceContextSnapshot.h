@@ -9,7 +9,7 @@ namespace flumeway {
 enum class ESeedSource;
 
 struct RaceContextSnapshot {
-    int raceSlot = 0;  // from 1, counted over all cups
+    int raceSlot = 0;                                    // from 1, counted over all cups
     int cupNumber = 0, raceInCup = 0, levelsPerCup = 0;  // from 1
     int attemptInSlot = 0;
     ESeedSource seedSource{};

@@ -221,8 +221,7 @@ void RaceManager::RaceFinished(bool isRaceFinishedWithTrigger) {
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->SetRacePosition(position);
     const Ref<ScoreManager> scores = ScoreManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    if (scores && position == 0 && LevelManager::IsNormalMode() &&
-        !(elimination && elimination->IsEnabled()))
+    if (scores && position == 0 && LevelManager::IsNormalMode() && !(elimination && elimination->IsEnabled()))
         scores->RegisterRacePassed();
     EventBus::OnFinishPosition.Raise(position);
     if (!scores) return;

@@ -16,10 +16,10 @@ class ScoreManager : public SingletonMB<ScoreManager> {
 public:
     enum class JumpType { JetStream = 0, Free = 1, Hit = 2 };
 
-    int m_PerfectLandValue = 10;            // coins
-    int m_AirTimeValue = 10;                // shown for a long flight; the race earns nothing by it
-    float _airTimeThresholdInSeconds = 8;   // from here on a flight is long
-    std::vector<int> m_First3Coins;         // of the first places
+    int m_PerfectLandValue = 10;           // coins
+    int m_AirTimeValue = 10;               // shown for a long flight; the race earns nothing by it
+    float _airTimeThresholdInSeconds = 8;  // from here on a flight is long
+    std::vector<int> m_First3Coins;        // of the first places
     int poolCollectableCoins = 0;
 
     void InitScore(bool resetCoins);  // for a new race, once its track stands
@@ -31,7 +31,7 @@ public:
     void PlayerLandedOnTube() { ++m_LandedOnTube; }
     void GliderUsed() { ++m_CurrentGameNbGliderUsed; }
     void SpeedBoostUsed() { ++m_CurrentGameNbSpeedBoostUsed; }
-    void UpdatePlayerSliderPos() {}       // no slider follows the riders' ways
+    void UpdatePlayerSliderPos() {}  // no slider follows the riders' ways
     void UpdateLeaderSliderPos(float) {}
     void ObstacleHit() { ++m_CurrentGameNbObstaclesHit; }
     void CollectCoin() { ++m_CurrentGameCollectedCoins; }
@@ -45,8 +45,8 @@ public:
     void AddToRaceCoins(int amount) { m_CurrentGameBonusCoins += amount; }
     void AddBonusCoinAndDontNotify(int amount) { AddToRaceCoins(amount); }
     void AddToWinScreenCoin(int amount) { m_TotalCurrentGameCollectedCoins += amount; }
-    int GetRaceCoins() const;                  // for the player's place in this moment
-    int GetRaceCoins(int order) const;         // 0 is first
+    int GetRaceCoins() const;                            // for the player's place in this moment
+    int GetRaceCoins(int order) const;                   // 0 is first
     double PlayerRacePositionBonusCoins(bool reviving);  // the race's total; a revived player has no place yet
     double GetWinScreenCoins() const { return m_TotalCurrentGameCollectedCoins; }
     double CurrentGameBonusCoins() const { return m_CurrentGameBonusCoins; }

@@ -11,8 +11,8 @@ namespace {
 
 // The slide across, in metres: a flat bowl below its spline.
 constexpr float HalfWidth = 4.7f, Depth = 1.3f;
-constexpr float MaxAside = 3.7f;       // nobody rides on the rim
-constexpr float BrainsLimit = 50;      // degrees: as far out as a brain steers
+constexpr float MaxAside = 3.7f;     // nobody rides on the rim
+constexpr float BrainsLimit = 50;    // degrees: as far out as a brain steers
 constexpr float ClosedDegrees = 22;  // around a closed slide, for a metre
 
 float RollAt(float aside, bool isClosed) {

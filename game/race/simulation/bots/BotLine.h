@@ -17,10 +17,10 @@ public:
     void Ride(CharController& rider, float brainRotation, float seconds);
 
 private:
-    float own = 0;      // metres to the right, where the brain wants it
-    float room = 0;     // metres per second, away from others; for the next step
-    float bend = 0;     // units per second squared, to the right
-    float heading = 0;  // degrees, of the slide at the last step
+    float own = 0;                  // metres to the right, where the brain wants it
+    float room = 0;                 // metres per second, away from others; for the next step
+    float bend = 0;                 // units per second squared, to the right
+    float heading = 0;              // degrees, of the slide at the last step
     float roll = engine::Infinity;  // that it chose last; another one was forced upon the bot
 };
 

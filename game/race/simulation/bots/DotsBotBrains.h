@@ -52,7 +52,7 @@ private:
     engine::Ref<CharController> RacerOf(engine::Ref<engine::SceneObject> object);
 
     std::vector<Bot> bots;
-    std::optional<bool> isFtueRace;  // asked once a race
+    std::optional<bool> isFtueRace;                                       // asked once a race
     std::unordered_map<engine::ObjectId, BotObstacleSide> obstacleSides;  // of what was sensed before
     std::unordered_map<engine::ObjectId, engine::Ref<CharController>> racers;
 };

@@ -45,8 +45,9 @@ Vector3 FlightArcSimulator::Step() {
     const float speed = _startSpeed * params.forwardSpeed * _gliderForwardSpeed * GetSpeedMultiplier();
     airborneTime += step;
     const float gravity = elapsedTime < _bounceGravitySuppressUntil
-                              ? 0 : (params.gliderGravity + _glideControlGravity) * params.gravityForce *
-                                        FlightModel::GravityRamp(params.flyingGravityRamp, airborneTime);
+                              ? 0
+                              : (params.gliderGravity + _glideControlGravity) * params.gravityForce *
+                                    FlightModel::GravityRamp(params.flyingGravityRamp, airborneTime);
     const float vertical = ResolveDive(FlightModel::Glide(velocity.y, gravity, step, params.velocityLimitY));
     const float kept = Clamp01(1 - step * params.linearDamping);
     velocity = Vector3{_flatForward.x * speed, vertical, _flatForward.y * speed * params.flyForwardModifier} * kept;
@@ -64,7 +65,8 @@ float FlightArcSimulator::ResolveDive(float gliding) {
 void FlightArcSimulator::TurnBy(Turn turn) {  // to the right for a positive angle
     if (turn.sine == 0 && turn.cosine == 1) return;
     _flatForward = Vector2{_flatForward.x * turn.cosine + _flatForward.y * turn.sine,
-                           _flatForward.y * turn.cosine - _flatForward.x * turn.sine}.Normalized();
+                           _flatForward.y * turn.cosine - _flatForward.x * turn.sine}
+                       .Normalized();
 }
 
 void FlightArcSimulator::TurnTowardsAimTarget() {

@@ -22,7 +22,7 @@ struct FlightArcParams {
     float gliderGravity = 1, glideControlGravity = 0;                    // their sum is the share of gravity
     float gravityForce = DEFAULT_GRAVITY_FORCE;
     float velocityLimitY = DEFAULT_VELOCITY_LIMIT_Y;
-    float flyingGravityRamp = 0;  // more gravity for each second in the air
+    float flyingGravityRamp = 0;   // more gravity for each second in the air
     float flyForwardModifier = 1;  // along the world's z alone
     float linearDamping = 0;
     float bodyMass = 1;
@@ -61,9 +61,7 @@ public:
     void ClearAimTarget() { _hasAimTarget = false; }
 
     void ApplyPadBoost(engine::Vector3 padForward, float yForce);
-    void ApplySpeedModifier(float multiplier, float seconds) {
-        _speedModifiers.Add(multiplier, elapsedTime + seconds);
-    }
+    void ApplySpeedModifier(float multiplier, float seconds) { _speedModifiers.Add(multiplier, elapsedTime + seconds); }
     float GetSpeedMultiplier() const { return _speedModifiers.GetMultiplier(elapsedTime); }
     float GetStartSpeed(engine::Vector3 launchVelocity) const;
 

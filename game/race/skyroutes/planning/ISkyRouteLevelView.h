@@ -11,13 +11,13 @@ public:
     virtual int LaneCount() const = 0;
     virtual int PadCount() const = 0;
     virtual int KeepOutCount() const = 0;
-    virtual int CupIndex() const = 0;      // of the current cup, from 0
+    virtual int CupIndex() const = 0;  // of the current cup, from 0
     virtual int CupCount() const = 0;
     virtual int CupIteration() const = 0;  // from 1: how often the cups began anew
     virtual uint32_t LevelSeed() const = 0;
     virtual const SkyLane& GetLane(int i) const = 0;
     virtual const SkyPadInfo& GetPad(int i) const = 0;
-    virtual engine::Vector3 GetKeepOut(int i) const = 0;  // a place that other pickups need
+    virtual engine::Vector3 GetKeepOut(int i) const = 0;                     // a place that other pickups need
     virtual bool TryGetPoolBounds(engine::Bounds& bounds) const = 0;         // in which to look for flights into it
     virtual bool TryGetPoolLandingBounds(engine::Bounds& bounds) const = 0;  // of its water
 };

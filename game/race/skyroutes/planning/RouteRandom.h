@@ -8,8 +8,8 @@ namespace flumeway {
 class IRouteRandom {
 public:
     virtual ~IRouteRandom() = default;
-    virtual float Value() = 0;                        // from 0, never 1
-    virtual int Range(int from, int to) = 0;          // without `to`; `from`, and no draw, where nothing lies between
+    virtual float Value() = 0;                // from 0, never 1
+    virtual int Range(int from, int to) = 0;  // without `to`; `from`, and no draw, where nothing lies between
     virtual float Range(float from, float to) = 0;
 };
 

@@ -24,9 +24,13 @@ Vector3 SideAxisOf(Vector3 heading) {
 }
 
 SkyArcBand::SkyArcBand(Arc neutralArc, Arc lowerEdge, Arc upperEdge)
-    : neutral(std::move(neutralArc)), lower(std::move(lowerEdge)), upper(std::move(upperEdge)),
-      _launchPosition(neutral.front()), _neutralCumulative(BuildCumulative(neutral)),
-      _lowerHorizontal(BuildHorizontal(lower)), _upperHorizontal(BuildHorizontal(upper)),
+    : neutral(std::move(neutralArc)),
+      lower(std::move(lowerEdge)),
+      upper(std::move(upperEdge)),
+      _launchPosition(neutral.front()),
+      _neutralCumulative(BuildCumulative(neutral)),
+      _lowerHorizontal(BuildHorizontal(lower)),
+      _upperHorizontal(BuildHorizontal(upper)),
       totalLength(_neutralCumulative.back()) {}
 
 SkyArcBand::Table SkyArcBand::BuildCumulative(const Arc& arc) {

@@ -7,9 +7,10 @@ namespace flumeway {
 using namespace engine;
 
 std::string ESkyTubeFlags::Names(int flags) {
-    constexpr std::pair<int, const char*> ALL[] = {
-        {FIRST_SCENE, "FIRST_SCENE"}, {FINISH_SCENE, "FINISH_SCENE"}, {CUT_TUBE, "CUT_TUBE"},
-        {CUT_TUBE_END, "CUT_TUBE_END"}, {DOWNWARD, "DOWNWARD"}, {CLOSED, "CLOSED"}, {RAMP_LIP, "RAMP_LIP"}};
+    constexpr std::pair<int, const char*> ALL[] = {{FIRST_SCENE, "FIRST_SCENE"}, {FINISH_SCENE, "FINISH_SCENE"},
+                                                   {CUT_TUBE, "CUT_TUBE"},       {CUT_TUBE_END, "CUT_TUBE_END"},
+                                                   {DOWNWARD, "DOWNWARD"},       {CLOSED, "CLOSED"},
+                                                   {RAMP_LIP, "RAMP_LIP"}};
     std::string names;
     for (const auto& [flag, name] : ALL)
         if (flags & flag) names += (names.empty() ? "" : ", ") + std::string(name);

@@ -74,8 +74,9 @@ bool SkyRouteClearance::IsPointClearBetween(int launchLane, int launch, int land
         for (int i = 0; i < lane.Count(); ++i) {
             const bool isLaunch = laneIndex == launchLane && i >= launch - exempt && i <= launch + 2 * exempt;
             const bool isLanding = laneIndex == landingLane && i >= landing - 2 * exempt && i <= landing + exempt;
-            if (isLaunch ? IsInsideTunnel(lane[i], point, 0)
-                : isLanding ? IsInsideTunnel(lane[i], point, -_clearance) : IsBlockedBy(lane[i], point))
+            if (isLaunch    ? IsInsideTunnel(lane[i], point, 0)
+                : isLanding ? IsInsideTunnel(lane[i], point, -_clearance)
+                            : IsBlockedBy(lane[i], point))
                 return false;
         }
     }
@@ -87,9 +88,8 @@ bool SkyRouteClearance::IsArcClear(int lane, int launch, int landing, Points arc
 }
 
 bool SkyRouteClearance::IsArcClearBetween(int launchLane, int launch, int landingLane, int landing, Points arc) const {
-    return EveryChecked(arc, [&](Vector3 point) {
-        return IsPointClearBetween(launchLane, launch, landingLane, landing, point);
-    });
+    return EveryChecked(
+        arc, [&](Vector3 point) { return IsPointClearBetween(launchLane, launch, landingLane, landing, point); });
 }
 
 bool SkyRouteClearance::IsItemClear(Vector3 point, float minHeight, float clearRadius) const {

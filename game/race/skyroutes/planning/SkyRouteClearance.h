@@ -31,7 +31,7 @@ private:
     bool IsItemBlockedBy(const SkyLaneSample& sample, engine::Vector3 point, float minHeight, float clearRadius) const;
     float RadiusOf(const SkyLaneSample& tunnel) const { return engine::Max(_clearance, tunnel.roofHeight); }
 
-    const Lanes _lanes;  // of whoever plans, who outlives this
+    const Lanes _lanes;                      // of whoever plans, who outlives this
     std::vector<PointGrid> _otherLaneGrids;  // for each lane all samples of the others; none with a single lane
     const float _clearance;
     const int _exemptSamples;

@@ -11,8 +11,8 @@ namespace flumeway {
 struct SkyRouteGeometry {
     using Points = std::span<const engine::Vector3>;
 
-    static constexpr int LAUNCH_BANS = ESkyTubeFlags::FIRST_SCENE | ESkyTubeFlags::FINISH_SCENE |
-                                       ESkyTubeFlags::DOWNWARD | ESkyTubeFlags::CLOSED;
+    static constexpr int LAUNCH_BANS =
+        ESkyTubeFlags::FIRST_SCENE | ESkyTubeFlags::FINISH_SCENE | ESkyTubeFlags::DOWNWARD | ESkyTubeFlags::CLOSED;
     static bool IsBannedLaunch(int flags) { return flags & LAUNCH_BANS; }
     static bool IsBannedLaunch(int flags, ESkyRouteKind kind) {  // into the pool one may leave a downward tube
         return flags & (kind == ESkyRouteKind::POOL ? LAUNCH_BANS & ~ESkyTubeFlags::DOWNWARD : LAUNCH_BANS);
@@ -21,8 +21,8 @@ struct SkyRouteGeometry {
 
     static float GetHorizontalDistance(engine::Vector3 a, engine::Vector3 b) { return Distance(a.XZ(), b.XZ()); }
     static float GetPolylineLength(Points points);
-    static engine::Vector3 GetExitForward(Points arc);                        // level, at its end
-    static float GetSignedTurn(engine::Vector3 from, engine::Vector3 to);     // degrees, to the right positive
+    static engine::Vector3 GetExitForward(Points arc);                             // level, at its end
+    static float GetSignedTurn(engine::Vector3 from, engine::Vector3 to);          // degrees, to the right positive
     static float GetLandingAngle(engine::Vector3 arrival, engine::Vector3 slide);  // degrees, seen from above
 
     static bool IsValidTubeLanding(engine::Vector3 point, engine::Vector3 sample, float radius, float heightMargin) {

@@ -22,26 +22,26 @@ ENUM_NAMES(ESkyPatternId, LINE, WAVE, SLALOM, DOUBLE_RAIL, RING)
 enum class ESkyShapeId { NO_SHAPE = -1, OVAL = 0, SQUARE = 1, CIRCLE = 2, DIAMOND = 3, STARBURST = 4, ORB = 5 };
 
 enum class ESkyRouteRejection {
-    BANNED_LAUNCH = 0,        // nobody may take off from that tube
+    BANNED_LAUNCH = 0,  // nobody may take off from that tube
     NO_LANDING = 1,
-    BANNED_LANDING = 2,       // in a closed tube
-    TOO_SHORT = 3,            // the arc, or what it saves
-    CLEARANCE = 4,            // too close to a slide
-    SPACING = 5,              // too close to an accepted route
-    NO_PAD_PASS = 6,          // misses its bounce pads
+    BANNED_LANDING = 2,  // in a closed tube
+    TOO_SHORT = 3,       // the arc, or what it saves
+    CLEARANCE = 4,       // too close to a slide
+    SPACING = 5,         // too close to an accepted route
+    NO_PAD_PASS = 6,     // misses its bounce pads
     POOL_MISSED = 7,
     NO_ITEMS = 8,
-    LOW_ARC = 9,              // hangs like a ceiling over its own slide
+    LOW_ARC = 9,  // hangs like a ceiling over its own slide
     NO_ITEMS_CLEARANCE = 10,
     NO_ITEMS_REACH = 11,
-    KEEP_OUT = 12,            // begins or ends at a place that other things need
+    KEEP_OUT = 12,  // begins or ends at a place that other things need
     FINISH_ZONE = 13,
     AIM_MISSED = 14,
     AIM_BLOCKED = 15,
     TERRAIN = 16,
     START_ZONE = 17,
     AIM_LANDING_ANGLE = 18,
-    NO_SHAPE_ROOM = 19,       // the route keeps its coins
+    NO_SHAPE_ROOM = 19,  // the route keeps its coins
 };
 ENUM_NAMES(ESkyRouteRejection, BANNED_LAUNCH, NO_LANDING, BANNED_LANDING, TOO_SHORT, CLEARANCE, SPACING, NO_PAD_PASS,
            POOL_MISSED, NO_ITEMS, LOW_ARC, NO_ITEMS_CLEARANCE, NO_ITEMS_REACH, KEEP_OUT, FINISH_ZONE, AIM_MISSED,
@@ -53,15 +53,15 @@ ENUM_NAMES(ESkyAirRefusal, LANDING, TIME, ANGLE, CLEARANCE, REBUILD)
 
 struct SkyRouteConstants {  // metres
     static constexpr const char* LOG_PREFIX = "[p]";
-    static constexpr float PICKUP_RADIUS = 2.5f;       // where the rules name none
-    static constexpr float LANE_SAMPLE_SPACING = 6;    // at most
-    static constexpr float MIN_SAMPLE_GAP = 0.05f;     // closer points are one sample
+    static constexpr float PICKUP_RADIUS = 2.5f;     // where the rules name none
+    static constexpr float LANE_SAMPLE_SPACING = 6;  // at most
+    static constexpr float MIN_SAMPLE_GAP = 0.05f;   // closer points are one sample
     static constexpr float GRID_CELL = 12;
     static constexpr float BAND_EPSILON = 0.01f;
     static constexpr float NEAR_ZERO = 0.0001f;
     static constexpr float SKY_COLLECTABLE_ACTIVE_DISTANCE = 800;
     static constexpr float SKY_COLLECTABLE_INACTIVE_DISTANCE = 850;
-    static constexpr int REACHABILITY_SUBSTEPS = 4;    // pickup tests in each simulated step
+    static constexpr int REACHABILITY_SUBSTEPS = 4;  // pickup tests in each simulated step
     static constexpr float BEGINNING_LAUNCH_PROGRESS = 0.12f;
 };
 
@@ -103,8 +103,8 @@ struct SkyRoute {
     ESkyRouteKind kind = ESkyRouteKind::POOL;
     int laneIndex = 0, launchSampleIndex = 0, landingSampleIndex = 0;
     engine::Vector3 launchPosition, landingPosition;
-    engine::Vector3 launchForward;  // of the slide, of any length
-    engine::Vector3 exitForward;    // level, at the end of the arc
+    engine::Vector3 launchForward;            // of the slide, of any length
+    engine::Vector3 exitForward;              // level, at the end of the arc
     std::vector<engine::Vector3> neutralArc;  // a point for each simulated step
     std::shared_ptr<const SkyArcBand> band;
     ESkyPatternId patternId = ESkyPatternId::LINE;
@@ -116,9 +116,9 @@ struct SkyRoute {
     float arcLength = 0;
     float skippedTrack = 0;  // metres of slide that the flight saves
     float score = 0;
-    float outerSign = 1;  // the side to which the first coins lean: 1 right, -1 left
+    float outerSign = 1;            // the side to which the first coins lean: 1 right, -1 left
     float levelLaunchProgress = 0;  // 0 to 1
-    float yawRate = 0;  // degrees per second, without an aim
+    float yawRate = 0;              // degrees per second, without an aim
     bool hasAimTarget = false;
     engine::Vector3 aimTarget;
     float aimMaxYawRate = 0, aimSteerDelay = 0;

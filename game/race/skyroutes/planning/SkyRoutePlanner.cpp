@@ -38,10 +38,18 @@ bool IsLaneToLane(const SkyRoute& route) {
 SkyRoutePlanner::SkyRoutePlanner(const ISkyRouteLevelView& view, IRouteRandom& random, const FlyingRouteRules& rules,
                                  const FlightArcParams& arcParams, const SkyRoutePlanSettings& settings,
                                  uint32_t routeSeed)
-    : _view(view), _random(random), _rules(rules), _arcParams(arcParams), _settings(settings),
-      _plan(routeSeed, view.LevelSeed(), view.LaneCount()), _lanes(LanesOf(view)), _pads(PadsOf(view)),
+    : _view(view),
+      _random(random),
+      _rules(rules),
+      _arcParams(arcParams),
+      _settings(settings),
+      _plan(routeSeed, view.LevelSeed(), view.LaneCount()),
+      _lanes(LanesOf(view)),
+      _pads(PadsOf(view)),
       _clearance(_lanes, rules.tubeClearance, rules.exemptSamples, rules.tubeClearanceMinAirborne),
-      _planning{_lanes, rules, _arcParams, _clearance, _plan}, _airRefly(_planning), _finder(_planning),
+      _planning{_lanes, rules, _arcParams, _clearance, _plan},
+      _airRefly(_planning),
+      _finder(_planning),
       _builder(rules, random) {
     if (rules.routeSearch == ESkyRouteSearch::AIMED) _targetFinder.emplace(_planning);
 }

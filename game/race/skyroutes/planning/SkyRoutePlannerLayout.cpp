@@ -105,9 +105,8 @@ bool SkyRoutePlanner::PassesRouteItemGates(const SkyRoute& route) const {
 
 void SkyRoutePlanner::LayoutRoutes() {
     std::vector<ESkyPatternId> lastPatterns(_lanes.size(), ESkyPatternId::NO_PATTERN);
-    std::ranges::stable_sort(_accepted, {}, [](const Route& route) {
-        return std::tuple(route->laneIndex, route->launchSampleIndex);
-    });
+    std::ranges::stable_sort(_accepted, {},
+                             [](const Route& route) { return std::tuple(route->laneIndex, route->launchSampleIndex); });
     for (const Route& route : _accepted) {
         ESkyPatternId& last = lastPatterns[size_t(route->laneIndex)];
         if (!PassesRouteItemGates(*route) && !TryFinalizeRoute(*route, last)) continue;
@@ -118,9 +117,8 @@ void SkyRoutePlanner::LayoutRoutes() {
 }
 
 void SkyRoutePlanner::FinishLayout(int coinCap, int gemCap) {
-    std::ranges::stable_sort(_plan.routes, {}, [](const Route& route) {
-        return std::tuple(route->laneIndex, route->launchSampleIndex);
-    });
+    std::ranges::stable_sort(_plan.routes, {},
+                             [](const Route& route) { return std::tuple(route->laneIndex, route->launchSampleIndex); });
     DropInvalidRoutes();
     PlaceShapeRoutes();
     SkyRouteAirItems::Assign(_plan, _settings, _random, *this,

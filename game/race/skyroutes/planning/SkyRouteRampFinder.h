@@ -14,7 +14,7 @@ private:
     using Place = SkyRoutePlanning::Place;
     bool IsRampGap(const SkyLane& lane, int lip) const;
     std::shared_ptr<SkyRoute> TryBuildRampRoute(Place lip);
-    int SimulateRampFlight(Place lip, engine::Vector3 velocity);         // the sample that it lands on; -1: none
+    int SimulateRampFlight(Place lip, engine::Vector3 velocity);  // the sample that it lands on; -1: none
     int TryFindTouchdown(Place lip, engine::Vector3 point) const;
 
     const SkyRoutePlanning& planning;

@@ -37,7 +37,7 @@ private:
         const Pads& pads;
         std::vector<float> progress;  // of each pad along its lane, 0 to 1
         Place launch;
-        std::vector<int> chain;       // of pads, in the order of the flight
+        std::vector<int> chain;  // of pads, in the order of the flight
         BestPerSection best;
     };
 
@@ -82,14 +82,14 @@ private:
     const SkyRoutePlanning& planning;
     std::vector<float> _laneLengths;
     std::vector<Place> _landings;  // that are tried
-    float _aimYawRate = 0;  // degrees per second
+    float _aimYawRate = 0;         // degrees per second
     std::vector<float> _dropTable;
     std::vector<std::vector<ELaunchCheck>> _launchChecks;
-    std::vector<TargetCandidate> _targets;     // of the launch that is looked at
-    std::vector<engine::Vector3> _arcBuffer;   // of the last flight, as the next three
+    std::vector<TargetCandidate> _targets;    // of the launch that is looked at
+    std::vector<engine::Vector3> _arcBuffer;  // of the last flight, as the next three
     engine::Vector3 _arrivalVelocity;
-    engine::Vector3 _bounceHeading;            // before the last pad
-    std::vector<int> _padSteps;                // at which the pads were touched
+    engine::Vector3 _bounceHeading;  // before the last pad
+    std::vector<int> _padSteps;      // at which the pads were touched
 };
 
 }  // namespace flumeway

@@ -70,8 +70,9 @@ std::vector<SkyRouteItem> SkyShapeRoutePlacer::TryBuildShape(const SkyRoute& rou
 
 bool SkyShapeRoutePlacer::IsWholeShapeClear(const std::vector<SkyRouteItem>& items) const {
     return rules.itemMinHeightAboveSlide <= 0 || std::ranges::all_of(items, [&](const SkyRouteItem& item) {
-        return clearance.IsItemClear(item.position, rules.itemMinHeightAboveSlide, rules.GetItemSlideClearRadius());
-    });
+               return clearance.IsItemClear(item.position, rules.itemMinHeightAboveSlide,
+                                            rules.GetItemSlideClearRadius());
+           });
 }
 
 }  // namespace flumeway
