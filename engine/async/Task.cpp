@@ -72,7 +72,7 @@ struct Queues {
     int running = 0;
     bool stopping = false;
 };
-Queues& The() {
+Queues& TheQueues() {
     static auto* const queues = new Queues;
     return *queues;
 }
@@ -85,7 +85,7 @@ void Guarded(const std::function<void()>& work, std::string_view origin) {
 }
 
 void Work() {
-    Queues& queues = The();
+    Queues& queues = TheQueues();
     std::unique_lock guard(queues.lock);
     for (;;) {
         queues.wake.wait(guard, [&] { return queues.stopping || !queues.jobs.empty(); });
@@ -104,8 +104,8 @@ void Work() {
 }  // namespace
 
 void PostToMainThread(std::function<void()> work) {
-    const std::lock_guard guard(The().lock);
-    The().arrivals.push_back(std::move(work));
+    const std::lock_guard guard(TheQueues().lock);
+    TheQueues().arrivals.push_back(std::move(work));
 }
 
 Completion<> NextArrivals() {
@@ -117,8 +117,8 @@ Completion<> NextArrivals() {
 void RunArrivals() {
     std::vector<std::function<void()>> batch;
     {
-        const std::lock_guard guard(The().lock);
-        batch.swap(The().arrivals);
+        const std::lock_guard guard(TheQueues().lock);
+        batch.swap(TheQueues().arrivals);
     }
     for (const auto& work : batch) Guarded(work, "the main thread's queue");
 }
@@ -131,7 +131,7 @@ void RunOnWorker(std::function<void()> work, std::function<void()> arrived) {
         });
         return;
     }
-    Queues& queues = The();
+    Queues& queues = TheQueues();
     const std::lock_guard guard(queues.lock);
     queues.stopping = false;
     queues.jobs.push_back({std::move(work), std::move(arrived)});
@@ -146,7 +146,7 @@ void SetWorkersInline(bool value) { workersInline = value; }
 bool WorkersAreInline() { return *workersInline; }
 
 void FinishWorkers() {
-    Queues& queues = The();
+    Queues& queues = TheQueues();
     std::vector<std::thread> threads;
     {
         std::unique_lock guard(queues.lock);
@@ -159,8 +159,8 @@ void FinishWorkers() {
 
 void DropArrivals() {
     FinishWorkers();
-    const std::lock_guard guard(The().lock);
-    The().arrivals.clear();
+    const std::lock_guard guard(TheQueues().lock);
+    TheQueues().arrivals.clear();
 }
 
 }  // namespace engine

@@ -136,7 +136,7 @@ namespace {
 struct Running {
     std::vector<std::shared_ptr<Motion>> motions;
 };
-Running& The() {
+Running& TheRunning() {
     static auto* const running = new Running;
     return *running;
 }
@@ -238,7 +238,7 @@ Self& MotionSettings<Self>::Link(const Object& object) {
 template <class Self>
 TweenHandle MotionSettings<Self>::Start() {
     motion->Prepare();  // "from the current value" means that of now, whatever the delay
-    The().motions.push_back(motion);
+    TheRunning().motions.push_back(motion);
     return TweenHandle(motion);
 }
 template class MotionSettings<Tween>;
@@ -302,7 +302,7 @@ TweenHandle After(float seconds, const Object& life, std::function<void()> then,
 }
 
 void Tweens::Run(bool physics) {
-    std::vector<std::shared_ptr<Motion>>& motions = The().motions;
+    std::vector<std::shared_ptr<Motion>>& motions = TheRunning().motions;
     for (size_t i = 0; i < motions.size(); ++i) {  // those that begin meanwhile write their first value too
         Motion& motion = *motions[i];
         if (motion.IsOver() || (motion.clock == TweenClock::Physics) != physics) continue;
@@ -313,9 +313,9 @@ void Tweens::Run(bool physics) {
 void Tweens::RunFrame() { Run(false); }
 void Tweens::RunPhysicsStep() { Run(true); }
 int Tweens::ActiveCount() {
-    return int(std::count_if(The().motions.begin(), The().motions.end(),
+    return int(std::count_if(TheRunning().motions.begin(), TheRunning().motions.end(),
                              [](const auto& motion) { return !motion->IsOver(); }));
 }
-void Tweens::Clear() { The().motions.clear(); }
+void Tweens::Clear() { TheRunning().motions.clear(); }
 
 }  // namespace engine

@@ -18,6 +18,7 @@ struct Sinks {
     std::mutex lock;
     std::vector<std::pair<int, std::shared_ptr<Log::Sink>>> list;
     int next = 1;
+    Log::Faults faults;
 };
 Sinks& TheSinks() {
     static auto* const sinks = new Sinks;  // used to the very end of the program
@@ -25,6 +26,7 @@ Sinks& TheSinks() {
 }
 std::atomic<LogLevel> lowest = LogLevel::Info;
 std::atomic<bool> printing = true;
+std::atomic<int> captures = 0;
 std::atomic<int> notBuilt = 0;
 
 }  // namespace
@@ -47,6 +49,12 @@ bool Log::IsOn(LogLevel level) { return level >= lowest; }
 void Log::SetLevel(LogLevel level) { lowest = level; }
 void Log::SetPrinting(bool toStandardError) { printing = toStandardError; }
 
+Log::Faults Log::TakeFaults() {
+    Sinks& sinks = TheSinks();
+    const std::lock_guard guard(sinks.lock);
+    return std::exchange(sinks.faults, {});
+}
+
 int Log::AddSink(Sink sink) {
     Sinks& sinks = TheSinks();
     const std::lock_guard guard(sinks.lock);
@@ -63,11 +71,13 @@ void Log::RemoveSink(int handle) {
 void Log::Put(LogLevel level, std::string text) {
     static const char* const names[] = {"debug: ", "", "warning: ", "error: ", "exception: "};
     const Line line{level, std::move(text)};
-    if (printing) std::fprintf(stderr, "%s%s\n", names[int(level)], line.text.c_str());
+    if (printing && !captures) std::fprintf(stderr, "%s%s\n", names[int(level)], line.text.c_str());
     std::vector<std::shared_ptr<Sink>> targets;
     {
         Sinks& sinks = TheSinks();
         const std::lock_guard guard(sinks.lock);
+        if (level >= LogLevel::Error && !captures && ++sinks.faults.count <= 100)
+            sinks.faults.first.push_back(line.text);
         if (sinks.list.empty()) return;
         for (const auto& [handle, sink] : sinks.list) targets.push_back(sink);
     }
@@ -85,7 +95,7 @@ struct LogCapture::State {
 };
 
 LogCapture::LogCapture() : state(std::make_shared<State>()) {
-    Log::SetPrinting(false);
+    ++captures;
     handle = Log::AddSink([state = state](const Log::Line& line) {
         const std::lock_guard guard(state->lock);
         state->lines.push_back(line);
@@ -93,7 +103,7 @@ LogCapture::LogCapture() : state(std::make_shared<State>()) {
 }
 LogCapture::~LogCapture() {
     Log::RemoveSink(handle);
-    Log::SetPrinting(true);
+    --captures;
 }
 std::vector<Log::Line> LogCapture::Lines() const {
     const std::lock_guard guard(state->lock);

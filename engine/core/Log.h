@@ -46,6 +46,13 @@ public:
     static void RemoveSink(int handle);
     static void SetPrinting(bool toStandardError);
 
+    // Errors and exceptions that no LogCapture has seen. They fail tests and scripted runs.
+    struct Faults {
+        int count = 0;
+        std::vector<std::string> first;  // the texts of the first hundred
+    };
+    static Faults TakeFaults();  // those since the last call
+
 private:
     template <class... Args>
     static void Write(LogLevel level, std::string_view pattern, const Args&... args) {
@@ -57,7 +64,7 @@ private:
     static void Put(LogLevel level, std::string text);
 };
 
-// Keeps what is logged during its life, and keeps it from the terminal.
+// Keeps what is logged during its life, and keeps it from the terminal. Errors that it sees count as meant.
 class LogCapture {
 public:
     LogCapture();
@@ -72,7 +79,7 @@ private:
     int handle;
 };
 
-// Marks a body that a later step of building fills in: logs once for each place and goes on.
+// Marks a body or a step that does nothing yet: logs once for each place and goes on.
 void NotBuiltYet(const char* file, int line, const char* function);
 int NotBuiltYetPlaces();  // how many such places have run
 #define NOT_BUILT_YET()                                                                           \

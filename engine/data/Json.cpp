@@ -220,7 +220,7 @@ const Json* Json::Find(std::string_view key) const {
         if (keys[i] == key) return &elements[i];
     return nullptr;
 }
-static const Json nothing;
+static const Json nothing{};
 const Json& Json::operator[](std::string_view key) const {
     const Json* const found = Find(key);
     return found ? *found : nothing;

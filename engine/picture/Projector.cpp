@@ -14,11 +14,11 @@ FIELDS(Projector, material, ignoreLayers, nearPlane, farPlane, orthographicSize,
 FIELDS(SurfaceDecal, size, radius, lift, color)
 
 namespace {
-Static<std::vector<Projector*>> active;
+Static<std::vector<Projector*>> activeProjectors;
 }
 
-void Projector::OnEnable() { active->push_back(this); }
-void Projector::OnDisable() { std::erase(*active, this); }
+void Projector::OnEnable() { activeProjectors->push_back(this); }
+void Projector::OnDisable() { std::erase(*activeProjectors, this); }
 
 Bounds Projector::WorldBounds() const {
     const float height = orthographicSize, width = orthographicSize * aspectRatio;
@@ -38,7 +38,7 @@ Material& Projector::Drawn() {
 void Projector::DrawAll(Camera& camera) {
     static const NameId toCookie("_WorldToCookie");
     if (Pipeline::Rendering()) return;  // which has passes of its own
-    for (Projector* const projector : *active) {
+    for (Projector* const projector : *activeProjectors) {
         if (!projector->material) continue;
         Material& material = projector->Drawn();
         const SceneObject& owner = projector->Owner();

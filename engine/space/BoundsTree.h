@@ -83,9 +83,9 @@ void BoundsTree::Along(Vector3 from, Vector3 way, Vector3 reach, const float& li
         const float grow = reach[axis] == 0 ? 0 : reach[axis] + (Abs(from[axis]) + reach[axis]) * 3e-7f;  // rounding
         near[axis] = back ? axis + 3 : axis;
         far[axis] = back ? axis : axis + 3;
-        nearOrigin[axis] = All(from[axis] + (back ? -grow : grow));
-        farOrigin[axis] = All(from[axis] - (back ? -grow : grow));
-        inverse[axis] = All(1 / speed);
+        nearOrigin[axis] = Splat(from[axis] + (back ? -grow : grow));
+        farOrigin[axis] = Splat(from[axis] - (back ? -grow : grow));
+        inverse[axis] = Splat(1 / speed);
     }
     // Two rows, not one of pairs: a pair that was written in halves is slow to read back at once.
     float enters[StackSize];
@@ -99,8 +99,8 @@ void BoundsTree::Along(Vector3 from, Vector3 way, Vector3 reach, const float& li
             const Node& node = nodes[next];
             const auto entry = [&](int axis) { return (node.planes[near[axis]] - nearOrigin[axis]) * inverse[axis]; };
             const auto exit = [&](int axis) { return (node.planes[far[axis]] - farOrigin[axis]) * inverse[axis]; };
-            const Float4 enter = Max(Max(entry(0), entry(1)), Max(entry(2), All(0)));
-            const Float4 leave = Min(Min(exit(0), exit(1)), Min(exit(2), All(limit)));
+            const Float4 enter = Max(Max(entry(0), entry(1)), Max(entry(2), Splat(0)));
+            const Float4 leave = Min(Min(exit(0), exit(1)), Min(exit(2), Splat(limit)));
             int bits = Bits(enter <= leave * Slack);
             if (!bits) break;
             int nearest = __builtin_ctz(bits);  // goes on at once, the others wait

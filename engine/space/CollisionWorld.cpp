@@ -425,7 +425,7 @@ void CollisionWorld::Near(Vector3 point, float reach, CollisionFilter filter, To
             const TriangleMesh& mesh = body.shape->Triangles();
             mesh.Tree().Touching(MinMax{local, local}.Grown(reach), [&](int item) {
                 const Triangles4& group = mesh.Groups()[item];
-                const Vector3x4 out = Nearest(From(group, local), Vector3x4::All({})) * All(-1);
+                const Vector3x4 out = Nearest(From(group, local), Vector3x4::All({})) * Splat(-1);
                 const Float4 distance = Sqrt(Dot(out, out));
                 for (int lane = 0; lane < 4; lane++) {
                     if (!(distance[lane] < nearest.distance)) continue;

@@ -10,7 +10,7 @@ using Int4 = int32_t __attribute__((vector_size(16)));  // also the outcome of a
 
 inline Float4 Min(Float4 a, Float4 b) { return a < b ? a : b; }
 inline Float4 Max(Float4 a, Float4 b) { return a > b ? a : b; }
-inline Float4 All(float x) { return Float4{x, x, x, x}; }
+inline Float4 Splat(float x) { return Float4{x, x, x, x}; }
 
 inline Float4 Sqrt(Float4 x) {
 #ifdef __SSE2__
@@ -32,7 +32,7 @@ inline int Bits(Int4 holds) {
 struct Vector3x4 {
     Float4 x, y, z;
 
-    static Vector3x4 All(Vector3 v) { return {engine::All(v.x), engine::All(v.y), engine::All(v.z)}; }
+    static Vector3x4 All(Vector3 v) { return {Splat(v.x), Splat(v.y), Splat(v.z)}; }
     Vector3 operator[](int lane) const { return {x[lane], y[lane], z[lane]}; }
     Vector3x4 operator+(const Vector3x4& b) const { return {x + b.x, y + b.y, z + b.z}; }
     Vector3x4 operator-(const Vector3x4& b) const { return {x - b.x, y - b.y, z - b.z}; }

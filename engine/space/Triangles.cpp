@@ -104,7 +104,7 @@ Vector3x4 Nearest(const Triangles4& triangles, const Vector3x4& point) {
         v = region ? regionV : v;
         w = region ? regionW : w;
     };
-    const Float4 zero = All(0), one = All(1), alongBC = (d4 - d3) / ((d4 - d3) + (d5 - d6));
+    const Float4 zero = Splat(0), one = Splat(1), alongBC = (d4 - d3) / ((d4 - d3) + (d5 - d6));
     in((toA <= 0) & (d4 - d3 >= 0) & (d5 - d6 >= 0), one - alongBC, alongBC);
     in((toB <= 0) & (d2 >= 0) & (d6 <= 0), zero, d2 / (d2 - d6));
     in((toC <= 0) & (d1 >= 0) & (d3 <= 0), d1 / (d1 - d3), zero);
@@ -122,7 +122,7 @@ int SphereMeets(const Triangles4& triangles, Vector3 from, Vector3 way, float ra
     const Vector3x4 step = Vector3x4::All(way);
     const Triangles4 near = From(triangles, from);
     Int4 moving = Int4{-1, -1, -1, -1}, met = Int4{};
-    share = All(0);
+    share = Splat(0);
     away = Vector3x4::All({});
     for (int i = 0; i < 24 && Bits(moving); i++) {
         const Vector3x4 center = step * share, out = center - Nearest(near, center);

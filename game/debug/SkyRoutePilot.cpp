@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 std::shared_ptr<const SkyRoutePlan> Plan() { return SceneManager::Instance()->SkyRoutes().Plan(); }
-CharController& Rider() { return *PlayerController::Instance()->characterController; }
+CharController& Flyer() { return *PlayerController::Instance()->characterController; }
 
 // On the planned flight, a little ahead.
 Vector3 NextAim(const SkyRoute& route, Vector3 rider) {
@@ -37,13 +37,13 @@ Task<> FlyRoute(Json step) {
     if (!plan || index >= plan->routes.size()) throw std::runtime_error("there is no such route");
     const std::shared_ptr<const SkyRoute> route = plan->routes[index];
     const float launch = SkyRoutePilot::LaunchDistance(*route);
-    Rider().ReviveCharacter(launch - RunUp, false);
+    Flyer().ReviveCharacter(launch - RunUp, false);
     const auto isThere = [=] {
-        return route->isRampLaunch ? !Rider().IsOnTube() : Rider().pathFollower->FollowerDistancePassed >= launch;
+        return route->isRampLaunch ? !Flyer().IsOnTube() : Flyer().pathFollower->FollowerDistancePassed >= launch;
     };
     while (!isThere()) co_await NextFrame();
-    if (!route->isRampLaunch) Rider().ForceControlJump();  // off a ramp riders jump by themselves
-    for (float left = step["seconds"].AsSingle(2); left > 0 && !Rider().IsOnTube(); left -= Time::Delta()) {
+    if (!route->isRampLaunch) Flyer().ForceControlJump();  // off a ramp riders jump by themselves
+    for (float left = step["seconds"].AsSingle(2); left > 0 && !Flyer().IsOnTube(); left -= Time::Delta()) {
         SkyRoutePilot::Steer(*route);
         co_await NextFrame();
     }
@@ -78,8 +78,8 @@ float SkyRoutePilot::LaunchDistance(const SkyRoute& route) {
 
 void SkyRoutePilot::Steer(const SkyRoute& route) {
     constexpr float Gain = 0.2f, QuickestDrag = 6;  // pixels a frame for each degree
-    const Vector3 place = Rider().GetCurrentPosition(), way = NextAim(route, place) - place;
-    const Vector3 heading = Rider().charRigidContainer->Forward();
+    const Vector3 place = Flyer().GetCurrentPosition(), way = NextAim(route, place) - place;
+    const Vector3 heading = Flyer().charRigidContainer->Forward();
     const float error = SignedAngle({heading.x, 0, heading.z}, {way.x, 0, way.z}, Vector3::Up());
     PlayerController::Instance()->ControlPlayer({Clamp(error * Gain, -QuickestDrag, QuickestDrag), 0});
 }

@@ -18,6 +18,8 @@
 
 namespace flumeway {
 
+constexpr int Gaps = 2, Pads = 16;  // level mechanics
+
 class Ride {
 public:
     explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false)

@@ -1,6 +1,6 @@
 // One physics step of a race with nine riders, 100 tubes and 500 triggers, scene and race world together: on the
 // slides, below 50 us; in the air among walls, below 100 us. The counter tells the part of the race world's stages.
-#include "tests/support/RaceScene.cpp"
+#include "tests/support/RaceScene.h"
 
 #include "engine/core/Profiler.h"
 #include "engine/core/Random.h"

@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float DefaultAirDeltaY = 1.4f;                     // of the rig above the body
-constexpr float DivePitchAddDeg = 25, DivePullbackZ = 1.5f;  // at full dive
+constexpr float DefaultAirDeltaY = 1.4f;                      // of the rig above the body
+constexpr float FullDivePitchDeg = 25, DivePullbackZ = 1.5f;  // at full dive
 constexpr float SlingshotAimPitchDeg = 25, SlingshotAimHeightOffset = 2, SlingshotAimPullback = 10;
 constexpr Vector3 SlingshotAhead{0, 2, -3};  // in the rider's own space
 
@@ -81,7 +81,7 @@ void CameraController::AirStep(float t) {
     const float dive = DiveIntensity();
     const Vector3 angles = cameraLocalRotationTarget;
     const float pitch =
-        Clamp(DeltaAngle(0, angles.x + DivePitchAddDeg * dive), -gameFeelAirMaxPitchDeg, gameFeelAirMaxPitchDeg);
+        Clamp(DeltaAngle(0, angles.x + FullDivePitchDeg * dive), -gameFeelAirMaxPitchDeg, gameFeelAirMaxPitchDeg);
     if (t < 1) {
         Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget, t));
         const Quaternion turned = Slerp(Lens().LocalRotation(), Quaternion::Euler(angles), t);

@@ -12,36 +12,36 @@ using namespace engine;
 
 namespace {
 
-struct State {
+struct StackState {
     std::vector<Camera*> SortedCameras;
     std::vector<bool> IsScreenBaseCamera;  // beside them
     Ref<Camera> _effectCamera, _stackOwner;
     bool _isSubscribed = false;
 };
-Static<State> state;
+Static<StackState> stackState;
 
 void Detach() {
-    if (state->_stackOwner) std::erase(state->_stackOwner->stack, state->_effectCamera);
+    if (stackState->_stackOwner) std::erase(stackState->_stackOwner->stack, stackState->_effectCamera);
 }
 
 void AboutToRender() {
-    if (!state->_effectCamera) return;
-    std::vector<Camera*>& cameras = state->SortedCameras;
+    if (!stackState->_effectCamera) return;
+    std::vector<Camera*>& cameras = stackState->SortedCameras;
     cameras = Camera::Enabled();
     if (cameras.empty()) return;
     std::ranges::sort(cameras, [](const Camera* a, const Camera* b) {
         return UrpCameraStackRules::UrpCameraOrder(a->depth, b->depth) < 0;
     });
-    state->IsScreenBaseCamera.clear();
+    stackState->IsScreenBaseCamera.clear();
     for (const Camera* const camera : cameras)
-        state->IsScreenBaseCamera.push_back(!camera->target && camera->kind == CameraKind::Base);
-    const int last = UrpCameraStackRules::LastScreenBaseCamera(state->IsScreenBaseCamera);
+        stackState->IsScreenBaseCamera.push_back(!camera->target && camera->kind == CameraKind::Base);
+    const int last = UrpCameraStackRules::LastScreenBaseCamera(stackState->IsScreenBaseCamera);
     const Ref<Camera> owner = last == UrpCameraStackRules::NoCamera ? nullptr : cameras[size_t(last)];
-    if (owner == state->_stackOwner) return;
+    if (owner == stackState->_stackOwner) return;
     Detach();
-    if (owner && std::ranges::find(owner->stack, state->_effectCamera) == owner->stack.end())
-        owner->stack.push_back(state->_effectCamera);
-    state->_stackOwner = owner;
+    if (owner && std::ranges::find(owner->stack, stackState->_effectCamera) == owner->stack.end())
+        owner->stack.push_back(stackState->_effectCamera);
+    stackState->_stackOwner = owner;
 }
 
 }  // namespace
@@ -54,12 +54,12 @@ int UrpCameraStackRules::LastScreenBaseCamera(const std::vector<bool>& isScreenB
 void UrpCameraSetup::Register(Ref<Camera> effectCamera) {
     if (!effectCamera || (!RenderPipelineSwitch::IsUrpActive() && !RenderPipelineSwitch::Choice().UseUrp)) return;
     Detach();
-    state->_effectCamera = effectCamera;
-    state->_stackOwner = nullptr;
+    stackState->_effectCamera = effectCamera;
+    stackState->_stackOwner = nullptr;
     effectCamera->kind = CameraKind::Overlay;
-    if (!std::exchange(state->_isSubscribed, true)) Graphics::AboutToRender().Add(&AboutToRender);
+    if (!std::exchange(stackState->_isSubscribed, true)) Graphics::AboutToRender().Add(&AboutToRender);
 }
 
-Ref<Camera> UrpCameraSetup::StackOwner() { return state->_stackOwner; }
+Ref<Camera> UrpCameraSetup::StackOwner() { return stackState->_stackOwner; }
 
 }  // namespace flumeway

@@ -40,11 +40,6 @@ const CameraPositionRemoteConfig* NewControlConfig() {  // null while the new co
     return config && config->NewControlEnabled ? config : nullptr;
 }
 
-bool IsSlingshotMode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level && level->IsSlingshotMode();
-}
-
 // The player flies freely over a gap unless the level says otherwise.
 bool PlayerControlsCutTubeJumps() {
     if (!FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics)) return true;
@@ -200,7 +195,7 @@ void CharController::LaunchBehindPlayer(const TakeOff& how) {
         rider ? Dot(rider->velocity, rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
     Vector3 launch = charRigidController->Owner().DirectionToWorld({0, -2, speed});
     launch.y = UpwardSpeed * (how.isGamePlayJump ? JumpMultiplier() : 1);
-    if (IsSlingshotMode()) launch = Body().LinearVelocity();
+    if (!LevelManager::IsNormalMode()) launch = Body().LinearVelocity();
     charRigidController->JumpFollowPlayer(launch);
     jumpAnimationsC.Stop();
     jumpAnimationsC = StartRoutine(JumpFollowPlayerAnimations());
@@ -223,7 +218,7 @@ void CharController::Launch(const TakeOff& how, float speed) {
     if (isFree && IsPlayer() && FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig))
         launch.y *= Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().InitialJumpHeightMultiplier);
     if (how.isGamePlayJump) launch.y *= JumpMultiplier();
-    if (IsSlingshotMode()) {
+    if (!LevelManager::IsNormalMode()) {
         launch = Body().LinearVelocity();
     } else if (isFree &&
                launch.XZ().Length() < 0.85f * speed) {  // a rider that leans over the rim still flies off at full speed

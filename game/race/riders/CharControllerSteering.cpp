@@ -24,7 +24,7 @@ namespace {
 
 constexpr float charNormalReaction = 15;  // per second: how fast the visible rider leans with the slide
 constexpr float SurfaceRayLength = 10;
-constexpr std::string_view TubeTag = "tube";
+constexpr std::string_view SlideTag = "tube";
 
 float Wrapped(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 float NormalReactionSmoothing() { return Clamp01(charNormalReaction * Time::FixedStep()); }
@@ -168,7 +168,7 @@ bool CharController::RaycastBelow() {
 void CharController::RaycastCharVisualPos() {
     if (TryApplyFarBotVisualPose()) return;
     tubeAtBottomExists = RaycastBelow();
-    if (tubeAtBottomExists && IsOnTube() && hit.collider->Owner().HasTag(TubeTag)) UpdateCharVisualPosRaycasted();
+    if (tubeAtBottomExists && IsOnTube() && hit.collider->Owner().HasTag(SlideTag)) UpdateCharVisualPosRaycasted();
 }
 
 void CharController::UpdateCharVisualPosRaycasted() {
@@ -193,7 +193,7 @@ bool CharController::TryApplyFarBotVisualPose() {
             FarFromPlayer)
         return false;
     tubeAtBottomExists = true;
-    if (RaycastBelow() && hit.collider->Owner().HasTag(TubeTag)) {
+    if (RaycastBelow() && hit.collider->Owner().HasTag(SlideTag)) {
         UpdateCharVisualPosRaycasted();
         return true;
     }

@@ -33,11 +33,6 @@ namespace {
 constexpr int DiscreteCollision = 0, ContinuousCollision = 3;
 constexpr float Never = std::numeric_limits<float>::lowest();
 
-bool IsSlingshotMode() {
-    const Ref<LevelManager> level = LevelManager::Registered();
-    return level && level->IsSlingshotMode();
-}
-
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
 }  // namespace
@@ -61,7 +56,7 @@ void CharRigidController::Init() {
 }
 
 void CharRigidController::OnRaceStart() {
-    if (IsSlingshotMode()) return;
+    if (!LevelManager::IsNormalMode()) return;
     Body().linearDamping = 0;
     Body().mass = 1;
 }
@@ -99,7 +94,7 @@ float CharRigidController::FlyingGravityMultiplier(float airborneSeconds) const 
 
 void CharRigidController::Jump(Vector3 velocity) {
     Body().SetKinematic(false);
-    if (!IsSlingshotMode()) Body().mass = 1;
+    if (LevelManager::IsNormalMode()) Body().mass = 1;
     _airborneTime = 0;
     useGravity = true;
     Body().SetLinearVelocity(velocity);

@@ -343,4 +343,9 @@ void PlayerController::UpdateCrowdCount() {
             ++CrowdCount;
 }
 
+Ref<CharController> PlayerController::Rider() {
+    const Ref<PlayerController> player = Registered();
+    return player ? player->characterController : nullptr;
+}
+
 }  // namespace flumeway

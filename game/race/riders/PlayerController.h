@@ -24,6 +24,7 @@ class PlayerController : public SingletonMB<PlayerController> {
     COMPONENT_TYPE(PlayerController, SingletonMB<PlayerController>)
 
 public:
+    static engine::Ref<CharController> Rider();  // the player's; none where there is no player
     // What its template sets.
     engine::Ref<CharController> characterController;
     engine::Ref<PlayerInputSettings> inputSettings;

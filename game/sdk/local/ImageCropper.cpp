@@ -11,17 +11,17 @@ using namespace engine;
 FIELDS(ImageCropper, window, image, zoom)
 METHODS(ImageCropper, Confirm, Cancel)
 
-static Static<Ref<ImageCropper>> open;
+static Static<Ref<ImageCropper>> openCropper;
 static Static<Event<>> finished;
 
-bool ImageCropper::IsOpen() { return bool(*open); }
+bool ImageCropper::IsOpen() { return bool(*openCropper); }
 Event<>& ImageCropper::CropFinished() { return *finished; }
 
 void ImageCropper::Show(const Texture& picture, Cropped cropped) {
     const Ref<SceneObject> look = IsOpen() ? nullptr : Assets::Template("ui/panels/cropper");
     if (!look) return;
     ImageCropper& page = *Copy(*look).FindBelow<ImageCropper>();
-    *open = &page;
+    *openCropper = &page;
     page.picture = picture;
     page.cropped = std::move(cropped);
     page.image->SetTexture(picture);
@@ -72,7 +72,7 @@ void ImageCropper::Confirm() {
 void ImageCropper::Finish(const Texture& piece) {
     const Cropped tell = std::exchange(cropped, nullptr);
     if (!tell) return;
-    *open = nullptr;
+    *openCropper = nullptr;
     Destroy(&Owner().Root());
     tell(piece);
     finished->Raise();

@@ -21,7 +21,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-Static<Ref<PictureGallery>> open;
+Static<Ref<PictureGallery>> openGallery;
 Static<std::string> chosenFolder;
 
 std::vector<std::string> NewestPictures() {
@@ -50,13 +50,13 @@ std::string PictureGallery::Folder() {
 }
 void PictureGallery::SetFolder(std::string folder) { *chosenFolder = std::move(folder); }
 
-bool PictureGallery::IsBusy() { return bool(*open); }
+bool PictureGallery::IsBusy() { return bool(*openGallery); }
 
 void PictureGallery::GetImage(Picked picked) {
     const Ref<SceneObject> look = IsBusy() ? nullptr : Assets::Template("ui/panels/gallery");
     if (!look) return;
     PictureGallery& page = *Copy(*look).FindBelow<PictureGallery>();
-    *open = &page;
+    *openGallery = &page;
     page.picked = std::move(picked);
     page.message->SetActive(false);
     page.Fill(CancelToken::LifeOf(page));
@@ -89,7 +89,7 @@ Task<> PictureGallery::Fill(CancelToken) {
 void PictureGallery::Choose(const std::string& path) {
     const Picked tell = std::exchange(picked, nullptr);
     if (!tell) return;
-    *open = nullptr;
+    *openGallery = nullptr;
     Destroy(&Owner().Root());
     tell(path);
 }

@@ -23,11 +23,6 @@ namespace {
 EventBus::Event<>* const endings[] = {&EventBus::OnRaceStart, &EventBus::OnDie, &EventBus::OnFinishJumpStart,
                                       &EventBus::OnEnterPool};
 
-Ref<CharController> PlayersRider() {
-    const Ref<PlayerController> player = PlayerController::Registered();
-    return player ? player->characterController : nullptr;
-}
-
 }  // namespace
 
 void LandingPositionIndicatorManager::OnStart() {
@@ -51,21 +46,21 @@ void LandingPositionIndicatorManager::ForceDisable() {
 
 void LandingPositionIndicatorManager::OnCharacterStatusChange(Ref<CharController> racer, CharacterStatus,
                                                               CharacterStatus now) {
-    if (racer != PlayersRider()) return;
+    if (racer != PlayerController::Rider()) return;
     playerOutOfTube = now != CharacterStatus::OnTube;
     landingPositionIndicatorTransform->SetActive(playerOutOfTube);
 }
 
 void LandingPositionIndicatorManager::OnPhysicsStep() {
     if (!playerOutOfTube) return landingPositionIndicatorTransform->SetActive(false);
-    landingPositionVelocity = PlayersRider()->charRigidController->Body().LinearVelocity();
+    landingPositionVelocity = PlayerController::Rider()->charRigidController->Body().LinearVelocity();
     landingPositionVelocity.y += gravity * Time::Delta() * gravitationalAccelerationFactor;
 }
 
 void LandingPositionIndicatorManager::OnFrame() {
     if (!playerOutOfTube) return;
     RaceHit hit;
-    const Vector3 from = PlayersRider()->charRigidController->Owner().Position();
+    const Vector3 from = PlayerController::Rider()->charRigidController->Owner().Position();
     const bool isHit = RacePhysics::Raycast(from, landingPositionVelocity.Normalized(), hit,
                                             landingTrajectoryRayMaxDistance, layerMaskToDetect);
     landingPositionIndicatorTransform->SetActive(isHit);

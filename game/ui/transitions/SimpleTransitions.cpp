@@ -25,9 +25,6 @@ Tween AlphaTo(const Ref<UIView>& view, float alpha, float seconds) {
                          if (group) group->alpha = value;
                      });
 }
-void ShowFully(const Ref<UIView>& view) {
-    if (const Ref<CanvasGroup> group = view->GetCanvasGroup()) group->alpha = 1;
-}
 
 Tween MoveX(const Ref<UIView>& view, float from, float to, float seconds) {
     return Tween(from, to, seconds, [target = Ref(&view->Owner())](float x) { SafeMotionBind::POSITION_X(x, target); });

@@ -10,9 +10,6 @@ FIELDS(UILoadingTransition)
 
 namespace {
 
-void ShowFully(const Ref<UIView>& view) {
-    if (const Ref<CanvasGroup> group = view->GetCanvasGroup()) group->alpha = 1;
-}
 Tween MoveTo(const Ref<CircularTransition>& wipe, float from, float to, float seconds) {
     return Tween(from, to, seconds, [=](float value) {
         if (wipe) wipe->SetValue(value);

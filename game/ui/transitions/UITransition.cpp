@@ -24,4 +24,8 @@ void UITransition::RefuseParams(const std::function<void()>& onComplete) const {
     Skip(onComplete);
 }
 
+void ShowFully(const Ref<UIView>& view) {
+    if (const Ref<CanvasGroup> group = view->GetCanvasGroup()) group->alpha = 1;
+}
+
 }  // namespace flumeway

@@ -36,4 +36,6 @@ private:
     void RefuseParams(const std::function<void()>& onComplete) const;
 };
 
+void ShowFully(const engine::Ref<UIView>& view);  // takes back what a fade has left
+
 }  // namespace flumeway

@@ -130,11 +130,11 @@ Model RandomModel(Chance& chance, uint64_t user, float size = 10) {
     return model;
 }
 
-struct Scene {
+struct Playground {
     std::vector<Model> models;
     CollisionWorld world;
 
-    explicit Scene(uint32_t seed, int count = 40) {
+    explicit Playground(uint32_t seed, int count = 40) {
         Chance chance(seed);
         for (int i = 0; i < count; i++) models.push_back(RandomModel(chance, i));
         for (const Model& model : models) world.Add(model.body);
@@ -174,7 +174,7 @@ TEST(Distance, ComesWithItsProof) {
 TEST(Casts, RaysMeetTheFirstSurface) {
     int hits = 0;
     for (uint32_t seed = 0; seed < 40; seed++) {
-        Scene scene(seed);
+        Playground scene(seed);
         Chance chance(seed + 1000);
         for (int round = 0; round < 150; round++) {
             const Vector3 from = chance.Point(12), way = (chance.Point(12) - from) * chance.Between(0.2f, 2);
@@ -220,7 +220,8 @@ TEST(Casts, RaysMeetTheFirstSurface) {
 
 // Checks a cast of something whose distance to a model is `distance(model, share of the way)`.
 template <typename Distance>
-void ExpectFirstContact(const Scene& scene, const ClosestHit& closest, Distance distance, const std::string& where) {
+void ExpectFirstContact(const Playground& scene, const ClosestHit& closest, Distance distance,
+                        const std::string& where) {
     const double reached = closest ? closest.hit.fraction : 1;
     for (const Model& model : scene.models) {
         for (int i = 0; i < 40; i++) {
@@ -236,7 +237,7 @@ void ExpectFirstContact(const Scene& scene, const ClosestHit& closest, Distance 
 TEST(Casts, SpheresStopAtTheFirstContact) {
     int hits = 0, started = 0;
     for (uint32_t seed = 0; seed < 20; seed++) {
-        Scene scene(seed);
+        Playground scene(seed);
         Chance chance(seed + 2000);
         for (int round = 0; round < 100; round++) {
             const float radius = chance.Between(0.02f, 1.5f);
@@ -267,7 +268,7 @@ TEST(Casts, SpheresStopAtTheFirstContact) {
 
 TEST(Casts, OtherShapesStopAtTheFirstContact) {
     for (uint32_t seed = 0; seed < 12; seed++) {
-        Scene scene(seed, 20);
+        Playground scene(seed, 20);
         Chance chance(seed + 3000);
         for (int round = 0; round < 40; round++) {
             const ShapeRef shape = round % 2 ? Shape::Box({0.2f, 0, 0}, {1, 0.6f, 2}, chance.Turn())
@@ -403,7 +404,7 @@ TEST(Casts, NothingFastPassesAWall) {
 TEST(Overlaps, FindExactlyWhatTouches) {
     int found = 0;
     for (uint32_t seed = 0; seed < 40; seed++) {
-        Scene scene(seed);
+        Playground scene(seed);
         Chance chance(seed + 4000);
         std::vector<Touch> touches;
         for (int round = 0; round < 60; round++) {
@@ -438,7 +439,7 @@ TEST(Overlaps, FindExactlyWhatTouches) {
 
 TEST(Overlaps, GiveTheNearestPointOfEachBody) {
     for (uint32_t seed = 0; seed < 20; seed++) {
-        Scene scene(seed);
+        Playground scene(seed);
         Chance chance(seed + 5000);
         std::vector<Touch> touches;
         for (int round = 0; round < 100; round++) {
@@ -465,7 +466,7 @@ TEST(Overlaps, GiveTheNearestPointOfEachBody) {
 
 TEST(World, AnswersDoNotDependOnItsHistory) {
     for (uint32_t seed = 0; seed < 10; seed++) {
-        Scene plain(seed);
+        Playground plain(seed);
         Chance chance(seed + 6000);
         // Twins in the same place: only the last rule tells them apart.
         for (int i = 0; i < 10; i++) {

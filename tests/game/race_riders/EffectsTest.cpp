@@ -17,7 +17,6 @@ int StreamingTrails(const CharController& rider) {
 }
 
 TEST(EffectsTest, TrailsStreamFromTheHandsInTheAirAndEndOnTheSlide) {
-    constexpr int Gaps = 2;  // the level mechanic
     const Ride ride(5, 1.0f / 60, Gaps);
     ride.Start();
     const CharController& rider = Ride::Player();

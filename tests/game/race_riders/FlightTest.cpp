@@ -14,8 +14,6 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int Gaps = 2;  // the level mechanic
-
 void PlaceOnSlide(const Ride& ride, float distance) {
     Ride::Player().ReviveCharacter(distance, false);
     for (int i = 0; i < 30; ++i) ride.Frame();

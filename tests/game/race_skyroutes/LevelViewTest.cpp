@@ -11,8 +11,6 @@ using namespace flumeway;
 
 namespace {
 
-constexpr int Gaps = 2;  // the level mechanic
-
 TEST(SkyRouteLevelViewTest, LanesFollowTheSlideUpToThePool) {
     const Ride ride(5, 1.0f / 60, Gaps);
     const FlyingRouteRules rules;

@@ -18,8 +18,6 @@ using namespace flumeway;
 
 namespace {
 
-constexpr int Gaps = 2, Pads = 16;  // level mechanics
-
 // A finished track, and plans for it.
 class Track {
 public:

@@ -21,8 +21,6 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr int Gaps = 2, Pads = 16;  // level mechanics
-
 std::shared_ptr<const SkyRoutePlan> Plan() { return SceneManager::Instance()->SkyRoutes().Plan(); }
 
 template <class T>

@@ -50,11 +50,6 @@ bool HasWorldwideLeaderboard() {
            FeatureManager::CurrentLevel() >= meta.WorldwideLeaderboardFirstTimeAppearance;
 }
 
-Ref<CharController> PlayersRider() {
-    const Ref<PlayerController> player = PlayerController::Registered();
-    return player ? player->characterController : nullptr;
-}
-
 }  // namespace
 
 void RaceManager::OnCreate() {
@@ -131,7 +126,7 @@ void RaceManager::Initialize() {
     if (const Ref<BotManager> bots = BotManager::Registered())
         for (const Ref<BotController>& bot : bots->Bots)
             if (bot && bot->Owner().IsActive()) racing.push_back(bot->characterController);
-    if (const Racer player = PlayersRider()) racing.push_back(player);
+    if (const Racer player = PlayerController::Rider()) racing.push_back(player);
     ForceUpdateRacePositions();
 }
 
@@ -197,8 +192,8 @@ RaceManager::Racer RaceManager::GetLeaderNotFinished() const {
     return found != racing.end() ? *found : nullptr;
 }
 
-int RaceManager::GetPlayerRacePosition() const { return RankOf(PlayersRider()); }
-int RaceManager::GetPlayerFinishPosition() const { return FinishIndex(PlayersRider()); }
+int RaceManager::GetPlayerRacePosition() const { return RankOf(PlayerController::Rider()); }
+int RaceManager::GetPlayerFinishPosition() const { return FinishIndex(PlayerController::Rider()); }
 bool RaceManager::HasFinished(const Racer& racer) const { return FinishIndex(racer) >= 0; }
 
 // The finish.

@@ -31,11 +31,6 @@ const PlayerPrefsInt killCount("KillCount"), racesPassed("RacesPassedCount"),
 
 void CountUp(const PlayerPrefsInt& count) { count.SetValue(count.Value() + 1); }
 
-Ref<CharController> PlayersRider() {
-    const Ref<PlayerController> player = PlayerController::Registered();
-    return player ? player->characterController : nullptr;
-}
-
 // While a race's coins hang in the air, its deeds are praised but earn nothing.
 bool EarnsBonus() { return !FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked(); }
 
@@ -45,7 +40,7 @@ ScoreManager::ScoreManager() : RaceTiming(&TolvexBrume::OnGamePauseButtonClicked
 
 void ScoreManager::InitScore(bool resetCoins) {
     const Ref<PlayerController> player = PlayerController::Registered();
-    const Ref<CharController> rider = PlayersRider();
+    const Ref<CharController> rider = PlayerController::Rider();
     if (rider && rider->pathFollower) m_SceneLength = rider->pathFollower->SequenceTotalLength();
     else m_SceneLength = LevelManager::Instance()->LevelGenerator->SpawnedSceneLength();
     if (resetCoins) {
@@ -179,7 +174,7 @@ void ScoreManager::FinishCollectClicked() {
 }
 
 float ScoreManager::PlayerCompletionPercentage() const {
-    const Ref<CharController> rider = PlayersRider();
+    const Ref<CharController> rider = PlayerController::Rider();
     return rider && m_SceneLength > 0 ? rider->pathFollower->FollowerDistancePassed / m_SceneLength : 0;
 }
 

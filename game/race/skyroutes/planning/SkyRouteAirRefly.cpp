@@ -7,7 +7,6 @@
 namespace flumeway {
 
 using namespace engine;
-using enum ESkyAirRefusal;
 
 const SkyLane* SkyRouteAirRefly::TryGetLanding(const SkyRoute& route) const {
     const int lane = route.landingLaneIndex >= 0 ? route.landingLaneIndex : route.laneIndex;
@@ -38,7 +37,7 @@ bool SkyRouteAirRefly::TryRefly(SkyRoute& route, const Events& events) {
     const FlyingRouteRules& rules = planning.rules;
     SkyRoutePlan& plan = planning.plan;
     const SkyLane* const lane = TryGetLanding(route);
-    if (!lane || events.empty()) return plan.AddAirRefusal(LANDING), false;
+    if (!lane || events.empty()) return plan.AddAirRefusal(ESkyAirRefusal::LANDING), false;
     const Events before = route.airEvents;
     const int landing = route.landingSampleIndex, last = lane->Count() - 1;
     if (GetTargetIndex(landing, 1) > last) ++plan.airNoSlideAheadCount;
@@ -62,22 +61,24 @@ bool SkyRouteAirRefly::TryRefly(SkyRoute& route, const Events& events) {
             if (attempt > 0) ++plan.airRetargetCount;
             return true;
         }
-        wasBlocked |= refusal == CLEARANCE;
+        wasBlocked |= refusal == ESkyAirRefusal::CLEARANCE;
         if (attempt > 0) ++plan.airAttemptFailures[size_t(*refusal)];
-        else fliesTooFar = refusal == TIME;
+        else fliesTooFar = refusal == ESkyAirRefusal::TIME;
     }
     route.airEvents = before;
-    plan.AddAirRefusal(wasBlocked ? CLEARANCE : fliesTooFar ? TIME : LANDING);
+    plan.AddAirRefusal(wasBlocked    ? ESkyAirRefusal::CLEARANCE
+                       : fliesTooFar ? ESkyAirRefusal::TIME
+                                     : ESkyAirRefusal::LANDING);
     return false;
 }
 
 std::optional<ESkyAirRefusal> SkyRouteAirRefly::TryFly(const SkyRoute& route, const Landings& landings,
                                                        Flight& flight) const {
-    if (!TryFlyToLanding(route, landings, flight)) return TIME;
+    if (!TryFlyToLanding(route, landings, flight)) return ESkyAirRefusal::TIME;
     const Vector3 slide = landings.lane[flight.landing].forward;
     if (SkyRouteGeometry::GetLandingAngle(flight.arrivalVelocity, slide) > planning.rules.aimMaxLandingDegrees)
-        return ANGLE;
-    if (!IsArcClear(route, flight)) return CLEARANCE;
+        return ESkyAirRefusal::ANGLE;
+    if (!IsArcClear(route, flight)) return ESkyAirRefusal::CLEARANCE;
     return {};
 }
 

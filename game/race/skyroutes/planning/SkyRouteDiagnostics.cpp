@@ -24,10 +24,6 @@ std::string CountsOf(std::span<const int> counts) {
     return text;
 }
 
-int CountItems(const std::vector<SkyRouteItem>& items, ESkyItemType type) {
-    return int(std::ranges::count(items, type, &SkyRouteItem::type));
-}
-
 std::string DescribePoolPlacement(const SkyRoute& route) {
     if (route.kind != ESkyRouteKind::POOL || route.items.empty()) return {};
     const auto [lowest, highest] =

@@ -12,10 +12,6 @@ using namespace engine;
 
 namespace {
 
-int CountItems(const std::vector<SkyRouteItem>& items, ESkyItemType type) {
-    return int(std::ranges::count(items, type, &SkyRouteItem::type));
-}
-
 void ReplacePowerUpsAndExtraGemsWithCoins(SkyRoutePlan& plan, int gemCap) {
     int gems = 0;
     for (const auto& route : plan.routes) {

@@ -71,6 +71,9 @@ struct SkyRouteItem {
     float arcT = 0;  // of the neutral arc's length
     bool operator==(const SkyRouteItem&) const = default;
 };
+inline int CountItems(const std::vector<SkyRouteItem>& items, ESkyItemType type) {
+    return int(std::ranges::count(items, type, &SkyRouteItem::type));
+}
 
 // A bounce pad that the flight touches in simulated step `step`, the first after the launch being 1.
 struct SkyRoutePadHit {
