@@ -138,12 +138,14 @@ TEST_F(AudioTest, MissingSoundsCostNothingElse) {
 
 TEST_F(AudioTest, LoopsNeverLoseAChannel) {
     Start();
+    const LogCapture log;
     std::vector<LoopingSfx*> singers;
     for (int i = 0; i < 9; ++i) {
         singers.push_back(&Singer("singer"));
         singers.back()->Play(Water(), 0.5f, 1);
     }
     EXPECT_FALSE(singers[0]->IsPlaying()) << "the ninth took the oldest one's place";
+    EXPECT_EQ(log.Count("Pool full"), 1);
     singers[0]->SetVolume(0);
     singers[0]->Stop();
     Destroy(&singers[0]->Owner());

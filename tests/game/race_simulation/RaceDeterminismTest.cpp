@@ -53,8 +53,8 @@ TEST_F(RaceDeterminismTest, StreamsDependOnTheSeedAlone) {
 }
 
 TEST_F(RaceDeterminismTest, RacersGetStreamsInTheOrderTheyCome) {
-    const Ref<CharController> a = &SceneObject::Create("a").AddComponent<BotCharController>(),
-                              b = &SceneObject::Create("b").AddComponent<BotCharController>();
+    const Ref<CharController> a = &SceneObject::CreateInactive("a").AddComponent<BotCharController>(),
+                              b = &SceneObject::CreateInactive("b").AddComponent<BotCharController>();
     EXPECT_EQ(RaceDeterminism::StreamOf(a), 0);
     RaceDeterminism::RegisterRacer(a);
     RaceDeterminism::RegisterRacer(nullptr);

@@ -1,4 +1,5 @@
 // Panels that fade by themselves, and parts of screens that remote configuration holds back.
+#include "engine/data/Assets.h"
 #include "tests/support/ViewBench.h"
 
 #include "game/foundation/FeatureManager.h"
@@ -43,6 +44,7 @@ TEST_F(FadingViewTest, APanelFadesAlsoWhileTheGameIsPaused) {
 }
 
 TEST_F(FadingViewTest, OnlyNamedPartsAreHeldBackAndEachOpeningCountsAnew) {
+    Assets::Mount("content");
     FeatureManager::Start("defaults");
     DelayedUiElementsConfig& config = FeatureManager::Configuration().delayedUiElementsConfig.Config();
     config.IsEnabled = true;
