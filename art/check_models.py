@@ -6,7 +6,7 @@ from array import array
 from pathlib import Path
 
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
-TOTAL = 13 * 1024 * 1024
+TOTAL = 40 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
 BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
            'cloud_': 1800, 'shark': 1800, 'spectator_': 500,

@@ -8,7 +8,7 @@
 #include "engine/scene/Loop.h"
 #include "game/foundation/LanguageManager.h"
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
-#include "game/meta/cups/SeasonManager.h"
+#include "game/meta/cups/seasons/SeasonManager.h"
 #include "game/meta/cups/WorldManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/audio/AudioManager.h"

@@ -6,7 +6,7 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/ServiceRecords.h"
-#include "game/meta/cups/SeasonManager.h"
+#include "game/meta/cups/seasons/SeasonManager.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"
 #include "game/presentation/quality/QualityController.h"

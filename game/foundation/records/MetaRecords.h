@@ -144,6 +144,9 @@ struct CupRemoteConfiguration : FeatureRecord<CupRemoteConfiguration> {  // alwa
     static const engine::FieldTable& Fields();
 };
 
+struct ProgressionArea;
+struct ProgressionAreasList;
+
 struct ProgressionMapRemoteConfig : FeatureRecord<ProgressionMapRemoteConfig> {
     static const char* const DefaultProgressionAreasJson;
 
@@ -158,6 +161,11 @@ struct ProgressionMapRemoteConfig : FeatureRecord<ProgressionMapRemoteConfig> {
     std::vector<int> LoopedQualifyingPositions{3, 3, 3};
     std::string ProgressionAreasJson = DefaultProgressionAreasJson;
     static const engine::FieldTable& Fields();
+
+    const std::vector<ProgressionArea>& GetProgressionAreas() const;  // read from the text at the first call
+
+private:
+    mutable std::shared_ptr<ProgressionAreasList> _progressionAreas;
 };
 
 struct SkylineCupRemoteConfig : FeatureRecord<SkylineCupRemoteConfig> {

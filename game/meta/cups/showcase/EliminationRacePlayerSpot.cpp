@@ -1,0 +1,125 @@
+#include "game/meta/cups/showcase/EliminationRacePlayerSpot.h"
+
+#include "engine/interface/Label.h"
+#include "engine/picture/ParticleSystem.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/motion/Vibration.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
+#include "game/sdk/TolvexBrume.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(EliminationRacePlayerSpot, playerAvatarView, character3Dgroup, nameText, youTag, badgeImage, cameraPosTransform,
+       FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect, FxSplash)
+
+void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
+    index = place;
+    ShowBadge(place);
+    SetQualified(qualified);
+    Owner().SetActive(true);
+}
+
+void EliminationRacePlayerSpot::ShowBadge(int place) {
+    constexpr int Medals = 3;
+    badgeImage->Owner().SetActive(place < Medals);
+    NOT_BUILT_YET();  // BADGE
+}
+
+void EliminationRacePlayerSpot::SetQualified(bool qualified) {
+    FloatieMeshRenderer->SetMaterial(qualified ? QualifiedMaterial : EliminatedMaterial);
+}
+
+void EliminationRacePlayerSpot::Show(const PlayerProfile& profile, SpotShowing how) {
+    isMainPlayer = how.isPlayer;
+    isQualified = how.isQualified;
+    if (const std::string cardId = profile.CharacterCardId(); !cardId.empty()) SpawnCharacter(cardId);
+    ShowName(profile.Name);
+    ShowYouTag(how.isPlayer);
+    if (how.playAnimation) DoPunchAnimation(character3Dgroup, nullptr);
+    if (!how.playSoundAndHaptic) return;
+    HapticManager::Apply(HapticEvent::ButtonUI);
+    AudioLibrary::PlaySFX(SFXAudioType::pop);
+}
+
+void EliminationRacePlayerSpot::SpawnCharacter(const std::string& cardId) {
+    const Ref<EliminationRaceEnvironmentManager> showcase = FindAbove<EliminationRaceEnvironmentManager>();
+    avatar = showcase ? showcase->TakeWarmedAvatar(cardId) : nullptr;
+    if (!avatar) {
+        const Object view = EliminationRaceAvatarPool::ResolveView(cardId);
+        if (!view) return TolvexBrume::LogException(std::logic_error("No character view for card " + cardId));
+        avatar = &Copy(*view);
+    }
+    playerAvatarView->SetAvatar(avatar);
+}
+
+void EliminationRacePlayerSpot::SpawnFoatie(const std::string& cardId) {
+    if (const Object view = EliminationRaceAvatarPool::ResolveView(cardId)) playerAvatarView->SetFloatie(&Copy(*view));
+}
+
+void EliminationRacePlayerSpot::ShowName(const std::string& name) {
+    nameText->Owner().SetActive(true);
+    nameText->SetText(name);
+    FadeName(1);
+}
+
+void EliminationRacePlayerSpot::HideName() {
+    if (!isMainPlayer) FadeName(0);
+}
+
+void EliminationRacePlayerSpot::FadeName(float alpha) {
+    nameFade.Cancel();
+    nameFade = Tween(nameText->GetColor().a, alpha, NAME_FADE_DURATION, [this](float now) { nameText->SetAlpha(now); })
+                   .Link(*this)
+                   .Start();
+}
+
+void EliminationRacePlayerSpot::Hide() {
+    OriginalPosition = character3Dgroup->LocalPosition();
+    DoDisappearAnimation(character3Dgroup, [this] {
+        if (FeatureManager::Configuration().PerformanceConfig.Config().IsRuntimeBatchingEnabled)
+            removal = After(DEACTIVATE_DELAY, *this, [this] { Owner().SetActive(false); });
+    });
+    HapticManager::Apply(HapticEvent::ButtonUI);
+    if (isMainPlayer) AudioLibrary::PlaySFX(SFXAudioType::die);
+    else AudioLibrary::PlayFromPoolSFX(SFXAudioType::opponentRemove);
+}
+
+void EliminationRacePlayerSpot::Reset() {
+    for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
+    character3Dgroup->SetLocalPosition(OriginalPosition);
+    for (const Object& part : {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})
+        part->SetActive(false);
+    playerAvatarView->ClearAvatar();
+    avatar = nullptr;
+    isMainPlayer = isQualified = false;
+}
+
+void EliminationRacePlayerSpot::DoPunchAnimation(Object target, std::function<void()> then) {
+    constexpr float Strength = 0.3f;
+    ripplesEffect->Play();
+    punch.Cancel();
+    punch = Vibration::BumpScale(target, Strength, punchDuration, punchEase, Ease::InOutSine, false, [target, then] {
+        target->SetLocalScale(Vector3::One());
+        if (then) then();
+    });
+}
+
+void EliminationRacePlayerSpot::DoDisappearAnimation(Object target, std::function<void()> then) {
+    DoPunchAnimation(target, nullptr);
+    FxSplash->SetActive(true);
+    const auto sink = [target](float y) { target->SetPosition({target->Position().x, y, target->Position().z}); };
+    removal = Tween(target->Position().y, disappearDistance, disappearDuration, sink)
+                  .Ease(punchEase)
+                  .OnComplete(std::move(then))
+                  .Link(target)
+                  .Start();
+    ripplesEffect->Stop();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,86 @@
+// One place of the showcase: a racer's figure on a floatie, with its name, a medal and the mark of the player.
+#pragma once
+
+#include "engine/async/Tween.h"
+#include "game/meta/cups/showcase/PlayerAvatarView.h"
+
+namespace engine {
+class Label;
+class Material;
+class MeshRenderer;
+class ParticleSystem;
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
+namespace flumeway {
+
+class PlayerProfile;
+
+struct SpotShowing {
+    bool isPlayer = false;
+    bool isQualified = false;
+    bool playSoundAndHaptic = false;
+    bool playAnimation = false;
+};
+
+class EliminationRacePlayerSpot : public engine::Component {
+    COMPONENT_TYPE(EliminationRacePlayerSpot, engine::Component)
+
+public:
+    using Object = engine::Ref<engine::SceneObject>;
+    static constexpr float NAME_FADE_DURATION = 0.5f;  // seconds
+    static constexpr float DEACTIVATE_DELAY = 1;
+    static constexpr float punchDuration = 0.5f;
+    static constexpr float disappearDuration = 0.5f;
+    static constexpr float disappearDistance = 2;  // a height in the world: the showcase's water must lie above it
+    static constexpr engine::Ease punchEase = engine::Ease::OutBounce;
+
+    engine::Ref<PlayerAvatarView> playerAvatarView;
+    Object character3Dgroup;  // stands at its parent's origin
+    engine::Ref<engine::Label> nameText;
+    Object youTag;
+    engine::Ref<engine::SpriteRenderer> badgeImage;
+    Object cameraPosTransform;  // where the camera goes to see it from close by
+    engine::Ref<engine::MeshRenderer> FloatieMeshRenderer;
+    engine::Ref<engine::Material> QualifiedMaterial;
+    engine::Ref<engine::Material> EliminatedMaterial;
+    engine::Ref<engine::ParticleSystem> ripplesEffect;
+    Object FxSplash;
+
+    int Index() const { return index; }  // its place, from 0
+    bool IsMainPlayer() const { return isMainPlayer; }
+    bool IsQualified() const { return isQualified; }
+    Object Avatar() const { return avatar; }
+    Object GetCameraPosTransform() const { return cameraPosTransform; }
+
+    void ShowFloatie(int place, bool qualified);
+    void ShowBadge(int place);
+    void SetQualified(bool qualified);
+    void Show(const PlayerProfile& profile, SpotShowing how);
+    void SpawnCharacter(const std::string& cardId);
+    void SpawnFoatie(const std::string& cardId);
+    void ShowName(const std::string& name);
+    void HideName();  // the player's stays
+    void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
+    void Hide();  // the figure is eliminated and goes under
+    void Reset();
+    void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
+    void KeepShowcaseAnimatorAlive() { playerAvatarView->KeepShowcaseAnimatorAlive(); }
+
+private:
+    void DoPunchAnimation(Object target, std::function<void()> then);
+    void DoDisappearAnimation(Object target, std::function<void()> then);
+    void FadeName(float alpha);
+
+    Object avatar;
+    engine::Vector3 OriginalPosition;
+    int index = 0;
+    bool isMainPlayer = false;
+    bool isQualified = false;
+    engine::TweenHandle nameFade;
+    engine::TweenHandle punch;
+    engine::TweenHandle removal;  // the sinking, then the wait for being switched off
+};
+
+}  // namespace flumeway
