@@ -17,7 +17,7 @@ const std::vector<ProgressionArea>& ProgressionMapRemoteConfig::GetProgressionAr
     _progressionAreas = std::make_shared<ProgressionAreasList>();
     try {
         if (ProgressionAreasJson.find_first_not_of(" \t\r\n") != std::string::npos)
-            *_progressionAreas = FromJson<ProgressionAreasList>(ProgressionAreasJson);
+            OverwriteFromJson(*_progressionAreas, ProgressionAreasJson, "ProgressionAreasJson");
     } catch (const JsonError& error) {
         Log::Warning("[ProgressionMap] ProgressionAreasJson cannot be read: {0}", error.what());
     }

@@ -93,7 +93,8 @@ void EliminationRacePlayerSpot::Hide() {
 void EliminationRacePlayerSpot::Reset() {
     for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
     character3Dgroup->SetLocalPosition(OriginalPosition);
-    for (const Object& part : {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})
+    for (const Object& part :
+         {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})
         part->SetActive(false);
     playerAvatarView->ClearAvatar();
     avatar = nullptr;
