@@ -52,7 +52,8 @@ void CharController::OnEnable() {
 void CharController::OnDisable() {
     CancelPowerUps();
     CancelCutTubeGuidedJump();
-    _dotsSpeedChange.Active = _dotsBump.Active = false;
+    StopSpeedChange();
+    riderBumps.OnRiderDisabled();
     if (charRigidController) charRigidController->GameOverTriggered.Remove(this, &CharController::OnGameOverTriggered);
     EventBus::OnRaceStart.Remove(this, &CharController::OnRaceStart);
     RaceDeterminism::RaceClockStarted().Remove(this, &CharController::ExpireRaceTimers);
@@ -68,24 +69,19 @@ void CharController::OnRaceStart() {
 
 void CharController::ExpireRaceTimers() {
     _suppressAutoJumpUntil = 0;
-    lastBumpedTime = std::numeric_limits<float>::lowest();
+    riderBumps.ExpireMemory();
     charRigidController->ExpireRaceTimers();
 }
 
 void CharController::InitCharacter() {
     LastJumpedCutTube = nullptr;
     CancelCutTubeGuidedJump();
-    ResolveSpeedCap();
-    difficultySpeed = 0;
-    speedMultiplier = 1;
     CharacterAlive = ActiveCharacter = true;
     TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 
-    CurrentControlWaterSpeed = raceSpeed = 0;
-    StopSpeedChange();
-    SetSpeed(0);
-    _reapplyCollisionBrakeOnLand = lockSpeed = false;
+    riderSpeed.Reset();
+    _reapplyCollisionBrakeOnLand = false;
     charRigidController->Init();
 
     pathFollower->SetReachedLastTubeEndCallback([this] { ReachedLastTube(); });
@@ -108,7 +104,7 @@ void CharController::InitCharacter() {
     killedAmount = 0;
     CancelPowerUps();
     jumpAnimationsC.Stop();
-    closedTubeDefeatRoutineC.Stop();
+    riderBumps.StopDefeatSpin();
     charVisualController->StopBoostAnimation();
     charVisualController->IdleAnimation();
     enteredPool = isGliderOpened = false;
@@ -201,7 +197,7 @@ bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { r
 
 void CharController::FollowSplineUpdateCore() {
     if (!DotsFollowsSpline()) return;
-    ForgetBumper();
+    riderBumps.ForgetOldBumper();
     Body().SetKinematic(IsOnTube());
     ForceUpdatePositionAndRotation();
     FollowSplineChecks();
@@ -209,7 +205,7 @@ void CharController::FollowSplineUpdateCore() {
 
 void CharController::DotsFollowSplineAfterPose(const SlideRiderPose& pose) {
     if (!DotsFollowsSpline()) return;
-    ForgetBumper();
+    riderBumps.ForgetOldBumper();
     Body().SetKinematic(IsOnTube());
     charVisualController->RollAnimation();
     tubeAtBottomExists = pose.SurfaceHit;
@@ -217,11 +213,6 @@ void CharController::DotsFollowSplineAfterPose(const SlideRiderPose& pose) {
     CharVelocityCalculate();
     CheckPassedDistance();
     FollowSplineChecks();
-}
-
-void CharController::ForgetBumper() {
-    constexpr float MemorySeconds = 1;
-    if (bumperChar && RaceDeterminism::Time() - lastBumpedTime > MemorySeconds) bumperChar = nullptr;
 }
 
 void CharController::ForceUpdatePositionAndRotation() {

@@ -5,14 +5,16 @@
 // While a race world runs, that world moves the rider: it reads the steering from here and hands poses and contacts
 // back. A player's rider also works without one, by its own rays. All timers run on race time, so that a race repeats.
 //
-// The .cpp files are named for what they hold: Speed, Steering, Pose, Bumps, Jumps, Flights, Landing, Finish, PowerUps.
+// The .cpp files are named for what they hold. A duty with state of its own is a class that this one holds, as its
+// speed and its bumps are: this one gets no further fields.
 #pragma once
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include "game/race/riders/GuidedFlight.h"
 #include "game/race/riders/ISpeedProvider.h"
-#include "game/race/riders/RiderReactions.h"
+#include "game/race/riders/RiderBumps.h"
+#include "game/race/riders/RiderSpeed.h"
 #include "game/race/riders/TubeContacts.h"
 #include "game/race/simulation/RacePhysics.h"
 #include "game/race/track/ILevelGenerator.h"
@@ -88,6 +90,12 @@ public:
     float poolFallDeathMargin = 10;               // below the pool's water a fall is over
     float maxGliderRotation = 45, maxGliderFallSpeed = 5;
 
+    Transform DotsControlTransform() const { return charControlGo; }
+    Transform CharacterTransform() const { return charRigidContainer; }
+    Transform DotsVisualTransform() const { return charRigidContainer; }
+    engine::Ref<engine::Collider> TubeOuterCollider() const { return tubeOuterCollisionCollider; }
+    engine::LayerMask SlideLayerMask() const { return layerMask; }
+
     virtual CharType charType() const = 0;
     bool IsPlayer() const { return charType() == CharType::Player; }
     virtual engine::Ref<PlayerProfile> GetProfile() const = 0;
@@ -113,6 +121,7 @@ public:
     void SetCharacterStatus(CharacterStatus value);
     CharInteractionStatus CharacterInteractionStatus() const { return charInteractionStatus; }
     void SetCharacterInteractionStatus(CharInteractionStatus value);
+    bool IsBoosting() const { return charInteractionStatus == CharInteractionStatus::Boosting; }
     CharRidingStatus charRidingStatus = CharRidingStatus::Normal;
     bool IsOnTube() const { return characterStatus == CharacterStatus::OnTube; }
     bool IsCharacterOnTube(TubeType type) const;  // whether it touches one of this type
@@ -146,21 +155,23 @@ public:
     engine::Event<bool> OnGliderStateChange;  // true in the air
     engine::Event<> HitObstacle, StartBoostSucceed;
 
-    // Speed, in units per second: a sum of terms with owners of their own, pushed to the follower when one changes.
+    // Speed, in units per second: see RiderSpeed.
     float CurrentSpeed() const override { return ComputeTotalSpeed(true); }
-    float ComputeTotalSpeed(bool includePowerTiers) const;
+    float ComputeTotalSpeed(bool includePowerTiers) const { return riderSpeed.ComputeTotalSpeed(includePowerTiers); }
     float GetCurrentTotalSpeed() const { return ComputeTotalSpeed(true); }
-    void SetSpeed(float deltaSpeed);
-    void SetDefaultSpeed(float speed);
-    void SetRaceSpeed(float speedValue);
-    void SetDifficultySpeed(float speed) { difficultySpeed = speed; }
-    void SetPowerTierSpeed(float speedBonus, float sharkSpeedBonus, float boostMultiplier);
-    void RefreshFollowSpeed();
+    float DefaultSpeed() const { return riderSpeed.DefaultSpeed(); }
+    void SetSpeed(float deltaSpeed) { riderSpeed.SetSpeed(deltaSpeed); }
+    void SetDefaultSpeed(float speed) { riderSpeed.SetDefaultSpeed(speed); }
+    void SetRaceSpeed(float speedValue) { riderSpeed.SetRaceSpeed(speedValue); }
+    void SetDifficultySpeed(float speed) { riderSpeed.SetDifficultySpeed(speed); }
+    void SetPowerTierSpeed(float speedBonus, float sharkSpeedBonus, float boostMultiplier) {
+        riderSpeed.SetPowerTierSpeed(speedBonus, sharkSpeedBonus, boostMultiplier);
+    }
+    void RefreshFollowSpeed() { riderSpeed.Push(); }
     float GetBotCopySpeed() const { return ComputeTotalSpeed(!PowerTierBotsIgnoreSpeed); }
     void CopySpeed(const CharController& source);
     void CopySpeedWithDelta(const CharController& source, float delta);
     void CopySpeedScaled(const CharController& source, float multiplier);
-    float DefaultSpeed = 0, raceSpeed = 0, difficultySpeed = 0, speedMultiplier = 1;
     bool PowerTierBotsIgnoreSpeed = false, PowerTierWinsBumps = false;
     float PowerTierLaunchMultiplier = 1;
 
@@ -171,7 +182,7 @@ public:
     void ForceStopBoosting();
     void Accelerate(Racer pusher);
     void Brake(bool realBrake, float brakeMultiply, float durMultiply);
-    void StopSpeedChange();
+    void StopSpeedChange() { riderSpeed.StopSpeedChange(); }
 
     // A bot that rides as a shark.
     void StartBotSharkRide(float speedMultiplier);
@@ -182,6 +193,7 @@ public:
 
     // Steering.
     void ControlCharacter(float rot, float totalDeltaTouch, float tilt);
+    void ControlInTube(float rot) { SetCurrentRotation(rot); }
     void SetCurrentRotation(float rot);
     float GetCurrentRotation() const { return currRot > 180 ? currRot - 360 : currRot; }
     void SnapControlRoll(float rot);  // at once, without smoothing
@@ -194,20 +206,21 @@ public:
     bool isGliderOpened = false;
     float flyForwardModifier = 1;
 
-    // Bumps and hits.
-    void BumpToRight(float bumpForce, Racer bumper, bool canKnockOut) { BumpBy(bumper, true, bumpForce, canKnockOut); }
-    void BumpToLeft(float bumpForce, Racer bumper, bool canKnockOut) { BumpBy(bumper, false, bumpForce, canKnockOut); }
+    // Bumps (see RiderBumps) and hits.
+    void BumpToRight(float bumpForce, Racer bumper, bool canKnockOut);
+    void BumpToLeft(float bumpForce, Racer bumper, bool canKnockOut);
+    void BumpToRightByPendulum(float bumpForce) { BumpToRight(bumpForce, nullptr, true); }
+    void BumpToLeftByPendulum(float bumpForce) { BumpToLeft(bumpForce, nullptr, true); }
     void BumpStopControl();
     void PendulumTriggered(engine::SceneObject& touched);
     virtual void ObstacleTriggered(Transform obstacle);
     void PlayAirObstacleSpin();
-    void DefeatSpinOnClosedTube(Racer killer);
+    void DefeatSpinOnClosedTube(Racer killer) { riderBumps.DefeatSpinOnClosedTube(killer); }
     virtual void Impact();
     void KillByPlayer();
     void KilledSomeone(Racer deadChar);
-    bool HasBumpRoutine() const { return _dotsBump.Started || bumpingRoutineC.IsRunning(); }
-    Racer bumperChar;  // who touched it last; forgotten after a second
-    float lastBumpedTime = 0;
+    bool HasBumpRoutine() const { return riderBumps.HasBumpRoutine(); }
+    Racer Bumper() const { return riderBumps.Bumper(); }  // who touched it last; forgotten after a second
     engine::Vector3 velocity;  // of its visible pose
 
     // Jumps.
@@ -285,7 +298,7 @@ public:
     virtual void DotsFollowSplineAfterPose(const SlideRiderPose& pose);
     void DotsFollowSplineUpdate() { FollowSplineUpdateCore(); }  // for a bot without a pose
     bool UsesDotsReactions() const { return !IsPlayer(); }       // the player's are routines
-    bool HasDotsReactions() const { return _dotsSpeedChange.Active || _dotsBump.Active; }
+    bool HasDotsReactions() const { return riderSpeed.IsChanging() || riderBumps.IsRunning(); }
     void DotsReactionsStep();
 
 protected:
@@ -298,6 +311,8 @@ protected:
     void RecordFinish();
 
 private:
+    friend class RiderBumps;
+
     template <class... Args>
     static void Tell(const std::function<void(Args...)>& callback, std::type_identity_t<Args>... args) {
         if (callback) callback(args...);
@@ -310,15 +325,8 @@ private:
 
     // Every step.
     void FollowSplineUpdateCore();
-    void ForgetBumper();
     void FollowSplineChecks();
 
-    void PushSpeed(float speed);
-    void ResolveSpeedCap();
-    void UpdateSpeedWithWater();
-    void StartSpeedChange(float duration, float maxAcc, const engine::Curve& curve, std::function<void()> callback);
-    void SpeedChangePass();
-    engine::Routine SpeedChangeRoutine();
     void BoostingFinished();
     void AccelerationFinished();
     void Slow();
@@ -336,20 +344,14 @@ private:
     void SnapCharControlAlignmentToSpline();
     void ApplyDotsRiderPose(const SlideRiderPose& pose);
     void RaycastCharVisualPos();
+    bool RaycastDown(float range);
+    bool RaycastSphere(float range);
     bool RaycastBelow();
     void UpdateCharVisualPosRaycasted();
     bool TryApplyFarBotVisualPose();
     void CharVelocityCalculate();
 
-    void BumpBy(Racer bumper, bool toRight, float force, bool canKnockOut);
-    void StartBump(bool toRight, float force, bool canKnockOut);
-    void StopBump();
-    void DotsBumpPass(float limit);  // degrees that it won't push beyond
-    engine::Routine BumpingRoutine(float limit);
-    engine::Routine DefeatSpinOnClosedTubeRoutine();
     void BrakeFromObstacle();
-    void SetCollPosition(const CharController& bumper);
-    void AddBumpForce(float bumpDir);
 
     struct TakeOff {
         bool isGamePlayJump = false, playerBumpedBot = false, jetstreamJump = false, ignoreSharkMode = false,
@@ -400,13 +402,9 @@ private:
     CharacterStatus characterStatus = CharacterStatus::OnTube;
     CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
 
-    float deltaIteractionSpeed = 0, CurrentControlWaterSpeed = 0, maxSpeedCap = engine::Infinity;
-    float powerTierSpeedBonus = 0, powerTierSharkSpeedBonus = 0, powerTierBoostMultiplier = 1;
-    bool lockSpeed = false;  // a boost or brake tube decides
-    DotsSpeedChange _dotsSpeedChange;
-    DotsBump _dotsBump;
-    engine::RoutineHandle speedChangingRoutineC, bumpingRoutineC, jumpAnimationsC, landAheadMovementC,
-        closedTubeDefeatRoutineC;
+    RiderSpeed riderSpeed{*this};
+    RiderBumps riderBumps{*this};
+    engine::RoutineHandle jumpAnimationsC, landAheadMovementC;
     float _botSharkNextPushTime = 0;
 
     TubeContacts tubes;

@@ -32,7 +32,7 @@ void CharController::RecordFinish() {
 
 void CharController::FinishJump() {
     isFinishJump = true;
-    if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    if (IsBoosting()) ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     if (IsPlayer()) EventBus::OnFinishJumpStart.Raise();
     EventBus::OnFinishJumpStart_CharController.Raise(Racer(this));
@@ -103,7 +103,7 @@ void CharController::ReviveCharacter(float raceDistance, bool) {
     CancelCutTubeGuidedJump();
     _suppressAutoJumpUntil = 0;
     raceDistance = pathFollower->AdjustReviveDistanceForCutTubeStart(raceDistance);
-    if (charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    if (IsBoosting()) ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::OnTube);
     CharacterAlive = true;
     _reapplyCollisionBrakeOnLand = false;

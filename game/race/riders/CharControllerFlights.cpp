@@ -105,7 +105,7 @@ bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
     Vector3 landing;
     if (!CharacterAlive || SharkModeEnabled || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing))
         return false;
-    const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
+    const bool wasBoosting = IsBoosting();
     TubeCollisionCheckingEnabled = false;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     _cutTubeGuidedJumpActive = true;
@@ -113,7 +113,7 @@ bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
     if (jumpedCallback) jumpedCallback(false, nullptr, false, false);
     Tell(disableControlCallback);
     StartGuidedJump(landing, 0, 1, Ease::InOutSine);
-    if (wasBoosting && charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    if (wasBoosting && IsBoosting()) ForceStopBoosting();
     return true;
 }
 

@@ -59,10 +59,9 @@ float JumpMultiplier() {
 // Why it jumps.
 
 void CharController::Jump(bool isSuicide, bool jetstreamJump) {
-    constexpr float BumpMemorySeconds = 1;
     if (!CharacterAlive) return;
-    const Racer bumper = bumperChar;
-    const bool byPlayer = bumper && bumper->IsPlayer() && RaceDeterminism::Time() - lastBumpedTime < BumpMemorySeconds;
+    const Racer bumper = Bumper();
+    const bool byPlayer = riderBumps.WasJustBumpedByPlayer();
     DoJump({.isGamePlayJump = true, .playerBumpedBot = byPlayer, .jetstreamJump = jetstreamJump});
     if (!jumpedCallback) return;
     jumpedCallback(isSuicide, bumper, bumper && bumper->IsPlayer(), false);
@@ -133,7 +132,7 @@ void CharController::JumpFromCutTube(Tube nextTube) {
         FtueLevelAnalyticsTracker::RecordPlayerJump(tubes.IsEmpty() ? pathFollower->CurrentSpline() : tubes.Last(),
                                                     true);
     TubeCollisionCheckingEnabled = false;
-    const bool wasBoosting = charInteractionStatus == CharInteractionStatus::Boosting;
+    const bool wasBoosting = IsBoosting();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     const bool hasControl = IsPlayer() && PlayerControlsCutTubeJumps(), isGuided = !hasControl || SharkModeEnabled;
     _cutTubeGuidedJumpActive = isGuided;
@@ -143,7 +142,7 @@ void CharController::JumpFromCutTube(Tube nextTube) {
         Tell(disableControlCallback);
         StartCutTubeGuidedJump(nextTube);
     }
-    if (wasBoosting && charInteractionStatus == CharInteractionStatus::Boosting) ForceStopBoosting();
+    if (wasBoosting && IsBoosting()) ForceStopBoosting();
     LastJumpedCutTube = nextTube;
 }
 
@@ -166,11 +165,11 @@ void CharController::DoJump(TakeOff how) {
         Tell(disableControlCallback);
     if (how.playerBumpedBot) SoundEffect::Play_OpponentScream();
     else if (IsPlayer() && how.isGamePlayJump && !how.jetstreamJump) AudioLibrary::PlaySFX(SFXAudioType::jumpOffTubeV2);
-    StopBump();
+    riderBumps.StopBump();
     charVisualController->CancelObstacleHitSpin();
 
     float speed = how.isCutTube ? FromCutTube : how.isGamePlayJump ? FromSlide : Other;
-    if (charInteractionStatus == CharInteractionStatus::Boosting) {
+    if (IsBoosting()) {
         ForceStopBoosting();
         speed = FromBoost;
     }

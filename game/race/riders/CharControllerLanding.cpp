@@ -247,7 +247,7 @@ void CharController::SetLandAheadPosition(float raceDistance) {
     EnableOuterTubeCollision(false);
     SetFollowOffset(raceDistance);
     Tell(disableControlCallback);
-    StopBump();
+    riderBumps.StopBump();
     ForceStopBoosting();
     pathFollower->StopFollow();
     const float side = RaceDeterminism::Range(RaceStream(), 0, 2) == 0 ? Aside : -Aside;
@@ -258,7 +258,7 @@ void CharController::SetLandAheadPosition(float raceDistance) {
     charRigidContainer->SetLocalEuler({0, Follower().LocalEuler().y, 0});
     const Vector3 visual = CharVisualContainer->LocalEuler();
     CharVisualContainer->SetLocalEuler({visual.x, 0, visual.z});
-    if (jumpedCallback) jumpedCallback(true, bumperChar, bumperChar && bumperChar->IsPlayer(), false);
+    if (jumpedCallback) jumpedCallback(true, Bumper(), Bumper() && Bumper()->IsPlayer(), false);
     CharControlUpdatePos();
     SnapControlRoll(0);
     if (!IsSlideBelow()) return;

@@ -34,7 +34,8 @@ float NormalReactionSmoothing() { return Clamp01(charNormalReaction * Time::Fixe
 void CharController::SetCurrentRotation(float rot) {
     constexpr float RotationLimit = 85;
     currRot = IsRotationClamped() ? Clamp(rot, -RotationLimit, RotationLimit) : rot;
-    UpdateSpeedWithWater();
+    AbsRotation = Abs(currRot);
+    riderSpeed.UpdateSpeedWithWater();
 }
 
 void CharController::SnapControlRoll(float rot) {
@@ -47,7 +48,7 @@ void CharController::ControlCharacter(float rot, float totalDeltaTouch, float ti
     if (!CharacterAlive || !rotationUnlocked || _cutTubeGuidedJumpActive) return;
     charRigidController->doGlider = false;
     if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
-    if (IsOnTube()) SetCurrentRotation(rot);
+    if (IsOnTube()) ControlInTube(rot);
     else if (characterStatus == CharacterStatus::TrampolineJump)
         charRigidController->ControlInTrampAir(totalDeltaTouch);
     else if (characterStatus == CharacterStatus::ControlJumped || IsPlayer()) ControlInAir(totalDeltaTouch, tilt);
@@ -157,13 +158,18 @@ void CharController::SnapCharControlAlignmentToSpline() {
     charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, course.y, currRot));
 }
 
-bool CharController::RaycastBelow() {
-    constexpr float raycastSphereRadius = 0.05f;  // finds the seam that a ray slips through
-    const Vector3 from = charControlGo->Position(), down = -charControlGo->Up();
-    return RacePhysics::Raycast(from, down, hit, SurfaceRayLength, layerMask, TriggerRule::Ignore) ||
-           RacePhysics::SphereCast(from, raycastSphereRadius, down, hit, SurfaceRayLength, layerMask,
-                                   TriggerRule::Ignore);
+bool CharController::RaycastDown(float range) {
+    return RacePhysics::Raycast(charControlGo->Position(), -charControlGo->Up(), hit, range, layerMask,
+                                TriggerRule::Ignore);
 }
+
+bool CharController::RaycastSphere(float range) {
+    constexpr float raycastSphereRadius = 0.05f;  // finds the seam that a ray slips through
+    return RacePhysics::SphereCast(charControlGo->Position(), raycastSphereRadius, -charControlGo->Up(), hit, range,
+                                   layerMask, TriggerRule::Ignore);
+}
+
+bool CharController::RaycastBelow() { return RaycastDown(SurfaceRayLength) || RaycastSphere(SurfaceRayLength); }
 
 void CharController::RaycastCharVisualPos() {
     if (TryApplyFarBotVisualPose()) return;

@@ -25,10 +25,6 @@ namespace {
 
 using Direction = CharsIteractionManager::CollisionDirectionStatus;
 
-bool IsBoosting(const CharController& racer) {
-    return racer.CharacterInteractionStatus() == CharInteractionStatus::Boosting;
-}
-
 // A player who loses is pushed less in the first race.
 float LosersDivisor() {
     const Ref<RaceManager> race = RaceManager::Registered();
@@ -66,7 +62,7 @@ Direction CharsIteractionManager::GetCollisionDirecitonStatus(const CharControll
     if (isShark) return side;
     const float ahead = Angle(way, body.Forward());
     if (ahead <= BackAngle) return Direction::CollidedFromBack;
-    if (IsBoosting(racer))
+    if (racer.IsBoosting())
         return racer.charRidingStatus == CharRidingStatus::Riding ? Direction::CollidedFromFront : side;
     return ahead > FrontAngle ? Direction::CollidedFromFront : side;
 }
@@ -127,7 +123,7 @@ void CharsIteractionManager::AccelerateChar(CharController& pushed, CharControll
     pushed.Impact();
     if (!pusher.IsPlayer()) return;
     const bool knocksOut = KillOnBumpFromBehind && KillOnBumpFromBehind();
-    if (!knocksOut && !IsBoosting(pusher)) return;
+    if (!knocksOut && !pusher.IsBoosting()) return;
     const Vector3 away = pushed.GetCurrentPosition() - pusher.GetCurrentPosition();
     BumpChar(pushed, Angle(away, pushed.charRigidController->Owner().Right()) < 90,
              knocksOut ? KnockOutForce : BoostForce, pusher, true);
@@ -146,15 +142,15 @@ void CharsIteractionManager::CharsCollided(CharRigidController& racer, CharRigid
 }
 
 bool CharsIteractionManager::TrySharkBotPush(CharController& bot) {
-    constexpr float PushCooldownSeconds = 1;
+    constexpr float SharkBotPushCooldown = 1;  // seconds
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!bot.IsBotSharkRiding || !player || !player->characterController ||
         player->characterController->SharkModeEnabled)
         return false;
     CharController& rider = *player->characterController;
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
-    if (IsBoosting(rider) || rider.PowerTierWinsBumps || (powers && powers->isShieldOn) ||
-        !bot.TryUseBotSharkPush(PushCooldownSeconds))
+    if (rider.IsBoosting() || rider.PowerTierWinsBumps || (powers && powers->isShieldOn) ||
+        !bot.TryUseBotSharkPush(SharkBotPushCooldown))
         return true;
     const float force = Abs(GetCollisionForcePriority({rider, bot})) / LosersDivisor();
     BumpChar(rider, rider.GetCurrentRotation() >= bot.GetCurrentRotation(), force, bot, false);
@@ -164,7 +160,7 @@ bool CharsIteractionManager::TrySharkBotPush(CharController& bot) {
 void CharsIteractionManager::PlayerBotCollided(Meeting who) {
     constexpr float HybridDamage = 6.5f / 30, Overwhelming = 999;
     auto& [player, bot] = who;
-    const bool isStrong = player.SharkModeEnabled || IsBoosting(player) || player.PowerTierWinsBumps;
+    const bool isStrong = player.SharkModeEnabled || player.IsBoosting() || player.PowerTierWinsBumps;
     float priority = GetCollisionForcePriority(who);
     if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta))
         priority *= HybridDamage * (isStrong ? Overwhelming : 1);

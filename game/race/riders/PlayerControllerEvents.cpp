@@ -167,7 +167,7 @@ void PlayerController::PoolCollectableHit() {
 
 void PlayerController::SetRacePosition(int newRacePosition) {
     if (newRacePosition == CurrentRacePosition) return;
-    EventBus::OnRacePositionChange.Raise(newRacePosition, CurrentRacePosition);
+    EventBus::OnRacePositionChange.Raise(CurrentRacePosition, newRacePosition);
     CurrentRacePosition = newRacePosition;
     characterController->RacePositionUpdated(newRacePosition);
     OnRacePositionChanged.Raise(newRacePosition);

@@ -242,7 +242,7 @@ TEST_F(OnATrack, SavedPlacesAreFoundAgain) {
 TEST_F(OnATrack, BoostersRideAheadOfThePlayer) {
     PlayerController& player = *Copy(*Assets::Template("riders/Player")).GetComponent<PlayerController>();
     PathFollower& path = *player.characterController->pathFollower;
-    player.characterController->DefaultSpeed = 25;
+    player.characterController->SetDefaultSpeed(25);
     path.InitFollower();
     path.SetFollowOffsetDistance(300);
     path.FollowerDistancePassed = 300;

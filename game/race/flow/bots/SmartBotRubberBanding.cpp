@@ -121,7 +121,7 @@ void SmartBotRubberBanding::MeasurePlayer() {
     const Ref<TubeSceneController> tube = player->pathFollower->CurrentSpline();
     if (!player->IsOnTube() || !tube || tube->isBooster || Abs(way) > LongestStep) return;
     const float par =
-        player->DefaultSpeed + player->followSpeed + player->minWaterSpeed + ParWater * player->maxWaterSpeed;
+        player->DefaultSpeed() + player->followSpeed + player->minWaterSpeed + ParWater * player->maxWaterSpeed;
     _playersGain = Clamp(_playersGain * (1 - Time::Delta() / Memory) + way - par * Time::Delta(), -MostGain, MostGain);
 }
 

@@ -1,0 +1,161 @@
+#include "game/race/riders/RiderBumps.h"
+
+#include "engine/core/Time.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/simulation/DotsRaceSimulation.h"
+#include "game/race/simulation/RaceDeterminism.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr float BumperMemorySeconds = 1;
+
+}  // namespace
+
+// Who did it.
+
+void RiderBumps::Remember(Racer bumper) {
+    bumperChar = bumper;
+    lastBumpedTime = RaceDeterminism::Time();
+}
+
+void RiderBumps::ForgetOldBumper() {
+    if (bumperChar && RaceDeterminism::Time() - lastBumpedTime > BumperMemorySeconds) Forget();
+}
+
+bool RiderBumps::WasJustBumpedByPlayer() const {
+    return bumperChar && bumperChar->IsPlayer() && RaceDeterminism::Time() - lastBumpedTime < BumperMemorySeconds;
+}
+
+// The push.
+
+void RiderBumps::Bump(const Push& push) {
+    Remember(push.bumper ? push.bumper : bumperChar);
+    if (push.bumper && push.canKnockOut) SetCollPosition(*push.bumper);
+    if (rider.IsBoosting()) rider.ForceStopBoosting();
+    rider.SetCharacterInteractionStatus(push.toRight ? CharInteractionStatus::BumpedToRight
+                                                     : CharInteractionStatus::BumpedToLeft);
+    StopBump();
+    if (rider.Owner().IsActiveInTree()) StartBump(push.toRight, push.force, push.canKnockOut);
+}
+
+// Rolls the rider away from the bumper until their bodies are apart. The roll is computed, nothing is moved.
+void RiderBumps::SetCollPosition(const CharController& bumper) {
+    constexpr float StepDegrees = 0.2f, Apart = 1.5f;
+    constexpr int MaxSteps = 1801;
+    const float radii = rider.charRigidController->GetCharRadius() + bumper.charRigidController->GetCharRadius();
+    const Vector3 other = bumper.charRigidContainer->Position(), way = rider.charRigidContainer->Position() - other;
+    const float step = Angle(way, rider.charRigidContainer->Right()) < 90 ? StepDegrees : -StepDegrees;
+    const Vector3 axis = rider.charControlGo->Position(), angles = rider.charControlGo->Euler();
+    const float radius = rider.charVisualControlR.Length();
+    for (int i = 1; i <= MaxSteps; ++i) {
+        const float roll = angles.z + step * float(i);
+        const Vector3 visual = axis - Quaternion::Euler(angles.x, angles.y, roll) * Vector3::Up() * radius;
+        if (Distance(visual, other) <= Apart * radii) continue;
+        rider.currRot = DeltaAngle(0, roll);
+        return CharController::Tell(rider.controlFeedbackCallback, rider.currRot);
+    }
+}
+
+void RiderBumps::StartBump(bool toRight, float force, bool canKnockOut) {
+    _dotsBump = {.Started = rider.UsesDotsReactions()};
+    if (!rider.IsOnTube() || rider.IsOnClosedTube())
+        return rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+    CharController::Tell(rider.disableControlCallback);
+    const bool byPlayer = bumperChar && bumperChar->IsPlayer();
+    (byPlayer ? *bumperChar : rider).charRigidController->BumpSpark(rider.charRigidContainer->Position());
+    rider.charRigidController->BumpTrail();
+    const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered();
+    _dotsBump = {.Active = true,
+                 .Started = rider.UsesDotsReactions(),
+                 .Force = force,
+                 .Decrease = rules ? rules->BumpForceDecreasingK : 0,
+                 .Direction = toRight ? 1.0f : -1.0f};
+    if (rider.UsesDotsReactions()) {
+        DotsBumpPass();
+        DotsRaceSimulation::AddBotReactions(&rider);
+    } else {
+        const float limit = SoftBumpLimit::Get(rider.GetCurrentRotation(), _dotsBump.Direction);
+        bumpingRoutineC = rider.StartRoutine(BumpingRoutine(canKnockOut ? Infinity : limit));
+    }
+}
+
+Routine RiderBumps::BumpingRoutine(float limit) {
+    while (_dotsBump.Active) {
+        DotsBumpPass(limit);
+        co_await NextPhysicsStep();
+    }
+}
+
+void RiderBumps::DotsBumpPass(float limit) {
+    constexpr float RimRotation = 90;
+    if (_dotsBump.Force <= 0 || !rider.IsOnTube() || rider.IsOnClosedTube()) {
+        _dotsBump.Active = false;
+        rider.charRigidController->StopBumpTrail();
+        rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+        return CharController::Tell(rider.enableControlCallback);
+    }
+    _dotsBump.Force -= _dotsBump.Decrease * Time::FixedStep();
+    const float pushed = rider.GetCurrentRotation() + _dotsBump.Force * _dotsBump.Direction;
+    const float roll = SoftBumpLimit::Clamp(pushed, _dotsBump.Direction, limit);
+    if (roll != pushed) _dotsBump.Force = 0;
+    rider.SetCurrentRotation(roll);
+    if (rider.AbsRotation <= RimRotation) return;
+    const float direction = _dotsBump.Direction;
+    _dotsBump.Force = 0;
+    rider.JumpFromBump();
+    if (!rider.IsPlayer()) AddBumpForce(direction);
+}
+
+void RiderBumps::StopBump() {
+    if (!_dotsBump.Active) return;
+    bumpingRoutineC.Stop();
+    _dotsBump = {};
+    rider.charRigidController->StopBumpTrail();
+}
+
+void RiderBumps::AddBumpForce(float bumpDir) {
+    constexpr float Impulse = 7.5f;
+    const SceneObject& body = *rider.charRigidContainer;
+    rider.Body().AddForce((body.Right() * bumpDir + body.Up()).Normalized() * Impulse, CharacterBody::Impulse);
+}
+
+// The defeat in a closed tube.
+
+void RiderBumps::DefeatSpinOnClosedTube(Racer killer) {
+    if (!rider.CharacterAlive || !rider.Owner().IsActiveInTree() || closedTubeDefeatRoutineC.IsRunning()) return;
+    Remember(killer);
+    closedTubeDefeatRoutineC = rider.StartRoutine(DefeatSpinOnClosedTubeRoutine());
+}
+
+Routine RiderBumps::DefeatSpinOnClosedTubeRoutine() {
+    constexpr float ClosedTubeDefeatSpinDegreesPerSecond = 720, ClosedTubeDefeatSpeedDecayPerSecond = 2,
+                    ClosedTubeDefeatMinDuration = 0.3f, ClosedTubeDefeatMaxDuration = 4;
+    CharController::Tell(rider.disableControlCallback);
+    if (rider.IsBoosting()) rider.ForceStopBoosting();
+    rider.StopSpeedChange();
+    rider.charRigidController->BumpTrail();
+    const float start = RaceDeterminism::Time(), direction = rider.GetCurrentRotation() >= 0 ? 1.0f : -1.0f;
+    float angle = rider.GetCurrentRotation();
+    while (rider.CharacterAlive && rider.Owner().IsActiveInTree() && rider.IsOnTube() && rider.IsOnClosedTube()) {
+        const float step = Time::FixedStep(), passed = RaceDeterminism::Time() - start;
+        angle = Repeat(angle + direction * ClosedTubeDefeatSpinDegreesPerSecond * step + 180, 360) - 180;
+        rider.SetCurrentRotation(angle);
+        rider.riderSpeed.Fade(ClosedTubeDefeatSpeedDecayPerSecond * step);
+        Remember(bumperChar);
+        if (passed >= ClosedTubeDefeatMaxDuration ||
+            (passed >= ClosedTubeDefeatMinDuration && !rider.IsVisibleByGameCamera()))
+            break;
+        co_await NextPhysicsStep();
+    }
+    rider.charRigidController->StopBumpTrail();
+    rider.riderSpeed.EndFade();
+    if (rider.CharacterAlive && rider.Owner().IsActiveInTree()) rider.JumpFromBump();
+}
+
+}  // namespace flumeway
