@@ -221,7 +221,7 @@ public:
     void KilledSomeone(Racer deadChar);
     bool HasBumpRoutine() const { return riderBumps.HasBumpRoutine(); }
     Racer Bumper() const { return riderBumps.Bumper(); }  // who touched it last; forgotten after a second
-    engine::Vector3 velocity;  // of its visible pose
+    engine::Vector3 velocity;                             // of its visible pose
 
     // Jumps.
     void Jump(bool isSuicide, bool jetstreamJump);

@@ -77,8 +77,7 @@ void CharController::ObstacleTriggered(Transform obstacle) {
     riderBumps.Forget();
     if (const Ref<ObstacleController> hitObstacle = obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
-    const bool isBoosting = IsBoosting(),
-               isShielded = IsPlayer() && IsShieldOn();
+    const bool isBoosting = IsBoosting(), isShielded = IsPlayer() && IsShieldOn();
     if (!isBoosting && !isShielded) charVisualController->HitObstacle();
     if (SharkModeEnabled) return;
     if (isBoosting) {

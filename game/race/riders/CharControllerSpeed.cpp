@@ -64,7 +64,7 @@ void CharController::Boost(Ref<Component> boosterCollectable, float duration, bo
     if (level && level->LevelSettingsProvider) {
         const LevelSetting& setting = level->LevelSettingsProvider->GetLevelSetting();
         riderSpeed.StartSpeedChange(duration < 0 ? setting.AccelerationDuration : duration, setting.MaxAcceleration,
-                         setting.AccelerationCurve, [this] { BoostingFinished(); });
+                                    setting.AccelerationCurve, [this] { BoostingFinished(); });
     }
     if (IsPlayer()) {
         if (const Ref<PlayerController> player = PlayerController::Registered()) player->Boost();
@@ -110,8 +110,8 @@ void CharController::Accelerate(Racer pusher) {
     if (pusher && pusher->IsPlayer()) EventBus::OnBump.Raise(CharInteractionStatus::BumpedForward);
     charRigidController->BumpTrail();
     if (const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered())
-        riderSpeed.StartSpeedChange(rules->AccelerationDuration, riderSpeed.lockSpeed ? 0 : rules->MaxAcceleration, rules->AccelerationCurve,
-                         [this] { AccelerationFinished(); });
+        riderSpeed.StartSpeedChange(rules->AccelerationDuration, riderSpeed.lockSpeed ? 0 : rules->MaxAcceleration,
+                                    rules->AccelerationCurve, [this] { AccelerationFinished(); });
 }
 
 void CharController::AccelerationFinished() {
@@ -125,8 +125,8 @@ void CharController::Brake(bool, float brakeMultiply, float durMultiply) {
     Slow();
     if (const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered())
         riderSpeed.StartSpeedChange(rules->BrakingDuration * durMultiply,
-                         rules->MaxBraking * brakeMultiply * (riderSpeed.lockSpeed ? OnBoostTube : 1), rules->BrakingCurve,
-                         nullptr);
+                                    rules->MaxBraking * brakeMultiply * (riderSpeed.lockSpeed ? OnBoostTube : 1),
+                                    rules->BrakingCurve, nullptr);
 }
 
 void CharController::Slow() {

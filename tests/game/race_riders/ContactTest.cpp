@@ -13,31 +13,30 @@ using namespace flumeway;
 
 namespace {
 
-using enum CharInteractionStatus;
-
 struct Approach {
     const char* name;
     float lead = 0;         // of the rival, in metres
     float roll = 0;         // of the rival
     float fasterBy = 0;     // the rival, in metres a second
-    float playerTurns = 0;  // degrees a step
-    float rivalTurns = 0;
+    float playerTurns = 0;  // the finger, a step
+    float rivalTurns = 0;   // degrees a step
 
-    CharInteractionStatus player = Normal, rival = Normal;  // at the contact
-    int playerPace = 0, rivalPace = 0;                      // -1 braked, 1 pushed ahead
-    int knockOuts = 0;                                      // of the player
+    int playerPush = 0, rivalPush = 0;  // -1 to the left, 1 to the right
+    int playerPace = 0, rivalPace = 0;  // -1 braked, 1 pushed ahead
+    int knockOuts = 0;                  // of the player
 };
 
-int SignOf(float change) { return change > 0.5f ? 1 : change < -0.5f ? -1 : 0; }
+int SignOf(float change) { return change > 2 ? 1 : change < -2 ? -1 : 0; }
 
 TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
     const Approach approaches[] = {
-        {"into one on the left", 0, -55, 0, -2, 0, Normal, BumpedToLeft, 0, 0, 1},
-        {"into one on the right", 0, 55, 0, 2, 0, Normal, BumpedToRight, 0, 0, 1},
-        {"hit from the left", 0, -55, 0, 0, 2, BumpedToRight, Normal},
-        {"hit from the right", 0, 55, 0, 0, -2, BumpedToLeft, Normal},
-        {"into one ahead", 4, 0, -8, 0, 0, Normal, BumpedForward, -1, 1},
-        {"hit from behind", -4, 0, 8, 0, 0, BumpedForward, Normal, 1, -1},
+        {"into one on the left", 0, -78, 0, -30, 0, 0, -1, 0, 0, 1},
+        {"into one on the right", 0, 78, 0, 30, 0, 0, 1, 0, 0, 1},
+        {"gently into one", 0, 72, 0, 2, 0, 0, 1, 0, 0, 0},
+        {"hit from the left", 0, -72, 0, 0, 2, 1, 0},
+        {"hit from the right", 0, 72, 0, 0, -2, -1, 0},
+        {"into one ahead", 4, 0, -8, 0, 0, 0, 0, -1, 1},
+        {"hit from behind", -4, 0, 8, 0, 0, 0, 0, 1, -1},
     };
     for (const Approach& how : approaches) {
         SCOPED_TRACE(how.name);
@@ -53,20 +52,27 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
         bot.DisableControl();
         rival.ReviveCharacter(Ride::Distance() + how.lead, false);
         rival.SnapControlRoll(how.roll);
-        rival.ForceUpdatePositionAndRotation();
+        ride.Until([&] {  // until it lies still on its new line
+            rival.CopySpeed(player);
+            return RaceDeterminism::Time() > 1.3f;
+        });
         rival.ActiveCharacter = true;
+        float playerRoll = 0, rivalRoll = 0;  // just before they meet
         ride.Until(
             [&] {
                 if (player.Bumper() || rival.Bumper()) return true;
-                if (how.playerTurns != 0) player.SetCurrentRotation(player.currRot + how.playerTurns);
+                if (how.playerTurns != 0) PlayerController::Instance()->ControlPlayer({how.playerTurns, 0});
                 rival.SetCurrentRotation(rival.currRot + how.rivalTurns);
                 rival.CopySpeedWithDelta(player, how.fasterBy);
+                playerRoll = player.currRot;
+                rivalRoll = rival.currRot;
                 return false;
             },
             2);
 
-        EXPECT_EQ(player.CharacterInteractionStatus(), how.player);
-        EXPECT_EQ(rival.CharacterInteractionStatus(), how.rival);
+        if (how.playerTurns != 0) EXPECT_FALSE(player.Bumper());
+        else EXPECT_EQ(SignOf(player.currRot - playerRoll), how.playerPush);
+        EXPECT_EQ(SignOf(rival.currRot - rivalRoll), how.rivalPush);
         for (const auto& [rider, pace] : {std::pair{&player, how.playerPace}, std::pair{&rival, how.rivalPace}}) {
             const float speed = rider->CurrentSpeed();
             rider->SetSpeed(0);
