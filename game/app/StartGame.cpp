@@ -11,6 +11,7 @@
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/debug/TrackFlight.h"
+#include "game/debug/player/HandSteps.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/riders/GameInputManager.h"
@@ -25,6 +26,7 @@ void StartGame() {
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();
+    HandSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
     PreviewPopup::AddSteps();

@@ -109,7 +109,9 @@ std::optional<AirSense::Jump> AirSense::FindJump(const CharController& rider, fl
     const SkyLaneSample& edge = course[index];
     if ((edge.flags | course[here].flags) & NoTakeOff) return {};
     const float heading = HeadingOf(edge.forward);
-    const auto sideOf = [&](Vector3 place) { return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f; };
+    const auto sideOf = [&](Vector3 place) {
+        return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f;
+    };
 
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes) {

@@ -38,7 +38,7 @@ public:
 private:
     struct Landing {
         engine::Vector3 place;
-        float distance = 0;  // along the course
+        float distance = 0;             // along the course
         float need = engine::Infinity;  // of the way that the glide has left
         float seconds = 0;
     };

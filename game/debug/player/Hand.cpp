@@ -36,7 +36,8 @@ bool Hand::Play() {
     sights.push_back(Look(rider));
     while (sights.size() > 1 && sights[1].time <= Time::Now() - ReactionSeconds) sights.pop_front();
     const Sight& seen = sights.front();
-    const float degrees = seen.isOnSlide ? seen.wantedRoll - (seen.roll + dragged - seen.dragged) : SteerInAir(rider, seen);
+    const float degrees =
+        seen.isOnSlide ? seen.wantedRoll - (seen.roll + dragged - seen.dragged) : SteerInAir(rider, seen);
     dragged += finger.Drag(degrees / player->Sensitivity, Time::UnscaledDelta()) * player->Sensitivity;
     return true;
 }
@@ -67,8 +68,8 @@ float Hand::ChooseRoll(const CharController& rider) {
 }
 
 float Hand::SteerInAir(const CharController& rider, const Sight& seen) {
-    constexpr float Eagerness = 7;   // per second: how much of the error it takes out
-    constexpr float TopTurn = 150;   // degrees per second
+    constexpr float Eagerness = 7;  // per second: how much of the error it takes out
+    constexpr float TopTurn = 150;  // degrees per second
     const float turnPerDegree = rider.charRigidController->AirControlSensitivity;
     const float turned = (dragged - seen.dragged) * turnPerDegree;
     Glide now = seen.glide;

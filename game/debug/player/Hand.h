@@ -22,13 +22,13 @@ enum class HandStyle {
 };
 
 struct HandOutcome {
-    int place = 0;               // from 1; where it lay when its race ended without a finish
-    int riders = 0;              // in the race
-    bool hasFinished = false;    // else it fell, or was put out
-    float seconds = 0;           // of race time
-    int jumps = 0;               // that it chose
-    int trails = 0;              // of coins, that it flew along
-    int trailItems = 0;          // on those
+    int place = 0;             // from 1; where it lay when its race ended without a finish
+    int riders = 0;            // in the race
+    bool hasFinished = false;  // else it fell, or was put out
+    float seconds = 0;         // of race time
+    int jumps = 0;             // that it chose
+    int trails = 0;            // of coins, that it flew along
+    int trailItems = 0;        // on those
     int trailItemsCollected = 0;
 };
 
@@ -48,8 +48,8 @@ public:
 
 private:
     struct Sight {
-        double time = 0;     // of the frame clock
-        float dragged = 0;   // degrees that the finger had steered until then, in all
+        double time = 0;    // of the frame clock
+        float dragged = 0;  // degrees that the finger had steered until then, in all
         bool isOnSlide = true;
         float roll = 0;        // degrees
         float wantedRoll = 0;  // beyond the rim for a jump

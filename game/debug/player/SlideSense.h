@@ -15,8 +15,8 @@ public:
     float ChooseRoll(const CharController& rider);  // degrees
 
 private:
-    static constexpr int Lines = 21;      // across the slide
-    static constexpr float Widest = 80;   // degrees of roll, of the outermost
+    static constexpr int Lines = 21;     // across the slide
+    static constexpr float Widest = 80;  // degrees of roll, of the outermost
     static float RollOf(int line) { return Widest * (2 * float(line) / (Lines - 1) - 1); }
 
     void FindObstacles();
