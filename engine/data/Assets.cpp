@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "engine/data/AssetTable.h"
+#include "engine/data/Palette.h"
 #include "engine/data/Template.h"
 #include "engine/scene/Scene.h"
 
@@ -54,6 +56,7 @@ struct Catalogue {
         for (const auto& [key, entry] : entries) entry->needs.clear();  // assets may need each other
     }
     std::map<std::string, std::vector<std::string>, std::less<>> files;  // paths by address
+    std::map<std::string, std::shared_ptr<JsonFile>> rows;               // of tables, by the path made up for each
     std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
     std::vector<Entry*> building;  // the innermost last
     // What was being built from each instance id on: tells which asset an object belongs to, a model for its meshes.
@@ -97,6 +100,38 @@ std::shared_ptr<JsonFile> ReadJsonFile(const std::string& path) {
     file->path = path;
     file->json = Json::Parse(ReadFile(path));
     return file;
+}
+
+void AddToCatalogue(const std::string& address, const std::string& path) {
+    std::vector<std::string>& same = catalogue->files[address];
+    const auto place = std::ranges::lower_bound(same, path);  // the disk's own order changes
+    if (place == same.end() || *place != path) same.insert(place, path);
+}
+
+void AddRowsToCatalogue(const std::string& table) {
+    try {
+        for (JsonFile& row : RowsOfTable(*ReadJsonFile(table))) {
+            const std::string path = table + "#" + row.address + ".json";
+            AddToCatalogue(row.address, path);
+            catalogue->rows[path] = std::make_shared<JsonFile>(std::move(row));
+        }
+    } catch (const JsonError& error) {
+        Log::Error("{0}:{1}: {2}", table, error.line, error.what());
+    } catch (const std::exception& error) { Log::Error("{0}: {1}", table, error.what()); }
+}
+
+bool AddFolderToCatalogue(const std::filesystem::path& folder) {  // false: there is none
+    std::error_code problem;
+    std::filesystem::recursive_directory_iterator files(folder, problem), end;
+    if (problem) return false;
+    const size_t start = folder.native().size() + 1;
+    for (; !problem && files != end; files.increment(problem)) {
+        if (!files->is_regular_file() || files->path().filename().string().starts_with('.')) continue;
+        const std::string path = files->path().string(), ending = EndingOf(path);
+        if (ending == ".table") AddRowsToCatalogue(path);
+        else AddToCatalogue(path.substr(start, path.size() - start - ending.size()), path);
+    }
+    return true;
 }
 
 template <class Build>
@@ -165,6 +200,7 @@ std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type, bool
         entry->address = address;
         entry->path = path;
         entry->loader = loader;
+        if (const auto row = catalogue->rows.find(path); row != catalogue->rows.end()) entry->content.data = row->second;
     }
     return entry;
 }
@@ -225,6 +261,7 @@ void Build(const std::shared_ptr<Entry>& entry) {
 
 void ReadInBackground(const std::shared_ptr<Entry>& entry) {
     if (entry->built || std::exchange(entry->reading, true)) return;
+    if (entry->content.IsThere()) return entry->read.Complete();  // a table's row
     const auto content = std::make_shared<Content>();
     RunOnWorker([content, loader = entry->loader, path = entry->path] { *content = Read(*loader, path); },
                 [content, entry] {
@@ -277,17 +314,10 @@ void EachReference(Object& object, const std::function<void(Object&)>& visit) {
 
 void Assets::Mount(const std::string& folder) {
     RegisterJson();
-    std::error_code problem;
-    std::filesystem::recursive_directory_iterator files(folder, problem), end;
-    if (problem) Log::Error("There is no folder {0} with the game's content", folder);
-    for (; !problem && files != end; files.increment(problem)) {
-        if (!files->is_regular_file() || files->path().filename().string().starts_with('.')) continue;
-        const std::string path = files->path().string();
-        std::string address = path.substr(folder.size() + (folder.ends_with('/') ? 0 : 1));
-        address.resize(address.size() - EndingOf(address).size());
-        std::vector<std::string>& same = catalogue->files[address];
-        same.insert(std::ranges::upper_bound(same, path), path);  // the disk's own order changes
-    }
+    const std::filesystem::path own = folder.ends_with('/') ? folder.substr(0, folder.size() - 1) : folder;
+    if (!AddFolderToCatalogue(own)) Log::Error("There is no folder {0} with the game's content", folder);
+    AddFolderToCatalogue(own.parent_path() / "build" / own.filename());
+    if (Exists("settings/palette")) Palette::Read(Text("settings/palette"), PathOf("settings/palette"));
     if (Exists("settings/layers")) Layers::Read(Text("settings/layers"), PathOf("settings/layers"));
 }
 
@@ -395,6 +425,10 @@ std::vector<std::string> Assets::CheckAll() {
     std::vector<std::shared_ptr<const JsonFile>> scenes;
     for (const auto& [address, paths] : catalogue->files) {
         for (const std::string& path : paths) {
+            if (catalogue->rows.contains(path)) {
+                Start(address, TypeOf<DataAsset>(), true);
+                continue;
+            }
             if (!path.ends_with(".json")) {
                 for (const auto& loader : Loaders())
                     if (loader->Reads(path)) Start(address + EndingOf(path), *loader->type, true);

@@ -48,7 +48,8 @@ private:
 
 class Assets {
 public:
-    static void Mount(const std::string& folder);  // content/; at the start. A second folder adds to the first
+    // content/, at the start; with it build/content/, where the build puts what it makes. Further folders add to them.
+    static void Mount(const std::string& folder);
     static bool Exists(std::string_view address);
     static bool ExistsAsTemplate(std::string_view address);
     static std::vector<std::string> AddressesBelow(std::string_view folder);

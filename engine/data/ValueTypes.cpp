@@ -1,6 +1,7 @@
 #include "engine/data/ValueTypes.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Palette.h"
 #include "engine/scene/Scene.h"
 
 #include <charconv>
@@ -133,19 +134,15 @@ struct Plain<Quaternion> : Floats<Quaternion, 4> {
 };
 template <>
 struct Plain<Color> : Floats<Color, 4> {
-    static constexpr const char* expected = "\"#RRGGBB\" or [r, g, b, a]";
+    static constexpr const char* expected = "a name of the palette, \"#RRGGBB\" or [r, g, b, a]";
     static bool Read(const Json& json, Color& value) {
-        const std::string& text = json.AsText();
         if (!json.IsText()) {
             if (json.IsArray() && json.Size() == 3) value.a = 1;
             return Floats::Read(json, value, {"r", "g", "b", "a"}, 3);
         }
-        uint32_t bits = 0;
-        if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-        if (std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16).ptr != text.data() + text.size())
-            return false;
-        value = text.size() == 7 ? Color::Hex(bits) : Color::Hex(bits >> 8, float(bits & 255) / 255.0f);
-        return true;
+        const std::optional<Color> color = Palette::Parse(json.AsText());
+        if (color) value = *color;
+        return color.has_value();
     }
 };
 template <>

@@ -1,8 +1,45 @@
 #include "engine/interface/Graphic.h"
 
+#include "engine/data/Json.h"
+#include "engine/interface/EventSystem.h"
 #include "engine/interface/InterfaceTree.h"
 
 namespace engine {
+namespace {
+
+class OptionalFlagType final : public ValueType {
+public:
+    using Flag = std::optional<bool>;
+    Kind GetKind() const override { return Kind::Structure; }
+    Json Write(const void* value) const override {
+        const Flag& flag = *static_cast<const Flag*>(value);
+        return flag ? Json(*flag) : Json();
+    }
+    bool Read(const Json& json, void* value, ReadContext& context) const override {
+        const bool isFlag = json.IsBoolean() || json.IsNull();
+        if (isFlag) *static_cast<Flag*>(value) = json.IsNull() ? Flag() : json.AsBoolean();
+        else context.Problem(json, "expected true or false");
+        return isFlag;
+    }
+    void Copy(const void* from, void* to, const CopyMap&) const override {
+        *static_cast<Flag*>(to) = *static_cast<const Flag*>(from);
+    }
+};
+
+bool IsControl(const SceneObject& object) {
+    return std::ranges::any_of(object.Components(), [](Component* component) {
+        return ComponentAs<PointerDownHandler>(component) || ComponentAs<PointerClickHandler>(component) ||
+               ComponentAs<DragHandler>(component);
+    });
+}
+
+}  // namespace
+
+template <>
+const ValueType& ValueTypeOf<std::optional<bool>>() {
+    static const OptionalFlagType type;
+    return type;
+}
 
 FIELDS(Graphic, color, raycastTarget, raycastPadding, material)
 
@@ -33,6 +70,13 @@ void Graphic::SetColor(Color value) {
     if (color == value) return;
     color = value;
     MarkMeshDirty();
+}
+
+bool Graphic::IsRaycastTarget() const {
+    if (raycastTarget) return *raycastTarget;
+    for (const SceneObject* object = &Owner(); object; object = object->Parent().Get())
+        if (IsControl(*object)) return object == &Owner() || !object->GetComponent<Graphic>();
+    return false;
 }
 
 RectTransform& Graphic::GetRectTransform() const {

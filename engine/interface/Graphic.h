@@ -37,7 +37,9 @@ public:
     Color Tint() const { return tint; }
     void SetTint(Color value) { tint = value; }
 
-    bool IsRaycastTarget() const { return raycastTarget; }  // stops pointers
+    // Whether it stops pointers. Unless that was set, only the graphics of controls do: those on an object that takes
+    // presses, clicks or drags, or, where that object has no graphic, those below it.
+    bool IsRaycastTarget() const;
     void SetRaycastTarget(bool value) { raycastTarget = value; }
     // Left, bottom, right, top; positive makes the target smaller.
     Vector4 RaycastPadding() const { return raycastPadding; }
@@ -62,7 +64,7 @@ protected:
     void OnFieldsRead() override { MarkMeshDirty(); }
 
     Color color = Color::White(), tint = Color::White();
-    bool raycastTarget = true;
+    std::optional<bool> raycastTarget;
     Vector4 raycastPadding;
     Ref<Material> material;
 

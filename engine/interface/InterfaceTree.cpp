@@ -348,8 +348,8 @@ void InterfaceTree::CollectHits(Vector2 screen, std::vector<Ref<Graphic>>& into,
             const Node& node = unit.nodes[i];
             Graphic* const graphic = node.graphic.Get();
             const Scope& scope = s.scopes[size_t(node.scope)];
-            if (!graphic || !graphic->raycastTarget || !graphic->IsActiveAndEnabled() || !scope.isVisible ||
-                !scope.blocks)
+            if (!graphic || !graphic->IsActiveAndEnabled() || !scope.isVisible || !scope.blocks ||
+                !graphic->IsRaycastTarget())
                 continue;
             if (!IsInside(s.scopes[size_t(node.cutScope)], screen)) continue;
             Vector2 local;

@@ -100,7 +100,7 @@ void Layout::ArrangeAxis(SceneObject& object, Axis axis) {
     });
     if (!any) return;
     for (SceneObject* const child : object.Children())
-        if (!IsIgnored(*child)) ArrangeAxis(*child, axis);
+        if (child->IsActive() && RectTransform::Of(*child)) ArrangeAxis(*child, axis);
     if (axis == Axis::Vertical) RectTransform::Of(object)->marked = false;
 }
 

@@ -1,5 +1,7 @@
 // Takes <b>, <size=50%>, <color=#FFE14A> and the like out of a text. What is no known mark stays as it stands.
+#include "engine/core/Log.h"
 #include "engine/data/Assets.h"
+#include "engine/data/Palette.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/TextLayout.h"
 
@@ -46,12 +48,8 @@ bool ReadHex(std::string_view text, uint32_t& value) {
     return std::from_chars(text.data(), text.data() + text.size(), value, 16).ptr == text.data() + text.size();
 }
 bool ReadColor(std::string_view text, Color32& color) {
-    uint32_t value = 0;
-    if (text.starts_with('#')) {
-        text.remove_prefix(1);
-        if ((text.size() != 6 && text.size() != 8) || !ReadHex(text, value)) return false;
-        if (text.size() == 6) value = value << 8 | 0xFF;
-        color = {int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255), int(value & 255)};
+    if (const std::optional<Color> known = Palette::Parse(text)) {
+        color = *known;
         return true;
     }
     for (const NamedColor& named : namedColors)
@@ -164,6 +162,8 @@ private:
         const std::string address = "ui/icons/" + std::string(name);
         if (name.empty() || !Assets::Exists(address)) return false;
         read.sprites.push_back(Assets::Get<Sprite>(address));
+        if (read.sprites.front() && read.sprites.back() && read.sprites.front()->texture != read.sprites.back()->texture)
+            Log::Error("The icon '{0}' stands on another sheet than the first one in its text", name);
         Put(0xFFFC, at);
         return true;
     }

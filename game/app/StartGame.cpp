@@ -35,7 +35,8 @@ void StartGame() {
     RenderPipelineSwitch::StartOnBuiltIn();
     FtueLevelAnalyticsTracker::Init();
     engine::Scenes::Load("scenes/Preload");
-    engine::Assets::Load<engine::Texture>("ui/sheet");  // large, and needed next: it is read beside all else
+    for (const std::string& sheet : engine::Assets::AddressesBelow("ui/sheets"))
+        engine::Assets::Load<engine::Texture>(sheet);  // large, and needed next: they are read beside all else
     TolvexBrume::Start();
 }
 

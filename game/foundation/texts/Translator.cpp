@@ -23,8 +23,9 @@ void Translator::OnStart() {
 void Translator::Translate(std::string_view languageCode, bool forceAutoSize) {
     const Ref<Label> label = TextMesh();
     if (!label) return;
+    if (std::exchange(isFitted, false)) label->SetAutoSize(true);
     if (forceAutoSize && !label->HasAutoSize()) {
-        if (designedSize == 0) designedSize = label->FontSize();
+        const float designedSize = label->FontSize();
         label->SetAutoSizeRange(Min(designedSize, 18.0f), designedSize);
         label->SetAutoSize(true);
     }
@@ -38,6 +39,7 @@ void Translator::OnPreRenderText(Label& label) {
     const float found = label.FontSize();
     label.SetAutoSize(false);
     label.SetFontSize(found);
+    isFitted = true;
 }
 
 }  // namespace flumeway

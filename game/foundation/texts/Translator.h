@@ -24,7 +24,7 @@ protected:
 private:
     void OnPreRenderText(engine::Label& label);
     engine::Ref<engine::Label> _textMesh;
-    float designedSize = 0;  // the label's own, which a translation never exceeds
+    bool isFitted = false;  // its automatic size is off until the next text
 };
 
 }  // namespace flumeway
