@@ -8,6 +8,7 @@ and the bank follows from the bend. Lengths are metres along the slide, angles d
 import json
 import math
 import pathlib
+import sys
 
 OUT = pathlib.Path(__file__).parent.parent / "content/track"
 
@@ -245,8 +246,12 @@ def base_tube():
 
 
 def write(path, data):
-    path.parent.mkdir(parents=True, exist_ok=True)
-    path.write_text(compact(data) + "\n")
+    text = compact(data) + "\n"
+    if "--check" not in sys.argv:
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text(text)
+    elif not path.exists() or path.read_text() != text:
+        sys.exit(f"{path} is not what art/build_track.py makes: change the script, and run it")
 
 
 def compact(data, indent=0):

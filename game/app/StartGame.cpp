@@ -12,6 +12,7 @@
 #include "game/debug/SkyRoutePilot.h"
 #include "game/debug/TrackFlight.h"
 #include "game/debug/player/HandSteps.h"
+#include "game/debug/ViewInspection.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/riders/GameInputManager.h"
@@ -29,6 +30,7 @@ void StartGame() {
     HandSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
+    ViewInspection::AddSteps();
     PreviewPopup::AddSteps();
     PictureSteps::Add();
     GameInputManager::AutoCreate();

@@ -45,7 +45,7 @@ public:
         const auto keep = [this, onClosed](bool isGranted) {
             adsConsent.SetValue(isGranted);
             analyticsConsent.SetValue(isGranted);
-            onClosed();
+            if (onClosed) onClosed();
         };
         if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
         const char* const message = "May the game show advertisements made for you, and report how you play?";

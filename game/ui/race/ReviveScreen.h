@@ -1,10 +1,11 @@
 // Offers a fallen player the ways back into the race: an advertisement, gems, or for nothing in the first races;
 // there it may also happen by itself. A bar runs down beside the offer; when it is empty, or refused, the race is
-// over.
+// over. It only shows and asks: ReviveOffer decides and pays.
 //
 // One press revives or leaves. What fails (no advertisement, no purchase) brings the offer back with a full bar.
 #pragma once
 
+#include "game/ui/race/ReviveOffer.h"
 #include "game/ui/views/UIView.h"
 
 namespace engine {
@@ -62,28 +63,19 @@ protected:
     void OnOpened() override;
 
 private:
-    enum class Offer { None, Video, Gems, Free };
-    void ShowOffer(Offer offer);
-    void ShowAutoRevive(bool on);
+    using Way = ReviveOffer::Way;
+    void ShowWay(Way way);
     void ShowLostCoins();
+    void HideQualification();
     void RestartCountDown();
     void StopCountDown();
     void OfferAgain();
-
-    bool TryAutoRevive();
-    void AutoReviveEnded();
-    void CancelAutoRevive();
     void ReviveWithLoading();
-    bool TryFreeRevive();
-
     void BuyGems();
     void OnGemsBought(bool success);
     void Exit();
-    static void LeaveRace();
 
-    bool _autoReviveReady = false;  // it has happened, behind the loading cover
-    bool _autoReviveActive = false;
-    bool _reviveTriggered = false, _exitTriggered = false;
+    ReviveOffer offer;
 };
 
 }  // namespace flumeway
