@@ -261,7 +261,10 @@ void Build(const std::shared_ptr<Entry>& entry) {
 
 void ReadInBackground(const std::shared_ptr<Entry>& entry) {
     if (entry->built || std::exchange(entry->reading, true)) return;
-    if (entry->content.IsThere()) return entry->read.Complete();  // a table's row
+    if (entry->content.IsThere()) {  // a table's row
+        entry->read.Complete();
+        return;
+    }
     const auto content = std::make_shared<Content>();
     RunOnWorker([content, loader = entry->loader, path = entry->path] { *content = Read(*loader, path); },
                 [content, entry] {

@@ -54,7 +54,9 @@ struct PointerTest : testing::Test {
         rect.SetAnchors({}, {});
         rect.SetSizeDelta(place.Size());
         rect.SetAnchoredPosition(place.Center());
-        return rect.Owner().AddComponent<Image>();
+        Image& image = rect.Owner().AddComponent<Image>();
+        image.SetRaycastTarget(true);
+        return image;
     }
     static std::string FrontAt(Vector2 place) {
         const Ref<Graphic> front = EventSystem::FrontAt(place);
@@ -68,6 +70,23 @@ struct PointerTest : testing::Test {
     }
     RectTransform* canvas = nullptr;
 };
+
+TEST_F(PointerTest, OnlyControlsTakeTouchesUnlessToldOtherwise) {
+    const auto plain = [](std::string name, SceneObject& parent) -> Image& {
+        RectTransform& rect = RectTransform::Create(std::move(name), &parent);
+        rect.Stretch();
+        return rect.Owner().AddComponent<Image>();
+    };
+    Image& face = plain("face", canvas->Owner());
+    plain("icon", face.Owner());
+    EXPECT_EQ(FrontAt({50, 50}), "");
+    face.Owner().AddComponent<Button>();
+    EXPECT_EQ(FrontAt({50, 50}), "face");
+    face.SetRaycastTarget(false);
+    EXPECT_EQ(FrontAt({50, 50}), "");
+    Destroy(&face);
+    EXPECT_EQ(FrontAt({50, 50}), "icon") << "a control without a graphic is touched through those below it";
+}
 
 TEST_F(PointerTest, HitsFollowTheOrderOfDrawing) {
     Image& back = Make("back", canvas->Owner(), {0, 0, 400, 400});
