@@ -11,7 +11,8 @@ std::string WithRowName(std::string pattern, const std::string& name) {
 Json AssetOfRow(const Json& shared, const std::string& name, const Json& own) {
     Json asset = shared;
     for (const std::string& key : shared.Keys())
-        if (shared[key].AsText().find('*') != std::string::npos) asset.Set(key, WithRowName(shared[key].AsText(), name));
+        if (shared[key].AsText().find('*') != std::string::npos)
+            asset.Set(key, WithRowName(shared[key].AsText(), name));
     for (const std::string& key : own.Keys()) asset.Set(key, own[key]);
     return asset;
 }

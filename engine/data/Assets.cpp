@@ -200,7 +200,8 @@ std::shared_ptr<Entry> EntryFor(std::string_view address, const Type& type, bool
         entry->address = address;
         entry->path = path;
         entry->loader = loader;
-        if (const auto row = catalogue->rows.find(path); row != catalogue->rows.end()) entry->content.data = row->second;
+        if (const auto row = catalogue->rows.find(path); row != catalogue->rows.end())
+            entry->content.data = row->second;
     }
     return entry;
 }

@@ -26,7 +26,8 @@ void Palette::Read(std::string_view text, std::string_view path) {
     try {
         const Json colors = Json::Parse(text);
         for (size_t i = 0; i < colors.Keys().size(); ++i) {
-            if (const std::optional<Color> color = Parse(colors[i].AsText())) (*paletteColors)[colors.Keys()[i]] = *color;
+            if (const std::optional<Color> color = Parse(colors[i].AsText()))
+                (*paletteColors)[colors.Keys()[i]] = *color;
             else Log::Error("{0}:{1}: expected a colour", path, colors[i].Line());
         }
     } catch (const JsonError& error) { Log::Error("{0}:{1}: {2}", path, error.line, error.what()); }

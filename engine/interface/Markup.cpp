@@ -162,7 +162,8 @@ private:
         const std::string address = "ui/icons/" + std::string(name);
         if (name.empty() || !Assets::Exists(address)) return false;
         read.sprites.push_back(Assets::Get<Sprite>(address));
-        if (read.sprites.front() && read.sprites.back() && read.sprites.front()->texture != read.sprites.back()->texture)
+        if (read.sprites.front() && read.sprites.back() &&
+            read.sprites.front()->texture != read.sprites.back()->texture)
             Log::Error("The icon '{0}' stands on another sheet than the first one in its text", name);
         Put(0xFFFC, at);
         return true;

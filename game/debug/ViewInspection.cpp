@@ -63,7 +63,8 @@ void InspectLabels(const SceneObject& object, const std::string& path, std::vect
         const std::string lack = LackOfRoom(*label);
         if (!lack.empty()) problems.push_back(Format("{0}: \"{1}\" {2}", path, label->Text(), lack));
     }
-    for (const SceneObject* const child : object.Children()) InspectLabels(*child, path + "/" + child->Name(), problems);
+    for (const SceneObject* const child : object.Children())
+        InspectLabels(*child, path + "/" + child->Name(), problems);
 }
 
 Ref<UIView> PlacedView(const Type& type, bool withInactive) {

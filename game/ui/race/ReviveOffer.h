@@ -24,7 +24,7 @@ public:
     void TakeFree();
     void TakeBehindCover(std::function<void()> onRevived);  // the automatic way; called while the cover hides it
     bool TakeVideo();                                       // false: there is none
-    bool TakeGems();  // false: the player has too few
+    bool TakeGems();                                        // false: the player has too few
     static bool BuyGems(std::function<void(bool success)> onEnded);  // false: the shop cannot begin
     void Refuse();
 
