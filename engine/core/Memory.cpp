@@ -51,9 +51,15 @@ void FetchMemoryAhead() {
     fetchedTo = end;
 }
 
+int64_t HeapInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return int64_t(heap.uordblks + heap.hblkhd);
+}
+
 }  // namespace engine
 #else
 namespace engine {
 void FetchMemoryAhead() {}
+int64_t HeapInUse() { return 0; }
 }  // namespace engine
 #endif

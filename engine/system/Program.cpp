@@ -1,6 +1,7 @@
 #include "engine/system/Program.h"
 
 #include "engine/async/Task.h"
+#include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
 #include "engine/core/Memory.h"
 #include "engine/core/Random.h"
@@ -32,7 +33,6 @@
 namespace engine {
 namespace {
 
-constexpr float FrameWithoutClock = 1.0f / 60;
 constexpr int64_t FirstMomentWithoutClock = 639'040'752'000'000'000;  // 15 January 2026, noon
 
 ProgramOptions options;
@@ -101,6 +101,7 @@ constexpr bool (*starts[])() = {
             Time::UseManualClock(FirstMomentWithoutClock);
             SetWorkersInline(true);
         }
+        if (options.date) Time::SetUtcForTests(*options.date);
         Random::Seed(options.seed ? *options.seed : options.HasRealClock() ? int(std::random_device()()) : 1);
         return true;
     },
@@ -129,7 +130,7 @@ void RunFrames() {
     using Clock = std::chrono::steady_clock;
     for (Clock::time_point last = Clock::now(); !Loop::QuitRequested();) {
         if (!options.HasRealClock()) {
-            Loop::RunFrame(FrameWithoutClock);
+            Loop::RunFrame(1.0f / float(options.frameRate.value_or(60)));
             continue;
         }
         const Clock::time_point now = Clock::now();
@@ -137,7 +138,7 @@ void RunFrames() {
         if (Window::IsMinimised()) SDL_Delay(50);  // nothing waits for the display then
         // A little early: the display's own pace does the rest.
         constexpr std::chrono::duration<double> Early(0.002);
-        if (const int rate = Time::TargetFrameRate())
+        if (const int rate = options.frameRate.value_or(Time::TargetFrameRate()))
             std::this_thread::sleep_until(
                 now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / rate) - Early));
     }
@@ -149,9 +150,12 @@ constexpr const char* usage =
     "  --offscreen       the same, but it draws, for pictures\n"
     "  --size W H        of the window or the picture, in pixels (540 960)\n"
     "  --seed N          the same chances each time\n"
+    "  --frame-rate N    frames a second (60 without a window)\n"
+    "  --date DATE       the moment at which the run begins: 2026-11-30T23:59:00Z\n"
+    "  --content DIR     the only folder of content\n"
     "  --profile NAME    remote configuration: a file in content/config (live)\n"
     "  --data DIR        where stored values are kept\n"
-    "  --script FILE     plays the steps in this file\n"
+    "  --script FILE     plays the steps in this file; with -, those typed in, one a line\n"
     "  --pictures DIR    where the script's pictures go (pictures)\n"
     "  --sound FILE      records the sound of a run without a window: a WAV file\n"
     "  --check-assets    says what is wrong with the content\n";
@@ -165,7 +169,7 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
         const auto text = [&](std::string_view wanted, std::string& into) {
             return name == wanted && value && (into = value, ++i, true);
         };
-        std::string seed;
+        std::string seed, rate, date;
         if (name == "--headless") read.isHeadless = true;
         else if (name == "--offscreen") read.isOffscreen = true;
         else if (name == "--check-assets") read.checksAssets = read.isHeadless = true;
@@ -174,6 +178,16 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
             read.seed = int(std::strtol(seed.c_str(), &end, 10));
             if (seed.empty() || *end)
                 return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
+        } else if (text("--frame-rate", rate)) {
+            char* end = nullptr;
+            const long frames = std::strtol(rate.c_str(), &end, 10);
+            if (*end || frames < 1 || frames > 1000)
+                return std::fprintf(stderr, "--frame-rate needs a whole number from 1 to 1000\n"), code = 2, std::nullopt;
+            read.frameRate = int(frames);
+        } else if (text("--date", date)) {
+            const std::optional<DateTime> moment = DateTime::Parse(date);
+            if (!moment) return std::fprintf(stderr, "--date needs one like 2026-11-30T23:59:00Z\n"), code = 2, std::nullopt;
+            read.date = moment->ToUtc().ticks;
         } else if (name == "--size" && i + 2 < argc && std::atoi(argv[i + 1]) > 0 && std::atoi(argv[i + 2]) > 0) {
             read.width = std::atoi(argv[++i]);
             read.height = std::atoi(argv[++i]);
@@ -245,9 +259,9 @@ int Program::Run(int argc, const char* const* argv, std::function<void()> startG
         failed = true;
     }
     if (const int places = NotBuiltYetPlaces()) Log::Info("{0} places that this run came to are not built yet", places);
-    code = failed ? 1 : 0;
     End();
-    return code;
+    const bool isLogSound = options.script.empty() || Script::WasLogAsExpected();
+    return failed || !isLogSound ? 1 : 0;
 }
 
 }  // namespace engine

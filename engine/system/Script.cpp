@@ -1,7 +1,10 @@
 #include "engine/system/Script.h"
 
+#include "engine/core/DateTime.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/EventSystem.h"
@@ -15,13 +18,21 @@
 
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <sstream>
+
+#include <poll.h>
 
 namespace engine {
 namespace {
 
+struct StepKind {
+    std::function<Task<>(Json)> run;
+    std::string takes;
+};
+
 struct Known {
-    std::map<std::string, std::function<Task<>(Json)>, std::less<>> steps;
+    std::map<std::string, StepKind, std::less<>> steps;
     std::map<std::string, std::function<bool(std::string_view)>, std::less<>> conditions;
     std::map<std::string, std::function<std::string()>, std::less<>> states;
     std::map<std::string, int, std::less<>> heard, heardBefore,
@@ -30,6 +41,7 @@ struct Known {
     bool isRunning = false;
 };
 Static<Known> known;
+std::vector<std::string> expectedErrors;  // they outlive the statics: quitting may log too
 
 template <class Map>
 const auto& Find(const Map& map, std::string_view name, std::string_view what) {
@@ -107,13 +119,44 @@ Task<> Release(Json) {
     Input::Release();
     co_await NextFrame();
 }
-Task<> Tap(Json step) {
-    co_await MoveTo(step);
+Task<> TapPointer() {
     Input::Press(known->pointer);
     co_await NextFrame();
     Input::Release();
     co_await NextFrame();
     co_await NextFrame();  // what it caused has begun
+}
+Task<> Tap(Json step) {
+    co_await MoveTo(step);
+    co_await TapPointer();
+}
+Task<> TypeText(Json step) {
+    Input::Type(step["type"].AsText());
+    co_await NextFrame();
+    co_await NextFrame();
+}
+
+void MoveDate(double seconds) { Time::SetUtcForTests((DateTime::UtcNow() + TimeSpan::FromSeconds(seconds)).ticks); }
+Task<> MoveClock(Json step) {
+    MoveDate(step["clock"].AsNumber());
+    co_await NextFrame();
+}
+Task<> PutAway(Json step) {  // no frame runs in the background
+    const double seconds = step["background"].AsNumber();
+    if (seconds < 0) throw std::runtime_error("it takes no less than 0 seconds");
+    Input::LoseFocus();
+    Loop::NotifyFocus(false);
+    Loop::NotifyPause(true);
+    Preferences::SaveNow();
+    if (Program::Options().HasRealClock()) MoveDate(seconds);
+    else Time::MoveManualClock(seconds);
+    Loop::NotifyPause(false);
+    Loop::NotifyFocus(true);
+    co_await NextFrame();
+}
+Task<> Expect(Json step) {
+    expectedErrors.push_back(step["expect"].AsText());
+    co_return;
 }
 
 Task<> Picture(Json step) {
@@ -138,36 +181,131 @@ Task<> Measure(Json step) {  // how dear the picture is: {"measure": "menu", "dr
                          });
     co_await NextFrame();
 }
+Task<> Resize(Json step) {  // [width, height] in pixels
+    Window::Resize(int(step["window"][0].AsInteger()), int(step["window"][1].AsInteger()));
+    co_await NextFrame();
+}
+Task<> ShowPages(Json step) {  // the debug pages: true, or the name of an object to select
+    DebugPages::Show(step["pages"].AsBoolean(true));
+    if (step["pages"].IsText()) DebugPages::Select(Scenes::FindObject(step["pages"].AsText()));
+    co_await NextFrame();
+}
+Task<> LogAll(Json step) {  // true: also says each sound and vibration as it begins
+    Log::SetLevel(step["log"].AsBoolean() ? LogLevel::Debug : LogLevel::Info);
+    co_return;
+}
 Task<> Quit(Json) {
     Loop::RequestQuit();
     co_await NextFrame();
 }
 
+bool IsOfKinds(const Json& value, std::string_view kinds) {  // "text|number"
+    const auto allows = [=](std::string_view kind) { return kinds.find(kind) != std::string_view::npos; };
+    if (value.IsArray())
+        return allows("list") || (allows("pair") && value.Size() == 2 && value[0].IsNumber() && value[1].IsNumber());
+    return (value.IsNumber() && allows("number")) || (value.IsText() && allows("text")) ||
+           (value.IsBoolean() && allows("boolean")) || (value.IsObject() && allows("object"));
+}
+
+void CheckArguments(const Json& step, const std::string& takes) {
+    if (takes.empty()) return;
+    for (size_t i = 0; i < step.Size(); ++i) {
+        const std::string& key = step.Keys()[i];
+        size_t start = 0;
+        if (i > 0) {
+            start = takes.find(" " + key + ":");
+            if (start == std::string::npos) throw std::runtime_error(Format("it takes no '{0}', but: {1}", key, takes));
+            start += key.size() + 2;
+        }
+        const std::string kinds = takes.substr(start, takes.find(' ', start) - start);
+        if (!IsOfKinds(step[i], kinds)) throw std::runtime_error(Format("'{0}' must be {1}", key, kinds));
+    }
+}
+
+Task<std::string> RunStep(Json step) {  // what went wrong, or nothing
+    known->heardBefore = std::exchange(known->heardNow, known->heard);
+    std::string problem;
+    try {
+        if (!step.IsObject() || step.Size() == 0)
+            throw std::runtime_error("a step is an object: {\"tap\": \"PlayButton\"}");
+        const StepKind kind = Find(known->steps, step.Keys()[0], "step");
+        CheckArguments(step, kind.takes);
+        const Task<> task = kind.run(step);
+        co_await task;
+    } catch (const std::exception& error) { problem = error.what(); }
+    co_return problem;
+}
+
+void EndScript() {
+    known->isRunning = false;
+    if (!Program::Options().HasRealClock()) Loop::RequestQuit();  // nobody else would end it
+}
+
 Task<> RunSteps(std::string path, Json steps) {
-    for (size_t i = 0; i < steps.Size(); ++i) {
-        const Json& step = steps[i];
-        known->heardBefore = std::exchange(known->heardNow, known->heard);
-        std::string problem;
-        try {
-            if (!step.IsObject() || step.Size() == 0)
-                throw std::runtime_error("a step is an object: {\"tap\": \"PlayButton\"}");
-            const auto run = Find(known->steps, step.Keys()[0], "step");
-            const Task<> task = run(step);
-            co_await task;
-        } catch (const std::exception& error) { problem = error.what(); }
+    for (const Json& step : steps.Elements()) {
+        const Task<std::string> run = RunStep(step);
+        const std::string problem = co_await run;
         if (problem.empty()) continue;
         Log::Error("{0}:{1}: {2}: {3}", path, step.Line(), step.ToText(), problem);
         Program::Fail();
         break;
     }
-    known->isRunning = false;
-    if (!Program::Options().HasRealClock()) Loop::RequestQuit();  // nobody else would end it
+    EndScript();
+}
+
+// Without a real clock the game stands still until the next line comes; with one it goes on meanwhile.
+bool MayReadLine() {
+    pollfd input{.fd = 0, .events = POLLIN};
+    return !Program::Options().HasRealClock() || poll(&input, 1, 0) > 0;
+}
+
+Task<> RunTypedSteps() {
+    std::setvbuf(stdin, nullptr, _IONBF, 0);  // what waits in a buffer would not be seen by poll
+    for (std::string line;;) {
+        while (!MayReadLine()) co_await NextFrame();
+        if (!std::getline(std::cin, line)) break;
+        std::string problem;
+        Json step;
+        try {
+            step = Json::Parse(line);
+        } catch (const JsonError& error) { problem = error.what(); }
+        if (problem.empty()) {
+            const Task<std::string> run = RunStep(step);
+            problem = co_await run;
+        }
+        std::ranges::replace(problem, '\n', ' ');
+        std::printf("%s%s\n", problem.empty() ? "ok" : "failed: ", problem.c_str());
+        std::fflush(stdout);
+    }
+    EndScript();
 }
 
 }  // namespace
 
-void Script::AddStep(std::string kind, std::function<Task<>(Json)> run) {
-    known->steps[std::move(kind)] = std::move(run);
+void Script::AddStep(std::string kind, std::function<Task<>(Json)> run, std::string takes) {
+    known->steps[std::move(kind)] = {std::move(run), std::move(takes)};
+}
+Task<> Script::TapAt(Vector2 place) {
+    known->pointer = place * Screen::Size();
+    return TapPointer();
+}
+
+bool Script::WasLogAsExpected() {
+    const std::vector<std::string> expected = std::exchange(expectedErrors, {});
+    const Log::Faults faults = Log::TakeFaults();
+    int problems = faults.count - int(faults.first.size());
+    const auto report = [&](const char* what, const std::string& text) {
+        if (++problems <= 3) std::fprintf(stderr, "The run fails: %s: %s\n", what, text.c_str());
+    };
+    const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
+    for (const std::string& text : faults.first)
+        if (std::ranges::none_of(expected, [&](const std::string& part) { return has(text, part); }))
+            report("it logged", text);
+    for (const std::string& part : expected)
+        if (std::ranges::none_of(faults.first, [&](const std::string& text) { return has(text, part); }))
+            report("it expected, but did not log", part);
+    if (problems > 3) std::fprintf(stderr, "The run fails: it logged %d errors\n", faults.count);
+    return problems == 0;
 }
 void Script::AddCondition(std::string name, std::function<bool(std::string_view)> holds) {
     known->conditions[std::move(name)] = std::move(holds);
@@ -179,29 +317,23 @@ void Script::Heard(const std::string& event) { ++known->heard[event]; }
 bool Script::IsRunning() { return known->isRunning; }
 
 void Script::AddCommonSteps() {
-    AddStep("wait", WaitSeconds);
-    AddStep("until", UntilHolds);
-    AddStep("press", Press);
-    AddStep("drag", Drag);
-    AddStep("release", Release);
-    AddStep("tap", Tap);
-    AddStep("picture", Picture);
-    AddStep("print", Print);
-    AddStep("measure", Measure);
-    AddStep("quit", Quit);
-    AddStep("window", [](Json step) -> Task<> {  // [width, height] in pixels
-        Window::Resize(int(step["window"][0].AsInteger(540)), int(step["window"][1].AsInteger(960)));
-        co_await NextFrame();
-    });
-    AddStep("pages", [](Json step) -> Task<> {  // the debug pages: true, or the name of an object to select
-        DebugPages::Show(step["pages"].AsBoolean(true));
-        if (step["pages"].IsText()) DebugPages::Select(Scenes::FindObject(step["pages"].AsText()));
-        co_await NextFrame();
-    });
-    AddStep("log", [](Json step) -> Task<> {  // true: also says each sound and vibration as it begins
-        Log::SetLevel(step["log"].AsBoolean(true) ? LogLevel::Debug : LogLevel::Info);
-        co_return;
-    });
+    AddStep("wait", WaitSeconds, "number");
+    AddStep("until", UntilHolds, "text within:number");
+    AddStep("press", Press, "text|pair within:number");
+    AddStep("drag", Drag, "text|pair within:number seconds:number");
+    AddStep("release", Release, "boolean");
+    AddStep("tap", Tap, "text|pair within:number");
+    AddStep("type", TypeText, "text");
+    AddStep("clock", MoveClock, "number");
+    AddStep("background", PutAway, "number");
+    AddStep("expect", Expect, "text");
+    AddStep("picture", Picture, "text");
+    AddStep("print", Print, "text");
+    AddStep("measure", Measure, "text drawings:number");
+    AddStep("quit", Quit, "boolean");
+    AddStep("window", Resize, "pair");
+    AddStep("pages", ShowPages, "boolean|text");
+    AddStep("log", LogAll, "boolean");
     AddCondition("object", [](std::string_view path) { return bool(Scenes::FindObject(path)); });
     AddCondition("scene", [](std::string_view name) { return Scenes::Find(name) != nullptr; });
     AddCondition("event", [](std::string_view name) {
@@ -221,7 +353,7 @@ void Script::AddCommonSteps() {
             for (const SceneObject* const root : scene->Roots()) count(*root);
         long pages = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> pages >> resident;
-        return Format("{0} scene objects, {1} MB", objects, resident * 4096 / 1000000);
+        return Json::Object({{"heap", HeapInUse()}, {"resident", int64_t(resident) * 4096}, {"objects", objects}}).ToText();
     });
     AddState("objects", [] {
         std::string text;
@@ -233,6 +365,11 @@ void Script::AddCommonSteps() {
 }
 
 void Script::Run(const std::string& path) {
+    if (path == "-") {
+        known->isRunning = true;
+        RunTypedSteps();
+        return;
+    }
     std::ifstream in(path);
     std::ostringstream text;
     text << in.rdbuf();

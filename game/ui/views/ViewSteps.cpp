@@ -18,6 +18,7 @@ namespace {
 
 // Open, and no cover before it.
 bool IsShown(const Ref<UIView>& view, std::string_view type) {
+    if (!Type::Find(type)) throw std::runtime_error("there is no such view");
     const Ref<LoadingView> cover = LoadingView::Instance();
     return view && (!cover || !cover->Owner().IsActiveInTree()) &&
            (view->GetType().name == type || (view->GetType().base && view->GetType().base->name == type));
@@ -89,11 +90,11 @@ void ViewSteps::Add() {
         if (const Ref<UIManager> manager = UIManager::Registered()) Describe(manager->Owner(), 0, text);
         return text;
     });
-    Script::AddStep("open", Open);
-    Script::AddStep("cover", Cover);
-    Script::AddStep("language", Speak);
-    Script::AddStep("gain", Gain);
-    Script::AddStep("notify", Notify);
+    Script::AddStep("open", Open, "text");
+    Script::AddStep("cover", Cover, "number");
+    Script::AddStep("language", Speak, "text");
+    Script::AddStep("gain", Gain, "text amount:number from:text");
+    Script::AddStep("notify", Notify, "text amount:number text:text");
     Script::AddCondition("screen", [](std::string_view type) {
         const Ref<UIManager> manager = UIManager::Registered();
         return manager && IsShown(Ref<UIView>(manager->CurrentScreen()), type);

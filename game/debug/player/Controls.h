@@ -1,0 +1,30 @@
+// What a player could tap now, and where the game stands, as far as the screen tells.
+#pragma once
+
+#include "engine/core/Maths.h"
+#include "engine/data/Fields.h"
+
+namespace flumeway {
+
+struct Control {
+    std::string name;
+    std::string path;       // of its object, from the root
+    std::string text;       // of its labels
+    bool showsVideo = false;  // one of its pictures is that of an advertisement
+    engine::Vector2 place;  // in parts of the screen; nothing lies over it there
+
+    static std::vector<Control> All();
+};
+
+enum class RacePhase { Loading, Menu, Countdown, Riding, Fallen, Finished };
+ENUM_NAMES(RacePhase, Loading, Menu, Countdown, Riding, Fallen, Finished)
+
+struct Situation {
+    std::string screen;  // its type; empty: none
+    std::string popup;
+    RacePhase phase = RacePhase::Loading;
+
+    static Situation Now();
+};
+
+}  // namespace flumeway

@@ -1,0 +1,160 @@
+#include "game/debug/player/PlayerSteps.h"
+
+#include "engine/core/FormatCulture.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/system/Script.h"
+#include "game/debug/player/Controls.h"
+#include "game/debug/player/Hand.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/economy/OwedRewards.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr float LookSeconds = 0.4f;  // between two looks at the screen
+constexpr int LooksAtRest = 4;       // of a menu in which nothing more opens
+constexpr int LooksBeforeBlindTap = 5;
+constexpr int LooksBeforeDetour = 15;  // a way out often comes some seconds after an offer
+
+Static<std::set<std::string>> metViews;
+
+// How gladly a player who wants to get on takes a control, by its name: 0 is best.
+constexpr int Detour = 2, Offer = 3;
+int ReluctanceFor(const Control& control) {
+    const std::string name = ToUpper(control.name);
+    const auto has = [&](std::initializer_list<std::string_view> words) {
+        return std::ranges::any_of(words, [&](std::string_view word) { return name.find(word) != name.npos; });
+    };
+    if (control.showsVideo || has({"BUY", "PURCHASE", "VIDEO", "REWARD", "REVIVE", "GEMS", "FAIL", "NO ANSWER"}))
+        return Offer;
+    if (has({"HOME", "MENU"})) return 0;
+    if (name == "OK" || has({"THANKS", "DECLINE", "CLOSE", "SKIP", "LATER", "CONTINUE", "NEXT", "BACK", "TAP", "CLAIM",
+                             "COLLECT", "DONE", "REFUSE", "GIVEUP", "CANCEL"}))
+        return 1;
+    return Detour;
+}
+
+bool IsMenuFree(const Situation& now, const std::vector<Control>& controls) {
+    return now.phase == RacePhase::Menu && now.screen == "MainMenuScreen" && now.popup.empty() &&
+           GameManager::IsMainMenuTransitionFinished() &&
+           std::ranges::any_of(controls, [](const Control& control) { return control.name == "Play"; });
+}
+
+Task<> GoOnward(Json step) {
+    const std::string goal = step["onward"].AsText();
+    if (goal != "menu" && goal != "race") throw std::runtime_error("it leads to \"menu\" or \"race\"");
+    double limit = Time::UnscaledNow() + step["within"].AsNumber(180);
+    std::map<std::string, int> taps;  // by path: what was tried in vain gives way to the rest
+    std::string lastView;
+    for (int looks = 0, restingLooks = 0; restingLooks < LooksAtRest; ++looks) {
+        const Situation now = Situation::Now();
+        const bool isRacing = now.phase == RacePhase::Countdown || now.phase == RacePhase::Riding;
+        if (isRacing && goal == "race") co_return;
+        if (isRacing) {
+            const double start = Time::UnscaledNow();
+            for (Hand hand(HandStyle::Middle); hand.Play() && Time::UnscaledNow() < start + 600;) co_await NextFrame();
+            limit += Time::UnscaledNow() - start - 1;
+            taps.clear();
+        }
+        if (std::exchange(lastView, now.screen + now.popup) != now.screen + now.popup) looks = 0;
+        const std::vector<Control> controls = isRacing ? std::vector<Control>() : Control::All();
+        restingLooks = IsMenuFree(now, controls) ? restingLooks + 1 : 0;
+        if (Time::UnscaledNow() > limit)
+            throw std::runtime_error(Format("a dead end: no tap leaves screen '{0}', popup '{1}', phase {2}", now.screen,
+                                            now.popup, EnumName(now.phase)));
+        if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
+            const auto cost = [&](const Control& control) {
+                return ReluctanceFor(control) * ReluctanceFor(control) + taps[control.path];
+            };
+            const auto best = std::ranges::min_element(controls, {}, cost);
+            if (best != controls.end() && (ReluctanceFor(*best) < Detour || looks >= LooksBeforeDetour)) {
+                ++taps[best->path];
+                co_await Script::TapAt(best->place);
+            } else if (controls.empty() && looks % LooksBeforeBlindTap == LooksBeforeBlindTap - 1) {
+                co_await Script::TapAt(Vector2(0.5f, 0.4f));
+            }
+        }
+        co_await UnscaledSeconds(LookSeconds);
+    }
+}
+
+std::string DescribeSituation() {
+    const Situation now = Situation::Now();
+    return Json::Object({{"screen", now.screen},
+                         {"popup", now.popup},
+                         {"phase", ToLower(EnumName(now.phase))},
+                         {"level", FeatureManager::CurrentLevel()},
+                         {"races", FeatureManager::CompletedRaces()}})
+        .ToText();
+}
+
+std::string DescribeControls() {
+    Json list = Json::Array();
+    for (const Control& control : Control::All())
+        list.Add(Json::Object({{"name", control.name},
+                               {"place", Json::Array({control.place.x, control.place.y})},
+                               {"path", control.path},
+                               {"text", control.text},
+                               {"video", control.showsVideo}}));
+    return list.ToText();
+}
+
+std::string DescribeBalances() {
+    Json balances = Json::Object();
+    for (const EnumTable::Entry& type : EnumTableOf(CurrencyType()).Entries())
+        if (const Currency* const currency = CurrencyManager::Instance()->GetCurrency(CurrencyType(type.value)))
+            balances.Set(type.name, currency->GetBalance());
+    balances.Set("owed", int(OwedRewards::All().size()));
+    return balances.ToText();
+}
+
+std::string DescribeRiders() {
+    uint64_t sum = 14695981039346656037u;
+    const auto add = [&](float value) { sum = (sum ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
+    int count = 0;
+    for (const Ref<CharController>& rider : RaceManager::Instance()->RACERS) {
+        if (!rider) continue;
+        const Vector3 place = rider->GetCurrentPosition();
+        for (const float value : {place.x, place.y, place.z, rider->GetCurrentRotation(), rider->CurrentSpeed()}) add(value);
+        ++count;
+    }
+    return Json::Object({{"count", count}, {"checksum", std::to_string(sum)}}).ToText();
+}
+
+void NoteOpenViews() {
+    const Ref<UIManager> views = UIManager::Registered();
+    if (!views || !Script::IsRunning()) return;
+    for (const Ref<UIView> view : {Ref<UIView>(views->CurrentScreen()), Ref<UIView>(views->CurrentPopup())})
+        if (view) metViews->emplace(view->GetType().name);
+}
+
+std::string DescribeMetViews() {
+    Json views = Json::Object();
+    for (const Type* const type : Type::All())
+        if (type->create && (type->Is(TypeOf<UIScreen>()) || type->Is(TypeOf<UIPopup>())))
+            views.Set(type->name, metViews->contains(std::string(type->name)));
+    return views.ToText();
+}
+
+}  // namespace
+
+void PlayerSteps::Add() {
+    Script::AddStep("onward", GoOnward, "text within:number");
+    Script::AddState("screen", DescribeSituation);
+    Script::AddState("controls", DescribeControls);
+    Script::AddState("balances", DescribeBalances);
+    Script::AddState("riders", DescribeRiders);
+    Script::AddState("met", DescribeMetViews);
+    Loop::Ended().Add(&NoteOpenViews);
+}
+
+}  // namespace flumeway
