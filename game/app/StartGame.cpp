@@ -13,6 +13,7 @@
 #include "game/debug/TrackFlight.h"
 #include "game/debug/player/HandSteps.h"
 #include "game/debug/ViewInspection.h"
+#include "game/debug/player/PlayerSteps.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/riders/GameInputManager.h"
@@ -28,6 +29,7 @@ void StartGame() {
     RaceWorldView::AddSteps();
     RaceSteps::Add();
     HandSteps::Add();
+    PlayerSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
     ViewInspection::AddSteps();

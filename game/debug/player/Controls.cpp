@@ -1,5 +1,6 @@
 #include "game/debug/player/Controls.h"
 
+#include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
@@ -52,7 +53,7 @@ void CollectControls(const SceneObject& object, const std::string& path, std::ve
         for (const Ref<Label>& label : object.FindAllBelow<Label>())
             control.text += (control.text.empty() ? "" : " ") + label->Text();
         for (const Ref<Image>& image : object.FindAllBelow<Image>())
-            control.showsVideo |= image->GetSprite() && image->GetSprite()->Address().ends_with("/video");
+            control.showsVideo |= image->GetSprite() == Assets::Get<Sprite>("ui/icons/video");
         controls.push_back(std::move(control));
     }
     for (const SceneObject* const child : object.Children())

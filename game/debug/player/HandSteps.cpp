@@ -76,8 +76,8 @@ Task<> ChooseRival(Json step) {
 }  // namespace
 
 void HandSteps::Add() {
-    Script::AddStep("hand", PlayHand);
-    Script::AddStep("rival", ChooseRival);
+    Script::AddStep("hand", PlayHand, "text within:number background:boolean");
+    Script::AddStep("rival", ChooseRival, "text");
     Script::AddCondition("hand", IsHand);
     Script::AddState("hand", DescribeHand);
 }

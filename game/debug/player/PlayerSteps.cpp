@@ -1,5 +1,6 @@
 #include "game/debug/player/PlayerSteps.h"
 
+#include "engine/core/DateTime.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
@@ -29,14 +30,14 @@ Static<std::set<std::string>> metViews;
 
 // How gladly a player who wants to get on takes a control, by its name: 0 is best.
 constexpr int Detour = 2, Offer = 3;
-int ReluctanceFor(const Control& control) {
+int ReluctanceFor(const Control& control, bool wantsMenu) {
     const std::string name = ToUpper(control.name);
     const auto has = [&](std::initializer_list<std::string_view> words) {
         return std::ranges::any_of(words, [&](std::string_view word) { return name.find(word) != name.npos; });
     };
     if (control.showsVideo || has({"BUY", "PURCHASE", "VIDEO", "REWARD", "REVIVE", "GEMS", "FAIL", "NO ANSWER"}))
         return Offer;
-    if (has({"HOME", "MENU"})) return 0;
+    if (has({"HOME", "MENU"})) return wantsMenu ? 0 : Detour;
     if (name == "OK" || has({"THANKS", "DECLINE", "CLOSE", "SKIP", "LATER", "CONTINUE", "NEXT", "BACK", "TAP", "CLAIM",
                              "COLLECT", "DONE", "REFUSE", "GIVEUP", "CANCEL"}))
         return 1;
@@ -72,11 +73,10 @@ Task<> GoOnward(Json step) {
             throw std::runtime_error(Format("a dead end: no tap leaves screen '{0}', popup '{1}', phase {2}", now.screen,
                                             now.popup, EnumName(now.phase)));
         if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
-            const auto cost = [&](const Control& control) {
-                return ReluctanceFor(control) * ReluctanceFor(control) + taps[control.path];
-            };
+            const auto reluctance = [&](const Control& control) { return ReluctanceFor(control, goal == "menu"); };
+            const auto cost = [&](const Control& control) { return 3 * reluctance(control) + taps[control.path]; };
             const auto best = std::ranges::min_element(controls, {}, cost);
-            if (best != controls.end() && (ReluctanceFor(*best) < Detour || looks >= LooksBeforeDetour)) {
+            if (best != controls.end() && (reluctance(*best) < Detour || looks >= LooksBeforeDetour)) {
                 ++taps[best->path];
                 co_await Script::TapAt(best->place);
             } else if (controls.empty() && looks % LooksBeforeBlindTap == LooksBeforeBlindTap - 1) {
@@ -92,6 +92,7 @@ std::string DescribeSituation() {
     return Json::Object({{"screen", now.screen},
                          {"popup", now.popup},
                          {"phase", ToLower(EnumName(now.phase))},
+                         {"date", DateTime::UtcNow().ToText("yyyy-MM-dd HH:mm:ss")},
                          {"level", FeatureManager::CurrentLevel()},
                          {"races", FeatureManager::CompletedRaces()}})
         .ToText();
@@ -117,11 +118,17 @@ std::string DescribeBalances() {
     return balances.ToText();
 }
 
+std::string DescribeProgress() {
+    return Json::Object({{"level", FeatureManager::CurrentLevel()}}).ToText();
+}
+
 std::string DescribeRiders() {
     uint64_t sum = 14695981039346656037u;
     const auto add = [&](float value) { sum = (sum ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
     int count = 0;
-    for (const Ref<CharController>& rider : RaceManager::Instance()->RACERS) {
+    std::vector<Ref<CharController>> riders = RaceManager::Instance()->FinishedCharacters();
+    std::ranges::copy(RaceManager::Instance()->RacingCharacters(), std::back_inserter(riders));
+    for (const Ref<CharController>& rider : riders) {
         if (!rider) continue;
         const Vector3 place = rider->GetCurrentPosition();
         for (const float value : {place.x, place.y, place.z, rider->GetCurrentRotation(), rider->CurrentSpeed()}) add(value);
@@ -152,6 +159,7 @@ void PlayerSteps::Add() {
     Script::AddState("screen", DescribeSituation);
     Script::AddState("controls", DescribeControls);
     Script::AddState("balances", DescribeBalances);
+    Script::AddState("progress", DescribeProgress);
     Script::AddState("riders", DescribeRiders);
     Script::AddState("met", DescribeMetViews);
     Loop::Ended().Add(&NoteOpenViews);

@@ -2,7 +2,7 @@
 //
 //     {"onward": "menu"}   taps through whatever is open, declines offers and rides races in the middle, until the
 //                          main menu rests; with "race" also until a countdown runs. It fails at a dead end.
-//     {"print": ...}       a line of JSON: "screen", "controls", "balances", "riders", "met" (which views were open)
+//     {"print": ...}       a line of JSON: "screen", "controls", "balances", "progress", "riders", "met" (which views were open)
 #pragma once
 
 namespace flumeway {

@@ -1,0 +1,43 @@
+#!/usr/bin/env python3
+"""What tools rely on when they run the game: typed steps, exit codes, dates and frame rates."""
+import sys
+import unittest
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
+from running_game import Failure, RunningGame
+
+PROGRAM = sys.argv.pop(1)
+
+
+class Runs(unittest.TestCase):
+    def test_a_failed_step_says_why_and_the_run_goes_on(self):
+        game = RunningGame(program=PROGRAM)
+        for step, why in [({"wait": "x"}, "must be number"), ({"tap": []}, "must be text|pair"),
+                          ({"wait": 1, "secs": 2}, "takes no 'secs'"), ({"until": "screen Mainmenu"}, "no such view"),
+                          ({"dance": 1}, "no step 'dance'")]:
+            with self.subTest(step), self.assertRaises(Failure) as failure:
+                game.do(**step)
+            self.assertIn(why, str(failure.exception))
+        game.do(wait=1)
+        self.assertEqual(game.quit(), 0)
+
+    def test_only_an_expected_error_leaves_the_run_sound(self):
+        for profile, expected, code in [("nonsense", None, 1), ("nonsense", "named nonsense", 0),
+                                        ("nonsense", "something else", 1), ("live", "never logged", 1)]:
+            with self.subTest(profile=profile, expected=expected):
+                game = RunningGame("--profile", profile, program=PROGRAM)
+                if expected:
+                    game.do(expect=expected)
+                game.do(wait=2)
+                self.assertEqual(game.quit(), code)
+
+    def test_the_date_moves_with_frames_clock_and_background(self):
+        game = RunningGame("--date", "2026-11-30T23:59:00Z", "--frame-rate", 1, program=PROGRAM)
+        game.do(clock=-3600)  # each of these takes a frame
+        game.do(background=7200)
+        self.assertEqual(game.state("screen")["date"], "2026-12-01 00:59:02")
+        game.kill()
+
+
+unittest.main()

@@ -1,0 +1,51 @@
+"""The game as a child process that takes script steps one by one: what tools and tests play through."""
+import json
+import subprocess
+import tempfile
+from pathlib import Path
+
+PROGRAM = Path(__file__).resolve().parent.parent / "build/flumeway"
+
+
+class Failure(Exception):
+    """A step failed, or the game ended badly."""
+
+
+class RunningGame:
+    def __init__(self, *options, program=PROGRAM, draws=False):
+        self.log = tempfile.TemporaryFile("w+")
+        command = [program, "--offscreen" if draws else "--headless", "--script", "-", *options]
+        self.process = subprocess.Popen([str(word) for word in command], text=True, stdin=subprocess.PIPE,
+                                        stdout=subprocess.PIPE, stderr=self.log)
+
+    def do(self, **step):
+        """Runs one step, as in do(tap="Play", within=5), and gives the lines that it printed."""
+        self.process.stdin.write(json.dumps(step) + "\n")
+        self.process.stdin.flush()
+        printed = []
+        for line in self.process.stdout:
+            if line == "ok\n":
+                return printed
+            if line.startswith("failed: "):
+                raise Failure(f"{json.dumps(step)} {line.strip()}")
+            printed.append(line)
+        raise Failure(f"the game ended with {self.process.wait()} in {json.dumps(step)}")
+
+    def state(self, name):
+        return json.loads(self.do(print=name)[-1])
+
+    def logged(self, *levels):
+        self.log.seek(0)
+        return [line.strip() for line in self.log if line.startswith(levels)]
+
+    def errors(self):
+        return self.logged("error: ", "exception: ")
+
+    def kill(self):
+        self.process.kill()
+        self.process.wait()
+
+    def quit(self):
+        """Ends it as a player would, and gives the exit code."""
+        self.process.stdin.close()
+        return self.process.wait()
