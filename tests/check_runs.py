@@ -40,4 +40,4 @@ class Runs(unittest.TestCase):
         game.kill()
 
 
-unittest.main()
+unittest.main(warnings="ignore")

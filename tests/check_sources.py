@@ -1,17 +1,37 @@
 #!/usr/bin/env python3
-"""Two rules that no compiler checks.
+"""Rules that no compiler checks.
 
-Headers point down: engine/ never includes game/, and a room's headers include only its own or lower rooms.
+Rooms stand on each other: engine/ never includes game/, a header includes only its own room and those at its level or
+below, and a .cpp file looks upwards only where the table says so.
 Writable values that outlive scenes are engine::Static, so that one call resets them for tests and restarts.
 """
 import re
 import sys
 from pathlib import Path
 
-ROOMS = [["foundation", "services", "sdk"], ["race"], ["presentation", "ui"], ["features", "meta", "modes"], ["debug"]]
-LEVEL = {room: level for level, rooms in enumerate(ROOMS) for room in rooms}
+# Each room's level, and the higher rooms that its .cpp files may call. A new pair is a decision: could an event do?
+ROOMS = {
+    "foundation": (0, "race presentation ui features meta debug"),
+    "sdk": (0, ""),
+    "services": (0, "race features meta modes"),
+    "race/simulation": (1, ""),
+    "race": (1, "presentation ui features meta modes debug"),
+    "presentation": (2, "features meta modes"),
+    "ui": (2, "features meta modes debug"),
+    "features": (3, "debug"),
+    "meta": (3, "debug"),
+    "modes": (3, "debug"),
+    "debug": (4, ""),
+    "app": (5, ""),
+    "main.cpp": (6, ""),
+}
 
-INCLUDE = re.compile(r'^#include "(engine|game)/([^/"]+)/')
+
+def room_of(path):  # below game/
+    return next(room for room in ROOMS if f"{path}/".startswith(room + "/"))
+
+
+INCLUDE = re.compile(r'^#include "game/([^"]+)"')
 # A declaration of a variable: words, a name, then a value or the end. What has parentheses before that is a function.
 VARIABLE = r"(?P<type>[A-Za-z_][\w:<>,*& ]*?)[ *&]+\w+(\[[^\]]*\])?\s*(=|;|\{[^(]*\};)"
 LOCAL = re.compile(r"^\s+(?:inline |thread_local )*static (?:inline |thread_local )*" + VARIABLE)
@@ -23,7 +43,7 @@ problems = []
 for path in sorted([*root.glob("engine/**/*"), *root.glob("game/**/*")]):
     if path.suffix not in (".h", ".cpp"):
         continue
-    side, room = path.relative_to(root).parts[:2]
+    side = path.relative_to(root).parts[0]
     text = path.read_text()
     if "using Event = engine::StaticEvent<" in text:
         text = text.replace("static Event<", "static StaticEvent<")
@@ -32,11 +52,15 @@ for path in sorted([*root.glob("engine/**/*"), *root.glob("game/**/*")]):
             problems.append(f"{path.relative_to(root)}:{number}: {what}")
 
         include = INCLUDE.match(line)
-        if include and side == "engine" and include[1] == "game":
+        if include and side == "engine":
             report("the engine knows nothing of the game")
-        elif include and side == "game" and path.suffix == ".h" and include[1] == "game" and room in LEVEL:
-            if LEVEL.get(include[2], 0) > LEVEL[room]:
-                report(f"a header of {room} includes one of {include[2]}; forward-declare, and include it in the .cpp")
+        elif include:
+            room, other = room_of(path.relative_to(root / "game")), room_of(include[1])
+            level, may_call = ROOMS[room]
+            if ROOMS[other][0] > level and path.suffix == ".h":
+                report(f"a header of {room} includes one of {other}; forward-declare, and include it in the .cpp")
+            elif ROOMS[other][0] > level and other not in may_call.split():
+                report(f"{room} may not call {other}: see the table in {Path(__file__).name}")
         if side == "game":
             variable = LOCAL.match(line) or GLOBAL.match(line)
             if variable and not FIXED.search(variable["type"]) and not FIXED.search(variable["type"].split(" ")[0]):

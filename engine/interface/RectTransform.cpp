@@ -148,7 +148,7 @@ void RectTransform::Stretch(float left, float bottom, float right, float top) {
     anchoredPosition = Vector2(left, bottom) + sizeDelta * pivot;
     Follow();
 }
-void RectTransform::SetSize(Vector2 value) { 
+void RectTransform::SetSize(Vector2 value) {
     const Vector2 stretched = Size() - sizeDelta;  // exactly 0 where the anchors lie together
     SetSizeDelta(value - stretched);
 }

@@ -182,11 +182,13 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
             char* end = nullptr;
             const long frames = std::strtol(rate.c_str(), &end, 10);
             if (*end || frames < 1 || frames > 1000)
-                return std::fprintf(stderr, "--frame-rate needs a whole number from 1 to 1000\n"), code = 2, std::nullopt;
+                return std::fprintf(stderr, "--frame-rate needs a whole number from 1 to 1000\n"), code = 2,
+                                                                                                   std::nullopt;
             read.frameRate = int(frames);
         } else if (text("--date", date)) {
             const std::optional<DateTime> moment = DateTime::Parse(date);
-            if (!moment) return std::fprintf(stderr, "--date needs one like 2026-11-30T23:59:00Z\n"), code = 2, std::nullopt;
+            if (!moment)
+                return std::fprintf(stderr, "--date needs one like 2026-11-30T23:59:00Z\n"), code = 2, std::nullopt;
             read.date = moment->ToUtc().ticks;
         } else if (name == "--size" && i + 2 < argc && std::atoi(argv[i + 1]) > 0 && std::atoi(argv[i + 2]) > 0) {
             read.width = std::atoi(argv[++i]);

@@ -18,8 +18,8 @@ struct ProgramOptions {
     bool checksAssets = false;      // reports what is wrong with the content and ends
     int width = 540, height = 960;  // of the window, or of what is drawn without one
     std::optional<int> seed;        // of the engine's source of chance
-    std::optional<int> frameRate;  // frames a second; otherwise 60 without a real clock, and the game's wish with one
-    std::optional<int64_t> date;  // UTC ticks at the start
+    std::optional<int> frameRate;   // frames a second; otherwise 60 without a real clock, and the game's wish with one
+    std::optional<int64_t> date;    // UTC ticks at the start
     std::string profile = "live";   // of the remote configuration
     std::string data;    // folder of stored values; empty: the player's own, or a new one for each run without a window
     std::string script;  // see Script.h

@@ -353,7 +353,8 @@ void Script::AddCommonSteps() {
             for (const SceneObject* const root : scene->Roots()) count(*root);
         long pages = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> pages >> resident;
-        return Json::Object({{"heap", HeapInUse()}, {"resident", int64_t(resident) * 4096}, {"objects", objects}}).ToText();
+        return Json::Object({{"heap", HeapInUse()}, {"resident", int64_t(resident) * 4096}, {"objects", objects}})
+            .ToText();
     });
     AddState("objects", [] {
         std::string text;

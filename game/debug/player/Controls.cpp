@@ -40,8 +40,10 @@ std::optional<Vector2> FreePlaceOf(const SceneObject& object) {
     if (!rectangle) return std::nullopt;
     const Rect rect = rectangle->GetRect();
     for (const Vector2 part : {Vector2(0.5f, 0.5f), Vector2(0.5f, 0.1f), Vector2(0.5f, 0.9f), Vector2(0.1f, 0.5f)}) {
-        const Vector2 pixel = rectangle->LocalToScreen(Vector2(rect.x + rect.width * part.x, rect.y + rect.height * part.y));
-        if (GetsTapAt(object, pixel)) return Vector2(pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height()));
+        const Vector2 pixel =
+            rectangle->LocalToScreen(Vector2(rect.x + rect.width * part.x, rect.y + rect.height * part.y));
+        if (GetsTapAt(object, pixel))
+            return Vector2(pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height()));
     }
     return std::nullopt;
 }
@@ -62,7 +64,7 @@ void CollectControls(const SceneObject& object, const std::string& path, std::ve
 }
 
 RacePhase PhaseOn(std::string_view screen) {
-    const Ref<LoadingView> cover = LoadingView::Registered();
+    const Ref<LoadingView> cover = LoadingView::Instance();
     const Ref<CharController> rider = PlayerController::Rider();
     if (!ABTestLoader::IsLoadingComplete() || !rider || (cover && cover->Owner().IsActiveInTree()))
         return RacePhase::Loading;

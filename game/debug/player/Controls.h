@@ -8,10 +8,10 @@ namespace flumeway {
 
 struct Control {
     std::string name;
-    std::string path;       // of its object, from the root
-    std::string text;       // of its labels
+    std::string path;         // of its object, from the root
+    std::string text;         // of its labels
     bool showsVideo = false;  // one of its pictures is that of an advertisement
-    engine::Vector2 place;  // in parts of the screen; nothing lies over it there
+    engine::Vector2 place;    // in parts of the screen; nothing lies over it there
 
     static std::vector<Control> All();
 };

@@ -45,7 +45,7 @@ int ReluctanceFor(const Control& control, bool wantsMenu) {
 }
 
 bool IsMenuFree(const Situation& now, const std::vector<Control>& controls) {
-    return now.phase == RacePhase::Menu && now.screen == "MainMenuScreen" && now.popup.empty() &&
+    return now.phase == RacePhase::Menu && now.screen.ends_with("MainMenuScreen") && now.popup.empty() &&
            GameManager::IsMainMenuTransitionFinished() &&
            std::ranges::any_of(controls, [](const Control& control) { return control.name == "Play"; });
 }
@@ -70,8 +70,8 @@ Task<> GoOnward(Json step) {
         const std::vector<Control> controls = isRacing ? std::vector<Control>() : Control::All();
         restingLooks = IsMenuFree(now, controls) ? restingLooks + 1 : 0;
         if (Time::UnscaledNow() > limit)
-            throw std::runtime_error(Format("a dead end: no tap leaves screen '{0}', popup '{1}', phase {2}", now.screen,
-                                            now.popup, EnumName(now.phase)));
+            throw std::runtime_error(Format("a dead end: no tap leaves screen '{0}', popup '{1}', phase {2}",
+                                            now.screen, now.popup, EnumName(now.phase)));
         if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
             const auto reluctance = [&](const Control& control) { return ReluctanceFor(control, goal == "menu"); };
             const auto cost = [&](const Control& control) { return 3 * reluctance(control) + taps[control.path]; };
@@ -111,16 +111,14 @@ std::string DescribeControls() {
 
 std::string DescribeBalances() {
     Json balances = Json::Object();
-    for (const EnumTable::Entry& type : EnumTableOf(CurrencyType()).Entries())
-        if (const Currency* const currency = CurrencyManager::Instance()->GetCurrency(CurrencyType(type.value)))
-            balances.Set(type.name, currency->GetBalance());
+    using enum CurrencyType;
+    for (const CurrencyType type : {Coins, Gems, XP, SlingshotTicket, SlingCoin})
+        balances.Set(EnumName(type), CurrencyManager::Instance()->GetBalance(type));
     balances.Set("owed", int(OwedRewards::All().size()));
     return balances.ToText();
 }
 
-std::string DescribeProgress() {
-    return Json::Object({{"level", FeatureManager::CurrentLevel()}}).ToText();
-}
+std::string DescribeProgress() { return Json::Object({{"level", FeatureManager::CurrentLevel()}}).ToText(); }
 
 std::string DescribeRiders() {
     uint64_t sum = 14695981039346656037u;
@@ -131,7 +129,8 @@ std::string DescribeRiders() {
     for (const Ref<CharController>& rider : riders) {
         if (!rider) continue;
         const Vector3 place = rider->GetCurrentPosition();
-        for (const float value : {place.x, place.y, place.z, rider->GetCurrentRotation(), rider->CurrentSpeed()}) add(value);
+        for (const float value : {place.x, place.y, place.z, rider->GetCurrentRotation(), rider->CurrentSpeed()})
+            add(value);
         ++count;
     }
     return Json::Object({{"count", count}, {"checksum", std::to_string(sum)}}).ToText();

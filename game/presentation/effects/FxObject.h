@@ -4,10 +4,11 @@
 
 #include "engine/core/Event.h"
 #include "engine/picture/ParticleSystem.h"
+#include "game/race/simulation/OnlyForShow.h"
 
 namespace flumeway {
 
-class FxObject : public engine::Component {
+class FxObject : public engine::Component, public OnlyForShow {
     COMPONENT_TYPE(FxObject, engine::Component)
 
 public:

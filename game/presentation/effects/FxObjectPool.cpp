@@ -25,8 +25,16 @@ Static<Ref<SceneObject>> poolContainer;
 
 }  // namespace
 
+class FxContainer : public Component, public OnlyForShow {
+    COMPONENT_TYPE(FxContainer, Component)
+};
+FIELDS(FxContainer)
+
 SceneObject& FxObjectPool::CreatePoolContainer() {
-    if (!*poolContainer) *poolContainer = &SceneObject::Create("FxObjectPoolContainer");
+    if (!*poolContainer) {
+        *poolContainer = &SceneObject::Create("FxObjectPoolContainer");
+        (*poolContainer)->AddComponent<FxContainer>();
+    }
     return **poolContainer;
 }
 

@@ -3,10 +3,10 @@
 #include "engine/interface/Canvas.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
-#include "game/presentation/effects/FxObjectPool.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/simulation/ContactWorld.h"
 #include "game/race/simulation/Guarded.h"
+#include "game/race/simulation/OnlyForShow.h"
 #include "game/race/simulation/IRacerTriggerReceiver.h"
 
 #include <algorithm>
@@ -49,8 +49,7 @@ void DotsContactSync::Reset() {
 DotsContactSync::RootKind DotsContactSync::KindOf(SceneObject& root) {
     const auto [entry, isNew] = roots.try_emplace(root.Id(), RootKind::Open);
     if (!isNew) return entry->second;
-    const bool isEffect = FxObjectPool::PoolContainer() == Ref<SceneObject>(&root) || root.GetComponent<FxObject>();
-    if (isEffect || root.GetComponent<Canvas>()) entry->second = RootKind::ForShow;
+    if (root.GetComponent<OnlyForShow>() || root.GetComponent<Canvas>()) entry->second = RootKind::ForShow;
     else if (root.FindBelow<CharRigidController>(true)) entry->second = RootKind::Riders;
     return entry->second;
 }

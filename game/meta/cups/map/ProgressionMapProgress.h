@@ -3,7 +3,7 @@
 // an ordinal counts areas across these passes. Without areas every answer is neutral.
 #pragma once
 
-#include "engine/core/Event.h"
+#include "engine/core/StaticEvent.h"
 #include "game/meta/cups/map/ProgressionArea.h"
 
 namespace flumeway {
@@ -25,7 +25,7 @@ struct ProgressionMapNodeReward {
 class ProgressionMapProgress {
 public:
     static constexpr int MaxAreaOrdinal = 10000;
-    inline static engine::Event<> ResetOccurred;
+    inline static engine::StaticEvent<> ResetOccurred;
 
     static const std::vector<ProgressionArea>& GetAreas();  // whether the feature is on or not
     static int GetAreaCount() { return int(GetAreas().size()); }

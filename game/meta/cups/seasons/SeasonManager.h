@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Coroutine.h"
-#include "engine/core/Event.h"
+#include "engine/core/StaticEvent.h"
 
 #include <string>
 
@@ -14,7 +14,7 @@ struct SeasonManager {
     static constexpr const char* CRASH_KEY_SEASON = "season";
     static constexpr float FOREGROUND_ROLLOVER_CHECK_INTERVAL_SECONDS = 60;
     // With the new id. A change that somebody has seen by asking for an id is not announced any more.
-    inline static engine::Event<std::string> onSeasonChanged;
+    inline static engine::StaticEvent<std::string> onSeasonChanged;
 
     static void Initialize(const SeasonsRemoteConfig& config);
     static std::string currentSeasonId();  // "default" while seasons are off
