@@ -81,6 +81,7 @@ public:
         Each([&](const Handler& handler) { handler.call(args...); });
     }
 
+    bool IsUnheard() const { return !handlers; }  // nobody has subscribed yet
     int Count() const {
         int count = 0;
         Each([&](const Handler&) { ++count; });

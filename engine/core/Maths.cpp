@@ -3,6 +3,8 @@
 // Keep it so: of the system's mathematics library only floor, ceil, nearbyint and fmod, which are exact.
 #include "engine/core/Maths.h"
 
+#include <cstring>
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -350,12 +352,14 @@ bool NearlyEqual(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }
 Quaternion YawOnly(Quaternion q) { return Quaternion{0, q.y, 0, q.w}.Normalized(); }
 
 Matrix4 Matrix4::operator*(const Matrix4& b) const {
+    using Four = float __attribute__((vector_size(16)));
+    Four columns[4];
+    std::memcpy(columns, m, sizeof m);
     Matrix4 result;
-    for (int column = 0; column < 4; column++) {
-        const float* from = b.m + column * 4;
-        float* to = result.m + column * 4;
-        const Vector4 v = *this * Vector4{from[0], from[1], from[2], from[3]};
-        to[0] = v.x, to[1] = v.y, to[2] = v.z, to[3] = v.w;
+    for (int i = 0; i < 16; i += 4) {
+        const Four sum =
+            columns[0] * b.m[i] + columns[1] * b.m[i + 1] + columns[2] * b.m[i + 2] + columns[3] * b.m[i + 3];
+        std::memcpy(result.m + i, &sum, sizeof sum);
     }
     return result;
 }
@@ -364,10 +368,6 @@ Vector4 Matrix4::operator*(Vector4 v) const {
     return {m[0] * v.x + m[4] * v.y + m[8] * v.z + m[12] * v.w, m[1] * v.x + m[5] * v.y + m[9] * v.z + m[13] * v.w,
             m[2] * v.x + m[6] * v.y + m[10] * v.z + m[14] * v.w, m[3] * v.x + m[7] * v.y + m[11] * v.z + m[15] * v.w};
 }
-
-Vector3 Matrix4::Point(Vector3 p) const { return Direction(p) + Position(); }
-
-Vector3 Matrix4::Direction(Vector3 d) const { return Column(0) * d.x + Column(1) * d.y + Column(2) * d.z; }
 
 Matrix4 Matrix4::Inverse() const {
     // Gauss-Jordan in double precision, largest pivot first.

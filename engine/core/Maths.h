@@ -229,10 +229,10 @@ struct Matrix4 {
     bool operator==(const Matrix4&) const = default;
     Matrix4 operator*(const Matrix4& b) const;
     Vector4 operator*(Vector4 v) const;
-    Vector3 Point(Vector3 p) const;      // as a place: moved, no perspective
-    Vector3 Direction(Vector3 d) const;  // turned and scaled, not moved
-    Matrix4 Inverse() const;             // identity when there is none
-    Matrix4 AffineInverse() const;       // quicker; for matrices made of moves, turns and scales
+    Vector3 Point(Vector3 p) const { return Direction(p) + Position(); }  // as a place: moved, no perspective
+    Vector3 Direction(Vector3 d) const { return Column(0) * d.x + Column(1) * d.y + Column(2) * d.z; }  // not moved
+    Matrix4 Inverse() const;        // identity when there is none
+    Matrix4 AffineInverse() const;  // quicker; for matrices made of moves, turns and scales
     Vector3 Position() const { return {m[12], m[13], m[14]}; }
     Vector3 Column(int i) const { return {m[i * 4], m[i * 4 + 1], m[i * 4 + 2]}; }
 

@@ -62,10 +62,12 @@ void Drawing::Count(const DrawList& list) {
 
 void Drawing::See(Camera& camera) {
     const auto planes = camera.FrustumPlanes();
-    for (Renderer* const renderer : Renderer::Active())
-        if (!renderer->forceOff && camera.cullingMask.Has(renderer->Owner().Layer()) &&
-            IsInFrustum(planes, renderer->WorldBounds()))
-            renderer->isVisible = true;
+    for (Renderer* const renderer : Renderer::Active()) {
+        if (!renderer->isWatched && renderer->BecameVisible.IsUnheard() && renderer->BecameInvisible.IsUnheard())
+            continue;
+        if (!renderer->isVisible && !renderer->forceOff && camera.cullingMask.Has(renderer->Owner().Layer()))
+            renderer->isVisible = IsInFrustum(planes, renderer->WorldBounds());
+    }
 }
 
 void Drawing::Collect(Camera& camera, DrawList& list) {

@@ -5,6 +5,7 @@
 #include "engine/picture/DrawList.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace engine {
 
@@ -33,6 +34,14 @@ void Renderer::OnDisable() {
     (*active)[size_t(place)]->place = place;
     active->pop_back();
     isVisible = wasVisible = false;
+}
+
+bool Renderer::BeginWatching() const {
+    isWatched = true;
+    if (isVisible || forceOff || !IsActiveAndEnabled()) return isVisible;
+    return isVisible = std::ranges::any_of(Camera::Enabled(), [&](const auto& camera) {
+               return camera->cullingMask.Has(Owner().Layer()) && camera->CouldSee(WorldBounds());
+           });
 }
 
 Ref<Material> Renderer::GetMaterial(int index) const {
@@ -70,7 +79,7 @@ bool Renderer::HasSubmeshProperties(int submesh) const { return BlockOf(submesh)
 const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
     const Matrix4& now = Owner().World();
     const Bounds& local = mesh.LocalBounds();
-    if (now != boundsPlace || local != boundsLocal) {
+    if (std::memcmp(&now, &boundsPlace, sizeof now) != 0 || local != boundsLocal) {
         boundsPlace = now;
         boundsLocal = local;
         boundsWorld = local.Transformed(now);

@@ -33,7 +33,7 @@ public:
     virtual Bounds WorldBounds() const = 0;
     virtual Ref<Mesh> DrawnMesh() const { return nullptr; }
     // In view of some camera in the last picture, also when nothing is drawn for want of a window.
-    bool IsVisible() const { return isVisible; }
+    bool IsVisible() const { return isWatched ? isVisible : BeginWatching(); }
     bool IsInStaticBatch() const { return isInStaticBatch; }
 
     // Values for this renderer alone, or for one of its submeshes, which go before the former. They stay
@@ -70,8 +70,11 @@ private:
     std::vector<Ref<Material>> own;  // copies that OwnMaterial made
     mutable Matrix4 boundsPlace;
     mutable Bounds boundsLocal, boundsWorld;
-    int place = -1;  // in the list of active ones
-    bool isVisible = false, wasVisible = false;
+    int place = -1;                  // in the list of active ones
+    bool BeginWatching() const;      // gives whether a camera could see it now
+    mutable bool isWatched = false;  // somebody has asked: without a picture, only such ones are looked for
+    mutable bool isVisible = false;
+    bool wasVisible = false;
 };
 
 class MeshRenderer : public Renderer {

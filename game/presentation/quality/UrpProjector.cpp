@@ -118,7 +118,7 @@ void UrpProjector::OnLateFrame() {
                                                   from.nearPlane, from.farPlane);
     for (size_t i = 0; i < _candidates.size(); ++i) {
         const Ref<Renderer>& one = _candidates[i];
-        if (!one || !one->IsActiveAndEnabled() || !one->IsVisible() || !one->WorldBounds().Intersects(box)) continue;
+        if (!one || !one->IsActiveAndEnabled() || !one->WorldBounds().Intersects(box) || !one->IsVisible()) continue;
         _inside.push_back(one);
         _insideSubMeshCounts.push_back(_candidateSubMeshCounts[i]);
     }
