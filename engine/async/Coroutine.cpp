@@ -58,12 +58,17 @@ private:
     std::vector<Wait*> heap;
 };
 
+struct Follower {
+    std::function<void()> then;
+    std::optional<std::weak_ptr<void>> asLongAs;
+};
+
 struct Scheduler {
     WaitList frames, conditions, cancelled, steps, ends;
     ClockHeap clocks[Waits::ClockCount];
     uint64_t lastSerial = 0;
     CoroutineState* first = nullptr;  // every coroutine that there is
-    std::unordered_map<ObjectId, std::vector<std::function<void()>>> followers;
+    std::unordered_map<ObjectId, std::vector<Follower>> followers;
 };
 Scheduler& The() {
     static auto* const scheduler = new Scheduler;  // coroutines may end as late as they like
@@ -295,7 +300,7 @@ CancelToken CancelToken::LifeOf(const Object& object) {
 
 void CancelSource::CancelWith(const Object& object) {
     if (!object.IsAlive()) return Cancel();
-    WhenDestroyed(object, [weak = std::weak_ptr(state)] {
+    WhenDestroyed(object, state, [weak = std::weak_ptr(state)] {
         if (const auto alive = weak.lock()) alive->Cancel();
     });
 }
@@ -306,7 +311,12 @@ void CancelSource::CancelWith(const CancelToken& other) {
 }
 
 void WhenDestroyed(const Object& object, std::function<void()> then) {
-    The().followers[object.Id()].push_back(std::move(then));
+    The().followers[object.Id()].push_back({std::move(then)});
+}
+void WhenDestroyed(const Object& object, std::weak_ptr<void> asLongAs, std::function<void()> then) {
+    std::vector<Follower>& followers = The().followers[object.Id()];
+    std::erase_if(followers, [](const Follower& one) { return one.asLongAs && one.asLongAs->expired(); });
+    followers.push_back({std::move(then), std::move(asLongAs)});
 }
 
 void RunFollowers(ObjectId ended) {
@@ -314,9 +324,9 @@ void RunFollowers(ObjectId ended) {
     if (followers.empty()) return;
     auto node = followers.extract(ended);
     if (node.empty()) return;
-    for (const auto& then : node.mapped()) {
+    for (const Follower& follower : node.mapped()) {
         try {
-            then();
+            follower.then();
         } catch (...) { Log::CurrentException("what follows an object's end"); }
     }
 }

@@ -132,6 +132,8 @@ private:
 
 // Runs when an object is destroyed, after its references read none. Free of use for anybody.
 void WhenDestroyed(const Object& object, std::function<void()> then);
+// For followers that may end first: once `asLongAs` is gone, they are forgotten.
+void WhenDestroyed(const Object& object, std::weak_ptr<void> asLongAs, std::function<void()> then);
 
 class Waits {
 public:

@@ -230,7 +230,7 @@ Self& MotionSettings<Self>::OnCancel(std::function<void()> then) {
 }
 template <class Self>
 Self& MotionSettings<Self>::Link(const Object& object) {
-    WhenDestroyed(object, [weak = std::weak_ptr(motion)] {
+    WhenDestroyed(object, motion, [weak = std::weak_ptr(motion)] {
         if (const auto alive = weak.lock()) alive->Cancel();
     });
     return This();

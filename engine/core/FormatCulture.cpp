@@ -1,180 +1,85 @@
 #include "engine/core/FormatCulture.h"
 
 #include "engine/core/Static.h"
+#include "engine/core/Utf8.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
+#include <functional>
+#include <map>
+#include <memory>
 
-#include <locale.h>
-#include <wctype.h>
+#include <unicode/uchar.h>
+#include <unicode/ucurr.h>
+#include <unicode/udat.h>
+#include <unicode/uloc.h>
+#include <unicode/unum.h>
+#include <unicode/utf16.h>
 
 namespace engine {
 namespace {
 
-#define SPACE "\u00a0"  // one that never breaks a line
+// What one of ICU's functions writes into a buffer; empty where it fails.
+template <class Write>
+std::string IcuName(Write write) {
+    char name[ULOC_FULLNAME_CAPACITY];
+    UErrorCode status = U_ZERO_ERROR;
+    const int length = write(name, int(std::size(name)), &status);
+    return U_SUCCESS(status) ? std::string(name, size_t(length)) : std::string();
+}
+template <class Write>
+std::string IcuText(Write write) {
+    constexpr UChar32 NarrowSpace = 0x202F, WholeSpace = 0xA0;  // few fonts have the first
+    UChar units[400];
+    UErrorCode status = U_ZERO_ERROR;
+    const int length = write(units, int(std::size(units)), &status);
+    std::string text;
+    for (int at = 0; U_SUCCESS(status) && at < length;) {
+        UChar32 letter = 0;
+        U16_NEXT(units, at, length, letter);
+        Utf8::Append(text, char32_t(letter == NarrowSpace ? WholeSpace : letter));
+    }
+    return text;
+}
 
-// The first of each language is what its bare name means, the first of each currency where it is at home.
-constexpr Culture cultures[] = {
-    {"en-US", "USD", ".", ",", "$#"},
-    {"en-GB", "GBP", ".", ",", "£#"},
-    {"en-AU", "AUD", ".", ",", "$#"},
-    {"en-CA", "CAD", ".", ",", "$#"},
-    {"en-IE", "EUR", ".", ",", "€#"},
-    {"en-IN", "INR", ".", ",", "₹#", 2, true},
-    {"en-NZ", "NZD", ".", ",", "$#"},
-    {"en-SG", "SGD", ".", ",", "$#"},
-    {"en-ZA", "ZAR", ",", SPACE, "R" SPACE "#"},
-    {"de-DE", "EUR", ",", ".", "#" SPACE "€"},
-    {"de-AT", "EUR", ",", SPACE, "€" SPACE "#"},
-    {"de-CH", "CHF", ".", "’", "CHF" SPACE "#"},
-    {"fr-FR", "EUR", ",", SPACE, "#" SPACE "€"},
-    {"fr-BE", "EUR", ",", SPACE, "#" SPACE "€"},
-    {"fr-CA", "CAD", ",", SPACE, "#" SPACE "$"},
-    {"fr-CH", "CHF", ",", SPACE, "#" SPACE "CHF"},
-    {"es-ES", "EUR", ",", ".", "#" SPACE "€"},
-    {"es-MX", "MXN", ".", ",", "$#"},
-    {"es-AR", "ARS", ",", ".", "$" SPACE "#"},
-    {"es-CL", "CLP", ",", ".", "$#", 0},
-    {"es-CO", "COP", ",", ".", "$" SPACE "#", 0},
-    {"es-PE", "PEN", ".", ",", "S/" SPACE "#"},
-    {"es-UY", "UYU", ",", ".", "$" SPACE "#"},
-    {"pt-BR", "BRL", ",", ".", "R$" SPACE "#"},
-    {"pt-PT", "EUR", ",", SPACE, "#" SPACE "€"},
-    {"it-IT", "EUR", ",", ".", "#" SPACE "€"},
-    {"it-CH", "CHF", ".", "’", "CHF" SPACE "#"},
-    {"nl-NL", "EUR", ",", ".", "€" SPACE "#"},
-    {"nl-BE", "EUR", ",", ".", "€" SPACE "#"},
-    {"ru-RU", "RUB", ",", SPACE, "#" SPACE "₽"},
-    {"uk-UA", "UAH", ",", SPACE, "#" SPACE "₴"},
-    {"tr-TR", "TRY", ",", ".", "₺#"},
-    {"he-IL", "ILS", ".", ",", "#" SPACE "₪"},
-    {"ar-SA", "SAR", ".", ",", "#" SPACE "ر.س."},
-    {"ar-AE", "AED", ".", ",", "#" SPACE "د.إ."},
-    {"ar-EG", "EGP", ".", ",", "#" SPACE "ج.م."},
-    {"ar-MA", "MAD", ",", ".", "#" SPACE "د.م."},
-    {"th-TH", "THB", ".", ",", "฿#"},
-    {"ko-KR", "KRW", ".", ",", "₩#", 0},
-    {"ja-JP", "JPY", ".", ",", "¥#", 0},
-    {"zh-CN", "CNY", ".", ",", "¥#"},
-    {"zh-TW", "TWD", ".", ",", "$#"},
-    {"zh-HK", "HKD", ".", ",", "HK$#"},
-    {"id-ID", "IDR", ",", ".", "Rp" SPACE "#", 0},
-    {"ms-MY", "MYR", ".", ",", "RM" SPACE "#"},
-    {"vi-VN", "VND", ",", ".", "#" SPACE "₫", 0},
-    {"fil-PH", "PHP", ".", ",", "₱#"},
-    {"hi-IN", "INR", ".", ",", "₹#", 2, true},
-    {"pl-PL", "PLN", ",", SPACE, "#" SPACE "zł"},
-    {"cs-CZ", "CZK", ",", SPACE, "#" SPACE "Kč"},
-    {"hu-HU", "HUF", ",", SPACE, "#" SPACE "Ft", 0},
-    {"ro-RO", "RON", ",", ".", "#" SPACE "RON"},
-    {"bg-BG", "EUR", ",", SPACE, "#" SPACE "€"},
-    {"el-GR", "EUR", ",", ".", "#" SPACE "€"},
-    {"sv-SE", "SEK", ",", SPACE, "#" SPACE "kr"},
-    {"da-DK", "DKK", ",", ".", "#" SPACE "kr."},
-    {"nb-NO", "NOK", ",", SPACE, "#" SPACE "kr"},
-    {"fi-FI", "EUR", ",", SPACE, "#" SPACE "€"},
-};
-#undef SPACE
+using NumberStyle = std::unique_ptr<UNumberFormat, decltype(&unum_close)>;
+NumberStyle OpenNumberStyle(UNumberFormatStyle style, const std::string& locale) {
+    UErrorCode status = U_ZERO_ERROR;
+    return {unum_open(style, nullptr, 0, (locale + "@numbers=latn").c_str(), nullptr, &status), &unum_close};
+}
 
-struct Language {
-    std::string_view name, months[12], morning = "AM", afternoon = "PM";
-};
-constexpr Language languages[] = {
-    {"en",
-     {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November",
-      "December"}},
-    {"de",
-     {"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober", "November",
-      "Dezember"}},
-    {"fr",
-     {"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre", "novembre",
-      "décembre"}},
-    {"es",
-     {"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre", "noviembre",
-      "diciembre"},
-     "a. m.",
-     "p. m."},
-    {"pt",
-     {"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro", "novembro",
-      "dezembro"}},
-    {"it",
-     {"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre", "ottobre",
-      "novembre", "dicembre"}},
-    {"nl",
-     {"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober", "november",
-      "december"},
-     "a.m.",
-     "p.m."},
-    {"id",
-     {"Januari", "Februari", "Maret", "April", "Mei", "Juni", "Juli", "Agustus", "September", "Oktober", "November",
-      "Desember"}},
-    {"tr",
-     {"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım", "Aralık"},
-     "ÖÖ",
-     "ÖS"},
-    {"ru",
-     {"январь", "февраль", "март", "апрель", "май", "июнь", "июль", "август", "сентябрь", "октябрь", "ноябрь",
-      "декабрь"}},
-    {"uk",
-     {"січень", "лютий", "березень", "квітень", "травень", "червень", "липень", "серпень", "вересень", "жовтень",
-      "листопад", "грудень"},
-     "дп",
-     "пп"},
-    {"he",
-     {"ינואר", "פברואר", "מרץ", "אפריל", "מאי", "יוני", "יולי", "אוגוסט", "ספטמבר", "אוקטובר", "נובמבר", "דצמבר"},
-     "לפנה״צ",
-     "אחה״צ"},
-    {"ar",
-     {"يناير", "فبراير", "مارس", "أبريل", "مايو", "يونيو", "يوليو", "أغسطس", "سبتمبر", "أكتوبر", "نوفمبر", "ديسمبر"},
-     "ص",
-     "م"},
-    {"th",
-     {"มกราคม", "กุมภาพันธ์", "มีนาคม", "เมษายน", "พฤษภาคม", "มิถุนายน", "กรกฎาคม", "สิงหาคม", "กันยายน", "ตุลาคม", "พฤศจิกายน",
-      "ธันวาคม"},
-     "ก่อนเที่ยง",
-     "หลังเที่ยง"},
-    {"ko", {"1월", "2월", "3월", "4월", "5월", "6월", "7월", "8월", "9월", "10월", "11월", "12월"}, "오전", "오후"},
-    {"ja", {"1月", "2月", "3月", "4月", "5月", "6月", "7月", "8月", "9月", "10月", "11月", "12月"}, "午前", "午後"},
-    {"zh", {"1月", "2月", "3月", "4月", "5月", "6月", "7月", "8月", "9月", "10月", "11月", "12月"}, "上午", "下午"},
-};
+std::string DateWord(const std::string& locale, UDateFormatSymbolType kind, int index) {
+    return IcuText([&](UChar* into, int room, UErrorCode* status) {
+        UDateFormat* const dates =
+            udat_open(UDAT_NONE, UDAT_LONG, (locale + "@calendar=gregorian").c_str(), u"UTC", -1, nullptr, 0, status);
+        const int length = udat_getSymbols(dates, kind, index, into, room, status);
+        udat_close(dates);
+        return length;
+    });
+}
 
-const Language& LanguageOf(std::string_view culture) {
-    const std::string_view name = culture.substr(0, culture.find('-'));
-    const auto* const found = std::ranges::find(languages, name, &Language::name);
-    return found == std::end(languages) ? languages[0] : *found;
+std::string LanguageOfLocale(const char* locale) { return IcuName(std::bind_front(uloc_getLanguage, locale)); }
+std::string RegionOfLocale(const char* locale) { return IcuName(std::bind_front(uloc_getCountry, locale)); }
+std::string CurrencyOfLocale(const char* locale) { return IcuText(std::bind_front(ucurr_forLocale, locale)); }
+
+bool IsKnownLanguage(const std::string& language) {
+    for (int i = 0; i < uloc_countAvailable(); ++i)
+        if (language == uloc_getAvailable(i)) return true;
+    return false;
 }
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// Each character through the tables of the system's own UTF-8, whatever locale the device has.
-std::string Recase(std::string_view text, wint_t (*recase)(wint_t, locale_t)) {
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+// Letter by letter; bytes that are no letter stay.
+std::string Recase(std::string_view text, UChar32 (*recase)(UChar32)) {
     std::string out;
-    for (size_t i = 0; i < text.size();) {
-        const auto first = uint8_t(text[i]);
-        const size_t length = std::min<size_t>(first < 0xC0   ? 1
-                                               : first < 0xE0 ? 2
-                                               : first < 0xF0 ? 3
-                                                              : 4,
-                                               text.size() - i);
-        wint_t code = length == 1 ? first : first & (0x7Fu >> length);
-        for (size_t k = 1; k < length; ++k) code = code << 6 | (uint8_t(text[i + k]) & 0x3F);
-        const wint_t other = length == 1 && first >= 0x80 ? code : recase(code, unicode);
-        if (other == code || !unicode) {
-            out += text.substr(i, length);
-        } else if (other < 0x80) {
-            out += char(other);
-        } else if (other < 0x800) {
-            out += char(0xC0 | other >> 6);
-            out += char(0x80 | (other & 0x3F));
-        } else {
-            out += char(0xE0 | other >> 12);
-            out += char(0x80 | (other >> 6 & 0x3F));
-            out += char(0x80 | (other & 0x3F));
-        }
-        i += length;
+    for (size_t at = 0; at < text.size();) {
+        const size_t start = at;
+        const char32_t letter = Utf8::Next(text, at);
+        if (letter == Utf8::Broken) out += text.substr(start, at - start);
+        else Utf8::Append(out, char32_t(recase(UChar32(letter))));
     }
     return out;
 }
@@ -200,18 +105,37 @@ const Culture& Culture::Current() {
         const std::string name = DeviceName();
         const Culture* found = Find(name);
         if (!found) found = Find(std::string_view(name).substr(0, name.find('-')));
-        current = found ? found : &cultures[0];
+        current = found ? found : Find("en-US");
     }
     return **current;
 }
 void Culture::SetCurrent(const Culture& culture) { current = &culture; }
-std::span<const Culture> Culture::All() { return cultures; }
+
+Culture::Culture(std::string icuLocale) : locale(std::move(icuLocale)) {
+    name = LanguageOfLocale(locale.c_str()) + "-" + RegionOfLocale(locale.c_str());
+    currency = CurrencyOfLocale(locale.c_str());
+    const NumberStyle numbers = OpenNumberStyle(UNUM_DECIMAL, locale);
+    decimalSign = IcuText(std::bind_front(unum_getSymbol, numbers.get(), UNUM_DECIMAL_SEPARATOR_SYMBOL));
+    groupSign = IcuText(std::bind_front(unum_getSymbol, numbers.get(), UNUM_GROUPING_SEPARATOR_SYMBOL));
+    groupsByTwo = unum_getAttribute(numbers.get(), UNUM_SECONDARY_GROUPING_SIZE) == 2;
+}
 
 const Culture* Culture::Find(std::string_view name) {
-    const std::string wanted = engine::ToLower(name);
-    for (const Culture& culture : cultures) {
-        const std::string known = engine::ToLower(culture.name);
-        if (known == wanted || known.substr(0, known.find('-')) == wanted) return &culture;
+    static std::map<std::string, Culture> known;  // never changed once made: they outlive restarts
+    const std::string given(name);
+    if (!IsKnownLanguage(LanguageOfLocale(given.c_str()))) return nullptr;
+    const std::string locale = IcuName(std::bind_front(uloc_addLikelySubtags, given.c_str()));
+    if (locale.empty()) return nullptr;
+    auto found = known.find(locale);
+    if (found == known.end()) found = known.emplace(locale, Culture(locale)).first;
+    return &found->second;
+}
+
+const Culture* Culture::FirstWithCurrency(std::string_view currency) {
+    if (currency.empty()) return nullptr;
+    for (int i = 0; i < uloc_countAvailable(); ++i) {
+        const char* const locale = uloc_getAvailable(i);
+        if (!RegionOfLocale(locale).empty() && CurrencyOfLocale(locale) == currency) return Find(locale);
     }
     return nullptr;
 }
@@ -239,18 +163,17 @@ std::string Culture::Number(const FormatValue& value, std::string_view pattern) 
 }
 
 std::string Culture::Money(double amount) const {
-    const std::string number = Number(std::abs(amount), "N" + std::to_string(moneyDecimals));
-    std::string out(money);
-    out.replace(out.find('#'), 1, number);
-    return amount < 0 && number.find_first_of("123456789") != std::string::npos ? "-" + out : out;
+    const NumberStyle money = OpenNumberStyle(UNUM_CURRENCY, locale);
+    unum_setAttribute(money.get(), UNUM_ROUNDING_MODE, UNUM_ROUND_HALFUP);
+    return IcuText([&](UChar* into, int room, UErrorCode* status) {
+        return unum_formatDouble(money.get(), amount, into, room, nullptr, status);
+    });
 }
 
-std::string_view Culture::MonthName(int month) const {
-    return LanguageOf(name).months[size_t(std::clamp(month, 1, 12)) - 1];
+std::string Culture::MonthName(int month) const {
+    return DateWord(locale, UDAT_STANDALONE_MONTHS, std::clamp(month, 1, 12) - 1);
 }
-std::string_view Culture::HalfDay(bool afternoon) const {
-    return afternoon ? LanguageOf(name).afternoon : LanguageOf(name).morning;
-}
+std::string Culture::HalfDay(bool afternoon) const { return DateWord(locale, UDAT_AM_PMS, afternoon); }
 
 std::string Culture::ToUpper(std::string_view text) const {
     if (!name.starts_with("tr")) return engine::ToUpper(text);
@@ -274,7 +197,7 @@ std::optional<double> Culture::ReadNumber(std::string_view text) const {
     return value;
 }
 
-std::string ToUpper(std::string_view text) { return Recase(text, towupper_l); }
-std::string ToLower(std::string_view text) { return Recase(text, towlower_l); }
+std::string ToUpper(std::string_view text) { return Recase(text, u_toupper); }
+std::string ToLower(std::string_view text) { return Recase(text, u_tolower); }
 
 }  // namespace engine

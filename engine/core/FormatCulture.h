@@ -1,11 +1,11 @@
 // Numbers, money and month names as players of a language and region read them. What is stored, compared
-// or sent never uses this: see Format.h.
+// or sent never uses this: see Format.h. The facts are ICU's, fetched when a culture is first asked for; digits are
+// Latin ones everywhere.
 #pragma once
 
 #include "engine/core/Format.h"
 
 #include <optional>
-#include <span>
 
 namespace engine {
 
@@ -14,23 +14,25 @@ public:
     static const Culture& Current();  // the device's; American English where it is not known
     static void SetCurrent(const Culture& culture);
     static std::string DeviceName();  // "pt-BR", as the device says it, known or not
-    static const Culture* Find(
-        std::string_view name);  // "pt-BR", or the first of "pt"; any case; null where there is none
-    static std::span<const Culture> All();
+    static const Culture* Find(std::string_view name);  // "pt-BR", or "pt" for its main region; any case; null: unknown
+    static const Culture* FirstWithCurrency(std::string_view currency);  // in ICU's order; null where there is none
 
-    std::string_view name, currency;  // "pt-BR", "BRL"
+    std::string name;      // "pt-BR"
+    std::string currency;  // "BRL"
 
     std::string Number(const FormatValue& value, std::string_view pattern = {}) const;  // "N0", "0.#"
     std::string Money(double amount) const;
-    std::string_view MonthName(int month) const;  // from 1
-    std::string_view HalfDay(bool afternoon) const;
+    std::string MonthName(int month) const;  // from 1
+    std::string HalfDay(bool afternoon) const;
     std::string ToUpper(std::string_view text) const;
     std::optional<double> ReadNumber(std::string_view text) const;  // as it is typed there, with or without groups
 
-    // How it is written; the table in FormatCulture.cpp fills these.
-    std::string_view decimalSign, groupSign;  // 1.234,5
-    std::string_view money;                   // "$ #" with the number for '#'; the minus stands before all of it
-    int moneyDecimals = 2;
+private:
+    explicit Culture(std::string locale);
+
+    std::string locale;  // as ICU names it
+    std::string decimalSign;
+    std::string groupSign;
     bool groupsByTwo = false;  // 12,34,567
 };
 

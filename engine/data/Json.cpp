@@ -3,6 +3,7 @@
 #include "engine/data/Json.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Utf8.h"
 
 #include <algorithm>
 #include <charconv>
@@ -154,7 +155,7 @@ private:
                         at += 2;
                         code = 0x10000 + ((code - 0xD800) << 10) + (Hex() - 0xDC00);
                     }
-                    AppendCharacter(out, code);
+                    Utf8::Append(out, code);
                     break;
                 }
                 case '"':
@@ -162,23 +163,6 @@ private:
                 case '/': out += c; break;
                 default: Fail("an unknown escape");
             }
-        }
-    }
-    static void AppendCharacter(std::string& out, unsigned code) {
-        if (code < 0x80) {
-            out += char(code);
-        } else if (code < 0x800) {
-            out += char(0xC0 | code >> 6);
-            out += char(0x80 | (code & 63));
-        } else if (code < 0x10000) {
-            out += char(0xE0 | code >> 12);
-            out += char(0x80 | (code >> 6 & 63));
-            out += char(0x80 | (code & 63));
-        } else {
-            out += char(0xF0 | code >> 18);
-            out += char(0x80 | (code >> 12 & 63));
-            out += char(0x80 | (code >> 6 & 63));
-            out += char(0x80 | (code & 63));
         }
     }
 

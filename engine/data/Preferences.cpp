@@ -1,5 +1,7 @@
 // The values live in memory; a thread of its own writes them. What it has not yet written waits as one
 // set of changes that always ends at a frame's end, so the file never holds half of a call chain.
+//
+// A second file holds the values as they were at the last sound start or end; a damaged store is restored from it.
 #include "engine/data/Preferences.h"
 
 #include "engine/core/Log.h"
@@ -36,6 +38,10 @@ constexpr auto RetryAfter = std::chrono::seconds(5);
 struct Damaged : std::runtime_error {
     using runtime_error::runtime_error;
 };
+// SQLite refuses to write it, which one wrong byte of its header is enough for.
+struct ReadOnly : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 // The file, used by one thread at a time. Throws what SQLite says.
 class Database {
@@ -66,6 +72,8 @@ public:
         }
         return all;
     }
+
+    void TryWriting() { Run("DELETE FROM preferences WHERE 0"); }
 
     void Write(const Changes& changes) {
         Run("BEGIN IMMEDIATE");
@@ -118,6 +126,7 @@ private:
         const int problem = sqlite3_errcode(database);
         const std::string text = sqlite3_errmsg(database);
         if (problem == SQLITE_NOTADB || problem == SQLITE_CORRUPT || problem == SQLITE_ERROR) throw Damaged(text);
+        if (problem == SQLITE_READONLY) throw ReadOnly(text);
         throw std::runtime_error(text);
     }
     struct Closer {
@@ -126,6 +135,37 @@ private:
     sqlite3* database = nullptr;
     std::unique_ptr<sqlite3, Closer> closer;
 };
+
+std::string StorePath(const std::string& folder) { return folder + "/preferences.db"; }
+std::string CopyPath(const std::string& folder) { return folder + "/preferences.copy.db"; }
+
+// A store with just these values takes the place of what is there, whole or not at all.
+void WriteStore(const std::string& path, const ByKey<Value>& values) {
+    const std::string fresh = path + ".new";
+    for (const char* const ending : {"", "-wal", "-journal"}) std::filesystem::remove(fresh + ending);
+    Database(fresh).Write({values.begin(), values.end()});
+    if (std::filesystem::exists(fresh + "-wal")) throw std::runtime_error("there is no room to finish " + fresh);
+    std::filesystem::remove(path + "-wal");
+    std::filesystem::rename(fresh, path);
+}
+
+// Without touching it or its folder: SQLite needs to write beside a file even to read it.
+std::optional<ByKey<Value>> ReadStore(const std::string& path) {
+    std::error_code problem;
+    std::string folder = (std::filesystem::temp_directory_path(problem) / "preferences-XXXXXX").string();
+    if (std::filesystem::file_size(path, problem) == 0 || problem || !mkdtemp(folder.data())) return {};
+    std::optional<ByKey<Value>> values;
+    try {
+        for (const char* const ending : {"", "-wal"}) {
+            if (!std::filesystem::exists(path + ending)) continue;
+            std::filesystem::copy_file(path + ending, StorePath(folder) + ending);
+            std::filesystem::permissions(StorePath(folder) + ending, std::filesystem::perms::owner_all);
+        }
+        values = Database(StorePath(folder)).ReadAll();
+    } catch (const std::exception& error) { Log::Warning("{0} cannot be read: {1}", path, error.what()); }
+    std::filesystem::remove_all(folder, problem);
+    return values;
+}
 
 struct Store {
     std::string folder;
@@ -148,8 +188,18 @@ Store& The() {
     return *store;
 }
 
+// By whoever uses the database at that time.
+void KeepCopy() {
+    const std::string path = CopyPath(The().folder);
+    try {
+        const ByKey<Value> values = The().database->ReadAll();
+        if (!values.empty() || std::filesystem::exists(path)) WriteStore(path, values);
+    } catch (const std::exception& error) { Log::Warning("The copy {0} was not renewed: {1}", path, error.what()); }
+}
+
 void WriteChanges() {
     Store& store = The();
+    KeepCopy();
     std::unique_lock guard(store.lock);
     for (;;) {
         store.wake.wait(guard, [&] { return store.closing || !store.pending.empty(); });
@@ -209,6 +259,35 @@ void SetAside(const std::string& path, std::string_view problem) {
     Log::Error("The stored values are damaged ({0}); they were set aside as {1}", problem, aside);
 }
 
+std::unique_ptr<Database> OpenForWriting(const std::string& path, ByKey<Value>& values) {
+    auto database = std::make_unique<Database>(path);
+    values = database->ReadAll();
+    database->TryWriting();
+    return database;
+}
+
+void RestoreFromCopy(const std::string& folder) {
+    const std::optional<ByKey<Value>> values = ReadStore(CopyPath(folder));
+    if (!values) return;
+    WriteStore(StorePath(folder), *values);
+    Log::Warning("The stored values were restored from {0}", CopyPath(folder));
+}
+
+// Mends what can be mended. Whenever the process dies on the way, the next start finds the store or its copy.
+std::unique_ptr<Database> OpenOrRestore(const std::string& folder, ByKey<Value>& values) {
+    const std::string path = StorePath(folder);
+    try {
+        if (std::filesystem::exists(path) && !std::filesystem::is_empty(path)) return OpenForWriting(path, values);
+    } catch (const Damaged& damage) { SetAside(path, damage.what()); } catch (const ReadOnly& refusal) {
+        const std::optional<ByKey<Value>> readable = access(path.c_str(), W_OK) == 0 ? ReadStore(path) : std::nullopt;
+        if (!readable) throw;
+        WriteStore(CopyPath(folder), *readable);
+        SetAside(path, refusal.what());
+    }
+    RestoreFromCopy(folder);
+    return OpenForWriting(path, values);
+}
+
 template <class T>
 T Get(std::string_view key, T otherwise) {
     const auto found = The().values.find(key);
@@ -244,22 +323,14 @@ bool Preferences::Open(const std::string& folder) {
         Close();
         return false;
     }
-    const std::string path = folder + "/preferences.db";
-    const auto use = [&] {
-        auto database = std::make_unique<Database>(path);
-        store.values = database->ReadAll();
-        store.database = std::move(database);
-        store.writer = std::thread(WriteChanges);
-    };
     try {
-        try {
-            use();
-        } catch (const Damaged& damage) {
-            SetAside(path, damage.what());
-            use();
-        }
+        store.database = OpenOrRestore(folder, store.values);
+        store.writer = std::thread(WriteChanges);
     } catch (const std::exception& error) {
         Log::Error("Nothing can be stored in {0}; this run will be forgotten: {1}", folder, error.what());
+        std::optional<ByKey<Value>> values = ReadStore(StorePath(folder));
+        if (!values) values = ReadStore(CopyPath(folder));
+        if (values) store.values = std::move(*values);
     }
     Loop::Ended().Remove(&AtEndOfFrame);
     Loop::Ended().Add(&AtEndOfFrame);
@@ -276,6 +347,7 @@ void Preferences::Close() {
             store.wake.notify_one();
         }
         store.writer.join();
+        if (!store.failed) KeepCopy();
     }
     store.database.reset();
     if (store.lockFile >= 0) close(store.lockFile);

@@ -12,8 +12,8 @@ namespace engine {
 class Preferences {
 public:
     // False, with a message, where another running game holds the store. A damaged one is set aside,
-    // reported and replaced. Without an opened store everything works, but only for this run; so it does,
-    // with a message, where nothing can be written.
+    // reported and restored from its copy. Without an opened store everything works, but only for this run; so it
+    // does, with a message and with the values that can be read, where nothing can be written.
     static bool Open(const std::string& folder);
     static void Close();  // saves first
 

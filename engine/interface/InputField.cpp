@@ -1,19 +1,17 @@
 #include "engine/core/Time.h"
+#include "engine/core/Utf8.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 
 namespace engine {
 
-FIELDS(InputField, text, characterLimit, textLabel, placeholder)
+FIELDS(InputField, text, characterLimit, defaultText, textLabel, placeholder)
 
 namespace {
 
-bool IsLetterStart(char c) { return (static_cast<unsigned char>(c) & 0xC0) != 0x80; }
-int LetterCount(std::string_view text) { return int(std::count_if(text.begin(), text.end(), IsLetterStart)); }
 void RemoveLast(std::string& text) {
-    while (!text.empty() && !IsLetterStart(text.back())) text.pop_back();
-    if (!text.empty()) text.pop_back();
+    if (!text.empty()) text.resize(Utf8::Cut(text, text.size() - 1).size());
 }
 
 }  // namespace
@@ -28,7 +26,7 @@ void InputField::ShowText() {
 }
 
 void InputField::Set(std::string value, bool quietly) {
-    while (characterLimit > 0 && LetterCount(value) > characterLimit) RemoveLast(value);
+    while (characterLimit > 0 && Utf8::Count(value) > characterLimit) RemoveLast(value);
     if (value == text) return;
     text = std::move(value);
     ShowText();
@@ -40,6 +38,7 @@ void InputField::SetTextQuietly(std::string value) { Set(std::move(value), true)
 void InputField::Activate() {
     if (isFocused || !IsActiveAndEnabled() || !IsInteractable()) return;
     isFocused = true;
+    if (text == defaultText) Set({}, true);
     Input::ExpectTyping(true);
     if (const Ref<EventSystem> events = EventSystem::Current()) events->Select(&Owner());
     ShowText();

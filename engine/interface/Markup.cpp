@@ -1,5 +1,6 @@
 // Takes <b>, <size=50%>, <color=#FFE14A> and the like out of a text. What is no known mark stays as it stands.
 #include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
 #include "engine/data/Assets.h"
 #include "engine/data/Palette.h"
 #include "engine/interface/Label.h"
@@ -7,34 +8,10 @@
 
 #include <charconv>
 
+#include <unicode/uchar.h>
+
 namespace engine {
 namespace {
-
-char32_t Upper(char32_t c) {
-    const auto in = [=](char32_t from, char32_t to) { return c >= from && c <= to; };
-    if (in('a', 'z') || in(0xE0, 0xF6) || in(0xF8, 0xFE) || in(0x3B1, 0x3C1) || in(0x3C3, 0x3CB) || in(0x430, 0x44F))
-        return c - 32;
-    if (c == 0x3C2) return 0x3A3;
-    if (c == 0xFF) return 0x178;
-    if (in(0x450, 0x45F)) return c - 80;
-    if (in(0x3AD, 0x3AF)) return c - 37;
-    if (c == 0x3AC) return 0x386;
-    if (c == 0x3CC) return 0x38C;
-    if (in(0x3CD, 0x3CE)) return c - 63;
-    if (c == 0x131) return 'I';
-    if ((in(0x139, 0x148) || in(0x179, 0x17E)) && c % 2 == 0) return c - 1;
-    if ((in(0x100, 0x137) || in(0x14A, 0x177) || in(0x460, 0x481) || in(0x48A, 0x4BF) || in(0x4D0, 0x52F) ||
-         in(0x1E00, 0x1EFF)) &&
-        c % 2 == 1)
-        return c - 1;
-    return c;
-}
-char32_t Lower(char32_t c) {
-    if (c < 0x530 && Upper(c) == c)
-        for (const char32_t step : {1u, 32u, 80u, 37u, 63u})
-            if (Upper(c + step) == c && c + step != 0x131) return c + step;
-    return c;
-}
 
 struct NamedColor {
     std::string_view name;
@@ -72,18 +49,17 @@ public:
                     continue;
                 }
             }
-            size_t next = at + 1;
-            while (next < text.size() && (static_cast<unsigned char>(text[next]) & 0xC0) == 0x80) ++next;
-            for (const char32_t c : Decode(text.substr(at, next - at)))
-                if (c != '\r') Put(InCase(c), at);
-            at = next;
+            const size_t start = at;
+            const char32_t letter = Utf8::Next(text, at);
+            if (letter != '\r') Put(InCase(letter), start);
         }
         return std::move(read);
     }
 
 private:
     char32_t InCase(char32_t c) const {
-        return letterCase == LetterCase::Upper ? Upper(c) : letterCase == LetterCase::Lower ? Lower(c) : c;
+        if (letterCase == LetterCase::AsWritten) return c;
+        return char32_t(letterCase == LetterCase::Upper ? u_toupper(UChar32(c)) : u_tolower(UChar32(c)));
     }
     void Put(char32_t letter, size_t at) {
         if (!(read.dresses.back() == dress)) read.dresses.push_back(dress);
@@ -181,26 +157,6 @@ private:
 };
 
 }  // namespace
-
-std::u32string Decode(std::string_view utf8, std::vector<int>* places) {
-    std::u32string letters;
-    for (size_t at = 0; at < utf8.size();) {
-        const auto byte = [&](size_t i) { return i < utf8.size() ? static_cast<unsigned char>(utf8[i]) : 0u; };
-        const unsigned first = byte(at);
-        const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-        char32_t letter = length == 1 ? first : length == 0 ? 0 : first & (0xFFu >> (length + 1));
-        bool good = length > 0;
-        for (int i = 1; i < length; ++i) {
-            good &= (byte(at + size_t(i)) & 0xC0) == 0x80;
-            letter = letter << 6 | (byte(at + size_t(i)) & 0x3F);
-        }
-        good &= letter < 0x110000 && !(letter >= 0xD800 && letter < 0xE000);
-        if (places) places->push_back(int(at));
-        letters += good ? letter : 0xFFFD;
-        at += good ? size_t(length) : 1;
-    }
-    return letters;
-}
 
 DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase) {
     return Reader(text, letterCase).Read(markup);

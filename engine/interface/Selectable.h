@@ -168,7 +168,8 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
     void SetTextQuietly(std::string value);
-    int characterLimit = 0;  // 0: none
+    int characterLimit = 0;   // 0: none
+    std::string defaultText;  // nobody's own choice: it gives way when editing begins
     Ref<Label> textLabel;
     Ref<SceneObject> placeholder;  // shown while it is empty
     bool IsFocused() const { return isFocused; }

@@ -2,6 +2,7 @@
 
 #include <fribidi.h>
 #include <hb.h>
+#include <unicode/ubrk.h>
 
 #include <algorithm>
 
@@ -12,20 +13,18 @@ constexpr char32_t spriteLetter = 0xFFFC;
 
 bool IsIn(char32_t c, char32_t from, char32_t to) { return c >= from && c <= to; }
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000 || IsIn(c, 0x2000, 0x200A); }
-bool IsEastAsian(char32_t c) {
-    return IsIn(c, 0x2E80, 0x9FFF) || IsIn(c, 0xF900, 0xFAFF) || IsIn(c, 0xFF00, 0xFF60) || IsIn(c, 0x20000, 0x3FFFF);
-}
-bool ClosesOrFollows(char32_t c) {  // never begins a line
-    return std::u32string_view(U"、。，．・：；？！）」』】〉》〕］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%…")
-               .find(c) != std::u32string_view::npos;
-}
-bool Opens(char32_t c) { return std::u32string_view(U"（「『【〈《〔［｛([{").find(c) != std::u32string_view::npos; }
-bool MayBreak(char32_t before, char32_t after) {
-    if (IsSpace(before)) return !IsSpace(after);
-    if (IsSpace(after) || ClosesOrFollows(after) || Opens(before)) return false;
-    if (before == '-' || before == 0x2013) return !IsIn(after, '0', '9');
-    if (IsEastAsian(before) || IsEastAsian(after)) return true;
-    return IsIn(after, 0xE40, 0xE44);  // Thai writes no spaces: these vowels begin a syllable
+bool IsKorean(char32_t c) { return IsIn(c, 0xAC00, 0xD7A3); }
+
+// For each letter, whether a line may begin with it. Korean words and icons stay whole with what touches them.
+std::vector<bool> LineStarts(std::u32string_view letters) {
+    UErrorCode status = U_ZERO_ERROR;
+    static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
+    std::u16string units;  // one for each letter: those beyond 16 bits are nearly all signs that break as Chinese does
+    for (const char32_t c : letters) units += c == spriteLetter || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
+    std::vector<bool> starts(letters.size() + 1);
+    ubrk_setText(breaks, units.data(), int(units.size()), &status);
+    for (int at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) starts[size_t(at)] = true;
+    return starts;
 }
 
 // The neighbours of a font's chain, in the order in which they are asked.
@@ -126,6 +125,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     }
 
     static hb_buffer_t* const buffer = hb_buffer_create();
+    const std::vector<bool> lineStarts = LineStarts(text.letters);
     int sprites = 0;
     for (const Run& run : runs) {
         const char32_t first = text.letters[size_t(run.first)];
@@ -141,7 +141,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
             } else if (first != '\n') {  // no font at all: keep its room
                 glyph.advance = 0.6f;
             }
-            glyph.mayBreakBefore = run.first > 0 && MayBreak(text.letters[size_t(run.first) - 1], first);
+            glyph.mayBreakBefore = lineStarts[size_t(run.first)];
             glyphs.push_back(glyph);
             continue;
         }
@@ -179,8 +179,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
         for (size_t i = start; i < glyphs.size(); ++i) {
             ShapedGlyph& glyph = glyphs[i];
             glyph.startsCluster = i == start || glyphs[i - 1].letter != glyph.letter;
-            glyph.mayBreakBefore = glyph.startsCluster && glyph.letter > 0 &&
-                                   MayBreak(text.letters[size_t(glyph.letter) - 1], text.letters[size_t(glyph.letter)]);
+            glyph.mayBreakBefore = glyph.startsCluster && lineStarts[size_t(glyph.letter)];
         }
     }
 }

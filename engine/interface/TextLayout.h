@@ -33,7 +33,6 @@ struct DressedText {
 };
 enum class LetterCase;
 DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase);
-std::u32string Decode(std::string_view utf8, std::vector<int>* places = nullptr);
 
 struct ShapedGlyph {
     const FontFace* face = nullptr;  // null: a sprite, or nothing

@@ -111,6 +111,10 @@ void Window::Resize(int width, int height) {
 
 void* Window::Handle() { return the.window; }
 
+static void SetMinimised(bool isMinimised) {
+    if (std::exchange(the.minimised, isMinimised) != isMinimised) Loop::NotifyPause(isMinimised);
+}
+
 void Window::ReportPlatformEvent(const void* sdlEvent) {
     const SDL_Event& event = *static_cast<const SDL_Event*>(sdlEvent);
     switch (event.type) {
@@ -119,20 +123,15 @@ void Window::ReportPlatformEvent(const void* sdlEvent) {
             Log::Warning("the graphics context was lost; all is sent to the new one");
             Device::Begin();
             break;
-        case SDL_APP_WILLENTERBACKGROUND:
-            the.minimised = true;
-            Loop::NotifyPause(true);
-            break;
-        case SDL_APP_DIDENTERFOREGROUND:
-            the.minimised = false;
-            Loop::NotifyPause(false);
-            break;
+        case SDL_APP_WILLENTERBACKGROUND: SetMinimised(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: SetMinimised(false); break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::ReadFrom(the.window); break;
-                case SDL_WINDOWEVENT_MINIMIZED: the.minimised = true; break;
+                case SDL_WINDOWEVENT_MINIMIZED: SetMinimised(true); break;
                 case SDL_WINDOWEVENT_RESTORED:
-                case SDL_WINDOWEVENT_SHOWN: the.minimised = false; break;
+                case SDL_WINDOWEVENT_MAXIMIZED:
+                case SDL_WINDOWEVENT_SHOWN: SetMinimised(false); break;
                 case SDL_WINDOWEVENT_FOCUS_GAINED: Loop::NotifyFocus(true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: Loop::NotifyFocus(false); break;
                 default: break;

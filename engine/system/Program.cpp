@@ -126,6 +126,15 @@ constexpr bool (*starts[])() = {
     [] { return Script::AddCommonSteps(), true; },
 };
 
+// No frame runs there, as on a phone.
+void WaitInBackground() {
+    Preferences::SaveNow();
+    while (Window::IsMinimised() && !Loop::QuitRequested()) {
+        SDL_Delay(50);
+        TakePlatformEvents();
+    }
+}
+
 void RunFrames() {
     using Clock = std::chrono::steady_clock;
     for (Clock::time_point last = Clock::now(); !Loop::QuitRequested();) {
@@ -135,7 +144,10 @@ void RunFrames() {
         }
         const Clock::time_point now = Clock::now();
         Loop::RunFrame(std::chrono::duration<float>(now - std::exchange(last, now)).count());
-        if (Window::IsMinimised()) SDL_Delay(50);  // nothing waits for the display then
+        if (Window::IsMinimised()) {
+            WaitInBackground();
+            last = Clock::now();
+        }
         // A little early: the display's own pace does the rest.
         constexpr std::chrono::duration<double> Early(0.002);
         if (const int rate = options.frameRate.value_or(Time::TargetFrameRate()))

@@ -30,10 +30,17 @@ void MultiText::SetFont(Ref<Font> font) {
     for (const Ref<Label>& label : texts) label->SetFont(font);
 }
 
+static Static<std::map<std::string, const Culture*>> CultureByIsoCode;
+
+static const Culture* ResolveCulture(std::string_view isoCurrencyCode) {
+    if (isoCurrencyCode.empty()) return nullptr;
+    const auto [known, isNew] = CultureByIsoCode->try_emplace(std::string(isoCurrencyCode), &Culture::Current());
+    if (isNew && known->second->currency != isoCurrencyCode) known->second = Culture::FirstWithCurrency(isoCurrencyCode);
+    return known->second;
+}
+
 std::string LocalizedPriceFormatter::Format(double amount, std::string_view isoCurrencyCode) {
-    if (Culture::Current().currency == isoCurrencyCode) return Culture::Current().Money(amount);
-    for (const Culture& culture : Culture::All())
-        if (culture.currency == isoCurrencyCode) return culture.Money(amount);
+    if (const Culture* const culture = ResolveCulture(isoCurrencyCode)) return culture->Money(amount);
     return engine::Format("{0:0.00} {1}", amount, isoCurrencyCode);
 }
 

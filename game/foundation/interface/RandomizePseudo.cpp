@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Utf8.h"
 
 namespace flumeway {
 
@@ -20,7 +21,7 @@ std::string TakeAny(std::vector<std::string>& names) {
 }
 
 int CountCharacters(const std::string& name) {  // not bytes
-    return int(std::ranges::count_if(name, [](char c) { return (c & 0xC0) != 0x80; }));
+    return engine::Utf8::Count(name);
 }
 
 }  // namespace

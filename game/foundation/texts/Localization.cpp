@@ -1,6 +1,7 @@
 #include "game/foundation/texts/Localization.h"
 
 #include "engine/core/FormatCulture.h"
+#include "engine/core/Utf8.h"
 #include "engine/data/Preferences.h"
 #include "engine/interface/Label.h"
 #include "engine/scene/Scene.h"
@@ -8,7 +9,6 @@
 #include "game/foundation/texts/Translator.h"
 
 #include <algorithm>
-#include <cstring>
 #include <unordered_set>
 
 namespace flumeway {
@@ -30,6 +30,7 @@ struct Mounted {
     Mounted(const Mounted&) = delete;
 };
 Static<Mounted> mounted;
+Static<Ref<LocalizationDebugger>> _debugger;
 
 void Mount() {
     const LocalizationSheet* const sheet = LocalizationIO::Sheet();
@@ -100,8 +101,7 @@ bool Localization::KeyExist(std::string_view key) { return The().keySet.contains
 std::string Localization::GetTranslation(std::string_view key, std::string_view languageCode) {
     if (!KeyExist(key)) return Log::Error("Key: <color=cyan>{0}</color> doesn't exist.", key), "";
     if (!mounted->set) return "";
-    const Ref<LocalizationDebugger> debugger = Scenes::FindComponent<LocalizationDebugger>();
-    if (debugger && debugger->longestStringModeEnabled) return LongestText(*mounted->set, key);
+    if (*_debugger && (*_debugger)->longestStringModeEnabled) return LongestText(*mounted->set, key);
 
     const std::string_view code = languageCode.empty() ? std::string_view(mounted->languageCode) : languageCode;
     for (const std::string_view one :
@@ -157,11 +157,14 @@ std::string LocalizationLanguageCode::GetLanguageCode(const LocalizationSet& set
     return std::string(englishLanguageCode);
 }
 
+void LocalizationDebugger::OnCreate() { _debugger = Ref(this); }
+
 int LocalizationDebugger::GetRoughLength(std::string_view text) {
     int length = 0;
-    for (const char letter : text) {
-        if ((letter & 0xC0) == 0x80) continue;  // the letter before goes on
-        length += std::strchr("MWmw", letter) ? 4 : std::strchr("Iil", letter) ? 1 : 2;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t letter = Utf8::Next(text, at);
+        const auto isOneOf = [=](std::u32string_view letters) { return letters.find(letter) != letters.npos; };
+        length += isOneOf(U"MWmw") ? 4 : isOneOf(U"Iil") ? 1 : 2;
     }
     return length;
 }

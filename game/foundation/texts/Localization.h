@@ -50,6 +50,9 @@ class LocalizationDebugger : public engine::Component {
 public:
     bool longestStringModeEnabled = false;
     static int GetRoughLength(std::string_view text);
+
+protected:
+    void OnCreate() override;
 };
 
 }  // namespace flumeway

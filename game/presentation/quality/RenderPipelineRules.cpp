@@ -1,5 +1,6 @@
 #include "game/presentation/quality/RenderPipelineRules.h"
 
+#include "engine/core/Utf8.h"
 #include "engine/data/Json.h"
 
 #include <algorithm>
@@ -41,10 +42,7 @@ std::string RenderPipelineRules::CleanError(std::string error) {
     const size_t first = error.find_first_not_of(" \t");
     if (first == std::string::npos) return {};
     error = error.substr(first, error.find_last_not_of(" \t") + 1 - first);
-    if (error.size() <= MaxDiagnosticErrorLength) return error;
-    size_t end = MaxDiagnosticErrorLength;
-    while (end > 0 && (error[end] & 0xC0) == 0x80) --end;  // never within a letter
-    return error.substr(0, end);
+    return std::string(engine::Utf8::Cut(error, MaxDiagnosticErrorLength));
 }
 
 bool RenderPipelineRules::IsRenderError(std::string_view message) {

@@ -6,6 +6,7 @@
 #include "engine/interface/Label.h"
 #include "engine/picture/PhotoFile.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/texts/Translate.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -66,7 +67,7 @@ Task<> PictureGallery::Fill(CancelToken) {
     constexpr int CellPixels = 256;
     const std::vector<std::string> paths = NewestPictures();
     message->SetActive(paths.empty());
-    message->GetComponent<Label>()->SetText(Folder());
+    message->GetComponent<Label>()->SetText(Translate("GALLERY_EMPTY", Folder()));
     for (const std::string& path : paths) {
         const auto load = OnWorker([path]() -> std::optional<PictureFile> {
             try {

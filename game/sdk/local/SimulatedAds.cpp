@@ -1,7 +1,9 @@
 #include "game/sdk/local/SimulatedAds.h"
 
 #include "engine/core/Time.h"
+#include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/system/Script.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/TolvexSettings.h"
 #include "game/sdk/local/LocalAnswers.h"
@@ -21,6 +23,8 @@ void Uncover() { Loop::NotifyCover(false); }
 void Show(std::optional<LocalAnswer> told, SimulatedPanel::Page page, std::function<void(bool)> onComplete) {
     Loop::NotifyCover(true);
     if (told) return LocalAnswers::Give(*told, std::move(onComplete), Uncover);
+    const bool isPlayedByHand = Window::IsOpen() && !Script::IsRunning();
+    if (isPlayedByHand) std::erase_if(page.choices, [](auto& one) { return one == "Fail" || one == "No answer"; });
     SimulatedPanel::Show(page, [choices = page.choices, onComplete](int choice) {
         Uncover();
         const std::string& chosen = choices[size_t(choice)];

@@ -40,7 +40,9 @@ Task<> Open(Json step) {
 }
 
 Task<> Speak(Json step) {
-    const Task<> change = Localization::SetLanguageAsync(step["language"].AsText());
+    const std::string code = step["language"].AsText();
+    if (!Localization::Set().languages.contains(code)) throw std::runtime_error("there are no texts in " + code);
+    const Task<> change = Localization::SetLanguageAsync(code);
     co_await change;
 }
 

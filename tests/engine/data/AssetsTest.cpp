@@ -75,6 +75,21 @@ struct AssetsTest : testing::Test {
     }
 };
 
+TEST_F(AssetsTest, RowsOfATableAreAssets) {
+    Write("all.table", R"([
+        {"address": "paints/*", "asset": {"type": "Paint", "gloss": 0.5, "under": "base/*"}, "rows": {"red": {"gloss": 1}, "tan": {}}},
+        {"address": "base/*", "asset": {"type": "Paint"}, "rows": ["red", "tan"]}])");
+    Write("broken.table", "[\n{}]");
+    Mount();
+    EXPECT_TRUE(log.Has("broken.table:2"));
+    EXPECT_THAT(Assets::AddressesBelow("paints"), ElementsAre("paints/red", "paints/tan"));
+    const AssetHandle<Paint> tan = Assets::Load<Paint>("paints/tan");
+    Loop::RunFrames(2, 0.02f);
+    EXPECT_EQ(tan.Result()->gloss, 0.5f);
+    EXPECT_EQ(tan.Result()->under, Assets::Get<Paint>("base/tan"));
+    EXPECT_EQ(Assets::Get<Paint>("paints/red")->gloss, 1);
+}
+
 TEST_F(AssetsTest, ReadsTemplatesThatBuildOnOthers) {
     Write("props/door.json", R"({
         "tag": "gate", "layer": 9, "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": 2,

@@ -11,6 +11,7 @@
 #include <random>
 
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -63,32 +64,65 @@ TEST_F(PreferencesTest, KeepsEachKindOfValue) {
     EXPECT_EQ(log.Lines().size(), 0u);
 }
 
-TEST_F(PreferencesTest, SetsDamagedFilesAside) {
+TEST_F(PreferencesTest, RestoresADamagedStore) {
     std::mt19937 random(1);
-    for (const char* const damage : {"noise", "holes", "cut"}) {
+    const auto scribble = [&](const std::string& path, size_t from, size_t step) {
+        std::fstream out(path, std::ios::in | std::ios::out | std::ios::binary);
+        for (size_t at = from, size = std::filesystem::file_size(path); at < size; at += step)
+            out.seekp(std::streamoff(at)).put(char(random()));
+    };
+    const std::string copy = folder + "/preferences.copy.db";
+    const auto claimReadOnly = [&] {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put(7);
+        std::filesystem::remove(copy);
+    };
+    const struct {
+        const char* name;
+        std::function<void()> damage;
+        bool isSetAside = true, keepsValues = true;
+    } cases[] = {
+        {"noise", [&] { scribble(file, 0, 1); }},
+        {"holes", [&] { scribble(file, 8192, 64); }},
+        {"cut", [&] { std::filesystem::resize_file(file, std::filesystem::file_size(file) / 3); }},
+        {"emptied", [&] { std::filesystem::resize_file(file, 0); }, false},
+        {"claims to be read-only, without a copy", claimReadOnly},
+        {"only the copy", [&] { scribble(copy, 0, 1); }, false},
+        {"both", [&] { scribble(file, 0, 1), scribble(copy, 0, 1); }, true, false},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
         std::filesystem::remove_all(folder);
         ASSERT_TRUE(Preferences::Open(folder));
         for (int i = 0; i < 2000; ++i) Preferences::SetText("key" + std::to_string(i), std::string(50, 'v'));
         Preferences::Close();
-        const auto size = std::filesystem::file_size(file);
-        if (damage == std::string("cut")) {
-            std::filesystem::resize_file(file, size / 3);
-        } else {
-            std::fstream out(file, std::ios::in | std::ios::out | std::ios::binary);
-            for (size_t at = damage == std::string("noise") ? 0 : 8192; at < size;
-                 at += damage == std::string("noise") ? 1 : 64) {
-                out.seekp(std::streamoff(at));
-                out.put(char(random()));
-            }
-        }
-        ASSERT_TRUE(Preferences::Open(folder)) << damage;
-        EXPECT_TRUE(log.Has("are damaged") && std::filesystem::exists(file + ".damaged1")) << damage;
+        one.damage();
+        const int reports = log.Count("are damaged");
+        ASSERT_TRUE(Preferences::Open(folder));
+        EXPECT_EQ(log.Count("are damaged") - reports, int(one.isSetAside));
+        EXPECT_EQ(std::filesystem::exists(file + ".damaged1"), one.isSetAside);
         Preferences::SetInt("new", 1);
         ASSERT_TRUE(Preferences::SaveNow());
         ASSERT_TRUE(Preferences::Open(folder));
-        EXPECT_TRUE(Preferences::Has("new") && !Preferences::Has("key1")) << damage;
+        EXPECT_TRUE(Preferences::Has("new"));
+        EXPECT_EQ(Preferences::Has("key1999"), one.keepsValues);
         Preferences::Close();
     }
+}
+
+TEST_F(PreferencesTest, ReadsAFolderThatCannotBeWritten) {
+    ASSERT_TRUE(Preferences::Open(folder));
+    Preferences::SetInt("coins", 5143);
+    Preferences::Close();
+    std::filesystem::remove(folder + "/preferences.copy.db");
+    chmod(folder.c_str(), 0555);
+    const bool isRoot = geteuid() == 0;  // whom no folder refuses
+    ASSERT_TRUE(!isRoot || seteuid(65534) == 0);
+    EXPECT_TRUE(Preferences::Open(folder));
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+    chmod(folder.c_str(), 0755);
+    EXPECT_EQ(Preferences::GetInt("coins"), 5143);
+    EXPECT_TRUE(log.Has("Nothing can be stored"));
+    EXPECT_FALSE(Preferences::SaveNow());
 }
 
 TEST_F(PreferencesTest, TriesAgainWhenTheDiskIsFull) {

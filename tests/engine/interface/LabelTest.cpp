@@ -76,6 +76,19 @@ TEST_F(LabelTest, EveryScriptIsMeasuredAndFits) {
     }
 }
 
+TEST_F(LabelTest, LinesBreakBetweenWords) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"Keep ", "sliding!"}, {"ความเป็นส่วน", "ตัว"}, {"아직 ", "사진이"}, {"あいう", "え。"}, {"Win ", "5<sprite=coin>"}};
+    for (const auto& [first, second] : cases) {
+        Label& label = Make(first + second);
+        label.GetRectTransform().SetWidth(label.PreferredSize().x - 4);
+        const std::span<TextCharacter> letters = label.Characters();
+        const auto next = std::ranges::find(letters, 1, &TextCharacter::line);
+        ASSERT_NE(next, letters.end()) << first;
+        EXPECT_EQ(next->place, int(first.size())) << first;
+    }
+}
+
 TEST_F(LabelTest, RightToLeftRunsReadTheirWay) {
     const auto order = [&](const std::string& text, bool rightToLeft) {
         Label& label = Make(text, {1000, 100});

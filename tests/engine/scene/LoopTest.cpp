@@ -225,6 +225,17 @@ TEST_F(LoopTest, HooksMayEndTheirOwnObject) {
     }
 }
 
+TEST_F(LoopTest, WhatFollowsAnObjectsEndIsForgottenOnceItIsOver) {
+    SceneObject& object = SceneObject::Create("lasting");
+    const auto held = std::make_shared<int>(0), running = std::make_shared<int>(0);
+    WhenDestroyed(object, [held] { ++*held; });
+    WhenDestroyed(object, running, [held] { ++*held; });
+    for (int i = 0; i < 100; ++i) WhenDestroyed(object, std::make_shared<int>(), [held] {});
+    EXPECT_LE(held.use_count(), 4);
+    Destroy(&object);
+    EXPECT_EQ(*held, 2);
+}
+
 TEST_F(LoopTest, DestroysParentsFirstAndReadsNoneAtOnce) {
     Seer& parent = Make("p");
     Seer& child = Make("c", &parent.Owner());

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/texts/FallbackFontsEnabler.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/foundation/texts/Translate.h"
 #include "game/foundation/texts/Translator.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +45,14 @@ TEST_F(TextsTest, EveryTranslationHasThePlacesOfTheEnglishText) {
         for (const std::string& code : Localization::LanguageCodes())
             EXPECT_EQ(PlacesOf(Localization::GetTranslation(key, code)), PlacesOf(english)) << key << " in " << code;
     }
+}
+
+TEST_F(TextsTest, PlacesAreFilled) {
+    Localization::SetLanguage("EN");
+    EXPECT_EQ(Translate("LOSE_X", 120), "You lose 120");
+    EXPECT_EQ(Translate("LOSE_X", "{[0]} {0}"), "You lose {[0]} {0}") << "a value is no pattern";
+    EXPECT_EQ(Translate("%_BONUS", 60), "60% bonus");
+    EXPECT_EQ(Translate("%_BONUS", {{"OTHER", 1}, {"PERCENTAGE", 60}}), "60% bonus");
 }
 
 TEST_F(TextsTest, AMissingTextComesFromTheBaseLanguageThenFromEnglish) {

@@ -7,6 +7,7 @@
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/services/SupportUserId.h"
+#include "game/ui/ShowPart.h"
 #include "game/ui/UITooltip.h"
 
 namespace flumeway {
@@ -47,8 +48,10 @@ void ProfilePopup::OnDisable() {
 
 void ProfilePopup::Open(bool useTransition, TransitionParams transitionParams) {
     UIPopup::Open(useTransition, std::move(transitionParams));
+    _nameInputField->defaultText = DEFAULT_NICKNAME;
     _nameInputField->SetTextQuietly(DataManager::GetNickName());
     _userIdText->SetText(GetUserId());
+    ShowPart(_copyUserIdButton, !GetUserId().empty());
     RefreshStats();
 }
 
