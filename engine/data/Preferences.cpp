@@ -73,6 +73,12 @@ public:
         return all;
     }
 
+    // SQLite notices damage to its structure only. A store without a sum (user_version 0) is taken as it is.
+    bool MatchesItsSum() {
+        const Statement stored(*this, "PRAGMA user_version");
+        const int sum = stored.Next() ? sqlite3_column_int(stored.statement, 0) : 0;
+        return sum == 0 || sum == Sum();
+    }
     void TryWriting() { Run("DELETE FROM preferences WHERE 0"); }
 
     void Write(const Changes& changes) {
@@ -87,7 +93,7 @@ public:
                 use.Next();
                 sqlite3_reset(use.statement);
             }
-            Run("COMMIT");
+            Run(Format("PRAGMA user_version={0}; COMMIT", Sum()).c_str());
         } catch (...) {
             sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);  // fails where SQLite did it already
             throw;
@@ -119,6 +125,17 @@ private:
         sqlite3_stmt* statement = nullptr;
     };
 
+    int Sum() {
+        uint32_t sum = 2166136261;  // FNV-1a
+        const Statement rows(*this, "SELECT key, value FROM preferences");
+        while (rows.Next()) {
+            const int kind = sqlite3_column_type(rows.statement, 1);
+            const std::string value =
+                kind == SQLITE_FLOAT ? ToText(sqlite3_column_double(rows.statement, 1)) : rows.Text(1);
+            for (const char byte : rows.Text(0) + char(kind) + value) sum = (sum ^ uint8_t(byte)) * 16777619;
+        }
+        return int(sum >> 1 | 1);
+    }
     void Run(const char* text) {
         if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
     }
@@ -277,7 +294,11 @@ void RestoreFromCopy(const std::string& folder) {
 std::unique_ptr<Database> OpenOrRestore(const std::string& folder, ByKey<Value>& values) {
     const std::string path = StorePath(folder);
     try {
-        if (std::filesystem::exists(path) && !std::filesystem::is_empty(path)) return OpenForWriting(path, values);
+        if (std::filesystem::exists(path) && !std::filesystem::is_empty(path)) {
+            auto database = OpenForWriting(path, values);
+            if (database->MatchesItsSum() || !ReadStore(CopyPath(folder))) return database;  // better than nothing
+            throw Damaged("a value is not what was written");
+        }
     } catch (const Damaged& damage) { SetAside(path, damage.what()); } catch (const ReadOnly& refusal) {
         const std::optional<ByKey<Value>> readable = access(path.c_str(), W_OK) == 0 ? ReadStore(path) : std::nullopt;
         if (!readable) throw;

@@ -76,6 +76,11 @@ TEST_F(PreferencesTest, RestoresADamagedStore) {
         std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put(7);
         std::filesystem::remove(copy);
     };
+    const auto changeLetter = [&] {
+        std::fstream store(file, std::ios::in | std::ios::out | std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(store), {});
+        store.seekp(std::streamoff(bytes.rfind("key1999v") + 9)).put('w');
+    };
     const struct {
         const char* name;
         std::function<void()> damage;
@@ -83,6 +88,7 @@ TEST_F(PreferencesTest, RestoresADamagedStore) {
     } cases[] = {
         {"noise", [&] { scribble(file, 0, 1); }},
         {"holes", [&] { scribble(file, 8192, 64); }},
+        {"a letter of a value", changeLetter},
         {"cut", [&] { std::filesystem::resize_file(file, std::filesystem::file_size(file) / 3); }},
         {"emptied", [&] { std::filesystem::resize_file(file, 0); }, false},
         {"claims to be read-only, without a copy", claimReadOnly},
