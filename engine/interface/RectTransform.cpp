@@ -72,7 +72,8 @@ void RectTransform::TakeAnchor() {
                                {middle, start},  {start, end},     {end, end},      {start, start}, {end, start},
                                {all, all},       {all, end},       {all, middle},   {all, start},   {start, all},
                                {middle, all},    {end, all}};
-    const Known one = known[size_t(anchor)];
+    const Known own{{anchorMin.x, anchorMax.x}, {anchorMin.y, anchorMax.y}};  // margins alone keep the anchors
+    const Known one = anchor == Anchor::Custom ? own : known[size_t(anchor)];
     anchorMin = {one.x.low, one.y.low};
     anchorMax = {one.x.high, one.y.high};
     const auto stretch = [](const Range& range, float before, float after, float share, float& length,
@@ -88,7 +89,7 @@ void RectTransform::TakeAnchor() {
 }
 
 void RectTransform::OnFieldsRead() {
-    if (anchor != Anchor::Custom) TakeAnchor();
+    if (anchor != Anchor::Custom || margins != Vector4()) TakeAnchor();
     Follow();
     Layout::Mark(Owner());
 }
