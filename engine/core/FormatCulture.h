@@ -13,7 +13,7 @@ class Culture {
 public:
     static const Culture& Current();  // the device's; American English where it is not known
     static void SetCurrent(const Culture& culture);
-    static std::string DeviceName();  // "pt-BR", as the device says it, known or not
+    static std::string DeviceName();                    // "pt-BR", as the device says it, known or not
     static const Culture* Find(std::string_view name);  // "pt-BR", or "pt" for its main region; any case; null: unknown
     static const Culture* FirstWithCurrency(std::string_view currency);  // in ICU's order; null where there is none
 

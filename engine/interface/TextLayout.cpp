@@ -20,7 +20,8 @@ std::vector<bool> LineStarts(std::u32string_view letters) {
     UErrorCode status = U_ZERO_ERROR;
     static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
     std::u16string units;  // one for each letter: those beyond 16 bits are nearly all signs that break as Chinese does
-    for (const char32_t c : letters) units += c == spriteLetter || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
+    for (const char32_t c : letters)
+        units += c == spriteLetter || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
     std::vector<bool> starts(letters.size() + 1);
     ubrk_setText(breaks, units.data(), int(units.size()), &status);
     for (int at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) starts[size_t(at)] = true;

@@ -35,7 +35,8 @@ static Static<std::map<std::string, const Culture*>> CultureByIsoCode;
 static const Culture* ResolveCulture(std::string_view isoCurrencyCode) {
     if (isoCurrencyCode.empty()) return nullptr;
     const auto [known, isNew] = CultureByIsoCode->try_emplace(std::string(isoCurrencyCode), &Culture::Current());
-    if (isNew && known->second->currency != isoCurrencyCode) known->second = Culture::FirstWithCurrency(isoCurrencyCode);
+    if (isNew && known->second->currency != isoCurrencyCode)
+        known->second = Culture::FirstWithCurrency(isoCurrencyCode);
     return known->second;
 }
 

@@ -36,6 +36,9 @@ void Translator::Translate(std::string_view languageCode, bool forceAutoSize) {
 }
 void Translator::OnPreRenderText(Label& label) {
     label.PreRender.Remove(this, &Translator::OnPreRenderText);
+    // A group shares out its room by what the labels ask for: a fixed, smaller size would be given less than it fits.
+    const Ref<SceneObject> parent = Owner().Parent();
+    if (parent && parent->GetComponent<LineLayoutGroup>()) return;
     const float found = label.FontSize();
     label.SetAutoSize(false);
     label.SetFontSize(found);

@@ -77,8 +77,11 @@ TEST_F(LabelTest, EveryScriptIsMeasuredAndFits) {
 }
 
 TEST_F(LabelTest, LinesBreakBetweenWords) {
-    const std::pair<std::string, std::string> cases[] = {
-        {"Keep ", "sliding!"}, {"ความเป็นส่วน", "ตัว"}, {"아직 ", "사진이"}, {"あいう", "え。"}, {"Win ", "5<sprite=coin>"}};
+    const std::pair<std::string, std::string> cases[] = {{"Keep ", "sliding!"},
+                                                         {"ความเป็นส่วน", "ตัว"},
+                                                         {"아직 ", "사진이"},
+                                                         {"あいう", "え。"},
+                                                         {"Win ", "5<sprite=coin>"}};
     for (const auto& [first, second] : cases) {
         Label& label = Make(first + second);
         label.GetRectTransform().SetWidth(label.PreferredSize().x - 4);
