@@ -239,7 +239,8 @@ void LineLayoutGroup::Arrange(Axis axis) {
     const float surplus = own - total.preferred;
     const float squeezed = total.preferred > total.min ? Clamp01((own - total.min) / (total.preferred - total.min)) : 1;
     const float perShare = surplus > 0 && total.flexible > 0 ? surplus / total.flexible : 0;
-    float at = first + (total.flexible == 0 ? surplus * share : 0);
+    const float taken = Lerp(total.min, total.preferred, squeezed);
+    float at = first + (total.flexible == 0 ? (own - taken) * share : 0);
     for (RectTransform* const child : children) {
         const Room room = RoomOf(*child, axis, controlled, expanded);
         const float cell = Lerp(room.size.min, room.size.preferred, squeezed) + room.size.flexible * perShare;

@@ -82,6 +82,17 @@ TEST_F(LayoutTest, TemplatesWithCanvasesKeepTheirAnchors) {
     EXPECT_EQ(RectTransform::Of(Copy(page))->Size(), Vector2(540, 960)) << "alone it takes the screen";
 }
 
+TEST_F(LayoutTest, WhatIsSqueezedStaysInsideItsRow) {
+    RectTransform& row = Make("row", *canvas, {300, 100});
+    auto& group = row.Owner().AddComponent<HorizontalLayoutGroup>();
+    OverwriteFromJson(group, R"({"controlWidth": true, "childAlignment": "Center"})");
+    RectTransform& wide = Make("wide", row);
+    LayoutWish& wish = wide.Owner().AddComponent<LayoutWish>();
+    wish.preferredWidth = 500;
+    wish.Changed();
+    EXPECT_EQ(wide.WorldRect(), row.WorldRect());
+}
+
 TEST_F(LayoutTest, GroupsAreRightInTheCallThatActivates) {
     RectTransform& column = Make("column", *canvas, {300, 10});
     column.SetPivot({0.5f, 1});
