@@ -1,7 +1,8 @@
-"""Builds content/models/*.glb:  blender -b --factory-startup -P art/build_models.py [-- name ...]
+"""Builds content/models/*.glb:  blender -b --factory-startup -P art/build_models.py [-- name 'world_*' ...]
 
 Each module of toybox/ lists what it builds. MODELS: {name: (builder, reach of the baked shade in metres[, bend of the
 normals])}, where a builder gives one Model, or {node name: Model or (Model or None, place)}. RIGGED: {name: writer}."""
+import fnmatch
 import sys
 from pathlib import Path
 
@@ -9,8 +10,8 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import (afloat, beach, clips, creatures, effects, glb, gliders, obstacles, performances,  # noqa: E402
-                    pickups, riders, ring_animals, rings, worlds)
+from toybox import (afloat, beach, clips, creatures, effects, finale, glb, gliders, obstacles, performances,  # noqa: E402
+                    pickups, riders, ring_animals, rings, scenery, worlds)
 
 OUT = HERE.parent / 'content' / 'models'
 
@@ -37,8 +38,10 @@ def main(wanted):
     jobs = {**riders.RIGGED, 'rider_clips': lambda path: clips.write(path, performances.CLIPS),
             'pop_clips': clips.write_pops,
             **creatures.RIGGED, **effects.RIGGED}
-    for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds):
+    for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds,
+                   scenery, finale):
         jobs.update({name: lambda path, thing=thing: write(path, *thing) for name, thing in module.MODELS.items()})
+    wanted = [name for word in wanted for name in fnmatch.filter(jobs, word) or [word]]
     unknown = [name for name in wanted if name not in jobs]
     if unknown:
         sys.exit(f'no such model: {" ".join(unknown)}')

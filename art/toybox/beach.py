@@ -198,22 +198,6 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
     return build
 
 
-def basin(r=18.0):
-    """What swimmers see below the pool: tiled walls that darken with the depth, a floor with a target, bubbles."""
-    m, rng, segs = Model(), random.Random(5), 32
-    depths = [0, -3, -6, -9, -12, -15, -17]
-    with m.tint(rise(-18, 0, .45, .12)):
-        m.lathe([(r, z) for z in depths] + [(r - 2, -17.6)], lambda i, j: 'flow' if (i + j // 4) % 2 else 'flow_deep',
-                segs=segs, crisp=True, gloss=.3, glow=.25)
-        m.lathe([(q, -17.6) for q in (r - 2, 12, 8, 4)] + [(0, -17.6)], lambda i, j: ('flow_deep', 'flow', 'white', 'coral')[i],
-                segs=segs, crisp=True, glow=.25)
-    for _ in range(9):
-        turn, away = rng.random() * TAU, 4 + 11 * rng.random()
-        m.ball((away * math.cos(turn), away * math.sin(turn), -2 - 14 * rng.random()), .10 + .22 * rng.random(), 'white',
-               segs=6, rings=4, gloss=.8, glow=.4)
-    return m
-
-
 def pool_arch():
     """Inflated gate for the edge of the pool, 9 m wide."""
     m = Model()
@@ -315,7 +299,7 @@ def start_deck():
 MODELS = dict(lounger=(single(lounger), .8), hut=(single(hut, (0, 0, 1.7)), .8), castle=(castle, .6),
               beach_ball=(beach_ball, 0),
               surfboards=(surfboards, .5), flagpole=(flagpole, 0), bunting=(bunting, 0), lighthouse=(lighthouse, 2),
-              watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), basin=(basin, 0), podium=(podium, 1.5),
+              watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
               start_deck=(start_deck, 2),
               pool=(pool(), 1.2))
 MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky', 'sun')})

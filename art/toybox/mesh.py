@@ -77,11 +77,12 @@ class Model:
     def far(cls, build, share, smallest):
         """A builder for the same thing seen from afar: thinned-out patches, small parts left out."""
         def coarse():
-            cls._coarse = (share, smallest)
+            before = cls._coarse
+            cls._coarse = min(before or (1, 0), (share, smallest))
             try:
                 return build()
             finally:
-                cls._coarse = None
+                cls._coarse = before
         return coarse
 
     def __init__(self):
@@ -279,6 +280,17 @@ class Model:
                          for j in range(segs)])
         rows.append([(0, 0, hz)])
         return self.patch(rows, colour, close=True, **k)
+
+    def add(self, other, matrix=Matrix.Identity(4)):
+        """Another model, as a part of this one; without water of its own."""
+        matrix, first, patch = self._matrices[-1] @ matrix, len(self.points), self._patch
+        self.points += [matrix @ p for p in other.points]
+        self.patches += [patch + number for number in other.patches]
+        self.uvs += other.uvs
+        self.skins += other.skins
+        self.faces += [([first + n for n in f[0]], *f[1:]) for f in other.faces if f[3] != 'shallows']
+        self._patch += other._patch
+        return self
 
     def triangles(self):
         return sum(len(f[0]) - 2 for f in self.faces)

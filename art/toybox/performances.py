@@ -149,15 +149,6 @@ TREAD = pose(STAND, seat=(0, 0, .40), hand=(.66, .22, .20), elbow=(.58, .04, .20
              hang=1.0, body=(-4, 0, 0), mouth=1.2)
 
 
-def tread(t, p):
-    for side, phase in (('l', 0), ('r', .5)):
-        shift(p, 'hand', side, .10 * wave(t, 2, phase * 0), .08 * wave(t, 2, .25), .03 * wave(t, 2, .5))
-        shift(p, 'foot', side, .02 * wave(t, 2, phase), .13 * wave(t, 2, phase), .04 * wave(t, 2, phase + .25))
-    p['move'] = plus(p['move'], 0, 0, .025 * wave(t, 2, .1))
-    p['body'] = plus(p['body'], 2 * wave(t, 2), 0, 3 * wave(t, 1))
-    p['head'] = plus(p['head'], 0, 6 * wave(t, 1, -.1), -3 * wave(t, 1, -.08))
-
-
 def crawl(t, p):
     """Arms circle over and under, the body rolls towards the reaching arm, the feet flutter."""
     for side, phase, s in (('l', 0, -1), ('r', .5, 1)):
@@ -171,7 +162,18 @@ def crawl(t, p):
     p['move'] = plus(p['move'], 0, 0, .015 * wave(t, 2))
 
 
-clip('idleSwim', 2.4, [(0, TREAD)], layer=tread, blinks=(1.5,))
+def rejoice(t, p):
+    """Waist high out of the water, bouncing, the fists pump in turn."""
+    for side, phase in (('l', 0), ('r', .5)):
+        shift(p, 'hand', side, .03 * wave(t, 2, phase), 0, .10 * wave(t, 2, phase))
+    p['move'] = plus(p['move'], 0, 0, .09 * wave(t, 4, .1))
+    p['squash'] *= 1 + .03 * wave(t, 4, .2)
+    p['body'] = plus(p['body'], 0, 0, 6 * wave(t, 2))
+    p['head'] = plus(p['head'], 0, 7 * wave(t, 1, -.1), -5 * wave(t, 2, -.08))
+
+
+clip('idleSwim', 2.4, [(0, pose(TREAD, seat=(0, 0, 1.02), body=(22, 0, 0), hand=(.66, .10, .84), elbow=(.66, .02, .38),
+                                joy=1.0, mouth=1.7, brows=.8))], layer=rejoice)
 clip('swim', 1.2, [(0, pose(DIVE, seat=(0, -.25, .56), body=(62, 0, 0), bend=(-12, 0, 0), head=(-40, 0, 0),
                             mouth=1.1))], layer=crawl)
 

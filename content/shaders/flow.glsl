@@ -35,7 +35,8 @@ void main() {
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
     float slant = facing * facing * 0.22, fog = fogAt(place);
-    v_light = mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25) * ((1.0 - slant) * (1.0 - fog));
+    v_light = mix(mix(shade.rgb, sun.rgb, ramp * 0.75 + 0.25), vec3(0.8), cloudLight.w * 0.55);  // lamps light it
+    v_light *= ((1.0 - slant) * (1.0 - fog));
     v_light *= decode(a_color.rgb) * a_tint.rgb;
     v_haze = mix(skyLow.rgb * slant + vec3(0.035, 0.0, 0.0), fogColor.rgb, fog);  // a little of the wall shines through
 }

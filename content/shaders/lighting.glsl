@@ -24,6 +24,14 @@ vec3 lit(vec3 c, Light light) {
     return c * (light.times + c * light.rich + vec3(0.24, 0.05, 0.0) * warm) + light.plus;
 }
 
+// While lamps are lit, what is near the camera stands in their warm light: the share of it, and a colour in it.
+float lamplightAt(float metres) { return cloudLight.w * (1.0 - smoothstep(22.0, 75.0, metres)); }
+
+vec3 lamplit(vec3 c, vec3 n, vec3 toEye, float open) {
+    float facing = smoothstep(-0.2, 0.9, dot(n, toEye) * 0.7 + n.y * 0.45);
+    return c * mix(vec3(0.50, 0.36, 0.52), vec3(1.12, 0.98, 0.80), facing) * mix(0.6, 1.0, open);
+}
+
 // One round glint where the sun is mirrored.
 float shineAt(vec3 n, vec3 toEye) {
     float mirrored = (dot(n, toEye) + dot(n, toSun.xyz)) * inversesqrt(2.0 + 2.0 * dot(toEye, toSun.xyz) + 0.0001);

@@ -26,6 +26,9 @@ void main() {
     v_main = a_tint.rgb * v_color;
     v_uv = vec2(a_uv.x, (_Along.x + a_uv.y * _Along.y) / _Bands.x * 0.5);
     Light light = lightAt(a_color.a, normalToWorld(a_normal), normalize(eye.xyz - place), 0.12);
+    float lamps = lamplightAt(distance(eye.xyz, place) * 0.6) * 0.55;
+    light.times = mix(light.times, vec3(0.95, 0.80, 0.66), lamps);
+    light.plus *= 1.0 - lamps;
     float fog = fogAt(place), clear = 1.0 - fog;
     v_times = light.times * clear;
     v_plus = light.plus * clear + fogColor.rgb * fog;

@@ -7,6 +7,7 @@ out vec4 v_color;    // a: how open to light
 out vec4 v_surface;  // gloss, glow, rim, fog
 out vec3 v_normal;
 out vec3 v_toEye;
+out float v_lamps;
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -15,6 +16,7 @@ void main() {
     v_surface = vec4(a_surface.xyz, fogAt(place));
     v_normal = normalToWorld(a_normal);
     v_toEye = normalize(eye.xyz - place);
+    v_lamps = lamplightAt(distance(eye.xyz, place)) * 0.88;
 }
 #endif
 
@@ -23,6 +25,7 @@ in vec4 v_color;
 in vec4 v_surface;
 in vec3 v_normal;
 in vec3 v_toEye;
+in float v_lamps;
 out vec4 result;
 
 void main() {
@@ -32,6 +35,7 @@ void main() {
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));
+    if (v_lamps > 0.0) c = mix(c, lamplit(v_color.rgb, n, toEye, v_color.a), v_lamps);
 #ifdef MENU_LIGHT
     c = menuLight(c, n, toEye, v_surface.x, v_color.a);
 #endif

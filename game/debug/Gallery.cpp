@@ -393,7 +393,7 @@ void BuildWorld(Stage& stage) {
 void Gallery::OnCreate() {
     Stage stage{Owner(), light};
     static const char* const names[] = {"environments/day", "environments/Skybox_Blue_2_sunset",
-                                        "environments/Skybox_Blue_2_night", "environments/snow"};
+                                        "environments/Skybox_Blue_2_night", "environments/04_winter/sky"};
     if (const Ref<EnvironmentAsset> asset = Assets::Get<EnvironmentAsset>(names[int(light)]))
         Environment::Apply(asset->settings);
     switch (view) {

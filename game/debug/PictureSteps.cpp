@@ -1,32 +1,40 @@
 #include "game/debug/PictureSteps.h"
 
 #include "engine/system/Script.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"
 #include "game/presentation/quality/QualityController.h"
-#include "game/presentation/world/Surroundings.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/track/LevelManager.h"
-#include "game/race/track/SceneManager.h"
 
 namespace flumeway {
 
 using namespace engine;
+
+Task<> PictureSteps::ShowWorld(std::string worldId) {
+    constexpr int FramesForDecor = 14;
+    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const WorldSettings* const settings = worlds->GetWorldSettings(worldId);
+    if (!settings) throw std::runtime_error("there is no such world");
+    worlds->UnloadWorldEnvironment();
+    worlds->environment = &WorldEnvironment::Create(*settings, worlds->Owner());
+    const WorldLoadTasks tasks = worlds->environment->BeginLoad();
+    const Task<> loads = All(tasks.requiredTask, tasks.skyboxTask);
+    co_await loads;
+    for (int i = 0; i < FramesForDecor; ++i) co_await NextFrame();
+    RenderSky::Show(worlds->environment->LoadedSkybox);
+    EnvironmentVisualManager::Instance()->NotifyWorldEnvironmentReady(settings->_skyboxAddress);
+}
 
 void PictureSteps::Add() {
     Script::AddStep("quality", [](Json step) -> Task<> {
         QualityController::Instance()->SetQualityLevel(int(step["quality"].AsInteger()));
         co_return;
     });
-    Script::AddStep("world", [](Json step) -> Task<> {
-        WorldManager::Instance()->environment =
-            Surroundings::Surround(*LevelManager::Instance()->DefaultLevelGenerator, step["world"].AsText());
-        co_return;
-    });
+    Script::AddStep("world", [](Json step) { return ShowWorld(step["world"].AsText()); });
     Script::AddStep("daytime", [](Json step) -> Task<> {
         const auto profile = EnumValue<EEnvironmentVisualProfile>(step["daytime"].AsText());
         if (!profile) throw std::runtime_error("there is no such time of day");

@@ -6,10 +6,13 @@
 //     {"trace": true}            records what the graphics device is asked for; false ends and saves it
 #pragma once
 
+#include "engine/async/Task.h"
+
 namespace flumeway {
 
 struct PictureSteps {
     static void Add();
+    static engine::Task<> ShowWorld(std::string worldId);  // the race flow is not told
 };
 
 }  // namespace flumeway

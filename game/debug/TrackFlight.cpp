@@ -6,9 +6,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Program.h"
 #include "engine/system/Script.h"
+#include "game/debug/PictureSteps.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/presentation/world/Surroundings.h"
+#include "game/meta/cups/worlds/WorldAddresses.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
@@ -68,7 +69,8 @@ Task<> LayTrack(Json step) {
         LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(step["mechanics"].AsInteger()));
     track->Generate();
     while (!track->IsTrackComplete()) co_await NextFrame();
-    Surroundings::Surround(*track);
+    const Task<> world = PictureSteps::ShowWorld(WorldAddresses::BEACH_WORLD_ID);
+    co_await world;
 }
 
 std::string_view KindOf(const TubeSceneController& tube) {

@@ -9,7 +9,7 @@
 #include "game/foundation/LanguageManager.h"
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/meta/cups/seasons/SeasonManager.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"

@@ -2,8 +2,16 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace flumeway {
+
+class SceneManager;
+
+struct SkylineCityDirector {
+    static std::string ResolveWorldId(std::string_view worldId);  // of the cup, or of its skyline race
+    static void OnTrackComplete(SceneManager& track);
+};
 
 struct SkylineCupRuntime {
     static void ResetRace();

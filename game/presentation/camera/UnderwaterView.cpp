@@ -6,7 +6,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UnderwaterView, surface, swimmers, deep, middle, light, sight)
+FIELDS(UnderwaterView, surface, swimmers, scenery, deep, middle, light, sight)
 
 // Water is as bright as the light that falls into it.
 static Color Lit(Color color, Vector3 sun) {
@@ -21,6 +21,7 @@ void UnderwaterView::OnLateFrame() {
     if (!below) return Leave();
     isBelow = true;
     if (swimmers) swimmers->SetEnabled(true);
+    if (scenery) scenery->SetActive(true);
     EnvironmentSettings& place = Environment::Current();
     above = place;
     place.fog = true;
@@ -36,6 +37,7 @@ void UnderwaterView::Leave() {
     if (!std::exchange(isBelow, false)) return;
     if (Environment::Current().fogColor == water) Environment::Apply(above);  // else the place has changed meanwhile
     if (swimmers) swimmers->SetEnabled(false);
+    if (scenery) scenery->SetActive(false);
 }
 
 }  // namespace flumeway

@@ -12,6 +12,7 @@ class UnderwaterView : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> surface;  // stands at the water's height
     engine::Ref<ThinsNearby> swimmers;         // what floats about; from below one sees past it. May be none
+    engine::Ref<engine::SceneObject> scenery;  // active only below the surface. May be none
     engine::Color deep = engine::Color::Hex(0x0B78C8), middle = engine::Color::Hex(0x1FB0EE),
                   light = engine::Color::Hex(0x9CECFF);
     float sight = 90;  // metres

@@ -2,7 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/data/Assets.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/sdk/TolvexBrume.h"
 
@@ -18,7 +18,7 @@ Static<RenderSky::Sky> shownSky;
 }  // namespace
 
 RenderSky::Sky RenderSky::Find(const std::string& address) {
-    const std::string place = "environments/" + address;
+    const std::string place = AssetAddress(address);
     return !address.empty() && Assets::Exists(place) ? Assets::Get<EnvironmentAsset>(place) : nullptr;
 }
 RenderSky::Sky RenderSky::Current() { return *shownSky; }

@@ -12,6 +12,7 @@ namespace flumeway {
 
 struct RenderSky {
     using Sky = engine::Ref<engine::EnvironmentAsset>;
+    static std::string AssetAddress(const std::string& address) { return "environments/" + address; }
     static Sky Find(const std::string& address);  // none where there is no such sky
     static Sky Current();
     static void Show(const Sky& sky);  // the sea keeps its height

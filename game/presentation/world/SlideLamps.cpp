@@ -6,7 +6,6 @@
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/race/track/PoolController.h"
-#include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>
@@ -18,10 +17,10 @@ using namespace engine;
 
 FIELDS(SlideLamps, spacing, size, haloSize, sight, lamp, lampMaterial, haloMaterial)
 
-void SlideLamps::Line(const SceneManager& track) {
+void SlideLamps::Line(const std::vector<Ref<TubeSceneController>>& tubes) {
     places.clear();
-    for (const Ref<TubeSceneController>& tube : track.Tubes())
-        if (!tube->ShouldUseClosedTubeMesh()) LineTube(*tube);
+    for (const Ref<TubeSceneController>& tube : tubes)
+        if (tube && !tube->ShouldUseClosedTubeMesh()) LineTube(*tube);
     LinePool();
 }
 

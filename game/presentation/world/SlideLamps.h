@@ -8,7 +8,6 @@
 
 namespace flumeway {
 
-class SceneManager;
 class TubeSceneController;
 
 class SlideLamps : public engine::Component {
@@ -21,10 +20,11 @@ public:
     engine::Ref<engine::Mesh> lamp;
     engine::Ref<engine::Material> lampMaterial, haloMaterial;
 
-    void Line(const SceneManager& track);
+    void Line(const std::vector<engine::Ref<TubeSceneController>>& tubes);
 
 protected:
     void OnLateFrame() override;
+    void OnDestroy() override { engine::Destroy(halo); }
 
 private:
     void LineTube(const TubeSceneController& tube);

@@ -1,169 +1,213 @@
 #include "game/presentation/world/Surroundings.h"
 
 #include "engine/core/Random.h"
-#include "engine/data/Assets.h"
+#include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "game/meta/cups/WorldManager.h"
-#include "game/presentation/world/EnvironmentController.h"
-#include "game/presentation/world/EnvironmentVisualManager.h"
-#include "game/presentation/world/Sea.h"
+#include "engine/space/Spline.h"
+#include "game/meta/cups/worlds/WorldEnvironment.h"
 #include "game/presentation/world/SlideLamps.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/track/ILevelGenerator.h"
+#include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
-#include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-
-#include <algorithm>
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(Surroundings, startIsland, finishIsland, islands, boats, clouds, balloons, islandCount, boatCount)
+FIELDS(Giant, top, stem)
+FIELDS(Surroundings, giants, giantsEvery, drifters, driftersEvery, clouds, islands, islandCount, boats,
+       boatCount)
+FIELDS(SurroundingsPresenter)
 
 namespace {
 
-constexpr float FinishHeight = 13;               // of the end of the track above the sea
-constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool to what stands on the sea
-constexpr float FarDetail = 0.3f;                // nobody comes close: simple forms show early
 // What is see-through of far things is drawn before all else, kind by kind: equal ones are one draw then.
 constexpr int OnSea = -40, InBank = -10;
-constexpr float PoolHole = 19;  // radius, in the sea: the pool's basin is deeper
-constexpr float WayStep = 12;   // metres between two places that are kept free
 
-float SizeAt(float distance) { return Clamp(0.8f + distance / 360, 1.1f, 8.0f); }
-
-const Ref<SceneObject>& OneOf(const std::vector<Ref<SceneObject>>& things) {
-    return things[size_t(Random::Range(0, int(things.size())))];
-}
-
+int AnyOf(const std::vector<Ref<SceneObject>>& kinds) { return Random::Range(0, int(kinds.size())); }
+float AnyYaw() { return Random::Range(0.0f, 360.0f); }
 Vector3 Aside(float yaw, float distance) { return Quaternion::Euler(0, yaw, 0) * Vector3(0, 0, distance); }
+size_t StepsIn(float metres) { return size_t(Max(1, RoundToInt(metres / SceneryPlan::WayStep))); }
 
-Bounds SizeOf(const SceneObject& thing) {
-    const std::vector<Ref<Renderer>> renderers = thing.FindAllBelow<Renderer>(true);  // templates sleep
-    Bounds bounds = renderers.empty() ? Bounds() : renderers[0]->WorldBounds();
-    for (const Ref<Renderer>& renderer : renderers) bounds.Encapsulate(renderer->WorldBounds());
-    return bounds;
+SceneryPlan::Room RoomOf(const SceneObject& thing, float size) {
+    Bounds bounds;
+    for (const Ref<Renderer>& renderer : thing.FindAllBelow<Renderer>(true))  // templates sleep
+        bounds.Encapsulate(renderer->WorldBounds());
+    const float radius = Max(Abs(bounds.center.x) + bounds.extents.x, Abs(bounds.center.z) + bounds.extents.z);
+    return {.radius = radius * size, .above = bounds.Max().y * size, .below = -bounds.Min().y * size};
 }
+
+// The main track first, then all lanes beside it.
+std::vector<Vector3> WayOf(const ILevelGenerator& track, const std::vector<Ref<TubeSceneController>>& allTubes) {
+    std::vector<Ref<TubeSceneController>> tubes(track.Tubes().begin(), track.Tubes().end());
+    for (const Ref<TubeSceneController>& tube : allTubes)
+        if (std::ranges::find(track.Tubes(), tube) == track.Tubes().end()) tubes.push_back(tube);
+    std::vector<Vector3> way;
+    for (const Ref<TubeSceneController>& tube : tubes) {
+        if (!tube || !tube->splineComputer) continue;
+        const SplineCurve& curve = tube->splineComputer->Curve();
+        const bool isBackward = tube->followDirection == SplineDirection::Backward;
+        for (float at = 0; at < curve.Length(); at += SceneryPlan::WayStep)
+            way.push_back(curve.Evaluate(curve.PercentAt(isBackward ? curve.Length() - at : at)).position);
+    }
+    return way;
+}
+
+float YawTowards(Vector3 from, Vector3 to) { return Atan2(to.x - from.x, to.z - from.z) * RadiansToDegrees; }
 
 }  // namespace
 
-Ref<WorldEnvironment> Surroundings::Surround(const SceneManager& track, const std::string& worldId) {
-    const std::string address = "environments/" + worldId,
-                      beach = std::string("environments/") + WorldEnvironment::BEACH_WORLD_ID;
-    const Ref<SceneObject> wanted = Assets::Template(Assets::ExistsAsTemplate(address) ? address : beach);
-    Ref<WorldEnvironment> world = Scenes::FindComponent<WorldEnvironment>();
-    if (world && world->WorldId != wanted->GetComponent<WorldEnvironment>()->WorldId) Destroy(&world->Owner());
-    if (!world) world = Copy(*wanted).GetComponent<WorldEnvironment>();
-    world->GetComponent<Surroundings>()->Arrange(track);
-    return world;
+void Surroundings::OnEnable() {
+    EventBus::OnLevelGenerated.Add(this, &Surroundings::Renew);
+    EventBus::EnvironmentAdded.Add(this, &Surroundings::IslandAdded);
+    EventBus::OnCountDownStart.Add(this, &Surroundings::RenewForLateLanes);
+    Renew();
 }
 
-void Surroundings::Arrange(const SceneManager& track) {
+void Surroundings::OnDisable() {
+    EventBus::OnLevelGenerated.Remove(this, &Surroundings::Renew);
+    EventBus::EnvironmentAdded.Remove(this, &Surroundings::IslandAdded);
+    EventBus::OnCountDownStart.Remove(this, &Surroundings::RenewForLateLanes);
+}
+
+void Surroundings::Renew() {
+    arranging.Stop();
+    arranging = StartRoutine(Arrange());
+}
+
+void Surroundings::IslandAdded(bool isStart) {
+    if (!isStart) Renew();
+}
+
+void Surroundings::RenewForLateLanes() {
+    if (Scenes::FindComponents<TubeSceneController>().size() > tubeCount) Renew();
+}
+
+Routine Surroundings::Arrange() {
+    constexpr size_t ThingsPerFrame = 50;
+    constexpr float IslandRadius = 75, IslandHeight = 70;  // that the start and the finish keep free
+    co_await NextFrame();                                  // the islands have their places then
+    const Ref<ILevelGenerator> track = LevelManager::Instance()->LevelGenerator;
+    const Ref<PoolController> pool = Scenes::FindComponent<PoolController>();
+    if (!track || !track->FinishTube() || !pool) co_return;
+    const std::vector<Ref<TubeSceneController>> tubes = Scenes::FindComponents<TubeSceneController>();
+    tubeCount = tubes.size();
+    const Vector3 middle = pool->Owner().Position();
+    SceneryPlan plan(WayOf(*track, tubes), {middle.x, Environment::Current().seaLevel, middle.z});
+    plan.Take({plan.Pool(), IslandRadius, IslandHeight, 0});
+    if (const Ref<TubeSceneController> first = track->StartingTube())
+        plan.Take({first->Owner().ToWorld({0, 0, 45}), IslandRadius * 0.8f, IslandHeight, IslandHeight});
+
     const Random::State chance = Random::GetState();
     Random::Seed(int(LevelRandom::Seed()));
-    if (things) Destroy(things);
-    things = &SceneObject::Create("Things", &Owner());
-    way.clear();
-    taken.clear();
-    for (const Ref<TubeSceneController>& tube : track.Tubes())
-        for (float at = 0; at < tube->Length(); at += WayStep)
-            way.push_back(tube->splineComputer->Curve().Evaluate(tube->splineComputer->Curve().PercentAt(at)).position);
-
-    const Pose end = track.FinishTube()->LastPoint();
-    pool = Scenes::FindComponent<PoolController>()->Owner().Position();
-    pool.y = end.position.y - FinishHeight;
-    GetComponent<WorldEnvironment>()->ShowSkybox();
-    Environment::Current().seaLevel = pool.y;
-    if (!sea) sea = &MakeSea(Owner(), PoolHole);
-    sea->SetPosition(pool);
-
-    PlaceIslands(track);
-    if (const Ref<SlideLamps> lamps = GetComponent<SlideLamps>()) lamps->Line(track);
-    PlaceOnSea(islands, islandCount, 1);
-    PlaceOnSea(boats, boatCount, 1.5f);
-    PlaceInSky();
+    planned.clear();
+    PlanGiants(plan);
+    PlanDrifters(plan);
+    PlanClouds(plan);
+    PlanOnSea(plan, islands, islandCount, 1);
+    PlanOnSea(plan, boats, boatCount, 1.5f);
     Random::SetState(chance);
+
+    co_await NextFrame();
+    Destroy(things);
+    things = &SceneObject::Create("Things", &Owner());
+    for (size_t i = 0; i < planned.size(); ++i) {
+        Put(planned[i]);
+        if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
+    }
+    if (const Ref<SlideLamps> lamps = GetComponent<SlideLamps>()) lamps->Line(tubes);
 }
 
-void Surroundings::PlaceIslands(const SceneManager& track) {
-    const auto make = [&](Ref<EnvironmentController>& island, const Template& from) {
-        if (!island && from) island = Copy(*from, &Owner()).GetComponent<EnvironmentController>();
-    };
-    make(start, startIsland);
-    make(finish, finishIsland);
-    if (start) start->SetPosition(track.StartingTube());
-    if (!finish) return;
-    finish->SetPosition(track.FinishTube());
-    taken.push_back({pool, SizeOf(finish->Owner()).extents.x});
+// Left and right in turn, kind after kind, each facing the riders that come towards it.
+void Surroundings::PlanGiants(SceneryPlan& plan) {
+    constexpr Vector2 Rise{-26, -6};
+    if (giants.empty()) return;
+    size_t count = 0;
+    for (size_t i = 0; i < plan.Way().size(); i += StepsIn(giantsEvery)) {
+        const Giant& kind = giants[count % giants.size()];
+        const float size = Random::Range(0.9f, 1.25f), side = Random::Value() < 0.5f ? -1.0f : 1.0f;
+        SceneryPlan::Room room = RoomOf(*kind.top, size);
+        room.radius = Max(room.radius, Giant::StemRadius * size);
+        room.below = Infinity;
+        const std::optional<Vector3> place = plan.TakeInView(i, room, Rise, side);
+        if (!place) continue;
+        const float yaw = YawTowards(*place, plan.Way()[i]);
+        const float stretch = (place->y - plan.Pool().y) / (Giant::StemHeight * size);
+        planned.push_back({kind.top, *place, yaw, size});
+        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1 - int(count++ % giants.size()), stretch});
+    }
 }
 
-SceneObject& Surroundings::Put(const Template& thing, Vector3 at, float yaw, float size) {
-    SceneObject& made = Copy(*thing, at, Quaternion::Euler(0, yaw, 0), things.Get());
-    made.SetLocalScale({size, size, size});
-    return made;
+void Surroundings::PlanDrifters(SceneryPlan& plan) {
+    constexpr Vector2 Rise{8, 34};
+    for (size_t i = 2; i < plan.Way().size() && !drifters.empty(); i += StepsIn(driftersEvery)) {
+        const Template& kind = drifters[size_t(AnyOf(drifters))];
+        const float size = Random::Range(1.0f, 1.4f), side = Random::Value() < 0.5f ? -1.0f : 1.0f;
+        if (const std::optional<Vector3> place = plan.TakeInView(i, RoomOf(*kind, size), Rise, side))
+            planned.push_back({kind, *place, YawTowards(*place, plan.Way()[i]) + Random::Range(-50.0f, 50.0f), size});
+    }
 }
 
-void Surroundings::PutFar(const std::vector<Template>& kinds, const Template& kind, int order, Vector3 at, float yaw,
-                          float size) {
-    const Ref<MeshRenderer> renderer = Put(kind, at, yaw, size).FindBelow<MeshRenderer>();
-    if (!renderer) return;
-    renderer->detail = FarDetail;
-    renderer->sortingOrder = order + int(std::find(kinds.begin(), kinds.end(), kind) - kinds.begin());
-}
-
-bool Surroundings::IsFree(const Spot& spot, float height) const {
-    constexpr float Clearance = 25;
-    const auto between = [&](Vector3 place) {
-        return Vector2(place.x - spot.place.x, place.z - spot.place.z).Length();
-    };
-    for (const Spot& other : taken)
-        if (between(other.place) < spot.radius + other.radius) return false;
-    for (const Vector3& place : way)
-        if (place.y < spot.place.y + height + Clearance && between(place) < spot.radius + Clearance) return false;
-    return true;
+// Beside the slide, and a bank of them all round, far out.
+void Surroundings::PlanClouds(SceneryPlan& plan) {
+    constexpr int Bank = 18;
+    constexpr float Every = 84, AboveSea = 30;  // metres
+    if (clouds.empty()) return;
+    for (size_t i = 0; i < plan.Way().size(); i += StepsIn(Every)) {
+        const float size = Random::Range(16.0f, 34.0f), yaw = AnyYaw();
+        Vector3 place = plan.Way()[i] + Aside(yaw, Random::Range(70.0f, 210.0f));
+        place.y += Random::Range(-90.0f, 0.0f);
+        if (place.y > plan.Pool().y + AboveSea && plan.TryTake({place, size * 1.4f, size, size * 0.3f}))
+            planned.push_back({clouds[size_t(AnyOf(clouds))], place, 0, size});
+    }
+    for (int i = 0; i < Bank; ++i) {
+        const float yaw = float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f);
+        Vector3 place = plan.Pool() + Aside(yaw, Random::Range(3200.0f, 4800.0f));
+        place.y += Random::Range(120.0f, 800.0f);
+        const int kind = AnyOf(clouds);
+        planned.push_back({clouds[size_t(kind)], place, 0, Random::Range(260.0f, 480.0f), InBank + kind});
+    }
 }
 
 // Denser towards the pool, as evenly as the sizes grow.
-void Surroundings::PlaceOnSea(const std::vector<Template>& kinds, int count, float size) {
-    constexpr int Tries = 6;
-    if (kinds.empty()) return;
-    for (int i = 0; i < count * Tries && count > 0; ++i) {
+void Surroundings::PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size) {
+    constexpr float Nearest = 130, Furthest = 4500;  // metres from the pool
+    constexpr int Tries = 4;
+    for (int tries = count * Tries; tries > 0 && count > 0 && !kinds.empty(); --tries) {
         const float distance = Nearest * Pow(Furthest / Nearest, Random::Value());
-        const Template& kind = OneOf(kinds);
-        const float scale = size * SizeAt(distance) * Random::Range(0.85f, 1.2f);
-        const Bounds own = SizeOf(*kind);
-        const Spot spot{pool + Aside(Random::Range(0.0f, 360.0f), distance), Max(own.extents.x, own.extents.z) * scale};
-        if (!IsFree(spot, own.Max().y * scale)) continue;
-        PutFar(kinds, kind, OnSea, spot.place, Random::Range(0.0f, 360.0f), scale);
-        taken.push_back(spot);
+        const int kind = AnyOf(kinds);
+        const float scale = size * Clamp(0.8f + distance / 360, 1.1f, 8.0f) * Random::Range(0.85f, 1.2f);
+        SceneryPlan::Room room = RoomOf(*kinds[size_t(kind)], scale);
+        room.place = plan.Pool() + Aside(AnyYaw(), distance);
+        if (!plan.TryTake(room)) continue;
+        planned.push_back({kinds[size_t(kind)], room.place, AnyYaw(), scale, OnSea + kind});
         --count;
     }
 }
 
-// Clouds and balloons beside the slide, none before it; and a bank of clouds all round, far out.
-void Surroundings::PlaceInSky() {
-    constexpr int CloudEvery = 5, BalloonEvery = 23, Bank = 18;  // places on the way
-    const auto isClear = [&](Vector3 at, float radius) {
-        for (const Vector3& place : way)
-            if (Distance(place, at) < radius) return false;
-        return true;
-    };
-    for (size_t i = 0; i < way.size(); ++i) {
-        const bool isBalloon = i % BalloonEvery == 9;
-        if ((i % CloudEvery != 0 && !isBalloon) || clouds.empty() || balloons.empty()) continue;
-        const float size = isBalloon ? 1.6f : Random::Range(16.0f, 34.0f);
-        const Vector3 at = way[i] + Aside(Random::Range(0.0f, 360.0f), Random::Range(50.0f, 190.0f)) +
-                           Vector3::Up() * (isBalloon ? Random::Range(-10.0f, 25.0f) : Random::Range(-70.0f, 10.0f));
-        if (at.y > pool.y + 30 && isClear(at, isBalloon ? 35 : 25 + size))
-            Put(OneOf(isBalloon ? balloons : clouds), at, 0, size);
+void Surroundings::Put(const Placement& placement) {
+    constexpr float FarDetail = 0.3f;  // simple forms show early
+    SceneObject& made = Copy(*placement.thing, placement.place, Quaternion::Euler(0, placement.yaw, 0), things.Get());
+    made.SetLocalScale(Vector3(1, placement.stretch, 1) * placement.size);
+    if (!placement.farOrder) return;
+    for (const Ref<MeshRenderer>& renderer : made.FindAllBelow<MeshRenderer>()) {
+        renderer->detail = FarDetail;
+        renderer->sortingOrder = *placement.farOrder;
     }
-    for (int i = 0; i < Bank && !clouds.empty(); ++i)
-        PutFar(clouds, OneOf(clouds), InBank,
-               pool + Aside(float(i) * 360 / Bank + Random::Range(-8.0f, 8.0f), Random::Range(3200.0f, 4800.0f)) +
-                   Vector3::Up() * Random::Range(120.0f, 800.0f),
-               0, Random::Range(260.0f, 480.0f));
+}
+
+void SurroundingsPresenter::OnEnable() { WorldEnvironment::DecorInstantiated.Add(this, &SurroundingsPresenter::Present); }
+
+void SurroundingsPresenter::OnDisable() {
+    WorldEnvironment::DecorInstantiated.Remove(this, &SurroundingsPresenter::Present);
+}
+
+void SurroundingsPresenter::Present(Ref<WorldEnvironment>, Ref<SceneObject> decor) {
+    if (decor->GetComponent<Surroundings>()) decor->SetActive(true);
 }
 
 }  // namespace flumeway

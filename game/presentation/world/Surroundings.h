@@ -1,15 +1,25 @@
-// What lies round a track: the sea with its islands and boats, clouds and balloons. A track comes down from hundreds of
-// metres. So that its whole way looks like a ride over toy islands, what stands on the sea grows with its distance from
-// the pool: seen from the start, far up, it is as large as seen from the finish.
+// A world's decor: giants that rise from the sea beside the slide, what drifts in the air, clouds, islands and boats.
+// They are laid anew for each track, the same for the same seed, over a few frames.
+//
+// A track comes down from hundreds of metres. So that its whole way looks like a ride over toy islands, what stands on
+// the sea grows with its distance from the pool: seen from the start, far up, it is as large as seen from the finish.
 #pragma once
 
-#include "engine/picture/Environment.h"
+#include "engine/scene/Component.h"
+#include "game/presentation/world/SceneryPlan.h"
 
 namespace flumeway {
 
-class EnvironmentController;
-class SceneManager;
 class WorldEnvironment;
+
+struct Giant {
+    static constexpr float StemHeight = 100;  // as it is modelled, from its origin down to the sea
+    static constexpr float StemRadius = 19;
+
+    engine::Ref<engine::SceneObject> top;   // stands at about the slide's height
+    engine::Ref<engine::SceneObject> stem;  // is stretched to carry it
+    static const engine::FieldTable& Fields();
+};
 
 class Surroundings : public engine::Component {
     COMPONENT_TYPE(Surroundings, engine::Component)
@@ -17,33 +27,56 @@ class Surroundings : public engine::Component {
 public:
     using Template = engine::Ref<engine::SceneObject>;
 
-    Template startIsland, finishIsland;  // with an EnvironmentController; may be none
-    std::vector<Template> islands, boats, clouds, balloons;
-    int islandCount = 80, boatCount = 40;
+    std::vector<Giant> giants;
+    float giantsEvery = 48;  // metres of track
+    std::vector<Template> drifters;
+    float driftersEvery = 130;
+    std::vector<Template> clouds;
+    std::vector<Template> islands;
+    int islandCount = 70;
+    std::vector<Template> boats;
+    int boatCount = 30;
 
-    // A complete track's, as the world has them: a template in content/environments, else the beach. The same track has
-    // the same ones each time.
-    static engine::Ref<WorldEnvironment> Surround(const SceneManager& track, const std::string& worldId = {});
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
-    struct Spot {
+    struct Placement {
+        Template thing;
         engine::Vector3 place;
-        float radius;
+        float yaw = 0;
+        float size = 1;
+        std::optional<int> farOrder;  // for what nobody comes close to: when its see-through parts are drawn
+        float stretch = 1;            // upwards, beyond its size
     };
-    void Arrange(const SceneManager& track);
-    void PlaceIslands(const SceneManager& track);
-    void PlaceOnSea(const std::vector<Template>& things, int count, float size);
-    void PlaceInSky();
-    engine::SceneObject& Put(const Template& thing, engine::Vector3 at, float yaw, float size);
-    void PutFar(const std::vector<Template>& kinds, const Template& kind, int order, engine::Vector3 at, float yaw,
-                float size);
-    bool IsFree(const Spot& spot, float height) const;  // of other things, and of the slide above
 
-    engine::Ref<engine::SceneObject> sea, things;
-    engine::Ref<EnvironmentController> start, finish;
-    std::vector<engine::Vector3> way;  // of the track, every few metres
-    std::vector<Spot> taken;
-    engine::Vector3 pool;  // at the sea's height
+    void Renew();
+    void IslandAdded(bool isStart);
+    void RenewForLateLanes();
+    engine::Routine Arrange();
+    void PlanGiants(SceneryPlan& plan);
+    void PlanDrifters(SceneryPlan& plan);
+    void PlanClouds(SceneryPlan& plan);
+    void PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size);
+    void Put(const Placement& placement);
+
+    std::vector<Placement> planned;
+    engine::Ref<engine::SceneObject> things;
+    size_t tubeCount = 0;  // that they were laid for
+    engine::RoutineHandle arranging;
+};
+
+// Switches on the decor of every world that has surroundings.
+class SurroundingsPresenter : public engine::Component {
+    COMPONENT_TYPE(SurroundingsPresenter, engine::Component)
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Present(engine::Ref<WorldEnvironment> world, engine::Ref<engine::SceneObject> decor);
 };
 
 }  // namespace flumeway

@@ -7,7 +7,6 @@
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PointGrid.h"
-#include "game/race/track/PoolController.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>
@@ -18,7 +17,7 @@ using namespace engine;
 
 FIELDS(CoinRow, laterals, spacing)
 FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pillar, pillarsEvery, mostPillarHeight,
-       seaBelowFinish, pool, poolFromFinish)
+       seaBelowFinish)
 
 namespace {
 
@@ -43,7 +42,6 @@ void TrackDressing::Dress() {
     LayCoins(tubes);
     MarkJumps(tubes);
     RaisePillars(tubes);
-    if (pool && PoolController::RegisteredCount() == 0) PlacePool(*tubes.back());
 }
 
 void TrackDressing::Undress() {
@@ -133,12 +131,6 @@ void TrackDressing::RaisePillars(const TubeList& tubes) {
         MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
         placed.insert(placed.end(), {&object, &mesh});
     }
-}
-
-void TrackDressing::PlacePool(const TubeSceneController& finish) {
-    const Pose exit = finish.LastPoint();
-    const Quaternion heading = YawOnly(exit.rotation);
-    placed.push_back(&Copy(*pool, exit.position + heading * poolFromFinish, heading, &Owner()));
 }
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
 // What every generated track gets once it is complete: rows of coins, edges where it breaks off, pillars down to the
-// sea, and the pool that it ends in. Its choices follow from the level's seed without drawing chance, so tracks stay
+// sea. Its choices follow from the level's seed without drawing chance, so tracks stay
 // the same with or without it.
 #pragma once
 
@@ -27,8 +27,6 @@ public:
     float pillarsEvery = 46;
     float mostPillarHeight = 120;
     float seaBelowFinish = 13;
-    engine::Ref<engine::SceneObject> pool;  // where no island brings one
-    engine::Vector3 poolFromFinish{0, -9.4f, 31};
 
     void Dress();  // coins stand below their tubes and go with them
     void Undress();
@@ -37,7 +35,6 @@ private:
     void LayCoins(const TubeList& tubes);
     void MarkJumps(const TubeList& tubes);
     void RaisePillars(const TubeList& tubes);
-    void PlacePool(const TubeSceneController& finish);
     std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
 };
 

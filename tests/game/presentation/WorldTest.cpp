@@ -6,7 +6,7 @@
 #include "engine/system/Program.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/presentation/world/DecorAnimations.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"

@@ -2,7 +2,7 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/track/LevelManager.h"

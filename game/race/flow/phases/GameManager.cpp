@@ -7,7 +7,7 @@
 #include "game/foundation/GamePause.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/meta/cups/CupRouletteManager.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/audio/AudioManager.h"

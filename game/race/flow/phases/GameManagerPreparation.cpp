@@ -4,7 +4,9 @@
 #include "engine/data/Assets.h"
 #include "game/meta/cups/CupManager.h"
 #include "game/meta/cups/CupRouletteManager.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/worlds/WorldAddresses.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"
 #include "game/race/flow/bots/BotManager.h"
@@ -88,7 +90,7 @@ void GameManager::AllTubesAreLoaded() {
     if (LevelManager::Instance()->IsSlingshotMode())
         return worlds->LoadWorldEnvironment(SlingshotModeManager::Instance()->CurrentWorldId());
     const Ref<CupManager> cups = CupManager::Instance();
-    if (!cups) return worlds->LoadWorldEnvironment({});
+    if (!cups) return worlds->LoadWorldEnvironment(WorldAddresses::BEACH_WORLD_ID);
     const bool isKnown = *CupRouletteManager::mustInitRaceForCupRouletteNonNeutral ||
                          *CupRouletteManager::wasCurrentCupFailedOrLeft || FtueRaceHelper::IsDirectRaceStartCupRace() ||
                          CupManager::IsAreasActive();

@@ -9,7 +9,7 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/CupManager.h"
 #include "game/meta/cups/CupRouletteManager.h"
-#include "game/meta/cups/WorldManager.h"
+#include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"

@@ -1,0 +1,113 @@
+"""What makes the finish a feast: the crowd on its stands, what one sees under water, and the showcase's things."""
+import math
+import random
+
+from .mesh import Model, R, S, T, TAU, rise
+
+SHIRTS = ('coral', 'sun', 'mint', 'grape', 'berry', 'sky', 'mango')
+HAIR = ('hair_brown', 'hair_black', 'hair_blond', 'hair_ginger', 'hair_pink')
+
+
+def fan(m, number):
+    """One of the crowd, arms up."""
+    skin, shirt = f'skin{number * 3 % 5 + 1}', SHIRTS[number % 7]
+    m.lathe([(.20, 0), (.27, .50), (.13, .95)], shirt, segs=6, gloss=.15)
+    m.ball((0, 0, 1.24), (.38, .35, .35), skin, segs=8, rings=4, gloss=.15)
+    m.ball((0, -.07, 1.35), (.40, .36, .32), HAIR[number * 2 % 5], segs=7, rings=3, gloss=.15)
+    for s in (-1, 1):
+        m.sweep([(.18 * s, 0, .80), (.56 * s, .05, 1.36 - .5 * (s > 0 and number % 3 == 0))], [.07, .10], skin, sides=3, caps=1)
+        m.ball((.14 * s, .315, 1.22), (.05, .04, .075), 'ink', segs=4, rings=2)
+    m.ball((0, .27, 1.07), (.085, .05, .05), 'mouth', segs=4, rings=2)
+
+
+def crowd():
+    """Two rows for a stand, looking towards +Y."""
+    m, rng = Model(), random.Random(1)
+    for i, (x, y, z) in enumerate(((-2.4, .6, .7), (-.8, .6, .7), (.8, .6, .7), (2.4, .6, .7), (-1.6, -.9, 1.7), (0, -.9, 1.7),
+                                   (1.6, -.9, 1.7))):
+        with m.at(T(x, y, z) @ R('Z', rng.uniform(-14, 14)) @ R('Y', rng.uniform(-6, 6)) @ S(1.25)):
+            fan(m, i)
+    return m
+
+
+def stand():
+    """Two steps, 7 m wide, under a string of pennants."""
+    m = Model()
+    for y, z, colour in ((.7, .7, 'sun'), (-.8, 1.7, 'white')):
+        with m.at(T(0, y, z / 2 - .3)):
+            m.pillow((7, 1.7, z + .6), colour, power=12, segs=8, rings=4, gloss=.3)
+    sag = lambda t: (7 * t - 3.5, -1.5, 6.2 - 3.2 * t * (1 - t))
+    for x in (-3.5, 3.5):
+        m.sweep([(x, -1.5, 0), (x, -1.5, 6.3)], .09, 'white', sides=4, caps=1)
+    m.sweep([sag(i / 6) for i in range(7)], .04, 'white', sides=3, caps=0)
+    for i in range(7):
+        a, b = sag((i + .1) / 7), sag((i + .9) / 7)
+        m.cloth([[a, b], [((a[0] + b[0]) / 2, -1.5, (a[2] + b[2]) / 2 - 1)]], SHIRTS[i], glow=.4)
+    return m
+
+
+def basin(r=18.0):
+    """Below the pool: tiled walls, a ceiling round the water's surface, a sandy floor with a star and weed."""
+    m, rng, segs = Model(), random.Random(5), 32
+    m.lathe([(10.6, 1.2), (12, .4), (r, 0)], '#7FE9FF', segs=segs)
+    m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else
+            ('#3CCBF5', '#2DBBF0')[j // 2 % 2], segs=segs, crisp=True)
+    m.lathe([(r, -17), (15, -17.6), (8, -17.8), (0, -17.6)], '#FFF0C0', segs=segs)
+    for i in range(26):
+        a, away, h = i * 2.4, rng.uniform(11, 16.5), rng.uniform(3, 8)
+        with m.at(R('Z', math.degrees(a)) @ T(away, 0, -17.6)):
+            if i % 3:
+                m.tube([(0, 0, 0), (0, .6, h * .35), (0, -.5, h * .7), (0, .3, h)], [.3, .5, .42, .12], ('mint', 'lime')[i % 2],
+                       n=6, sides=4, caps=1)
+            else:
+                for y, q in ((-.9, .6), (0, 1), (.9, .75)):
+                    m.sweep([(0, 0, 0), (0, y * 1.4, 3.4 * q)], [.4, .55], ('berry', 'mango')[i % 2], sides=5, caps=2)
+    return m
+
+
+def shafts():
+    """Sunlight that falls into the pool: upright sheets; alpha is how bright."""
+    m, rng = Model(), random.Random(2)
+    for i in range(14):
+        w = rng.uniform(.5, 1.3)
+        with m.at(R('Z', i * 137.5) @ T(rng.uniform(2.5, 10), 0, 0) @ R('Z', rng.uniform(50, 130))):
+            rows = [[(x * w * (1 + t) + 3 * t, 0, 1 - 17 * t) for x in (-1, 0, 1)] for t in (0, .4, 1)]
+            m.patch(rows, lambda a, b: (lambda v: (v, v, v))((1, .55, 0)[a] * (b == 1)))
+    return m
+
+
+def shoal():
+    """Toy fish on circles round the origin; the game turns them."""
+    m, rng = Model(), random.Random(7)
+    for i in range(16):
+        colour = ('mango', 'sun', 'berry', 'coral')[i % 4]
+        with m.at(R('Z', i * 137.5) @ T(rng.uniform(5, 15), 0, rng.uniform(-15, -4)) @ S(rng.uniform(.8, 1.3))):
+            with m.at(R('X', 90)):
+                m.ball((0, 0, 0), (.26, .46, .7), lambda a, b: 'white' if a == 2 else colour, segs=6, rings=5, crisp=True)
+            m.cloth([[(0, -1.15, .42), (0, -1.15, -.42)], [(0, -.5, 0)]], colour)
+            for s in (-1, 1):
+                m.ball((.17 * s, .42, .1), .08, 'ink', segs=4, rings=2)
+    return m
+
+
+def showcase_ring():
+    """White with grey stripes: its material colours it."""
+    m = Model()
+    with m.at(T(0, 0, .17)):
+        m.torus(.70, .31, lambda i, j: '#FFFFFF' if i // 2 % 2 else '#D8D8D8', segs=20, sides=7, flat=.86, crisp=True, gloss=.5)
+    return m
+
+
+def fin():
+    m = Model()
+    with m.tint(rise(0, 1.4, .3, .1)):
+        rows = [[(w * math.cos(TAU * j / 8), y + d * math.sin(TAU * j / 8), z) for j in range(8)]
+                for w, d, y, z in ((.2, .85, 0, -.1), (.17, .58, -.1, .5), (.1, .33, -.36, 1.05))]
+        m.patch([*rows, [(0, -.85, 1.45)]], '#5A6FB8', close=True, gloss=.5)
+    for s in (-1, 1):
+        m.sweep([(0, .9, 0), (.36 * s, 0, .02), (.8 * s, -1.7, 0)], [.08, .16, .03], 'white', sides=4, caps=1, glow=.5)
+    return m
+
+
+MODELS = dict(crowd=(crowd, 0), stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
+              showcase_ring=(showcase_ring, 0), fin=(fin, 0))

@@ -1,0 +1,465 @@
+"""The large things by which one knows a world. Each draws into a model, stands on z = 0, looks towards +Y, and fits
+into some 30 m; what drifts in the air has its middle at the origin."""
+import math
+import random
+
+from mathutils import Matrix, Vector
+
+from . import afloat, beach, pickups, worlds
+from .mesh import R, S, T, TAU, facing, rise
+from .pickups import emblem, star_points, upright
+
+
+def box(m, at, size, colour, power=9.0, **k):
+    worlds.block(m, at, size, colour, power=power, segs=12, rings=4, **k)
+
+
+def face(m, at, k=1.0):
+    """Two eyes and a smile on a front that looks towards +Y."""
+    x, y, z = at
+    for s in (-1, 1):
+        m.ball((x + 1.5 * k * s, y, z), (.55 * k, .35 * k, .8 * k), 'ink', segs=7, rings=4, gloss=.4)
+    m.tube([(x - k, y, z - 1.4 * k), (x, y + .15 * k, z - 1.9 * k), (x + k, y, z - 1.4 * k)], .2 * k, 'ink', n=5, sides=4,
+           caps=1)
+
+
+def whole(build, matrix=Matrix.Identity(4), part=None):
+    """A model of another family as a landmark."""
+    def draw(m):
+        made = build()
+        m.add(made[part] if part else made, matrix)
+    return draw
+
+
+def several(*parts):
+    """parts: (landmark, matrix)"""
+    def draw(m):
+        for part, matrix in parts:
+            with m.at(matrix):
+                part(m)
+    return draw
+
+
+def tree(plant, height, seed=0):
+    return lambda m: plant(m, (0, 0, 0), height, (.12, 0), seed, not m.is_far)
+
+
+def crystals(colours, glow=.25):
+    def draw(m):
+        for i, (x, y, r, h) in enumerate(((0, -1, 4.4, 30), (-6, 2, 3.2, 19), (6, 1, 3.5, 22), (2, 6, 2.4, 12),
+                                          (-4, -6, 2.8, 16))):
+            with m.at(facing((x * .055, y * .055, 1), (x, y, -1))), m.tint(rise(0, 28, .3, .15)):
+                m.lathe([(r * .75, 0), (r, h * .72), (0, h)], colours[i % len(colours)], segs=6, facet=True, gloss=.7,
+                        glow=glow)
+    return draw
+
+
+# ------------------------------------------------------------------- beach and jungle
+def beach_day(m):
+    beach.parasol(m, (-3, -2, 0), 14, ('coral', 'white'), 9, 40)
+    m.add(beach.beach_ball(), T(7, 6, 0) @ S(10))
+
+
+def stone_head(m):
+    stone, dark = '#C9C08E', '#9A9468'
+    with m.tint(rise(0, 26, .3, .1)):
+        worlds.block(m, (0, 0, -1), (17, 15, 23), stone, power=4.5)
+        box(m, (0, 7, 14.6), (15, 3, 2.4), dark)
+        box(m, (0, 7.6, 7.6), (4, 3.6, 7.4), stone, power=4)
+        box(m, (0, 6.8, 3), (9, 2, 2), '#6B4A4A', power=4)
+        for s in (-1, 1):
+            m.ball((4.4 * s, 7.1, 12.4), (1.9, .8, 1.6), 'gem', segs=8, rings=4, glow=.7)
+            m.ball((9.2 * s, 0, 9), (1.3, 2.8, 2.8), 'gold', segs=8, rings=4, gloss=.7)
+        box(m, (0, 0, 18.6), (18, 16, 3), 'gold', gloss=.7)
+    for i in range(5):
+        with m.at(T(0, 0, 18) @ R('Y', (i - 2) * 27)):
+            m.ball((0, 0, 9.5), (2.3, 1, 6.5), ('coral', 'mint', 'sun')[abs(i - 2)], segs=6, rings=4)
+
+
+def ruin_gate(m):
+    with m.tint(rise(0, 24, .3, .1)):
+        for s in (-1, 1):
+            for i in range(3):
+                box(m, (8 * s + (i % 2) * .5, 0, 6.2 * i - .5), (6.4, 6.4, 6.8), ('#E8C98C', '#D3B070')[i % 2])
+        box(m, (0, 0, 18), (26, 7.6, 4.4), '#F2DBA8')
+        for x, length in ((-10, 9), (-3, 5), (4, 8), (10, 12)):
+            m.tube([(x, 2, 22.6), (x, 4.1, 21), (x + .6, 4, 22 - length)], [1.3, 1, .5], 'leaf', n=4, sides=5, caps=1)
+    with m.at(T(0, 0, 26.5) @ upright(True)):
+        emblem(m, star_points(5.4, .7, 10), 0, 1.5, 'gold', 'gold_deep')
+        m.ball((0, 0, 0), (3.6, 3.6, 1), 'gold_deep', segs=10, rings=3)
+
+
+# ------------------------------------------------------------------- city
+def spire(m):
+    for i, w in enumerate((22, 16, 10)):
+        box(m, (0, 0, 6.4 * i - .5), (w, w, 7), ('#6FB7FF', '#8CC8FF')[i % 2], gloss=.4)
+        box(m, (0, 0, 6.4 * i + 2.4), (w + .3, w + .3, 1.8), '#FFF6C9', glow=.3)
+    m.lathe([(4, 19), (2.4, 23), (.7, 26), (.3, 37)], 'white', segs=8, gloss=.6)
+    m.ball((0, 0, 37), 1.3, 'coral', segs=7, rings=4, glow=.8)
+
+
+def big_wheel(m):
+    ring = [(14 * math.cos(TAU * j / 16), 0, 17 + 14 * math.sin(TAU * j / 16)) for j in range(17)]
+    m.sweep(ring, .8, 'berry', sides=5, caps=0, gloss=.4)
+    for i, point in enumerate(ring[:16:2]):
+        m.sweep([(0, 0, 17), point], .36, 'white', sides=4, caps=0)
+        m.ball((point[0], 1, point[2] - 1.4), (2.3, 2, 2.1), ('sun', 'sky', 'mint', 'coral')[i % 4], segs=8, rings=4,
+               gloss=.5)
+    for s in (-1, 1):
+        m.sweep([(7 * s, -1.5, 0), (0, -1, 17)], .9, 'white', sides=5, caps=0)
+    m.ball((0, 0, 17), 2.2, 'sun', segs=8, rings=5, glow=.3)
+
+
+def clock_tower(m):
+    box(m, (0, 0, -.5), (17, 17, 19), '#FF9A6B')
+    with m.at(T(0, 0, 18) @ R('Z', 45)):
+        m.lathe([(13.5, 0), (13.5, 1), (5, 7), (0, 16)], 'mint', segs=4, facet=True, gloss=.4)
+    for turn in range(0, 360, 90):
+        with m.at(R('Z', turn)):
+            m.ball((0, 8.3, 10), (6, .8, 6), 'white', segs=12, rings=6, glow=.4)
+            m.sweep([(0, 9.2, 14.2), (0, 9.2, 10), (-3, 9.2, 8.8)], .45, 'ink', sides=4, caps=0)
+
+
+def blimp(colour, band):
+    def draw(m):
+        with m.at(R('Y', 90)):
+            m.ball((0, 0, 0), (5.4, 5.4, 13), lambda i, j: band if i in (3, 6) else colour, segs=12, rings=10, crisp=True,
+                   gloss=.5, glow=.15)
+        m.ball((-11.5, 0, 0), (2.6, .4, 5), band, segs=6, rings=4)
+        m.ball((-11.5, 0, 0), (2.6, 5, .4), band, segs=6, rings=4)
+        box(m, (0, 0, -7), (6, 2.6, 2.4), 'white', glow=.3)
+    return draw
+
+
+# ------------------------------------------------------------------- ice
+def snowman(m):
+    """With a horned helmet and a shield."""
+    with m.tint(rise(0, 26, .2)):
+        m.ball((0, 0, 7), (9.5, 9, 8.4), 'white', segs=14, rings=7, gloss=.1)
+        m.ball((0, 0, 19), 6.4, 'white', segs=14, rings=7, gloss=.1)
+    with m.at(T(0, 0, 14.2)):
+        m.torus(5.2, 1.4, 'coral', segs=12, sides=5)
+    m.lathe([(6.3, 21.2), (6.4, 22.6), (4.8, 25.2), (0, 27)], lambda i, j: 'gold' if i == 0 else '#8FA3C8', segs=12,
+            crisp=True, gloss=.7)
+    for s in (-1, 1):
+        m.tube([(5 * s, 0, 23.5), (9 * s, 0, 25.5), (9.4 * s, 0, 30.5)], [1.7, 1.3, .2], 'cream', n=5, sides=6, caps=1)
+    face(m, (0, 6, 19.8), 1.3)
+    m.sweep([(0, 6, 18.8), (0, 11, 18.4)], [1, .15], 'mango', sides=6, caps=1)
+    with m.at(T(6, 8, 7) @ R('Z', -25) @ R('X', -90)):
+        m.lathe([(5, 0), (4.8, .7), (1.2, 1), (0, 2)], lambda i, j: ('sky', 'sun')[j // 3 % 2] if i == 1 else 'gold',
+                segs=12, crisp=True)
+
+
+def log_house(roof, logs=('wood', '#C47E3E')):
+    def draw(m):
+        for i in range(4):
+            z, colour = 1.3 + 2.5 * i, logs[i % 2]
+            for s in (-1, 1):
+                m.sweep([(-10.5, 7 * s, z), (10.5, 7 * s, z)], 1.45, colour, sides=6, caps=1)
+                m.sweep([(8.5 * s, -9, z + 1), (8.5 * s, 9, z + 1)], 1.45, colour, sides=6, caps=1)
+        m.cloth([[(x, y, z) for y in (-9.6, 9.6)] for x, z in ((-12.5, 9), (0, 20), (12.5, 9))], roof, facet=True)
+        for y in (-7.4, 7.4):
+            m.cloth([[(-10, y, 9.6), (10, y, 9.6)], [(0, y, 19.4)]], '#F0BE7C')
+        for y in (-9.6, 9.6):
+            m.sweep([(-13, y, 8.6), (2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
+            m.sweep([(13, y, 8.6), (-2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
+        box(m, (0, 8.2, 0), (4.6, 1.4, 7.4), '#6B3A24')
+        m.ball((0, 7.5, 13.4), (2, .5, 2), '#FFE08A', segs=8, rings=4, glow=.9)
+    return draw
+
+
+# ------------------------------------------------------------------- blossom, pirates, canyon, treasure
+def sky_lantern(m):
+    m.ball((0, 0, 0), (5, 5, 4.4), lambda i, j: ('#FF4A3D', '#FF7448')[j % 2], segs=14, rings=6, crisp=True, glow=.55)
+    for z in (-4.6, 3.8):
+        m.lathe([(0, z), (2.2, z), (2.2, z + .8), (0, z + .8)], 'gold', segs=8, glow=.3)
+    m.sweep([(0, 0, -4.6), (0, 0, -7), (0, 0, -10)], [.15, .4, .8], 'sun', sides=5, caps=1, glow=.4)
+
+
+def skull_rock(m):
+    bone = '#F4EBD8'
+    with m.tint(rise(0, 22, .3, .05)):
+        m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=14, rings=8, gloss=.1)
+        box(m, (0, 3, -1), (13, 13, 8), bone, power=4)
+    for s in (-1, 1):
+        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=9, rings=5)
+        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=6, rings=3, glow=1)
+    m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=6, rings=4)
+    for x in (-3, 0, 3):
+        m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=4, caps=1)
+    m.lathe([(12.2, 16), (12, 17.6), (8.8, 21.8), (0, 24.4)], 'coral', segs=14, gloss=.2)
+    for z in (-3, 2):
+        m.ball((14, -1, 16 + z * .6), (3.2, 1, 1.5), 'coral', segs=6, rings=4)
+
+
+def fort(m):
+    with m.tint(rise(0, 18, .3, .08)):
+        m.lathe([(11.5, -1), (10.4, 6), (10, 12), (12, 13.4), (12, 15.4), (0, 15.4)],
+                lambda i, j: ('#B9B4CC', '#A29CBB')[(i + j) % 2], segs=12, crisp=True, gloss=.05)
+        for j in range(6):
+            with m.at(R('Z', 60 * j)):
+                worlds.block(m, (10.4, 0, 15), (2.8, 5, 3.6), '#C9C4DA', segs=8, rings=4)
+    m.sweep([(0, 4, 7), (0, 16, 9.5)], [2.8, 2.1], '#3A3560', sides=8, caps=1, gloss=.6)
+    m.sweep([(0, 0, 15), (0, 0, 35)], .45, 'wood', sides=5, caps=1)
+    m.cloth([[(x, math.sin(x * .5) * .5, z) for z in (34.5, 26)] for x in (0, 3, 6, 9, 13)], '#2F2B55')
+    m.ball((6.4, 0, 30.6), (2.3, .9, 2.2), 'white', segs=8, rings=5, glow=.3)
+
+
+def flying_ship(m):
+    with m.at(T(0, 0, -9) @ R('Z', 70) @ S(.8)):
+        m.add(worlds.pirate_ship())
+        m.ball((0, 0, 25), (7.4, 13, 6.6), lambda i, j: ('coral', 'cream')[j % 2], segs=12, rings=6, crisp=True, gloss=.3)
+
+
+def cactus(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+    with m.at(Matrix.Translation(at) @ R('Z', seed * 50) @ S(h / 9)):
+        ribs, sides = lambda t, q: ('#3FB85C', '#2C9A55')[round(q * 10) % 2], 10 if near else 5
+        m.sweep([(0, 0, 0), (0, 0, 7.6)], 1.25, ribs, sides=sides, caps=2 if near else 1, crisp=True, gloss=.15)
+        for s, z in ((-1, 2.8), (1, 3.9)):
+            m.tube([(0, 0, z), (2.3 * s, 0, z + .4), (2.7 * s, 0, z + 2.8)], .8, '#3FB85C', n=5 if near else 3,
+                   sides=7 if near else 4, caps=2 if near else 1, gloss=.15)
+
+
+def bandit_cactus(m):
+    """With a sombrero and a moustache."""
+    cactus(m, h=30, near=not m.is_far)
+    with m.at(T(0, 0, 26.5) @ R('Y', 8)):
+        m.lathe([(0, 0), (8, -.2), (11, 1.6), (8, .8), (4, 1.2), (3.4, 2.6), (2.2, 7), (0, 7.8)],
+                lambda i, j: 'coral' if i in (1, 4) else 'sun', segs=14, crisp=True)
+    for s in (-1, 1):
+        m.ball((1.6 * s, 3.8, 23.4), (.7, .5, 1), 'ink', segs=7, rings=4)
+        m.tube([(0, 4.3, 21), (2.2 * s, 4.1, 20), (4.2 * s, 3.4, 21.2)], [.7, .9, .2], 'hair_black', n=4, sides=5, caps=1)
+
+
+def rock_arch(m):
+    with m.tint(rise(0, 24, .25, .12)):
+        m.tube([(-11, 0, -2), (-10, 0, 12), (-3, 0, 21), (6, 0, 20), (11, 0, 10), (11, 0, -2)], [5.6, 4, 3.4, 3, 4, 5.4],
+               lambda t, q: ('#E2683A', '#F28E4E', '#C9502F')[int(t * 12.1) % 3], n=13, sides=7, caps=0, crisp=True,
+               facet=True, gloss=.03, rim=.3)
+
+
+def water_tank(m):
+    for x in (-1, 1):
+        for y in (-1, 1):
+            m.sweep([(7 * x, 7 * y, -1), (5 * x, 5 * y, 14)], .8, 'wood_deep', sides=5, caps=0)
+        m.sweep([(6.8 * x, 6.8, 1), (-5.2 * x, 5.2, 12)], .5, 'wood', sides=4, caps=0)
+    m.lathe([(0, 13), (8, 13), (8.5, 15), (8.6, 16), (8.6, 21), (8.5, 22), (8, 24)],
+            lambda i, j: '#5A4A6A' if i in (2, 4) else ('wood', '#C47E3E')[j % 2], segs=14, crisp=True)
+    m.lathe([(0, 23.6), (10, 23.6), (0, 30)], 'mint', segs=14)
+    with m.at(T(0, 8.5, 18.5) @ upright(True)):
+        emblem(m, star_points(3.2, .55, 6), 0, .6, 'gold', 'gold_deep')
+
+
+def volcano(m):
+    rng, segs = random.Random(4), 16
+    runs = [rng.choice((9, 9, 2, 3, 1)) if j % 2 else 9 for j in range(segs)]
+    with m.tint(rise(0, 24, .2, .2)):
+        m.lathe([(17, -1), (13, 6), (9.6, 13), (7.4, 20), (7, 24), (5.4, 23)], '#5B4070', segs=segs, facet=True, gloss=.1)
+    for j, run in enumerate(runs):
+        if run < 9:
+            with m.at(R('Z', 360 * j / segs)):
+                line = [(6.6, 0, 24), (7.3, .3, 20), (9.5, -.4, 13), (12.9, .5, 6), (16, 0, .5)][:run + 2]
+                m.sweep(line, 1.3, '#FF7A1A', sides=4, caps=1, glow=1)
+    m.ball((0, 0, 23.6), (6.2, 6.2, 2.4), '#FFB01F', segs=10, rings=4, glow=1)
+    for x, z, r in ((-2, 29, 1.7), (3, 32, 1.3), (-.5, 35, 1)):
+        m.ball((x, 0, z), r, '#FFD23A', segs=6, rings=4, glow=1)
+
+
+def hoard(m):
+    """An open chest on a heap of gold."""
+    chest = pickups.chest()
+    m.ball((0, 0, 0), (15, 14, 4), 'gold', segs=12, rings=5, gloss=.8, glow=.45)
+    with m.at(T(0, -1, 2) @ S(13)):
+        m.add(chest['Base'])
+        m.add(chest['Lid'][0], T(*chest['Lid'][1]) @ R('X', 62))
+    for i in range(7):
+        with m.at(T(12 * math.cos(i * .55 - .1), 11 * math.sin(i * .55 - .1), 4) @ R('Z', i * 40) @ R('X', 60)):
+            m.lathe([(0, -.35), (2.3, -.35), (2.3, .35), (0, .35)], 'gold_pale', segs=8, gloss=.8, glow=.6)
+
+
+# ------------------------------------------------------------------- sweets and woods
+def cupcake(m):
+    m.lathe([(8.6, -1), (12, 10)], lambda i, j: ('#7FE3D0', '#4FC9BE')[j % 2], segs=20, crisp=True, facet=True)
+    for r, z in ((9.6, 11.4), (6.8, 15.8), (3.6, 19.8)):
+        with m.at(T(0, 0, z)):
+            m.torus(r, 3.3, '#FFF3DC' if z == 15.8 else '#FF9CCB', segs=14, sides=6, gloss=.35)
+    m.ball((0, 0, 24.4), 3.4, 'ruby', segs=10, rings=6, gloss=.9)
+    face(m, (0, 10.8, 5.8), 1.5)
+
+
+def doughnut(m):
+    with m.at(R('X', -62)):
+        m.torus(6, 3.2, lambda i, j: '#FF6FB5' if j < 4 else '#F2B36B', segs=14, sides=8, crisp=True, gloss=.5)
+        for i in range(10):
+            with m.at(R('Z', i * 36) @ T(5 + i % 3, 0, 3.1) @ R('Z', i * 70)):
+                m.sweep([(-.7, 0, 0), (.7, 0, 0)], .3, ('white', 'sky', 'sun')[i % 3], sides=4, caps=1)
+
+
+def tree_house(m):
+    m.sweep([(0, 0, -1), (0, 0, 8), (0, 0, 20)], [6, 4, 3.4], 'wood_deep', sides=8, caps=0)
+    m.lathe([(3, 5), (11, 8), (11, 9), (0, 9)], 'wood', segs=10, facet=True)
+    box(m, (0, 3, 9), (11, 10, 8), 'cream')
+    m.ball((0, 8, 13), (2.2, .5, 2.2), 'sky', segs=8, rings=4, glow=.4)
+    for i, (x, y, z, r) in enumerate(((-8, -2, 22, 8), (8, -2, 23, 8), (0, -3, 29, 9), (0, 4, 22, 6))):
+        with m.tint(rise(14, 36, .35, .12)):
+            m.ball((x, y, z), (r, r, r * .85), ('#5CC552', '#3FB04E')[i % 2], segs=10, rings=6, gloss=.06, rim=.4)
+
+
+def stump_with_axe(m):
+    m.lathe([(14, -1), (11.6, 3), (11, 10)], lambda i, j: ('#8A5230', '#74422A')[j % 2], segs=14, crisp=True, facet=True)
+    m.lathe([(r, 10) for r in (11, 10, 7.6, 6.8, 4.2, 3.4, 0)], lambda i, j: ('#D9A060', '#F7D59A')[i % 2], segs=14,
+            crisp=True)
+    with m.at(T(-3, 0, 12) @ R('Y', -32)):
+        m.sweep([(-3, 0, 2), (19, 0, 2)], 1.1, '#F0BE7C', sides=6, caps=1)
+        box(m, (0, 0, -1), (5.6, 2.6, 6.4), 'coral', gloss=.6)
+        box(m, (0, 0, -4.4), (7.6, 1.2, 4.6), '#E4ECF8', gloss=.8)
+
+
+def logs(m, rows=3, r=3.6, length=11):
+    for row in range(rows):
+        for i in range(rows - row):
+            with m.at(T((i - (rows - row - 1) / 2) * r * 2, 0, r * (.8 + 1.72 * row)) @ R('X', 90)):
+                m.lathe([(0, -length), (r * .8, -length), (r, -length), (r, length), (r * .8, length), (0, length)],
+                        lambda a, b: '#F7D59A' if a in (0, 4) else '#9A5C34', segs=9, crisp=True, gloss=.05)
+
+
+def beaver(m):
+    """On his pile of logs."""
+    logs(m, 2, 4.4, 10)
+    fur = '#B5703C'
+    with m.at(T(0, 2, 15)):
+        m.ball((0, 0, 4), (5.4, 5, 5.6), fur, segs=10, rings=6)
+        m.ball((0, 1, 12), (5, 4.6, 4.3), fur, segs=10, rings=6)
+        m.ball((0, -6, 4), (3, 1, 6), '#6B3A24', segs=7, rings=4)
+        m.ball((0, 5, 11), (2.4, 1.3, 1.5), '#F7D59A', segs=7, rings=4)
+        m.ball((0, 6.1, 11.8), .8, 'ink', segs=6, rings=3)
+        box(m, (0, 5.6, 8.2), (2, .6, 2), 'white', glow=.3)
+        for s in (-1, 1):
+            m.ball((2 * s, 4.9, 13.4), (.6, .4, .8), 'ink', segs=6, rings=4)
+        m.lathe([(5.4, 14.4), (4.2, 14.8), (3.4, 17), (0, 18)], 'sun', segs=10, gloss=.6)
+
+
+def raft(m):
+    for i in range(4):
+        with m.at(T(i * 1.9 - 2.85, 0, -.4)):
+            logs(m, 1, 1, 5)
+    m.sweep([(0, 0, 0), (0, 0, 8)], .2, 'wood', sides=4, caps=0)
+    m.cloth([[(-2.6, .3, z), (0, 1, z), (2.6, .3, z)] for z in (7.6, 2.6)], 'coral')
+
+
+def glow_cap(colour):
+    """A toadstool that shines."""
+    def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+        with m.at(Matrix.Translation(at) @ S(h / 9)):
+            segs = 14 if near else 7
+            m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
+            m.lathe([(1, 5.6), (4.6, 5), (5, 5.8), (3.7, 7.9), (0, 9)] if near else [(1, 5.6), (5, 5.2), (3.7, 7.9), (0, 9)],
+                    lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
+            for i in range(8 if near else 0):
+                r, z = ((4.3, 6.9), (2.4, 8.3))[i % 2]
+                p = Vector((r * math.cos(i * .785), r * math.sin(i * .785), z))
+                with m.at(facing(p - Vector((0, 0, 2.6)), p)):
+                    m.ball((0, 0, 0), (.7, .7, .2), 'white', segs=6, rings=3, glow=1)
+    return plant
+
+
+def owl(m):
+    with m.tint(rise(0, 24, .2, .1)):
+        m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=12, rings=8, glow=.3)
+    m.ball((0, 4.6, 7.6), (6, 4.4, 6.4), '#E6DCFF', segs=9, rings=5, glow=.4)
+    for s in (-1, 1):
+        m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=10, rings=5, glow=1)
+        m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=4)
+        m.sweep([(4.6 * s, 0, 20), (8 * s, 0, 26)], [2.4, .2], '#6A45C4', sides=5, caps=1, glow=.3)
+        m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=7, rings=5, glow=.3)
+    m.sweep([(0, 8, 14), (0, 9.8, 11.6)], [1.2, .2], 'mango', sides=5, caps=1, glow=.6)
+
+
+def windmill(m):
+    with m.tint(rise(0, 22, .2, .05)):
+        m.lathe([(8.6, -1), (8, 4), (5.6, 20)], lambda i, j: ('#C9503A', 'cream')[i], segs=10, crisp=True)
+        m.lathe([(0, 19.6), (7, 19.6), (4.6, 24.6), (0, 27.4)], '#C9503A', segs=10)
+    box(m, (0, 7.8, 0), (3.6, 1.6, 6), 'wood_deep')
+    for turn in range(25, 360, 90):
+        with m.at(T(0, 8.4, 20) @ R('Y', turn)):
+            m.sweep([(0, 0, 0), (0, 0, 16)], .45, 'wood_deep', sides=4, caps=1)
+            m.cloth([[(.3, 0, z), (4.6, 0, z)] for z in (4, 7, 10, 13, 16)], lambda i, j: ('white', '#FFD9A0')[i % 2],
+                    crisp=True, glow=.25)
+    m.ball((0, 7.6, 20), (1.5, 2, 1.5), 'sun', segs=7, rings=4)
+
+
+# ------------------------------------------------------------------- films and the reef
+def clapperboard(m):
+    box(m, (0, 0, 0), (24, 3, 16), '#3A3560', power=14, glow=.4)
+    for z, tilt in ((17.6, 0), (20.8, -20)):
+        with m.at(T(-12, 0, z) @ R('Y', tilt)):
+            m.sweep([(3 * i, 0, 0) for i in range(9)], 2, lambda t, q: ('white', 'berry')[round(t * 8) % 2], sides=4, caps=1,
+                    crisp=True, glow=.7)
+    with m.at(T(0, 1.5, 8) @ upright(True)):
+        emblem(m, star_points(6, .5), 0, .8, 'gold', 'gold_deep', glow=.9)
+
+
+def popcorn(m):
+    rng = random.Random(3)
+    m.lathe([(7.4, -1), (11, 20)], lambda i, j: ('coral', 'white')[j % 2], segs=16, crisp=True, facet=True, glow=.55)
+    for i in range(14):
+        r = 8.4 * math.sqrt(i / 13)
+        m.ball((r * math.cos(i * 2.4), r * math.sin(i * 2.4), 26 - r * .6 + rng.uniform(-.6, .6)), 3.3,
+               ('#FFF3C4', '#FFDD7A')[i % 3 == 0], segs=6, rings=4, glow=.55)
+
+
+def film_camera(m):
+    for turn in (30, 150, 270):
+        with m.at(R('Z', turn)):
+            m.sweep([(9, 0, -1), (0, 0, 12)], .7, 'gold', sides=5, caps=0, glow=.5)
+    box(m, (0, 0, 11), (15, 7, 9), '#2FA8FF', glow=.45)
+    with m.at(T(7, 0, 15.5) @ R('Y', 90)):
+        m.lathe([(2, 0), (2.2, 3), (4.2, 7), (0, 6.6)], lambda i, j: ('gold', 'gold', '#FFF6B8')[i], segs=10, crisp=True,
+                glow=.7)
+    for x in (-5, 4.6):
+        with m.at(T(x, 0, 24.4) @ R('X', 90)):
+            m.lathe([(0, -1.3), (1.2, -1.3), (3.8, -1.3), (4.9, -1.3), (4.9, 1.3), (3.8, 1.3), (1.2, 1.3), (0, 1.3)],
+                    lambda i, j: '#3A3560' if i in (1, 5) and j % 2 else 'white', segs=12, crisp=True, glow=.55)
+
+
+def shining_star(m):
+    for front in (True, False):
+        with m.at(upright(front)):
+            emblem(m, star_points(7, .5), 0, 2, 'gold', 'gold_deep', glow=.9)
+
+
+def coral_tree(colour):
+    def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+        with m.at(Matrix.Translation(at) @ R('Z', seed * 40) @ S(h / 9)), m.tint(rise(at[2], at[2] + h, .2, .2)):
+            arms = ((0, 0, 0, 8.4), (1.5, -3, .6, 6.6), (2.2, 3.2, -.5, 7.2), (4.4, -1.7, -.8, 8.4), (1, 1.2, 2.4, 4.8),
+                    (4.8, 1.6, .6, 8.8))
+            for z, x, y, top in arms if near else arms[:3]:
+                m.tube([(0, 0, z), (x * .8, y * .8, z + (top - z) * .35), (x, y, top)], [.8, .65, .6], colour,
+                       n=4 if near else 3, sides=6 if near else 4, caps=2 if near else 1, gloss=.2)
+    return plant
+
+
+def clam(m):
+    def shell():
+        rows = [[(q * 13 * (1 + .06 * (j % 2)) * math.cos(TAU * j / 20), 11 + q * 12 * (1 + .06 * (j % 2))
+                  * math.sin(TAU * j / 20), z + .5 * (j % 2)) for j in range(20)] for q, z in ((.1, -4), (.7, -2.6), (1, 0))]
+        m.patch([[(0, 11, -4)], *rows], lambda i, j: ('#B58CFF', '#9468F2')[j % 2], close=True, crisp=True, gloss=.4)
+        m.patch([[(0, 11, -4)], *rows], '#FFC9E4', close=True, flip=True, gloss=.5, glow=.3)
+    with m.at(T(0, -10, 4.4)):
+        shell()
+        with m.at(R('X', 72) @ R('Y', 180)):
+            shell()
+    m.ball((0, 2, 6.6), 5.2, 'white', segs=12, rings=8, gloss=1, glow=.4)
+
+
+def jellyfish(m):
+    m.lathe([(0, 0), (5.4, -.6), (6.2, .6), (4.8, 4.2), (0, 6)], '#FF9CE0', segs=12, gloss=.7, glow=.45)
+    for i in range(5):
+        with m.at(R('Z', i * 72)):
+            m.tube([(3.2, 0, 0), (4, 1, -4), (2.8, -1, -8), (3.6, .6, -12)], [.8, .7, .55, .3], '#D9B8FF', n=6, sides=4,
+                   caps=1, glow=.45)
+    face(m, (0, 5.5, 2.8), 1)
+
+
+def balloon(*colours):
+    return whole(afloat.balloon(colours), S(1.3))

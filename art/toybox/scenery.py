@@ -1,0 +1,261 @@
+"""The fifteen worlds' land, from one table. For each world `<name>`:
+
+  world_<name>_giant_1 to 3   a landmark on its cap of land, with the cap's underside at the origin
+  world_<name>_stem           what carries a giant: from the origin 100 m down to the sea; the game stretches it
+  world_<name>_finish         the island round the pool, whose middle is above the origin; the slide comes from -Y
+  world_<name>_start          land that floats below the first 96 m of the track, its top at the origin
+  world_<name>_islet_1, 2     far neighbours on the sea
+  world_<name>_drifter, _boat where the world has its own"""
+import math
+import random
+from dataclasses import dataclass
+
+from . import beach, landmarks as L, worlds
+from .land import cushion, palm, pine, rock, shallows, waves
+from .mesh import Model, R, S, T, TAU, rise
+from .worlds import crown_tree, fir, lollipop
+
+
+@dataclass
+class World:
+    shore: tuple        # its colour, and its wet edge's
+    land: tuple         # the same
+    plant: object       # (model, place, height, lean, seed, near)
+    stem: object        # draws into a model
+    giants: tuple       # three landmarks
+    drifter: object = None
+    boat: object = None
+    roof: bool = False  # giants stand on flat roofs, not on land
+
+
+# ------------------------------------------------------------------- stems
+def waist(t, thin):
+    """Radius at the share t of the way up: a wide foot, a waist, and a head that carries the cap."""
+    return thin + (19 - thin) * (1 - t) ** 3 + (14 - thin) * t ** 9
+
+
+def cliff(*colours, thin=10.5, ledge=.09, facet=True, glow=0.0):
+    """Layers of rock."""
+    def draw(m):
+        rng, segs, count = random.Random(len(colours)), 9, 18
+        rows = []
+        for i in range(count + 1):
+            t = 1 - (1 - i / count) ** 1.5                      # finer where riders see it from close by
+            r, f = waist(t, thin) * (1 + ledge * (i % 2 * 2 - 1) * (i < count)), waves(rng.randrange(99), .07)
+            rows.append([(r * f(TAU * j / segs) * math.cos(TAU * j / segs), r * f(TAU * j / segs) * math.sin(TAU * j / segs),
+                          -100.5 + 101 * t) for j in range(segs)])
+        m.patch(rows, lambda i, j: colours[i % len(colours)], close=True, crisp=True, facet=facet, gloss=.05, rim=.3,
+                glow=glow)
+    return draw
+
+
+def column(paint, thin=8.0, segs=12, count=12, twist=0.0, **k):
+    """Smooth and round: trunks, stalks, sticks of candy. paint: (row, column) -> colour."""
+    def draw(m):
+        rows = [[(waist(i / count, thin) * math.cos(TAU * (j + twist * i) / segs),
+                  waist(i / count, thin) * math.sin(TAU * (j + twist * i) / segs), -100.5 + 101 * i / count)
+                 for j in range(segs)] for i in range(count + 1)]
+        m.patch(rows, paint, close=True, crisp=True, **{'gloss': .1, 'rim': .4, **k})
+    return draw
+
+
+def high_rise(wall, window, band, glow):
+    """Strips of windows, which bear being stretched."""
+    def draw(m):
+        outline = ((11, -11), (11, 11), (-11, 11), (-11, -11))
+        m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
+        for turn in range(0, 360, 90):
+            with m.at(R('Z', turn)):
+                for x in (-8.5, -2, 4.5):
+                    for i in range(12):
+                        top = -100 * (i / 12) ** 1.5 - .6
+                        low = -100 * ((i + .72) / 12) ** 1.5 - .6
+                        m.patch([[(11.4, x, z), (11.4, x + 4, z)] for z in (low, top)], band if (i * 5 + x * 2) % 7 < 2
+                                else window, glow=glow, gloss=.4, rim=0)
+        m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=8, facet=True)
+    return draw
+
+
+def small_tower(*pairs):
+    """Houses in place of trees."""
+    def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
+        wall, window, glow = pairs[seed % len(pairs)]
+        h *= 1.1 + .3 * (seed % 3)
+        with m.at(T(*at) @ R('Z', 45)):
+            m.lathe([(h * .22, h * i / 7) for i in range(8)] + [(0, h)], lambda i, j: window if i % 2 and i < 7 else wall,
+                    segs=4, crisp=True, facet=True, gloss=.3, glow=glow)
+    return plant
+
+
+def mixed(*plants):
+    return lambda m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True: plants[seed % len(plants)](m, at, h, lean, seed, near)
+
+
+def shard(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
+    with m.at(T(*at) @ R('Y', lean[0] * 40)):
+        m.lathe([(h * .13, -1), (h * .18, h * .6), (0, h * .85)], ('ruby', 'gem', 'gold')[seed % 3], segs=5, facet=True,
+                gloss=.7, glow=.6)
+
+
+def grove(plant, height):
+    return L.several((L.tree(plant, height), T(0, -2, 0)), (L.tree(plant, height * .62, 1), T(-8, 5, 0)),
+                     (L.tree(plant, height * .5, 2), T(8, 6, 0)))
+
+
+cherry = crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white')
+maple = crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A'))
+jungle = crown_tree(('#1FA855', '#3CC24E', '#128A52'), 'coral')
+toadstools = mixed(*(L.glow_cap(c) for c in ('#35E8E0', '#FF5CC8', '#B6F24A')))
+corals = mixed(*(L.coral_tree(c) for c in ('#FF6F91', '#FFB13A', '#B58CFF')))
+far = lambda build, matrix=S(1): L.whole(Model.far(build, .6, 1.3), matrix)
+
+WORLDS = dict(
+    beach=World(('sand', 'sand_wet'), ('grass', 'grass_deep'), palm, cliff('#FFD98F', '#F2C27B', '#FFE7B4', facet=False),
+                (L.whole(beach.lighthouse, T(0, 0, -2) @ S(1.7), 'Lighthouse'), L.whole(beach.castle, S(8.5)), L.beach_day)),
+    temple=World(('#E3CF8E', '#B9A565'), ('#35B04A', '#17804A'), mixed(palm, jungle), cliff('#B3AE7E', '#4E9E55', '#8F8F66'),
+                 (L.whole(worlds.temple, S(.88)), L.stone_head, L.ruin_gate), L.balloon('mint', 'sun')),
+    city=World(('#E4E0F0', '#A9A4C8'), ('#9ADD6A', '#8E8AB4'),
+               small_tower(('#6FB7FF', '#E6F6FF', 0), ('#FF9A6B', 'cream', 0), ('#A98BFF', '#F0EAFF', 0), ('#FFD15C', 'white', 0)),
+               high_rise('#6C8CE8', '#D6F1FF', '#FFE9A0', .3), (L.spire, L.big_wheel, L.clock_tower), L.blimp('white', 'coral'),
+               roof=True),
+    winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), pine, cliff('#9FDCFA', '#D4F1FF', '#74BDF2', ledge=.05, glow=.2),
+                 (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6))),
+    asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#9C93BD', '#B3ABD0', '#6FB58A', facet=False),
+               (L.whole(worlds.pagoda, S(1.2)), grove(cherry, 28), L.whole(worlds.torii, S(1.8))), L.sky_lantern),
+    pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#5E6488', '#747AA0', '#4B5074', ledge=.14),
+                 (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
+                 L.flying_ship, far(worlds.pirate_ship, S(.7))),
+    canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#D9582F', '#F28E4E', '#B8432C', '#FBC384', thin=13),
+                 (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream')),
+    treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#46305E', '#5B4070', '#46305E', '#FF7A1A', '#3A2850', glow=.55),
+                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6))),
+    candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
+                column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 6.5, count=18, twist=1, gloss=.5),
+                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut),
+    forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, column(lambda i, j: ('#9A5C34', '#7E4829')[j % 2], facet=True),
+                 (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white')),
+    timber=World(('#D9B98A', '#9A7A55'), ('#8FB55A', '#6B4A32'), fir,
+                 cliff('#E0A868', '#9A5C34', '#C98A4B', '#7E4829', thin=9, ledge=.13, facet=False),
+                 (L.log_house('#D9482F'), L.stump_with_axe, L.beaver), None, L.raft),
+    woods=World(('#5A6FC0', '#35E8E0'), ('#2F9A9A', '#25507E'), toadstools,
+                column(lambda i, j: ('#B9B0F2', '#9A8EE0')[j % 2], 5.5, glow=.25),
+                (grove(toadstools, 28), L.owl, L.tree(L.glow_cap('#FF5CC8'), 32))),
+    autumn=World(('#F8D79C', '#D9A05C'), ('#E9B63C', '#B8702A'), maple, cliff('#A8683E', '#C4854E', '#8A5236', facet=False),
+                 (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun')),
+    hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
+                    mixed(palm, small_tower(('#5A3BB0', '#FFD96B', .7), ('#8A2F9A', '#7FF0FF', .7))),
+                    high_rise('#43308F', '#FFD96B', '#FF6FC8', 1), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
+                                                                   L.several((L.popcorn, T(-7, 3, 0) @ S(.62)), (L.film_camera, T(4, -2, 0)))),
+                    L.shining_star, roof=True),
+    octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
+                  column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 7.5, count=20, twist=.25, gloss=.45),
+                  (L.whole(Model.far(worlds.octopus, .72, 0), S(1.15)), grove(corals, 28), L.clam), L.jellyfish))
+
+
+# ------------------------------------------------------------------- what is made of a world
+def giant(world, number):
+    def build():
+        m = Model()
+        near = not m.is_far
+        if world.roof:
+            L.box(m, (0, 0, -.5), (28, 28, 4.4), world.land[1], power=14, glow=.3)
+        else:
+            cushion(m, (0, 0, 0), 17.5, 4, *world.land, number, near, .06)
+            for i, (x, y) in enumerate(((-13.5, 6), (13, -7))):
+                world.plant(m, (x, y, 3), 10, (x * .02, y * .02), i + number, False)
+        with m.at(T(0, 0, 3.8)):
+            world.giants[number](m)
+        return m
+    return build
+
+
+def stem(world):
+    def build():
+        m = Model()
+        with m.tint(rise(-100, 0, .12, .06)):
+            world.stem(m)
+        with m.at(T(0, 0, -100)):
+            shallows(m, 18, 24, 1, .04, 12)
+        return m
+    return build
+
+
+def finish(world, near):
+    """The hills carry giants: on (0, 47, 17), (-33, 27, 9) and (33, 27, 9)."""
+    def build():
+        m, rng = Model(), random.Random(3)
+        with m.at(T(0, 20, 0)):
+            cushion(m, (0, 0, 0), 54, 4.2, *world.shore, 3, near, .07)
+        for (x, y), r, h, seed in (((0, 46), 25, 8, 5), ((-32, 27), 16, 7, 6), ((32, 27), 16, 7, 8), ((0, 47), 18, 15, 9)):
+            cushion(m, (x, y, 3), r, h, *world.land, seed, near, .07)
+        spots = ((-24, -13, 4), (24, -13, 4), (-14, -22, 3.4), (14, -22, 3.4), (-29, 2, 4), (29, 2, 4), (-40, 6, 4), (40, 5, 4),
+                 (-14, 29, 9), (14, 29, 9), (-30, 52, 4), (30, 52, 4))
+        for i, at in enumerate(spots):
+            world.plant(m, at, rng.uniform(11, 15), (math.copysign(rng.uniform(.1, .3), at[0]), -.1), i, near and i < 6)
+        if near:
+            for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
+                beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
+            for i, (x, y) in enumerate(((-44, 14), (45, 16), (-6, -27), (8, -28))):
+                rock(m, (x, y, 3.6), 2.2, i)
+        with m.at(T(0, 20, 0)):
+            shallows(m, 54, 30, 3, .07, 40 if near else 20)
+        return m
+    return build
+
+
+def start(world):
+    def build():
+        m = Model()
+        with m.at(T(0, 42, 0) @ S(1, 1.5, 1)):
+            cushion(m, (0, 0, -5), 43, 5, *world.land, 2, True, .05)
+            with m.tint(rise(-45, -5, .3)):
+                m.lathe([(0, -48), (12, -34), (24, -24), (30, -14), (40, -5)], lambda i, j: world.shore[i % 2], segs=14,
+                        crisp=True, facet=True, gloss=.05)
+        for i in range(10):
+            s = i % 2 * 2 - 1
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 13 + i % 3 * 1.5, (s * .2, 0), i // 2 + i % 2, 2 < i < 7)
+        return m
+    return build
+
+
+def islet(world, number, near):
+    """The first is wooded, the second has a landmark. near: False, or None where it is tiny."""
+    def build():
+        m, r, seed = Model(), (17, 25)[number], 4 + 5 * number
+        cushion(m, (0, 0, 0), r, r * .15, *world.shore, seed, near)
+        cushion(m, (1, 1, r * .1), r * .7, r * (.4, .24)[number], *world.land, seed + 1, near)
+        if number:
+            m.add(Model.far(alone(world.giants[0]), *((.4, 4) if near is False else (.2, 9)))(), T(0, 0, r * .32) @ S(.9))
+        for i in range(3 if number or near is None else 5):
+            a = TAU * i / (3 if number or near is None else 5) + seed
+            q, z = (.76, .12) if number else (.4, .46)
+            world.plant(m, (r * q * math.cos(a), r * q * math.sin(a), r * z), 12, (.25 * math.cos(a), .25 * math.sin(a)), i,
+                        near)
+        shallows(m, r, r * .9, seed, segs=12 if near is None else 20)
+        return m
+    return build
+
+
+def alone(draw):
+    def build():
+        m = Model()
+        draw(m)
+        return m
+    return build
+
+
+MODELS = {}
+for name, world in WORLDS.items():
+    made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
+            'finish_far': (finish(world, False), 0)}
+    for number in range(3):
+        made[f'giant_{number + 1}'] = giant(world, number), 4
+        made[f'giant_{number + 1}_far'] = Model.far(giant(world, number), .5, 2.6), 0
+    for number in range(2):
+        made[f'islet_{number + 1}'] = islet(world, number, False), 0
+        made[f'islet_{number + 1}_far'] = islet(world, number, None), 0
+    for kind in ('drifter', 'boat'):
+        if getattr(world, kind):
+            made[kind] = alone(getattr(world, kind)), 0
+            made[f'{kind}_far'] = Model.far(alone(getattr(world, kind)), .4, 2.4), 0
+    MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})
