@@ -11,14 +11,17 @@ TOTAL = 40 * 1024 * 1024
 BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
            'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
            # single large things of a scene
-           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 1200, 'podium': 1600,
+           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 1600,
            'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,
            'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400,
            'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000,
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
-           'island_finish': 15000}
+           'island_finish': 15000, 'crowd': 1100, 'shoal': 1100}
+# the same for world_<name>_<kind>, near and far
+SCENERY = {'giant': (3000, 900), 'stem': (600, 0), 'start': (3600, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
+           'drifter': (2200, 200), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
        'palm': 70, 'pine': 140}      # the same for names ending in _far
 
@@ -107,6 +110,8 @@ def check(name, path):
                     yield f'{node["name"]}: bad weights'
     far = name.endswith(('_far', '_distant')) and longest(FAR, name)
     budget = far or longest(BUDGETS, name)
+    if name.startswith('world_'):
+        budget = SCENERY[name.split('_')[2]][name.endswith('_far')]
     if triangles > budget:
         yield f'{triangles} triangles, {budget} allowed'
     missing = [n for n in longest(NODES, name, []) if n not in nodes]

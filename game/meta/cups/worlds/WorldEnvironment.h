@@ -3,6 +3,7 @@
 // overtaken, or after the world was given up, is let go.
 #pragma once
 
+#include "engine/core/StaticEvent.h"
 #include "engine/picture/Environment.h"
 #include "game/foundation/boot/WorldLoadTasks.h"
 #include "game/meta/cups/worlds/WorldConfiguration.h"
@@ -21,8 +22,8 @@ public:
     static constexpr const char* KEY_SKYBOX_RESULT = "world_skybox_result";
 
     // The decor is inactive: whoever knows its kind switches it on.
-    inline static engine::Event<engine::Ref<WorldEnvironment>, engine::Ref<engine::SceneObject>> DecorInstantiated;
-    inline static engine::Event<engine::Ref<WorldEnvironment>> DecorFailed;
+    inline static engine::StaticEvent<engine::Ref<WorldEnvironment>, engine::Ref<engine::SceneObject>> DecorInstantiated;
+    inline static engine::StaticEvent<engine::Ref<WorldEnvironment>> DecorFailed;
 
     // For others to read.
     engine::Ref<EnvironmentController> StartEnvironment;
