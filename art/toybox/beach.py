@@ -184,15 +184,14 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
                   0) for j in range(segs)] for q in (1, .66, .33)]
         water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
                     material='pool')
-        for x in (-.40, .40):
+        for x in (-.62, .62):
             half, beads = r * math.sqrt(1 - x * x) * .95, 17
             bead = lambda i: (x * r, half * (2 * i / (3 * beads) - 1), 0)
             ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
                         lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
                         gloss=.5)
-        for radius, tube, colour in ((3.0, .30, ('coral', 'white')), (1.35, .24, ('sun', 'sun'))):
-            target.torus(radius, tube, lambda i, j: colour[(i // 3) % 2], segs=30, sides=7, flat=.8, crisp=True,
-                         gloss=.5)
+        target.torus(.72, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
+                     gloss=.5)                                # the player comes up in it
         parts = {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95))}
         return {**parts, 'Ropes': (ropes, (0, 0, .92))} if lanes else parts
     return build

@@ -57,16 +57,6 @@ def lollipop(m, at=(0, 0, 0), h=9.0, lean=(0, 0), seed=0, near=True):
         m.lathe([(r * q, r * z) for q, z in rows], twist, segs=segs, crisp=True, gloss=.6)
 
 
-# sand, wet edge, grass, its edge, tree, flowers
-THEMES = dict(
-    blossom=('#FFE6C4', '#EFC08F', '#9ADD6A', '#4FB467', crown_tree(('#FF9CC8', '#FFB9D8', '#FF86BB'), 'white'),
-             ('#FF9CC8', 'white')),
-    autumn=('#F8D79C', '#E0AE6C', '#E9C046', '#C58A2C', crown_tree(('#F2701D', '#FF9A2E', '#E24B2B', '#FFC23A')),
-            ('#E8862B', 'sun')),
-    forest=('#EBD3A0', '#C9A66B', '#5CC552', '#2A8F4E', fir, ('#2FA35A', 'coral')),
-    candy=('#FFF0D8', '#F7B7D2', '#FFA9D6', '#E56FB0', lollipop, ('#7FE3D0', 'berry')))
-
-
 def block(m, at, size, colour, power=7.0, segs=16, rings=6, **k):
     """Rounded box that stands on `at`."""
     with m.at(Matrix.Translation(Vector(at) + Vector((0, 0, size[2] / 2)))):
@@ -412,14 +402,13 @@ for name, look in {'coral': ('coral', 'sun', 3.2), 'grape': ('grape', 'mint', 2.
     MODELS[f'island_slide_{name}'] = slide_island(*look), 6
     MODELS[f'island_slide_{name}_far'] = lambda build=slide_island(*look): build(False), 0
     MODELS[f'island_slide_{name}_distant'] = lambda build=slide_island(*look): build(None), 0
-for theme, look in {'': SUMMER, '_snow': WINTER, **{f'_{name}': look for name, look in THEMES.items()}}.items():
+for theme, look in {'': SUMMER, '_snow': WINTER}.items():
     for near in (True, False):
         end = theme + '_far' * (not near)
         for size, radius, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
-            if size == 'medium' or look in (SUMMER, WINTER):
-                MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
-                if look is SUMMER and not near:
-                    MODELS[f'island_{size}_distant'] = islet(radius, seed, trees, None), 0
+            MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
+            if look is SUMMER and not near:
+                MODELS[f'island_{size}_distant'] = islet(radius, seed, trees, None), 0
         MODELS[f'island_finish{end}'] = finish_island(near, look), 6 * near
-        tree = {'': 'palm', '_snow': 'pine'}.get(theme, f'tree{theme}')
+        tree = {'': 'palm', '_snow': 'pine'}[theme]
         MODELS[tree + '_far' * (not near)] = single(look[4], near), 1.2 * near

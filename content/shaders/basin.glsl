@@ -28,7 +28,7 @@ out vec4 result;
 
 void main() {
     float webs = smoothstep(0.70, 0.95, texture(_WavesTex, v_at.xy).r) + smoothstep(0.74, 0.98, texture(_WavesTex, v_at.zw).r);
-    vec3 c = v_color * mix(vec3(0.85, 1.0, 1.0), vec3(0.16, 0.56, 0.86), v_water.x);
+    vec3 c = v_color * mix(vec3(0.85, 1.0, 1.0), vec3(0.20, 0.66, 0.92), v_water.x);
     c += vec3(0.30, 0.42, 0.36) * webs * (0.75 - 0.35 * v_water.x);
     result = vec4(encode(mix(c * (1.0 - 0.25 * cloudLight.w), fogColor.rgb, v_water.y)), 1.0);
 }

@@ -241,7 +241,7 @@ Routine CameraController::FinishFollow() {
         StandByPool(poolPosition, 1);
         const float away = Distance(Lens().Position(), Owner().Position());  // from close by it must aim closer, too
         const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
-        const Vector3 eased = Lerp(look, target, 4 * Time::Delta());
+        const Vector3 eased = Lerp(look, target, 12 * Time::Delta());
         look = {eased.x, target.y, eased.z};
         Lens().LookAt(look + Vector3::Up() * overHead);
         co_await NextPhysicsStep();

@@ -45,6 +45,15 @@ bool SceneryPlan::IsBetweenSlides(const Room& room) const {
     return false;
 }
 
+// Riders further down would have nothing but its stem in view.
+bool SceneryPlan::LoomsOverSlide(const Room& room) const {
+    constexpr float Near = 85, Lower = 50;  // metres
+    return std::ranges::any_of(way, [&](Vector3 place) {
+        const float down = room.place.y - place.y;
+        return down > Lower && down < room.below && (place - room.place).XZ().LengthSquared() < Near * Near;
+    });
+}
+
 std::optional<Vector3> SceneryPlan::TakeInView(size_t index, Room size, Vector2 rise, float side) {
     constexpr int Tries = 7;
     constexpr float Ahead = 110, Further = 9, AboveSea = 6;  // metres; further aside with each try
@@ -56,7 +65,7 @@ std::optional<Vector3> SceneryPlan::TakeInView(size_t index, Room size, Vector2 
         const float aside = (size.radius + Clearance + 2 + Further * float(i / 2)) * (i % 2 == 0 ? side : -side);
         size.place = way[index] + forward * (Ahead * Random::Range(0.85f, 1.25f)) + right * aside;
         size.place.y = Max(Min(slideHeight, way[index].y) + Random::Range(rise.x, rise.y), pool.y + AboveSea);
-        if (!IsBetweenSlides(size) && TryTake(size)) return size.place;
+        if (!IsBetweenSlides(size) && !LoomsOverSlide(size) && TryTake(size)) return size.place;
     }
     return std::nullopt;
 }

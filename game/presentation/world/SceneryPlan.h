@@ -34,6 +34,7 @@ public:
 
 private:
     bool IsBetweenSlides(const Room& room) const;
+    bool LoomsOverSlide(const Room& room) const;
 
     std::vector<engine::Vector3> way;
     engine::Vector3 pool;

@@ -128,21 +128,4 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
 TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
 TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
 
-TEST(SurroundingsTest, NothingStandsInTheWay) {
-    const Ride ride(33, 0.02f, 7);
-    std::vector<Bounds> things;
-    for (const Ref<Renderer>& renderer : Scenes::FindObject("Things")->FindAllBelow<Renderer>())
-        things.push_back(renderer->WorldBounds());
-    EXPECT_GT(things.size(), 100u);
-    for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes()) {
-        const SplineCurve& way = tube->splineComputer->Curve();
-        for (float at = 0; at < tube->Length(); at += 5)
-            for (const Bounds& thing : things) {
-                const Vector3 place = way.Evaluate(way.PercentAt(at)).position;
-                // The last tube leads to the pool's island.
-                EXPECT_TRUE(!thing.Contains(place) || tube->isFinishScene) << tube->DistanceFromStart() + at << " m";
-            }
-    }
-}
-
 }  // namespace

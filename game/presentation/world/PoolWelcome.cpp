@@ -1,0 +1,51 @@
+#include "game/presentation/world/PoolWelcome.h"
+
+#include "engine/picture/Environment.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PoolWelcome, splash, sky, depth)
+
+void PoolWelcome::OnEnable() {
+    EventBus::OnEnterPool.Add(this, &PoolWelcome::Entered);
+    EventBus::OnRestartLevel.Add(this, &PoolWelcome::Leave);
+    EventBus::OnMainMenu.Add(this, &PoolWelcome::Leave);
+    EventBus::OnCountDownStart.Add(this, &PoolWelcome::Leave);
+}
+
+void PoolWelcome::OnDisable() {
+    EventBus::OnEnterPool.Remove(this, &PoolWelcome::Entered);
+    EventBus::OnRestartLevel.Remove(this, &PoolWelcome::Leave);
+    EventBus::OnMainMenu.Remove(this, &PoolWelcome::Leave);
+    EventBus::OnCountDownStart.Remove(this, &PoolWelcome::Leave);
+    Leave();
+}
+
+void PoolWelcome::OnLateFrame() {
+    if (stage == Stage::Away) return;
+    const Ref<CharController> rider = PlayerController::Rider();
+    if (!rider) return;
+    const bool isDeep = rider->charRigidContainer->Position().y < Owner().Position().y - depth;
+    if (stage == Stage::Entered && isDeep) stage = Stage::Diving;
+    if (stage == Stage::Diving && !isDeep) {
+        stage = Stage::Surfaced;
+        splash->SetActive(true);
+        rider->charVisualController->CharacterAnimationIdleSwim();
+    }
+    // In every frame: the camera brings the sky of before along when it comes up.
+    if (stage == Stage::Surfaced) Environment::Current().skybox = sky;
+}
+
+void PoolWelcome::Leave() {
+    stage = Stage::Away;
+    splash->SetActive(false);
+    if (Environment::Current().skybox == sky) Environment::Current().skybox = nullptr;
+}
+
+}  // namespace flumeway
