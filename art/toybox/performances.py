@@ -172,7 +172,7 @@ def rejoice(t, p):
     p['head'] = plus(p['head'], 0, 7 * wave(t, 1, -.1), -5 * wave(t, 2, -.08))
 
 
-clip('idleSwim', 2.4, [(0, pose(TREAD, seat=(0, -.62, .94), body=(26, 0, 0), hand=(.66, .10, .84), elbow=(.66, .02, .38),
+clip('idleSwim', 2.4, [(0, pose(TREAD, seat=(0, .58, 1.04), body=(26, 0, 0), hand=(.66, .10, .84), elbow=(.66, .02, .38),
                                 joy=1.0, mouth=1.7, brows=.8))], layer=rejoice)
 clip('swim', 1.2, [(0, pose(DIVE, seat=(0, -.25, .56), body=(62, 0, 0), bend=(-12, 0, 0), head=(-40, 0, 0),
                             mouth=1.1))], layer=crawl)

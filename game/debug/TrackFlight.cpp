@@ -107,10 +107,11 @@ Task<> Look(Json step) {
 
     SceneObject& eye = Eye();
     if (step.Has("from")) {
-        const Json& from = step["from"];
-        const Vector3 side{from[0].AsSingle(), from[1].AsSingle(), from[2].AsSingle()};
-        eye.SetPosition(sample.position + YawOnly(frame) * side);
-        eye.LookAt(sample.position);
+        const auto beside = [&](const Json& side) {
+            return sample.position + YawOnly(frame) * Vector3(side[0].AsSingle(), side[1].AsSingle(), side[2].AsSingle());
+        };
+        eye.SetPosition(beside(step["from"]));
+        eye.LookAt(step.Has("at") ? beside(step["at"]) : sample.position);
     } else {
         eye.SetPlace(sample.position + frame * Vector3(0, 3.05f, -6.5f),
                      Quaternion::LookRotation(frame * Vector3(0, -0.13f, 1), frame * Vector3::Up()));
