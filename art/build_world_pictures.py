@@ -7,10 +7,10 @@ import tempfile
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
-CUTS = {'roulette': ('768x1024+0+0', '384x512'), 'card': ('768x768+0+90', '384x384')}
+CUTS = {'roulette': ('768x1024+0+0', '384x512'), 'card': ('640x640+64+150', '384x384')}
 
 worlds = [w['_id'] for w in json.loads((ROOT / 'content/environments/Worlds.json').read_text())['_worldSettings']]
-steps = [{'track': 5}, {'look': 100000, 'from': [-13, 11, -24], 'at': [3, 0, 50]}]
+steps = [{'track': 5}, {'look': 100000, 'from': [0, 3, 3], 'at': [0, 3, 78]}]
 for world in worlds:
     steps += [{'world': world}, {'wait': .5}, {'picture': world}]
 with tempfile.TemporaryDirectory() as folder:
@@ -20,5 +20,5 @@ with tempfile.TemporaryDirectory() as folder:
                     '--pictures', folder, '--script', script], check=True)
     for world in worlds:
         for name, (cut, size) in CUTS.items():
-            subprocess.run(['convert', Path(folder, world + '.png'), '-crop', cut, '+repage', '-resize', size, '-strip',
+            subprocess.run(['convert', Path(folder, world + '.png'), '-crop', cut, '+repage', '-resize', size, '-strip', '-posterize', '64',
                             ROOT / 'content/environments' / world / (name + '.png')], check=True)

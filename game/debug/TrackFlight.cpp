@@ -1,14 +1,11 @@
 #include "game/debug/TrackFlight.h"
 
-#include "engine/data/Assets.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
-#include "engine/system/Program.h"
 #include "engine/system/Script.h"
 #include "game/debug/PictureSteps.h"
 #include "game/foundation/ABTestLoader.h"
-#include "game/foundation/FeatureManager.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -26,18 +23,6 @@ using namespace engine;
 
 namespace {
 
-void SetUp() {
-    if (!FeatureManager::HasConfiguration()) FeatureManager::Start(Program::Options().profile);
-    if (!RaceManager::Instance()) SceneObject::Create("Race").AddComponent<RaceManager>();
-    if (!GameManager::Instance()) SceneObject::Create("Game").AddComponent<GameManager>().SetEnabled(false);
-    if (!LevelManager::Registered()) {
-        SceneObject& levels = SceneObject::CreateInactive("Levels");
-        levels.AddComponent<LevelManager>().DefaultLevelGenerator =
-            Copy(*Assets::Template("track/track")).GetComponent<SceneManager>();
-        levels.SetActive(true);
-    }
-}
-
 // The only camera that draws from now on, without any interface.
 SceneObject& Eye() {
     for (const Ref<Canvas>& canvas : Scenes::FindComponents<Canvas>()) canvas->SetEnabled(false);
@@ -54,8 +39,7 @@ SceneObject& Eye() {
 }
 
 Task<> LayTrack(Json step) {
-    while (ABTestLoader::Registered() && !ABTestLoader::IsLoadingComplete()) co_await NextFrame();
-    SetUp();
+    while (!ABTestLoader::IsLoadingComplete()) co_await NextFrame();
     GameManager::Instance()->SetEnabled(false);  // no race is prepared on it
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
@@ -108,7 +92,8 @@ Task<> Look(Json step) {
     SceneObject& eye = Eye();
     if (step.Has("from")) {
         const auto beside = [&](const Json& side) {
-            return sample.position + YawOnly(frame) * Vector3(side[0].AsSingle(), side[1].AsSingle(), side[2].AsSingle());
+            return sample.position +
+                   YawOnly(frame) * Vector3(side[0].AsSingle(), side[1].AsSingle(), side[2].AsSingle());
         };
         eye.SetPosition(beside(step["from"]));
         eye.LookAt(step.Has("at") ? beside(step["at"]) : sample.position);

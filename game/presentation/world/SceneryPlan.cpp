@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-SceneryPlan::SceneryPlan(std::vector<Vector3> way, Vector3 poolAtSeaLevel) : way(std::move(way)), pool(poolAtSeaLevel) {}
+SceneryPlan::SceneryPlan(std::vector<Vector3> way, Vector3 poolAtSeaLevel)
+    : way(std::move(way)), pool(poolAtSeaLevel) {}
 
 bool SceneryPlan::TryTake(const Room& room) {
     const float top = room.place.y + room.above, bottom = room.place.y - room.below;

@@ -19,8 +19,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(Giant, top, stem)
-FIELDS(Surroundings, giants, giantsEvery, drifters, driftersEvery, clouds, islands, islandCount, boats,
-       boatCount)
+FIELDS(Surroundings, giants, giantsEvery, drifters, driftersEvery, clouds, islands, islandCount, boats, boatCount)
 FIELDS(SurroundingsPresenter)
 
 namespace {
@@ -200,7 +199,9 @@ void Surroundings::Put(const Placement& placement) {
     }
 }
 
-void SurroundingsPresenter::OnEnable() { WorldEnvironment::DecorInstantiated.Add(this, &SurroundingsPresenter::Present); }
+void SurroundingsPresenter::OnEnable() {
+    WorldEnvironment::DecorInstantiated.Add(this, &SurroundingsPresenter::Present);
+}
 
 void SurroundingsPresenter::OnDisable() {
     WorldEnvironment::DecorInstantiated.Remove(this, &SurroundingsPresenter::Present);

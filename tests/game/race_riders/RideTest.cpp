@@ -20,6 +20,7 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
     for (const int seed : {1, 7, 23, 99, 150, 312, 444, 587, 731, 1000}) {
         const Ride ride(seed);
         ride.Start();
+        BotManager::Instance()->DeleteBots();  // one of them might bump the rider off
         Input::Press({270, 300});
         float last = Ride::Distance(), longest = 0, ridden = 0, byClock = 0;
         double lastTime = RaceDeterminism::Time();

@@ -66,6 +66,7 @@ TEST_F(WorldLoadingTest, OfQuickRequestsTheLastAloneStays) {
         EXPECT_EQ(PoolController::RegisteredCount(), 1);
         EXPECT_TRUE(GameManager::Instance()->poolController->Owner().IsBelow(*worlds.environment->FinishRoot()));
         EXPECT_TRUE(RenderSky::Current() == worlds.environment->LoadedSkybox && RenderSky::Current());
+        Assets::UnloadUnused();
         for (const char* const piece : {"start", "island_finish", "decor"})
             EXPECT_FALSE(Assets::Load<SceneObject>(std::string("environments/09_candy/") + piece).IsDone()) << piece;
         Loop::RunFrames(10);
@@ -115,7 +116,8 @@ TEST_F(WorldLoadingTest, BrokenPiecesAreReportedAndTheRestStands) {
     worlds._worldConfiguration->_worldSettings.push_back(broken);
     const LogCapture log;
     Show("broken");
-    for (const char* const part : {"failed to load start scene address", "failed to load skybox", "decor missing failed"})
+    for (const char* const part :
+         {"failed to load start scene address", "failed to load skybox", "decor missing failed"})
         EXPECT_TRUE(log.Has(part)) << part;
     EXPECT_TRUE(answers == 1 && worlds.environment->FinishEnvironment && !worlds.environment->StartSceneLoaded);
     EXPECT_TRUE(RenderSky::Current() == worlds._builtInSkyboxFallback);

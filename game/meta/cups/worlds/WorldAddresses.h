@@ -17,7 +17,9 @@ struct WorldAddresses {
 
     static std::string ResolveFinishSceneAddress(const WorldSettings& settings);  // a variant only where it exists
     static std::string ResolveSkyboxAddress(const WorldSettings& settings);
-    static const std::string& ResolveBaseSkyboxAddress(const WorldSettings& settings) { return settings._skyboxAddress; }
+    static const std::string& ResolveBaseSkyboxAddress(const WorldSettings& settings) {
+        return settings._skyboxAddress;
+    }
     static bool IsTemplateAddress(std::string_view islandAddress);  // else it is a scene's
 };
 

@@ -22,7 +22,8 @@ public:
     static constexpr const char* KEY_SKYBOX_RESULT = "world_skybox_result";
 
     // The decor is inactive: whoever knows its kind switches it on.
-    inline static engine::StaticEvent<engine::Ref<WorldEnvironment>, engine::Ref<engine::SceneObject>> DecorInstantiated;
+    inline static engine::StaticEvent<engine::Ref<WorldEnvironment>, engine::Ref<engine::SceneObject>>
+        DecorInstantiated;
     inline static engine::StaticEvent<engine::Ref<WorldEnvironment>> DecorFailed;
 
     // For others to read.

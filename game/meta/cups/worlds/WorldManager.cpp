@@ -43,7 +43,8 @@ Task<> WorldManager::Request(std::string worldId, int generation) {
     try {
         const Task<> load = Load(worldId, generation);
         co_await load;
-        if (IsCurrent(generation)) TolvexBrume::SetCrashReportingCustomData(KEY_WORLD_LOAD, Format("done:{0}", worldId));
+        if (IsCurrent(generation))
+            TolvexBrume::SetCrashReportingCustomData(KEY_WORLD_LOAD, Format("done:{0}", worldId));
     } catch (const std::exception&) {
         TolvexBrume::LogException(std::current_exception());
         if (IsCurrent(generation)) TellWorldFailed(worldId);
@@ -117,8 +118,9 @@ void WorldManager::TimedOut(World world, int generation, const ForegroundElapsed
     TolvexBrume::SetCrashReportingCustomData(
         KEY_WORLD_LOAD_TIMING, Format("foreground={0:F1},wall={1:F1},focused={2},paused={3}", timer.foregroundSeconds,
                                       timer.wallSeconds, focused, _isApplicationPaused));
-    throw std::runtime_error(BootstrapLoadDiagnostics::FormatWorldTimeout(
-        worldId, stage, address, generation, timer.foregroundSeconds, timer.wallSeconds, focused, _isApplicationPaused));
+    throw std::runtime_error(BootstrapLoadDiagnostics::FormatWorldTimeout(worldId, stage, address, generation,
+                                                                          timer.foregroundSeconds, timer.wallSeconds,
+                                                                          focused, _isApplicationPaused));
 }
 
 Task<> WorldManager::ApplySkyboxWhenReady(World world, Task<> skybox, int generation) {

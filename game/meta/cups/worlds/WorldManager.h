@@ -27,7 +27,7 @@ public:
 
     engine::Ref<WorldConfiguration> _worldConfiguration;
     engine::Ref<engine::EnvironmentAsset> _builtInSkyboxFallback;  // shown until a world's own sky has arrived
-    engine::Ref<WorldEnvironment> environment;                     // none before the first request, and after a time-out
+    engine::Ref<WorldEnvironment> environment;  // none before the first request, and after a time-out
 
     static bool IsInitialized();  // the first world has been loaded, well or not
     engine::Ref<WorldConfiguration> Configuration() const { return _worldConfiguration; }

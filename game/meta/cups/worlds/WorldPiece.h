@@ -16,7 +16,7 @@ public:
     static engine::Task<WorldPiece> LoadIsland(std::string address);  // as what its address names
 
     bool IsLoaded() const { return scene ? !scene->Failed() : original.Succeeded(); }
-    void Instantiate();                                                      // in the game's scene
+    void Instantiate();                                                     // in the game's scene
     engine::Ref<engine::SceneObject> Instance() const { return instance; }  // none for a scene
     void Unload();
 
