@@ -170,6 +170,7 @@ constexpr const char* usage =
     "  --script FILE     plays the steps in this file; with -, those typed in, one a line\n"
     "  --pictures DIR    where the script's pictures go (pictures)\n"
     "  --sound FILE      records the sound of a run without a window: a WAV file\n"
+    "  --link URL        as if the game were started by this link: flumeway://slingshot\n"
     "  --check-assets    says what is wrong with the content\n";
 
 // Nothing: the exit code is given.
@@ -207,7 +208,7 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
             read.height = std::atoi(argv[++i]);
         } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
                    !text("--pictures", read.pictures) && !text("--sound", read.sound) &&
-                   !text("--content", read.content)) {
+                   !text("--content", read.content) && !text("--link", read.link)) {
             const bool asked = name == "--help";
             if (!asked) std::fprintf(stderr, "%s is no option, or lacks its value\n", argv[i]);
             std::fputs(usage, asked ? stdout : stderr);

@@ -25,6 +25,7 @@ struct ProgramOptions {
     std::string script;  // see Script.h
     std::string pictures = "pictures";  // folder for what a script saves
     std::string sound;                  // a WAV file for what a run without a window would sound like
+    std::string link;                   // that started the game; see DeepLinks.h
     std::string content;                // empty: found beside the program
 
     bool HasRealClock() const { return !isHeadless && !isOffscreen; }

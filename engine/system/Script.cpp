@@ -14,6 +14,7 @@
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/DeepLinks.h"
 #include "engine/system/Program.h"
 
 #include <filesystem>
@@ -152,6 +153,10 @@ Task<> PutAway(Json step) {  // no frame runs in the background
     else Time::MoveManualClock(seconds);
     Loop::NotifyPause(false);
     Loop::NotifyFocus(true);
+    co_await NextFrame();
+}
+Task<> FollowLink(Json step) {
+    DeepLinks::Activated.Raise(step["link"].AsText());
     co_await NextFrame();
 }
 Task<> Expect(Json step) {
@@ -326,6 +331,7 @@ void Script::AddCommonSteps() {
     AddStep("type", TypeText, "text");
     AddStep("clock", MoveClock, "number");
     AddStep("background", PutAway, "number");
+    AddStep("link", FollowLink, "text");
     AddStep("expect", Expect, "text");
     AddStep("picture", Picture, "text");
     AddStep("print", Print, "text");

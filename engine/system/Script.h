@@ -14,6 +14,7 @@
 // a failed step does not end that run.
 //
 //     {"clock": -3600}  moves the date      {"background": 600}  the game is put away for so long      {"type": "Ann"}
+//     {"link": "flumeway://slingshot"}  arrives from outside
 #pragma once
 
 #include "engine/async/Task.h"
