@@ -3,6 +3,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
+#include "game/debug/CupSteps.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
 #include "game/debug/PictureSteps.h"
@@ -28,6 +29,7 @@ void StartGame() {
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();
+    CupSteps::Add();
     HandSteps::Add();
     PlayerSteps::Add();
     SkyRoutePilot::AddSteps();

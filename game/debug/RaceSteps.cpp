@@ -3,9 +3,10 @@
 #include "engine/core/Format.h"
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/phases/NextRace.h"
+#include "game/debug/ChosenRace.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -35,9 +36,16 @@ bool IsReady() {
            GameManager::IsMainMenuTransitionFinished();
 }
 
+// Who asks for the menu doesn't want a new player's first race, which starts by itself.
+bool AskForMenu(std::string_view = {}) {
+    FtueRaceHelper::MarkDirectRaceStartConsumed();
+    return IsReady();
+}
+
 Task<> ChooseTrack(Json step) {
-    while (!IsReady()) co_await NextFrame();
-    NextRace::Choose(int(step["race"].AsInteger()), int(step["mechanics"].AsInteger()), step["obstacles"].AsBoolean());
+    while (!AskForMenu()) co_await NextFrame();
+    ChosenRace::Choose(int(step["race"].AsInteger()), int(step["mechanics"].AsInteger()),
+                       step["obstacles"].AsBoolean());
     GameManager::Instance()->OpenMenu();
 }
 
@@ -65,7 +73,7 @@ void RaceSteps::Add() {
     Script::AddStep("fall", Fall);
     Script::AddStep("leave", Leave);
     Script::AddState("race", DescribeRace);
-    Script::AddCondition("ready", [](std::string_view) { return IsReady(); });
+    Script::AddCondition("ready", AskForMenu);
 }
 
 }  // namespace flumeway

@@ -6,7 +6,7 @@
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/data/PlayerDataManager.h"
 #include "game/foundation/records/ServiceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {

@@ -19,7 +19,6 @@ void AnalyticsController::EliminationRaceGameStart() {
     NOT_BUILT_YET();
 }
 void AnalyticsController::EliminationRaceGameEnd(bool) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackCupCompleteAdjust(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackReachPoolAdjust(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackGemReviveShown() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackGemReviveUsed(int, int, int) { NOT_BUILT_YET(); }
@@ -61,7 +60,6 @@ void AnalyticsController::TrackSpecialMissionComplete(const MissionsData&) { NOT
 void AnalyticsController::TrackSpecialMissionClaimed(const MissionsData&) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackSpecialMissionsReward(MissionsRewardType, Text) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackEventScreenShow(Text, Text, bool) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackRvMeterMultiplierUsed(int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackAvatarChanged() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackNavigationTabSelected(Text) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackPlayerRatingPopupShown() { NOT_BUILT_YET(); }

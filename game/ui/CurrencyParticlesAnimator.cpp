@@ -60,7 +60,8 @@ void CurrencyParticlesAnimator::Play(CurrencyType currencyType, int quantity, Tr
         return Log::Warning("CurrencyParticlesAnimator is not initialized or origin is null");
     const CurrencyView* const view = CurrencyManager::Instance()->GetView(currencyType);
     const Ref<CurrencyHUD> bar = view ? CurrencyHUD::Instance() : nullptr;
-    const Transform destination = bar ? bar->GetIconTransform(currencyType) : nullptr;
+    const Transform destination =
+        bar && bar->IsCurrencyVisible(currencyType) ? bar->GetIconTransform(currencyType) : nullptr;
     if (!destination) return;
     const int count = NormalizedCount(quantity);
     const Vector3 start = PlaceOnScreen(*origin), end = destination->Position();

@@ -6,7 +6,7 @@
 #include "game/foundation/ABTestLoader.h"
 #include "game/app/StartGame.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/phases/NextRace.h"
+#include "game/debug/ChosenRace.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -25,7 +25,7 @@ public:
     explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false)
         : frameSeconds(frameSeconds) {
         engine::Program::Start({.isHeadless = true, .seed = seed});
-        NextRace::Choose(seed, mechanics, hasObstacles);
+        ChosenRace::Choose(seed, mechanics, hasObstacles);
         StartGame();
         Until([] { return IsReady() && ABTestLoader::IsLoadingComplete(); });
     }

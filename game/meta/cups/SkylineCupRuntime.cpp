@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 
 namespace flumeway {
 
@@ -17,6 +18,20 @@ void SkylineCupRuntime::ResetRace() { NOT_BUILT_YET(); }
 uint32_t SkylineCupRuntime::PinnedSeed() {
     NOT_BUILT_YET();
     return 0;
+}
+
+std::string SkylineCupRuntime::CupName(const CupData&, std::string liveName) {
+    if (FeatureManager::IsOn(&FeatureConfiguration::SkylineCup)) NOT_BUILT_YET();
+    return liveName;
+}
+std::string SkylineCupRuntime::CupWorldId(const CupData& cup) {
+    if (FeatureManager::IsOn(&FeatureConfiguration::SkylineCup)) NOT_BUILT_YET();
+    return cup.GetWorldId();
+}
+std::string SkylineCupRuntime::RouletteWorldId(std::string worldId) {
+    const engine::Ref<CupManager> cups = CupManager::Registered();
+    const bool isFirst = cups && cups->CupCount() > 0 && cups->Cups().front().GetWorldId() == worldId;
+    return isFirst ? CupWorldId(cups->Cups().front()) : worldId;
 }
 
 }  // namespace flumeway

@@ -6,6 +6,7 @@
 
 namespace flumeway {
 
+class CupData;
 class SceneManager;
 
 struct SkylineCityDirector {
@@ -13,9 +14,18 @@ struct SkylineCityDirector {
     static void OnTrackComplete(SceneManager& track);
 };
 
+struct SkylineWorldGate {
+    static bool IsSkylineWorld(std::string_view id) { return id == "00_skyline" || id == "00_skyline_deck"; }
+};
+
 struct SkylineCupRuntime {
     static void ResetRace();
     static uint32_t PinnedSeed();  // of the next level; 0: none
+
+    // What the player sees of a cup.
+    static std::string CupName(const CupData& cup, std::string liveName);
+    static std::string CupWorldId(const CupData& cup);
+    static std::string RouletteWorldId(std::string worldId);
 };
 
 }  // namespace flumeway

@@ -40,5 +40,13 @@ float SlingshotModeManager::CameraTransitionDuration() const {
     NOT_BUILT_YET();
     return 0.5f;
 }
+bool SlingshotModeManager::CanStartSlingshotModeAfterCup() const {
+    NOT_BUILT_YET();
+    return false;
+}
+bool SlingshotModeManager::StartSlingshotModeAfterCup() {
+    NOT_BUILT_YET();
+    return false;
+}
 
 }  // namespace flumeway

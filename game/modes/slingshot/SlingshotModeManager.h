@@ -21,6 +21,8 @@ public:
     engine::Event<SlingshotPhase> OnPhaseChanged;
     static bool IsFlying();  // in this mode, between the shot and the landing
 
+    bool CanStartSlingshotModeAfterCup() const;
+    bool StartSlingshotModeAfterCup();  // false: it may not
     void StartRace();
     void OnLandedOnGround();
     std::string CurrentWorldId() const;

@@ -4,7 +4,7 @@
 #include "engine/core/Static.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/track/LevelManager.h"
 
 #include <set>
@@ -34,7 +34,7 @@ const NewFTUERemoteConfig* EnvironmentVisualProfileResolver::GetValidatedConfig(
 
 bool EnvironmentVisualProfileResolver::IsLoopedBeachCup() {
     const Ref<CupManager> cups = CupManager::Instance();
-    return cups && cups->currentCupIndex == BEACH_CUP_INDEX && cups->CurrentCupNumber() > FIRST_CUP_NUMBER;
+    return cups && cups->CurrentCupIndex() == BEACH_CUP_INDEX && cups->CurrentCupNumber() > FIRST_CUP_NUMBER;
 }
 
 bool EnvironmentVisualProfileResolver::IsProfileCupRace() {

@@ -1,7 +1,7 @@
 // What a racer does when its body touches something, and how a fall or the pool ends its race.
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/NewVFXRuntimeSwap.h"
@@ -184,7 +184,7 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
     TolvexBrume::LogException(std::logic_error(
         Format("Finish jump reached the kill floor: lane={0} enteredPool={1} water={2} contact={3} outside={4:F1} "
                "belowTop={5:F1} pools={6} fps={7:F0}",
-               elimination && elimination->qualificationEnded ? "main" : "side", charController->enteredPool, state,
+               elimination && elimination->QualificationEnded() ? "main" : "side", charController->enteredPool, state,
                water ? DotsRaceSimulation::Contacts().DescribeContact(water) : std::string_view("-"), outside, belowTop,
                PoolController::RegisteredCount(), 1 / Max(Time::UnscaledDelta(), 0.0001f))));
 }

@@ -16,7 +16,7 @@
 #include "game/race/riders/ViewPulse.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/LevelManager.h"
-#include "game/ui/VictoryScreenReworkManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 
 namespace flumeway {
 

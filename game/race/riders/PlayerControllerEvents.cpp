@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/records/PresentationRecords.h"
+#include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/audio/HapticManager.h"
@@ -29,7 +30,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
-#include "game/ui/VictoryScreenReworkManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 
 namespace flumeway {
 
@@ -55,6 +56,7 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
     charJumpedTime = Time::Now();
     _flightCoinCount = 0;
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
+    if (isSuicide) TutorialEvents::PlayerJumped();
     if (isSuicide) scoreManager->PlayerJumped();
     else if (killerChar) scoreManager->PlayerHit();
     MissionsReportController::ReportMission(

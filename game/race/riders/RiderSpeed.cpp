@@ -2,7 +2,7 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"

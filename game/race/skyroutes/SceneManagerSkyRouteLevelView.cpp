@@ -2,7 +2,7 @@
 
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/AirBoosters.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
@@ -95,9 +95,9 @@ void SceneManagerSkyRouteLevelView::AddKeepOutAtPercent(float percent) {
 void SceneManagerSkyRouteLevelView::ReadCups() {
     const Ref<CupManager> cups = CupManager::Instance();
     if (!cups || cups->CupCount() == 0) return;
-    _cupIndex = cups->currentCupIndex;
+    _cupIndex = cups->CurrentCupIndex();
     _cupCount = cups->CupCount();
-    _cupIteration = Max(0, cups->CurrentCupNumber() - 1) / _cupCount + 1;
+    _cupIteration = cups->CurrentCup()->Iteration();
 }
 
 bool SceneManagerSkyRouteLevelView::TryGetPoolLandingBounds(Bounds& bounds) const {

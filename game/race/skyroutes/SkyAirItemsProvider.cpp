@@ -3,7 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/data/Json.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 

@@ -4,7 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -264,7 +264,7 @@ void TrackSkyRoutes::EnsureSkyRouteAnalytics() {
     const Ref<CupManager> cups = CupManager::Instance();
     _skyRouteAnalytics = std::make_shared<FlyingRouteAnalytics>(
         std::make_unique<TolvexFlyingRouteAnalyticsSink>(), _skyRouteSeed, _skyRoutePlan->levelSeed,
-        cups ? cups->currentCupIndex : 0, _skyRoutePlan->laneCount);
+        cups ? cups->CurrentCupIndex() : 0, _skyRoutePlan->laneCount);
     _skyRouteAnalytics->TrackSpawned(*_skyRoutePlan);
 }
 

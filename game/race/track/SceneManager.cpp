@@ -2,12 +2,13 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
+#include "game/debug/ChosenRace.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/presentation/quality/BatchingParent.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/EventBus.h"
@@ -81,7 +82,8 @@ void SceneManager::Generate() {
     skyRoutes.EnsureSkyRouteRaceDeliverySubscription();
 
     int raceIndex = RaceManager::Instance()->raceNumber;
-    if (const Ref<CupManager> cups = CupManager::Instance(); cups && !LevelManager::Instance()->IsSlingshotMode())
+    if (const Ref<CupManager> cups = CupManager::Instance();
+        cups && !LevelManager::Instance()->IsSlingshotMode() && !ChosenRace::IsChosen())
         raceIndex = DownhillBraidRaces::GenerationRaceNumber(cups->GetCurrentRaceNumber()) - 1;
     generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() ||
                        raceIndex < 0 || raceIndex > 1;

@@ -4,7 +4,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"

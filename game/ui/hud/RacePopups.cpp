@@ -7,7 +7,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/shop/chests/ChestroomController.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"

@@ -8,7 +8,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/Translate.h"
-#include "game/meta/cups/QualificationPopUp.h"
+#include "game/meta/cups/rounds/QualificationPopUp.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/hud/InGameScreen.h"

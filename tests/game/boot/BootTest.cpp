@@ -12,6 +12,7 @@
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
@@ -33,6 +34,7 @@ struct BootTest : testing::Test {
         ASSERT_TRUE(Program::Start(options));
         hasStarted = true;
         if (connection) LocalAnswers::Tell("connect", *connection);
+        FtueRaceHelper::MarkDirectRaceStartConsumed();  // else the first race takes the menu's place
         StartGame();
     }
     void TearDown() override {

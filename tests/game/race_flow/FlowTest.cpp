@@ -4,7 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/DataManager.h"
@@ -76,6 +76,7 @@ TEST(FlowTest, RunsFromTheMenuToThePoolAndBack) {
     game.GameStartFromMainMenuBtn();
     EXPECT_EQ(journal.Take(), "left button counted race");
     RideToPool(ride);
+    EliminationRaceManager::TransitionToMainMenuAfterWin();
     ride.Until(IsReady);
     EXPECT_EQ(journal.Take(), "finish pool completed ready menu");
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
@@ -227,12 +228,13 @@ TEST(FlowTest, TenRacesInARowLeaveNothingBehind) {
     for (int i = 0; i < 10; ++i) {
         ride.Start();
         RideToPool(ride);
+        EliminationRaceManager::TransitionToMainMenuAfterWin();
         ride.Until(IsReady);
         for (int k = 0; k < 120; ++k) ride.Frame();
         if (i == 2) objects = CountObjects();
     }
     EXPECT_LT(CountObjects(), objects + objects / 20);
-    EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 10);
+    EXPECT_EQ(RaceManager::GetCompletedRacesCount(), 10);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
 #include "engine/core/Log.h"
 #include "engine/space/SplineFollower.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
 #include "game/race/flow/bots/AdaptiveRivalHistory.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -91,6 +93,7 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
 // Where all rivals are after forty seconds.
 std::vector<Vector3> Field(float frameSeconds, bool hasObstacles) {
     const Ride ride(8, frameSeconds, 0, hasObstacles);
+    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // it holds a body once a frame
     ride.Start();
     std::vector<Vector3> places;
     RaceDeterminism::StepStarted().Add([&] {

@@ -1,7 +1,6 @@
 // Flight routes in a race: when they hang there, who takes what, and what is told of it.
 #include "engine/data/Json.h"
 #include "game/debug/SkyRoutePilot.h"
-#include "game/meta/cups/CupManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/skyroutes/SkyAirItem.h"
@@ -64,7 +63,6 @@ TEST(SkyRouteRaceTest, AllHangsThereFromTheStartAndInTheNextAttemptToo) {
 
 TEST(SkyRouteRaceTest, WhoFliesThroughABoosterIsFasterForAWhile) {
     const Ride ride(5, 0.02f, Gaps);
-    SceneObject::Create("Cups").AddComponent<CupManager>();
     FlyingRoutesDebug::Current().ForceMode = ESkyForceMode::BOOSTERS;
     EventBus::OnLevelGenerated.Raise();
     ride.Until([] { return Plan() != nullptr; }, 5);

@@ -85,6 +85,13 @@ bool OwedRewards::Credit(int entry, Origin origin) {
     return false;
 }
 
+bool OwedRewards::Withdraw(int entry) {
+    Ledger ledger = Read();
+    if (!std::erase_if(ledger.owed, [entry](const OwedReward& reward) { return reward.entry == entry; })) return false;
+    Write(ledger);
+    return true;
+}
+
 void OwedRewards::CreditAll() {
     for (const OwedReward& reward : All()) Credit(reward.entry);
 }

@@ -38,6 +38,7 @@ public:
     static int Owe(OwedReward reward);  // the entry's number
     static int Owe(CurrencyType type, int amount, TransactionPlacement placement);
     static bool Credit(int entry, Origin origin = nullptr);  // false: it was credited before, or cannot be now
+    static bool Withdraw(int entry);  // something else takes its place; false: it is not owed any more
     static void CreditAll();
     static std::vector<OwedReward> All();
 };

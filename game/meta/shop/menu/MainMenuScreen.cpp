@@ -7,7 +7,7 @@
 #include "game/foundation/records/PowerRecords.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/missions/ConsecutivePlayDaysTracker.h"
 #include "game/meta/missions/LeaguesManager.h"
 #include "game/meta/missions/SkinMissionsService.h"

@@ -2,7 +2,7 @@
 
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/sdk/core/Extensions.h"

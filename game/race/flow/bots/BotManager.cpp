@@ -2,8 +2,8 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/race/flow/bots/BotsConfiguration.h"
@@ -92,12 +92,8 @@ void BotManager::DestroyAllBots() {
 // How they behave.
 
 BotManager::CupRace BotManager::CurrentCupRace() {
-    constexpr int RacesOfCup = 3;  // where there are no cups
-    if (const Ref<CupManager> cups = CupManager::Registered())
-        return {cups->CurrentCupNumber(), cups->CurrentRaceInCup() - 1};
-    const Ref<RaceManager> race = RaceManager::Registered();
-    const int number = race ? Max(0, race->raceNumber) : 0;
-    return {1 + number / RacesOfCup, number % RacesOfCup};
+    const CupManager& cups = *CupManager::Instance();
+    return {cups.CurrentCupNumber(), cups.CurrentRaceInCup() - 1};
 }
 
 std::optional<ProfileShares> BotManager::GetProfileDistributionForRace(int cup, int race) {
@@ -148,7 +144,8 @@ bool BotManager::ShouldUseEliminationQualifiedProfiles() {
 
 std::vector<Ref<PlayerProfile>> BotManager::GetBotProfiles(int count) {
     if (!ShouldUseEliminationQualifiedProfiles()) return PlayerProfileGenerator::GetRandomProfiles(count);
-    std::vector<Ref<PlayerProfile>> qualified = EliminationRaceManager::Registered()->qualifiedPlayersPreviousRace;
+    std::vector<Ref<PlayerProfile>> qualified = EliminationRaceManager::Instance()->GetQualifiedPlayers();
+    for (Ref<PlayerProfile>& profile : qualified) profile = profile->Clone();  // each bot owns its own
     std::ranges::reverse(qualified);
     return qualified;
 }
@@ -169,7 +166,7 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
             if (const Ref<CardData> character = bot.Profile->GetCard(CardType::Character)) profile->Update(character);
         const Ref<PlayerProfile> before = bot.Profile;
         bot.SetProfile(profile);
-        if (!isQualified && before) Destroy(before.Get());
+        if (before) Destroy(before.Get());
         bot.SetDifficultySpeed(0);
         bot.InitBot(i, count - i < playerPosition ? ahead += spacing : behind -= spacing, 0);
     }

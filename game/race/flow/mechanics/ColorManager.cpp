@@ -4,7 +4,7 @@
 #include "engine/picture/Material.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/sdk/TolvexBrume.h"

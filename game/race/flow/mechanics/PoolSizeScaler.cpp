@@ -3,7 +3,7 @@
 #include "engine/space/Collider.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/track/PoolController.h"
 
 #include <algorithm>

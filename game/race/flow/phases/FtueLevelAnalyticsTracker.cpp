@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -67,12 +67,9 @@ std::string FormatSegmentId(const Ref<TubeSceneController>& tube) {
 bool ResolveLevelWon() {
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
     if (!elimination || !elimination->IsEnabled()) return true;
-    const Ref<RaceManager> race = RaceManager::Registered();
-    const int position = elimination->qualificationEnded ? elimination->GetMainPlayerPosition()
-                         : race                          ? race->GetPlayerFinishPosition()
-                                                         : -1;
-    const int round = CupManager::Registered() ? CupManager::Registered()->CurrentRaceInCup() : 1;
-    return position >= 0 && position < elimination->GetQualifyingSpotAt(round - 1);
+    if (elimination->QualificationEnded()) return elimination->WasQualifiedForLastCompletedRace();
+    const int position = RaceManager::Instance()->GetPlayerFinishPosition();
+    return position >= 0 && elimination->IsFinishPositionQualified(position);
 }
 
 void OnRaceStart() {

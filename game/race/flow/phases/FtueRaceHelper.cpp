@@ -4,8 +4,8 @@
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/track/LevelManager.h"
 
 namespace flumeway {

@@ -6,7 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GamePause.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -183,7 +183,8 @@ void GameManager::DisableTouch() {
 }
 
 const char* GameManager::GetOrdinalPostfix(int num) {
-    return num == 1 ? "st" : num == 2 ? "nd" : num == 3 ? "rd" : "th";
+    const int last = num / 10 % 10 == 1 ? 0 : num % 10;  // 11th, but 21st
+    return last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";
 }
 
 }  // namespace flumeway

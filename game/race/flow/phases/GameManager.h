@@ -157,7 +157,6 @@ private:
 
     engine::Task<> StartGameWhenLevelLoadedAsync(engine::CancelToken life);
     void StartCountdown();
-    void StartCupRoulette();
 
     void OpenNewReviveScreen();
     void PlayDeathThenFailHome();

@@ -3,8 +3,8 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/meta/cups/CupRouletteManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/audio/AudioLibrary.h"
@@ -55,7 +55,7 @@ bool GameManager::IsRaceResultAlreadyIn() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
     return LevelManager::IsNormalMode() && race && race->GetPlayerFinishPosition() >= 0 &&
-           (!elimination || elimination->qualificationEnded);
+           (!elimination || elimination->QualificationEnded());
 }
 bool GameManager::IsReviveBlockedByFullQualifyingField() {
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();

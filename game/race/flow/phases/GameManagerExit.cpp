@@ -1,7 +1,7 @@
 // The ways out of a race: left while it runs, left after its result, and on to the next one.
 #include "game/foundation/GamePause.h"
-#include "game/meta/cups/CupRouletteManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"

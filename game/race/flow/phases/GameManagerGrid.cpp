@@ -1,8 +1,9 @@
 // Who stands where before a race, and on which lane.
+#include "game/debug/ChosenRace.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -34,7 +35,7 @@ bool IsOnWideTubes() { return FeatureManager::IsOn(&FeatureConfiguration::WideTu
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
     const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->CurrentCupNumber() == 1;
+    return cups && cups->CurrentCupNumber() == 1 && !ChosenRace::IsChosen();
 }
 
 float GetCustomPlayerStartDistanceOffset() {

@@ -2,10 +2,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/SkylineCupRuntime.h"
-#include "game/meta/cups/worlds/WorldAddresses.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"
@@ -14,7 +13,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/phases/NextRace.h"
+#include "game/debug/ChosenRace.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -60,10 +59,10 @@ void GameManager::InitRace(bool generateLevel, bool preserveExistingLevel, bool 
         gameEndReason = GameEndReason::None;
         if (!skipContentDestroy) DestroyObjects();
     }
-    NextRace::ChooseSeed();
+    ChosenRace::ForceSeed();
     race->LoadData();
     race->CalculateRaceHardness();
-    NextRace::ChooseKind();
+    ChosenRace::ForceKind();
     CharsIteractionManager::Instance()->Init();
     ColorManager::Instance()->Init();
     if (!keep) DotsRaceSimulation::PrepareForRace();  // a kept track keeps its race world
@@ -90,7 +89,6 @@ void GameManager::AllTubesAreLoaded() {
     if (LevelManager::Instance()->IsSlingshotMode())
         return worlds->LoadWorldEnvironment(SlingshotModeManager::Instance()->CurrentWorldId());
     const Ref<CupManager> cups = CupManager::Instance();
-    if (!cups) return worlds->LoadWorldEnvironment(WorldAddresses::BEACH_WORLD_ID);
     const bool isKnown = *CupRouletteManager::mustInitRaceForCupRouletteNonNeutral ||
                          *CupRouletteManager::wasCurrentCupFailedOrLeft || FtueRaceHelper::IsDirectRaceStartCupRace() ||
                          CupManager::IsAreasActive();

@@ -7,8 +7,8 @@
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/CupRouletteManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
@@ -142,8 +142,8 @@ void GameManager::GameStartBtn() {
         CleanInterface();
         const bool isWorldKnown = *CupRouletteManager::wasCurrentCupFailedOrLeft || CupManager::IsAreasActive() ||
                                   FtueRaceHelper::IsDirectRaceStartCupRace();
-        if (isWorldKnown || !CupManager::Instance()) StartCountdown();
-        else StartCupRoulette();
+        if (isWorldKnown) StartCountdown();
+        else CupRouletteManager::StartRouletteAsync();  // its end leads to the countdown
     }
     if (!isDevMode) AnalyticsController::EliminationRaceGameStart();
 }
@@ -151,12 +151,6 @@ void GameManager::GameStartBtn() {
 void GameManager::StartCountdown() {
     if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<PreRunScreen>();
     InitializeGameWithStartButton();
-}
-
-// Its end leads to the countdown.
-void GameManager::StartCupRoulette() {
-    NOT_BUILT_YET();
-    StartCountdown();
 }
 
 void GameManager::InitializeGameWithStartButton() {

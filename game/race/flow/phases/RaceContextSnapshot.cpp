@@ -2,7 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 
 namespace flumeway {

@@ -5,8 +5,8 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/race/braids/TrackBraids.h"
 #include "game/race/flow/bots/BotManager.h"
@@ -23,7 +23,8 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/sdk/TolvexBrume.h"
-#include "game/ui/WorldwideLeaderboardScreen.h"
+#include "game/meta/missions/leaderboard/WorldwideLeaderboardScreen.h"
+#include "game/ui/views/UIManager.h"
 
 #include <algorithm>
 
@@ -229,7 +230,8 @@ void RaceManager::AssignScore(int raceScore) {
     lastRaceScore = raceScore;
     const int total = score.Value() + raceScore;
     score.SetValue(total == 0 ? ScoreForNone : total);
-    if (HasWorldwideLeaderboard()) ApplyWorldwideLeaderboardScore(WorldwideLeaderboardScreen::Registered());
+    if (HasWorldwideLeaderboard())
+        ApplyWorldwideLeaderboardScore(UIManager::Instance()->GetScreen<WorldwideLeaderboardScreen>());
 }
 void RaceManager::ApplyWorldwideLeaderboardScore(Ref<WorldwideLeaderboardScreen> screen) const {
     if (screen) screen->SetPlayerScore(score.Value(), lastRaceScore);

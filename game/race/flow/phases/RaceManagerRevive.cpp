@@ -1,5 +1,5 @@
 // Where everybody goes on when a fallen player comes back.
-#include "game/meta/cups/EliminationRaceManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerCharController.h"

@@ -3,7 +3,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/SkylineCupRuntime.h"
 #include "game/race/braids/TrackBraids.h"
 #include "game/race/flow/phases/DataManager.h"

@@ -12,7 +12,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AdsController.h"
-#include "game/ui/VictoryScreenReworkManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
 

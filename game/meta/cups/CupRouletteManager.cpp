@@ -1,7 +1,0 @@
-#include "game/meta/cups/CupRouletteManager.h"
-
-namespace flumeway {
-
-FIELDS(CupRouletteManager)
-
-}  // namespace flumeway

@@ -1,0 +1,60 @@
+#include "game/meta/cups/cups/CupData.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Static.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view ProgressKey = "CupData_{0}_{1}_Progress";
+Static<int> revision;
+
+}  // namespace
+
+CupData::CupData(CupSettings settings, int iteration, const Options& options)
+    : Settings(std::move(settings)),
+      iteration(iteration),
+      isAreaCup(options.isAreaCup),
+      progressId(options.progressId.empty() ? GetStableId() : options.progressId),
+      progress(GetProgressKey(progressId)) {
+    ++*revision;
+    if (options.progressId.empty()) MigrateLegacyProgress(options.legacyName);
+    ClampProgressToLevels();
+}
+
+int CupData::Revision() { return *revision; }
+
+std::string CupData::GetName() const {
+    return iteration < 2 ? Settings.name : Format("{0} {1}", Settings.name, iteration);
+}
+std::string CupData::GetProgressKey(std::string_view id) const { return Format(ProgressKey, id, iteration); }
+
+void CupData::SetProgress(int value) {
+    progress.SetValue(value);
+    ++*revision;
+}
+
+// Stored as locked, not deleted: else the progress of older versions would be taken over again.
+void CupData::ForgetAllPasses() {
+    for (int pass = 0; pass < iteration; ++pass) PlayerPrefsInt(Format(ProgressKey, progressId, pass)).SetValue(0);
+    ResetProgress(true);
+}
+
+void CupData::MigrateLegacyProgress(const std::string& legacyName) {
+    if (progress.HasValue()) return;
+    const int best = Max(GetLegacyProgress(legacyName), GetLegacyProgress(Settings.name));
+    if (best >= 1) SetProgress(best);
+}
+
+int CupData::GetLegacyProgress(const std::string& name) const {
+    return name.empty() || name == GetStableId() ? 0 : PlayerPrefsInt(GetProgressKey(name), 0, false).Value();
+}
+
+void CupData::ClampProgressToLevels() {
+    if (GetProgress() > Settings.levels + 1) Complete();
+}
+
+}  // namespace flumeway

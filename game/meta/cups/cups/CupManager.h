@@ -1,0 +1,103 @@
+// The player's way through the cups: their list, the current one, and the pass. After the last cup the list is built
+// anew for the next pass, endlessly. With the progression map on, its areas are the cups and its stars say which one
+// is current.
+//
+// Every cup before the current one is completed, every cup after it locked. A pointer to a cup holds until the list
+// is built anew; who waits keeps a copy. Events are raised before the cup number rises.
+#pragma once
+
+#include "engine/core/Event.h"
+#include "game/foundation/SingletonMB.h"
+#include "game/meta/cups/cups/CupData.h"
+
+namespace flumeway {
+
+class UIScreen;
+
+class CupManager : public SingletonMB<CupManager> {
+    COMPONENT_TYPE(CupManager, SingletonMB<CupManager>)
+
+public:
+    static constexpr int ExecutionOrder = -10;  // the race flow asks at its start
+    engine::Ref<CupConfiguration> cupConfiguration;
+
+    engine::Event<> OnInitialized;                // the list was built
+    engine::Event<const CupData&> OnCupChanged;   // the current one's progress
+    engine::Event<const CupData&> OnCupUnlocked;  // another one is current
+
+    // Where the player stands.
+    const std::vector<CupData>& Cups() const { return cups; }
+    int CupCount() const { return int(cups.size()); }
+    const CupData* CurrentCup() const;  // null without a list
+    int CurrentCupIndex() const { return currentCupIndex; }
+    int CurrentCupNumber() const;      // from 1, counted over all passes
+    int CurrentRaceInCup() const;      // from 1
+    int GetCurrentRaceNumber() const;  // from 1, counted over all cups and passes
+    bool ShouldSaveProgressPerRace() const;
+
+    // The list.
+    std::string GetCurrentCupWorldId();
+    std::string GetPreviousCupWorldId();  // of the first cup: its own
+    std::string GetNextCupName();
+    const CupData* GetCupWithWorldId(std::string_view worldId) const;  // null: none
+    bool IsCupCompletedWithWorldId(std::string_view worldId) const;
+    std::string GetBuiltInCupName(int index) const;  // before the remote configuration; empty: none
+    int GetLevelsPerCup() const;
+    int RacesOfCup(int index) const;  // from 0; the list begins again after its end
+
+    // Moving on.
+    void AddCurrentCupProgress();  // a race is won
+    void CompleteCurrentCup();     // counts as won today
+    void ResetCurrentCupProgress();
+
+    // Areas of the map.
+    static bool IsAreasActive();
+    static int AreaPlayersPerRace();
+    static bool ReturnToMenuAfterEachRace();
+    void EnsureAreaCupsConfigured();
+    void SyncAreaFromProgressionMap();
+    void AdvanceUnlockedArea();
+
+    // For cheats and tools.
+    void HardResetCupProgress();  // as a new player's
+    void SkipToNextLoopedBeachCup();
+    void SetCurrentCup(int cupNumber);
+    void UnlockCupByIndex(int index);
+
+    bool ShouldShowNoAdsPopup();  // true once a day after the first cup won, and once after a later one
+
+protected:
+    void OnCreate() override;
+
+private:
+    CupData& Current() { return cups.at(size_t(currentCupIndex)); }
+    void ReadConfiguration();
+    void CreateCups(int iteration);
+    int GetCurrentCupIndex();  // the first that is not completed; it is unlocked
+    void RestoreCurrentCupFromCupNumber();
+    void UnlockNextCup();
+    void ReportCurrentCupCompleted() const;
+    void TrackCupCompleteAdjustOnce() const;
+    void MoveOnTo(int index);
+
+    bool CreateAreaCups(int iteration);
+    bool HasAreaCupsOfMapIteration() const;
+    void SyncAreaCupsFromProgress(bool resetCurrentAreaProgress);
+    void ApplyAreaIndex(int areaIndex, bool resetCurrentAreaProgress);
+
+    void CheckPopupConditions(engine::Ref<UIScreen> screen);
+    static void CountCupWonToday();
+    static void CheckAndResetDailyTracking();
+
+    const PlayerPrefsInt iteration{"CupManager_Iteration", 1};
+    const PlayerPrefsInt currentCupNumber{"CupManager_currentCupNumber", 1};
+    const PlayerPrefsInt highestTrackedCupComplete{"CupManager_HighestTrackedCupComplete", 0};
+    std::vector<CupData> cups;
+    std::vector<std::string> builtInCupNames;
+    int currentCupIndex = 0;
+    // Every question whether a feature is on asks for the race number, many times in a step.
+    mutable int raceNumber = 1;
+    mutable int raceNumberRevision = -1;
+};
+
+}  // namespace flumeway

@@ -1,0 +1,77 @@
+#include "game/meta/cups/results/PlainRaceResult.h"
+
+#include "engine/data/Assets.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/track/LevelManager.h"
+#include "game/services/AdsController.h"
+#include "game/services/AnalyticsController.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PlainRaceResult, canvasAddress)
+
+void PlainRaceResult::OnStart() { EventBus::OnEnterPool.Add(this, &PlainRaceResult::OnLandedInPool); }
+
+void PlainRaceResult::OnLandedInPool() {
+    if (EliminationRaceManager::Instance()->IsEnabled() || !LevelManager::IsNormalMode() || canvas) return;
+    CupManager& cups = *CupManager::Instance();
+    const int position = RaceManager::Instance()->GetPlayerFinishPosition();
+    const int won = cups.CurrentRaceInCup() - (position == 0 ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
+    coins = VictoryScreenReworkManager::Instance()->EarnedGold();
+    coinsEntry = OwedRewards::Owe(CurrencyType::Coins, coins, TransactionPlacement::level_end);
+    if (position == 0) cups.AddCurrentCupProgress();
+    if (won == races) CupRouletteManager::wasCurrentCupFailedOrLeft = false;
+    isCollecting = false;
+
+    canvas = Copy(*Assets::Template(canvasAddress), UIManager::Instance()->OverlayLayer().Get())
+                 .GetComponent<VictoryScreenReworkCanvasSetup>();
+    canvas->_ButtonContiune->GetComponent<Button>()->Clicked.Add(this, &PlainRaceResult::Collect);
+    canvas->_ButtonDoubleCoin->GetComponent<Button>()->Clicked.Add(this, &PlainRaceResult::CollectTwice);
+    canvas->_Slider->SetValue(float(won) / float(races));
+    VictoryScreenReworkManager::Instance()->CreateCanvas();
+    canvas->EnableBanners(position);
+    EventBus::OnVictoryScreenShow.Raise();
+}
+
+void PlainRaceResult::Collect() {
+    if (!std::exchange(isCollecting, true)) Leave();
+}
+
+void PlainRaceResult::CollectTwice() {
+    if (std::exchange(isCollecting, true)) return;
+    const auto watched = [self = Ref(this)](bool isEarned) {
+        if (!self) return;
+        self->isCollecting = isEarned;
+        if (!isEarned) return;
+        if (OwedRewards::Withdraw(self->coinsEntry))
+            self->coinsEntry =
+                OwedRewards::Owe(CurrencyType::Coins, 2 * self->coins, TransactionPlacement::level_end_rv);
+        self->Leave();
+    };
+    if (!AdsController::Instance()->ShowRewarded(watched, AnalyticsController::DoubleCoinLeaderboard))
+        isCollecting = false;
+}
+
+void PlainRaceResult::Leave() {
+    constexpr float ShowsProgress = 1.5f;  // seconds
+    OwedRewards::Credit(coinsEntry, &canvas->totalCoin->Owner());
+    EventBus::OnHideCollectButton.Raise();
+    ScoreManager::Instance()->FinishCollectClicked();
+    EventBus::OnGetEnvironmentPopUpValue.Raise(true);
+    After(ShowsProgress, *this, [this] {
+        Destroy(&canvas->Owner());
+        EliminationRaceManager::TransitionToMainMenuAfterWin();
+    });
+}
+
+}  // namespace flumeway

@@ -1,0 +1,32 @@
+// Ends races while the elimination rule is off: the victory canvas counts the gold, its buttons pay it, and the menu
+// follows. Only the winner moves on in the cup.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace flumeway {
+
+class VictoryScreenReworkCanvasSetup;
+
+class PlainRaceResult : public engine::Component {
+    COMPONENT_TYPE(PlainRaceResult, engine::Component)
+
+public:
+    std::string canvasAddress;  // of its template
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnLandedInPool();
+    void Collect();
+    void CollectTwice();
+    void Leave();
+
+    engine::Ref<VictoryScreenReworkCanvasSetup> canvas;
+    int coins = 0;
+    int coinsEntry = 0;  // in the ledger
+    bool isCollecting = false;
+};
+
+}  // namespace flumeway

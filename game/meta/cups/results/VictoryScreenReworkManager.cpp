@@ -1,0 +1,45 @@
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
+
+#include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+FIELDS(VictoryScreenReworkManager)
+
+void VictoryScreenReworkManager::OnEnable() {
+    EventBus::OnCountDownStart.Add(this, &VictoryScreenReworkManager::Clear);
+    EventBus::OnFinishJumpStart.Add(this, &VictoryScreenReworkManager::TakePositionGold);
+    EventBus::OnLandedPoolDirectly.Add(this, &VictoryScreenReworkManager::TakePositionGold);
+    EventBus::OnFinishPosition.Add(this, &VictoryScreenReworkManager::OnFinishPosition);
+    EventBus::OnVictoryScreenShow.Add(this, &VictoryScreenReworkManager::OnVictoryScreenShow);
+}
+
+void VictoryScreenReworkManager::OnDisable() {
+    EventBus::OnCountDownStart.Remove(this, &VictoryScreenReworkManager::Clear);
+    EventBus::OnFinishJumpStart.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
+    EventBus::OnLandedPoolDirectly.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
+    EventBus::OnFinishPosition.Remove(this, &VictoryScreenReworkManager::OnFinishPosition);
+    EventBus::OnVictoryScreenShow.Remove(this, &VictoryScreenReworkManager::OnVictoryScreenShow);
+}
+
+void VictoryScreenReworkManager::Clear() {
+    earnedKillGold = earnedGlideGold = earnedLandingGold = earnedPositionGold = collectedGold = 0;
+}
+
+void VictoryScreenReworkManager::TakePositionGold() {
+    if (PlayerController::Instance()->CurrentRacePosition >= 0)
+        earnedPositionGold = ScoreManager::Instance()->GetRaceCoins();
+}
+
+void VictoryScreenReworkManager::OnVictoryScreenShow() {
+    if (registeredCanvas) registeredCanvas->OnVictoryScreenShow();
+}
+void VictoryScreenReworkManager::CreateCanvas() { registeredCanvas->FetchCanvasInformation(); }
+void VictoryScreenReworkManager::CollectAndContinue() {
+    if (registeredCanvas) registeredCanvas->OnCollectAndContinueButtonPressed();
+}
+
+}  // namespace flumeway

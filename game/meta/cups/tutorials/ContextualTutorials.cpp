@@ -1,0 +1,79 @@
+#include "game/meta/cups/tutorials/ContextualTutorials.h"
+
+#include "engine/interface/Canvas.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/track/LevelManager.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ContextualTutorialConfig, tutorialID, tutorialUIPrefab, isRepeatable)
+FIELDS(ContextualTutorialUI)
+FIELDS(SwipeJumpTutorial, _arrowTransform, _arrowImage)
+FIELDS(ContextualTutorialManager, tutorialUIParent, swipeJump, swipeJumpRace)
+
+void ContextualTutorialManager::OnStart() { EventBus::OnRaceStart.Add(this, &ContextualTutorialManager::OnRaceStart); }
+
+void ContextualTutorialManager::OnRaceStart() {
+    if (LevelManager::IsNormalMode() && FeatureManager::CurrentLevel() == swipeJumpRace) RequestTutorial(swipeJump);
+}
+
+void ContextualTutorialManager::RequestTutorial(Ref<ContextualTutorialConfig> config) {
+    if (!config || (PlayerPrefsBool(config->CompletionKey()).Value() && !config->isRepeatable)) return;
+    const Ref<SceneObject> parent = tutorialUIParent ? tutorialUIParent : UIManager::Instance()->OverlayLayer();
+    SceneObject& overlay = Copy(*config->tutorialUIPrefab, parent.Get());
+    if (const Ref<ContextualTutorialUI> view = overlay.GetComponent<ContextualTutorialUI>())
+        return view->Initialize(config);
+    Log::Error("The prefab for tutorial '{0}' is missing a TutorialController component!", config->tutorialID);
+    Destroy(&overlay);
+}
+
+void ContextualTutorialUI::OnCreate() {
+    CanvasGroup& group = *GetComponent<CanvasGroup>();
+    group.alpha = 0;
+    group.interactable = group.blocksRaycasts = false;
+}
+
+void ContextualTutorialUI::Initialize(Ref<ContextualTutorialConfig> config) {
+    _config = config;
+    if (config->tutorialID == "swipe_jump") TutorialEvents::OnPlayerJumped.Add(this, &ContextualTutorialUI::Complete);
+    else Log::Warning("No completion event configured for tutorial ID: {0}", config->tutorialID);
+    _fadeMotions.Track(Fade(true).Start());
+}
+
+void ContextualTutorialUI::Complete() {
+    PlayerPrefsBool(_config->CompletionKey()).SetValue(true);
+    FadeOutAndRemove();
+}
+
+void ContextualTutorialUI::FadeOutAndRemove() {
+    TutorialEvents::OnPlayerJumped.Remove(this, &ContextualTutorialUI::Complete);
+    _fadeMotions.Track(Fade(false).OnComplete([this] { Destroy(&Owner()); }).Start());
+}
+
+Tween ContextualTutorialUI::Fade(bool isIn) {
+    constexpr float FADE_DURATION = 0.5f;
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    _fadeMotions.Kill();
+    group->interactable = group->blocksRaycasts = isIn;
+    return Tween(group->alpha, isIn ? 1.0f : 0.0f, FADE_DURATION, [group](float alpha) { group->alpha = alpha; })
+        .Link(group);
+}
+
+void SwipeJumpTutorial::OnStart() {
+    constexpr float ARROW_ANIM_DURATION = 1.5f, ARROW_TARGET_Y = 200;
+    const Vector2 from = _arrowTransform->AnchoredPosition();
+    const auto swipe = [this, from, alpha = _arrowImage->GetColor().a](float share) {
+        _arrowTransform->SetAnchoredPosition({from.x, Lerp(from.y, ARROW_TARGET_Y, share)});
+        _arrowImage->SetAlpha(alpha * (1 - share));
+    };
+    Tween(0.0f, 1.0f, ARROW_ANIM_DURATION, swipe).Ease(Ease::OutQuad).Loops(-1).Link(*this).Start();
+    EventBus::OnGameCompleted.Add(this, &SwipeJumpTutorial::FadeOutAndRemove);
+    EventBus::OnDie.Add(this, &SwipeJumpTutorial::FadeOutAndRemove);  // a race that is given up never completes
+}
+
+}  // namespace flumeway

@@ -1,0 +1,145 @@
+#include "game/meta/missions/leaderboard/LeaderboardLayoutUI.h"
+
+#include "game/foundation/ListUtils.h"
+#include "game/foundation/interface/RandomizePseudo.h"
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
+
+#include <algorithm>
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+void SavePlayerName(const std::string& name) {
+    PlayerPrefsString(LeaderboardConst::playerNameLeaderboardKey).SetValue(name);
+}
+
+LeaderboardPlayerInfo InfoOfProfile() {
+    const Ref<PlayerProfile> profile = PlayerProfileGenerator::PlayersProfile();
+    if (!profile) return {LeaderboardConst::defaultPlayerName, nullptr, nullptr};
+    return {profile->Name, profile->Country ? profile->Country->Flag : nullptr, profile->Picture};
+}
+
+}  // namespace
+
+LeaderboardLayoutUI::LeaderboardLayoutUI(SceneObject& layout, RectTransform& column, Ref<LeaderboardData> data,
+                                         const LeaderboardRankLogic& rankLogic)
+    : layout(&layout), _slotParent(&column), _leaderboardData(data), rankLogic(rankLogic) {
+    for (int i = 1; i < data->slotCount; ++i) _slots.push_back(&CopyOf(*data->slotPrefab, &column.Owner()));
+    playerSlot = &CopyOf(*data->slotPrefab, &column.Owner());
+    playerSlot->nameChanged.Add(&SavePlayerName);
+    column.SetHeight(column.Height() + RowHeight() * float(data->slotCount));
+}
+
+void LeaderboardLayoutUI::Fill(const LeaderboardPlayerInfo& playerInfo) {
+    const int rank = rankLogic.PlayerRank, count = _leaderboardData->slotCount;
+    const int usualRow = _leaderboardData->playerSlotIndex;
+    const bool isNearTop = rank <= usualRow;
+    const int playersRow = isNearTop ? 0 : Max(usualRow, rank + count - 1 - LeaderboardConst::lastRank);
+    hasArrived = false;
+    Clear();
+    auto rival = _slots.begin();
+    for (int row = 0; row < count; ++row) {
+        const Vector2 position(0, -float(row) * RowHeight());
+        if (row != playersRow) {
+            InitNonPlayerSlot(**rival++, position, rank + row - playersRow);
+            continue;
+        }
+        LeaderboardSlotInfo info = CreateSlotInfo(rank, position, true);
+        info.playerInfo = playerInfo.playerName.empty() ? InfoOfProfile() : playerInfo;
+        playerSlot->Initialize(info);
+    }
+    if (!playerInfo.playerName.empty()) SavePlayerName(playerInfo.playerName);
+    FocusOnSlotIndex(isNearTop ? 2 : 1 - (playersRow - usualRow));
+}
+
+void LeaderboardLayoutUI::Clear() {
+    playerSlot->Owner().SetParent(&_slotParent->Owner());
+    playerSlot->Owner().SetAsLastSibling();
+}
+
+void LeaderboardLayoutUI::FocusOnSlotIndex(int index) {
+    _slotParent->SetAnchoredPosition({_slotParent->AnchoredPosition().x, -float(index) * RowHeight()});
+}
+
+LeaderboardSlotInfo LeaderboardLayoutUI::CreateSlotInfo(int rank, Vector2 position, bool isPlayer) const {
+    return {.anchoredPosition = position,
+            .backgroundColors = rankLogic.Data().GetBackgroundColorsByRank(rank, isPlayer),
+            .medal = rankLogic.Data().GetMedalByRank(rank),
+            .rank = rank,
+            .score = rankLogic.NewScore,
+            .isPlayer = isPlayer,
+            .leagueAnchorRank = rankLogic.PlayerRank};
+}
+
+void LeaderboardLayoutUI::InitNonPlayerSlot(LeaderboardPlayerSlot& slot, Vector2 position, int rank) const {
+    const PlayerProfileGenerator& people = *PlayerProfileGenerator::Instance();
+    LeaderboardSlotInfo info = CreateSlotInfo(rank, position, false);
+    info.playerInfo = {people._namesPool->GetRandomString(1, LeaderboardConst::maxFakeNameLength + 1),
+                       ExtensionMethodsList::GetRandomValue(_leaderboardData->flagPool->_pictures),
+                       ExtensionMethodsList::GetRandomValue(people._picturesPool->_pictures)};
+    slot.Initialize(info);
+}
+
+// The climb.
+
+void LeaderboardLayoutUI::MovePlayerSlotInLayoutTransform() {
+    playerSlot->Owner().SetParent(layout.Get());
+    playerSlot->Owner().SetAsLastSibling();
+}
+
+void LeaderboardLayoutUI::ShowRank(LeaderboardPlayerSlot& slot, int rank, bool isPlayer) const {
+    slot.Refresh(rank, rankLogic.Data().GetBackgroundColorsByRank(rank, isPlayer),
+                 rankLogic.Data().GetMedalByRank(rank));
+}
+
+void LeaderboardLayoutUI::RefreshPlayerRank() {
+    RefreshPlayerRankWithoutValidation();
+    if (!playerSlot->HasPlacementAnimation()) playerSlot->OnValidation();
+}
+
+// Those beyond the player's old rank stay where they are: the passed ones close that gap.
+void LeaderboardLayoutUI::MoveLastSlots() {
+    const int step = rankLogic.RankUp ? 1 : -1;
+    hasArrived = true;
+    const auto [best, worst] = std::minmax(rankLogic.NewRank, rankLogic.PlayerRank);
+    for (const Slot& slot : _slots) {
+        if (slot->Rank() < best || slot->Rank() > worst) continue;
+        slot->MoveSlot(Spacing(), -float(step));
+        ShowRank(*slot, slot->Rank() + step, false);
+    }
+}
+
+void LeaderboardLayoutUI::SwitchLastSlotIndex() {
+    if (_slots.empty()) return;
+    if (!rankLogic.RankUp) return MoveFirstSlotAtTheBottom();
+    MoveLastSlotAtTheTop();
+    SetHigherScoreForHigherRanked();
+}
+
+// Nobody is made up for a rank that is the player's: the old one while it scrolls, the new one after it.
+void LeaderboardLayoutUI::MoveLastSlotAtTheTop() {
+    const Slot first = _slots.front();
+    const int above = first->Rank() - 1;
+    const int rank = above == (hasArrived ? rankLogic.NewRank : rankLogic.PlayerRank) ? above - 1 : above;
+    if (rank < LeaderboardConst::firstRank) return;
+    InitNonPlayerSlot(*_slots.back(), first->AnchoredPosition() + Vector2(0, RowHeight() * float(first->Rank() - rank)),
+                      rank);
+    std::rotate(_slots.begin(), _slots.end() - 1, _slots.end());
+}
+
+void LeaderboardLayoutUI::MoveFirstSlotAtTheBottom() {
+    const Slot last = _slots.back();
+    if (last->Rank() >= LeaderboardConst::lastRank) return;
+    InitNonPlayerSlot(*_slots.front(), last->AnchoredPosition() - Vector2(0, RowHeight()), last->Rank() + 1);
+    std::rotate(_slots.begin(), _slots.begin() + 1, _slots.end());
+}
+
+void LeaderboardLayoutUI::SetHigherScoreForHigherRanked() {
+    for (const Slot& slot : _slots)
+        if (slot->Rank() < rankLogic.NewRank) slot->UpdateScore(playerSlot->Score() + 1);
+}
+
+}  // namespace flumeway
