@@ -1,7 +1,6 @@
 // Base of panels outside the screens and popups: one of each type, that fades in and out while touches pass it by, also
 // while the game is paused.
-//
-//     class MarketingView : public View<MarketingView> { COMPONENT_TYPE(MarketingView, View<MarketingView>) ... };
+// See MarketingView for one.
 #pragma once
 
 #include "engine/core/Time.h"

@@ -17,10 +17,11 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(VirtualJoystick, _joystickBaseRect, _joystickHandleRect, handleRange, deadZone, alwaysHideVisuals)
+FIELDS(JoystickArcRotator, arcTransform, rotationOffset)
 
 namespace {
 
-constexpr int NoFinger = -1;
+constexpr int NoFinger = -1, SimulatedFinger = -99;
 
 bool IsOver(const PointerTouch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
@@ -75,7 +76,7 @@ void VirtualJoystick::OnFrame() {
             return BeginTouch(touch.position, touch.fingerIndex);
         if (_activeFingerId == touch.fingerIndex && !IsOver(touch)) return UpdateTouch(touch.position);
     }
-    if (_activeFingerId != NoFinger) EndTouch();
+    if (_activeFingerId != NoFinger && (_activeFingerId != SimulatedFinger || input->TouchCount() > 0)) EndTouch();
 }
 
 Vector2 VirtualJoystick::ToBaseSpace(Vector2 screenPosition) const {
@@ -95,6 +96,8 @@ void VirtualJoystick::BeginTouch(Vector2 screenPosition, int finger) {
     UpdateTouch(screenPosition);
 }
 
+void VirtualJoystick::SimulateTouchStart(Vector2 screenPosition) { BeginTouch(screenPosition, SimulatedFinger); }
+
 // The handle may be drawn further off than the direction grows.
 void VirtualJoystick::UpdateTouch(Vector2 screenPosition) {
     constexpr float handleMaxOvershoot = 150;
@@ -104,14 +107,14 @@ void VirtualJoystick::UpdateTouch(Vector2 screenPosition) {
         length > handleRange ? way / length * (handleRange + Min(length - handleRange, handleMaxOvershoot)) : way;
     Place(*_joystickHandleRect, basePosition + handle);
     const Vector2 direction = handle / handleRange;
-    InputDirection = direction.Length() < deadZone ? Vector2{}
+    _inputDirection = direction.Length() < deadZone ? Vector2{}
                      : direction.Length() > 1      ? direction.Normalized()
                                                    : direction;
 }
 
 void VirtualJoystick::EndTouch() {
     _activeFingerId = NoFinger;
-    InputDirection = {};
+    _inputDirection = {};
     Show(false);
 }
 
@@ -119,6 +122,13 @@ void VirtualJoystick::Show(bool visible) {
     isVisible = visible && !alwaysHideVisuals;
     for (const Ref<RectTransform>& image : {_joystickBaseRect, _joystickHandleRect})
         if (image) image->Owner().SetActive(isVisible);
+}
+
+void JoystickArcRotator::OnFrame() {
+    constexpr float Least = 0.01f;
+    const Vector2 direction = VirtualJoystick::Instance()->InputDirection();
+    if (direction.Length() > Least)
+        arcTransform->Owner().SetLocalEuler({0, 0, Atan2(direction.y, direction.x) * RadiansToDegrees + rotationOffset});
 }
 
 }  // namespace flumeway

@@ -20,8 +20,10 @@ public:
     float deadZone = 0.1f;   // shorter directions count as none
     bool alwaysHideVisuals = false;
 
-    engine::Vector2 InputDirection;  // no longer than 1
-    void SetEnabled(bool on);        // a finger that is down already takes it
+    engine::Vector2 InputDirection() const { return _inputDirection; }  // no longer than 1
+    void SetEnabled(bool on);                                           // a finger that is down already takes it
+    void SimulateTouchStart(engine::Vector2 screenPosition);
+    void SimulateTouchMove(engine::Vector2 screenPosition) { UpdateTouch(screenPosition); }
 
 protected:
     void OnStart() override;
@@ -36,9 +38,22 @@ private:
     void Show(bool visible);
     engine::Vector2 ToBaseSpace(engine::Vector2 screenPosition) const;
 
+    engine::Vector2 _inputDirection;
     engine::Vector2 basePosition;  // in its parent's rectangle
     int _activeFingerId = -1;      // -1: none
     bool isEnable = false, isVisible = false;
+};
+
+// Turns an arc on the stick's base to where the stick points.
+class JoystickArcRotator : public engine::Component {
+    COMPONENT_TYPE(JoystickArcRotator, engine::Component)
+
+public:
+    engine::Ref<engine::RectTransform> arcTransform;
+    float rotationOffset = 0;  // degrees; 0 for a picture that points to the right
+
+protected:
+    void OnFrame() override;
 };
 
 }  // namespace flumeway

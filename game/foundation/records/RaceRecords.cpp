@@ -36,7 +36,7 @@ FIELDS(PlayAgainModeRemoteConfig, IsEnabled, FirstTimeAppearance, ShowLeagues, P
 namespace {
 
 float ShareOf(const std::vector<float>& shares, int race) {
-    return shares.at(std::min(size_t(race), shares.size() - 1));
+    return shares.empty() ? 0 : shares[std::min(size_t(race), shares.size() - 1)];
 }
 
 }  // namespace

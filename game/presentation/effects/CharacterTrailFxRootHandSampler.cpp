@@ -84,14 +84,14 @@ void CharacterTrailFxRootHandSampler::OnFrame() {
 }
 
 void CharacterTrailFxRootHandSampler::UpdateFlightPoseFreeze() {
-    constexpr int StableFrames = 2;
+    constexpr int STABLE_FLIGHT_POSE_FRAME_COUNT = 2;
     if (isEmitPoseFrozen) return;
-    if (!flightAnimator || !flightAnimator->IsActiveAndEnabled()) return FreezeOnCapturedFlightPose();
+    if (!flightAnimator || !flightAnimator->IsActiveAndEnabled()) return TryFreezeOnCapturedFlightPose();
     if (!IsFlightPoseReady() || !IsEmitConfigured() || !IsWristLocalPlausibleForFlight(HandOnAnchor())) {
         stableFlightPoseFrames = 0;
         return;
     }
-    if (++stableFlightPoseFrames < StableFrames) return;
+    if (++stableFlightPoseFrames < STABLE_FLIGHT_POSE_FRAME_COUNT) return;
     if (!TryCommitEmitSnap(true)) {
         stableFlightPoseFrames = 0;
         return;
@@ -101,16 +101,16 @@ void CharacterTrailFxRootHandSampler::UpdateFlightPoseFreeze() {
 }
 
 bool CharacterTrailFxRootHandSampler::IsFlightPoseReady() const {
-    static const std::array<NameId, 3> flightStates{"falling", "glider", "diveJump"};
+    static const std::array<NameId, 3> FLIGHT_STATE_HASHES{"falling", "glider", "diveJump"};
     return !flightAnimator->IsInTransition() &&
-           std::ranges::count(flightStates, flightAnimator->CurrentState().name) > 0;
+           std::ranges::count(FLIGHT_STATE_HASHES, flightAnimator->CurrentState().name) > 0;
 }
 
 Vector3 CharacterTrailFxRootHandSampler::HandOnAnchor() const { return emitAnchor->ToLocal(handBone->Position()); }
 
 bool CharacterTrailFxRootHandSampler::IsWristLocalPlausibleForFlight(Vector3 local) {
-    constexpr float LowestHand = 0.05f;
-    return local.y >= LowestHand;
+    constexpr float MIN_WRIST_LOCAL_Y_FOR_FLIGHT_EMIT = 0.05f;
+    return local.y >= MIN_WRIST_LOCAL_Y_FOR_FLIGHT_EMIT;
 }
 
 bool CharacterTrailFxRootHandSampler::TryCommitEmitSnap(bool onlyPlausible) {
@@ -124,7 +124,7 @@ bool CharacterTrailFxRootHandSampler::TryCommitEmitSnap(bool onlyPlausible) {
     return true;
 }
 
-void CharacterTrailFxRootHandSampler::FreezeOnCapturedFlightPose() {
+void CharacterTrailFxRootHandSampler::TryFreezeOnCapturedFlightPose() {
     stableFlightPoseFrames = 0;
     const std::optional<Vector3>& known = (*capturedFlightWrists)[size_t(handSide)];
     if (!emitAnchor || !known) return;
@@ -140,7 +140,7 @@ void CharacterTrailFxRootHandSampler::Freeze(Vector3 handOffset) {
 }
 
 void CharacterTrailFxRootHandSampler::ApplyEmitWorldPosition() {
-    constexpr float NudgePerDegree = 0.004f, LeastBank = 0.001f;  // metres, degrees
+    constexpr float CORE_POLISH_BANK_NUDGE_METERS_PER_DEGREE = 0.004f, LeastBank = 0.001f;  // metres, degrees
     if (!frozenHandOffset || !emitAnchor || (_isFlightPoseFreezeEnabled && !isEmitPoseFrozen)) return;
     Vector3 point = emitAnchor->ToWorld(*frozenHandOffset + emitLocalOffsetTweak);
     if (bankPivot) {
@@ -149,7 +149,7 @@ void CharacterTrailFxRootHandSampler::ApplyEmitWorldPosition() {
         if (!polish.IsAirTurnLeanActive() && polish.IsFeatureEnabled() && Abs(bank) >= LeastBank)
             point = bankPivot->Position() +
                     Quaternion::AngleAxis(-bank, bankPivot->Forward()) * (point - bankPivot->Position());
-        if (useCorePolishBankNudge) point += bankPivot->DirectionToWorld({0, 0, bank * NudgePerDegree});
+        if (useCorePolishBankNudge) point += bankPivot->DirectionToWorld({0, 0, bank * CORE_POLISH_BANK_NUDGE_METERS_PER_DEGREE});
     }
     Owner().SetPosition(point);
 }

@@ -24,6 +24,7 @@ public:
     void SetCorePolishBankPivot(Transform pivot, bool useNudge, bool defer);
     void SetEmitLocalOffsetTweak(engine::Vector3 offset);
     void ApplyEmitWorldPosition();
+    void RefreshEmitWorldPosition() { ApplyEmitWorldPosition(); }
     void BeginAirborneCycle();
     void ResetFlightPoseFreeze();                       // waits for the pose again, with the trail as it is
     void SnapEmitPoint() { TryCommitEmitSnap(false); }  // to the hand, whatever its pose
@@ -44,7 +45,7 @@ private:
     void UpdateFlightPoseFreeze();
     bool IsFlightPoseReady() const;
     bool TryCommitEmitSnap(bool onlyPlausible);
-    void FreezeOnCapturedFlightPose();
+    void TryFreezeOnCapturedFlightPose();
     void Freeze(engine::Vector3 handOffset);
     engine::Vector3 HandOnAnchor() const;
 

@@ -12,12 +12,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlidingEffectsConfig::Follow, minReferenceSpeed, maxReferenceSpeed, lerpSpeed)
-FIELDS(SlidingEffectsConfig::Span, min, max)
-FIELDS(SlidingEffectsConfig, FIELD_AS(useGlobalReferenceSpeed, "_useGlobalReferenceSpeed"),
-       FIELD_AS(useGlobalLerpSpeed, "_useGlobalLerpSpeed"), global, speedLines, fov, playerAnimation, playerParticles,
-       SpeedLinesParticlesCount, SpeedLinesParticlesSpeed, Fov, PlayerAnimationSpeed, PlayerParticlesScale,
-       PlayerParticlesTrailTime, PlayerParticlesTextureSpeed)
+FIELDS(SlidingEffectsConfig, _useGlobalReferenceSpeed, _useGlobalLerpSpeed, _globalMinReferenceSpeed, _globalMaxReferenceSpeed, _globalLerpSpeed, PlayerOpenTubeConfig, _playerClosedTubeConfig, _defaultConfig, MinSpeedLinesParticlesCount, MaxSpeedLinesParticlesCount, MinSpeedLinesParticlesSpeed, MaxSpeedLinesParticlesSpeed, _minSpeedLinesReferenceSpeed, _maxSpeedLinesReferenceSpeed, _speedLinesLerpSpeed, MinFov, MaxFov, _minFovReferenceSpeed, _maxFovReferenceSpeed, _fovLerpSpeed, MinPlayerAnimationSpeed, MaxPlayerAnimationSpeed, _minPlayerAnimationReferenceSpeed, _maxPlayerAnimationReferenceSpeed, _playerAnimationLerpSpeed, MinPlayerParticlesScale, MaxPlayerParticlesScale, MinPlayerParticlesTrailTime, MaxPlayerParticlesTrailTime, MinPlayerParticlesTextureSpeed, MaxPlayerParticlesTextureSpeed, _minPlayerParticlesReferenceSpeed, _maxPlayerParticlesReferenceSpeed, _playerParticlesLerpSpeed)
 FIELDS(DynamicSpeedEffectController, _config, _usePlayerSpeed)
 
 namespace {
@@ -26,11 +21,6 @@ Static<bool> speedGatedVisuals(false);
 
 bool DynamicSpeedEffectController::SpeedGatedVisualsEnabled() { return *speedGatedVisuals; }
 void DynamicSpeedEffectController::SetSpeedGatedVisualsEnabled(bool on) { speedGatedVisuals = on; }
-
-SlidingEffectsConfig::Follow SlidingEffectsConfig::Resolve(const Follow& own) const {
-    const Follow& speeds = useGlobalReferenceSpeed ? global : own;
-    return {speeds.minReferenceSpeed, speeds.maxReferenceSpeed, useGlobalLerpSpeed ? global.lerpSpeed : own.lerpSpeed};
-}
 
 void DynamicSpeedEffectController::OnCreate() {
     EventBus::OnRaceStart.Add(this, &DynamicSpeedEffectController::OnRaceStart);
@@ -47,34 +37,32 @@ void DynamicSpeedEffectController::OnDestroy() {
 }
 
 void DynamicSpeedEffectController::OnStart() {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    if (_usePlayerSpeed && player) speedProvider = player->characterController;
+    if (_usePlayerSpeed) _speedProvider = PlayerController::Instance()->characterController;
 }
 
 void DynamicSpeedEffectController::OnRaceStart() {
-    currentLerp = 0;
-    isRaceActive = true;
+    _currentLerp = 0;
+    _isRaceActive = true;
 }
 
 void DynamicSpeedEffectController::DeactivateAndClear() {
-    isRaceActive = false;
-    currentLerp = 0;
+    _isRaceActive = false;
+    _currentLerp = 0;
     ClearEffect();
 }
 
 bool DynamicSpeedEffectController::IsEffectActive() const {
-    return SpeedGatedVisualsEnabled() && speedProvider && isRaceActive && GameManager::GameStarted();
+    return SpeedGatedVisualsEnabled() && _speedProvider && _isRaceActive && GameManager::GameStarted();
 }
 
 float DynamicSpeedEffectController::TargetLerp() const {
-    const SlidingEffectsConfig::Follow follow = GetFollow();
-    return InverseLerp(follow.minReferenceSpeed, follow.maxReferenceSpeed,
-                       speedProvider ? speedProvider->CurrentSpeed() : 0);
+    return InverseLerp(MinReferenceSpeed(), MaxReferenceSpeed(),
+                       _speedProvider ? _speedProvider->CurrentSpeed() : 0);
 }
 
 void DynamicSpeedEffectController::OnLateFrame() {
     if (!IsEffectActive()) return;
-    currentLerp = MoveTowards(currentLerp, TargetLerp(), GetFollow().lerpSpeed * Time::Delta());
+    _currentLerp = MoveTowards(_currentLerp, TargetLerp(), LerpSpeed() * Time::Delta());
     SetEffect();
 }
 

@@ -25,13 +25,9 @@ FIELDS(SpeedPlayerParticleEffectController, _characterController, _speedEffects,
 FIELDS(SpeedScreenParticleEffectController, _speedEffect)
 FIELDS(TransformSpeedTracker, sampleDuration, updateInterval, speedText)
 
-static float Within(const SlidingEffectsConfig::Span& span, float share) {
-    return Lerp(span.min, span.max, Clamp(share, 0.0f, 1.0f));
-}
-
-void SpeedFovController::SetEffect() { _camera->fieldOfView = Within(_config->Fov, SpeedLerp()); }
+void SpeedFovController::SetEffect() { _camera->fieldOfView = Lerp(_config->MinFov, _config->MaxFov, SpeedLerp()); }
 void SpeedFovController::ClearEffect() {
-    if (_camera) _camera->fieldOfView = _config->Fov.min;
+    if (_camera) _camera->fieldOfView = _config->MinFov;
 }
 
 Ref<HumanoidController> SpeedOnTubeCharacterAnimationController::Figure() const {
@@ -59,12 +55,12 @@ void SpeedPlayerParticleEffectController::SetEffect() {
     if (_speedEffectObj) _speedEffectObj->SetActive(isSeen);
     if (!isSeen) return;
     for (const Ref<ParticleSystemScaler>& effect : _speedEffects) {
-        effect->scaleFactor = Within(_config->PlayerParticlesScale, SpeedLerp());
+        effect->scaleFactor = Lerp(_config->MinPlayerParticlesScale, _config->MaxPlayerParticlesScale, SpeedLerp());
         effect->ApplyScale();
     }
-    if (_trailRenderer) _trailRenderer->time = Within(_config->PlayerParticlesTrailTime, SpeedLerp());
+    if (_trailRenderer) _trailRenderer->time = Lerp(_config->MinPlayerParticlesTrailTime, _config->MaxPlayerParticlesTrailTime, SpeedLerp());
     if (_textureScroll)
-        _textureScroll->speedX = -Within(_config->PlayerParticlesTextureSpeed, SpeedLerp());  // backwards
+        _textureScroll->speedX = -Lerp(_config->MinPlayerParticlesTextureSpeed, _config->MaxPlayerParticlesTextureSpeed, SpeedLerp());  // backwards
 }
 
 void SpeedPlayerParticleEffectController::ClearEffect() {
@@ -85,8 +81,8 @@ void SpeedScreenParticleEffectController::OnRaceStart() {
 
 void SpeedScreenParticleEffectController::SetEffect() {
     if (SpeedLerp() > 0)
-        Set(Within(_config->SpeedLinesParticlesSpeed, SpeedLerp()),
-            int(std::nearbyint(Within(_config->SpeedLinesParticlesCount, SpeedLerp()))));
+        Set(Lerp(_config->MinSpeedLinesParticlesSpeed, _config->MaxSpeedLinesParticlesSpeed, SpeedLerp()),
+            int(std::nearbyint(Lerp(_config->MinSpeedLinesParticlesCount, _config->MaxSpeedLinesParticlesCount, SpeedLerp()))));
     else Set(0, 0);
 }
 

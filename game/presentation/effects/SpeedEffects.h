@@ -27,7 +27,9 @@ public:
     engine::Ref<engine::Camera> _camera;
 
 protected:
-    SlidingEffectsConfig::Follow GetFollow() const override { return _config->Resolve(_config->fov); }
+    float MinReferenceSpeed() const override { return _config->MinFovReferenceSpeed(); }
+    float MaxReferenceSpeed() const override { return _config->MaxFovReferenceSpeed(); }
+    float LerpSpeed() const override { return _config->FovLerpSpeed(); }
     void SetEffect() override;
     void ClearEffect() override;
 };
@@ -39,7 +41,9 @@ public:
     engine::Ref<CharController> _characterController;
 
 protected:
-    SlidingEffectsConfig::Follow GetFollow() const override { return _config->Resolve(_config->playerAnimation); }
+    float MinReferenceSpeed() const override { return _config->MinPlayerAnimationReferenceSpeed(); }
+    float MaxReferenceSpeed() const override { return _config->MaxPlayerAnimationReferenceSpeed(); }
+    float LerpSpeed() const override { return _config->PlayerAnimationLerpSpeed(); }
     void SetEffect() override {}  // the figure moves at its own pace, however fast it slides
     void ClearEffect() override { Reset(); }
     void OnRaceStart() override;
@@ -61,7 +65,9 @@ public:
     engine::Ref<TextureScroll> _textureScroll;
 
 protected:
-    SlidingEffectsConfig::Follow GetFollow() const override { return _config->Resolve(_config->playerParticles); }
+    float MinReferenceSpeed() const override { return _config->MinPlayerParticlesReferenceSpeed(); }
+    float MaxReferenceSpeed() const override { return _config->MaxPlayerParticlesReferenceSpeed(); }
+    float LerpSpeed() const override { return _config->PlayerParticlesLerpSpeed(); }
     void SetEffect() override;
     void ClearEffect() override;
 };
@@ -73,7 +79,9 @@ public:
     engine::Ref<engine::ParticleSystem> _speedEffect;
 
 protected:
-    SlidingEffectsConfig::Follow GetFollow() const override { return _config->Resolve(_config->speedLines); }
+    float MinReferenceSpeed() const override { return _config->MinSpeedLinesReferenceSpeed(); }
+    float MaxReferenceSpeed() const override { return _config->MaxSpeedLinesReferenceSpeed(); }
+    float LerpSpeed() const override { return _config->SpeedLinesLerpSpeed(); }
     void SetEffect() override;
     void ClearEffect() override;
     void OnRaceStart() override;

@@ -160,6 +160,7 @@ public:
     float ComputeTotalSpeed(bool includePowerTiers) const { return riderSpeed.ComputeTotalSpeed(includePowerTiers); }
     float GetCurrentTotalSpeed() const { return ComputeTotalSpeed(true); }
     float DefaultSpeed() const { return riderSpeed.DefaultSpeed(); }
+    float RaceSpeed() const { return riderSpeed.RaceSpeed(); }
     void SetSpeed(float deltaSpeed) { riderSpeed.SetSpeed(deltaSpeed); }
     void SetDefaultSpeed(float speed) { riderSpeed.SetDefaultSpeed(speed); }
     void SetRaceSpeed(float speedValue) { riderSpeed.SetRaceSpeed(speedValue); }

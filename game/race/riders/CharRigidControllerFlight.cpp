@@ -107,7 +107,7 @@ float CharRigidController::DiveStep(float gliding) {
     }
     const bool mayDive = _verticalDiveEnabled && _diveArmed && !_diveLockedUntilRelease &&
                          flightTime >= FlightModel::DiveGraceSeconds &&
-                         !(joystick && Abs(joystick->InputDirection.x) > MaxJoystickXForDive);
+                         !(joystick && Abs(joystick->InputDirection().x) > MaxJoystickXForDive);
     const bool wasDiving = dive.isDiving;
     const float diveSpeed =
         FeatureManager::HasConfiguration() ? FeatureManager::Configuration().VerticalDiveConfig.Config().DiveSpeed : 0;

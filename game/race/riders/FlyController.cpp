@@ -25,6 +25,7 @@ void FlyController::OnCreate() {
     if (const Ref<CameraController> camera = CameraController::Instance()) {
         glidingParticles = EmissionRateController(camera->GetGlidingParticles());
         divingParticles = EmissionRateController(camera->GetDivingParticles());
+        if (camera->speedFovController) camera->speedFovController->SetEnabled(false);
     }
     SetupRemoteConfig();
     EventBus::OnEnterPool.Add(this, &FlyController::Disable);
@@ -73,7 +74,7 @@ void FlyController::SetEnabled(bool on) {
 
 Vector2 FlyController::JoystickInput() const {
     const Ref<VirtualJoystick> joystick = VirtualJoystick::Registered();
-    return joystick ? joystick->InputDirection : Vector2{};
+    return joystick ? joystick->InputDirection() : Vector2{};
 }
 
 float FlyController::CurrentTiltRate() const { return maxPitchAngle != 0 ? Abs(pitch / maxPitchAngle) : 0; }

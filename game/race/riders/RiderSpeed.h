@@ -35,6 +35,7 @@ public:
 
     float ComputeTotalSpeed(bool includePowerTiers) const;
     float DefaultSpeed() const { return defaultSpeed; }
+    float RaceSpeed() const { return raceSpeed; }
     void Push() const;
     void PushInstead(float speed) const;  // until the next push; the terms stay
 

@@ -25,12 +25,12 @@ void SkyItemHoming::ChaseAndDestroy(SceneObject& item) {
     ChaseThenDestroy(&item, FlyingRouteRules::Current()->chainCollectHomeSpeed, CancelToken::LifeOf(item));
 }
 
-Task<bool> SkyItemHoming::ChaseAsync(Ref<SceneObject> item, float homeSpeed, CancelToken) {
+Task<bool> SkyItemHoming::ChaseAsync(Ref<SceneObject> item, float homeSpeed, CancelToken token) {
     constexpr float ARRIVE_DISTANCE_METERS = 0.5f, MAX_CHASE_SECONDS = 1.5f;
     for (float elapsed = 0; item && elapsed < MAX_CHASE_SECONDS; elapsed += Time::Delta()) {
-        const Ref<PlayerController> player = PlayerController::Instance();
-        const Ref<CharController> rider = player ? player->characterController : nullptr;
+        const Ref<CharController> rider = PlayerController::Rider();
         if (!rider) co_return true;
+        if (token.IsCancelled()) co_return false;
         const Vector3 place = rider->GetCurrentPosition();
         item->SetPosition(MoveTowards(item->Position(), place, homeSpeed * Time::Delta()));
         if (Distance(item->Position(), place) <= ARRIVE_DISTANCE_METERS) co_return true;

@@ -9,7 +9,7 @@ namespace flumeway {
 struct SkyItemHoming {
     static bool IsReady();  // the routes' rules are loaded
     static void ChaseAndDestroy(engine::SceneObject& item);
-    // Straight towards the rider, at so many metres a second. False when the item is gone.
+    // Straight towards the rider, at so many metres a second. False when it is gone, or cancelled.
     static engine::Task<bool> ChaseAsync(engine::Ref<engine::SceneObject> item, float homeSpeed, engine::CancelToken);
 };
 

@@ -6,19 +6,21 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TolvexSettings, IsIAPEnabled, UseRemoteConfig, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
+FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
 
 namespace {
 
+constexpr std::string_view SettingsAddress = "settings/TolvexSettings";
 Static<std::unique_ptr<TolvexSettings>> cached;
 
 }  // namespace
 
+bool TolvexSettings::Exists() { return Assets::Exists(SettingsAddress); }
+
 const TolvexSettings& TolvexSettings::Get(bool forceReload) {
-    constexpr std::string_view address = "settings/TolvexSettings";
     if (*cached && !forceReload) return **cached;
     *cached = std::make_unique<TolvexSettings>();
-    if (Assets::Exists(address)) (*cached)->ImportFromJson(Assets::Text(address));
+    if (Exists()) (*cached)->ImportFromJson(Assets::Text(SettingsAddress));
     return **cached;
 }
 

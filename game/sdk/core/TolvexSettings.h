@@ -28,8 +28,10 @@ class TolvexSettings : public engine::DataAsset {
 
 public:
     static const TolvexSettings& Get(bool forceReload = false);  // as they are below where there is no file
+    static bool Exists();
 
     bool IsIAPEnabled = true;
+    std::string noAdsProductId;  // in the store
     bool UseRemoteConfig = true;
 
     // When the game may show an interstitial.

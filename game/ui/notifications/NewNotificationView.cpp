@@ -4,7 +4,6 @@
 #include "engine/interface/RectTransform.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpView.h"
-#include "game/foundation/ABTestLoader.h"
 #include "game/foundation/motion/Motions.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -64,30 +63,16 @@ void NewNotificationView::OnCreate() {
 }
 
 void NewNotificationView::OnStart() {
-    EventBus::OnCountDownStart.Add(this, &NewNotificationView::OnRaceStart);
-    EventBus::OnSlingshotPlay.Add(this, &NewNotificationView::OnRaceStart);
-    const Ref<ABTestLoader> boot = ABTestLoader::Registered();
-    if (boot && !ABTestLoader::IsLoadingComplete()) boot->OnGameLoaded.Add(this, &NewNotificationView::OnGameLoaded);
-    else OnGameLoaded();  // as a rule: this view is made for the first race
+    EventBus::OnCountDownStart.Add(this, &NewNotificationView::Clear);
+    EventBus::OnSlingshotPlay.Add(this, &NewNotificationView::Clear);
 }
 
 void NewNotificationView::OnDestroy() {
-    EventBus::OnCountDownStart.Remove(this, &NewNotificationView::OnRaceStart);
-    EventBus::OnSlingshotPlay.Remove(this, &NewNotificationView::OnRaceStart);
-    if (boostingRider) boostingRider->StartBoostSucceed.Remove(this, &NewNotificationView::OnStartBoostSucceed);
+    EventBus::OnCountDownStart.Remove(this, &NewNotificationView::Clear);
+    EventBus::OnSlingshotPlay.Remove(this, &NewNotificationView::Clear);
 }
 
-void NewNotificationView::OnGameLoaded() {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    boostingRider = player ? player->characterController : nullptr;
-    if (boostingRider) boostingRider->StartBoostSucceed.Add(this, &NewNotificationView::OnStartBoostSucceed);
-}
-
-void NewNotificationView::OnStartBoostSucceed() {
-    NewNotif(NotifInfo(NotificationType::StartBoost).SetText("Start Boost!"));
-}
-
-void NewNotificationView::OnRaceStart() {
+void NewNotificationView::Clear() {
     _sideNotifications.Clear();
     _middleNotifications.Clear();
     _centreQueue.Clear();

@@ -9,8 +9,6 @@
 
 namespace flumeway {
 
-class CharController;
-
 struct NotificationPrefab {
     NotificationType Type{};
     engine::Ref<GameplayNotification> Prefab;
@@ -54,15 +52,14 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override { Clear(); }  // what stood when the HUD was closed has lost its timers
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
 
 private:
     using Widget = NotificationConfig::Widget;
-    void OnGameLoaded();
-    void OnStartBoostSucceed();
-    void OnRaceStart();
+    void Clear();
 
     bool TryMergeNotification(const NotifInfo& info) const;
     void ShowNotification(const NotifInfo& info);
@@ -74,7 +71,6 @@ private:
 
     CentreToasterQueue _centreQueue;
     Widget _centreShown;
-    engine::Ref<CharController> boostingRider;  // whose start boost is announced
 };
 
 }  // namespace flumeway

@@ -15,6 +15,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/hud/InGameScreen.h"
@@ -49,15 +50,8 @@ void PreRunScreen::SetStepTime() {
 }
 
 // On the race's screen: before the race there is none to say it.
-void PreRunScreen::AnnounceShark() {
-    constexpr int SharkIcon = 1;
-    const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Instance();
-    if (notifications && notifications->NotificationView())
-        notifications->NotificationView()->NewNotif(NotifInfo(NotificationType::Shark)
-                                                        .SetText("Shark mode")
-                                                        .SetIconID(SharkIcon)
-                                                        .SetIsBig(true)
-                                                        .SetIsLong(true));
+void PreRunScreen::Announce(const NotifInfo& message) {
+    InGameNotificationManager::Instance()->NotificationView()->NewNotif(message);
 }
 
 void PreRunScreen::ShowCupState() {
@@ -68,6 +62,7 @@ void PreRunScreen::ShowCupState() {
 }
 
 Routine PreRunScreen::CountDown() {
+    constexpr int SharkIcon = 1;
     EventBus::OnCountDownStart.Raise();
     StartAmbientLoop();
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance();
@@ -84,11 +79,16 @@ Routine PreRunScreen::CountDown() {
     if (const Ref<FovManager> lens = FovManager::Instance()) lens->StopAnimatedFOV();
     StopAmbientLoop();
     GameManager::Instance()->StartGame();
+    wasStartBoosted = false;
+    PlayerController::Rider()->StartBoostSucceed.Add(this, &PreRunScreen::OnStartBoostSucceed);
     EventBus::OnCountDownFinish.Raise();
+    PlayerController::Rider()->StartBoostSucceed.Remove(this, &PreRunScreen::OnStartBoostSucceed);
     EventBus::OnRaceStart.Raise();
     const Task<Ref<InGameScreen>> hud = UIManager::Instance()->OpenScreenAsync<InGameScreen>();
     co_await hud;
-    if (hasShark) AnnounceShark();
+    if (wasStartBoosted) Announce(NotifInfo(NotificationType::StartBoost).SetText("Start Boost!"));
+    if (hasShark)
+        Announce(NotifInfo(NotificationType::Shark).SetText("Shark mode").SetIconID(SharkIcon).SetIsBig(true).SetIsLong(true));
 }
 
 void PreRunScreen::ShowCount(const char* text, bool isLast) {
@@ -109,7 +109,7 @@ void PreRunScreen::StartAmbientLoop() {
     const Ref<AudioManager> audio = AudioManager::Instance();
     const Ref<AudioClip> water = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop);
     if (!audio || !water) return;
-    if (_countdownAmbientLoopSlotId < 0) _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
+    if (!audio->IsLoopOwnedBy(_countdownAmbientLoopSlotId, this)) _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
     if (_countdownAmbientLoopSlotId >= 0)
         audio->PlayLoop(_countdownAmbientLoopSlotId, water, COUNTDOWN_AMBIENT_VOLUME, 1);
 }
@@ -117,7 +117,7 @@ void PreRunScreen::StartAmbientLoop() {
 void PreRunScreen::StopAmbientLoop() {
     const int slot = std::exchange(_countdownAmbientLoopSlotId, -1);
     const Ref<AudioManager> audio = AudioManager::Registered();
-    if (slot < 0 || !audio) return;
+    if (!audio || !audio->IsLoopOwnedBy(slot, this)) return;  // another sound may have taken it
     audio->StopLoop(slot);
     audio->ReleaseLoop(slot);
 }

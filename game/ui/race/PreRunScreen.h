@@ -12,6 +12,7 @@ class Label;
 
 namespace flumeway {
 
+class NotifInfo;
 class QualificationPopUp;
 
 class PreRunScreen : public UIScreen {
@@ -35,13 +36,15 @@ protected:
 
 private:
     void SetStepTime();
-    static void AnnounceShark();
+    static void Announce(const NotifInfo& message);
+    void OnStartBoostSucceed() { wasStartBoosted = true; }
     void ShowCupState();
     engine::Routine CountDown();
     void ShowCount(const char* text, bool isLast);
     void StartAmbientLoop();
     void StopAmbientLoop();
 
+    bool wasStartBoosted = false;
     float countDownStepTime = 0;  // scaled seconds
     int _countdownAmbientLoopSlotId = -1;
     engine::TweenHandle _countDownScaleHandle;

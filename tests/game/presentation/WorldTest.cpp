@@ -224,11 +224,12 @@ FIELDS(Runner)
 
 TEST_F(WorldTest, SpeedShowsWhereItIsWanted) {
     SlidingEffectsConfig config;
-    config.speedLines = {10, 30, 100};
-    config.fov = {10, 30, 100};
-    config.SpeedLinesParticlesCount = {10, 15};
-    config.SpeedLinesParticlesSpeed = {4, 8};
-    config.Fov = {60, 80};
+    config._useGlobalReferenceSpeed = true;
+    config._globalMinReferenceSpeed = 10, config._globalMaxReferenceSpeed = 30;
+    config._speedLinesLerpSpeed = config._fovLerpSpeed = 100;
+    config.MinSpeedLinesParticlesCount = 10, config.MaxSpeedLinesParticlesCount = 15;
+    config.MinSpeedLinesParticlesSpeed = 4, config.MaxSpeedLinesParticlesSpeed = 8;
+    config.MinFov = 60, config.MaxFov = 80;
     Runner& runner = SceneObject::Create("Runner").AddComponent<Runner>();
     runner.speed = 20;
     SceneObject& object = SceneObject::CreateInactive("Lines");

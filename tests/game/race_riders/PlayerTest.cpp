@@ -93,13 +93,13 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
     const Ref<VirtualJoystick> stick = VirtualJoystick::Registered();
     Input::Press({270, 300});
     ride.Frame();
-    EXPECT_EQ(stick->InputDirection, Vector2()) << "it lies on the slide";
+    EXPECT_EQ(stick->InputDirection(), Vector2()) << "it lies on the slide";
     Ride::Player().ForceControlJump();
     const float unit = stick->handleRange * stick->FindAbove<Canvas>()->ScaleFactor();  // pixels
     const auto direction = [&](float up) {
         Input::Move({270, 300 + up * unit});
         ride.Frame();
-        return stick->InputDirection.y;
+        return stick->InputDirection().y;
     };
     EXPECT_NEAR(direction(0.5f), 0.5f, 0.01f);
     ride.Frame();
@@ -108,7 +108,7 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
     EXPECT_EQ(direction(-3), -1);
     Input::Release();
     ride.Frame();
-    EXPECT_EQ(stick->InputDirection.y, 0);
+    EXPECT_EQ(stick->InputDirection().y, 0);
 }
 
 }  // namespace

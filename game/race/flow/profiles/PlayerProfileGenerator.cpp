@@ -1,5 +1,6 @@
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Static.h"
 #include "game/foundation/interface/RandomizePseudo.h"
@@ -48,17 +49,22 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, c
     return *playerProfile;
 }
 
+std::optional<CountryData> PlayerProfileGenerator::GetCountryData(std::string_view code) const {
+    return _dataStorage->GetCountryData(code);
+}
+
 PlayerProfile::Sprite PlayerProfileGenerator::GetAnonymPicture() const {
     return _picturesPool ? _picturesPool->_pictureAnonym : nullptr;
 }
 
-Ref<PlayerProfile> PlayerProfileGenerator::GetRandomProfile(bool includeAnonymePicture, bool includeCards) {
+Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards) {
     const Ref<PlayerProfileGenerator> generator = Instance();
     if (!generator) return nullptr;
     const Ref<PlayerProfile> profile =
-        PlayerProfile::Make(generator->_namesPool->GetRandomString(), generator->_dataStorage->GetRandomCountryData(),
+        PlayerProfile::Make(name, generator->_dataStorage->GetRandomCountryData(),
                             generator->_picturesPool->GetRandomPicture(includeAnonymePicture));
     if (includeCards) AssignRandomBotCards(*profile, CardsForBots());
+    NOT_BUILT_YET();  // the limited event's character, where one is offered
     return profile;
 }
 
@@ -72,6 +78,7 @@ std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int co
         profiles.push_back(PlayerProfile::Make(std::move(name), generator->_dataStorage->GetRandomCountryData(),
                                                generator->_picturesPool->GetRandomPicture()));
         AssignRandomBotCards(*profiles.back(), available);
+        NOT_BUILT_YET();  // the limited event's character, for as many as its limit allows
     }
     HideSome(profiles, generator->GetAnonymPicture());
     return profiles;

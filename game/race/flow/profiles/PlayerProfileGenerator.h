@@ -21,13 +21,16 @@ public:
     engine::Ref<PicturesPool> _picturesPool;
     engine::Ref<CountriesDataStorage> _dataStorage;
 
+    engine::Ref<CountriesDataStorage> DataStorage() const { return _dataStorage; }
+    std::optional<CountryData> GetCountryData(std::string_view code) const;
+
     // The player's.
     static Profile GetProfile(const std::string& name, const std::string& countryCode);  // made once, then only renamed
     static Profile PlayersProfile();                                                     // none before
     PlayerProfile::Sprite GetAnonymPicture() const;
 
     // Anybody's. The caller owns them.
-    static Profile GetRandomProfile(bool includeAnonymePicture = true, bool includeCards = true);
+    static Profile GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards);
     static std::vector<Profile> GetRandomProfiles(int count);
     static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
 

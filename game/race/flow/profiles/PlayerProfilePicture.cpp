@@ -1,9 +1,9 @@
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 
 #include "engine/core/Base64.h"
-#include "engine/data/Assets.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
 #include "game/sdk/local/ImageCropper.h"
 #include "game/sdk/local/PictureGallery.h"
 
@@ -33,7 +33,7 @@ void Save(const Texture& texture) {
 bool PlayerProfilePicture::HasProfilePicture() { return !storedPicture.Value().empty(); }
 
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetAnonymPicture() {
-    return Assets::Get<engine::Sprite>("ui/portraits/head_mika");
+    return PlayerProfileGenerator::Instance()->GetAnonymPicture();
 }
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetPlayerProfilePicture() {
     TryLoad();
@@ -61,7 +61,9 @@ void PlayerProfilePicture::Crop(Image imageOut, Picture texture) {
     ImageCropper::Show(texture, [=](const Picture& piece) {
         if (piece) *profilePicture = ConvertToSprite(piece, true);
         if (imageOut) imageOut->SetSprite(GetPlayerProfilePicture());
-        if (piece) OnPictureChanged.Raise(*profilePicture);
+        if (!piece) return;
+        PlayerProfileGenerator::PlayersProfile()->Picture = *profilePicture;
+        OnPictureChanged.Raise(*profilePicture);
     });
 }
 

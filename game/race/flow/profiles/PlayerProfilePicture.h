@@ -1,4 +1,4 @@
-// The player's picture: a photo that he picked and cut, or that of a figure. It is stored as a small PNG.
+// The player's picture: a photo that he picked and cut, or the anonymous one. It is stored as a small PNG.
 #pragma once
 
 #include "engine/core/StaticEvent.h"
