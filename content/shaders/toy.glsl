@@ -8,6 +8,9 @@ out vec4 v_surface;  // gloss, glow, rim, fog
 out vec3 v_normal;
 out vec3 v_toEye;
 out float v_lamps;
+#ifdef MENU_LIGHT
+out vec3 v_own;
+#endif
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -17,6 +20,9 @@ void main() {
     v_normal = normalToWorld(a_normal);
     v_toEye = normalize(eye.xyz - place);
     v_lamps = lamplightAt(distance(eye.xyz, place)) * 0.88;
+#ifdef MENU_LIGHT
+    v_own = a_position;
+#endif
 }
 #endif
 
@@ -26,18 +32,21 @@ in vec4 v_surface;
 in vec3 v_normal;
 in vec3 v_toEye;
 in float v_lamps;
+#ifdef MENU_LIGHT
+in vec3 v_own;
+#endif
 out vec4 result;
 
 void main() {
 #ifdef THIN_NEARBY
-    float share = smoothstep(4.5, 7.5, 1.0 / gl_FragCoord.w);  // by metres before the camera
+    float share = smoothstep(THIN_NEARBY, 1.0 / gl_FragCoord.w);  // by metres before the camera
     if (share < 0.12 || share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));
     if (v_lamps > 0.0) c = mix(c, lamplit(v_color.rgb, n, toEye, v_color.a), v_lamps);
 #ifdef MENU_LIGHT
-    c = menuLight(c, n, toEye, v_surface.x, v_color.a);
+    c = menuLight(c, n, toEye, v_surface.x, v_color.a, v_own);
 #endif
     c = mix(c, glint.rgb, shineAt(n, toEye) * v_surface.x);
     c = mix(c, v_color.rgb, v_surface.y);

@@ -15,6 +15,7 @@
 #include "game/debug/player/HandSteps.h"
 #include "game/debug/ViewInspection.h"
 #include "game/debug/player/PlayerSteps.h"
+#include "game/presentation/effects/DynamicSpeedEffectController.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/riders/GameInputManager.h"
@@ -39,6 +40,7 @@ void StartGame() {
     PictureSteps::Add();
     GameInputManager::AutoCreate();
     RenderPipelineSwitch::StartOnBuiltIn();
+    DynamicSpeedEffectController::SetSpeedGatedVisualsEnabled(true);
     FtueLevelAnalyticsTracker::Init();
     engine::Scenes::Load("scenes/Preload");
     for (const std::string& sheet : engine::Assets::AddressesBelow("ui/sheets"))

@@ -3,6 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Animator.h"
+#include "engine/scene/Scene.h"
+#include "game/race/riders/HumanoidController.h"
 
 #include <filesystem>
 #include <fstream>
@@ -11,33 +14,55 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(Screenshotter, width, height, camera, targets)
+FIELDS(Screenshotter, width, height, camera, canvas, left, right, up, down)
+
+void Screenshotter::OnCreate() {
+    for (const Ref<HumanoidController>& figure : Scenes::FindComponents<HumanoidController>())
+        targets.push_back(&figure->Owner());
+}
+
+void Screenshotter::OnStart() {
+    for (const Ref<Animator>& animator : Scenes::FindComponents<Animator>()) animator->SetEnabled(false);
+}
 
 void Screenshotter::OnFrame() {
-    if (Input::IsKeyDown(Key::S)) TakeAll();
+    if (canvas) canvas->SetEnabled(false);
+    const Vector2 half = Vector2(float(width), float(height)) / 2;
+    if (left) left->SetAnchoredPosition({-half.x, 0});
+    if (right) right->SetAnchoredPosition({half.x, 0});
+    if (up) up->SetAnchoredPosition({0, half.y});
+    if (down) down->SetAnchoredPosition({0, -half.y});
+    if (!Input::IsKeyDown(Key::S)) return;
+    Log::Info("<color=cyan>[Screenshotter:Update] GRAB INPUT</color>");
+    TakeAll();
 }
 
 void Screenshotter::TakeAll() {
-    const std::filesystem::path folder = std::filesystem::path(Preferences::Folder()) / "Img" / "CharacterIcons";
-    std::filesystem::create_directories(folder);
-    RenderTexture& picture = RenderTexture::Create("icon", width, height);
+    constexpr int Samples = 8;
+    RenderTexture& picture = RenderTexture::Create("icon", width, height, Samples);
     const Ref<RenderTexture> targetBefore = std::exchange(camera->target, &picture);
     camera->clear = CameraClear::Color;
     camera->backgroundColor = Color::Clear();
     for (const Ref<SceneObject>& target : targets) target->SetActive(false);
     for (const Ref<SceneObject>& target : targets) {
         target->SetActive(true);
+        Log::Info("<color=magenta>[Screenshotter:Grabbing] {0}</color>", target->Name());
         camera->Render();
-        picture.Read();
-        const std::vector<uint8_t> png = picture.ToPng();
-        const std::filesystem::path file = folder / (target->Name() + "_icon.png");
-        std::ofstream(file, std::ios::binary)
-            .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
-        Log::Info("[Screenshotter] {0}", file.string());
+        Save(picture, target->Name());
         target->SetActive(false);
     }
     camera->target = targetBefore;
     Destroy(&picture);
+}
+
+void Screenshotter::Save(RenderTexture& picture, const std::string& nameOfTarget) const {
+    Log::Info("<color=cyan>[Screenshotter:OnPostRender] </color>");
+    picture.Read();
+    const std::vector<uint8_t> png = picture.ToPng();
+    const std::filesystem::path file = Format("{0}/Img/CharacterIcons/{1}_icon.png", Preferences::Folder(), nameOfTarget);
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    Log::Info("<color=red>[Screenshotter:OnPostRender] {0}</color>", file.string());
 }
 
 }  // namespace flumeway

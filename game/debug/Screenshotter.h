@@ -1,6 +1,8 @@
-// A tool for making icons: with the S key its camera takes one picture of each target alone, on a clear background.
+// A tool for making icons: with the S key its camera takes one picture of each figure in the scene alone, on a clear
+// background, as Img/CharacterIcons/<name>_icon.png below the folder of stored files.
 #pragma once
 
+#include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 
 namespace flumeway {
@@ -11,12 +13,20 @@ class Screenshotter : public engine::Component {
 public:
     int width = 512, height = 512;  // pixels
     engine::Ref<engine::Camera> camera;
-    std::vector<engine::Ref<engine::SceneObject>> targets;
+    engine::Ref<engine::Canvas> canvas;                        // of the guides, hidden while the game runs; may be none
+    engine::Ref<engine::RectTransform> left, right, up, down;  // guides at the picture's edges; may be none
 
-    void TakeAll();  // as Img/CharacterIcons/<name>_icon.png below the folder of stored files
+    void TakeAll();
 
 protected:
+    void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
+
+private:
+    void Save(engine::RenderTexture& picture, const std::string& nameOfTarget) const;
+
+    std::vector<engine::Ref<engine::SceneObject>> targets;
 };
 
 }  // namespace flumeway

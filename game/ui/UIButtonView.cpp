@@ -38,7 +38,7 @@ bool UIButtonView::IsValidTarget() const {
 void UIButtonView::OnPointerDown(PointerEvent&) {
     if (isPointerDown || !IsValidTarget()) return;
     StopAnimation();
-    _scaleMotion = ScaleTo(Settings->ShrinkScale).Unscaled().Link(Owner()).Start();
+    _scaleMotion = ScaleTo(Settings->ShrinkScale).Link(Owner()).Start();
     isPointerDown = true;
 }
 
@@ -80,7 +80,6 @@ void UIButtonView::SpringBack() {
                        .Append(ScaleTo(Settings->ReleaseScale))
                        .Append(ScaleTo(1))
                        .OnComplete(playAgain)
-                       .Unscaled()
                        .Link(Owner())
                        .Start();
 }
@@ -95,7 +94,6 @@ void UIButtonView::ShakeLock() {
     place({});
     _lockHandle = Tween::Punch(LOCK_PUNCH_OFFSET, LOCK_PUNCH_DURATION, LOCK_PUNCH_VIBRATO, place)
                       .Ease(Ease::InOutSine)
-                      .Unscaled()
                       .Link(Lock->Owner())
                       .Start();
 }

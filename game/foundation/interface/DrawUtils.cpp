@@ -56,17 +56,23 @@ void DrawUtils::DrawLine(GraphicMesh& vh, const std::vector<Vector2>& positions,
     vh.indices = ShapeTopology::TringleStrip(2 * count - 2);
 }
 
-ShapeTopology::Indices ShapeTopology::TringleFan(int total) {
-    Indices indices;
+void ShapeTopology::BuildTriangleFan(int total, Indices& indices) {
     for (int k = 0; k < total; ++k) indices.insert(indices.end(), {0, uint16_t(k + 2), uint16_t(k + 1)});
-    return indices;
 }
-ShapeTopology::Indices ShapeTopology::TringleStrip(int total, int offset) {
-    Indices indices;
+void ShapeTopology::BuildTriangleStrip(int total, int offset, Indices& indices) {
     for (int k = 0; k < total; ++k) {
         const int first = k + offset, turned = k % 2;
         indices.insert(indices.end(), {uint16_t(first), uint16_t(first + 1 + turned), uint16_t(first + 2 - turned)});
     }
+}
+ShapeTopology::Indices ShapeTopology::TringleFan(int total) {
+    Indices indices;
+    BuildTriangleFan(total, indices);
+    return indices;
+}
+ShapeTopology::Indices ShapeTopology::TringleStrip(int total, int offset) {
+    Indices indices;
+    BuildTriangleStrip(total, offset, indices);
     return indices;
 }
 ShapeTopology::Indices ShapeTopology::TriangleQuad(int total) {

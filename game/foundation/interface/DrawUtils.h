@@ -23,7 +23,14 @@ struct ShapeTopology {
     using Indices = std::vector<uint16_t>;
     static Indices TringleFan(int total);
     static Indices TringleStrip(int total, int offset = 0);
+    static Indices TriangleFan(int total) { return TringleFan(total); }
+    static Indices TriangleStrip(int total, int offset = 0) { return TringleStrip(total, offset); }
     static Indices TriangleQuad(int total);
+    // These append.
+    static void BuildTriangleFan(int total, Indices& indices);
+    static void BuildTriangleStrip(int total, int offset, Indices& indices);
 };
+
+using MeshDrawUtils = DrawUtils;
 
 }  // namespace flumeway

@@ -26,8 +26,11 @@ void MultiText::SetColor(Color color) {
 void MultiText::SetFontSize(float size) {
     for (const Ref<Label>& label : texts) label->SetFontSize(size);
 }
-void MultiText::SetFont(Ref<Font> font) {
-    for (const Ref<Label>& label : texts) label->SetFont(font);
+void MultiText::SetFontStyle(Ref<TextStyle> style) {
+    for (const Ref<Label>& label : texts) label->SetStyle(style);
+}
+void MultiText::SetFontWeight(Ref<Font> weight) {
+    for (const Ref<Label>& label : texts) label->SetFont(weight);
 }
 
 static Static<std::map<std::string, const Culture*>> CultureByIsoCode;

@@ -28,7 +28,8 @@ public:
     void SetText(const std::string& text);
     void SetColor(engine::Color color);
     void SetFontSize(float size);
-    void SetFont(engine::Ref<engine::Font> font);  // also its weight
+    void SetFontStyle(engine::Ref<engine::TextStyle> style);
+    void SetFontWeight(engine::Ref<engine::Font> weight);  // each is a font of its own
 };
 
 struct LocalizedPriceFormatter {

@@ -14,8 +14,10 @@ FIELDS(karusselController, Speed)
 FIELDS(karuselCapsule)
 FIELDS(LockRotation, _lockType, _rotation)
 
+Ref<Camera> CameraUtils::TryGetMainCamera() { return Camera::Main(); }
+
 Ref<SceneObject> CameraUtils::TryGetMainCameraTransform() {
-    const Ref<Camera> camera = Camera::Main();
+    const Ref<Camera> camera = TryGetMainCamera();
     return camera ? Ref(&camera->Owner()) : nullptr;
 }
 

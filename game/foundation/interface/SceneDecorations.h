@@ -3,9 +3,14 @@
 
 #include "engine/picture/Renderer.h"
 
+namespace engine {
+class Camera;
+}
+
 namespace flumeway {
 
 struct CameraUtils {
+    static engine::Ref<engine::Camera> TryGetMainCamera();
     static engine::Ref<engine::SceneObject> TryGetMainCameraTransform();  // none where there is no main camera
 };
 

@@ -22,7 +22,9 @@ namespace {
 struct Mounted {
     bool isInitialized = false;
     std::string languageCode{LocalizationLanguageCode::englishLanguageCode};
+    std::string forcedLanguage;
     std::vector<std::string> languageCodes, keys;
+    const std::string& Code() const { return forcedLanguage.empty() ? languageCode : forcedLanguage; }
     std::unordered_set<std::string_view> keySet;  // views of `keys`
     std::optional<LocalizationSet> set;
 
@@ -66,7 +68,8 @@ std::string LongestText(const LocalizationSet& set, std::string_view key) {
 
 }  // namespace
 
-std::string Localization::LanguageCode() { return The().languageCode; }
+std::string Localization::LanguageCode() { return The().Code(); }
+void Localization::SetForcedLanguage(std::string code) { The().forcedLanguage = std::move(code); }
 const std::vector<std::string>& Localization::LanguageCodes() { return The().languageCodes; }
 const std::vector<std::string>& Localization::TranslationKeys() { return The().keys; }
 const LocalizationSet& Localization::Set() {
@@ -103,7 +106,7 @@ std::string Localization::GetTranslation(std::string_view key, std::string_view 
     if (!mounted->set) return "";
     if (*_debugger && (*_debugger)->longestStringModeEnabled) return LongestText(*mounted->set, key);
 
-    const std::string_view code = languageCode.empty() ? std::string_view(mounted->languageCode) : languageCode;
+    const std::string_view code = languageCode.empty() ? std::string_view(mounted->Code()) : languageCode;
     for (const std::string_view one :
          {code, code.substr(0, code.find('-')), LocalizationLanguageCode::englishLanguageCode})
         if (const std::string* const text = FindText(*mounted->set, one, key)) return *text;

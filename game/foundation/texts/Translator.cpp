@@ -34,6 +34,13 @@ void Translator::Translate(std::string_view languageCode, bool forceAutoSize) {
     label->PreRender.Remove(this, &Translator::OnPreRenderText);
     label->PreRender.Add(this, &Translator::OnPreRenderText);
 }
+
+void Translator::UpdateRightToLeft() {
+    const bool isRightToLeft = Localization::IsRightToLeftLanguage();
+    TextMesh()->SetAlignment(isRightToLeft ? Alignment::Right : Alignment::Left);
+    TextMesh()->SetRightToLeft(isRightToLeft);
+}
+
 void Translator::OnPreRenderText(Label& label) {
     label.PreRender.Remove(this, &Translator::OnPreRenderText);
     // A group shares out its room by what the labels ask for: a fixed, smaller size would be given less than it fits.

@@ -90,6 +90,7 @@ public:
     void ResetRotation();
     void PrepareForMainMenuView();
     void CancelCameraMotion();
+    void TrackCameraMotion(engine::TweenHandle motion) { _cameraMotions.Track(motion); }  // to be cancelled with them
     void Stop() { CancelCameraMotion(); }
 
     // Whom it follows.

@@ -68,7 +68,7 @@ void MenuView::TurnToCourse() {
         eye->SetLocalPlace(Lerp(from.position, to.position, part), Slerp(from.rotation, to.rotation, part));
     };
     move(0);
-    Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).Start();
+    rig->TrackCameraMotion(Tween(0.0f, 1.0f, MoveSeconds, move).Ease(Ease::InOutSine).Link(eye).Start());
     turn = Tween(180.0f, 0.0f, TurnSeconds,
                  [=](float yaw) {
                      figure->SetLocalEuler({0, yaw, 0});

@@ -8,20 +8,20 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ThinsNearby, nearby, withoutFoam)
+FIELDS(ThinsNearby, nearby, withoutFoam, shader)
 
 void ThinsNearby::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
     const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
-    const bool thin = away<nearby, foam = away> withoutFoam;
-    Show(thin, foam);
+    const bool thin = away < nearby;
+    Show(thin, away > withoutFoam);
 }
 
 void ThinsNearby::Show(bool thin, bool foam) {
     if (thin == isThin && foam == hasFoam) return;
     isThin = thin;
     hasFoam = foam;
-    const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial("nearby");
+    const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial(shader);
     for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true)) {
         const Ref<Material> material = renderer->GetMaterial();
         if (material == solid || material == thinned) renderer->SetMaterial(thin ? thinned : solid);

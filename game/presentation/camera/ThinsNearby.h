@@ -9,9 +9,10 @@ class ThinsNearby : public engine::Component {
     COMPONENT_TYPE(ThinsNearby, engine::Component)
 
 public:
-    // Metres from the camera. The shader "nearby" knows how much of a figure is left at which distance; its foam and
+    // Metres from the camera. The shader knows how much of a figure is left at which distance; its foam and
     // its shadow on the water go at once.
     float nearby = 9, withoutFoam = 7.5f;
+    std::string shader = "nearby";
 
 protected:
     void OnEnable() override { OnLateFrame(); }  // in the same picture

@@ -103,17 +103,19 @@ void NewVFXRuntimeSwap::EnsureSpawned() {
     ApplyCharacterTrailVisibility(std::nullopt);
 }
 
-void NewVFXRuntimeSwap::IsWaterRideSplashVisibilityHandled(bool show) {
-    if (rideSplash && rideSplash->IsActive() == show) return;  // asked in every step
+bool NewVFXRuntimeSwap::IsWaterRideSplashVisibilityHandled(bool show) {
+    if (rideSplash && rideSplash->IsActive() == show) return true;  // asked in every step
     EnsureSpawned();
     Show(rideSplash, show);
+    return true;
 }
 
-void NewVFXRuntimeSwap::IsWaterBoostVisibilityHandled(bool show, bool perfectLanding) {
+bool NewVFXRuntimeSwap::IsWaterBoostVisibilityHandled(bool show, bool perfectLanding) {
     EnsureSpawned();
     const bool isPerfect = show && perfectLanding && perfectBoost;
     Show(waterBoost, show && !isPerfect);
     Show(perfectBoost, isPerfect);
+    return true;
 }
 
 // ---- hand trails

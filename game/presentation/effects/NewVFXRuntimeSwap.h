@@ -29,8 +29,9 @@ public:
     engine::Vector3 _leftCharacterTrailEmitLocalOffset, _rightCharacterTrailEmitLocalOffset;  // on the figure
 
     void EnsureSpawned();
-    void IsWaterRideSplashVisibilityHandled(bool show);
-    void IsWaterBoostVisibilityHandled(bool show, bool perfectLanding);
+    // Both answer yes: the racer hides its older effects.
+    bool IsWaterRideSplashVisibilityHandled(bool show);
+    bool IsWaterBoostVisibilityHandled(bool show, bool perfectLanding);
     void SetPoolWaterEntered(bool entered);
     void SetCharacterTrailSuppressed(bool suppressed);  // shown elsewhere
     void RefreshCharacterTrailVisibility() { ApplyCharacterTrailVisibility(std::nullopt); }

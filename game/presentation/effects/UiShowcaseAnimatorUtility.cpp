@@ -2,6 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/picture/Renderer.h"
+#include "game/foundation/interface/IdleVariationRandomizer.h"
+#include "game/race/riders/HumanoidController.h"
 
 namespace flumeway {
 
@@ -24,6 +26,7 @@ bool CanMove(const Ref<Animator>& animator) {
 void UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(Animator animator) {
     if (!CanMove(animator)) return;
     animator->alwaysAnimate = true;
+    if (!animator->GetComponent<IdleVariationRandomizer>()) animator->Owner().AddComponent<IdleVariationRandomizer>();
     if (animator->HasParameter(SHOWCASE_IDLE_PARAMETER, AnimatorParameterKind::Bool))
         animator->SetBool(SHOWCASE_IDLE_PARAMETER, true);
     else PlayShowcaseIdleState(animator);
@@ -74,7 +77,9 @@ void UiShowcaseAnimatorUtility::SetSkinnedMeshRenderersEnabled(Object characterR
 }
 
 UiShowcaseAnimatorUtility::Animator UiShowcaseAnimatorUtility::ResolveAnimator(Object characterRoot) {
-    return characterRoot ? characterRoot->FindBelow<engine::Animator>(true) : nullptr;
+    if (!characterRoot) return nullptr;
+    const Ref<HumanoidController> figure = characterRoot->GetComponent<HumanoidController>();
+    return figure && figure->animator ? figure->animator : characterRoot->FindBelow<engine::Animator>(true);
 }
 
 }  // namespace flumeway

@@ -151,7 +151,7 @@ void BotController::StartWhirlpool(Template skin, float seconds) {
 }
 
 void BotController::Unfreeze() {
-    characterController->UnFreezeCharacter();
+    if (characterController->CharacterAlive) characterController->UnFreezeCharacter();
     ReturnFreezeSkinToPool();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/TutorialSlowMotion.h"
+#include "game/foundation/interface/IpadScaler.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/presentation/camera/CameraController.h"
@@ -195,7 +196,7 @@ void PlayerController::RefreshScreenK() {
     const Vector2 size = Screen::Size();
     if (NearlyEqual(size, _screenKScreenSize)) return;
     _screenKScreenSize = size;
-    screenK = GameInputManager::PortraitSize() / Sensitivity;
+    screenK = GameInputManager::PortraitSize() / (Sensitivity * IpadScaler::IpadScreenK);
 }
 
 bool PlayerController::QueueStepInput(StepInputKind kind, Vector2 delta) {

@@ -48,12 +48,29 @@ void SkyAirItemsProvider::ClearCache() {
     *cache = {};
 }
 
+// Reading would take a null for an entry with all its defaults.
+static std::string FindMissingEntry(const Json& configuration) {
+    const Json* const items = configuration.Find("items");
+    for (size_t i = 0; items && items->IsArray() && i < items->Size(); ++i) {
+        const Json& item = (*items)[i];
+        if (item.IsNull()) return Format("items[{0}] is null", i);
+        const Json *const effects = item.Find("effects"), *const id = item.Find("id");
+        for (size_t j = 0; effects && effects->IsArray() && j < effects->Size(); ++j)
+            if ((*effects)[j].IsNull())
+                return Format("items[{0}] {1}: effects[{2}] is null", i, id ? id->AsText("") : "", j);
+    }
+    return {};
+}
+
 Ref<SkyAirItemsConfiguration> SkyAirItemsProvider::TryParse(const std::string& json, std::string& reason) {
     if (json.empty()) return reason = "empty", nullptr;
     const Ref<SkyAirItemsConfiguration> parsed = new SkyAirItemsConfiguration;
     try {
-        parsed->DataAsset::ImportFromJson(json);
-        reason = parsed->FindFault();
+        reason = FindMissingEntry(Json::Parse(json));
+        if (reason.empty()) {
+            parsed->DataAsset::ImportFromJson(json);
+            reason = parsed->FindFault();
+        }
     } catch (const JsonError&) { reason = "not valid JSON"; }
     if (reason.empty()) return parsed;
     Destroy(parsed);

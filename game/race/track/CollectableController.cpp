@@ -29,11 +29,7 @@ namespace {
 constexpr float SkyRouteActiveDistance = 800, SkyRouteInactiveDistance = 850;
 constexpr float CollectFxSeconds = 2, COLLECT_DESTROY_DELAY_SECONDS = 3;
 
-// Only where it can be seen: a track has hundreds of pickups, and what turns must be looked at anew in every frame.
 void Spin(const Ref<SceneObject>& visual, float degreesPerSecond) {
-    constexpr float Far = 120;
-    const Ref<Camera> camera = Camera::Main();
-    if (camera && (camera->Owner().Position() - visual->Position()).LengthSquared() > Far * Far) return;
     visual->SetLocalRotation(visual->LocalRotation() *
                              Quaternion::AngleAxis(degreesPerSecond * Time::Delta(), Vector3::Up()));
 }
@@ -51,7 +47,7 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 }  // namespace
 
 void CollectableController::OnCreate() {
-    _suppressDistanceLodRegistration = CollectableSpawnManager::SuppressesDistanceLodRegistration();
+    _suppressDistanceLodRegistration = CollectableSpawnManager::SuppressDistanceLodRegistration();
     _renderers = Owner().FindAllBelow<Renderer>(true);
 }
 

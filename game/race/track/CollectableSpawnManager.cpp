@@ -32,9 +32,16 @@ Static<bool> suppressesDistanceLodRegistration;
 
 const TubeList& ChainOr(const TubeList* tubes) { return tubes ? *tubes : LevelManager::Instance()->Tubes(); }
 
+// Aside and along, from the start of a pattern's tube.
+Vector2 OffsetOnGrid(GridPosition position, bool isReversed) {
+    constexpr float Widest = CollectableSpawnManager::MaxHorizontalOffset;
+    return {Widest * 2 * Clamp01(float(position.x) / (CollectablePattern::NumColumns - 1)) - Widest,
+            CollectableSpawnManager::DistanceBetweenCollectables * float(isReversed ? -position.y : position.y)};
+}
+
 }  // namespace
 
-bool CollectableSpawnManager::SuppressesDistanceLodRegistration() { return *suppressesDistanceLodRegistration; }
+bool CollectableSpawnManager::SuppressDistanceLodRegistration() { return *suppressesDistanceLodRegistration; }
 
 void CollectableSpawnManager::OnStart() {
     EventBus::OnReadyToRace.Add(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables);
@@ -191,11 +198,8 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectableP
         if (isAllFree) {
             place = {anchor->Owner().Position(), anchor->Owner().Rotation(), anchor};
         } else {
-            const float along = DistanceBetweenCollectables * float(grid.row) * (data.reversePlacement ? -1.0f : 1.0f);
-            const float lateral =
-                MaxHorizontalOffset * 2 * Clamp01(float(grid.column) / (CollectablePattern::NumColumns - 1)) -
-                MaxHorizontalOffset;
-            if (!TryGetCollectablePlacementData(start + along, lateral, place, tubes)) continue;
+            const Vector2 offset = OffsetOnGrid(grid.position, data.reversePlacement);
+            if (!TryGetCollectablePlacementData(start + offset.y, offset.x, place, tubes)) continue;
         }
         const Collectable prefab = _config->TryGetPrefab(grid.templateName);
         const Collectable one =
@@ -219,6 +223,29 @@ CollectableSpawnManager::Collectables CollectableSpawnManager::SpawnCollectableP
     return made;
 }
 
+void CollectableSpawnManager::RepositionCollectablePattern(const SpawnedCollectablePatternData& data,
+                                                           const Collectables& collectables, const TubeList* tubes,
+                                                           int startingTubes, bool applyFreePositions) {
+    const std::vector<GridPlacementData>& placements = data.pattern.Placements;
+    const Ref<TubeSceneController> anchor = GetTubeAtIndex(startingTubes + data.tubeIndex, tubes);
+    if (!anchor) return;
+    const float start = GetTubeOffset(startingTubes + data.tubeIndex, tubes);
+    for (size_t i = 0; i < Min(placements.size(), collectables.size()); ++i) {
+        if (!collectables[i]) continue;
+        SceneObject& object = collectables[i]->Owner();
+        const Vector2 offset = OffsetOnGrid(placements[i].position, data.reversePlacement);
+        TrackPlacement place;
+        if (applyFreePositions && collectables[i]->freePosition && i < data.freeLocalPositions.size()) {
+            object.SetParent(&anchor->Owner());
+            object.SetLocalPosition(WideTubeLateral::ScaleLocalX(data.freeLocalPositions[i], anchor));
+            if (i < data.freeLocalRotations.size()) object.SetLocalRotation(data.freeLocalRotations[i]);
+        } else if (TryGetCollectablePlacementData(start + offset.y, offset.x, place, tubes)) {
+            object.SetParent(&place.tube->Owner());
+            object.SetPlace(place.position, place.rotation);
+        }
+    }
+}
+
 // Bounce pads.
 
 std::vector<CollectableSpawnManager::Pad> CollectableSpawnManager::GetAvailableBouncePads() const {
@@ -227,7 +254,7 @@ std::vector<CollectableSpawnManager::Pad> CollectableSpawnManager::GetAvailableB
     if (!beside) return available;
     for (const Ref<SceneObject>& object : beside->SpawnedObjects()) {
         const Pad pad = object ? object->GetComponent<BouncePad>() : nullptr;
-        const auto& taken = bouncePadsWithCollectables;
+        const auto& taken = _bouncePadsWithCollectables;
         if (pad && std::find(taken.begin(), taken.end(), pad) == taken.end()) available.push_back(pad);
     }
     return available;
@@ -240,7 +267,7 @@ CollectableSpawnManager::Collectable CollectableSpawnManager::SpawnCollectableOn
         Log::Error("Collectable: prefab for type {0} not found.", EnumName(type));
         return nullptr;
     }
-    bouncePadsWithCollectables.push_back(pad);
+    _bouncePadsWithCollectables.push_back(pad);
     return SpawnCollectable(prefab, pad->Owner().Position() + Vector3::Up() * BouncePadCollectableHeight,
                             pad->Owner().Rotation(), &pad->Owner());
 }

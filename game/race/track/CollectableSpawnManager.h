@@ -54,8 +54,11 @@ public:
                                              float spacing = DistanceBetweenCollectables, int repositions = 0,
                                              int repositionPercentage = 0,
                                              CollectableType lastType = CollectableType::None);
-    void SpawnCollectables(CollectableType type, int levelPercentage, int count) {
-        SpawnCollectablesWithResult(type, levelPercentage, count);
+    void SpawnCollectables(CollectableType type, int levelPercentage, int count, bool randomHorizontalOffset = false,
+                           float spacing = DistanceBetweenCollectables, int repositions = 0,
+                           int repositionPercentage = 0, CollectableType lastType = CollectableType::None) {
+        SpawnCollectablesWithResult(type, levelPercentage, count, randomHorizontalOffset, spacing, repositions,
+                                    repositionPercentage, lastType);
     }
     void SpawnCollectable(CollectableType type, int levelPercentage, bool randomHorizontalOffset, int repositions,
                           int repositionPercentage) {
@@ -75,6 +78,9 @@ public:
     // Authored patterns.
     Collectables SpawnCollectablePattern(const SpawnedCollectablePatternData& data, const TubeList* tubes,
                                          int startingTubes);
+    // Puts a pattern's pickups, one for each placement, back where it has them.
+    static void RepositionCollectablePattern(const SpawnedCollectablePatternData& data, const Collectables& collectables,
+                                             const TubeList* tubes, int startingTubes, bool applyFreePositions);
 
     // On bounce pads; each takes one until the next race.
     int TrySpawnCollectableOnBouncePad(CollectableType type, int count, Collectable& first);
@@ -82,7 +88,7 @@ public:
     Collectable SpawnCollectableOnBouncePad(CollectableType type, Pad pad);
     std::vector<Pad> GetAvailableBouncePads() const;
     int NumAvailableBouncePads() const { return int(GetAvailableBouncePads().size()); }
-    void ClearBouncePadsWithCollectables() { bouncePadsWithCollectables.clear(); }
+    void ClearBouncePadsWithCollectables() { _bouncePadsWithCollectables.clear(); }
 
     // Places. False beyond the end of the track.
     static bool TryGetCollectablePlacementData(float trackOffset, float lateralOffset, TrackPlacement& placement,
@@ -94,7 +100,7 @@ public:
     static float GetTubeOffset(int tubeIndex, const TubeList* tubes = nullptr);  // -1 beyond the chain
     static engine::Ref<TubeSceneController> GetTubeAtIndex(int index, const TubeList* tubes = nullptr);
 
-    static bool SuppressesDistanceLodRegistration();  // while a pickup is made that never sleeps
+    static bool SuppressDistanceLodRegistration();  // while a pickup is made that never sleeps
 
 protected:
     void OnStart() override;
@@ -102,7 +108,7 @@ protected:
 
 private:
     Collectable PlaceOnTrack(CollectableType type, float trackOffset, float lateral);
-    std::vector<Pad> bouncePadsWithCollectables;
+    std::vector<Pad> _bouncePadsWithCollectables;
 };
 
 // Plain coins.

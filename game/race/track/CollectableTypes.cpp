@@ -10,7 +10,8 @@ using namespace engine;
 
 FIELDS(CollectableData, type, prefab, gizmoColor)
 FIELDS(CollectablesConfig, FIELD_AS(Collectables, "CollectableData"))
-FIELDS(GridPlacementData, column, row, templateName)
+FIELDS(GridPosition, x, y)
+FIELDS(GridPlacementData, position, templateName)
 FIELDS(CollectablePattern, Id, Placements)
 FIELDS(CollectableDistanceLodOverride, OverrideDistanceLod, ActiveDistance, InactiveDistance)
 FIELDS(CollectableRepository, _config, defaultGizmoColor, showGizmos, _patterns)

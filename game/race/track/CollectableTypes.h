@@ -49,9 +49,14 @@ public:
     engine::Ref<CollectableController> TryGetPrefab(std::string_view prefabName) const;
 };
 
+struct GridPosition {
+    int x = 0;  // the column across the slide, 0 to 6 from the left
+    int y = 0;  // the row along it
+    static const engine::FieldTable& Fields();
+};
+
 struct GridPlacementData {
-    int column = 0;  // across the slide, 0 to 6 from the left
-    int row = 0;     // along it
+    GridPosition position;
     std::string templateName;
     static const engine::FieldTable& Fields();
 };

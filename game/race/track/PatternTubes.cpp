@@ -107,6 +107,7 @@ PatternTubes::Choice PatternTubes::SelectMainChoice() {
     Choice choice =
         wantsBridge ? SelectMainFrom(catalogue.Bridges(), at) : SelectMainFrom(catalogue.Patterns(), at, true);
     if (!choice) choice = SelectMainFrom(catalogue.Patterns(), at);
+    if (wantsBridge) return choice;
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at);
     if (!choice) choice = SelectMainFrom(catalogue.Elements(), at, false, true);
     return choice;

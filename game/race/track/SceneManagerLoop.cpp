@@ -37,10 +37,8 @@ Ref<WorldEnvironment> World() {
     return worlds ? worlds->environment : nullptr;
 }
 
-// Also where a step like the last one would no longer fit.
-bool GenerationBudgetSpent(double frameStart, double stepStart) {
-    const double now = Time::RealNow();
-    return (now - frameStart + now - stepStart) * 1000 >=
+bool GenerationBudgetSpent(double frameStart) {
+    return (Time::RealNow() - frameStart) * 1000 >=
            (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
 }
 
@@ -68,11 +66,10 @@ Routine SceneManager::GenerateNormalLevelAsync() {
     for (int spawned = 1; finishTube == previousFinishTube;) {
         bool isFrameFull = ShouldHoldGenerationForWorldLoad();
         if (!isFrameFull) {
-            const double stepStart = Time::RealNow();
             SpawnTube();
             if (finishTube != previousFinishTube) break;
             isFrameFull =
-                UsesPatternGeneration() ? GenerationBudgetSpent(frameStart, stepStart) : spawned % TubesPerFrame == 0;
+                UsesPatternGeneration() ? GenerationBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
         if (!isFrameFull) continue;

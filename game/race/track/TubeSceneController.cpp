@@ -259,10 +259,8 @@ void TubeSceneController::UseSplineOf(PathGenerator& mesh, Vector3 localPosition
     for (const Ref<SlideGenerator>& generator : Owner().FindAllBelow<SlideGenerator>())
         generator->spline = splineComputer;
     followDirection = SplineDirection::Backward;
-    isBooster = isBrake = false;  // what made it one lies on the old course
     ShowProps(false);
     ResampleSplines();
-    MeasureLength();
 }
 
 void TubeSceneController::SetupDownwardTube(PathGenerator& mesh, Vector3 localPosition, Vector3 localEulerAngles,

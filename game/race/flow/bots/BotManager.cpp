@@ -1,6 +1,7 @@
 #include "game/race/flow/bots/BotManager.h"
 
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/interface/RandomizePseudo.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
@@ -160,7 +161,7 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {
         BotController& bot = *Bots[size_t(i)];
-        const Ref<PlayerProfile> profile = profiles.empty() ? PlayerProfileGenerator::GetRandomProfile()
+        const Ref<PlayerProfile> profile = profiles.empty() ? PlayerProfileGenerator::GetProfile(PlayerProfileGenerator::Instance()->NamesPool()->GetRandomString(), true, true)
                                                             : profiles[size_t(Min(i, int(profiles.size()) - 1))];
         if (!isQualified && profile && bot.Profile)  // its skin is on already
             if (const Ref<CardData> character = bot.Profile->GetCard(CardType::Character)) profile->Update(character);

@@ -55,7 +55,7 @@ void MovingObstacleSingleBlade::OnRacerTriggerEnter(Ref<Collider> racerBox) {
     EventBus::OnWallHit.Raise();
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!player || (!player->isGhost && !player->isOnWave)) rider->ObstacleTriggered(&Owner());
-    AudioLibrary::PlaySFX(SFXAudioType::bumpBoxV2);
+    AudioLibrary::PlayFromPoolSFX(SFXAudioType::bumpBoxV2);
     HapticManager::Apply(HapticEvent::BoosterPickUp);
 }
 

@@ -26,6 +26,7 @@
 #include "game/services/AnalyticsController.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/loading/LoadingView.h"
+#include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
 
@@ -90,10 +91,16 @@ void GameManager::ShowFall() {
     SharkUsed = false;
 }
 
+static Task<> OfferRevival(Ref<UIManager> interface) {
+    const Task<Ref<ReviveScreen>> opening = interface->OpenScreenAsync<ReviveScreen>();
+    co_await opening;
+    RaceGameplayUiDebugVisibility::Refresh();
+}
+
 void GameManager::OpenNewReviveScreen() {
     ShowFall();
     const Ref<UIManager> interface = UIManager::Instance();
-    if (interface && FeatureManager::Configuration().HybridMeta) interface->OpenScreenAsync<ReviveScreen>();
+    if (interface && FeatureManager::Configuration().HybridMeta) OfferRevival(interface);
     EventBus::OnReviveRVShow.Raise();
 }
 
@@ -142,6 +149,7 @@ void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
         camera->ResetCamera();
     }
     RestoreTouchInput();
+    if (const Ref<NavigationBar> tabs = NavigationBar::Registered()) tabs->Hide(true);
     if (closeUi) {
         CleanInterface();
         if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<InGameScreen>();

@@ -120,6 +120,7 @@ void RaceManager::SaveData() {
 }
 
 void RaceManager::Initialize() {
+    SetRaceNumber(DataManager::GetRaceSettings().RaceNum);
     finished.clear();
     racing.clear();
     RacingCharacterStatuses.clear();

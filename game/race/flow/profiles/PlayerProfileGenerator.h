@@ -21,6 +21,7 @@ public:
     engine::Ref<PicturesPool> _picturesPool;
     engine::Ref<CountriesDataStorage> _dataStorage;
 
+    engine::Ref<PseudoPool> NamesPool() const { return _namesPool; }
     engine::Ref<CountriesDataStorage> DataStorage() const { return _dataStorage; }
     std::optional<CountryData> GetCountryData(std::string_view code) const;
 

@@ -125,7 +125,7 @@ void SkyRoutePlanner::FinishLayout(int coinCap, int gemCap) {
                              {_rules.minItemsPerRoute, _rules.itemSpacing, _rules.maxAirItemsPerRoute});
     SkyRouteEconomy::ApplyCaps(_plan, coinCap, gemCap, _rules.maxPowerUpsPerRoute, _settings.blockPowerUps);
     DropEmptyRoutesAndIndex();
-    PlaceGems(gemCap);
+    PlaceGems(_settings.gemCap);
 }
 
 void SkyRoutePlanner::DropInvalidRoutes() {
