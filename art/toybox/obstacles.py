@@ -1,4 +1,4 @@
-"""What stands on the slides and hangs in the air. Anything that hurts is striped coral and white and turns.
+"""What stands on the slides and hangs in the air. Anything that hurts is striped dark and yellow, as no slide is.
 
 Heights: props on the slide have their origin on its floor; arches and gates on the track's spline, which runs 1.3 above
 the floor and 1.4 below the rims (half width 4.74). Builders return {node name: Model} where parts move."""
@@ -19,6 +19,25 @@ def striped(t, n=8, a='coral', b='white'):
     return a if int(t * n + 1e-6) % 2 == 0 else b
 
 
+DANGER, WARNING = '#2A1660', '#FFD21F'
+
+
+def hazard(t, n):
+    return striped(t, n, DANGER, WARNING)
+
+
+def warning_sign(m, x, foot, height):
+    """A pole with a round sign, which is seen over the riders ahead long before what it stands on."""
+    m.sweep([(x, 0, foot), (x, 0, foot + height)], .07, DANGER, sides=4, caps=0)
+    with m.at(T(x, 0, foot + height + .4)):
+        with m.at(R('X', 90)):
+            m.lathe([(0, -.07), (.44, -.07), (.57, 0), (.44, .07), (0, .07)], lambda i, j: WARNING if i in (0, 3) else DANGER,
+                    segs=10, crisp=True, glow=.6)
+        for top, bottom in ((.30, -.06), (-.16, -.30)):
+            for s in (-1, 1):
+                m.patch([[(q, .09 * s, z) for q in (-.065, .065)] for z in (bottom, top)], DANGER, flip=s > 0)
+
+
 def floor(x):
     """Height of the slide's floor above its lowest line."""
     return DEPTH * (1 - math.sqrt(max(0, 1 - (x / HALF) ** 2)))
@@ -29,14 +48,15 @@ def blade():
     post, spin = Model(), Model()
     post.lathe([(.66, 0), (.68, .07), (.60, .14), (.34, .20), (.25, .36), (.23, .70), (0, .72)],
                lambda i, j: ('white', 'coral', 'coral', 'white', 'white', 'white')[i],
-               segs=18, crisp=True, gloss=.4)
+               segs=12, crisp=True, gloss=.4)
     with spin.tint(rise(-.3, .3, .25, .05)):
-        spin.ball((0, 0, .02), (.40, .40, .34), 'sun', segs=12, rings=7, gloss=.6)
+        spin.ball((0, 0, .02), (.40, .40, .34), 'sun', segs=10, rings=6, gloss=.6)
         for a in range(0, 360, 90):
             with spin.at(R('Z', a)):
                 spin.sweep([(.25, 0, 0), (.62, 0, 0), (.98, 0, 0), (1.34, 0, 0), (1.58, 0, 0)],
-                           [.17, .21, .25, .28, .26], lambda t, b: striped(t, 4), sides=8, caps=2, flat=.62,
-                           crisp=True, gloss=.45)
+                           [.17, .21, .25, .28, .26], lambda t, b: hazard(t, 4), sides=8, caps=2, flat=.9,
+                           crisp=True, gloss=.45, glow=.2)
+    warning_sign(post, 0, .7, 1.7)
     return {'Post': post, 'Blade': (spin, (0, 0, .95))}
 
 
@@ -53,14 +73,14 @@ def pendulum():
     frame.ball((0, 0, top - .05), (.55, .45, .36), 'coral', segs=9, rings=5, gloss=.5)
     swing.sweep([(0, 0, 0), (0, 0, .9 - hang)], .10, 'cream', sides=6, caps=0, gloss=.3)
     with swing.at(T(0, 0, -hang)), swing.tint(rise(-hang - 1.1, 1.1 - hang, .25, .05)):
-        swing.ball((0, 0, 0), 1.05, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=14, rings=9, crisp=True,
+        swing.ball((0, 0, 0), 1.05, lambda i, j: WARNING if i in (2, 6) else DANGER, segs=14, rings=9, crisp=True,
                    gloss=.5)
     swing.sweep([(0, 0, 1.3 - hang), (0, 0, .95 - hang)], [.20, .36], 'sun', sides=10, caps=1, gloss=.5)
     with swing.at(T(0, 0, -hang)):                             # a grumpy face towards the riders
         for q in (-1, 1):
             swing.ball((.30 * q, -.93, .12), (.16, .10, .21), 'white', segs=9, rings=5, gloss=.4)
             swing.ball((.27 * q, -1.02, .09), (.08, .05, .12), 'ink', segs=6, rings=4)
-            swing.sweep([(.11 * q, -1.04, .24), (.47 * q, -.94, .42)], .060, 'ink', sides=4, caps=1)
+            swing.sweep([(.11 * q, -1.04, .24), (.47 * q, -.94, .42)], .060, WARNING, sides=4, caps=1)
     return {'Frame': frame, 'Swing': (swing, (0, 0, top))}
 
 
@@ -74,10 +94,11 @@ def side_obstacle():
             for i in range(13):
                 x = first + (4.45 - first) * i / 12
                 line.append((x, 0, floor(x) + up))
-            m.sweep(line, r, lambda t, a: striped(t, 6), sides=9, caps=2, crisp=True, gloss=.45)
+            m.sweep(line, r, lambda t, a: hazard(t, 6), sides=9, caps=2, crisp=True, gloss=.45, glow=.2)
+    warning_sign(m, .9, 1.3, 1.1)
     for x in (1.25, 2.10, 2.95):
         z = floor(x) + .42
-        m.sweep([(x + .20, -.45, z + .28), (x - .14, -.48, z), (x + .20, -.45, z - .28)], .095, 'sun', sides=6, caps=1,
+        m.sweep([(x + .20, -.45, z + .28), (x - .14, -.48, z), (x + .20, -.45, z - .28)], .095, 'white', sides=6, caps=1,
                 gloss=.4, glow=.4)
     return {'SideObstacle': m}
 
@@ -85,17 +106,18 @@ def side_obstacle():
 def roller():
     """A striped roll across the whole slide floor that riders must jump or pass; turn `Roll` about X."""
     roll, posts = Model(), Model()
-    roll.sweep([(x, 0, 0) for x in (-2.2, -1.5, -.75, 0, .75, 1.5, 2.2)], [.42, .50, .50, .50, .50, .50, .42],
-               lambda t, a: striped(t, 6), sides=12, caps=3, crisp=True, gloss=.45)
+    roll.sweep([(x, 0, 0) for x in (-2.2, -1.5, -.75, 0, .75, 1.5, 2.2)], [.52, .64, .64, .64, .64, .64, .52],
+               lambda t, a: hazard(t, 6), sides=10, caps=2, crisp=True, gloss=.45, glow=.2)
     for a in range(0, 360, 90):
         for x in (-1.1, 0, 1.1):
-            with roll.at(T(x, 0, 0) @ R('X', a + 45 * (x == 0)) @ T(0, 0, .47)):
-                roll.ball((0, 0, 0), (.18, .18, .16), 'sun', segs=7, rings=3, gloss=.5)
+            with roll.at(T(x, 0, 0) @ R('X', a + 45 * (x == 0)) @ T(0, 0, .61)):
+                roll.ball((0, 0, 0), (.18, .18, .16), 'white', segs=5, rings=3, gloss=.5)
     for s in (-1, 1):
         with posts.at(T(2.62 * s, 0, floor(2.6) - .05)):
             posts.lathe([(.40, 0), (.38, .10), (.22, .20), (.20, .40), (.0, .52)],
-                        lambda i, j: 'coral' if i < 2 else 'cream', segs=12, crisp=True, gloss=.4)
-    return {'Posts': posts, 'Roll': (roll, (0, 0, .72))}
+                        lambda i, j: DANGER if i < 2 else WARNING, segs=8, crisp=True, gloss=.4)
+            warning_sign(posts, 0, .5, 1.7)
+    return {'Posts': posts, 'Roll': (roll, (0, 0, .86))}
 
 
 def paddle():
@@ -103,14 +125,14 @@ def paddle():
     m = Model()
     with m.tint(rise(0, 2.8, .15, .05)):
         m.sweep([(0, 0, .30), (0, 0, .9), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
-                lambda t, b: striped(t, 4), sides=9, caps=2, flat=.7, crisp=True, gloss=.45)
+                lambda t, b: hazard(t, 4), sides=9, caps=2, flat=.7, crisp=True, gloss=.45)
     return {'Paddle': m}
 
 
 def paddle_stump():
     """What is left of a blade, with a plaster."""
     m = Model()
-    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], 'coral', sides=8, caps=2, flat=.7, gloss=.4)
+    m.sweep([(0, 0, .30), (0, 0, .62), (.05, .10, .95)], [.20, .25, .20], DANGER, sides=8, caps=2, flat=.7, gloss=.4)
     for q in (-1, 1):
         m.sweep([(-.24, -.17, .72 - .16 * q), (.24, -.17, .72 + .16 * q)], .06, 'cream', sides=5, caps=1)
     return {'PaddleStump': m}
@@ -184,7 +206,7 @@ def air_obstacle():
     """A spiky balloon; it turns slowly."""
     m = Model()
     with m.tint(rise(-1, 1, .25, .05)):
-        m.ball((0, 0, 0), 1.0, lambda i, j: 'white' if i in (2, 6) else 'coral', segs=15, rings=9, crisp=True,
+        m.ball((0, 0, 0), 1.0, lambda i, j: WARNING if i in (2, 6) else DANGER, segs=15, rings=9, crisp=True,
                gloss=.55)
     for z, count, turn in ((0, 6, 0), (.72, 4, 45), (-.72, 4, 0)):
         for j in range(count):
@@ -310,6 +332,35 @@ def slide_lip():
     return {'SlideLip': m}
 
 
+def rim_flags():
+    """A feather flag outside each rim: what passes close by makes the speed felt. Origin: the track's spline."""
+    m = Model()
+    for s, colour in ((-1, 'berry'), (1, 'mint')):
+        mast = [((HALF + .22 + .55 * t ** 3) * s, 0, RIM - .5 + 3.9 * t) for t in (0, .3, .55, .8, 1)]
+        m.sweep(mast, [.09, .08, .07, .06, .04], 'white', sides=4, caps=0)
+        rows = [[(x + width * u * s, .12 * u * math.sin(4 * i), z - .25 * u) for u in (0, .3, 1)]
+                for i, ((x, _, z), width) in enumerate(zip(mast[1:], (.55, .85, .8, .3)))]
+        m.cloth(rows, lambda i, j: ('white', colour)[j], crisp=True, glow=.25)
+    return {'RimFlags': m}
+
+
+def rim_arch():
+    """A string of pennants between two masts, high enough for the camera to pass below. Origin: the track's spline."""
+    m, reach, top = Model(), HALF + 1.3, 9.6
+    for s in (-1, 1):
+        mast = [((HALF + .25 + 1.05 * t) * s, 0, RIM - .6 + (top - RIM + .6) * t) for t in (i / 6 for i in range(7))]
+        m.sweep(mast, .16, lambda t, a: striped(t, 6, 'sky'), sides=5, caps=0, crisp=True, gloss=.4)
+        m.ball((reach * s, 0, top + .2), .36, 'sun', segs=8, rings=5, gloss=.6)
+
+    def string(t):
+        return Vector((reach * (2 * t - 1), 0, top - 3.2 * t * (1 - t)))
+    m.sweep([string(i / 8) for i in range(9)], .05, 'white', sides=3, caps=0)
+    for i in range(11):
+        a, b = string((i + .1) / 11), string((i + .9) / 11)
+        m.cloth([[a, b], [(a + b) / 2 - Vector((0, 0, 1.0))]], ('berry', 'sun', 'mint', 'coral', 'white')[i % 5], glow=.25)
+    return {'RimArch': m}
+
+
 def pillar():
     """A slide's support: stretch `Shaft` (1 m) between `Foot` (1.8 m high) and `Head` (2.6 m, origin at its top)."""
     foot, shaft, head = Model(), Model(), Model()
@@ -335,4 +386,5 @@ MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump
               pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), finish_arch=(finish_arch, 1.5),
-              start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3), lantern=(lantern, 0))
+              start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
+              rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), lantern=(lantern, 0))

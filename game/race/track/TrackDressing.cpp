@@ -7,6 +7,7 @@
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PointGrid.h"
+#include "game/race/track/RimProps.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>
@@ -41,10 +42,12 @@ void TrackDressing::Dress() {
     if (tubes.empty()) return;
     LayCoins(tubes);
     MarkJumps(tubes);
+    if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(tubes);
     RaisePillars(tubes);
 }
 
 void TrackDressing::Undress() {
+    if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Remove();
     for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
 }
 

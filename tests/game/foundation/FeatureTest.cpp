@@ -120,6 +120,9 @@ TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
     EXPECT_EQ(fair.GetProfileDistributionForRace(2, 0), (ProfileShares{0.4f, 0.3f, 0.2f, 0.1f}));
     EXPECT_EQ(fair.GetProfileDistributionForRace(2, 5), (ProfileShares{0.1f, 0.2f, 0.3f, 0.4f}));
     EXPECT_EQ(fair.GetProfileDistributionForRace(2, -1), std::nullopt);
+    FairRubberbandingRemoteConfig withoutAggressive;
+    withoutAggressive.AggressiveProfileDistribution.clear();
+    EXPECT_EQ(withoutAggressive.GetProfileDistributionForRace(2, 0), (ProfileShares{0.4f, 0.3f, 0.2f, 0}));
     const SmartBotsRemoteConfig smart;
     EXPECT_EQ(smart.GetProfileDistributionForRace(8, 5), (ProfileShares{0, 0.3f, 0.5f, 0.2f}));
     EXPECT_EQ(smart.GetProfileDistributionForRace(7, 5), (ProfileShares{0.6f, 0.2f, 0.2f, 0}));

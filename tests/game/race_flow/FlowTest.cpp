@@ -11,6 +11,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/SceneManager.h"
+#include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/support/Ride.h"
@@ -219,6 +220,14 @@ TEST(FlowTest, AFingerHeldToTheEndOfTheCountdownBoostsTheStart) {
             return GameManager::GameStarted();
         });
         EXPECT_EQ(isBoosted, one.boosts) << one.pressed << " to " << one.held;
+        bool isAnnounced = false;
+        const auto isOpen = [&] {
+            const Ref<NewNotificationView> view = Scenes::FindComponent<NewNotificationView>();
+            isAnnounced = view && view->_middleNotifications.GetNotification(NotificationType::StartBoost);
+            return view && RaceDeterminism::Time() > 0.3f;
+        };
+        ride.Until(isOpen, 2);
+        EXPECT_EQ(isAnnounced, one.boosts) << one.pressed << " to " << one.held;
     }
 }
 

@@ -3,6 +3,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/ui/hud/InGameScreen.h"
+#include "game/ui/hud/PlayerEmojiController.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/views/UIManager.h"
@@ -62,6 +63,30 @@ TEST_F(HudTest, MessagesOfOneKindAddUpAndTheOldestMakesRoom) {
     EXPECT_THAT(AtTheSide(), ElementsAre("Gems +2", "Flight coins +5", "Perfect +60"));
     EXPECT_THAT(shown, ElementsAre(Kind::Coin, Kind::PerfectLand, Kind::FlightCoins, Kind::Gem));
     EventBus::OnNotificationShown.Remove(token);
+}
+
+TEST_F(HudTest, MessagesDoNotOutliveAFall) {
+    Post(NotifInfoCoin(Kind::Kill, 1));
+    Post(NotifInfoCoin(Kind::Coin, 1));
+    Wait(0.6f);
+    PlayerController::Instance()->GameOver(false);
+    ride.Until([&] { return !hud->Owner().IsActive(); }, 5);
+    GameManager::Instance()->DoRevive(true, true);
+    ride.Until([&] { return hud->Owner().IsActive(); }, 5);
+    EXPECT_THAT(AtTheSide(), ElementsAre());
+    EXPECT_FALSE(view->_middleNotifications.GetNotification(Kind::Kill));
+}
+
+TEST_F(HudTest, OneEmojiPlaysAtATime) {
+    const Ref<PlayerEmojiController> emoji = Ride::Player().FindBelow<PlayerEmojiController>(true);
+    PlayerController::Instance()->OnPerfectLanding.Raise();
+    Wait(1);
+    Ride::Player().StartBoostSucceed.Raise();
+    EXPECT_TRUE(emoji->Owner().IsActive() && emoji->_emojiSpriteRenderer->sprite == emoji->_perfectLandingEmoji);
+    Wait(0.45f);
+    EXPECT_FALSE(emoji->Owner().IsActive());
+    Ride::Player().StartBoostSucceed.Raise();
+    EXPECT_TRUE(emoji->Owner().IsActive() && emoji->_emojiSpriteRenderer->sprite == emoji->_perfectStartEmoji);
 }
 
 TEST_F(HudTest, KnockOutsInARowEscalateAndThenBeginAnew) {

@@ -1,5 +1,6 @@
 // Flight routes in a race: when they hang there, who takes what, and what is told of it.
 #include "engine/data/Json.h"
+#include "engine/data/Assets.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
@@ -165,6 +166,8 @@ TEST(SkyRouteRaceTest, AirItemsWithMistakesAreRefused) {
     EXPECT_EQ(fault("{\"id\": \"a\"}"), "items[0] a: has no effects");
     EXPECT_EQ(fault("{\"id\": \"a\", \"effects\": [{\"multiplier\": 0}]}"),
               "items[0] a: effects[0] FLIGHT_SPEED needs a multiplier and a duration above 0");
+    EXPECT_EQ(fault("null"), "items[0] is null");
+    EXPECT_EQ(fault("{\"id\": \"a\", \"effects\": [null]}"), "items[0] a: effects[0] is null");
     EXPECT_EQ(fault("{"), "not valid JSON");
 
     std::vector<std::string> reports;
@@ -172,6 +175,21 @@ TEST(SkyRouteRaceTest, AirItemsWithMistakesAreRefused) {
     for (int i = 0; i < 2; ++i) EXPECT_FALSE(SkyAirItemsProvider::Get("{}"));
     EXPECT_THAT(reports, ElementsAre("AirItemsJson rejected: items is empty")) << "once for each text";
     SkyAirItemsProvider::SetErrorCallback(nullptr);
+}
+
+TEST(SkyFlockTest, BirdsFlapUntilTheyAreScatteredOutwardsAndUp) {
+    const Ride ride(5);
+    SceneObject& item = Copy(*Assets::Template("track/sky/Air obstacle"));
+    const Ref<SceneObject> flock = item.Find("Flock"), bird = flock->Child(1);
+    const Vector3 rest = bird->LocalPosition();
+    ride.Until([&] { return bird->LocalPosition().y > rest.y + 0.1f; }, 1);
+    const Vector3 from = bird->LocalPosition();
+    item.Find("Break")->SetActive(true);
+    ride.Until([&] { return !flock->IsActive(); }, 1);
+    const Vector3 way = (bird->LocalPosition() - from) * flock->WorldScale().x;
+    EXPECT_NEAR(way.Length(), 6, 0.05f);
+    EXPECT_TRUE(way.y > 4 && way.x * rest.x > 0);
+    EXPECT_LT(bird->Child(0)->LocalScale().x, 0.1f);
 }
 
 }  // namespace

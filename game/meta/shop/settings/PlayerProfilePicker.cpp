@@ -39,7 +39,7 @@ void PlayerProfilePicker::PlusButtonVisibility() {
 }
 
 void PlayerPictureView::OnEnable() {
-    Show(PlayerProfilePicture::GetPlayerProfilePicture());
+    if (const Ref<Sprite> picture = PlayerProfilePicture::GetPlayerProfilePicture()) Show(picture);
     PlayerProfilePicture::OnPictureChanged.Add(this, &PlayerPictureView::Show);
 }
 void PlayerPictureView::OnDisable() { PlayerProfilePicture::OnPictureChanged.Remove(this, &PlayerPictureView::Show); }

@@ -33,7 +33,8 @@ void Save(const Texture& texture) {
 bool PlayerProfilePicture::HasProfilePicture() { return !storedPicture.Value().empty(); }
 
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetAnonymPicture() {
-    return PlayerProfileGenerator::Instance()->GetAnonymPicture();
+    const Ref<PlayerProfileGenerator> generator = PlayerProfileGenerator::Instance();
+    return generator ? generator->GetAnonymPicture() : nullptr;
 }
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetPlayerProfilePicture() {
     TryLoad();

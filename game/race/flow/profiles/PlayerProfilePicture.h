@@ -14,8 +14,8 @@ struct PlayerProfilePicture {
     inline static engine::StaticEvent<Sprite> OnPictureChanged;
 
     static bool HasProfilePicture();
-    static Sprite GetPlayerProfilePicture();  // never none
-    static Sprite GetAnonymPicture();
+    static Sprite GetPlayerProfilePicture();  // without a photo the next one
+    static Sprite GetAnonymPicture();         // none until the game's scene is there
 
     // Lets the player pick one, which `imageOut` then shows; with `crop` he cuts it first.
     static void GetPickedImage(Image imageOut, bool crop);

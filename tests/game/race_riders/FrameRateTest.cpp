@@ -1,0 +1,56 @@
+// A race is the same however fast it is drawn.
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "tests/support/Ride.h"
+
+#include <gtest/gtest.h>
+
+#include <bit>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+// For each step, a checksum over every rider's place, roll and speed. The player never touches the screen.
+std::vector<uint64_t> Checksums(int seed, float framesPerSecond) {
+    constexpr int AllMechanics = 63;
+    constexpr float Seconds = 45;
+    const Ride ride(seed, 1 / framesPerSecond, AllMechanics, true);
+    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
+    std::vector<uint64_t> sums;
+    bool isOver = false;
+    RaceDeterminism::StepStarted().Add([&] {
+        if (RaceDeterminism::Time() > Seconds || (!sums.empty() && !GameManager::GameStarted())) isOver = true;
+        if (isOver || !GameManager::GameStarted()) return;
+        uint64_t sum = 0;
+        const auto add = [&](const CharController& rider) {
+            const Vector3 place = rider.GetCurrentPosition();
+            for (const float value : {place.x, place.y, place.z, rider.currRot, rider.CurrentSpeed()})
+                sum = (sum ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+        };
+        add(Ride::Player());
+        for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);
+        sums.push_back(sum);
+    });
+    ride.Start();
+    ride.Until([&] { return isOver || !GameManager::GameStarted(); });
+    return sums;
+}
+
+TEST(FrameRateTest, AllRidersAreTheSameToTheBitInEveryStep) {
+    for (const int seed : {8, 10}) {
+        const std::vector<uint64_t> usual = Checksums(seed, 60);
+        ASSERT_GT(usual.size(), 1000u) << "seed " << seed;
+        for (const float rate : {30.0f, 144.0f}) {
+            const std::vector<uint64_t> other = Checksums(seed, rate);
+            const size_t equal = size_t(std::ranges::mismatch(usual, other).in1 - usual.begin());
+            EXPECT_EQ(equal, usual.size()) << "steps, with seed " << seed << " at " << rate << " frames a second";
+        }
+    }
+}
+
+}  // namespace
