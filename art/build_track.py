@@ -202,7 +202,8 @@ def closed_template():
     roof = {"size": WIDTH, "revolve": 180, "rotation": 180, "sides": 16, "offset": [0, rim, 0], "ringSpacing": RINGS, "enabled": False}
     return {"tag": "tube", "layer": "tube", "components": [
         {"type": "TubeGenerator", **roof}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}], "children": [
-            {"name": "Outside", "components": [{"type": "TubeGenerator", "outward": True, **roof, "size": WIDTH + .05}, {"type": "MeshRenderer"}]},
+            {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
+                {"type": "TubeGenerator", "outward": True, **roof, "size": WIDTH + .05}, {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Entrances", "children": [{"name": "Entry"}, {"name": "Exit"}]},
             {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
                 {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},

@@ -9,7 +9,7 @@ class IdleVariationRandomizer : public engine::Component {
     COMPONENT_TYPE(IdleVariationRandomizer, engine::Component)
 
 public:
-    std::string state = "ShowcaseIdle";
+    std::string state = "idle";
     std::string parameterName = "IdleVariation";  // of the animator: the variant's number
     int variantCount = 5;
     float minInterval = 4;  // seconds

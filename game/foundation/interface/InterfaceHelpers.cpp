@@ -2,6 +2,7 @@
 
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Random.h"
+#include "engine/core/Static.h"
 
 namespace flumeway {
 

@@ -37,7 +37,7 @@ void DynamicSpeedEffectController::OnDestroy() {
 }
 
 void DynamicSpeedEffectController::OnStart() {
-    if (_usePlayerSpeed) _speedProvider = PlayerController::Instance()->characterController;
+    if (_usePlayerSpeed) _speedProvider = PlayerController::Rider();
 }
 
 void DynamicSpeedEffectController::OnRaceStart() {

@@ -7,7 +7,6 @@
 #include "tests/support/ViewBench.h"
 
 #include "engine/data/Assets.h"
-#include "engine/data/Json.h"
 
 using namespace engine;
 using namespace flumeway;
@@ -101,6 +100,8 @@ struct KnownUser : ISupportUserIdProvider {
 };
 
 TEST_F(WidgetsTest, TheBootShowsAnIdOnlyWhereThereIsOne) {
+    Assets::Mount("content");
+    Assets::Mount("build/content");
     const auto user = std::make_shared<KnownUser>();
     SupportUserId::SetProvider(user);
     const auto display = [&] {

@@ -63,7 +63,8 @@ void PlayerProfilePicture::Crop(Image imageOut, Picture texture) {
         if (piece) *profilePicture = ConvertToSprite(piece, true);
         if (imageOut) imageOut->SetSprite(GetPlayerProfilePicture());
         if (!piece) return;
-        PlayerProfileGenerator::PlayersProfile()->Picture = *profilePicture;
+        if (const Ref<PlayerProfile> profile = PlayerProfileGenerator::PlayersProfile())
+            profile->Picture = *profilePicture;
         OnPictureChanged.Raise(*profilePicture);
     });
 }

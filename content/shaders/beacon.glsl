@@ -1,0 +1,27 @@
+// A soft light round a pickup, on a sprite: it always faces the eye and is as wide as its object's x axis is long.
+#pragma blend alpha
+#pragma cull off
+#include "common.glsl"
+
+uniform vec4 _TintColor;  // = 1 1 1 0
+
+#ifdef VERTEX
+out vec2 v_uv;
+
+void main() {
+    float size = length(vec3(a_place0.x, a_place1.x, a_place2.x));
+    v_uv = a_uv * 2.0 - 1.0;
+    vec3 aside = normalize(cameraRight.xyz) * v_uv.x + normalize(cameraUp.xyz) * v_uv.y;
+    gl_Position = toClip * vec4(toWorld(vec3(0.0)) + aside * size, 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 v_uv;
+out vec4 result;
+
+void main() {
+    float alpha = min(smoothstep(1.0, 0.0, length(v_uv)) * _TintColor.a * 2.0, 1.0);
+    result = vec4(encode(_TintColor.rgb) * alpha, alpha * 0.6);
+}
+#endif
