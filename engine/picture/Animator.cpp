@@ -299,8 +299,9 @@ bool Animator::HasParameter(NameId name, AnimatorParameterKind kind) const {
     Machine* const m = The();
     return m && m->Find(name) && m->Find(name)->kind == kind;
 }
+// An animator that only rests keeps its values up to date, so that it wakes into the right state.
 void Animator::SetFloat(NameId name, float value) {
-    Machine* const m = The();
+    Machine* const m = !IsEnabled() && Owner().IsActiveInTree() ? machine.get() : The();
     if (Machine::Parameter* const parameter = m ? m->Find(name) : nullptr) parameter->value = value;
 }
 void Animator::SetFloat(NameId name, float value, float dampSeconds, float deltaSeconds) {

@@ -7,6 +7,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
+#include "game/race/riders/CharacterHelpers.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
@@ -45,6 +46,8 @@ TEST_F(KoOnScreenTest, TheFigureIsGivenBackAsItWas) {
         const Ref<Animator> animator = figure->FindBelow<Animator>();
         const int layer = animator->Owner().Layer();
         const std::string name = figure->Name();
+        Destroy(figure->GetComponent<AnimatorOptimizerByDistance>());  // it would let far ones rest
+        animator->SetEnabled(true);
         EventBus::OnRaceStart.Raise();  // forgets who was shown before
         rival->BumpToRight(55, &Ride::Player(), true);
         Run(seconds);

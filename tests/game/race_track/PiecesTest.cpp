@@ -9,6 +9,7 @@
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -274,8 +275,12 @@ TEST_F(OnATrack, PickupsComeWithTheRaceAndGoWithIt) {
     const auto gems = [&] { return track.Owner().FindAllBelow<RaceGemController>().size(); };
     const auto race = [&] {
         track.OnRaceStart(1);
+        Loop::RunFor(21, 0.1f);
+        EXPECT_EQ(boosters(), 0u) << "the time before the start does not count";
+        GameManager::SetGameStarted(true);
         for (int i = 0; i < 2; ++i) EventBus::OnRaceStart.Raise();  // the second is one too many
         Loop::RunFor(21, 0.1f);
+        GameManager::SetGameStarted(false);
     };
     track.Content().HasCustomCollectables = true;
     race();
