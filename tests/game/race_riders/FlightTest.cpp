@@ -83,6 +83,7 @@ void Aim() {
 bool ReachesThePool(int seed, const std::function<void()>& hand) {
     const Ride ride(seed, 1.0f / 60, Gaps);
     ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = false;  // a rival may push a sleeper off anywhere
     ride.Until([&] {
         hand();
         return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
