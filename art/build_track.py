@@ -72,9 +72,6 @@ ELEMENTS = [
     Tube("0F wave", drops=[(24, 0, .5), (24, .5, 1)]),
     Tube("0L bend", turns=[(-40, 0, 1)], drops=[(16, 0, 1)]),
     Tube("0R bend", turns=[(40, 0, 1)], drops=[(16, 0, 1)]),
-    # They lead back from the edge of the course, where no other piece between two patterns fits.
-    Tube("0L hook", turns=[(-84, 0, .55), (40, .6, 1)], drops=[(18, 0, 1)]),
-    Tube("0R hook", turns=[(84, 0, .55), (-40, .6, 1)], drops=[(18, 0, 1)]),
     Tube("0L swing", turns=[(-44, 0, .5), (44, .5, 1)], drops=[(18, 0, 1)]),
     Tube("0R swing", turns=[(44, 0, .5), (-44, .5, 1)], drops=[(18, 0, 1)]),
     Tube("3F fall", drops=[(48, 0, 1)]),

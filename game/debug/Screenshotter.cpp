@@ -59,7 +59,8 @@ void Screenshotter::Save(RenderTexture& picture, const std::string& nameOfTarget
     Log::Info("<color=cyan>[Screenshotter:OnPostRender] </color>");
     picture.Read();
     const std::vector<uint8_t> png = picture.ToPng();
-    const std::filesystem::path file = Format("{0}/Img/CharacterIcons/{1}_icon.png", Preferences::Folder(), nameOfTarget);
+    const std::filesystem::path file =
+        Format("{0}/Img/CharacterIcons/{1}_icon.png", Preferences::Folder(), nameOfTarget);
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
     Log::Info("<color=red>[Screenshotter:OnPostRender] {0}</color>", file.string());

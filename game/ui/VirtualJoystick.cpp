@@ -108,8 +108,8 @@ void VirtualJoystick::UpdateTouch(Vector2 screenPosition) {
     Place(*_joystickHandleRect, basePosition + handle);
     const Vector2 direction = handle / handleRange;
     _inputDirection = direction.Length() < deadZone ? Vector2{}
-                     : direction.Length() > 1      ? direction.Normalized()
-                                                   : direction;
+                      : direction.Length() > 1      ? direction.Normalized()
+                                                    : direction;
 }
 
 void VirtualJoystick::EndTouch() {
@@ -128,7 +128,8 @@ void JoystickArcRotator::OnFrame() {
     constexpr float Least = 0.01f;
     const Vector2 direction = VirtualJoystick::Instance()->InputDirection();
     if (direction.Length() > Least)
-        arcTransform->Owner().SetLocalEuler({0, 0, Atan2(direction.y, direction.x) * RadiansToDegrees + rotationOffset});
+        arcTransform->Owner().SetLocalEuler(
+            {0, 0, Atan2(direction.y, direction.x) * RadiansToDegrees + rotationOffset});
 }
 
 }  // namespace flumeway

@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::Label> TextMesh();
     virtual void Translate(std::string_view languageCode = {},
                            bool forceAutoSize = false);  // no code: the chosen language
-    void UpdateRightToLeft();  // direction and alignment, by the chosen language
+    void UpdateRightToLeft();                            // direction and alignment, by the chosen language
 
 protected:
     void OnEnable() override;

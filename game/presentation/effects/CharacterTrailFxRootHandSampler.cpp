@@ -149,7 +149,8 @@ void CharacterTrailFxRootHandSampler::ApplyEmitWorldPosition() {
         if (!polish.IsAirTurnLeanActive() && polish.IsFeatureEnabled() && Abs(bank) >= LeastBank)
             point = bankPivot->Position() +
                     Quaternion::AngleAxis(-bank, bankPivot->Forward()) * (point - bankPivot->Position());
-        if (useCorePolishBankNudge) point += bankPivot->DirectionToWorld({0, 0, bank * CORE_POLISH_BANK_NUDGE_METERS_PER_DEGREE});
+        if (useCorePolishBankNudge)
+            point += bankPivot->DirectionToWorld({0, 0, bank * CORE_POLISH_BANK_NUDGE_METERS_PER_DEGREE});
     }
     Owner().SetPosition(point);
 }

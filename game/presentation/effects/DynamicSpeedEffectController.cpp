@@ -12,7 +12,15 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlidingEffectsConfig, _useGlobalReferenceSpeed, _useGlobalLerpSpeed, _globalMinReferenceSpeed, _globalMaxReferenceSpeed, _globalLerpSpeed, PlayerOpenTubeConfig, _playerClosedTubeConfig, _defaultConfig, MinSpeedLinesParticlesCount, MaxSpeedLinesParticlesCount, MinSpeedLinesParticlesSpeed, MaxSpeedLinesParticlesSpeed, _minSpeedLinesReferenceSpeed, _maxSpeedLinesReferenceSpeed, _speedLinesLerpSpeed, MinFov, MaxFov, _minFovReferenceSpeed, _maxFovReferenceSpeed, _fovLerpSpeed, MinPlayerAnimationSpeed, MaxPlayerAnimationSpeed, _minPlayerAnimationReferenceSpeed, _maxPlayerAnimationReferenceSpeed, _playerAnimationLerpSpeed, MinPlayerParticlesScale, MaxPlayerParticlesScale, MinPlayerParticlesTrailTime, MaxPlayerParticlesTrailTime, MinPlayerParticlesTextureSpeed, MaxPlayerParticlesTextureSpeed, _minPlayerParticlesReferenceSpeed, _maxPlayerParticlesReferenceSpeed, _playerParticlesLerpSpeed)
+FIELDS(SlidingEffectsConfig, _useGlobalReferenceSpeed, _useGlobalLerpSpeed, _globalMinReferenceSpeed,
+       _globalMaxReferenceSpeed, _globalLerpSpeed, PlayerOpenTubeConfig, _playerClosedTubeConfig, _defaultConfig,
+       MinSpeedLinesParticlesCount, MaxSpeedLinesParticlesCount, MinSpeedLinesParticlesSpeed,
+       MaxSpeedLinesParticlesSpeed, _minSpeedLinesReferenceSpeed, _maxSpeedLinesReferenceSpeed, _speedLinesLerpSpeed,
+       MinFov, MaxFov, _minFovReferenceSpeed, _maxFovReferenceSpeed, _fovLerpSpeed, MinPlayerAnimationSpeed,
+       MaxPlayerAnimationSpeed, _minPlayerAnimationReferenceSpeed, _maxPlayerAnimationReferenceSpeed,
+       _playerAnimationLerpSpeed, MinPlayerParticlesScale, MaxPlayerParticlesScale, MinPlayerParticlesTrailTime,
+       MaxPlayerParticlesTrailTime, MinPlayerParticlesTextureSpeed, MaxPlayerParticlesTextureSpeed,
+       _minPlayerParticlesReferenceSpeed, _maxPlayerParticlesReferenceSpeed, _playerParticlesLerpSpeed)
 FIELDS(DynamicSpeedEffectController, _config, _usePlayerSpeed)
 
 namespace {
@@ -56,8 +64,7 @@ bool DynamicSpeedEffectController::IsEffectActive() const {
 }
 
 float DynamicSpeedEffectController::TargetLerp() const {
-    return InverseLerp(MinReferenceSpeed(), MaxReferenceSpeed(),
-                       _speedProvider ? _speedProvider->CurrentSpeed() : 0);
+    return InverseLerp(MinReferenceSpeed(), MaxReferenceSpeed(), _speedProvider ? _speedProvider->CurrentSpeed() : 0);
 }
 
 void DynamicSpeedEffectController::OnLateFrame() {

@@ -58,9 +58,12 @@ void SpeedPlayerParticleEffectController::SetEffect() {
         effect->scaleFactor = Lerp(_config->MinPlayerParticlesScale, _config->MaxPlayerParticlesScale, SpeedLerp());
         effect->ApplyScale();
     }
-    if (_trailRenderer) _trailRenderer->time = Lerp(_config->MinPlayerParticlesTrailTime, _config->MaxPlayerParticlesTrailTime, SpeedLerp());
+    if (_trailRenderer)
+        _trailRenderer->time =
+            Lerp(_config->MinPlayerParticlesTrailTime, _config->MaxPlayerParticlesTrailTime, SpeedLerp());
     if (_textureScroll)
-        _textureScroll->speedX = -Lerp(_config->MinPlayerParticlesTextureSpeed, _config->MaxPlayerParticlesTextureSpeed, SpeedLerp());  // backwards
+        _textureScroll->speedX = -Lerp(_config->MinPlayerParticlesTextureSpeed, _config->MaxPlayerParticlesTextureSpeed,
+                                       SpeedLerp());  // backwards
 }
 
 void SpeedPlayerParticleEffectController::ClearEffect() {
@@ -82,7 +85,8 @@ void SpeedScreenParticleEffectController::OnRaceStart() {
 void SpeedScreenParticleEffectController::SetEffect() {
     if (SpeedLerp() > 0)
         Set(Lerp(_config->MinSpeedLinesParticlesSpeed, _config->MaxSpeedLinesParticlesSpeed, SpeedLerp()),
-            int(std::nearbyint(Lerp(_config->MinSpeedLinesParticlesCount, _config->MaxSpeedLinesParticlesCount, SpeedLerp()))));
+            int(std::nearbyint(
+                Lerp(_config->MinSpeedLinesParticlesCount, _config->MaxSpeedLinesParticlesCount, SpeedLerp()))));
     else Set(0, 0);
 }
 

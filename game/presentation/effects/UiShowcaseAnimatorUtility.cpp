@@ -26,7 +26,8 @@ bool CanMove(const Ref<Animator>& animator) {
 void UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(Animator animator) {
     if (!CanMove(animator)) return;
     animator->alwaysAnimate = true;
-    if (!animator->GetComponent<IdleVariationRandomizer>()) animator->Owner().AddComponent<IdleVariationRandomizer>().state = "ShowcaseIdle";
+    if (!animator->GetComponent<IdleVariationRandomizer>())
+        animator->Owner().AddComponent<IdleVariationRandomizer>().state = "ShowcaseIdle";
     if (animator->HasParameter(SHOWCASE_IDLE_PARAMETER, AnimatorParameterKind::Bool))
         animator->SetBool(SHOWCASE_IDLE_PARAMETER, true);
     else PlayShowcaseIdleState(animator);

@@ -79,8 +79,9 @@ public:
     Collectables SpawnCollectablePattern(const SpawnedCollectablePatternData& data, const TubeList* tubes,
                                          int startingTubes);
     // Puts a pattern's pickups, one for each placement, back where it has them.
-    static void RepositionCollectablePattern(const SpawnedCollectablePatternData& data, const Collectables& collectables,
-                                             const TubeList* tubes, int startingTubes, bool applyFreePositions);
+    static void RepositionCollectablePattern(const SpawnedCollectablePatternData& data,
+                                             const Collectables& collectables, const TubeList* tubes, int startingTubes,
+                                             bool applyFreePositions);
 
     // On bounce pads; each takes one until the next race.
     int TrySpawnCollectableOnBouncePad(CollectableType type, int count, Collectable& first);

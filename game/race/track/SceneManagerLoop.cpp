@@ -68,8 +68,7 @@ Routine SceneManager::GenerateNormalLevelAsync() {
         if (!isFrameFull) {
             SpawnTube();
             if (finishTube != previousFinishTube) break;
-            isFrameFull =
-                UsesPatternGeneration() ? GenerationBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
+            isFrameFull = UsesPatternGeneration() ? GenerationBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
         if (!isFrameFull) continue;

@@ -50,7 +50,7 @@ void TimedSpawns::StartBoosters() {
 Routine TimedSpawns::BoosterSpawnTimer() {
     const Vector2 seconds = track.BoosterSpawnTimerSeconds;
     while (!GameManager::GameStarted()) co_await NextPhysicsStep();  // menu and countdown take their own time
-    while (seconds.y > 0) {  // without an interval there are none
+    while (seconds.y > 0) {                                          // without an interval there are none
         co_await RaceDeterminism::WaitRandomStepSeconds(RaceDeterminism::BoosterStream, seconds.x, seconds.y);
         if (IsPlayerBoosting()) continue;
         const Ref<SceneObject> object =

@@ -6,7 +6,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
+FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, GamesBeforeFirstInterstitial,
+       SecondsBetweenInterstitials)
 
 namespace {
 

@@ -88,7 +88,11 @@ Routine PreRunScreen::CountDown() {
     co_await hud;
     if (wasStartBoosted) Announce(NotifInfo(NotificationType::StartBoost).SetText("Start Boost!"));
     if (hasShark)
-        Announce(NotifInfo(NotificationType::Shark).SetText("Shark mode").SetIconID(SharkIcon).SetIsBig(true).SetIsLong(true));
+        Announce(NotifInfo(NotificationType::Shark)
+                     .SetText("Shark mode")
+                     .SetIconID(SharkIcon)
+                     .SetIsBig(true)
+                     .SetIsLong(true));
 }
 
 void PreRunScreen::ShowCount(const char* text, bool isLast) {
@@ -109,7 +113,8 @@ void PreRunScreen::StartAmbientLoop() {
     const Ref<AudioManager> audio = AudioManager::Instance();
     const Ref<AudioClip> water = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop);
     if (!audio || !water) return;
-    if (!audio->IsLoopOwnedBy(_countdownAmbientLoopSlotId, this)) _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
+    if (!audio->IsLoopOwnedBy(_countdownAmbientLoopSlotId, this))
+        _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
     if (_countdownAmbientLoopSlotId >= 0)
         audio->PlayLoop(_countdownAmbientLoopSlotId, water, COUNTDOWN_AMBIENT_VOLUME, 1);
 }

@@ -38,7 +38,8 @@ TEST(PlainBotsTest, WhoTrailsIsHelpedAndWhoLeadsIsCaughtUp) {
 
     player.ReviveCharacter(0.5f * track, false);
     const auto behind = [](size_t rank) {
-        return Ride::Distance() - RaceManager::Instance()->RacingCharacters()[rank]->pathFollower->FollowerDistancePassed;
+        return Ride::Distance() -
+               RaceManager::Instance()->RacingCharacters()[rank]->pathFollower->FollowerDistancePassed;
     };
     wait(0.9f);
     EXPECT_GT(behind(1), 100) << "not in the first second of a lead";
@@ -53,8 +54,11 @@ TEST(PlainBotsTest, WhoTrailsIsHelpedAndWhoLeadsIsCaughtUp) {
 TEST(CountryTest, WithoutAUsableAnswerItIsTheDefault) {
     const Ride ride(5);
     const LogCapture log;
-    const std::pair<const char*, const char*> answers[] = {
-        {R"({"country": "Norway", "countryCode": "NO"})", "NO"}, {"", "US"}, {"null", "US"}, {"<html>", "US"}, {"{}", ""}};
+    const std::pair<const char*, const char*> answers[] = {{R"({"country": "Norway", "countryCode": "NO"})", "NO"},
+                                                           {"", "US"},
+                                                           {"null", "US"},
+                                                           {"<html>", "US"},
+                                                           {"{}", ""}};
     for (const auto& [answer, code] : answers) EXPECT_EQ(CountryCodeProvider::CodeOf(answer), code) << answer;
     EXPECT_EQ(log.Count("Error parsing country code"), 1);
 

@@ -3,6 +3,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 

@@ -207,7 +207,8 @@ TEST_F(OnATrack, RowsOfCollectablesEndWhereTheyShould) {
 TEST_F(OnATrack, PatternsComeBackAsTheyWereSaved) {
     CollectableSpawnManager& manager = *CollectableSpawnManager::Instance();
     const std::string coin = manager._config->TryGetPrefab(CollectableType::Coins)->Owner().Name();
-    SpawnedCollectablePatternData data{{"row", {{{0, 0}, coin}, {{3, 1}, coin}, {{6, 2}, coin}}}, 4, false, {}, {}, {}, {}};
+    SpawnedCollectablePatternData data{
+        {"row", {{{0, 0}, coin}, {{3, 1}, coin}, {{6, 2}, coin}}}, 4, false, {}, {}, {}, {}};
     auto made = manager.SpawnCollectablePattern(data, nullptr, 1);
     ASSERT_EQ(made.size(), 3u);
     made[1]->Owner().SetPosition(made[1]->Owner().Position() + Vector3(0.5f, 1, -2));

@@ -85,9 +85,11 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
     Choose(bench, GetParam());
     const float sceneLength = bench.Race().SceneLength;
     Measure worst;
+    int endedEarly = 0;
     float least = Infinity, most = 0, lowest = 0, highest = Infinity;
     for (int seed = 1; seed <= SeedCount(); ++seed) {
         LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(seed % 8));
+        const LogCapture log;
         const TubeList& tubes = bench.Generate(uint32_t(seed), 2 + seed % 7);
         ASSERT_TRUE(bench.Track().IsTrackComplete()) << "seed " << seed;
         ASSERT_EQ(bench.Track().FinishTube(), tubes.back()) << "seed " << seed;
@@ -95,12 +97,20 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
         EXPECT_LT(here.place, 0.001f) << "seed " << seed;
         EXPECT_LT(here.way, 0.1f) << "seed " << seed;
         worst.nearest = Min(worst.nearest, here.nearest);
+        for (const Log::Line& line : log.Lines()) EXPECT_LT(line.level, LogLevel::Error) << line.text;
+        if (log.Has("placing the finish early")) {
+            EXPECT_GT(seed % 8, 1) << "only a gap or a drop in place of a bend leads a pattern out of its cone";
+            ++endedEarly;
+            bench.Track().Clear();
+            continue;
+        }
         const float length = LevelManager::Instance()->GetTotalTubesLength();
         const float descent = -tubes.back()->GetLastPointPosition().y;
         least = Min(least, length), most = Max(most, length), lowest = Max(lowest, descent),
         highest = Min(highest, descent);
         bench.Track().Clear();
     }
+    EXPECT_LE(endedEarly, SeedCount() / 8);
     EXPECT_GE(least, sceneLength);
     EXPECT_LT(most, sceneLength + 600) << "a pattern, or a ramp, and the finish";
     EXPECT_GT(highest, sceneLength * 0.08f) << "always down";

@@ -75,7 +75,8 @@ TEST_F(WidgetsTest, AStateIsLeftBeforeTheNextIsEntered) {
     EXPECT_TRUE(dark.IsActive() && glass.GetColor() == Color::Black());
     lamp.Switch(Lamp::Warm);
     lamp.Switch(Lamp::Bright);
-    EXPECT_TRUE(!dark.IsActive() && light.IsActive() && light.LocalScale().x == 2 && glass.GetColor() == Color::White());
+    EXPECT_TRUE(!dark.IsActive() && light.IsActive() && light.LocalScale().x == 2 &&
+                glass.GetColor() == Color::White());
 }
 
 TEST_F(WidgetsTest, BentLettersStandOnTheirCircleWhateverTheText) {

@@ -161,8 +161,10 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {
         BotController& bot = *Bots[size_t(i)];
-        const Ref<PlayerProfile> profile = profiles.empty() ? PlayerProfileGenerator::GetProfile(PlayerProfileGenerator::Instance()->NamesPool()->GetRandomString(), true, true)
-                                                            : profiles[size_t(Min(i, int(profiles.size()) - 1))];
+        const Ref<PlayerProfile> profile =
+            profiles.empty() ? PlayerProfileGenerator::GetProfile(
+                                   PlayerProfileGenerator::Instance()->NamesPool()->GetRandomString(), true, true)
+                             : profiles[size_t(Min(i, int(profiles.size()) - 1))];
         if (!isQualified && profile && bot.Profile)  // its skin is on already
             if (const Ref<CardData> character = bot.Profile->GetCard(CardType::Character)) profile->Update(character);
         const Ref<PlayerProfile> before = bot.Profile;

@@ -43,13 +43,15 @@ void RubberBandingManager::CalculatePlayerBotsDistances(std::vector<float>& dist
     distances.clear();
     const float players = PlayerController::Rider()->pathFollower->FollowerDistancePassed;
     for (const Ref<CharController>& racer : Ranking())
-        if (racer && !racer->IsPlayer()) distances.push_back(Abs(racer->pathFollower->FollowerDistancePassed - players));
+        if (racer && !racer->IsPlayer())
+            distances.push_back(Abs(racer->pathFollower->FollowerDistancePassed - players));
 }
 
 Routine RubberBandingManager::UpdateRubberBanding() {
     constexpr float maxDistance = 0.15f;  // share of the track
     constexpr float TickSeconds = 0.2f, LeadSeconds = 1, LandAheadInterval = 10, RestAfterLandAhead = 5;
-    double timePlayerWasNotLeader = Time::Now(), checkLandBotAheadTime = Time::Now(), prevLandBotAheadTime = Time::Now();
+    double timePlayerWasNotLeader = Time::Now(), checkLandBotAheadTime = Time::Now(),
+           prevLandBotAheadTime = Time::Now();
     for (;;) {
         if (Ranking().empty()) {
             co_await NextFrame();
@@ -72,14 +74,16 @@ Routine RubberBandingManager::UpdateRubberBanding() {
 }
 
 Ref<BotController> RubberBandingManager::BotAtRank(size_t rank) {
-    const auto* const rider = rank < Ranking().size() ? dynamic_cast<BotCharController*>(Ranking()[rank].Get()) : nullptr;
+    const auto* const rider =
+        rank < Ranking().size() ? dynamic_cast<BotCharController*>(Ranking()[rank].Get()) : nullptr;
     return rider ? rider->botController : nullptr;
 }
 
 bool RubberBandingManager::TryLandBotAhead() {
     constexpr float LatestProgress = 0.7f;
     constexpr size_t Fourth = 3;
-    if (Random::Range(0, 2) != 0 || SafeProgress(PlayerController::Rider()->pathFollower) >= LatestProgress) return false;
+    if (Random::Range(0, 2) != 0 || SafeProgress(PlayerController::Rider()->pathFollower) >= LatestProgress)
+        return false;
     const Ref<BotController> bot = BotAtRank(Fourth);
     if (bot) bot->LandAheadPlayer(0);
     return bool(bot);

@@ -20,8 +20,8 @@ public:
     void StartRace();  // also after a revival
     void StopRace() { StopAllRoutines(); }
 
-    static float SafeProgress(const engine::Ref<PathFollower>& follower);  // share of its track
-    static float CalculatePlayerLeaderDistance();                          // as such a share
+    static float SafeProgress(const engine::Ref<PathFollower>& follower);     // share of its track
+    static float CalculatePlayerLeaderDistance();                             // as such a share
     static void CalculatePlayerBotsDistances(std::vector<float>& distances);  // metres, by rank
     void ControlCharactersSpeeds() const;
 

@@ -57,7 +57,8 @@ PlayerProfile::Sprite PlayerProfileGenerator::GetAnonymPicture() const {
     return _picturesPool ? _picturesPool->_pictureAnonym : nullptr;
 }
 
-Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards) {
+Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, bool includeAnonymePicture,
+                                                      bool includeCards) {
     const Ref<PlayerProfileGenerator> generator = Instance();
     if (!generator) return nullptr;
     const Ref<PlayerProfile> profile =
