@@ -125,7 +125,7 @@ private:
     void ReportStartNullRef(std::string_view missing);
     engine::Routine ReassertSdkPause();
     engine::Routine BoostAfterPerfectLanding();
-    void ShowCoinNotification(int count, bool isSkyRouteCoin);
+    void CreateCoinNotification(int count, bool isSkyRouteCoin);
     void TryApplyPlayerHaptic(HapticEvent event);
 
     engine::Ref<ScoreManager> scoreManager;

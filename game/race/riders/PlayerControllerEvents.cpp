@@ -136,11 +136,11 @@ void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
     if (const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered())
         victory->AddCollectedGold(count);
     SoundEffect::PlayKeySpawn();
-    ShowCoinNotification(count, isSkyRouteCoin);
+    CreateCoinNotification(count, isSkyRouteCoin);
     TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
 }
 
-void PlayerController::ShowCoinNotification(int count, bool isSkyRouteCoin) {
+void PlayerController::CreateCoinNotification(int count, bool isSkyRouteCoin) {
     constexpr std::string_view FLIGHT_COINS_KEY = "FLIGHT_COINS", FLIGHT_COINS_FALLBACK_TEXT = "FLIGHT COINS";
     constexpr float Height = 0.6f;
     if (isSkyRouteCoin) _flightCoinCount += count;

@@ -30,9 +30,14 @@ void NoAdsOfferButton::CheckAvailability() {
 void NoAdsOfferButton::OnClick() { OpenOffer(); }
 
 Task<> NoAdsOfferButton::OpenOffer() {
-    NOT_BUILT_YET();  // _offerPopup is the NoAdsOfferPopup that the UI manager opens
+    const Type* const type = Type::Find("NoAdsOfferPopup");
+    if (!type) {
+        NOT_BUILT_YET();
+        co_return;
+    }
+    const Task<Ref<UIPopup>> opening = PopupManager::Instance()->ShowPopupAsync(type);
+    _offerPopup = co_await opening;
     if (IsAlive() && _offerPopup) _offerPopup->Closed.Add(this, &NoAdsOfferButton::OnOfferClosed);
-    co_return;
 }
 
 void NoAdsOfferButton::OnOfferClosed() {

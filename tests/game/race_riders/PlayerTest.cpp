@@ -5,8 +5,10 @@
 #include "engine/interface/Canvas.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RiderRecords.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/GameInputManager.h"
+#include "game/race/track/PoolController.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
 #include "game/ui/VirtualJoystick.h"
@@ -42,6 +44,21 @@ TEST(PlayerTest, CoinsAreAnnouncedAndAddUpWithinAFlight) {
     player.CharacterLanded(true, true);
     player.CoinCollect(1, true);
     EXPECT_THAT(view.heard, ElementsAre(" +1", "Flight coins +1", "Flight coins +3", "Flight coins +1"));
+}
+
+TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
+    const Ride ride(5);
+    ride.Start();
+    ride.Until([] { return Ride::Player().isFinishJump; });
+    const ScoreManager& score = *ScoreManager::Instance();
+    const double before = score.CurrentGameBonusCoins();
+    CharRigidController& body = *Ride::Player().charRigidController;
+    ride.Until([&] {
+        const Vector3 way = GameManager::Instance()->poolController->PoolWater->Position() - body.Owner().Position();
+        if (!Ride::Player().enteredPool) body.Body().SetLinearVelocity(way.XZ().Length() > 1 ? Vector3{way.x, 2, way.z} * 3 : Vector3{0, -10, 0});
+        return Ride::Player().enteredPool;
+    }, 20);
+    EXPECT_EQ(score.CurrentGameBonusCoins() - before, 5);
 }
 
 TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {

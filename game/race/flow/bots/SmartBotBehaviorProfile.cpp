@@ -3,6 +3,6 @@
 namespace flumeway {
 
 FIELDS(SmartBotBehaviorProfile, MoveChance, AvoidObstaclesChance, AvoidPlayerChance, BumpChance, KillChance, JumpChance,
-       LandChance, Accuracy, MoveSpeed, ReactionTime)
+       LandChance, Accuracy, MoveSpeed, ReactionTime, CrowdingChance, AirTimeDurationBeforeRespawn, LandAheadOfPlayerChance)
 
 }  // namespace flumeway

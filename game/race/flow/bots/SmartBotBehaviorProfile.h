@@ -20,6 +20,11 @@ public:
     float Accuracy = 0.5f;          // that a bot stays off the walls while nothing draws it there
     MinMaxPair MoveSpeed;           // degrees per second
     MinMaxPair ReactionTime{1, 3};  // seconds before a decision is rolled again
+
+    // Kept in the asset; nothing reads them.
+    float CrowdingChance = 0.5f;
+    float AirTimeDurationBeforeRespawn = 10;
+    float LandAheadOfPlayerChance = 0.2f;
 };
 
 }  // namespace flumeway

@@ -59,6 +59,8 @@ public:
     engine::Ref<AirBoosterConfiguration> config;
     engine::Ref<FxObject> _collectVFX;
 
+    float BoostDuration() const { return config->_boostDuration; }
+    float BounceForce() const { return YForce(); }
     float YForce() const { return config->_boostYForce; }
     void OnRacerTriggerEnter(engine::Ref<engine::Collider> racerBox) override;
 };

@@ -73,9 +73,13 @@ void ScoreManager::JetStreamUsed() {
 }
 
 void ScoreManager::PlayerKilledSomeone() {
+    CountUp(killCount);
+    BonusKillCoin();
+}
+
+void ScoreManager::BonusKillCoin() {
     constexpr int Coins = 5000;
     constexpr float Height = 0.7f;
-    CountUp(killCount);
     if (EarnsBonus()) {
         Earn(m_CurrentGameBonusCoins_KillCoin, Coins);
         Credit(Gold::Kill, Coins);

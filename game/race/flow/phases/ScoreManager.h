@@ -36,7 +36,8 @@ public:
     void ObstacleHit() { ++m_CurrentGameNbObstaclesHit; }
     void CollectCoin() { ++m_CurrentGameCollectedCoins; }
     void PoolCollectableHit() { AddToRaceCoins(poolCollectableCoins); }
-    void PlayerKilledSomeone();
+    void PlayerKilledSomeone();  // counts it, and pays the next
+    void BonusKillCoin();
     void BonusAirCoins(float flightSeconds, bool showNotification, bool landedOnTube);
     void BonusPerfectLandCoin();
     void TryAddAirTimeBonus(float secondsSinceJump);  // in each frame of a flight
