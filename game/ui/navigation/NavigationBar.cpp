@@ -120,10 +120,7 @@ void NavigationBar::SetInputBlocked(bool blocked) {
 }
 Ref<CanvasGroup> NavigationBar::PlayButtonCanvasGroup() {
     if (_playButtonCanvasGroup) return _playButtonCanvasGroup;
-    Ref<MainMenuPlayButton> button = Owner().FindBelow<MainMenuPlayButton>(true);
-    const UIScreen* const home =
-        navigationSets.size() > HOME_TAB_INDEX ? navigationSets[HOME_TAB_INDEX].screen.Get() : nullptr;
-    if (!button && home) button = home->FindBelow<MainMenuPlayButton>(true);
+    const Ref<MainMenuPlayButton> button = Owner().FindBelow<MainMenuPlayButton>(true);
     const Ref<Canvas> canvas = button ? button->FindAbove<Canvas>() : nullptr;
     if (!canvas) return nullptr;
     _playButtonCanvasGroup = canvas->GetComponent<CanvasGroup>();

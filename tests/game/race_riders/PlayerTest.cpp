@@ -53,11 +53,16 @@ TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
     const ScoreManager& score = *ScoreManager::Instance();
     const double before = score.CurrentGameBonusCoins();
     CharRigidController& body = *Ride::Player().charRigidController;
-    ride.Until([&] {
-        const Vector3 way = GameManager::Instance()->poolController->PoolWater->Position() - body.Owner().Position();
-        if (!Ride::Player().enteredPool) body.Body().SetLinearVelocity(way.XZ().Length() > 1 ? Vector3{way.x, 2, way.z} * 3 : Vector3{0, -10, 0});
-        return Ride::Player().enteredPool;
-    }, 20);
+    ride.Until(
+        [&] {
+            const Vector3 way =
+                GameManager::Instance()->poolController->PoolWater->Position() - body.Owner().Position();
+            if (!Ride::Player().enteredPool)
+                body.Body().SetLinearVelocity(way.XZ().Length() > 1 ? Vector3{way.x, 2, way.z} * 3
+                                                                    : Vector3{0, -10, 0});
+            return Ride::Player().enteredPool;
+        },
+        20);
     EXPECT_EQ(score.CurrentGameBonusCoins() - before, 5);
 }
 

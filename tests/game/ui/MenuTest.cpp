@@ -11,11 +11,13 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuPreviewManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/settings/PlayerProfilePicker.h"
 #include "game/meta/shop/settings/ProfilePopup.h"
 #include "game/meta/shop/settings/SettingsPopup.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
+#include "game/sdk/local/PictureGallery.h"
 #include "game/ui/CurrencyParticlesAnimator.h"
 #include "game/ui/animation/LoopingAnimations.h"
 #include "game/ui/animation/TransformTweenAnimation.h"
@@ -183,7 +185,13 @@ TEST_F(MenuTest, ThePlayersPictureIsCutAndKept) {
         Scenes::FindObject(button)->GetComponent<Button>()->Click();
         Wait(0.1f);
     };
+    PlayerProfilePicker& picker = SceneObject::Create("Picker").AddComponent<PlayerProfilePicker>();
+    picker.profilePicture = &picker.Owner().AddComponent<Image>();
+    picker.PickProfilePicture();
+    Scenes::FindComponent<PictureGallery>()->Cancel();
+    Wait(0.1f);
     crop("Close");
+    EXPECT_EQ(Preferences::GetInt("Tolvex_ProfilePictureUsed"), 0) << "a cancelled pick hears no later crop";
     EXPECT_FALSE(PlayerProfilePicture::HasProfilePicture());
     crop("Confirm");
     EXPECT_EQ(colorInTheMiddle(), Color32(10, 200, 30, 255));

@@ -28,7 +28,9 @@ void PlayerProfilePicker::PickProfilePicture() {
     ImageCropper::CropFinished().Add(this, &PlayerProfilePicker::PlusButtonVisibility);
     AnalyticsController::TrackAvatarChanged();
     if (!profilePicture) return Log::Error("Please assign Image for profile picture result");
-    PlayerProfilePicture::GetPickedImage(profilePicture, true);
+    PlayerProfilePicture::GetPickedImage(profilePicture, true, [self = Ref(this)] {
+        if (self) ImageCropper::CropFinished().Remove(self.Get(), &PlayerProfilePicker::PlusButtonVisibility);
+    });
 }
 
 void PlayerProfilePicker::PlusButtonVisibility() {

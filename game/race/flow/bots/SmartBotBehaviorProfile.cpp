@@ -3,6 +3,7 @@
 namespace flumeway {
 
 FIELDS(SmartBotBehaviorProfile, MoveChance, AvoidObstaclesChance, AvoidPlayerChance, BumpChance, KillChance, JumpChance,
-       LandChance, Accuracy, MoveSpeed, ReactionTime, CrowdingChance, AirTimeDurationBeforeRespawn, LandAheadOfPlayerChance)
+       LandChance, Accuracy, MoveSpeed, ReactionTime, CrowdingChance, AirTimeDurationBeforeRespawn,
+       LandAheadOfPlayerChance)
 
 }  // namespace flumeway

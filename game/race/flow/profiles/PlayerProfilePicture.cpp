@@ -46,12 +46,15 @@ PlayerProfilePicture::Sprite PlayerProfilePicture::ConvertToSprite(Picture textu
     return &engine::Sprite::Create(*texture);
 }
 
-void PlayerProfilePicture::GetPickedImage(Image imageOut, bool crop) {
+void PlayerProfilePicture::GetPickedImage(Image imageOut, bool crop, std::function<void()> withoutPicture) {
     constexpr int LongestSide = 1024;
     PictureGallery::GetImage([=](const std::string& path) {
-        if (path.empty()) return;
-        const Picture texture = PictureGallery::LoadImageAtPath(path, LongestSide);
-        if (!texture) return Log::Error("Couldn't load texture from {0}", path);
+        const Picture texture = path.empty() ? nullptr : PictureGallery::LoadImageAtPath(path, LongestSide);
+        if (!texture) {
+            if (!path.empty()) Log::Error("Couldn't load texture from {0}", path);
+            if (withoutPicture) withoutPicture();
+            return;
+        }
         if (crop) Crop(imageOut, texture);
         else if (imageOut) imageOut->SetSprite(ConvertToSprite(texture, true));
     });

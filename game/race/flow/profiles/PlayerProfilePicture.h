@@ -17,8 +17,9 @@ struct PlayerProfilePicture {
     static Sprite GetPlayerProfilePicture();  // without a photo the next one
     static Sprite GetAnonymPicture();         // none until the game's scene is there
 
-    // Lets the player pick one, which `imageOut` then shows; with `crop` he cuts it first.
-    static void GetPickedImage(Image imageOut, bool crop);
+    // Lets the player pick one, which `imageOut` then shows; with `crop` he cuts it first. `withoutPicture` is
+    // called when he picks none, or one that cannot be read.
+    static void GetPickedImage(Image imageOut, bool crop, std::function<void()> withoutPicture = nullptr);
     static void Crop(Image imageOut, Picture texture);  // nothing during a race
     static Sprite ConvertToSprite(Picture texture, bool save);
 };
