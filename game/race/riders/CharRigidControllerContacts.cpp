@@ -63,6 +63,10 @@ void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     auto* const playerRider = dynamic_cast<PlayerCharController*>(&rider);  // null for bots
     const bool isGhostOrWave = player->isGhost || player->isOnWave;
 
+    // In the air a racer's box and its sphere may meet a pickup in the same step; the first has taken it.
+    const bool isPickup = tag == "powerup" || tag == "gem" || tag == "chestKey" || tag == "coin";
+    if (isPickup && !other->IsEnabled()) return;
+
     if (tag == "powerup") {
         const Ref<ICollectable> collectable = playerRider && !isGhostOrWave ? OnOrAbove<ICollectable>(*other) : nullptr;
         if (!collectable) return;
@@ -227,11 +231,8 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
     from = Owner().Position();
     to = {from.x, water->Position().y - BelowSurface, from.z};
     if (!finishedWithCollider) to += Owner().Forward() * ExitWay;
-    if (Bounds surface;
-        game->poolController->TryGetWaterSurfaceBounds(surface)) {  // the player in the middle, nobody in the rim
-        const Vector3 middle{surface.center.x, to.y, surface.center.z};
-        to = IsPlayer() ? middle : MoveTowards(middle, to, surface.extents.x * 0.8f);
-    }
+    if (Bounds surface; !IsPlayer() && game->poolController->TryGetWaterSurfaceBounds(surface))  // not in the rim
+        to = MoveTowards(Vector3{surface.center.x, to.y, surface.center.z}, to, surface.extents.x * 0.8f);
     begin = RaceDeterminism::Time();
     for (float part = 0; part < 1;) {
         part = (RaceDeterminism::Time() - begin) / ExitSeconds;

@@ -46,11 +46,9 @@ bool SkyRouteSpawner::SpawnItem(const FlyingRouteRules& rules, const Job& job, c
     const Ref<CollectableController> made = CollectableSpawnManager::Instance()->SpawnCollectable(
         GetCollectableType(item.type), item.position, Quaternion::Identity(), job.container.Get(), false);
     if (!made) return false;
+    made->ConfigureForSkyRoute(rules.GetSkyPickupRadius(), SkyRouteConstants::PICKUP_RADIUS);
     if (item.type != ESkyItemType::POWER_UP)
         made->Owner().SetLocalScale(made->Owner().LocalScale() * rules.skyItemScale);
-    // On a slide one must touch a pickup; in the air it is enough to come near, as the planner reckons.
-    const float touchRadius = made->boxCollider ? made->boxCollider->Size().y / 2 * made->Owner().WorldScale().y : 0;
-    made->ConfigureForSkyRoute(rules.GetSkyPickupRadius(), touchRadius);
     job.tracker->Register(made, route.routeIndex, itemIndex);
     return true;
 }

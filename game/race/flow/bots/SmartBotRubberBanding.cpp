@@ -68,7 +68,7 @@ void SmartBotRubberBanding::OnRaceClockStarted() {
     if (!FeatureManager::HasConfiguration()) return;
     const SmartBotsRemoteConfig& config = FeatureManager::Configuration().SmartBots.Config();
     const std::string history = recentRaceWins.Value();
-    _clusterRotationTime = _playersGain = 0;
+    _clusterRotationTime = 0;
     RaceRivalWins = History::CountWins(history, config.AdaptiveRivalWindow);
     RaceWinStreak = History::CountWinStreak(history);
     RaceStreakChaserArmed = false;
@@ -109,20 +109,7 @@ void SmartBotRubberBanding::Tick() {
     player = controller->characterController;
     if (player->IsOnTube()) ResetTrailingBotsInAir();
     else UpdateTrailingBotsInAir();
-    MeasurePlayer();
     UpdateCombatRaceSpeed(*player);
-}
-
-// Against somebody who rides through good water most of the time. Steep slides drive all alike.
-void SmartBotRubberBanding::MeasurePlayer() {
-    constexpr float ParWater = 1, MostGain = 16, LongestStep = 2;  // metres
-    constexpr float Memory = 20;                                   // seconds
-    const float passed = Passed(*player), way = passed - std::exchange(_playersDistance, passed);
-    const Ref<TubeSceneController> tube = player->pathFollower->CurrentSpline();
-    if (!player->IsOnTube() || !tube || tube->isBooster || Abs(way) > LongestStep) return;
-    const float par =
-        player->DefaultSpeed() + player->followSpeed + player->minWaterSpeed + ParWater * player->maxWaterSpeed;
-    _playersGain = Clamp(_playersGain * (1 - Time::Delta() / Memory) + way - par * Time::Delta(), -MostGain, MostGain);
 }
 
 // The field.
@@ -150,21 +137,13 @@ void SmartBotRubberBanding::UpdateCombatRaceSpeed(CharController& rider) {
         } else if (bot == _currentRival) {
             ApplyRivalSpeed(racer);
         } else {
-            ApplyClusterSpeed(*bot, count < 1 ? 0 : place++ % count, count, visible);
+            ApplyClusterSpeed(racer, count < 1 ? 0 : place++ % count, count, visible);
         }
     }
 }
 
-// So much faster than the player, but never from one moment to the next.
-void SmartBotRubberBanding::KeepPace(CharController& bot, float delta) const {
-    constexpr float Acceleration = 20;
-    const float players = player->GetBotCopySpeed(), now = Abs(bot.pathFollower->splineFollower->followSpeed);
-    bot.CopySpeedWithDelta(*player, MoveTowards(now, players + delta, Acceleration * Time::Delta()) - players);
-}
-
-// The first places are spread around the player, the others wait unseen behind. Who cannot steer out of the player's
-// way does not fall back into it.
-void SmartBotRubberBanding::ApplyClusterSpeed(const BotController& bot, int slot, int count, int visible) const {
+// The first places are spread around the player, the others wait unseen behind.
+void SmartBotRubberBanding::ApplyClusterSpeed(CharController& bot, int slot, int count, int visible) const {
     constexpr float ReserveNear = -15, ReserveFar = -35, OffScreenBehindDistance = 12;  // metres
     constexpr float CombatConvergeSpeed = 6, OffScreenCatchUpSpeed = 30;
     const int spread = Min(visible, count);
@@ -175,12 +154,10 @@ void SmartBotRubberBanding::ApplyClusterSpeed(const BotController& bot, int slot
     } else if (count - visible >= 2) {
         lead += float(slot - visible) / float(count - visible - 1) * (ReserveFar - ReserveNear);
     }
-    if (slot < visible) lead -= _playersGain;
-    const float gap = Passed(*bot.characterController) - Passed(*player);
-    if (gap > 0 && !bot.ControlEnabled) lead = Max(lead, gap);
+    const float gap = Passed(bot) - Passed(*player);
     const float nearness = Clamp01((gap + OffScreenBehindDistance) / OffScreenBehindDistance);
     const float limit = Lerp(OffScreenCatchUpSpeed, CombatConvergeSpeed, nearness);
-    KeepPace(*bot.characterController, Clamp((lead - gap) * _config->ClusterConvergeGain, -limit, limit));
+    bot.CopySpeedWithDelta(*player, Clamp((lead - gap) * _config->ClusterConvergeGain, -limit, limit));
 }
 
 SmartBotRubberBanding::Bot SmartBotRubberBanding::ResolveRival() const {
@@ -193,8 +170,8 @@ SmartBotRubberBanding::Bot SmartBotRubberBanding::ResolveRival() const {
 }
 
 void SmartBotRubberBanding::ApplyRivalSpeed(CharController& bot) const {
-    const bool isFarAhead = Passed(bot) - Passed(*player) > _config->RivalTargetLead - _playersGain;
-    KeepPace(bot, isFarAhead ? -_config->RivalDecelerationSpeed : RaceRivalPaceOffset);
+    const bool isFarAhead = Passed(bot) - Passed(*player) > _config->RivalTargetLead;
+    bot.CopySpeedWithDelta(*player, isFarAhead ? -_config->RivalDecelerationSpeed : RaceRivalPaceOffset);
 }
 
 // Chasers.
@@ -256,7 +233,7 @@ void SmartBotRubberBanding::ApplyStreakChaserSpeed(CharController& bot, size_t i
         hasPassed = true;
         bot.charVisualController->StopBoostAnimation();
     }
-    KeepPace(bot, !hasPassed   ? _config->StreakChaserCatchUpSpeed
+    bot.CopySpeedWithDelta(*player, !hasPassed   ? _config->StreakChaserCatchUpSpeed
                   : gap > lead ? -_config->RivalDecelerationSpeed
                                : RaceRivalPaceOffset);
 }

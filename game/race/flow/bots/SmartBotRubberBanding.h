@@ -1,6 +1,6 @@
 // Keeps smart bots near the player: each has a place before or behind that changes every few seconds. Near the end the
 // leader becomes the rival; chasers come after a player who wins too often, and two bots follow a long flight.
-// All speeds are the player's own plus or minus something, so that nobody is ever far away; who rides well still gains.
+// All speeds are the player's own plus or minus something, so that nobody is ever far away.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
@@ -46,10 +46,8 @@ protected:
 private:
     void OnRaceClockStarted();
     void Tick();
-    void MeasurePlayer();
     void UpdateCombatRaceSpeed(CharController& player);
-    void KeepPace(CharController& bot, float delta) const;
-    void ApplyClusterSpeed(const BotController& bot, int slot, int count, int visible) const;
+    void ApplyClusterSpeed(CharController& bot, int slot, int count, int visible) const;
     void ApplyRivalSpeed(CharController& bot) const;
     Bot ResolveRival() const;
 
@@ -76,8 +74,6 @@ private:
     const SmartBotsRemoteConfig* _config = nullptr;  // of this step
     engine::Ref<CharController> player;              // likewise
     float _clusterRotationTime = 0;
-    float _playersGain = 0;  // metres that good riding has won lately, or bad riding lost: the field gives way by them
-    float _playersDistance = 0;  // at the last step
     bool _raceResultPending = false;
     Bot _currentRival;
     std::vector<StreakChaser> _streakChasers;  // in the order of their arrival

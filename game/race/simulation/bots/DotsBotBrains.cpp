@@ -141,7 +141,7 @@ void DotsBotBrains::Step() {
         BotBrainInput& input = bot.input;
         input = {.Interval = Time::FixedStep() * float(bot.stepsUntilNext),
                  .Time = RaceDeterminism::Time(),
-                 .Rotation = bot.character->IsOnTube() ? bot.line.BrainRotation(*bot.character) : 0,
+                 .Rotation = bot.character->GetCurrentRotation(),
                  .OnTube = bot.character->GetCharacterStatus() == CharacterStatus::OnTube,
                  .PlayerOffTube = playerOffTube,
                  .FtueRace = *isFtueRace,
@@ -149,8 +149,7 @@ void DotsBotBrains::Step() {
                  .Random = RaceDeterminism::GetStream(bot.stream)};
         if (bot.opponent) {
             input.Senses.HasOpponentRotation = true;
-            input.Senses.OpponentRotation =
-                input.Rotation + BotLine::BrainDegreesBetween(*bot.character, *bot.opponent);
+            input.Senses.OpponentRotation = bot.opponent->GetCurrentRotation();
         }
         if (input.OnTube ? bot.senses.Jump : bot.senses.Land) {
             input.Position = bot.character->charRigidController->Body().Position();
@@ -161,22 +160,9 @@ void DotsBotBrains::Step() {
         if (!bot.decides) continue;
         const BotSteer steer = BotBrainLogic::Evaluate(bot.brain, bot.input);
         RaceDeterminism::SetStream(bot.stream, bot.input.Random);
-        if (bot.character) Guarded("a bot's steering", [&] { Steer(bot, steer); });
+        if (bot.character && steer.Steer)
+            Guarded("a bot's steering", [&] { bot.character->ControlCharacter(steer.Rotation, steer.Delta, 0); });
     }
-}
-
-void DotsBotBrains::Steer(Bot& bot, const BotSteer& steer) {
-    CharController& rider = *bot.character;
-    if (!bot.input.OnTube) {
-        if (steer.Steer) rider.ControlCharacter(steer.Rotation, steer.Delta, 0);
-        return;
-    }
-    const bool attacks = bot.senses.Opponent && bot.brain.Bump.Result && !bot.input.FtueRace;
-    for (const Bot& other : bots)
-        if (other.character && &other != &bot) bot.line.MakeRoom(rider, *other.character);
-    const Ref<PlayerController> player = PlayerController::Registered();
-    if (player && player->characterController && !attacks) bot.line.MakeRoom(rider, *player->characterController);
-    bot.line.Ride(rider, steer.Steer ? steer.Rotation : bot.input.Rotation, bot.input.Interval);
 }
 
 }  // namespace flumeway

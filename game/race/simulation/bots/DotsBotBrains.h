@@ -4,7 +4,6 @@
 
 #include "engine/core/Object.h"
 #include "game/race/simulation/bots/BotBrain.h"
-#include "game/race/simulation/bots/BotLine.h"
 
 #include <optional>
 #include <unordered_map>
@@ -39,7 +38,6 @@ private:
         int sensesVersion = -1;
         BotSenses senses;
         engine::Ref<CharController> opponent;
-        BotLine line;
         BotBrainInput input;  // of this step
         bool decides = false;
     };
@@ -47,7 +45,6 @@ private:
     bool IsDue(Bot& bot) const;
     void ApplyStreakChaserProfile(Bot& bot) const;
     void RefreshSenses(Bot& bot);
-    void Steer(Bot& bot, const BotSteer& steer);
     BotObstacleSide SideOf(engine::Ref<engine::SceneObject> object);
     engine::Ref<CharController> RacerOf(engine::Ref<engine::SceneObject> object);
 
