@@ -63,15 +63,20 @@ void CameraController::OnDisable() {
     EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
 }
 
+// It takes on the speed of what it follows apart from closing in on it, and so never swings beyond it.
 void CameraController::GlideTo(Vector3 place, float share) {
     constexpr float LongestStep = 2;  // metres; more was a jump to another place
-    const Vector3 before = Owner().Position();
+    constexpr float LeastPace = 0.25f;  // of the difference in speed, a step
     const double since = Time::PhysicsNow() - std::exchange(rigMovedAt, Time::PhysicsNow());
-    const bool isMoving = since < 1.5 * double(Time::FixedStep()) && rigStep.Length() < LongestStep;
-    if (!isMoving) rigStep = {};
-    const Vector3 onwards = since > 0 ? before + rigStep : before;  // once a step
+    const Vector3 aimStep = place - std::exchange(rigAim, place);
+    Vector3 onwards = Owner().Position();
+    if (since > 1.5 * double(Time::FixedStep())) {
+        rigStep = {};
+    } else if (since > 0) {  // once a step
+        if (aimStep.Length() < LongestStep) rigStep = Lerp(rigStep, aimStep, Max(share, LeastPace));
+        onwards += rigStep;
+    }
     Owner().SetPosition(Lerp(onwards, place, share));
-    rigStep = (since > 0 ? Vector3() : rigStep) + Owner().Position() - before;
 }
 
 void CameraController::OnNextLevel() {
@@ -277,11 +282,11 @@ void CameraController::Follow() {
     chase.liveWriter = ChaseLiveWriter::Slide;
 }
 
-void CameraController::FollowRotation() {
+void CameraController::FollowRotation(float share) {
     const float yaw = playerSplineFollowerGo->LocalEuler().y;
     camSmoothDeltaYaw = LerpAngle(camSmoothDeltaYaw, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
     const float ahead = yaw + camSmoothDeltaYaw / (camDriftK * Time::FixedStep());  // the faster the bend, the further
-    const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds());
+    const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds() * share);
     Owner().SetLocalEuler({0, next, ClosedTubeRigRoll()});
     camPrevYaw = yaw;
 }

@@ -173,7 +173,7 @@ private:
     void ResolveFollowReaction();
     void SetLevelStartView();
     void Follow();
-    void FollowRotation();
+    void FollowRotation(float share = 1);  // of its usual pace
     void RememberTrackRotation();
     float StepSeconds() const;  // at the camera's pace
     // The rig goes on as it moved and turns towards the place, the more the larger the share; at 1 it is there. So no
@@ -223,7 +223,8 @@ private:
     float cameraTargetYOffset = 0;  // above the follower
     engine::Vector3 playerPowerUpOffset;
     float camPrevYaw = 0, camSmoothDeltaYaw = 0;  // the track's turn in one step
-    engine::Vector3 rigStep;                      // its way in the last step that moved it, at the time below
+    engine::Vector3 rigStep;  // the way that it expects to go in a step, as of the time below
+    engine::Vector3 rigAim;  // where it was to be then
     double rigMovedAt = -1;
     float followSeconds = 10, viewSeconds = 10;  // since the race started, and since the view last changed
     TubeType viewOf{};

@@ -159,7 +159,7 @@ Routine CameraController::LandingTransition() {
         cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, t);
         const Vector3 place = OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset);
         GlideTo(place, t);
-        FollowRotation();
+        FollowRotation(SmoothStep(0, 1, t * 2));  // who lands across the slide turns at once; the view does not
         Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget + Vector3(Roll(), 0, 0), t));
         Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget), t));
         if (_closedTubeRiderOnShell) PullOnSlide();
@@ -194,7 +194,7 @@ void CameraController::FinishJump() {
 // The camera dives and comes up with whom it watches: the surface is never between them for longer than a splash.
 void CameraController::StandByPool(Vector3 stand, float share) {
     constexpr float Shallow = 0.3f, Deep = 2, Below = 1.4f, Above = 1.9f, Near = 9;  // metres from the surface
-    constexpr float Room = 0.84f, BeforeFall = 0.5f;  // of the pool's radius: inside its rim, and before the waterfall
+    constexpr float Room = 0.86f;  // of the pool's radius: inside its rim
     Lens().SetLocalPosition(stand);
     const Ref<GameManager> game = GameManager::Registered();
     Bounds water;
@@ -204,10 +204,10 @@ void CameraController::StandByPool(Vector3 stand, float share) {
     Vector3 place = Lens().Position();
     place.y = Lerp(Max(place.y, surface + Above), Min(place.y, surface - Below), dive);
     const Vector3 out{place.x - water.center.x, 0, place.z - water.center.z};
-    const float toFall = Dot(out.Normalized(), game->poolController->Owner().Forward());
-    const float room = water.extents.x * Lerp(Room, BeforeFall, SmoothStep(0, 1, toFall * 2));
-    const float tooFar = Max(out.Length() - room, 0.0f);
+    const float tooFar = Max(out.Length() - water.extents.x * Room, 0.0f);
     place -= out.Normalized() * (tooFar * share * SmoothStep(0, 1, 1 - height / Near));
+    const float pulledIn = stand.XZ().Length() - (place - Owner().Position()).XZ().Length();
+    place.y += Max(pulledIn, 0.0f) * (1 - dive);  // it looks down on who comes up by the rim, from no nearer
     Lens().SetPosition(place);
 }
 
@@ -224,6 +224,10 @@ Routine CameraController::FinishFollow() {
         angles.y -= rate * Time::FixedStep();
         Owner().SetLocalEuler(angles);
     };
+    const auto above = [this] {  // less where the rim leaves the camera no room
+        const float away = (Lens().Position() - Body().Position()).XZ().Length();
+        return Vector3::Up() * (overHead * Min(1.0f, away / poolPosition.XZ().Length()));
+    };
     for (float t = 0; t < 1; t = float((Time::Now() - start) / double(duration))) {
         const SceneObject& body = Body();
         GlideTo(body.Position(), t);
@@ -231,7 +235,7 @@ Routine CameraController::FinishFollow() {
         StandByPool(Lerp(from, poolPosition, t), t);
         look = body.Position() + body.Forward() * forwardOffset;
         const Quaternion before = Lens().Rotation();
-        Lens().LookAt(look + Vector3::Up() * (overHead * t));
+        Lens().LookAt(look + above() * t);
         Lens().SetRotation(Slerp(before, Lens().Rotation(), t * duration / turnEase));
         co_await NextPhysicsStep();
     }
@@ -243,7 +247,7 @@ Routine CameraController::FinishFollow() {
         const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
         const Vector3 eased = Lerp(look, target, 12 * Time::Delta());
         look = {eased.x, target.y, eased.z};
-        Lens().LookAt(look + Vector3::Up() * overHead);
+        Lens().LookAt(look + above());
         co_await NextPhysicsStep();
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/CameraFOVAdjustment.h"
@@ -97,8 +98,14 @@ TEST_F(CameraTest, FieldOfViewFitsTheScreenAndItsMoments) {
 
 // From the start through flights and roofed slides to the middle of the pool, or to a fall.
 void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
-    constexpr float Step = 0.02f, MostChange = 25;  // metres per second, in one step
-    for (const auto& [seed, mechanics] : {std::pair(7, 0), std::pair(22, 0), std::pair(23, 7)}) {
+    constexpr float Step = 0.02f;
+    struct Case {
+        int seed, mechanics;
+        HandStyle hand;
+        float mostChange;  // metres per second, in one step; a hand that turns in the air swings the camera round
+    };
+    for (const auto& [seed, mechanics, style, mostChange] :
+         {Case{7, 0, HandStyle::Idle, 25}, Case{22, 0, HandStyle::Fly, 55}, Case{23, 7, HandStyle::Fly, 55}}) {
         const Ride ride(seed, Step, mechanics);
         *ChaseCameraDebug::ForceOff = !isChased;
         ride.Start();
@@ -108,20 +115,25 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
         Vector3 before = camera->Owner().Position(), speed;
         int outside = 0;
         float worst = 0, worstAt = 0, seconds = 0;
+        float pace = rider.CurrentSpeed(), jerk = 0;  // a blow can halt the rider, and the camera with it
         const auto look = [&] {  // when the frame would be drawn
             const Vector3 place = camera->Owner().Position(), now = (place - std::exchange(before, place)) / Step;
-            const float change = (now - std::exchange(speed, now)).Length();
+            jerk = Max(jerk / 2, Abs(rider.CurrentSpeed() - pace));
+            pace = rider.CurrentSpeed();
+            const float change = (now - std::exchange(speed, now)).Length() - jerk;
             if (change > worst) worst = change, worstAt = seconds;
             const Vector3 head = camera->WorldToViewport(rider.charRigidContainer->Position() + Vector3::Up() * 0.8f);
             outside += head.z <= 0 || head.x < 0 || head.x > 1 || head.y < 0 || head.y > 1;
         };
+        Hand hand(style);
         const EventToken watching = Loop::Picture().Add(look);
         for (float over = 0; over < 8 && seconds < 200; seconds += Step) {
+            hand.Play();
             ride.Frame();
             if (!GameManager::GameStarted()) over += rider.enteredPool ? Step : 8;
         }
         Loop::Picture().Remove(watching);
-        EXPECT_LT(worst, MostChange) << "track " << seed << ", after " << worstAt << " s";
+        EXPECT_LT(worst, mostChange) << "track " << seed << ", after " << worstAt << " s";
         EXPECT_EQ(outside, 0) << "steps, on track " << seed;
     }
 }
