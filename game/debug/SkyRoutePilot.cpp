@@ -11,6 +11,7 @@
 #include "game/race/track/SceneManager.h"
 
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 
 namespace flumeway {
@@ -57,7 +58,26 @@ std::string DescribeRoutes() {
     if (const Ref<SceneObject> container = SceneManager::Instance()->Owner().Find("SkyRoutes"))
         text += Format(", {0} of them there", container->FindAllBelow<CollectableController>(true).size());
     for (const auto& route : plan->routes) text += "\n" + SkyRoutePlayerLog::DescribeRoute(*route, -1, *plan);
+    text += "\nrefused:";
+    for (int reason = 0; reason < int(plan->rejectionCounts.size()); ++reason)
+        if (const int count = plan->rejectionCounts[size_t(reason)])
+            text += Format(" {0} {1}", EnumName(ESkyRouteRejection(reason)), count);
     return text;
+}
+
+std::string CountRoutes() {
+    const std::shared_ptr<const SkyRoutePlan> plan = Plan();
+    if (!plan) throw std::runtime_error("no routes are planned");
+    std::map<std::string, int> counts{{"rolled", plan->routesRolled}, {"padsOnTrack", plan->padsSeen}};
+    for (const auto& route : plan->routes) {
+        const bool isShortcut = route->kind == ESkyRouteKind::SINGLE_LANE && !route->isRampLaunch;
+        ++counts[isShortcut ? "shortcut" : route->isRampLaunch ? "ramp" : route->kind == ESkyRouteKind::POOL ? "pool" : "pad"];
+        ++counts[route->isShapeRoute ? "shape" : "trail"];
+        if (isShortcut) counts["skipped"] += RoundToInt(route->skippedTrack);
+    }
+    std::string text;
+    for (const auto& [name, count] : counts) text += Format(R"({0}"{1}": {2})", text.empty() ? "{" : ", ", name, count);
+    return text + "}";
 }
 
 }  // namespace
@@ -65,6 +85,8 @@ std::string DescribeRoutes() {
 void SkyRoutePilot::AddSteps() {
     Script::AddStep("route", FlyRoute);
     Script::AddState("routes", DescribeRoutes);
+    Script::AddState("route counts", CountRoutes);
+    Script::AddCondition("routes", [](std::string_view) { return Plan() != nullptr; });
 }
 
 // A lane's samples count the gaps that riders jump over; the track does not.
@@ -77,7 +99,7 @@ float SkyRoutePilot::LaunchDistance(const SkyRoute& route) {
 }
 
 void SkyRoutePilot::Steer(const SkyRoute& route) {
-    constexpr float Gain = 0.2f, QuickestDrag = 6;  // pixels a frame for each degree
+    constexpr float Gain = 0.3f, QuickestDrag = 9;  // pixels a frame for each degree
     const Vector3 place = Flyer().GetCurrentPosition(), way = NextAim(route, place) - place;
     const Vector3 heading = Flyer().charRigidContainer->Forward();
     const float error = SignedAngle({heading.x, 0, heading.z}, {way.x, 0, way.z}, Vector3::Up());

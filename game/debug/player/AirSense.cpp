@@ -20,10 +20,11 @@ using namespace engine;
 
 namespace {
 
-constexpr float FloorBelowCourse = 1, RimAside = 4.5f;  // metres
+constexpr float RimAside = 4.5f, PoolBeyond = 80;  // metres
+constexpr float ForeseeStep = 0.08f, LongestGlide = 5.2f;  // seconds
 
 float HeadingOf(Vector3 way) { return Atan2(way.x, way.z) / DegreesToRadians; }
-Vector3 WayOf(float heading) { return Quaternion::Euler(0, heading, 0) * Vector3::Forward(); }
+Vector3 WayOf(float heading) { return {Sin(heading * DegreesToRadians), 0, Cos(heading * DegreesToRadians)}; }
 
 }  // namespace
 
@@ -37,9 +38,16 @@ AirSense::AirSense() : course(SkyLaneBuilder::Build(0, SceneManager::Instance()-
     if (const Ref<PoolController> water = GameManager::Instance()->poolController) pool = water->PoolWater->Position();
 }
 
-Glide AirSense::After(Glide glide, float seconds) const {
-    const float climb = Max(-topFall, glide.climb - gravity * seconds);
-    glide.position += (WayOf(glide.heading) * speed + Vector3::Up() * ((glide.climb + climb) / 2)) * seconds;
+float AirSense::TurnRate(const Glide& glide, Vector3 aim) {
+    constexpr float Eagerness = 6;  // per second: how much of the error it takes out
+    constexpr float Quickest = 140;
+    return Clamp(DeltaAngle(glide.heading, HeadingOf(aim - glide.position)) * Eagerness, -Quickest, Quickest);
+}
+
+Glide AirSense::After(Glide glide, float seconds, float turnRate) const {
+    const float climb = Max(-topFall, glide.climb - gravity * seconds), turn = turnRate * seconds;
+    glide.position += (WayOf(glide.heading + turn / 2) * speed + Vector3::Up() * ((glide.climb + climb) / 2)) * seconds;
+    glide.heading += turn;
     glide.climb = climb;
     return glide;
 }
@@ -51,113 +59,133 @@ float AirSense::SecondsToFall(float climb, float drop) const {
     return (climb + topFall) / gravity + (squared - topFall * topFall) / (2 * gravity * topFall);
 }
 
-AirSense::Landing AirSense::FindLanding(const Glide& glide, float mostNeed) const {
-    constexpr float TurnRadius = 20, PoolBeyond = 60, LongestGlide = 7;
-    Landing best;
-    const auto consider = [&](Vector3 place, float distance) {
-        const float seconds = SecondsToFall(glide.climb, glide.position.y - place.y);
-        if (seconds <= 0 || seconds > LongestGlide) return;
-        const Vector3 way = place - glide.position;
-        const float turn = Abs(DeltaAngle(glide.heading, HeadingOf(way))) * DegreesToRadians;
-        const float need = (way.XZ().Length() + TurnRadius * (turn - Sin(turn))) / (speed * seconds);
-        if (need <= mostNeed || need < best.need) best = {place, distance, need, seconds};
-    };
-    constexpr int Unfit = ESkyTubeFlags::CLOSED | ESkyTubeFlags::RAMP_LIP;
-    for (const SkyLaneSample& sample : course.samples)
-        if (!(sample.flags & Unfit)) consider(sample.position - Vector3::Up() * FloorBelowCourse, sample.distance);
-    if (pool) consider(*pool, course.Length() + PoolBeyond);
-    return best;
-}
-
-Vector3 AirSense::ChooseLanding(const Glide& glide) const {
-    constexpr float MostNeed = 0.96f;
-    const Landing landing = FindLanding(glide, MostNeed);
-    return landing.need < Infinity ? landing.place : glide.position + WayOf(glide.heading);
-}
-
 int AirSense::NearestSample(Vector3 place) const {
     const auto away = [&](const SkyLaneSample& sample) { return (sample.position - place).LengthSquared(); };
     return int(std::ranges::min_element(course.samples, {}, away) - course.samples.begin());
 }
 
-// Looks along the straight way there, without its two ends.
-bool AirSense::IsWayFree(const Glide& glide, const Landing& landing, const CharController& rider) const {
-    constexpr int Pieces = 8;
-    constexpr float Room = 2;
-    const auto at = [&](int piece) {
-        const float part = float(piece) / Pieces;
-        Vector3 point = Lerp(glide.position, landing.place, part);
-        point.y = After(glide, landing.seconds * part).position.y;
-        return point;
+float AirSense::DistanceAt(Vector3 place) const { return course[NearestSample(place)].distance; }
+
+// As seen from above, on the stretch that an approach leads to.
+int AirSense::SampleBelow(Vector3 place, int approach) const {
+    constexpr int Before = 4, Beyond = 16;  // samples
+    const auto away = [&](const SkyLaneSample& sample) { return (sample.position - place).XZ().LengthSquared(); };
+    const auto first = course.samples.begin();
+    return int(std::ranges::min_element(first + Max(0, approach - Before),
+                                        first + Min(course.Count(), approach + Beyond), {}, away) - first);
+}
+
+Vector3 AirSense::AimFor(const Glide& glide, int approach) const {
+    constexpr int LookAhead = 2;  // samples
+    constexpr float Near = 22;    // metres
+    if (approach == course.Count()) return *pool;
+    const int below = SampleBelow(glide.position, approach);
+    const bool isNear = (course[below].position - glide.position).XZ().Length() < Near;
+    return course[Min(isNear ? below + LookAhead : approach, course.Count() - 1)].position;
+}
+
+AirSense::Landing AirSense::Foresee(Glide glide, int approach) const {
+    constexpr int Unfit = ESkyTubeFlags::CLOSED | ESkyTubeFlags::RAMP_LIP;
+    constexpr float LastMetres = 15;  // who lands there jumps for the pool askew
+    constexpr float PoolToSlide = 0.35f;  // the pool is so much wider
+    for (float seconds = 0; seconds < 2 * LongestGlide; seconds += ForeseeStep) {
+        const bool toPool = approach == course.Count();
+        const SkyLaneSample& below = course[toPool ? approach - 1 : SampleBelow(glide.position, approach)];
+        const Vector3 off = glide.position - (toPool ? *pool : below.position);
+        if (glide.climb < 0 && off.y < 0) {
+            if (toPool) return {approach, off.XZ().Length() * PoolToSlide, course.Length() + PoolBeyond, seconds};
+            const Vector2 way = below.forward.XZ().Normalized();
+            const float aside = Abs(off.x * way.y - off.z * way.x), along = Abs(Dot(off.XZ(), way));
+            const float miss = Max(aside, along - SkyRouteConstants::LANE_SAMPLE_SPACING / 2);
+            const bool isFit = !(below.flags & Unfit) && below.distance < course.Length() - LastMetres;
+            return {approach, isFit ? miss : miss + RimAside, below.distance, seconds};
+        }
+        glide = After(glide, ForeseeStep, TurnRate(glide, AimFor(glide, approach)));
+    }
+    return {approach, Infinity};
+}
+
+std::optional<AirSense::Landing> AirSense::ChooseLanding(const Glide& glide, float wantedDistance) const {
+    constexpr float MostSpare = 70, MostShort = 10, MissCounts = 15;  // metres of way; of distance for one of miss
+    std::optional<Landing> best;
+    const auto fault = [&](const Landing& landing) {
+        return std::pair(landing.IsSafe() ? 0 : landing.miss, Abs(landing.distance - wantedDistance) + landing.miss * MissCounts);
     };
+    for (int approach = 0; approach < course.Count() + int(pool.has_value()); ++approach) {
+        const Vector3 way = (approach == course.Count() ? *pool : course[approach].position) - glide.position;
+        const float seconds = SecondsToFall(glide.climb, -way.y), spare = seconds * speed - way.XZ().Length();
+        if (seconds <= 0 || seconds > LongestGlide || spare < -MostShort || spare > MostSpare) continue;
+        const Landing landing = Foresee(glide, approach);
+        if (!best || fault(landing) < fault(*best)) best = landing;
+    }
+    return best;
+}
+
+// Without the flight's two ends, which touch slides.
+bool AirSense::IsWayFree(Glide glide, const Landing& landing, const CharController& rider) const {
+    constexpr float Room = 2;                 // metres
+    constexpr float Step = 0.2f, End = 0.5f;  // seconds
     RaceHit hit;
-    for (int piece = 1; piece < Pieces - 1; ++piece) {
-        const Vector3 way = at(piece + 1) - at(piece);
-        if (RacePhysics::SphereCast(at(piece), Room, way, hit, way.Length(), rider.layerMask, TriggerRule::Ignore))
+    for (float seconds = 0; seconds + Step < landing.seconds - End; seconds += Step) {
+        const Vector3 from = glide.position;
+        glide = After(glide, Step, TurnRate(glide, AimFor(glide, landing.approach)));
+        const Vector3 way = glide.position - from;
+        if (seconds > End && RacePhysics::SphereCast(from, Room, way, hit, way.Length(), rider.layerMask, TriggerRule::Ignore))
             return false;
     }
     return true;
 }
 
-std::optional<AirSense::Jump> AirSense::FindJump(const CharController& rider, float seconds) const {
-    constexpr float MostNeed = 0.85f, LeastGain = 45, TrailWithin = 7, TrailSoon = 90;  // the last three in metres
-    constexpr int NoTakeOff = ESkyTubeFlags::CLOSED | ESkyTubeFlags::CUT_TUBE | ESkyTubeFlags::FINISH_SCENE;
+std::optional<float> AirSense::FindJump(const CharController& rider, float seconds) const {
+    constexpr float LeastGain = 60, TrailWithin = 8, TrailSoon = 250;  // metres
+    constexpr float Unsteered = 0.35f;                                 // seconds after the jump
+    constexpr int NoTakeOff = ESkyTubeFlags::FIRST_SCENE | ESkyTubeFlags::CLOSED | ESkyTubeFlags::CUT_TUBE;
     const int here = NearestSample(rider.GetCurrentPosition());
-    const float distance = course[here].distance + rider.CurrentSpeed() * seconds;
+    const float beyond = Dot(rider.GetCurrentPosition() - course[here].position, course[here].forward);
+    const float distance = course[here].distance + beyond + rider.CurrentSpeed() * seconds;
     int index = here;
     while (index + 1 < course.Count() && course[index].distance < distance) ++index;
     const SkyLaneSample& edge = course[index];
     if ((edge.flags | course[here].flags) & NoTakeOff) return {};
     const float heading = HeadingOf(edge.forward);
-    const auto sideOf = [&](Vector3 place) {
-        return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f;
-    };
+    const auto sideOf = [&](Vector3 place) { return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f; };
 
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes) {
             if (route->laneIndex != 0 || route->launchSampleIndex >= course.Count()) continue;
-            const float ahead = course[route->launchSampleIndex].distance - edge.distance;
+            const float ahead = course[route->launchSampleIndex].distance - distance;
             if (ahead < -TrailWithin || ahead > TrailSoon) continue;
             if (ahead > 0 || route->isRampLaunch) return {};
-            return Jump{sideOf(route->neutralArc[route->neutralArc.size() / 3]), route};
+            return sideOf(route->neutralArc[route->neutralArc.size() / 3]);
         }
 
-    Glide glide{edge.position, heading, jumpClimb};
-    const Landing landing = FindLanding(glide, MostNeed);
-    const float gain = landing.distance - edge.distance - rider.CurrentSpeed() * landing.seconds;
-    if (landing.need > MostNeed || gain < LeastGain) return {};
-    const float side = sideOf(landing.place);
+    Glide glide = After({edge.position, heading, jumpClimb}, Unsteered, 0);
+    const std::optional<Landing> landing = ChooseLanding(glide, course.Length() + PoolBeyond);
+    if (!landing || !landing->IsSafe()) return {};
+    if (landing->distance - edge.distance - rider.CurrentSpeed() * landing->seconds < LeastGain) return {};
+    const float side = sideOf(AimFor(glide, landing->approach));
     glide.position += WayOf(heading + 90 * side) * RimAside;
-    if (!IsWayFree(glide, landing, rider)) return {};
-    return Jump{side, nullptr};
+    if (!Foresee(glide, landing->approach).IsSafe() || !IsWayFree(glide, *landing, rider)) return {};
+    return side;
 }
 
-std::shared_ptr<const SkyRoute> AirSense::FindTrail(const Glide& glide) const {
-    constexpr float Near = 25;  // metres
+std::shared_ptr<const SkyRoute> AirSense::FindTrail(Vector3 takeOff) const {
+    constexpr float Near = 18;  // metres
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes)
-            if (Distance(route->launchPosition, glide.position) < Near) return route;
+            if (Distance(route->launchPosition, takeOff) < Near) return route;
     return nullptr;
 }
 
-// A shape is flown through its middle.
-std::optional<Vector3> AirSense::NextCoin(const SkyRoute& trail, const Glide& glide) const {
-    constexpr float LookAhead = 9, LostBeyond = 9;  // metres
-    const auto away = [&](Vector3 point) { return (point - glide.position).LengthSquared(); };
+// On the line that the coins draw, a little ahead; a shape is flown through its middle.
+std::optional<Vector3> AirSense::NextCoin(const SkyRoute& trail, Vector3 place) {
+    constexpr size_t LookAhead = 16;  // steps of the flight
+    constexpr float LostBeyond = 9;   // metres
+    const auto away = [&](Vector3 point) { return (point - place).XZ().LengthSquared(); };
     const auto nearest = std::ranges::min_element(trail.neutralArc, {}, away);
-    if (trail.items.empty() || Abs(nearest->y - glide.position.y) > LostBeyond) return {};
-    const float flown = float(nearest - trail.neutralArc.begin()) / float(trail.neutralArc.size());
-    const float from = flown + LookAhead / trail.arcLength;
-    Vector3 sum;
-    int count = 0;
-    float first = Infinity;
-    for (const SkyRouteItem& item : trail.items)
-        if (item.arcT >= from) first = Min(first, item.arcT);
-    for (const SkyRouteItem& item : trail.items)
-        if (item.arcT >= first && (trail.isShapeRoute || item.arcT < first + LookAhead / trail.arcLength))
-            sum += item.position, ++count;
-    if (count == 0) return {};
-    return sum / float(count);
+    const size_t next = size_t(nearest - trail.neutralArc.begin()) + LookAhead;
+    if (next >= trail.neutralArc.size() || Abs(nearest->y - place.y) > LostBeyond) return {};
+    return trail.neutralArc[next];
 }
 
 }  // namespace flumeway

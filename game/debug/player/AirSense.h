@@ -1,5 +1,6 @@
 // What a practised player knows about flying: how far a glide carries, where on the course it can end, which trail of
-// coins leads there, and when a jump is worth it.
+// coins leads there, and when a jump is worth it. A landing is flown as people do it: to a place of the slide, and then
+// along the slide until one touches it.
 #pragma once
 
 #include "game/race/skyroutes/planning/SkyLane.h"
@@ -22,30 +23,32 @@ class AirSense {
 public:
     AirSense();  // once the track is complete
 
-    struct Jump {
-        float side = 0;                         // 1: over the right rim, -1: the left
-        std::shared_ptr<const SkyRoute> trail;  // none for a shortcut without coins
+    struct Landing {
+        int approach = 0;      // the sample of the course to head for; one beyond the last is the pool
+        float miss = 0;        // metres beside the slide's middle, where the glide comes down
+        float distance = 0;    // of that place, along the course
+        float seconds = 0;     // until then
+        bool IsSafe() const { return miss < 2.5f; }
     };
-    // For a rider who would leave the slide after `seconds`.
-    std::optional<Jump> FindJump(const CharController& rider, float seconds) const;
-    std::shared_ptr<const SkyRoute> FindTrail(const Glide& glide) const;  // that begins here
+    // The safe landing nearest to a distance along the course, or else the one that misses least.
+    std::optional<Landing> ChooseLanding(const Glide& glide, float wantedDistance) const;
+    Landing Foresee(Glide glide, int approach) const;
+    engine::Vector3 AimFor(const Glide& glide, int approach) const;
 
-    std::optional<engine::Vector3> NextCoin(const SkyRoute& trail, const Glide& glide) const;
-    // The furthest place of the course that the glide reaches, or the one that it misses least.
-    engine::Vector3 ChooseLanding(const Glide& glide) const;
-    Glide After(Glide glide, float seconds) const;
+    // The side to jump off for a rider who would leave the slide after `seconds`: 1 right, -1 left.
+    std::optional<float> FindJump(const CharController& rider, float seconds) const;
+    std::shared_ptr<const SkyRoute> FindTrail(engine::Vector3 takeOff) const;
+    static std::optional<engine::Vector3> NextCoin(const SkyRoute& trail, engine::Vector3 place);
+
+    static float TurnRate(const Glide& glide, engine::Vector3 aim);  // degrees per second
+    Glide After(Glide glide, float seconds, float turnRate) const;
+    float DistanceAt(engine::Vector3 place) const;  // along the course
 
 private:
-    struct Landing {
-        engine::Vector3 place;
-        float distance = 0;             // along the course
-        float need = engine::Infinity;  // of the way that the glide has left
-        float seconds = 0;
-    };
-    Landing FindLanding(const Glide& glide, float mostNeed) const;
-    float SecondsToFall(float climb, float drop) const;  // below 0: it never is so high
-    bool IsWayFree(const Glide& glide, const Landing& landing, const CharController& rider) const;
     int NearestSample(engine::Vector3 place) const;
+    int SampleBelow(engine::Vector3 place, int approach) const;
+    float SecondsToFall(float climb, float drop) const;  // below 0: it never is so high
+    bool IsWayFree(Glide glide, const Landing& landing, const CharController& rider) const;
 
     SkyLane course;
     std::optional<engine::Vector3> pool;

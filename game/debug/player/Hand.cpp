@@ -43,10 +43,11 @@ bool Hand::Play() {
 }
 
 Hand::Sight Hand::Look(const CharController& rider) {
-    constexpr double ChooseEvery = 0.1;  // seconds
-    if (!rider.IsOnTube()) wantedRoll = 0;
-    else if (style != HandStyle::Middle && Time::Now() >= nextChoice) {
-        constexpr double JumpWithin = 1.2;
+    constexpr double ChooseEvery = 0.1, AfterLanding = 0.3, JumpWithin = 1.2;  // seconds
+    if (!rider.IsOnTube()) {
+        wantedRoll = 0;
+        nextChoice = Time::Now() + AfterLanding;
+    } else if (style != HandStyle::Middle && Time::Now() >= nextChoice) {
         wantedRoll = ChooseRoll(rider);
         nextChoice = Time::Now() + (Abs(wantedRoll) == OverTheRim ? JumpWithin : ChooseEvery);
     }
@@ -62,25 +63,33 @@ Hand::Sight Hand::Look(const CharController& rider) {
 float Hand::ChooseRoll(const CharController& rider) {
     constexpr float UpTheWall = 0.3f;  // seconds
     if (style == HandStyle::Fly)
-        if (const std::optional<AirSense::Jump> jump = air->FindJump(rider, ReactionSeconds + UpTheWall))
-            return jump->side * OverTheRim;
+        if (const std::optional<float> side = air->FindJump(rider, ReactionSeconds + UpTheWall))
+            return *side * OverTheRim;
     return slide.ChooseRoll(rider);
 }
 
 float Hand::SteerInAir(const CharController& rider, const Sight& seen) {
-    constexpr float Eagerness = 7;  // per second: how much of the error it takes out
-    constexpr float TopTurn = 150;  // degrees per second
     const float turnPerDegree = rider.charRigidController->AirControlSensitivity;
-    const float turned = (dragged - seen.dragged) * turnPerDegree;
-    Glide now = seen.glide;
-    now.heading += turned / 2;
-    now = air->After(now, float(Time::Now() - seen.time));
-    now.heading += turned / 2;
+    const float late = Max(Time::Delta(), float(Time::Now() - seen.time));
+    const Glide now = air->After(seen.glide, late, (dragged - seen.dragged) * turnPerDegree / late);
+    const std::optional<Vector3> aim = ChooseAim(now);
+    return aim ? AirSense::TurnRate(now, *aim) * Time::Delta() / turnPerDegree : 0;
+}
 
-    const std::optional<Vector3> coin = trail ? air->NextCoin(*trail, now) : std::nullopt;
-    const Vector3 way = (coin ? *coin : air->ChooseLanding(now)) - now.position;
-    const float error = DeltaAngle(now.heading, Atan2(way.x, way.z) / DegreesToRadians);
-    return Clamp(error * Eagerness, -TopTurn, TopTurn) * Time::Delta() / turnPerDegree;
+// Coins are followed until that would spoil the landing. Pads and rings change a flight, so the landing is checked anew.
+std::optional<Vector3> Hand::ChooseAim(const Glide& now) {
+    constexpr float Soon = 0.2f, LastSeconds = 1.2f;
+    const std::optional<Vector3> coin = trail ? AirSense::NextCoin(*trail, now.position) : std::nullopt;
+    const Glide later = coin ? air->After(now, Soon, AirSense::TurnRate(now, *coin)) : now;
+    if (landing) landing = air->Foresee(later, landing->approach);
+    if (!landing || !landing->IsSafe()) landing = air->ChooseLanding(later, wantedLanding);
+    if (coin) {
+        const bool isEnding = Distance(now.position, trail->landingPosition) < trail->arcLength / 3;
+        if (!landing || landing->IsSafe() || !isEnding || landing->seconds > LastSeconds) return coin;
+        landing = air->ChooseLanding(now, wantedLanding);
+    }
+    if (!landing) return {};
+    return air->AimFor(now, landing->approach);
 }
 
 void Hand::KeepCount(const CharController& rider) {
@@ -89,13 +98,24 @@ void Hand::KeepCount(const CharController& rider) {
     outcome.hasFinished = finish >= 0 && rider.CharacterAlive;
     outcome.place = (outcome.hasFinished ? finish : rider.CurrentRacePos) + 1;
     outcome.riders = Max(outcome.riders, int(RaceManager::Instance()->RacingCharacters().size()));
+    outcome.knockOuts = rider.killedAmount;
     outcome.jumps = rider.NumberOfDeliberateJumps;
 
     if (trail) outcome.trailItemsCollected += ItemsOf(rider) - std::exchange(itemsBeforeTrail, ItemsOf(rider));
     if (rider.IsOnTube()) trail = nullptr;
-    if (!std::exchange(wasOnSlide, rider.IsOnTube()) || rider.IsOnTube() || style != HandStyle::Fly) return;
-    trail = air->FindTrail({rider.GetCurrentPosition()});
+    if (std::exchange(wasOnSlide, rider.IsOnTube()) && !rider.IsOnTube()) TakeOff(rider);
+}
+
+// Who did not choose to jump only wants to get back onto the slide.
+void Hand::TakeOff(const CharController& rider) {
+    constexpr float PlainGlide = 120, Shortcut = 600;  // metres along the course
+    const bool isChosen = Abs(wantedRoll) == OverTheRim;
+    wantedLanding = air->DistanceAt(rider.GetCurrentPosition()) + (isChosen ? Shortcut : PlainGlide);
+    landing.reset();
+    if (style != HandStyle::Fly) return;
+    trail = air->FindTrail(rider.GetCurrentPosition());
     if (!trail) return;
+    wantedLanding = air->DistanceAt(trail->landingPosition) + (trail->kind == ESkyRouteKind::POOL ? PlainGlide : 0);
     ++outcome.trails;
     outcome.trailItems += int(trail->items.size());
     itemsBeforeTrail = ItemsOf(rider);

@@ -17,7 +17,7 @@ namespace flumeway {
 enum class HandStyle {
     Idle,    // never touches the screen
     Middle,  // keeps to the middle, and to the slide when it is thrown into the air
-    Aim,     // also dodges obstacles and rivals, and takes boosters
+    Aim,     // also dodges obstacles, takes boosters and pushes rivals off
     Fly,     // also jumps for trails of coins and for shortcuts
 };
 
@@ -27,6 +27,7 @@ struct HandOutcome {
     bool hasFinished = false;  // else it fell, or was put out
     float seconds = 0;         // of race time
     int jumps = 0;             // that it chose
+    int knockOuts = 0;
     int trails = 0;            // of coins, that it flew along
     int trailItems = 0;        // on those
     int trailItemsCollected = 0;
@@ -58,7 +59,9 @@ private:
     Sight Look(const CharController& rider);
     float ChooseRoll(const CharController& rider);
     float SteerInAir(const CharController& rider, const Sight& seen);  // degrees of steering
+    std::optional<engine::Vector3> ChooseAim(const Glide& now);
     void KeepCount(const CharController& rider);
+    void TakeOff(const CharController& rider);
 
     const HandStyle style;
     Finger finger;
@@ -69,6 +72,8 @@ private:
     float wantedRoll = 0;
     double nextChoice = 0;  // of the frame clock
     bool wasOnSlide = true;
+    float wantedLanding = 0;  // of this flight, in metres along the course
+    std::optional<AirSense::Landing> landing;
     std::shared_ptr<const SkyRoute> trail;  // of this flight
     int itemsBeforeTrail = 0;
     HandOutcome outcome;

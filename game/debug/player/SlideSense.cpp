@@ -48,6 +48,12 @@ std::optional<SplineSample> CourseAt(const CharController& rider, Vector3 place)
     return nearest;
 }
 
+bool WillBeAlongside(const CharController& rider, const CharController& rival) {
+    constexpr float Soon = 0.4f, Alongside = 1.8f;  // seconds, metres
+    const Vector3 way = rival.GetCurrentPosition() - rider.GetCurrentPosition() + (rival.velocity - rider.velocity) * Soon;
+    return Abs(Dot(way, rider.charControlGo->Forward())) < Alongside;
+}
+
 }  // namespace
 
 void SlideSense::FindObstacles() {
@@ -63,7 +69,7 @@ void SlideSense::FindObstacles() {
 
 // The lines that lead into a thing cost more, the more so the nearer it is.
 void SlideSense::Weigh(const CharController& rider, const Collider& thing, float range, float cost) {
-    constexpr float RiderMiddle = 0.8f, Touching = 1, Clear = 1.7f, Behind = -2;  // metres
+    constexpr float RiderMiddle = 0.8f, Touching = 1, Clear = 1.7f, Behind = -5;  // metres
     if (!thing.IsActiveAndEnabled()) return;
     const Vector3 place = thing.WorldBounds().center, way = place - rider.GetCurrentPosition();
     if (way.Length() > range || Dot(way, rider.charControlGo->Forward()) < Behind) return;
@@ -82,7 +88,7 @@ void SlideSense::Weigh(const CharController& rider, const Collider& thing, float
 
 float SlideSense::ChooseRoll(const CharController& rider) {
     constexpr float ObstacleRange = 48, RivalRange = 14, BoosterRange = 40;  // metres
-    constexpr float ObstacleCost = 10, RivalCost = 2, BoosterCost = -5, WallCost = 0.5f, MoveCost = 0.3f;
+    constexpr float ObstacleCost = 10, RivalCost = 2, PreyCost = -3, BoosterCost = -5, WallCost = 0.5f, MoveCost = 0.3f;
     FindObstacles();
     for (int line = 0; line < Lines; ++line)
         costs[size_t(line)] =
@@ -91,7 +97,8 @@ float SlideSense::ChooseRoll(const CharController& rider) {
         if (obstacle) Weigh(rider, *obstacle, ObstacleRange, ObstacleCost);
     for (const Ref<CharController>& rival : RaceManager::Instance()->RacingCharacters())
         if (rival && !rival->IsPlayer() && rival->IsOnTube())
-            Weigh(rider, *rival->charRigidContainer->GetComponent<Collider>(), RivalRange, RivalCost);
+            Weigh(rider, *rival->charRigidContainer->GetComponent<Collider>(), RivalRange,
+                  WillBeAlongside(rider, *rival) ? PreyCost : RivalCost);
     for (const Ref<PathFollower>& follower : SceneManager::Instance()->PathFollowers())
         if (const Ref<BoosterController> booster = follower ? follower->FindAbove<BoosterController>() : nullptr)
             Weigh(rider, *booster->VisualGO->GetComponent<Collider>(), BoosterRange, BoosterCost);

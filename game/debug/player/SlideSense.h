@@ -1,4 +1,5 @@
-// Where across the slide a player would ride: clear of the obstacles and rivals ahead, and over the boosters.
+// Where across the slide a player would ride: clear of obstacles and of the rivals before and behind, over the boosters,
+// and into a rival who rides alongside.
 #pragma once
 
 #include "engine/space/Collider.h"
