@@ -4,6 +4,10 @@
 Every tube enters and leaves level across, straight on, and sinking by 5 %: the track joins them by place and by turn about
 the vertical alone, so any two fit without a seam. In between each goes its own way: TUBES says how far it turns and sinks,
 and the bank follows from the bend. Lengths are metres along the slide, angles degrees, right turns are positive.
+
+Whatever a level mechanic may replace is LENGTH long, as its replacements are. So the large figures that invite flight are
+chains of tubes (content/track/track.json): one "360" between straights is a switchback whose corner can be cut, three in a
+row are a spiral that can be flown over.
 """
 import json
 import math
@@ -14,9 +18,10 @@ OUT = pathlib.Path(__file__).parent.parent / "content/track"
 
 LENGTH = 64
 END_SLOPE = math.atan(0.05)
-STRETCHES = 6       # between control points
+STRETCHES = 6       # between control points, for each LENGTH
+EASE = 0.32         # the share of a turn or a drop in which it sets in
 BANK = 9            # radians for each unit of curvature
-MOST_BANK = 0.5
+MOST_BANK = 0.2     # steering does not lean with the slide: more would move the rims far from where a thumb expects them
 
 # The cross-section, before the race's own width and height (1.5 and 1.3 as a rule): half an ellipse with its floor 1
 # below the spline.
@@ -27,13 +32,14 @@ RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and betwe
 
 class Tube:
     """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
+    ease: the share of a turn in which it sets in, and fades.
     mouth: how many times as wide it begins; it narrows over its second half.
     props: [(template, metres from the start, metres above the floor[, changes])] on the middle of the slide. They stand below
     "Props", which is hidden while a level mechanic gives the tube another course."""
 
-    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, **flags):
+    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, ease=EASE, **flags):
         self.name, self.turns, self.drops, self.length = name, turns, drops, length
-        self.props, self.children, self.mouth, self.flags = props, children, mouth, flags
+        self.props, self.children, self.mouth, self.ease, self.flags = props, children, mouth, ease, flags
 
 
 TUBES = [
@@ -46,13 +52,15 @@ TUBES = [
     Tube("Tube down", drops=[(30, 0, 1)]),
     Tube("Tube 90 l", turns=[(-90, 0, 1)], drops=[(14, 0, 1)]),
     Tube("Tube 90 r", turns=[(90, 0, 1)], drops=[(14, 0, 1)]),
+    Tube("Tube 360 l", turns=[(-120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
+    Tube("Tube 360 r", turns=[(120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
     Tube("Tube booster", drops=[(18, 0, 1)], isBooster=True, props=[("models/booster", at, .12) for at in (14, 24, 34, 44)]),
     Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
     Tube("DownwardTubeMiddle", drops=[(38, 0, 1)]),
     Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
     Tube("Tube brake", drops=[(12, 0, 1)], isBrake=True, ObstaclesAvailable=False,
          props=[("models/foam", at, .05) for at in (16, 25, 34, 43)]),
-    # Riders jump from the end of the first onto the second, 40 metres further and 60 lower.
+    # Riders jump from the end of the first onto the second, 94 metres further and 28 lower (see mechanics/Cut.json).
     Tube("Tube cut", drops=[(12, 0, .7), (-9, .7, 1.3)], isCutTube=True, ObstaclesAvailable=False),
     Tube("Tube cut end", drops=[(14, 0, 1)], isCutTubeEnd=True, ObstaclesAvailable=False),
     # The start grid stands on the first 75 metres.
@@ -61,8 +69,10 @@ TUBES = [
          # The deck's column stands on clouds.
          children=[{"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
                    {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]),
-    Tube("Tube finish", isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 44, FLOOR_IN_PLAY)],
-         children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -16, 90],
+    # A horseshoe that ends in line with its entry, at [0, -31.2, 94.1]: who jumps just before it flies straight into the pool.
+    Tube("Tube finish", length=192, turns=[(108, 0, .24), (-216, .21, .65), (108, .62, .86)], drops=[(14, 0, .86)],
+         isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 176, FLOOR_IN_PLAY)],
+         children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -44, 120],
                     "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
 ]
 
@@ -103,29 +113,29 @@ PATHS = [
     Tube("Downward start", drops=[(30, .1, 1)]),
     Tube("Downward middle", drops=[(36, 0, 1)]),
     Tube("Downward end", drops=[(30, 0, .9)]),
-    Tube("Cut intro", drops=[(12, 0, .7), (-9, .7, 1.3)]),
+    Tube("Cut intro", drops=[(12, 0, .7), (-9, .7, 1.3)],
+         children=[{"template": "track/props/Air ring", "position": [0, -0.6, 90]}]),  # on the flight that nobody steers
     Tube("Cut outro", drops=[(14, 0, 1)], mouth=2),
 ]
 
 
-def swell(t, start, end):
+def swell(t, start, end, edge=EASE):
     """Rises from 0 and falls back to it between two places, smoothly, with a flat top; its mean there is 1."""
     if not start < t < end:
         return 0
-    edge = 0.32
     x = (t - start) / (end - start)
     x = min(x, 1 - x, edge) / edge
     return x * x * x * (x * (x * 6 - 15) + 10) / (1 - edge)
 
 
-def course(tube, steps=1200):
+def course(tube, steps=1800):
     """Places, ways and banks at steps + 1 points along the tube, from the origin towards +z."""
-    peak = 1 / (1 - 0.32)
+    peak = 1 / (1 - EASE)
     place, points = [0.0, 0.0, 0.0], []
     heading = 0.0
     for i in range(steps + 1):
         t = i / steps
-        rate = sum(math.radians(angle) * swell(t, a, b) / (b - a) for angle, a, b in tube.turns) / tube.length
+        rate = sum(math.radians(angle) * swell(t, a, b, tube.ease) / (b - a) for angle, a, b in tube.turns) / tube.length
         slope = END_SLOPE + sum((math.radians(angle) - END_SLOPE) * swell(t, a, b) / peak for angle, a, b in tube.drops)
         way = (math.sin(heading) * math.cos(slope), -math.sin(slope), math.cos(heading) * math.cos(slope))
         bank = max(-MOST_BANK, min(MOST_BANK, rate * BANK))
@@ -150,8 +160,9 @@ def rounded(v):
 
 def control_points(tube, backward=False):
     points = course(tube)
-    each = (len(points) - 1) // STRETCHES
-    handle = tube.length / STRETCHES / 3
+    stretches = STRETCHES * (tube.length // LENGTH)
+    each = (len(points) - 1) // stretches
+    handle = tube.length / stretches / 3
     result = []
     for place, way, bank in points[::each]:
         right = unit(cross((0, 1, 0), way))
@@ -161,7 +172,7 @@ def control_points(tube, backward=False):
         result.append({"position": rounded(place), "handleIn": rounded(before), "handleOut": rounded(after), "normal": rounded(normal)})
     if tube.mouth != 1:
         for i, point in enumerate(result):
-            narrow = max(0, 2 * i / STRETCHES - 1)
+            narrow = max(0, 2 * i / stretches - 1)
             point["size"] = round(1 + (tube.mouth - 1) * (1 - narrow * narrow * (3 - 2 * narrow)), 5)
     if backward:
         result = [dict(p, handleIn=p["handleOut"], handleOut=p["handleIn"]) for p in reversed(result)]
@@ -193,7 +204,7 @@ def path_template(path):
     return {"tag": "tube", "layer": "tube", "components": [
         {"type": "Spline", "points": control_points(path, backward=True)},
         {"type": "PathGenerator", "form": "Shell", **slide(), "ringSpacing": RINGS, "collarEvery": COLLARS},
-        {"type": "MeshRenderer"}, {"type": "MeshCollider"}]}
+        {"type": "MeshRenderer"}, {"type": "MeshCollider"}], **({"children": path.children} if path.children else {})}
 
 
 def closed_template():

@@ -71,7 +71,10 @@ std::string CountRoutes() {
     std::map<std::string, int> counts{{"rolled", plan->routesRolled}, {"padsOnTrack", plan->padsSeen}};
     for (const auto& route : plan->routes) {
         const bool isShortcut = route->kind == ESkyRouteKind::SINGLE_LANE && !route->isRampLaunch;
-        ++counts[isShortcut ? "shortcut" : route->isRampLaunch ? "ramp" : route->kind == ESkyRouteKind::POOL ? "pool" : "pad"];
+        ++counts[isShortcut                           ? "shortcut"
+                 : route->isRampLaunch                ? "ramp"
+                 : route->kind == ESkyRouteKind::POOL ? "pool"
+                                                      : "pad"];
         ++counts[route->isShapeRoute ? "shape" : "trail"];
         if (isShortcut) counts["skipped"] += RoundToInt(route->skippedTrack);
     }

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float RimAside = 4.5f, PoolBeyond = 80;  // metres
+constexpr float RimAside = 4.5f, PoolBeyond = 80;          // metres
 constexpr float ForeseeStep = 0.08f, LongestGlide = 5.2f;  // seconds
 
 float HeadingOf(Vector3 way) { return Atan2(way.x, way.z) / DegreesToRadians; }
@@ -72,7 +72,8 @@ int AirSense::SampleBelow(Vector3 place, int approach) const {
     const auto away = [&](const SkyLaneSample& sample) { return (sample.position - place).XZ().LengthSquared(); };
     const auto first = course.samples.begin();
     return int(std::ranges::min_element(first + Max(0, approach - Before),
-                                        first + Min(course.Count(), approach + Beyond), {}, away) - first);
+                                        first + Min(course.Count(), approach + Beyond), {}, away) -
+               first);
 }
 
 Vector3 AirSense::AimFor(const Glide& glide, int approach) const {
@@ -86,7 +87,7 @@ Vector3 AirSense::AimFor(const Glide& glide, int approach) const {
 
 AirSense::Landing AirSense::Foresee(Glide glide, int approach) const {
     constexpr int Unfit = ESkyTubeFlags::CLOSED | ESkyTubeFlags::RAMP_LIP;
-    constexpr float LastMetres = 15;  // who lands there jumps for the pool askew
+    constexpr float LastMetres = 15;      // who lands there jumps for the pool askew
     constexpr float PoolToSlide = 0.35f;  // the pool is so much wider
     for (float seconds = 0; seconds < 2 * LongestGlide; seconds += ForeseeStep) {
         const bool toPool = approach == course.Count();
@@ -109,7 +110,8 @@ std::optional<AirSense::Landing> AirSense::ChooseLanding(const Glide& glide, flo
     constexpr float MostSpare = 70, MostShort = 10, MissCounts = 15;  // metres of way; of distance for one of miss
     std::optional<Landing> best;
     const auto fault = [&](const Landing& landing) {
-        return std::pair(landing.IsSafe() ? 0 : landing.miss, Abs(landing.distance - wantedDistance) + landing.miss * MissCounts);
+        return std::pair(landing.IsSafe() ? 0 : landing.miss,
+                         Abs(landing.distance - wantedDistance) + landing.miss * MissCounts);
     };
     for (int approach = 0; approach < course.Count() + int(pool.has_value()); ++approach) {
         const Vector3 way = (approach == course.Count() ? *pool : course[approach].position) - glide.position;
@@ -130,7 +132,8 @@ bool AirSense::IsWayFree(Glide glide, const Landing& landing, const CharControll
         const Vector3 from = glide.position;
         glide = After(glide, Step, TurnRate(glide, AimFor(glide, landing.approach)));
         const Vector3 way = glide.position - from;
-        if (seconds > End && RacePhysics::SphereCast(from, Room, way, hit, way.Length(), rider.layerMask, TriggerRule::Ignore))
+        if (seconds > End &&
+            RacePhysics::SphereCast(from, Room, way, hit, way.Length(), rider.layerMask, TriggerRule::Ignore))
             return false;
     }
     return true;
@@ -148,7 +151,9 @@ std::optional<float> AirSense::FindJump(const CharController& rider, float secon
     const SkyLaneSample& edge = course[index];
     if ((edge.flags | course[here].flags) & NoTakeOff) return {};
     const float heading = HeadingOf(edge.forward);
-    const auto sideOf = [&](Vector3 place) { return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f; };
+    const auto sideOf = [&](Vector3 place) {
+        return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f;
+    };
 
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes) {

@@ -24,10 +24,10 @@ public:
     AirSense();  // once the track is complete
 
     struct Landing {
-        int approach = 0;      // the sample of the course to head for; one beyond the last is the pool
-        float miss = 0;        // metres beside the slide's middle, where the glide comes down
-        float distance = 0;    // of that place, along the course
-        float seconds = 0;     // until then
+        int approach = 0;    // the sample of the course to head for; one beyond the last is the pool
+        float miss = 0;      // metres beside the slide's middle, where the glide comes down
+        float distance = 0;  // of that place, along the course
+        float seconds = 0;   // until then
         bool IsSafe() const { return miss < 2.5f; }
     };
     // The safe landing nearest to a distance along the course, or else the one that misses least.

@@ -28,8 +28,8 @@ struct HandOutcome {
     float seconds = 0;         // of race time
     int jumps = 0;             // that it chose
     int knockOuts = 0;
-    int trails = 0;            // of coins, that it flew along
-    int trailItems = 0;        // on those
+    int trails = 0;      // of coins, that it flew along
+    int trailItems = 0;  // on those
     int trailItemsCollected = 0;
 };
 

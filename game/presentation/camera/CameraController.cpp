@@ -65,7 +65,7 @@ void CameraController::OnDisable() {
 
 // It takes on the speed of what it follows apart from closing in on it, and so never swings beyond it.
 void CameraController::GlideTo(Vector3 place, float share) {
-    constexpr float LongestStep = 2;  // metres; more was a jump to another place
+    constexpr float LongestStep = 2;    // metres; more was a jump to another place
     constexpr float LeastPace = 0.25f;  // of the difference in speed, a step
     const double since = Time::PhysicsNow() - std::exchange(rigMovedAt, Time::PhysicsNow());
     const Vector3 aimStep = place - std::exchange(rigAim, place);

@@ -223,8 +223,8 @@ private:
     float cameraTargetYOffset = 0;  // above the follower
     engine::Vector3 playerPowerUpOffset;
     float camPrevYaw = 0, camSmoothDeltaYaw = 0;  // the track's turn in one step
-    engine::Vector3 rigStep;  // the way that it expects to go in a step, as of the time below
-    engine::Vector3 rigAim;  // where it was to be then
+    engine::Vector3 rigStep;                      // the way that it expects to go in a step, as of the time below
+    engine::Vector3 rigAim;                       // where it was to be then
     double rigMovedAt = -1;
     float followSeconds = 10, viewSeconds = 10;  // since the race started, and since the view last changed
     TubeType viewOf{};

@@ -17,8 +17,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CoinRow, laterals, spacing)
-FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, ring, ringPlaces, pillar, pillarsEvery, mostPillarHeight,
-       seaBelowFinish)
+FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish)
 
 namespace {
 
@@ -87,10 +86,6 @@ void TrackDressing::MarkJumps(const TubeList& tubes) {
         SceneObject& edge = Copy(*lip, end.position, end.rotation, &Owner());
         edge.SetLocalScale({WideTubeLateral::GetPlacementScale(*tube), 1, 1});
         placed.push_back(&edge);
-        if (!ring || next == tubes.end()) continue;
-        const Quaternion heading = YawOnly(end.rotation);
-        for (const Vector3 place : ringPlaces)
-            placed.push_back(&Copy(*ring, end.position + heading * place, heading, &Owner()));
     }
 }
 

@@ -21,8 +21,6 @@ public:
     std::vector<CoinRow> coinRows;
     float coinsFrom = 120, coinsEvery = 140;  // along the track
     engine::Ref<engine::SceneObject> lip;     // where riders jump
-    engine::Ref<engine::SceneObject> ring;    // that they fly through then
-    std::vector<engine::Vector3> ringPlaces;  // right, up and forward of the lip; the flight's way without steering
     engine::Ref<engine::SceneObject> pillar;  // with the parts Foot, Shaft (1 high) and Head
     float pillarsEvery = 46;
     float mostPillarHeight = 120;

@@ -116,7 +116,7 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
         int outside = 0;
         float worst = 0, worstAt = 0, seconds = 0;
         float pace = rider.CurrentSpeed(), jerk = 0;  // a blow can halt the rider, and the camera with it
-        const auto look = [&] {  // when the frame would be drawn
+        const auto look = [&] {                       // when the frame would be drawn
             const Vector3 place = camera->Owner().Position(), now = (place - std::exchange(before, place)) / Step;
             jerk = Max(jerk / 2, Abs(rider.CurrentSpeed() - pace));
             pace = rider.CurrentSpeed();

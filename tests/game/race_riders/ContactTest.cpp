@@ -72,7 +72,8 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
 
         if (how.playerTurns != 0) EXPECT_FALSE(player.Bumper());
         else EXPECT_EQ(SignOf(player.currRot - playerRoll), how.playerPush);
-        EXPECT_EQ(SignOf(rival.currRot - rivalRoll), how.rivalPush);
+        if (how.rivalTurns != 0) EXPECT_FALSE(rival.Bumper());
+        else EXPECT_EQ(SignOf(rival.currRot - rivalRoll), how.rivalPush);
         for (const auto& [rider, pace] : {std::pair{&player, how.playerPace}, std::pair{&rival, how.rivalPace}}) {
             const float speed = rider->CurrentSpeed();
             rider->SetSpeed(0);

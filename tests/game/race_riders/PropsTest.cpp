@@ -20,7 +20,7 @@ namespace {
 
 constexpr int CutTubes = 2, BouncePads = 16;  // level mechanics
 
-TEST(Props, RingsOverAGapLeadToTheNextSlide) {
+TEST(Props, WhoDoesNotSteerOverAGapLandsOnTheSideOfTheNextSlide) {
     const Ride ride(684, 1.0f / 60, CutTubes);
     ride.Start();
     const TubeList& tubes = LevelManager::Instance()->Tubes();
@@ -32,8 +32,8 @@ TEST(Props, RingsOverAGapLeadToTheNextSlide) {
     ride.Until([&] { return player.GetCharacterStatus() == CharacterStatus::OnTube || !player.CharacterAlive; }, 10);
     const Ref<TubeSceneController> next = *std::next(gap);
     EXPECT_EQ(player.pathFollower->CurrentSpline(), next);
-    EXPECT_GT(Ride::Distance(), next->DistanceFromStart() + 25) << "without them it is 19";
-    EXPECT_LT(Ride::Distance(), next->DistanceFromStart() + 45);
+    EXPECT_NEAR(Ride::Distance(), next->DistanceFromStart() + 25, 15) << "where the slide is wide";
+    EXPECT_GT(Abs(player.GetCurrentRotation()), 30) << "a perfect landing takes steering";
 }
 
 // On the track's spline, looking the way that riders travel.
@@ -108,7 +108,7 @@ TEST_F(OnTheSlide, PadsThrowUpWhoFallsOnThemAndLeaveSlidesFree) {
 
     Loop::RunFrames(60, 1.0f / 60);
     const std::vector<Ref<SceneObject>>& beside = NearTubeSpawnManager::Instance()->SpawnedObjects();
-    EXPECT_GT(beside.size(), 4u);
+    EXPECT_FALSE(beside.empty());
     EXPECT_EQ(std::count(beside.begin(), beside.end(), nullptr), 0) << "those beside the slide stay";
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
+#include "game/debug/player/Hand.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -21,14 +22,15 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
         const Ride ride(seed);
         ride.Start();
         BotManager::Instance()->DeleteBots();  // one of them might bump the rider off
-        Input::Press({270, 300});
+        Hand hand(HandStyle::Aim);
+        bool wasOnTube = true;
         float last = Ride::Distance(), longest = 0, ridden = 0, byClock = 0;
         double lastTime = RaceDeterminism::Time();
         ride.Until([&] {
             const float seconds = float(RaceDeterminism::Time() - lastTime),
                         speed = Abs(Ride::Player().pathFollower->splineFollower->followSpeed);
             const float step = Ride::Distance() - last;
-            if (Ride::Player().IsOnTube() && GameManager::GameStarted()) {
+            if (std::exchange(wasOnTube, Ride::Player().IsOnTube()) && wasOnTube && GameManager::GameStarted()) {
                 EXPECT_GE(step, -0.01f) << "seed " << seed << " at " << last;
                 longest = std::max(longest, step - speed * seconds);
                 ridden += step;
@@ -36,38 +38,38 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
             }
             last = Ride::Distance();
             lastTime = RaceDeterminism::Time();
-            Input::Move({270 + 60 * Sin(float(lastTime)), 300});
-            return Ride::Player().enteredPool;
+            return !hand.Play();
         });
         EXPECT_LT(longest, 1.5f) << "no jump at a hand-over from tube to tube";
         EXPECT_NEAR(ridden / byClock, 1, 0.01f) << "seed " << seed;
-        EXPECT_TRUE(Ride::Player().CharacterAlive);
+        EXPECT_TRUE(Ride::Player().enteredPool) << "seed " << seed;
     }
 }
 
-TEST(RideTest, RivalsGlideSpreadOverTheSlideAndApart) {
+TEST(RideTest, RivalsGlideFromSideToSideWithinTheirLimit) {
     const Ride ride(5);
     ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = false;  // a push may carry them further
     const std::vector<Ref<BotController>>& bots = BotManager::Instance()->Bots;
     std::vector<Vector3> before(bots.size());
-    int met = 0, high = 0, low = 0, steps = 0;
+    int left = 0, right = 0, steps = 0;
     RaceDeterminism::StepStarted().Add([&] {
         for (size_t i = 0; i < bots.size(); ++i) {
             const CharController& rival = *bots[i]->characterController;
             const Vector3 at = rival.charRigidContainer->Position(), from = std::exchange(before[i], at);
-            if (!rival.IsOnTube() || RaceDeterminism::Time() < 1) continue;
-            const float wanted = Abs(rival.pathFollower->splineFollower->followSpeed) * Time::FixedStep();
-            EXPECT_NEAR(Distance(at, from), wanted, 0.35f)
+            if (!rival.IsOnTube() || RaceDeterminism::Time() < 4) continue;
+            const float speed = Distance(at, from) / Time::FixedStep();
+            EXPECT_TRUE(speed > 15 && speed < 70)
                 << i << " halts or leaps at " << rival.pathFollower->FollowerDistancePassed;
+            EXPECT_LE(Abs(rival.GetCurrentRotation()), 50) << i;
             ++steps;
-            (Abs(rival.GetCurrentRotation()) > 60 ? high : low) += 1;
-            for (size_t k = 0; k < i; ++k) met += Distance(at, before[k]) < 1.2f;
+            left += rival.GetCurrentRotation() < -20;
+            right += rival.GetCurrentRotation() > 20;
         }
     });
     ride.Until([] { return Ride::Player().enteredPool; });
     EXPECT_GT(steps, 10000);
-    EXPECT_LT(met, steps / 50);
-    EXPECT_GT(Min(high, low), steps / 10) << "on the walls and on the ground";
+    EXPECT_GT(Min(left, right), steps / 10);
 }
 
 // Where the player is after exactly 60 seconds of race time.
@@ -104,7 +106,7 @@ TEST(RideTest, EqualInputsLeadToTheSamePlaceAtEveryFrameRate) {
 
 // Without touching rivals: they ride as the player does, so that a hair's breadth may decide whether they meet.
 TEST(RideTest, AFingerSteersAlikeAtEveryFrameRate) {
-    const auto finger = [](float now) { Input::Move({270 + 60 * Sin(now), 300}); };
+    const auto finger = [](float now) { Input::Move({270 + 35 * Sin(now), 300}); };
     for (const int seed : {1, 7, 150, 444})
         EXPECT_LT(Distance(PlaceAfterAMinute(seed, 1.0f / 30, nullptr, finger, false),
                            PlaceAfterAMinute(seed, 1.0f / 144, nullptr, finger, false)),

@@ -3,6 +3,7 @@
 #include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
+#include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/bots/AdaptiveRivalHistory.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -67,27 +68,47 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     EXPECT_EQ(player.killedAmount, 1) << "more than a second ago";
 }
 
-TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackToTheSlide) {
-    constexpr float LongestFlight = 4, LongestAbsence = 12;  // of one who misses the slide, until he is back
-    const Ride ride(8, 1.0f / 60, 0, true);
-    ride.Start();
-    CharsIteractionManager::Instance()->CheckingEnabled = false;  // whom the player pushes off is lost
-    std::vector<float> takeOffs(BotManager::Instance()->Bots.size(), -1);
+TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
+    constexpr float LongestFlight = 10, Every = 1.5f;  // seconds
     int flights = 0, falls = 0;
-    ride.Until([&] {
-        const float now = RaceDeterminism::Time();
-        for (size_t i = 0; i < takeOffs.size(); ++i) {
-            const bool flies = !Rival(i).characterController->IsOnTube();
-            if (flies && takeOffs[i] < 0) takeOffs[i] = now, ++flights;
-            if (flies || takeOffs[i] < 0) continue;
-            const float absence = now - std::exchange(takeOffs[i], -1.0f);
-            falls += absence > LongestFlight;
-            EXPECT_LT(absence, LongestAbsence) << "rival " << i;
-        }
-        return now > 55;
-    });
-    EXPECT_GE(flights, 2);
+    for (const int seed : {4, 8, 12}) {
+        const Ride ride(seed);
+        ride.Start();
+        CharsIteractionManager::Instance()->CheckingEnabled = false;  // whom the player pushes off is lost
+        const float revival = FeatureManager::Configuration().SmartBots.Config().BotsReviveDuration;
+        std::vector<float> takeOffs(BotManager::Instance()->Bots.size(), -1);
+        int jets = 0;
+        ride.Until([&] {
+            const float now = RaceDeterminism::Time();
+            if (now > 4 + Every * float(jets) && now < 30)
+                Rival(size_t(jets++) % takeOffs.size()).characterController->JetStreamTriggered();
+            for (size_t i = 0; i < takeOffs.size(); ++i) {
+                const bool isAway = !Rival(i).characterController->IsOnTube();
+                if (isAway && takeOffs[i] < 0) takeOffs[i] = now, ++flights;
+                if (takeOffs[i] < 0) continue;
+                const float absence = now - takeOffs[i];
+                if (absence > LongestFlight + revival) throw std::runtime_error("a rival stays away");
+                if (isAway) continue;
+                falls += absence > revival;
+                takeOffs[i] = -1;
+            }
+            return now > 30 + LongestFlight + revival;
+        });
+    }
+    EXPECT_GE(flights, 30);
     EXPECT_LE(falls, flights / 3);
+}
+
+TEST(RivalsTest, TheyTakeOnThePlayersSpeedAtOnce) {
+    const Ride ride(5, Time::FixedStep());
+    ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = false;
+    ride.Until([] { return RaceDeterminism::Time() > 0.5f; });
+    const auto speed = [] { return Abs(Rival(0).characterController->pathFollower->splineFollower->followSpeed); };
+    const float before = speed();
+    Ride::Player().SetDefaultSpeed(Ride::Player().DefaultSpeed() + 10);
+    ride.Frame();
+    EXPECT_NEAR(speed(), before + 10, 0.5f);
 }
 
 // Where all rivals are after forty seconds.

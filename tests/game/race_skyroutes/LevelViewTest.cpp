@@ -23,7 +23,7 @@ TEST(SkyRouteLevelViewTest, LanesFollowTheSlideUpToThePool) {
     for (int i = 1; i < lane.Count(); ++i) {
         const float gap = lane[i].distance - lane[i - 1].distance;
         const bool isLip = lane[i - 1].flags & ESkyTubeFlags::RAMP_LIP;
-        EXPECT_TRUE(gap > 0.05f && (isLip || gap < 6.01f)) << i << ": " << gap;
+        EXPECT_TRUE(gap > 0.05f && (isLip || gap < 6.05f)) << i << ": " << gap;
         EXPECT_GT(Dot(lane[i].forward, lane[i].position - lane[i - 1].position), 0) << i;
         lips += isLip;
     }

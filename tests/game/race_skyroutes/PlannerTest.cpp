@@ -90,8 +90,8 @@ std::vector<float> FlyPast(const SkyRoute& route, const Track& track) {
 }
 
 TEST(SkyRoutePlannerTest, AllThatIsPlannedCanBePickedUp) {
-    int routes = 0, overPads = 0, offRamps = 0, boosted = 0;
-    for (const int seed : {5, 6, 8, 10}) {
+    int routes = 0, intoPool = 0, overPads = 0, offRamps = 0, boosted = 0;
+    for (const int seed : {2, 3, 4, 5, 6, 9}) {
         const Track track(seed);
         SkyRoutePlanSettings settings = FiveRoutes();
         settings.airItems = {Booster(1.5f)};
@@ -105,12 +105,14 @@ TEST(SkyRoutePlannerTest, AllThatIsPlannedCanBePickedUp) {
                 EXPECT_LE(nearest[i], track.rules.skyPickupRadius)
                     << seed << ", thing " << i << " of " << SkyRoutePlayerLog::DescribeRoute(*route, -1, plan);
             ++routes;
+            intoPool += route->kind == ESkyRouteKind::POOL;
             overPads += !route->padHits.empty();
             offRamps += route->isRampLaunch;
             boosted += !route->airEvents.empty();
         }
     }
-    EXPECT_GE(routes, 8);
+    EXPECT_GE(routes, 20);
+    EXPECT_GE(intoPool, 2);
     EXPECT_GE(overPads, 2);
     EXPECT_GE(offRamps, 4);
     EXPECT_GE(boosted, 2);
@@ -189,11 +191,9 @@ TEST(SkyRoutePlannerTest, RealJumpsFollowThePlannedArc) {
         rider.ReviveCharacter(place, false);
         for (int i = 0; i < 30; ++i) track.ride.Frame();
         const Vector3 from = rider.GetCurrentPosition();
-        const SkyLane& lane = track.view.GetLane(0);
-        const int launch = SkyRouteGeometry::GetNearestSampleIndex(lane, 0, lane.Count() - 1, from);
+        const Vector3 ahead = rider.pathFollower->Owner().Forward();
         FlightArcSimulator planned(track.arcParams);
-        planned.Reset(from, SkyRouteJumpLaunchModel::GetLaunchVelocity(lane[launch].forward, track.rules),
-                      ESkyArcMode::NEUTRAL);
+        planned.Reset(from, SkyRouteJumpLaunchModel::GetLaunchVelocity(ahead, track.rules), ESkyArcMode::NEUTRAL);
         std::vector<Vector3> arc;
         for (int i = 0; i < 200; ++i) arc.push_back(planned.Step());
         rider.ForceControlJump();

@@ -94,7 +94,10 @@ TEST(SkyRouteRaceTest, WhoSteersAsPlannedTakesWhatHangsThere) {
         ride.Start();
         Wait(ride, 5);
         CharController& rider = Ride::Player();
-        for (const auto& route : Plan()->routes) {
+        PlayerController::Instance()->IsInvisible = true;  // a flight that misses does not end the race
+        const std::shared_ptr<const SkyRoutePlan> plan = Plan();
+        for (const auto& route : plan->routes) {
+            if (route->isShapeRoute) continue;
             const size_t before = PlacesOfPickups().size();
             const float launch = SkyRoutePilot::LaunchDistance(*route);
             rider.ReviveCharacter(launch - 12, false);
@@ -110,7 +113,7 @@ TEST(SkyRouteRaceTest, WhoSteersAsPlannedTakesWhatHangsThere) {
         }
     }
     EXPECT_GE(routes, 5);
-    EXPECT_GE(takenWell * 3, routes * 2) << "half of the things and more, on most routes";
+    EXPECT_GE(takenWell * 5, routes * 4) << "half of the things and more, on most routes";
 }
 
 class Sink final : public IFlyingRouteAnalyticsSink {

@@ -234,8 +234,8 @@ void SmartBotRubberBanding::ApplyStreakChaserSpeed(CharController& bot, size_t i
         bot.charVisualController->StopBoostAnimation();
     }
     bot.CopySpeedWithDelta(*player, !hasPassed   ? _config->StreakChaserCatchUpSpeed
-                  : gap > lead ? -_config->RivalDecelerationSpeed
-                               : RaceRivalPaceOffset);
+                                    : gap > lead ? -_config->RivalDecelerationSpeed
+                                                 : RaceRivalPaceOffset);
 }
 
 // Bots that follow a long flight on the player's own way through the air.

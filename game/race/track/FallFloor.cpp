@@ -1,0 +1,98 @@
+#include "game/race/track/FallFloor.h"
+
+#include "engine/async/Tween.h"
+#include "engine/picture/Environment.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/space/Collider.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(FallFloor, stepSize, bestGlide, margin, width, cloud)
+
+void FallFloor::OnCreate() {
+    EventBus::OnLevelGenerated.Add(this, &FallFloor::OnLevelGenerated);
+    EventBus::OnDie.Add(this, &FallFloor::CatchPlayer);
+    EventBus::OnRevive.Add(this, &FallFloor::RemoveCloud);
+    EventBus::OnCountDownStart.Add(this, &FallFloor::RemoveCloud);
+}
+
+void FallFloor::CatchPlayer() {
+    constexpr float SwellSeconds = 0.25f, AboveSea = 4;
+    const Ref<CharController> rider = PlayerController::Rider();
+    if (!floor || !cloud || !rider || rider->IsOnTube()) return;
+    const Vector3 place = rider->GetCurrentPosition();
+    if (place.y < Environment::Current().seaLevel + AboveSea) return;
+    RemoveCloud();
+    shownCloud = &Copy(*cloud, place, rider->charRigidContainer->Rotation(), floor.Get());
+    Tween(0.4f, 1.0f, SwellSeconds, [shown = shownCloud](float size) { shown->SetLocalScale(Vector3::One() * size); })
+        .Ease(Ease::OutBack)
+        .Clock(TweenClock::Unscaled)
+        .Link(shownCloud)
+        .Start();
+}
+
+void FallFloor::RemoveCloud() {
+    if (shownCloud) Destroy(shownCloud);
+}
+
+void FallFloor::OnLevelGenerated() {
+    laying.Stop();
+    if (floor) Destroy(floor);
+    if (IsActiveAndEnabled()) laying = StartRoutine(LayWhenLanesStand());
+}
+
+Routine FallFloor::LayWhenLanesStand() {
+    constexpr int PlacesOnTube = 6;
+    constexpr float PoolWithin = 60;  // metres beyond the end
+    const Ref<SceneManager> track = GetComponent<SceneManager>();
+    while (track->IsBuildingLanes()) co_await NextFrame();
+    if (!track->IsTrackComplete() || !track->FinishTube()) co_return;
+    std::vector<Vector3> course;
+    for (const Ref<TubeSceneController>& tube : Scenes::FindComponents<TubeSceneController>())
+        for (int i = 0; tube->splineComputer && i <= PlacesOnTube; ++i)
+            course.push_back(tube->splineComputer->Curve().Evaluate(double(i) / PlacesOnTube).position);
+    const Pose end = track->FinishTube()->LastPoint();
+    for (const float way : {PoolWithin / 2, PoolWithin})
+        course.push_back(end.position + end.rotation * Vector3::Forward() * way);
+    floor = &SceneObject::Create("Fall floor", &track->FinishTube()->Owner());
+    Lay(course, *floor, end.position.y);
+}
+
+// Below `lowest` the sea is near enough.
+void FallFloor::Lay(const std::vector<Vector3>& course, SceneObject& parent, float lowest) const {
+    constexpr float Thickness = 250;  // metres: nobody slips below the next step
+    Vector3 from = course.front(), to = from;
+    for (const Vector3 place : course) from = Min(from, place), to = Max(to, place);
+    const int columns = CeilToInt((to.x - from.x + 2 * width) / stepSize),
+              rows = CeilToInt((to.z - from.z + 2 * width) / stepSize);
+    for (int cell = 0; cell < columns * rows; ++cell) {
+        const float x = from.x - width + (float(cell % columns) + 0.5f) * stepSize,
+                    z = from.z - width + (float(cell / columns) + 0.5f) * stepSize;
+        float top = Infinity, nearest = Infinity;
+        for (const Vector3 place : course) {
+            const float away =
+                Vector2{Max(0.0f, Abs(place.x - x) - stepSize / 2), Max(0.0f, Abs(place.z - z) - stepSize / 2)}
+                    .Length();
+            top = Min(top, place.y + away / bestGlide - margin);
+            nearest = Min(nearest, away);
+        }
+        if (nearest > width || top < lowest) continue;
+        SceneObject& step = SceneObject::CreateInactive("Step", &parent);
+        step.SetTag("gameOverObject");
+        step.SetPlace({x, top - Thickness / 2, z}, Quaternion::Identity());
+        BoxCollider& box = step.AddComponent<BoxCollider>();
+        box.SetTrigger(true);
+        box.SetSize({stepSize, Thickness, stepSize});
+        step.SetActive(true);
+    }
+}
+
+}  // namespace flumeway

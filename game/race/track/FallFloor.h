@@ -1,0 +1,35 @@
+// Ends a flight that has missed the course, long before the sea would: triggers lie in steps below the track, just
+// where no glide reaches a slide any more. They go with the track's finish tube. A cloud catches the player there.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+namespace flumeway {
+
+class FallFloor : public engine::Component {
+    COMPONENT_TYPE(FallFloor, engine::Component)
+
+public:
+    float stepSize = 50;                     // metres, the edge of one trigger
+    float bestGlide = 1.5f;                  // metres of way for each of height; a little more than a rider makes
+    float margin = 14;                       // metres below that: pads and rings lift a rider
+    float width = 150;                       // metres to each side of the course
+    engine::Ref<engine::SceneObject> cloud;  // its top is at its origin
+
+protected:
+    void OnCreate() override;
+
+private:
+    void OnLevelGenerated();
+    void CatchPlayer();
+    void RemoveCloud();
+    engine::Routine LayWhenLanesStand();
+    void Lay(const std::vector<engine::Vector3>& course, engine::SceneObject& parent, float lowest) const;
+
+    engine::RoutineHandle laying;
+    engine::Ref<engine::SceneObject> floor, shownCloud;
+};
+
+}  // namespace flumeway
