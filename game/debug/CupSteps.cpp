@@ -1,12 +1,17 @@
 #include "game/debug/CupSteps.h"
 
+#include "engine/scene/Loop.h"
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
 
 namespace flumeway {
 
@@ -23,6 +28,9 @@ Task<> SkipToCup(Json step) {
     while (cups.CurrentCupNumber() < step["cup"].AsInteger()) cups.CompleteCurrentCup();
     while (cups.CurrentRaceInCup() < step["round"].AsInteger() && !cups.CurrentCup()->IsLastRace())
         cups.AddCurrentCupProgress();
+    RaceSettings races = DataManager::GetRaceSettings();
+    races.RaceNum = cups.GetCurrentRaceNumber() - 1;
+    DataManager::SetRaceSettings(races);
     CupRouletteManager::wasCurrentCupFailedOrLeft = !step["roulette"].AsBoolean();
     GameManager::Instance()->OpenMenu();
     while (!GameManager::IsMainMenuTransitionFinished()) co_await NextFrame();
@@ -48,12 +56,34 @@ std::string DescribeCup() {
         .ToText();
 }
 
+Static<std::optional<std::map<std::string, int>>> payments;  // none until the services stand
+
+void WatchPayments() {
+    AnalyticsManager* const analytics = *payments ? nullptr : TolvexBrumeServices::TryGet<AnalyticsManager>();
+    if (!analytics) return;
+    payments->emplace();
+    analytics->EventTracked.Add([](const AnalyticsEvent& event) {
+        if (event.name == "item_transaction" && event.data["transaction_type"].AsText() == "In" &&
+            event.data["item_name"].AsText() ==
+                EnumName(CurrencyManager::CurrencyTypeToTransactionItem(CurrencyType::Coins)))
+            (**payments)[std::string(event.data["placement"].AsText())] += int(event.data["nb_units"].AsNumber());
+    });
+}
+
+std::string DescribePayments() {
+    Json sums = Json::Object();
+    for (const auto& [placement, coins] : payments->value()) sums.Set(placement, coins);
+    return sums.ToText();
+}
+
 }  // namespace
 
 void CupSteps::Add() {
     Script::AddStep("cup", SkipToCup, "number round:number roulette:boolean");
     Script::AddStep("finish", FinishRound, "number");
     Script::AddState("cup", DescribeCup);
+    Script::AddState("payments", DescribePayments);
+    Loop::Ended().Add(&WatchPayments);
 }
 
 }  // namespace flumeway

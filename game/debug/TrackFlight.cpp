@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
+#include "game/debug/ChosenRace.h"
 #include "game/debug/PictureSteps.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
@@ -43,6 +44,7 @@ Task<> LayTrack(Json step) {
     GameManager::Instance()->SetEnabled(false);  // no race is prepared on it
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
+    ChosenRace::Choose(int(step["track"].AsInteger()));  // the cup has no say in it
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));
     RaceManager& race = *RaceManager::Instance();
     race.raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;

@@ -8,6 +8,7 @@
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -118,7 +119,11 @@ std::string DescribeBalances() {
     return balances.ToText();
 }
 
-std::string DescribeProgress() { return Json::Object({{"level", FeatureManager::CurrentLevel()}}).ToText(); }
+std::string DescribeProgress() {
+    return Json::Object(
+               {{"level", FeatureManager::CurrentLevel()}, {"cup", CupManager::Instance()->CurrentCupNumber()}})
+        .ToText();
+}
 
 std::string DescribeRiders() {
     uint64_t sum = 14695981039346656037u;

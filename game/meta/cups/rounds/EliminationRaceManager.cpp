@@ -8,6 +8,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/bots/BotManager.h"
@@ -141,6 +142,7 @@ void EliminationRaceManager::ForceCompleteRace(int playerPosition) {
     rider->pathFollower->StopFollow();
     rider->StopCharacter();
     GameManager::Instance()->RaceFinished(false);
+    VictoryScreenReworkManager::Instance()->earnedPositionGold = ScoreManager::Instance()->GetRaceCoins(playerPosition);
     SetAllPlayersInOrder(playerPosition);
     EndRace(true);
 }

@@ -1,5 +1,6 @@
 #include "game/meta/cups/rounds/RoundRewards.h"
 
+#include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -56,6 +57,7 @@ void RoundRewards::Owe(int position, bool winsCup) {
     if (winsCup) packEntry = OwedRewards::Owe({.kind = PackOfCup});
     if (winsCup && !CupManager::IsAreasActive())
         cupEntry = OwedRewards::Owe({.kind = WonCup, .amount = CupManager::Instance()->CurrentCupNumber()});
+    Preferences::Save();  // with the round's result, in this frame
 }
 
 int RoundRewards::CountCoins() {
@@ -65,12 +67,16 @@ int RoundRewards::CountCoins() {
     return coins;
 }
 
-void RoundRewards::PayCoins(Origin origin) { OwedRewards::Credit(coinsEntry, origin); }
+void RoundRewards::PayCoins(Origin origin) {
+    OwedRewards::Credit(coinsEntry, origin);
+    Preferences::Save();
+}
 
 void RoundRewards::PayMultipliedCoins(int multiplier, Origin origin) {
     if (!OwedRewards::Withdraw(coinsEntry)) return;
     OwedRewards::Credit(OwedRewards::Owe(CurrencyType::Coins, coins * multiplier, TransactionPlacement::level_end_rv),
                         origin);
+    Preferences::Save();
 }
 
 void RoundRewards::GiveXPforRank(Origin origin) { OwedRewards::Credit(rankEntry, origin); }

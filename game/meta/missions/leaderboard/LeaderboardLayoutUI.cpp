@@ -119,21 +119,27 @@ void LeaderboardLayoutUI::SwitchLastSlotIndex() {
     SetHigherScoreForHigherRanked();
 }
 
-// Nobody is made up for a rank that is the player's: the old one while it scrolls, the new one after it.
+// Nobody is made up for the rank that is the player's: the old one while it scrolls, the new one after it.
+int LeaderboardLayoutUI::RivalRankBeside(int rank, int step) const {
+    return rank + step == (hasArrived ? rankLogic.NewRank : rankLogic.PlayerRank) ? rank + 2 * step : rank + step;
+}
+
+void LeaderboardLayoutUI::Recycle(LeaderboardPlayerSlot& slot, const LeaderboardPlayerSlot& beside, int rank) const {
+    InitNonPlayerSlot(slot, beside.AnchoredPosition() + Vector2(0, RowHeight() * float(beside.Rank() - rank)), rank);
+}
+
 void LeaderboardLayoutUI::MoveLastSlotAtTheTop() {
-    const Slot first = _slots.front();
-    const int above = first->Rank() - 1;
-    const int rank = above == (hasArrived ? rankLogic.NewRank : rankLogic.PlayerRank) ? above - 1 : above;
+    const int rank = RivalRankBeside(_slots.front()->Rank(), -1);
     if (rank < LeaderboardConst::firstRank) return;
-    InitNonPlayerSlot(*_slots.back(), first->AnchoredPosition() + Vector2(0, RowHeight() * float(first->Rank() - rank)),
-                      rank);
+    Recycle(*_slots.back(), *_slots.front(), rank);
     std::rotate(_slots.begin(), _slots.end() - 1, _slots.end());
 }
 
+// Below a player in the top row, the first rival is still in view.
 void LeaderboardLayoutUI::MoveFirstSlotAtTheBottom() {
-    const Slot last = _slots.back();
-    if (last->Rank() >= LeaderboardConst::lastRank) return;
-    InitNonPlayerSlot(*_slots.front(), last->AnchoredPosition() - Vector2(0, RowHeight()), last->Rank() + 1);
+    const int rank = RivalRankBeside(_slots.back()->Rank(), 1);
+    if (rank > LeaderboardConst::lastRank || _slots.front()->Rank() >= rankLogic.PlayerRank) return;
+    Recycle(*_slots.front(), *_slots.back(), rank);
     std::rotate(_slots.begin(), _slots.begin() + 1, _slots.end());
 }
 

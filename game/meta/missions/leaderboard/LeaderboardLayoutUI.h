@@ -36,6 +36,8 @@ private:
     LeaderboardSlotInfo CreateSlotInfo(int rank, engine::Vector2 position, bool isPlayer) const;
     void InitNonPlayerSlot(LeaderboardPlayerSlot& slot, engine::Vector2 position, int rank) const;
     void ShowRank(LeaderboardPlayerSlot& slot, int rank, bool isPlayer) const;
+    int RivalRankBeside(int rank, int step) const;
+    void Recycle(LeaderboardPlayerSlot& slot, const LeaderboardPlayerSlot& beside, int rank) const;
     void MoveLastSlotAtTheTop();
     void MoveFirstSlotAtTheBottom();
     void SetHigherScoreForHigherRanked();

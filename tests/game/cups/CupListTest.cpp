@@ -1,0 +1,126 @@
+#include "engine/data/Preferences.h"
+#include "engine/scene/Loop.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/MetaRecords.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/map/ProgressionMapProgress.h"
+#include "game/meta/cups/screens/CupScreen.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "tests/game/cups/CupGame.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+using testing::ElementsAre;
+
+namespace {
+
+// A manager of its own over five cups of three races, started anew as often as a test likes.
+class CupListTest : public testing::Test {
+protected:
+    CupManager& Launch(std::string remoteCups = {}) {
+        Destroy(&CupManager::Instance()->Owner());
+        FeatureManager::Configuration().Cups.Config().Json = std::move(remoteCups);
+        SceneObject& host = SceneObject::CreateInactive("Cups");
+        CupManager& cups = host.AddComponent<CupManager>();
+        cups.cupConfiguration = new CupConfiguration();
+        for (const char* const id : {"a", "b", "c", "d", "e"})
+            cups.cupConfiguration->_cupSettings.push_back({.name = Format("Cup {0}", id), .worldId = id});
+        host.SetActive(true);
+        return cups;
+    }
+    static std::vector<int> Progress() {
+        std::vector<int> all;
+        for (const CupData& cup : CupManager::Instance()->Cups()) all.push_back(cup.GetProgress());
+        return all;
+    }
+    CupGame game{1};
+};
+
+TEST_F(CupListTest, TheLastCupLeadsIntoTheSecondPass) {
+    CupManager& cups = Launch();
+    for (int race = 1; race <= 15; ++race) {
+        ASSERT_EQ(cups.GetCurrentRaceNumber(), race);
+        EXPECT_EQ(cups.GetCurrentCupWorldId(), cups.CurrentCup()->GetWorldId());
+        cups.AddCurrentCupProgress();
+    }
+    for (const CupManager* const now : {&cups, static_cast<CupManager*>(nullptr)}) {
+        const CupManager& manager = now ? *now : Launch();
+        EXPECT_EQ(manager.GetCurrentRaceNumber(), 16);
+        EXPECT_EQ(manager.CurrentCupNumber(), 6);
+        EXPECT_EQ(manager.CurrentCup()->GetName(), "Cup a 2");
+        EXPECT_THAT(Progress(), ElementsAre(1, 0, 0, 0, 0));
+    }
+    EXPECT_EQ(Preferences::GetInt("CupData_e_1_Progress"), 4);
+}
+
+TEST_F(CupListTest, StoredValuesThatDisagreeAreBroughtInLine) {
+    const struct {
+        std::map<std::string, int> stored;
+        std::vector<int> progress;
+    } cases[] = {
+        {{{"CupManager_currentCupNumber", 5}, {"CupData_a_1_Progress", 4}}, {4, 4, 4, 4, 1}},
+        {{{"CupData_a_1_Progress", 9}, {"CupData_b_1_Progress", 2}, {"CupData_d_1_Progress", 3}}, {4, 2, 0, 0, 0}},
+        {{{"CupData_Cup a_1_Progress", 3}}, {3, 0, 0, 0, 0}},  // under its name, by an older version
+    };
+    for (const auto& one : cases) {
+        Preferences::DeleteAll();
+        for (const auto& [key, value] : one.stored) Preferences::SetInt(key, value);
+        Launch();
+        EXPECT_EQ(Progress(), one.progress);
+    }
+}
+
+TEST_F(CupListTest, AfterAHardResetEveryPassIsPlayedAgain) {
+    CupManager& cups = Launch();
+    for (int i = 0; i < 12; ++i) cups.CompleteCurrentCup();
+    cups.HardResetCupProgress();
+    for (int race = 1; race <= 45; ++race) {
+        ASSERT_EQ(cups.GetCurrentRaceNumber(), race);
+        cups.AddCurrentCupProgress();
+    }
+}
+
+TEST_F(CupListTest, RemoteCupsReplaceTheBuiltInOnesUnlessTheyCannotBePlayed) {
+    const LogCapture log;
+    EXPECT_EQ(Launch(R"({"_cupSettings": []})").CupCount(), 5);
+    EXPECT_EQ(Launch(R"({"_cupSettings": [{"_name": "None", "_levels": 0}]})").CupCount(), 5);
+    EXPECT_EQ(log.Count("the built-in ones stay"), 2);
+
+    Preferences::SetInt("CupData_Cup a_1_Progress", 2);
+    CupManager& single = Launch(R"({"_cupSettings": [{"_name": "Only", "_levels": 5, "_qualifyingSpots": [20, 10]}]})");
+    EXPECT_THAT(Progress(), ElementsAre(2));
+    EXPECT_EQ(single.CurrentCup()->Settings.GetQualifyingSpot(4), 10);
+    single.CompleteCurrentCup();
+    EXPECT_EQ(single.GetNextCupName(), "Only 3");
+    EXPECT_EQ(CupScreen::PlayersPercent(0, 1), 70);
+}
+
+TEST_F(CupListTest, AreasFollowTheStarsIntoLoopedPasses) {
+    ProgressionMapRemoteConfig& map = FeatureManager::Configuration().ProgressionMap.Config();
+    map.IsEnabled = true;
+    map.LoopedQualifyingPositions = {5, 4};
+    Preferences::SetInt("ProgressionMap_UnlockedAreaOrdinal", ProgressionMapProgress::GetAreaCount() + 1);
+    const CupManager& cups = Launch();
+    EXPECT_EQ(cups.CurrentCupNumber(), ProgressionMapProgress::GetAreaCount() + 2);
+    EXPECT_EQ(cups.CurrentCup()->GetName(), "Temple Area 2");
+    EXPECT_THAT(cups.CurrentCup()->Settings.qualifyingSpots, ElementsAre(5, 4, 4));
+    EXPECT_TRUE(cups.Cups()[0].IsCompleted() && !cups.Cups()[2].IsUnlocked());
+}
+
+TEST_F(CupListTest, TheOfferWithoutAdsComesAfterTheFirstAndALaterCupOfADay) {
+    CupManager& cups = Launch();
+    EXPECT_FALSE(cups.ShouldShowNoAdsPopup());
+    int offers = 0;
+    for (int won = 1; won <= 8; ++won) {
+        cups.CompleteCurrentCup();
+        const bool isOffered = cups.ShouldShowNoAdsPopup();
+        EXPECT_TRUE(isOffered || won > 1);
+        offers += isOffered;
+        EXPECT_FALSE(cups.ShouldShowNoAdsPopup()) << "once";
+    }
+    EXPECT_EQ(offers, 2);
+}
+
+}  // namespace

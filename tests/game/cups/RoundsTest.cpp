@@ -1,0 +1,179 @@
+#include "engine/data/Preferences.h"
+#include "game/foundation/MonetizationGate.h"
+#include "game/meta/cups/results/EliminationRaceScreen.h"
+#include "game/meta/cups/results/RoundScoreView.h"
+#include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
+#include "game/meta/cups/screens/CupRouletteScreen.h"
+#include "game/meta/cups/screens/CupUnlockScreen.h"
+#include "game/meta/cups/tutorials/ContextualTutorials.h"
+#include "game/meta/cups/worlds/WorldManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
+#include "game/race/riders/BotCharController.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "tests/game/cups/CupGame.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace flumeway;
+
+namespace {
+
+// So many rivals arrive, and then the player. Gives their names.
+std::multiset<std::string> ArriveBehind(int rivals) {
+    std::multiset<std::string> names;
+    const auto arrive = [](Ref<CharController> racer) {
+        RaceManager::Instance()->OnCharReachFinishLine(racer);
+        for (int i = 0; i < 2; ++i) CupGame::Rounds().ReportPlayerQualification(racer);  // the last tube, the pool
+    };
+    for (int i = 0; i < rivals; ++i) {
+        const BotController& bot = *BotManager::Instance()->Bots.at(size_t(i));
+        names.insert(bot.Profile->Name);
+        arrive(bot.characterController);
+    }
+    EXPECT_EQ(CupGame::Rounds().QualifiedCount(), Min(rivals, CupGame::Rounds().QualificationTarget()));
+    EXPECT_EQ(CupGame::Rounds().IsQualifyingFieldFull(), rivals >= CupGame::Rounds().QualificationTarget());
+    arrive(PlayerController::Rider());
+    return names;
+}
+
+void GoToNextRound() {
+    EliminationRaceManager::LeaveToNextRace();
+    CupGame::Until([] { return !GameManager::GameStarted(); });
+    CupGame::UntilRacing();
+}
+
+TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
+    const CupGame game(2);
+    game.UntilRacing();
+    std::multiset<std::string> qualified;
+    for (const auto& [field, spots] : {std::pair{32, 16}, {16, 8}, {8, 3}}) {
+        std::multiset<std::string> rivals;
+        for (const Ref<BotController>& bot : BotManager::Instance()->Bots) rivals.insert(bot->Profile->Name);
+        ASSERT_EQ(int(rivals.size()), field - 1);
+        if (field < 32) EXPECT_EQ(rivals, qualified);
+        EXPECT_EQ(game.Rounds().GetQualifiedText(spots), field == 8 ? "Winners" : "Qualified");
+        qualified = ArriveBehind(field == 8 ? spots : spots - 1);
+        EXPECT_EQ(game.Rounds().IsMainPlayerQualified(), field > 8) << "the last spot, and the first beyond it";
+        if (field > 8) GoToNextRound();
+    }
+    game.Rounds().NextLevel();
+    EXPECT_EQ(game.Cups().CurrentCupNumber(), 2) << "a round that was lost moves nothing";
+}
+
+TEST(RoundsTest, ANewPlayerStartsInTheFirstRaceAndCannotLoseIt) {
+    const CupGame game(0);
+    game.Until([] {
+        EXPECT_FALSE(CupGame::Shown<MainMenuScreen>());
+        return GameManager::GameStarted();
+    });
+    game.UntilRacing();
+    ArriveBehind(31);
+    EXPECT_TRUE(game.Rounds().IsMainPlayerQualified());
+    EXPECT_EQ(game.Rounds().GetAllPlayers().at(15), PlayerProfileGenerator::PlayersProfile());
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2) << "saved at once";
+    GoToNextRound();
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2) << "and not again";
+}
+
+TEST(RoundsTest, AVideoThatFindsAPurchaseRunningGivesThePressBack) {
+    const CupGame game(2);
+    game.Finish(2);
+    game.Until([] { return CupGame::Shown<EliminationRaceScreen>(); });
+    EliminationRaceScreen& screen = *game.Shown<EliminationRaceScreen>();
+    game.Until([&] { return screen.NextRaceButton->IsActiveAndEnabled(); });
+    const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
+    ASSERT_TRUE(MonetizationGate::TryBegin());
+    screen.DoubleRewardButton->Click();
+    game.Wait(2);
+    screen.NextRaceButton->Click();
+    game.UntilRacing();
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + 60);
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+}
+
+TEST(RoundsTest, PlacesHaveTheirOwnEndings) {
+    const CupGame game(1);
+    for (const auto& [position, text] :
+         {std::pair{0, "1st place"}, {11, "12th place"}, {20, "21st place"}, {22, "23rd place"}})
+        EXPECT_EQ(RoundScoreView::GetScoreInfoPositionText(position), text);
+}
+
+TEST(RoundsTest, TheRouletteLandsOnTheCupsOwnWorldAtAnyFrameRate) {
+    for (const auto& [cup, frameSeconds] : {std::pair{2, 1.0f / 144}, {15, 1.0f / 12}}) {
+        const CupGame game(cup);
+        CupRouletteManager::wasCurrentCupFailedOrLeft = false;
+        GameManager::Instance()->OpenMenu();
+        game.Until(CupGame::IsInMenu);
+        const std::string world = game.Cups().CurrentCup()->GetWorldId();
+        EXPECT_NE(WorldManager::Instance()->environment->WorldId(), world) << "the menu doesn't give it away";
+        GameManager::Instance()->GameStartFromMainMenuBtn();
+        game.Until([] { return GameManager::GameStarted(); }, 20, frameSeconds);
+        std::vector<std::string> landed;
+        for (const auto& card :
+             UIManager::Instance()->GetScreen<CupRouletteScreen>()->Owner().FindAllBelow<CupRouletteWidget>(true))
+            if (card->Owner().LocalScale().x > 0.01f && card->Position().x == 0) landed.push_back(card->WorldId());
+        EXPECT_THAT(landed, testing::ElementsAre(world));
+        EXPECT_EQ(WorldManager::Instance()->environment->WorldId(), world);
+    }
+}
+
+TEST(RoundsTest, AnUnlockThatStartsAgainCallsBackOnceForTheNewerCall) {
+    const CupGame game(2);
+    UIManager::Instance()->OpenScreenAsync<CupUnlockScreen>();
+    game.Until(CupGame::Shown<CupUnlockScreen>);
+    CupUnlockScreen& screen = *game.Shown<CupUnlockScreen>();
+    std::string calls;
+    for (const char* const name : {"older", "newer"}) {
+        screen.StartUnlock(game.Cups().Cups()[0], game.Cups().Cups()[1], [&calls, name] { calls += name; });
+        game.Wait(2);
+    }
+    game.Wait(10);
+    EXPECT_EQ(calls, "newer");
+    EXPECT_EQ(screen.Owner().FindAllBelow<CupRouletteWidget>(true).size(), 2u);
+}
+
+TEST(RoundsTest, TheSwipeIsTaughtUntilThePlayerHasJumped) {
+    const CupGame game(2);
+    const auto isShown = [] { return bool(Scenes::FindComponent<SwipeJumpTutorial>()); };
+    game.UntilRacing();
+    game.Wait(1);
+    for (const bool jumps : {false, true}) {
+        EXPECT_TRUE(isShown());
+        if (jumps) PlayerController::Rider()->ForceControlJump();
+        else EventBus::OnGameCompleted.Raise();
+        game.Wait(0.7f);
+        EXPECT_FALSE(isShown());
+        EXPECT_EQ(Preferences::GetInt("tutorial_swipe_jump"), jumps);
+        ContextualTutorialManager::Instance()->RequestTutorial(ContextualTutorialManager::Instance()->swipeJump);
+        game.Wait(0.1f);
+    }
+    EXPECT_FALSE(isShown());
+}
+
+TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
+    const CupGame game(2, 1, "plain");
+    game.UntilRacing();
+    VictoryScreenReworkManager& gold = *VictoryScreenReworkManager::Instance();
+    gold.AddKillGold(10);
+    gold.AddGlideGold(20);
+    gold.AddLandingGold(40);
+    PlayerController::Rider()->SetFollowOffset(PlayerController::Rider()->pathFollower->SequenceTotalLength() - 60);
+    game.Until([&] { return gold.registeredCanvas && gold.registeredCanvas->_ButtonContiune->IsActive(); });
+    EXPECT_EQ(gold.registeredCanvas->totalCoin->Text(), std::to_string(gold.EarnedGold()));
+    const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
+    for (int i = 0; i < 2; ++i) gold.registeredCanvas->_ButtonContiune->GetComponent<Button>()->Click();
+    game.Until(CupGame::IsInMenu);
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.EarnedGold());
+    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+}
+
+}  // namespace

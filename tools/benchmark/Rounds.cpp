@@ -1,0 +1,64 @@
+// A cup's first round: 32 riders from the start into the pool, and the longest frame on the way to its start.
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "tests/support/Ride.h"
+
+#include <benchmark/benchmark.h>
+#include <ctime>
+
+namespace {
+
+using namespace flumeway;
+
+void GoToSecondCup(const Ride& ride, bool withRoulette) {
+    CupManager::Instance()->CompleteCurrentCup();
+    CupRouletteManager::wasCurrentCupFailedOrLeft = !withRoulette;
+    GameManager::Instance()->OpenMenu();
+    ride.Until(GameManager::IsMainMenuTransitionFinished);
+}
+
+void WholeRound(benchmark::State& state) {
+    double raced = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            const Ride ride(0);
+            GoToSecondCup(ride, false);
+            ride.Start();
+            state.counters["riders"] = double(RaceManager::Instance()->RacingCharacters().size());
+            state.ResumeTiming();
+            ride.Until([] { return Ride::Player().enteredPool; });
+            raced += RaceDeterminism::Time();
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+    }
+    state.counters["x_real_time"] = benchmark::Counter(raced, benchmark::Counter::kIsRate);
+}
+BENCHMARK(WholeRound)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// Behind the roulette, with no cover over it, another world is loaded and 31 rivals are placed.
+void RouletteToStart(benchmark::State& state) {
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    double longest = 0;
+    for (auto _ : state) {
+        const Ride ride(0);
+        GoToSecondCup(ride, true);
+        engine::SetWorkersInline(false);
+        GameManager::Instance()->GameStartFromMainMenuBtn();
+        while (!GameManager::GameStarted()) {
+            const double before = now();
+            ride.Frame();
+            longest = std::max(longest, now() - before);
+        }
+    }
+    state.counters["longest_frame_ms"] = longest;
+}
+BENCHMARK(RouletteToStart)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+}  // namespace
