@@ -429,8 +429,9 @@ std::vector<std::string> Assets::CheckAll() {
     std::vector<std::shared_ptr<const JsonFile>> scenes;
     for (const auto& [address, paths] : catalogue->files) {
         for (const std::string& path : paths) {
-            if (catalogue->rows.contains(path)) {
-                Start(address, TypeOf<DataAsset>(), true);
+            if (const auto row = catalogue->rows.find(path); row != catalogue->rows.end()) {
+                const bool isTemplate = row->second->GetKind() == JsonFile::Kind::Template;
+                Start(address, isTemplate ? TypeOf<SceneObject>() : TypeOf<DataAsset>(), true);
                 continue;
             }
             if (!path.ends_with(".json")) {

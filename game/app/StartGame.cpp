@@ -4,6 +4,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
 #include "game/debug/CupSteps.h"
+#include "game/debug/CardSteps.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
 #include "game/debug/PictureSteps.h"
@@ -35,6 +36,7 @@ void StartGame() {
     PlayerSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
+    CardSteps::Add();
     ViewInspection::AddSteps();
     PreviewPopup::AddSteps();
     PictureSteps::Add();

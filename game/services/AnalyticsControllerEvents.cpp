@@ -42,12 +42,6 @@ void AnalyticsController::TrackChestRoomClosed(int, int, int, int, int, EChestRo
 void AnalyticsController::TrackSpecialOfferPromptShown(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackSpecialOfferPromptBought(int) { NOT_BUILT_YET(); }
 void AnalyticsController::CardDealPurchased(Text, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackCardCollected(const CardData&, int, Text) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackCardUpgraded(const CardData&) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackRarityCardPack(const CardPack&, const std::vector<const CardData*>&, ScreenPlacement) {
-    NOT_BUILT_YET();
-}
-void AnalyticsController::TrackVanitySelected(Text, Text) { NOT_BUILT_YET(); }
 void AnalyticsController::PowerUpUpgradeBought(Text, int) { NOT_BUILT_YET(); }
 void AnalyticsController::PowerUpUpgradeBought(Text, int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::PowerLevelBought(int, Text, Text, PowerCardRarity, int) { NOT_BUILT_YET(); }

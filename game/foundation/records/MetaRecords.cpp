@@ -35,7 +35,5 @@ FIELDS(CardRemoteConfiguration, CardMaxLevel, BaseCardCountRequirement, CardCoun
        BaseCardUpgradePrice, CardUpgradePriceMultiplier, RarytyDropChances, Json)
 
 void SpecialMissionsRemoteConfiguration::ParseOrderedMissions() { NOT_BUILT_YET(); }
-void SkinMissionsRemoteConfig::ParseSkinMissions() { NOT_BUILT_YET(); }
-void SkinMissionsRemoteConfig::ParseCardPackConfig() { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

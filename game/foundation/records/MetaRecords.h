@@ -85,6 +85,18 @@ struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteC
     static const engine::FieldTable& Fields();
 };
 
+// One row of the table below: how a locked skin can be had. With nothing set, it is found in packs.
+struct SkinMission {
+    std::string skinId;
+    std::string missionId;  // empty: it has no mission
+    int missionGoal = 1;
+    std::string missionGoalParam;  // a card or a league, where the goal is one
+    bool unlockedInEvent = false;
+    bool canBePurchased = false;
+    int purchaseGemPrice = 0;
+    static const engine::FieldTable& Fields();
+};
+
 struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
     static const char* const DefaultSkinMissionsJson;
 
@@ -105,7 +117,19 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
         R"("character_5","character_23"]})";
     void ParseSkinMissions();  // these two once, after it was read
     void ParseCardPackConfig();
+    void EnsureSkinMissionsParsed();
+    void EnsureCardPackConfigParsed();
+    const std::vector<SkinMission>& GetSkinMissions();
+    const SkinMission* GetSkinMission(std::string_view skinId);     // may be null
+    int GetSkinMissionShopOrder(std::string_view skinId);           // the largest number where it has none
+    const std::vector<std::string>& GetCardPackGuarantedSkinIds();  // packs give these first, in this order
+    const std::vector<std::string>& GetCardPackSkinPoolIds();
     static const engine::FieldTable& Fields();
+
+private:
+    std::vector<SkinMission> _skinMissions, _shopOrder;
+    std::vector<std::string> _cardPackGuarantedSkinIds, _cardPackSkinPoolIds;
+    bool _skinMissionsParsed = false, _cardPackConfigParsed = false;
 };
 
 struct LeaguesRemoteConfig : FeatureRecord<LeaguesRemoteConfig> {

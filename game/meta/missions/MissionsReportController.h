@@ -5,6 +5,8 @@
 
 namespace flumeway {
 
+class CardData;
+
 enum class MissionsType {  // in the order of their numbers, from 0
     Race_Rank,
     Kill,
@@ -71,6 +73,7 @@ enum class MissionsReportParamType {
 struct MissionsReportController {
     using Parameters = std::map<MissionsReportParamType, std::string>;  // numbers are written in decimal
     static void ReportMission(MissionsType type, const Parameters& parameters = {});
+    static void ReportCardMission(MissionsType type, const engine::Ref<CardData>& card);
     static void ReportCurrencyMission(CurrencyType currencyType, const Parameters& parameters);
 };
 

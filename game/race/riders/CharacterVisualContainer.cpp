@@ -4,6 +4,8 @@
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/shop/skins/ShopItemsPreviewManager.h"
+#include "game/meta/shop/transports/TransportLocationData.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
@@ -29,25 +31,22 @@ void CharacterVisualContainer::SetSkin(bool isPlayer, Ref<PlayerProfile> profile
     if (!isPlayer && !id.empty() && id == _currentSkinCardId && humanoidController) return HideShark();
     RemoveSkin();
     _currentSkinCardId = id;
-    const Ref<SceneObject> look = id.empty() ? nullptr : cards->GetView(id);
+    const Ref<SceneObject> look = id.empty() ? nullptr : cards->GetModel(id);
     if (!look) return HideShark();
     SceneObject& skin = Copy(*look, &Owner());
     if (isPlayer) {
         EventBus::OnCharacterInstantiate.Raise(Ref<SceneObject>(&skin));
-        cards->ShowInPreview(*look, !isInitialization);
+        const Ref<ShopItemsPreviewManager> stage = ShopItemsPreviewManager::Registered();
+        if (stage && GameManager::IsMainMenuActive()) stage->InitializeCharacter(*look, !isInitialization);
     }
     humanoidController = skin.FindBelow<HumanoidController>(true);
     if (humanoidController) humanoidController->charVisualController = charVisualController;
     HideShark();
 }
 
+// Effects and sharks stand beside the skin, and stay.
 void CharacterVisualContainer::RemoveSkin() {
-    const std::vector<SceneObject*> children(Owner().Children().begin(), Owner().Children().end());
-    for (SceneObject* const child : children) {
-        const bool isShark = (shark && child == &shark->Owner()) || (sharkPowerUp && child == &sharkPowerUp->Owner());
-        if (!isShark) Destroy(child);
-        if (!shark) return;  // without a shark the skin is the first child, and the rest belongs to others
-    }
+    if (humanoidController) Destroy(&humanoidController->Owner());
 }
 
 // The shark.
@@ -95,9 +94,9 @@ void CharacterVisualContainer::ResetOffset() {
 }
 
 Vector3 CharacterVisualContainer::TransportElevation() {
-    const Ref<CardManager> cards = CardManager::Registered();
-    const bool hasCards = FeatureManager::IsOn(&FeatureConfiguration::Cards) && cards;
-    return hasCards ? cards->PlayerHumanoidElevation() : Vector3{};
+    const Ref<TransportLocationData> locations = TransportLocationData::Registered();
+    const bool hasCards = FeatureManager::IsOn(&FeatureConfiguration::Cards) && locations;
+    return hasCards ? locations->playerHumanoidElevation : Vector3{};
 }
 
 }  // namespace flumeway

@@ -9,6 +9,7 @@
 #include "game/foundation/interface/IpadScaler.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/EventBus.h"
@@ -16,6 +17,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceTimingTracker.h"
 #include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -144,7 +146,10 @@ void PlayerController::StartPlayer(float playerOffset) {
     rider.CharVisualContainer->SetLocalPosition(CharacterVisualContainer::TransportElevation());
 }
 
-void PlayerController::SetTransports() { NOT_BUILT_YET(); }
+void PlayerController::SetTransports() {
+    if (const Ref<PlayerProfile> profile = characterController->GetProfile())
+        TransportView::Dress(*characterController, *profile);
+}
 
 void PlayerController::OnFrame() {
     if (!characterController) return;

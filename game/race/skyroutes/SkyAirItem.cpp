@@ -3,7 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
-#include "game/meta/shop/transports/Transports.h"
+#include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -122,8 +122,8 @@ void SkyAirItem::Break() {
 // The trail belongs to the racer and ends by itself.
 void SkyAirItem::PlayTrail(CharController& racer) const {
     if (!_racerTrailPrefab || _flameSeconds <= 0) return;
-    const Ref<SceneObject> visual = racer.CharVisualContainer;
-    const Glider glider = visual ? visual->FindBelow<TransportGlider>(true) : nullptr;
+    const Ref<TransportView> transports = TransportView::Of(racer);
+    const Glider glider = transports ? transports->currentGlider : nullptr;
     BeginTrail(glider);
     Object mount;
     const Object rocket = glider ? SpawnBackRocket(racer, glider->Owner(), mount) : nullptr;

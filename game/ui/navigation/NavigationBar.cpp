@@ -2,7 +2,9 @@
 
 #include "game/foundation/motion/Motions.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/meta/cards/views/SkinMissionPreview.h"
 #include "game/meta/shop/menu/MainMenuPlayButton.h"
+#include "game/meta/shop/skins/NewSkinNotificationService.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/transitions/SimpleTransitions.h"
 #include "game/ui/views/UIManager.h"
@@ -15,7 +17,7 @@ using namespace engine;
 
 FIELDS(NavigationSet, Name, ActivateOnStart, tab, screen)
 FIELDS(NavigationBarSelection, Duration, FIELD_AS(EaseType, "Ease"), LeftArrow, RightArrow)
-FIELDS(NavigationBar, navigationSets, selection)
+FIELDS(NavigationBar, navigationSets, selection, _skinMissionPreview)
 
 namespace {
 
@@ -96,6 +98,7 @@ void NavigationBar::Show() {
     group->blocksRaycasts = group->interactable = true;
     group->alpha = 1;
     RefreshSkinMissionPreview();
+    NewSkinNotificationService::Refresh();
 }
 
 void NavigationBar::Hide(bool clean) {
@@ -105,6 +108,7 @@ void NavigationBar::Hide(bool clean) {
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
     group->blocksRaycasts = group->interactable = false;
     group->alpha = 0;
+    if (_skinMissionPreview) _skinMissionPreview->Hide();
     Owner().SetActive(false);
 }
 
@@ -200,10 +204,13 @@ void NavigationBar::ActivateTab(int index) {
     RefreshSkinMissionPreview();
 }
 
-void NavigationBar::RefreshSkinMissionPreview() { NOT_BUILT_YET(); }
+void NavigationBar::RefreshSkinMissionPreview() {
+    if (!_skinMissionPreview) return;
+    if (IndexOf(activeTab) == HOME_TAB_INDEX) _skinMissionPreview->Setup();
+    else _skinMissionPreview->Hide();
+}
 Task<> NavigationBar::PlaySkinMissionCompletionRevealAsync() {
-    NOT_BUILT_YET();
-    co_return;
+    return _skinMissionPreview ? _skinMissionPreview->PlayCompletionRevealAsync() : Task<>();
 }
 
 }  // namespace flumeway

@@ -13,6 +13,8 @@
 
 namespace flumeway {
 
+class SkinMissionPreview;
+
 struct NavigationSet {
     std::string Name;  // in capitals: the key of its title
     bool ActivateOnStart = false;
@@ -45,6 +47,7 @@ public:
 
     std::vector<NavigationSet> navigationSets;  // from the left
     engine::Ref<NavigationBarSelection> selection;
+    engine::Ref<SkinMissionPreview> _skinMissionPreview;  // may be none
 
     void Show();
     void Hide(bool clean);               // clean: no tab is the active one any more

@@ -71,7 +71,6 @@ struct MenuTest : testing::Test {
 TEST_F(MenuTest, TheTabAskedForLastIsShown) {
     TestScreen& shop = PutScreen(NavigationBar::SHOP_TAB_INDEX);
     const Ref<NavigationTab> shopTab = Tab(NavigationBar::SHOP_TAB_INDEX), home = Tab(NavigationBar::HOME_TAB_INDEX);
-    EXPECT_FALSE(Tab(NavigationBar::CARDS_TAB_INDEX)->IsUnlocked()) << "its screen doesn't exist";
     bar->OpenTab<MainMenuScreen>();
     shopTab->GetToggle()->SetIsOn(true);  // while the menu may still be loading
     Wait(1);

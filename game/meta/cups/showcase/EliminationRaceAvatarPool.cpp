@@ -22,7 +22,6 @@ void PrepareWarmed(SceneObject& figure) {
         animator->SetEnabled(false);
     }
     UiShowcaseAnimatorUtility::SetSkinnedMeshRenderersEnabled(&figure, false);
-    for (const Ref<TransportModel>& worn : figure.FindAllBelow<TransportModel>(true)) worn->Owner().SetActive(false);
 }
 
 void RestoreTaken(SceneObject& figure) {
@@ -34,7 +33,7 @@ void RestoreTaken(SceneObject& figure) {
 
 EliminationRaceAvatarPool::Figure EliminationRaceAvatarPool::ResolveView(const std::string& cardId) {
     const Ref<CardManager> cards = CardManager::Registered();
-    return cards && !cardId.empty() ? cards->GetView(cardId) : nullptr;
+    return cards && !cardId.empty() ? cards->GetModel(cardId) : nullptr;
 }
 
 void EliminationRaceAvatarPool::Warm(const std::string& characterId, SceneObject& parent) {

@@ -28,8 +28,6 @@ void PutAtOrigin(SceneObject& object, SceneObject& origin) {
 void PlayerAvatarView::SetAvatar(Object character) {
     ClearAvatar();
     _avatar = character;
-    for (const Ref<TransportModel>& worn : character->FindAllBelow<TransportModel>(true))
-        worn->Owner().SetActive(false);
     PutAtOrigin(*character, *_avatarOrigin);
     if (const Ref<HumanoidController> humanoid = character->GetComponent<HumanoidController>()) {
         humanoid->isPlayer = true;

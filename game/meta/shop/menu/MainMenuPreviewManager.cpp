@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/shop/transports/Transports.h"
+#include "game/meta/shop/transports/TransportLocationData.h"
 #include "game/presentation/world/Sea.h"
 #include "game/presentation/effects/UiShowcaseAnimatorUtility.h"
 #include "game/race/flow/EventBus.h"
@@ -67,8 +67,7 @@ void MainMenuPreviewManager::InitializeSelectedCard(CardType type) {
 MainMenuPreviewManager::Object MainMenuPreviewManager::SelectedModel(CardType type) const {
     const Ref<CardManager> cards = CardManager::Instance();
     if (!cards) return type == CardType::Character ? startingCharacter : startingFloatie;
-    const std::string id = cards->SelectedCardName(type);
-    return id.empty() ? nullptr : cards->GetView(id);
+    return cards->GetSelectedModel(type);
 }
 
 void MainMenuPreviewManager::ClearSpawnedPreview() {
@@ -83,11 +82,9 @@ void MainMenuPreviewManager::InitializeCharacter(Object model) {
     const bool hasFloatie = TrySpawnFloatie();
     SceneObject& character = Copy(*model, hasFloatie ? currentFloatie.Get() : characterSpawnTransform.Get());
     currentCharacter = &character;
-    character.SetLocalPlace(hasFloatie ? characterFloatiePositionOffset : Vector3::Zero(),
-                            Quaternion::Euler(_characterLeanAngle, 0, 0));
+    const CharacterPose pose = hasFloatie ? ApplyCharacterPoseOnFloatie() : CharacterPose{.scale = characterItemScale};
+    character.SetLocalPlace(pose.position, pose.rotation * Quaternion::Euler(_characterLeanAngle, 0, 0));
     character.SetLocalScale(Vector3::Zero());  // until it has its pose
-    for (const Ref<TransportModel>& worn : character.FindAllBelow<TransportModel>(true))
-        worn->Owner().SetActive(false);  // those of races
     SetLayerRecursively(character);
     if (const Ref<HumanoidController> humanoid = character.GetComponent<HumanoidController>()) {
         humanoid->isPlayer = true;
@@ -96,7 +93,7 @@ void MainMenuPreviewManager::InitializeCharacter(Object model) {
     }
     ApplyMenuMaterials(character);
     UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(UiShowcaseAnimatorUtility::ResolveAnimator(currentCharacter));
-    UiShowcaseAnimatorUtility::RevealAfterPoseReady(currentCharacter, characterItemScale);
+    UiShowcaseAnimatorUtility::RevealAfterPoseReady(currentCharacter, pose.scale);
     ResolveIdleBones(character);
     AnimateShowcaseSelection(currentCharacter);
     StartRoutine(PlayRandomMenuAnimationWhenReady(currentCharacter));
@@ -112,10 +109,22 @@ bool MainMenuPreviewManager::TrySpawnFloatie() {
     SetLayerRecursively(floatie);
     ApplyMenuMaterials(floatie);
     if (const Ref<Animator> animator = floatie.FindBelow<Animator>(true)) animator->SetEnabled(false);
-    floatie.SetLocalPlace({}, {});
-    floatie.SetLocalScale(Vector3::One());
-    floatieRest = {floatie.LocalPosition(), floatie.LocalRotation()};
     return true;
+}
+
+// The two sit as they do in a race, where the floatie stands below the character.
+MainMenuPreviewManager::CharacterPose MainMenuPreviewManager::ApplyCharacterPoseOnFloatie() {
+    const Ref<TransportLocationData> locations = TransportLocationData::Registered();
+    const TransportLocationInfo seat = locations ? locations->playerIngameBouyHumonoid : TransportLocationInfo();
+    const Vector3 size = characterItemScale * seat._scale;
+    const bool isPlaced = locations && size.x != 0 && size.y != 0 && size.z != 0;
+    floatieRest = isPlaced ? Pose{characterItemScale * seat._position, Quaternion::Euler(seat._rotation)} : Pose{};
+    currentFloatie->SetLocalPlace(floatieRest->position, floatieRest->rotation);
+    currentFloatie->SetLocalScale(isPlaced ? size : Vector3::One());
+    if (!isPlaced) return {characterFloatiePositionOffset, {}, characterItemScale};
+    return {characterFloatiePositionOffset,
+            floatieRest->rotation.Inverse(),
+            {1 / seat._scale.x, 1 / seat._scale.y, 1 / seat._scale.z}};
 }
 
 void MainMenuPreviewManager::SetLayerRecursively(SceneObject& object) const {

@@ -49,6 +49,12 @@ private:
         engine::Vector3 position;
         engine::Quaternion rotation;
     };
+    struct CharacterPose {
+        engine::Vector3 position;
+        engine::Quaternion rotation;
+        engine::Vector3 scale;
+    };
+    CharacterPose ApplyCharacterPoseOnFloatie();
     void ClearSpawnedPreview();
     Object SelectedModel(CardType type) const;
     bool TrySpawnFloatie();

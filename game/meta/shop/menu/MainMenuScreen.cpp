@@ -169,7 +169,7 @@ void MainMenuScreen::TopOffCoinsForCards() {
     const Ref<CardManager> cards = FeatureManager::Configuration().Cards ? CardManager::Instance() : nullptr;
     const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
     if (!cards || !currencies || Preferences::Has(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY)) return;
-    const int missing = cards->FirstUpgradeCost() - currencies->GetBalance(CurrencyType::Coins);
+    const int missing = cards->ItemCards().at(0)->UpgradeCost() - currencies->GetBalance(CurrencyType::Coins);
     if (missing > 0)
         currencies->AddBalance(CurrencyType::Coins, missing, TransactionPlacement::card_screen_unlocking_top_off);
     Preferences::SetInt(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY, 1);

@@ -1,11 +1,16 @@
 #include "game/meta/shop/transports/Transports.h"
 
+#include "engine/picture/Animator.h"
 #include "engine/picture/Renderer.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/effects/InertiaRotation.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
-#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
+#include "game/race/riders/PlayerController.h"
 
 namespace flumeway {
 
@@ -15,31 +20,39 @@ FIELDS(TransportModel)
 FIELDS(TransportBuoy)
 FIELDS(TransportGlider)
 
-void TransportModel::OnEnable() {
-    if (charController) Show(IsShownIn(charController->GetCharacterStatus()));  // riders keep them from race to race
-    EventBus::OnCharacterStatusChange.Add(this, &TransportModel::StatusChanged);
-    EventBus::OnFinishJumpStart_CharController.Add(this, &TransportModel::FinishJumped);
-    EventBus::OnGameCompleted.Add(this, &TransportModel::RaceEnded);
-    EventBus::OnFinishPosition.Add(this, &TransportModel::RaceWon);
-}
-
-void TransportModel::OnDisable() {
-    EventBus::OnCharacterStatusChange.Remove(this, &TransportModel::StatusChanged);
-    EventBus::OnFinishJumpStart_CharController.Remove(this, &TransportModel::FinishJumped);
-    EventBus::OnGameCompleted.Remove(this, &TransportModel::RaceEnded);
-    EventBus::OnFinishPosition.Remove(this, &TransportModel::RaceWon);
-}
-
-void TransportModel::OnStart() {
+void TransportModel::OnCreate() {
     if (const Ref<MeshRenderer> own = GetComponent<MeshRenderer>()) renderers.push_back(own);
     for (SceneObject* const child : Owner().Children())
         if (const Ref<MeshRenderer> renderer = child->GetComponent<MeshRenderer>()) renderers.push_back(renderer);
-    const Ref<HumanoidController> model = Owner().FindAbove<HumanoidController>();
-    if (!charController && model && model->charVisualController)
-        charController = model->charVisualController->charController;
+}
+
+void TransportModel::OnEnable() {
+    using Racer = EventBus::Racer;
+    Listen(EventBus::OnCharacterStatusChange, [this](Racer rider, CharacterStatus, CharacterStatus now) {
+        if (!charController || rider != charController) return;
+        Follow(now);
+        OnOwnStatus(now);
+    });
+    Listen(EventBus::OnFinishJumpStart_CharController, [this](Racer rider) {
+        if (charController && rider == charController) DisableModel();
+    });
+    const auto endRace = [this] {
+        if (charController) DisableModel();
+    };
+    Listen(EventBus::OnGameCompleted, endRace);
+    Listen(EventBus::OnFinishPosition, [=](int) { endRace(); });
+    Listen(EventBus::OnDie, [this] {
+        if (charController && !isAi) DisableModel();
+    });
+}
+
+void TransportModel::OnDisable() {
+    for (const std::function<void()>& farewell : farewells) farewell();
+    farewells.clear();
 }
 
 void TransportModel::Show(bool value) {
+    isVisible = value;
     for (const Ref<MeshRenderer>& renderer : renderers)
         if (renderer) renderer->SetEnabled(value);
 }
@@ -47,7 +60,7 @@ void TransportModel::Show(bool value) {
 void TransportModel::EnableModel(bool forShowcase) {
     const Ref<RaceManager> race = RaceManager::Registered();
     if (!race || !race->IsRaceActive) return;
-    isShowcase = forShowcase;
+    isShowcase = isShowcase || forShowcase;
     Show(true);
 }
 
@@ -55,45 +68,86 @@ void TransportModel::DisableModel() {
     if (!isShowcase) Show(false);
 }
 
+void TransportModel::Follow(CharacterStatus status) {
+    if (charController->CharacterAlive && IsShownIn(status)) EnableModel();
+    else DisableModel();
+}
+
 void TransportModel::SyncWithCharacter() {
-    const Ref<RaceManager> race = RaceManager::Registered();
-    if (!charController || !race || !race->IsRaceActive || charController->isFinishJump || charController->enteredPool)
+    if (!charController || !GameManager::GameStarted() || charController->isFinishJump || charController->enteredPool)
         return;
-    if (charController->CharacterAlive && IsShownIn(charController->GetCharacterStatus())) EnableModel();
-    else DisableModel();
+    Follow(charController->GetCharacterStatus());
 }
 
-void TransportModel::StatusChanged(Ref<CharController> rider, CharacterStatus, CharacterStatus now) {
-    if (!charController || rider != charController) return;
-    if (rider->CharacterAlive && IsShownIn(now)) EnableModel();
-    else DisableModel();
-}
-
-void TransportModel::FinishJumped(Ref<CharController> rider) {
-    if (rider == charController) DisableModel();
-}
+// The floatie.
 
 void TransportBuoy::OnEnable() {
     TransportModel::OnEnable();
-    EventBus::OnStartButton.Add(this, &TransportBuoy::RaceBegins);
-    EventBus::OnCountDownStart.Add(this, &TransportBuoy::RaceBegins);
-    EventBus::OnRevive.Add(this, &TransportBuoy::Revived);
+    animator = GetComponent<Animator>();
+    const auto hide = [this] {
+        if (charController) DisableModel();
+    };
+    Listen(EventBus::OnStartButton, [this] { EnableModel(); });
+    Listen(EventBus::OnCountDownStart, [this] { EnableModel(); });
+    Listen(EventBus::OnCountDownFinish, [this] { PlayAnimation(true); });
+    Listen(EventBus::OnFinishJumpStart, hide);
+    Listen(EventBus::SlingshotReleased, hide);
+    Listen(EventBus::OnRevive, [this] {
+        if (charController && charController->IsPlayer()) EnableModel();
+    });
 }
-void TransportBuoy::OnDisable() {
-    TransportModel::OnDisable();
-    EventBus::OnStartButton.Remove(this, &TransportBuoy::RaceBegins);
-    EventBus::OnCountDownStart.Remove(this, &TransportBuoy::RaceBegins);
-    EventBus::OnRevive.Remove(this, &TransportBuoy::Revived);
-}
-void TransportBuoy::Revived() {
-    if (charController && charController->IsPlayer()) EnableModel();
-}
+
 bool TransportBuoy::IsShownIn(CharacterStatus status) const { return status == CharacterStatus::OnTube; }
 
-void TransportGlider::OnStart() {
-    TransportModel::OnStart();
-    openScale = Owner().LocalScale();
-    DisableModel();
+void TransportBuoy::OnOwnStatus(CharacterStatus status) {
+    if (!isAi && status == CharacterStatus::OnTube) AudioLibrary::PlaySFX(SFXAudioType::floatieLand);
+}
+
+void TransportBuoy::EnableModel() {
+    EnableModel(false);
+    if (animator) animator->SetEnabled(false);
+}
+
+void TransportBuoy::Show(bool value) {
+    TransportModel::Show(value);
+    if (charController && charController->CharVisualContainer)
+        charController->CharVisualContainer->SetLocalPosition(value ? CharacterVisualContainer::TransportElevation()
+                                                                    : Vector3());
+}
+
+void TransportBuoy::OnWaterStateChanged(bool value) {
+    currentOnWater = value;
+    if (animator) animator->SetBool("OnWater", value);
+}
+
+void TransportBuoy::PlayAnimation(bool onWater) {
+    if (animator && !animator->IsEnabled()) {
+        animator->SetEnabled(true);
+        animator->Rebind();
+    }
+    OnWaterStateChanged(onWater);
+}
+
+void TransportBuoy::OnFrame() {
+    if (!IsVisible()) return;
+    Swing();
+    const Ref<CharController> player = animator && GameManager::GameStarted() ? PlayerController::Rider() : nullptr;
+    if (player && player->IsOnWater() != currentOnWater) PlayAnimation(!currentOnWater);
+}
+
+// The rider's inertia turns a rig of its own, which outlasts skins and floaties.
+void TransportBuoy::Swing() {
+    const Ref<InertiaRotation> inertia = charController ? charController->inertiaRotationRotation : nullptr;
+    if (!inertia || !inertia->rig) return;
+    if (!restRotation) restRotation = Owner().LocalRotation();
+    Owner().SetLocalRotation(inertia->rig->LocalRotation() * *restRotation);
+}
+
+// The glider.
+
+void TransportGlider::OnEnable() {
+    TransportModel::OnEnable();
+    Listen(EventBus::SlingshotReleased, [this] { EnableModel(); });
 }
 
 // Folds while its rider dives.
@@ -102,6 +156,7 @@ void TransportGlider::OnFrame() {
     const float open = 1 - SmoothStep(0, 1, charController->charRigidController->DiveIntensity());
     if (std::exchange(openness, open) != open) Owner().SetLocalScale(openScale * Vector3{open, open, 1});
 }
+
 bool TransportGlider::IsShownIn(CharacterStatus status) const {
     return status != CharacterStatus::OnTube && status != CharacterStatus::InSlingshot;
 }

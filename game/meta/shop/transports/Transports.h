@@ -1,5 +1,6 @@
 // What carries a rider: the floatie on the slide, the glider in the air. Both stand below the rider's character model
-// and show or hide themselves by the rider's status.
+// (TransportView puts them there) and show or hide themselves by what happens to the rider. Outside a race they stay
+// as they are.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -7,8 +8,9 @@
 #include <vector>
 
 namespace engine {
+class Animator;
 class MeshRenderer;
-}
+}  // namespace engine
 
 namespace flumeway {
 
@@ -20,46 +22,68 @@ class TransportModel : public engine::Component {
 
 public:
     bool isShowcase = false;                     // stays whatever happens in a race
-    engine::Ref<CharController> charController;  // who wears it; found above it unless it is set
+    bool isAi = false;                           // a bot's
+    engine::Ref<CharController> charController;  // who wears it; none on a stage
 
-    void EnableModel(bool forShowcase = false);
+    void EnableModel(bool forShowcase);
+    virtual void EnableModel() { EnableModel(false); }
     void DisableModel();
     void SyncWithCharacter();
+    bool IsVisible() const { return isVisible; }
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
-    void OnStart() override;
     void OnDisable() override;
     virtual bool IsShownIn(CharacterStatus status) const = 0;
+    virtual void Show(bool value);
+    virtual void OnOwnStatus(CharacterStatus) {}
+
+    // Handles the event while the model is enabled.
+    template <class Event, class Handler>
+    void Listen(Event& event, Handler handler) {
+        const auto token = event.AddOwned(this, std::move(handler));
+        farewells.push_back([&event, token] { event.Remove(token); });
+    }
 
 private:
-    void Show(bool value);
-    void StatusChanged(engine::Ref<CharController> rider, CharacterStatus before, CharacterStatus now);
-    void FinishJumped(engine::Ref<CharController> rider);
-    void RaceEnded() { DisableModel(); }
-    void RaceWon(int) { DisableModel(); }
+    void Follow(CharacterStatus status);
 
     std::vector<engine::Ref<engine::MeshRenderer>> renderers;  // its own and those of its direct children
+    std::vector<std::function<void()>> farewells;
+    bool isVisible = true;
 };
 
 class TransportBuoy : public TransportModel {
     COMPONENT_TYPE(TransportBuoy, TransportModel)
 
+public:
+    using TransportModel::EnableModel;
+    void EnableModel() override;  // and stops its animator
+    void OnWaterStateChanged(bool value);
+
 protected:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnFrame() override;
     bool IsShownIn(CharacterStatus status) const override;
+    void Show(bool value) override;
+    void OnOwnStatus(CharacterStatus status) override;
 
 private:
-    void RaceBegins() { EnableModel(); }
-    void Revived();  // the player
+    void PlayAnimation(bool onWater);
+    void Swing();
+
+    engine::Ref<engine::Animator> animator;  // may be none
+    std::optional<engine::Quaternion> restRotation;
+    bool currentOnWater = true;
 };
 
 class TransportGlider : public TransportModel {
     COMPONENT_TYPE(TransportGlider, TransportModel)
 
 protected:
-    void OnStart() override;
+    void OnEnable() override;
+    void OnStart() override { openScale = Owner().LocalScale(); }
     void OnFrame() override;
     bool IsShownIn(CharacterStatus status) const override;
 

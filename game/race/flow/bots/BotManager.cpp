@@ -40,11 +40,8 @@ void LeaveTrack(const BotController& bot) {
 // The pool.
 
 BotManager::Bot BotManager::MakeBot() {
-    const std::vector<Ref<SceneObject>>& looks = smartBotsConfiguration->Looks;
-    const Ref<SceneObject> model =
-        looks.empty() ? smartBotsConfiguration->GetPrefab(0) : looks[size_t(made) % looks.size()];
+    const Ref<SceneObject> model = smartBotsConfiguration->GetPrefab(0);
     if (!model) return nullptr;
-    ++made;
     return Copy(*model, {}, {}, &Owner()).GetComponent<BotController>();
 }
 

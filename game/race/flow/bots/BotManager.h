@@ -52,7 +52,6 @@ private:
     Bot MakeBot();
 
     int _botsCountOverride = -1;
-    int made = 0;
     std::vector<Bot> _botPool;
     std::vector<engine::Ref<SmartBotBehaviorProfile>> _cachedBehaviorProfiles;  // of this race's bots
 };

@@ -4,6 +4,6 @@
 
 namespace flumeway {
 
-FIELDS(BotsConfiguration, _botPrefabConfig, Looks, Profiles)
+FIELDS(BotsConfiguration, _botPrefabConfig, Profiles)
 
 }  // namespace flumeway

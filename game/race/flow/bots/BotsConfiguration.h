@@ -13,7 +13,6 @@ class BotsConfiguration : public engine::DataAsset {
 
 public:
     AbTestPrefabConfig _botPrefabConfig;
-    std::vector<engine::Ref<engine::SceneObject>> Looks;  // the same bot in other skins: new ones wear them in turn
     std::vector<engine::Ref<SmartBotBehaviorProfile>> Profiles;  // passive, neutral, competitive, aggressive
 
     engine::Ref<engine::SceneObject> GetPrefab(int group) const { return _botPrefabConfig.GetPrefab(group); }

@@ -1,4 +1,6 @@
 // State, the main menu, and small services.
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 #include "game/race/flow/phases/GameManager.h"
 
 #include "engine/core/Log.h"
@@ -168,11 +170,20 @@ void GameManager::SetPlayerSkin(bool isInitialization) {
         player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(),
                                                                      isInitialization);
 }
+
+static Ref<SceneObject> ModelForShopStage(CardType type) {
+    const Ref<CardManager> cards = CardManager::Registered();
+    const bool isWanted =
+        cards && GameManager::IsMainMenuActive() && FeatureManager::IsOn(&FeatureConfiguration::Cards);
+    return isWanted ? cards->GetSelectedModel(type) : nullptr;
+}
 void GameManager::SetPlayerFloatie(bool, bool updatePreview) {
-    if (updatePreview && IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
+    const Ref<SceneObject> floatie = updatePreview ? ModelForShopStage(CardType::Floatie) : nullptr;
+    if (floatie) ShopItemsPreviewManager::Instance()->InitializeFloatie(*floatie);
 }
 void GameManager::SetPlayerGlider(bool) {
-    if (IsMainMenuActive() && FeatureManager::Configuration().Cards) NOT_BUILT_YET();
+    const Ref<SceneObject> glider = ModelForShopStage(CardType::Glider);
+    if (glider) ShopItemsPreviewManager::Instance()->InitializeGlider(*glider);
 }
 
 void GameManager::EnableTouch() {

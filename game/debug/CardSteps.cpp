@@ -1,0 +1,50 @@
+#include "game/debug/CardSteps.h"
+
+#include "engine/system/Script.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/cards/packs/CardPackManager.h"
+#include "game/meta/cards/packs/CardPackScreen.h"
+#include "game/meta/shop/economy/OwedRewards.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+Task<> GivePack(Json step) {
+    const std::optional<CardRarity> rarity = EnumValue<CardRarity>(step["pack"].AsText());
+    if (!rarity) throw std::runtime_error("there is no such rarity: " + step["pack"].AsText());
+    CardPackManager::Instance()->OpenPack(*rarity, ScreenPlacement::cardPackScreen);
+    co_return;
+}
+
+Task<> GiveCard(Json step) {
+    CardPackManager::Instance()->OpenCard(CardManager::Instance()->GetCardData(step["card"].AsText()), nullptr,
+                                          ScreenPlacement::cardPackScreen);
+    co_return;
+}
+
+std::string DescribeCards() {
+    Json owned = Json::Object(), worn = Json::Array();
+    for (const Ref<CardData>& card : CardManager::Instance()->ItemCards()) {
+        if (card->IsUnlocked()) owned.Set(card->Id(), card->CardCount.Value());
+        if (card->IsSelected()) worn.Add(card->Id());
+    }
+    return Json::Object({{"owned", owned}, {"worn", worn}, {"owed", int(OwedRewards::All().size())}}).ToText();
+}
+
+}  // namespace
+
+void CardSteps::Add() {
+    Script::AddStep("pack", GivePack, "text");
+    Script::AddStep("card", GiveCard, "text");
+    Script::AddState("cards", DescribeCards);
+    Script::AddCondition("pack", [](std::string_view) {
+        const Ref<CardPackScreen> screen = UIManager::Instance()->GetScreen<CardPackScreen>();
+        return screen && screen->CanContinue();
+    });
+}
+
+}  // namespace flumeway

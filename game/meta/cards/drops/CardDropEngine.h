@@ -1,0 +1,40 @@
+// Who decides what a pack holds, and the designers' rules for it. An engine only chooses: it credits nothing.
+#pragma once
+
+#include "game/foundation/ExportableScripableObject.h"
+#include "game/meta/cards/CardData.h"
+
+namespace flumeway {
+
+class ICardDropEngine {
+public:
+    using Card = engine::Ref<CardData>;
+    using Cards = std::vector<Card>;
+
+    virtual ~ICardDropEngine() = default;
+    virtual CardDrop DropCards(int count, CardRarity packRarity) = 0;
+    virtual CardDrop DropBonus(CardRarity rarity) = 0;
+};
+
+struct CardPackDropConfig {
+    CardRarity CardPackRarity = CardRarity::None;
+    int CardCount = 0;                  // draws; one that finds nothing adds no card
+    int GuaranteedRarityCardCount = 1;  // so many of the first have the pack's own rarity
+    float ItemCardChance = 0.5f;        // that a draw tries for an item before a currency
+    float CommonCardChance = 0.5f;      // only for the reader: it is what the next two leave
+    float RareCardChance = 0.3f;
+    float EpicCardChance = 0.2f;
+    std::vector<std::string> GuaranteedRewards;  // ids of cards that come on top, owned or not
+    static const engine::FieldTable& Fields();
+};
+
+class CardDropConfiguration : public ExportableScripableObject {
+    OBJECT_TYPE(CardDropConfiguration, ExportableScripableObject)
+
+public:
+    std::vector<CardPackDropConfig> CardPackDropConfigs;
+
+    const CardPackDropConfig* Find(CardRarity packRarity) const;  // the first; may be null
+};
+
+}  // namespace flumeway

@@ -1,0 +1,338 @@
+#include "game/meta/cards/packs/CardPackScreen.h"
+
+#include "engine/core/Time.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/motion/Vibration.h"
+#include "game/foundation/records/RaceRecords.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/cards/CardRewards.h"
+#include "game/meta/cards/packs/CardPackBonusView.h"
+#include "game/meta/cards/packs/CardPackConfiguration.h"
+#include "game/meta/cards/packs/CardPackGridView.h"
+#include "game/meta/cards/packs/CardPackManager.h"
+#include "game/meta/cards/packs/CardPackV2View.h"
+#include "game/meta/cards/packs/NextCup.h"
+#include "game/meta/cards/views/RarityCardView.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/missions/MissionsReportController.h"
+#include "game/meta/shop/economy/OwedRewards.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/presentation/audio/HapticManager.h"
+#include "game/services/AnalyticsController.h"
+#include "game/ui/loading/LoadingView.h"
+#include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(CardPackScreen, cardPackGridView, cardView, pack, revealOverlay, _bonusView, playAgainButton, continueButton,
+       backgroundButton, cardHolder, title, cardRevealStartPosition, cardRevealEndPosition, continueDelay)
+
+void CardPackScreen::OnCreate() {
+    UIScreen::OnCreate();
+    playAgainButton->Clicked.AddOwned(this, [this] { Continue(true); });
+    continueButton->Clicked.Add(this, &CardPackScreen::Callback_OnContinueButtonClicked);
+    backgroundButton->Clicked.Add(this, &CardPackScreen::Callback_OnContinueButtonClicked);
+    pack->Emptied.Add(this, &CardPackScreen::OnCardPackComplete);
+}
+
+void CardPackScreen::Open(bool useTransition, TransitionParams transitionParams) {
+    isOpen = true;
+    Owner().SetAsLastSibling();
+    UIScreen::Open(useTransition, std::move(transitionParams));
+}
+
+// Also when another screen takes its place in the middle of an opening: the cards are the player's, the queue goes on.
+void CardPackScreen::Close(bool useTransition, TransitionParams transitionParams) {
+    isOpen = false;
+    UIScreen::Close(useTransition, std::move(transitionParams));
+}
+
+void CardPackScreen::OnClosed() {
+    const bool isCutShort = OnCompleteCallBack && !_continueRequested;
+    const OnComplete complete = OnCompleteCallBack;
+    Reset();
+    UIScreen::OnClosed();
+    After(0, *this, [=] {  // not from inside the manager of screens
+        if (isCutShort) complete(true);
+        CardPackManager::ReturnToMainMenuIfStranded();
+    });
+}
+
+void CardPackScreen::Show() {
+    if (!isOpen) Open(true);
+    if (const Ref<NavigationBar> bar = NavigationBar::Registered()) bar->Hide(true);
+}
+
+// Openings.
+
+void CardPackScreen::Reset() {
+    CreditAllCards();
+    CanSkip = SingleCard = _skipPackReveal = _continueRequested = false;
+    OnCompleteCallBack = nullptr;
+    _motions.Kill();
+    continueTimer.Cancel();
+    overlayFade.Cancel();
+    revealOverlay->SetAlpha(0);
+    for (const View& view : std::exchange(cardViews, {}))
+        if (view) Destroy(&view->Owner());
+    playAgainButton->Owner().SetActive(false);
+    SetContinueButtonsAvailable(false);
+    _bonusView->OnReset();
+    pack->Reset();
+    cards.clear();
+    cardIndex = -1;
+}
+
+void CardPackScreen::CreditAllCards() {
+    for (size_t i = 0; i < cards.size(); ++i)
+        if (const int entry = std::exchange(cards[i].OwedEntry, 0)) OwedRewards::Credit(entry);
+}
+
+void CardPackScreen::Begin(CardDrop shown, OnComplete onComplete, ScreenPlacement placement) {
+    Show();
+    Reset();
+    ++_openSession;
+    cards = std::move(shown);
+    OnCompleteCallBack = std::move(onComplete);
+    _screenPlacement = placement;
+}
+
+void CardPackScreen::OpenCardPack(CardDrop packCards, const RarirySettings& settings, OnComplete onComplete,
+                                  ScreenPlacement placement) {
+    Begin(std::move(packCards), std::move(onComplete), placement);
+    _bonusView->CreateCards(CardManager::Instance()->DropBonusCards(settings.cardPackRarity));
+    cards.insert(cards.end(), _bonusView->RvCards.begin(), _bonusView->RvCards.end());
+    cards.insert(cards.end(), _bonusView->SelectionCards.begin(), _bonusView->SelectionCards.end());
+    cardPackGridView->Initialize(int(cards.size()), _bonusView->HasRvBonus());
+    pack->SetPreviewMaterial();
+    pack->Show(
+        CardPack({}, int(cards.size()), settings.cardPackRarity), [this] { RevealCards(); },
+        cards.empty() ? CardRarity::None : cards.front().Card->Rarity());
+    Report(settings.cardPackRarity);
+}
+
+void CardPackScreen::OpenRewardCards(CardDrop rewards, const RarirySettings* settings, OnComplete onComplete,
+                                     ScreenPlacement placement) {
+    Begin(std::move(rewards), std::move(onComplete), placement);
+    SingleCard = cards.size() == 1;
+    _skipPackReveal = true;
+    cardPackGridView->Initialize(int(cards.size()), false);
+    RevealCards();
+    if (settings) Report(settings->cardPackRarity);
+}
+
+void CardPackScreen::OpenCard(const CardDataWrapper& card, OnComplete onComplete) {
+    OpenRewardCards({card}, nullptr, std::move(onComplete), ScreenPlacement::cardPackScreen);
+}
+
+void CardPackScreen::Report(CardRarity packRarity) const {
+    std::vector<const CardData*> shown;
+    for (const CardDataWrapper& card : cards) shown.push_back(&*card.Card);
+    AnalyticsController::TrackRarityCardPack(CardPack({}, int(cards.size()), packRarity), shown, _screenPlacement);
+}
+
+// One card after another.
+
+void CardPackScreen::RevealCards() {
+    if (cardIndex + 1 >= int(cards.size())) {
+        if (_skipPackReveal) OnCardPackComplete();  // else the pack says when it is gone
+        return;
+    }
+    ++cardIndex;
+    InitCard(Current());
+    const bool isLast = cardIndex + 1 == int(cards.size());
+    if (isLast) CanSkip = false;
+    if (_skipPackReveal) return RevealCard();
+    pack->RevealCard([this] { RevealCard(); }, Current().Card->Rarity(),
+                     isLast ? CardRarity::None : cards[size_t(cardIndex) + 1].Card->Rarity());
+}
+
+void CardPackScreen::InitCard(const CardDataWrapper& card) {
+    RarityCardView& view = CopyOf(*cardView, cardHolder.Get());
+    cardViews.push_back(&view);
+    currentSlot.reset();
+    isCurrentSettled = false;
+    view.SetForceNamedFrame(true);
+    view.SetCard(card.Card, card.DropType);
+    view.SetMaskMode(card.OwedEntry);
+    view.Owner().SetActive(false);
+    view.Owner().SetPosition(cardRevealStartPosition->Owner().Position());
+    MissionsReportController::ReportCardMission(MissionsType::Collect_Cards, card.Card);
+}
+
+void CardPackScreen::RevealCard() {
+    constexpr float OVERLAY_FADE_TARGET = 0.5f;
+    const View view = cardViews.back();
+    view->Owner().SetActive(true);
+    revealOverlay->Owner().SetAsLastSibling();
+    view->Owner().SetAsLastSibling();
+    FadeOverlay(OVERLAY_FADE_TARGET);
+    CanSkip = true;
+    HapticManager::Apply(HapticEvent::CardReveal);
+    _motions.Kill();
+    const auto unmask = [this, view] {
+        view->Reveal(Current().IsBonus());
+        view->WhenRevealPopComplete([this] { PlaceCard(); });
+    };
+    const RarirySettings& look = CardPackManager::Instance()->Config()->SettingsOf(Current().Card->Rarity());
+    _motions.Track(Fly(look.cardRevealTransition,
+                       {view->GetRectTransform(), cardRevealStartPosition, cardRevealEndPosition,
+                        cardRevealEndPosition->Owner().LocalScale()},
+                       unmask));
+}
+
+CardPackScreen::Rectangle CardPackScreen::CurrentSlot() {
+    if (!currentSlot) currentSlot = cardPackGridView->GetCardPositionRectTransform(Current().DropType);
+    return *currentSlot;
+}
+
+void CardPackScreen::PrepareToPlace() {
+    _motions.Kill();
+    cardViews.back()->SettleRevealPopVisuals();
+    FadeOverlay(0);
+    _bonusView->PlaceCard(Current().DropType);
+}
+
+void CardPackScreen::PlaceCard() {
+    static constexpr float PLACE_BUMP_STRENGTH = 0.25f, PLACE_BUMP_DURATION = 0.15f;
+    PrepareToPlace();
+    const Rectangle card = cardViews.back()->GetRectTransform(), slot = CurrentSlot();
+    if (!slot) return OnCardPlaced();
+    const auto rest = [this] {
+        AudioLibrary::PlaySFX(SFXAudioType::buttonClick);
+        HapticManager::Apply(HapticEvent::CardReveal);
+        OnCardPlaced();
+    };
+    const auto land = [=, this] {
+        SettleInGrid();
+        _motions.Track(Vibration::BumpScale(&card->Owner(), PLACE_BUMP_STRENGTH, PLACE_BUMP_DURATION, Ease::OutQuad,
+                                            Ease::InOutSine, false, rest));
+    };
+    const RarirySettings& look = CardPackManager::Instance()->Config()->SettingsOf(Current().Card->Rarity());
+    _motions.Track(Fly(look.cardPlaceTransition, {card, card, slot, slot->Owner().LocalScale()}, land));
+}
+
+void CardPackScreen::SettleInGrid() {
+    const Rectangle slot = CurrentSlot();
+    if (!slot || std::exchange(isCurrentSettled, true)) return;
+    SceneObject& card = cardViews.back()->Owner();
+    card.SetLocalRotation({});
+    card.SetPosition(slot->Owner().Position());
+    card.SetLocalScale(slot->Owner().LocalScale());
+    if (Current().DropType == CardDropType::Free) cardPackGridView->IncreaseIndex(card);
+}
+
+void CardPackScreen::OnCardPlaced() {
+    if (!Current().Card->IsItem() && Current().OwedEntry != 0)
+        OwedRewards::Credit(Current().OwedEntry, &cardViews.back()->Owner());
+    if (cardIndex + 1 == int(cards.size())) {
+        CanSkip = false;
+        for (const View& view : cardViews)  // the choice is open once all of it lies there
+            if (view->DropType() == CardDropType::Pick)
+                view->SetCustomClickCallback([this, view] { OnCardPicked(view); }, true);
+    }
+    RevealCards();
+}
+
+void CardPackScreen::Skip() {
+    if (SingleCard || !CanSkip || cardIndex < 0) return;
+    if (!_skipPackReveal) pack->SkipCardRevealAndComplete();
+    CanSkip = false;
+    const View view = cardViews.back();
+    view->Reveal(Current().IsBonus());
+    view->CompleteRevealPopForSkip();
+    PrepareToPlace();
+    SettleInGrid();
+    OnCardPlaced();
+}
+
+void CardPackScreen::FadeOverlay(float alpha) {
+    constexpr float OVERLAY_FADE_DURATION = 0.25f;
+    overlayFade.Cancel();
+    overlayFade = Tween(revealOverlay->GetColor().a, alpha, OVERLAY_FADE_DURATION,
+                        [this](float now) { revealOverlay->SetAlpha(now); })
+                      .Link(*this)
+                      .Start();
+}
+
+// Bonus cards.
+
+void CardPackScreen::GetBonusFromCard(const Ref<CardData>& card) { OwedRewards::Credit(CardRewards::OweCard(*card)); }
+
+void CardPackScreen::MoveBonusTopGrid(const CardDataWrapper& card) {
+    const auto found = std::ranges::find_if(
+        cardViews, [&](const View& view) { return view->Card() == card.Card && view->DropType() == card.DropType; });
+    const Rectangle slot = cardPackGridView->GetCardPositionRectTransform(CardDropType::Free);
+    if (found == cardViews.end() || !slot) return;
+    const Rectangle claimed = (*found)->GetRectTransform();
+    const Vector3 from = claimed->Owner().Position();
+    cardPackGridView->IncreaseIndex(claimed->Owner());  // now: several may be on their way
+    claimed->Owner().SetPosition(from);
+    Fly(CardPackManager::Instance()->Config()->cardPlaceFastTransition,
+        {claimed, claimed, slot, slot->Owner().LocalScale()}, nullptr);
+}
+
+void CardPackScreen::OnCardPicked(View view) {
+    GetBonusFromCard(view->Card());
+    MoveBonusTopGrid({view->Card(), view->DropType()});
+    _bonusView->OnCardPicked(view);
+}
+
+// The end.
+
+void CardPackScreen::OnCardPackComplete() {
+    CanSkip = false;
+    continueTimer.Cancel();
+    continueTimer = After(continueDelay, *this, [this] { OfferToContinue(); });
+}
+
+void CardPackScreen::OfferToContinue() {
+    _bonusView->OnPackOpened();
+    SetContinueButtonsAvailable(!_bonusView->HasPickBonus() && !_bonusView->HasRvBonus());
+    playAgainButton->Owner().SetActive(OffersNextCup() &&
+                                       !FeatureManager::Configuration().PlayAgainModeConfig.Config().IsForced());
+}
+
+void CardPackScreen::SetContinueButtonsAvailable(bool available) {
+    continueButton->Owner().SetActive(available);
+    backgroundButton->SetInteractable(available);
+    title->SetActive(available);
+}
+
+bool CardPackScreen::OffersNextCup() const {
+    return FeatureManager::IsOn(&FeatureConfiguration::PlayAgainModeConfig) &&
+           _screenPlacement == ScreenPlacement::endLevel;
+}
+
+void CardPackScreen::Callback_OnContinueButtonClicked() {
+    Continue(OffersNextCup() && FeatureManager::Configuration().PlayAgainModeConfig.Config().IsForced());
+}
+
+Task<> CardPackScreen::Continue(bool playNextCup) {
+    constexpr float LOADING_COVER_TIMEOUT_SECONDS = 3;
+    const OnComplete complete = OnCompleteCallBack;
+    if (!complete || std::exchange(_continueRequested, true)) co_return;
+    CreditAllCards();
+    const int session = _openSession;
+    const bool wasLoading = CardPackManager::IsLoadingTransitionVisible();
+    const bool leadsOn = playNextCup && !CupManager::IsAreasActive();
+    if (leadsOn) NextCup::Play();
+    complete(!leadsOn);
+
+    // Where a cover is closing the screen stays until nothing can be seen of what is behind it.
+    bool isCovered = false;
+    for (float waited = 0; !wasLoading && waited < LOADING_COVER_TIMEOUT_SECONDS; waited += Time::UnscaledDelta()) {
+        if (!IsAlive() || session != _openSession || !CardPackManager::IsLoadingTransitionVisible()) break;
+        isCovered = LoadingView::Instance()->IsCovering();
+        if (isCovered) break;
+        co_await NextFrame();
+    }
+    if (!IsAlive() || session != _openSession || !Owner().IsActive()) co_return;
+    if (isCovered) Close(false);
+    else if (isOpen && UIManager::Instance()->CurrentScreen().Get() == this) Hide();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,84 @@
+// The skin shop's stage: a character, a floatie and a glider, each on a turntable, and a camera that draws them into
+// the texture which the shop shows. It holds items only while the main menu is active.
+#pragma once
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Sprite.h"
+#include "game/foundation/SingletonMB.h"
+#include "game/foundation/motion/MotionGroup.h"
+#include "game/meta/cards/CardData.h"
+#include "game/meta/shop/skins/ShopItemsPreviewConfiguration.h"
+
+namespace flumeway {
+
+class ShopItemsPreviewManager : public SingletonMB<ShopItemsPreviewManager> {
+    COMPONENT_TYPE(ShopItemsPreviewManager, SingletonMB<ShopItemsPreviewManager>)
+
+public:
+    using Object = engine::Ref<engine::SceneObject>;
+
+    const ShopItemsPreviewConfiguration& Config() const { return *config; }
+    Object CurrentCharacter() const { return currentCharacter; }
+    Object CurrentFloatie() const { return currentFloatie; }
+    Object CurrentGlider() const { return currentGlider; }
+
+    // Each takes a template, and takes the place of the item before. Floaties and gliders always pop up.
+    void InitializeCharacter(const engine::SceneObject& skin, bool showcaseEffect);  // shows two frames later, posed
+    void InitializeFloatie(const engine::SceneObject& floatie);
+    void InitializeGlider(const engine::SceneObject& glider);
+    void PreviewCard(const engine::Ref<CardData>& cardData, bool showcaseEffect);
+    void RestoreSelectedCardsPreview(CardType focusType, bool instantCamera);
+
+    void SetShopView(bool value);                          // the camera draws only then
+    void SetFocus(CardType cardType, bool instantCamera);  // what is looked at, and turned by a drag
+    engine::Ref<engine::RenderTexture> GetCameraTargetTexture();
+    bool IsTouchingPreviewZone() const { return isTouchingPreviewZone; }
+    void SetTouchingPreviewZone(bool value) { isTouchingPreviewZone = value; }
+
+    void PlayRandomAnimation();
+    void HideShowcaseProps();
+    void SetSpawnPositions(engine::Vector3 character, engine::Vector3 floatie, engine::Vector3 glider);
+
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    void Init();
+    void ClearMainMenuPreviewForGameplay();
+    bool MayHoldItems();  // clears the stage where not
+    void Show(CardType type, const engine::SceneObject& model, bool showcaseEffect);
+    engine::SceneObject& Spawn(const engine::SceneObject& model, CardType type);
+    Object SpawnTransport(const engine::SceneObject& model, CardType type);
+    engine::SceneObject& SpawnPoint(CardType type) const;
+    engine::Routine RevealCharacter(bool showcaseEffect);
+    void EndCharacterReveal();
+    void SetCameraRendering();
+    void SetGliderIdleAnimation(bool value);
+    void SetShowcaseCamera(const SkinShopCameraSettings& settings, bool instant);
+    void SetShadowColor(engine::Color color);
+
+    engine::Ref<ShopItemsPreviewConfiguration> config;
+    engine::Ref<engine::Camera> previewCam;
+    engine::Vector2 pictureSize{1600, 900};  // pixels of its texture
+    int shopLayerMaskID = 15;
+    Object container;
+    Object shopContent;  // the scenery
+    Object characterSpawnTransform, floatieSpawnTransform, gliderSpawnTransform, gliderShadowTransform;
+    std::vector<engine::Ref<engine::SpriteRenderer>> shadows;
+
+    Object currentCharacter, currentFloatie, currentGlider;
+    CardType currentCardType = CardType::Character;
+    CardType previousCardType = CardType::Character;  // for which the camera was last posed
+    bool isShopView = false;
+    bool isPosingCharacter = false;  // the camera keeps its last picture meanwhile
+    bool isTouchingPreviewZone = false;
+    engine::Vector3 gliderShadowOriginalScale;
+    engine::RoutineHandle _characterPreviewSpawnRoutine;
+    MotionGroup _previewMotions, cameraMotions;
+    engine::TweenHandle gliderPop;
+};
+
+}  // namespace flumeway
