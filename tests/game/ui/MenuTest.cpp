@@ -5,6 +5,7 @@
 #include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Screen.h"
+#include "engine/picture/Animator.h"
 #include "engine/picture/Graphics.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
@@ -24,6 +25,8 @@
 #include "game/ui/navigation/NavigationBar.h"
 
 using namespace flumeway;
+#include <set>
+
 using namespace engine;
 
 namespace {
@@ -246,6 +249,11 @@ TEST_F(MenuTest, TheFigureRidesTheWavesUntilTheRace) {
     EXPECT_NE(ring->LocalRotation(), before);
     for (float cycle = 0; cycle < 1; cycle += 0.05f)
         for (int bone = 0; bone < 11; ++bone) EXPECT_LT(stage->IdleOffsetFor(bone, cycle).Length(), 10) << bone;
+    std::set<int> variants;
+    for (int second = 0; second < 30; ++second, Wait(1))
+        for (int i = 0; i < 5; ++i)
+            if (figure->FindBelow<Animator>()->CurrentState().Is(Format("IdleVariation{0}", i))) variants.insert(i);
+    EXPECT_GE(variants.size(), 2u) << "it does not idle the same way for ever";
     EventBus::OnCountDownStart.Raise();
     EXPECT_FALSE(ring || figure || stage->CurrentCharacter());
 }
