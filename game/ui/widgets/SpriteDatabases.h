@@ -6,6 +6,22 @@
 
 namespace flumeway {
 
+enum class CardRarity;
+
+struct CardSpriteMapping {
+    CardRarity rarity{};
+    engine::Ref<engine::Sprite> icon;
+    static const engine::FieldTable& Fields();
+};
+
+class CardRarityToSpriteDatabase : public engine::DataAsset {
+    OBJECT_TYPE(CardRarityToSpriteDatabase, engine::DataAsset)
+
+public:
+    std::vector<CardSpriteMapping> mappings;
+    engine::Ref<engine::Sprite> GetSprite(CardRarity rarity) const;
+};
+
 struct CurrencySpriteMapping {
     CurrencyType currency{};
     engine::Ref<engine::Sprite> icon;
