@@ -62,6 +62,8 @@ Routine CupRouletteManager::LoadCupWorld() {
 
 void CupRouletteManager::OnEnvironmentLoaded() {
     Preferences::SetInt(LAST_ROULETTE_CUP_DISCOVERED_INDEX_KEY, CupManager::Instance()->CurrentCupIndex());
+    if (!*wasCurrentCupFailedOrLeft && !CupManager::IsAreasActive())
+        ScreenManager::Instance()->PreloadScreenAsync<CupRouletteScreen>();
     if (!std::exchange(*mustInitRaceForCupRouletteNonNeutral, false)) return;
     wasCurrentCupFailedOrLeft = true;
     UIManager::Instance()->OpenScreenAsync<PreRunScreen>();

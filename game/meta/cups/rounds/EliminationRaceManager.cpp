@@ -56,6 +56,8 @@ void EliminationRaceManager::Initialize() {
         cups.ResetCurrentCupProgress();
         FtueRaceHelper::ClearSavedStartPosition();
     }
+    // Not in the frame of the finish.
+    EventBus::OnCountDownStart.AddOwned(this, [] { ScreenManager::Instance()->PreloadScreenAsync<EliminationRaceScreen>(); });
     OnInitialized.Raise();
 }
 

@@ -30,6 +30,8 @@ public:
     // Over once it spins. `onComplete`, where there is one, runs in place of the race's start.
     engine::Task<> StartRouletteAsync(std::function<void()> onComplete);
     Widget GetCupIdToLoadWidget() const;  // the current cup's; the first where it has none
+    // At once: the scene behind it is being taken down.
+    void Open(bool, TransitionParams transitionParams = nullptr) override { UIScreen::Open(false, transitionParams); }
 
 protected:
     void OnFrame() override;

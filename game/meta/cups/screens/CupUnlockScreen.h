@@ -24,6 +24,8 @@ public:
 
     // `onComplete` comes at the end, and after a failure; never after another start, or once the screen is hidden.
     void StartUnlock(const CupData& completed, const CupData& unlocked, std::function<void()> onComplete);
+    // At once: the scene behind it is being taken down.
+    void Open(bool, TransitionParams transitionParams = nullptr) override { UIScreen::Open(false, transitionParams); }
 
 protected:
     void OnCreate() override;
