@@ -57,7 +57,8 @@ void EliminationRaceManager::Initialize() {
         FtueRaceHelper::ClearSavedStartPosition();
     }
     // Not in the frame of the finish.
-    EventBus::OnCountDownStart.AddOwned(this, [] { ScreenManager::Instance()->PreloadScreenAsync<EliminationRaceScreen>(); });
+    EventBus::OnCountDownStart.AddOwned(this,
+                                        [] { ScreenManager::Instance()->PreloadScreenAsync<EliminationRaceScreen>(); });
     OnInitialized.Raise();
 }
 
