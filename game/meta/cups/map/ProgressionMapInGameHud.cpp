@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/interface/Label.h"
+#include "game/foundation/texts/Localization.h"
 
 namespace flumeway {
 
@@ -28,7 +29,7 @@ void ShrinkStarAway(Ref<SceneObject> star) {
 
 void ProgressionMapInGameHud::ShowResult(int amount, bool gained, const std::string& areaName) {
     ResetView();
-    if (_areaName) _areaName->SetText(areaName);
+    if (_areaName) _areaName->SetText(Localization::TranslationOr(areaName, areaName));
     const bool countsUp = amount >= 1 && gained && _raceStar;
     if (_raceStarsCount && !countsUp)
         _raceStarsCount->SetText(amount <= 0 || gained ? Format("{0}", Max(amount, 0)) : Format("-{0}", amount));

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Label.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/meta/cups/map/ProgressionMapViews.h"
 #include "game/meta/cups/map/UIPathProgressBar.h"
@@ -73,7 +74,7 @@ void ProgressionMapLayout::AddSign(const ProgressionArea& area) {
                                                 .Owner()
                                                 .GetComponent<EnvironmentMapElement>();
     made->Init();
-    made->m_MapName->SetText(area.DisplayName());
+    made->m_MapName->SetText(Localization::TranslationOr(area._areaName, area._areaName));
     areas.push_back({made, firstNode, int(area._areaNodes.size())});
 }
 
