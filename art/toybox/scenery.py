@@ -6,6 +6,7 @@
   world_<name>_start          land that floats below the first 96 m of the track, its top at the origin
   world_<name>_islet_1, 2     far neighbours on the sea
   world_<name>_drifter, _boat where the world has its own"""
+import itertools
 import math
 import random
 from dataclasses import dataclass
@@ -80,10 +81,16 @@ def small_tower(*pairs):
     """Houses in place of trees."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         wall, window, glow = pairs[seed % len(pairs)]
-        h *= 1.1 + .3 * (seed % 3)
-        with m.at(T(*at) @ R('Z', 45)):
-            m.lathe([(h * .22, h * i / 7) for i in range(8)] + [(0, h)], lambda i, j: window if i % 2 and i < 7 else wall,
-                    segs=4, crisp=True, facet=True, gloss=.3, glow=glow)
+        w, h = h * .17, h * (.85 + .22 * (seed % 3))
+        with m.at(T(*at)):
+            with m.at(R('Z', 45)):
+                m.lathe([(w * 1.41, -1), (w * 1.41, h * .86), (w * 1.55, h * .86), (w * 1.55, h * .9), (0, h * (.9, 1.12)[seed % 2])],
+                        lambda i, j: wall if i == 0 else ('white', 'coral')[seed % 2], segs=4, crisp=True, facet=True, gloss=.3)
+            columns, floors = ((-.72, -.14), (.14, .72)) if near else ((-.7, .7),), 5 if near else 3 if near is False else 0
+            for turn, floor, (left, right) in itertools.product(range(0, 360, 90), range(floors), columns):
+                with m.at(R('Z', turn)):
+                    m.patch([[(w * 1.04, w * y, h * .8 * (floor + z) / floors) for y in (left, right)] for z in (.35, .9)],
+                            window, gloss=.5, glow=glow + .2)
     return plant
 
 
@@ -213,7 +220,7 @@ def start(world):
                         crisp=True, facet=True, gloss=.05)
         for i in range(10):
             s = i % 2 * 2 - 1
-            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 13 + i % 3 * 1.5, (s * .2, 0), i // 2 + i % 2, 2 < i < 7)
+            world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 2 < i < 7)
         return m
     return build
 

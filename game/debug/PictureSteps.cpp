@@ -1,5 +1,6 @@
 #include "game/debug/PictureSteps.h"
 
+#include "engine/picture/Graphics.h"
 #include "engine/system/Script.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"
@@ -30,6 +31,10 @@ Task<> PictureSteps::ShowWorld(std::string worldId) {
 }
 
 void PictureSteps::Add() {
+    Script::AddState("picture", [] {
+        const FrameTimings last = FrameTimings::Latest();
+        return Format("{0} draw calls, {1} triangles", last.drawCalls, last.triangles);
+    });
     Script::AddStep("quality", [](Json step) -> Task<> {
         QualityController::Instance()->SetQualityLevel(int(step["quality"].AsInteger()));
         co_return;

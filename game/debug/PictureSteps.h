@@ -4,6 +4,7 @@
 //     {"daytime": "NIGHT"}       DAY, SUNSET or NIGHT, whatever the race; until the next main menu
 //     {"bump": true}             the player bumps the nearest rival off the slide
 //     {"trace": true}            records what the graphics device is asked for; false ends and saves it
+//     {"print": "picture"}       what the last one took
 #pragma once
 
 #include "engine/async/Task.h"
