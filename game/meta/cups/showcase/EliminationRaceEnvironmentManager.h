@@ -18,7 +18,7 @@ public:
     static constexpr float CAMERA_ZOOM_DURATION = 0.5f;  // seconds
     static constexpr int WARM_AVATARS_PER_FRAME = 2;
 
-    Object content;  // active while it is shown
+    Object content;  // active while it is shown; its camera sees its layer alone
     Object cameraContainer;
     Object smallFieldCamera;  // where it stands for the podium alone; fields in between are seen from in between
     engine::Ref<SharksManager> sharksManager;
@@ -33,7 +33,7 @@ public:
     static bool IsEliminationScreenExpected();
 
 protected:
-    void OnStart() override { cameraOriginalPosition = cameraContainer->Position(); }
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 

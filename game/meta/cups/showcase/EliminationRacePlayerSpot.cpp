@@ -5,11 +5,13 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/PresentationRecords.h"
+#include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
@@ -28,7 +30,9 @@ void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
 void EliminationRacePlayerSpot::ShowBadge(int place) {
     constexpr int Medals = 3;
     badgeImage->Owner().SetActive(place < Medals);
-    NOT_BUILT_YET();  // BADGE
+    if (place >= Medals) return;
+    const Ref<EliminationRaceScreen> screen = UIManager::Instance()->GetScreen<EliminationRaceScreen>();
+    badgeImage->sprite = screen ? screen->GetBadge(place) : nullptr;
 }
 
 void EliminationRacePlayerSpot::SetQualified(bool qualified) {
