@@ -257,12 +257,6 @@ bool EliminationRaceManager::IsAreaOrCupComplete() const {
 }
 
 void EliminationRaceManager::ShowEliminationEnvironment(int playerPosition) {
-    if (!eliminationEnvironment) {
-        NOT_BUILT_YET();
-        UIManager::Instance()->GetScreen<EliminationRaceScreen>()->UpdateRemainCount(
-            EliminationScreenQualificationTarget(), EliminationScreenQualificationTarget());
-        return UIManager::Instance()->GetScreen<EliminationRaceScreen>()->ShowScoreAndButtons(true);
-    }
     eliminationEnvironment->Show(playerPosition);
     LevelManager::Instance()->DefaultLevelGenerator->Clear();
     CleanLevel();
