@@ -10,7 +10,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PoolWelcome, splash, sky, depth)
+FIELDS(PoolWelcome, splash, bullseye, sky, depth)
 
 void PoolWelcome::OnEnable() {
     EventBus::OnEnterPool.Add(this, &PoolWelcome::Entered);
@@ -25,6 +25,11 @@ void PoolWelcome::OnDisable() {
     EventBus::OnMainMenu.Remove(this, &PoolWelcome::Leave);
     EventBus::OnCountDownStart.Remove(this, &PoolWelcome::Leave);
     Leave();
+}
+
+void PoolWelcome::Entered() {
+    stage = Stage::Entered;
+    bullseye->SetActive(false);
 }
 
 void PoolWelcome::OnLateFrame() {
@@ -45,6 +50,7 @@ void PoolWelcome::OnLateFrame() {
 void PoolWelcome::Leave() {
     stage = Stage::Away;
     splash->SetActive(false);
+    bullseye->SetActive(true);
     if (Environment::Current().skybox == sky) Environment::Current().skybox = nullptr;
 }
 

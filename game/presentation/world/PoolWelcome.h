@@ -12,6 +12,7 @@ class PoolWelcome : public engine::Component {
 
 public:
     engine::Ref<engine::SceneObject> splash;  // plays when it is switched on
+    engine::Ref<engine::SceneObject> bullseye;  // pays for a dive through it: off while the player is in the water
     engine::Ref<engine::Material> sky;
     float depth = 1.6f;  // metres below the surface, of a rider whose head breaks it
 
@@ -22,7 +23,7 @@ protected:
 
 private:
     enum class Stage { Away, Entered, Diving, Surfaced };
-    void Entered() { stage = Stage::Entered; }
+    void Entered();
     void Leave();
 
     Stage stage = Stage::Away;
