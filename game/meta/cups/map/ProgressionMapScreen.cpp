@@ -34,7 +34,7 @@ void ProgressionMapScreen::Open(bool useTransition, TransitionParams transitionP
 void ProgressionMapScreen::Close(bool useTransition, TransitionParams transitionParams) {
     _progressCancellation.Cancel();
     UIScreen::Close(useTransition, std::move(transitionParams));
-    if (OnCloseCallback) std::function(OnCloseCallback)();
+    if (const std::function<void()> callback = OnCloseCallback) callback();
 }
 
 void ProgressionMapScreen::Callback_OnBackButtonClicked() {
