@@ -190,8 +190,8 @@ def pool(r=11.0, rim=('coral', 'white'), lanes=True):
             ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
                         lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
                         gloss=.5)
-        target.torus(.72, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
-                     gloss=.5)                                # the player comes up in it
+        target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
+                     gloss=.5)                                # a dive through it pays
         parts = {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95))}
         return {**parts, 'Ropes': (ropes, (0, 0, .92))} if lanes else parts
     return build
@@ -300,6 +300,6 @@ MODELS = dict(lounger=(single(lounger), .8), hut=(single(hut, (0, 0, 1.7)), .8),
               surfboards=(surfboards, .5), flagpole=(flagpole, 0), bunting=(bunting, 0), lighthouse=(lighthouse, 2),
               watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
               start_deck=(start_deck, 2),
-              pool=(pool(), 1.2))
+              pool=(pool(14.0), 1.2))
 MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky', 'sun')})
 MODELS.update({f'pool_{c}': (pool(rim=(c, 'white'), lanes=False), 1.2) for c in ('sun', 'lime', 'grape')})

@@ -46,15 +46,15 @@ def stand():
     return m
 
 
-def basin(r=18.0):
+def basin(r=21.0):
     """Below the pool: tiled walls, a ceiling round the water's surface, a sandy floor with a star and weed."""
     m, rng, segs = Model(), random.Random(5), 32
-    m.lathe([(10.6, 1.2), (12, .4), (r, 0)], '#7FE9FF', segs=segs)
+    m.lathe([(13.6, 1.2), (15, .4), (r, 0)], '#7FE9FF', segs=segs)
     m.lathe([(r, z) for z in (0, -2, -3, -7, -11, -12, -17)], lambda i, j: '#E8FCFF' if i in (1, 4) else
             ('#3CCBF5', '#2DBBF0')[j // 2 % 2], segs=segs, crisp=True)
     m.lathe([(r, -17), (15, -17.6), (8, -17.8), (0, -17.6)], '#E4FFF4', segs=segs)
     for i in range(26):
-        a, away, h = i * 2.4, rng.uniform(11, 16.5), rng.uniform(3, 8)
+        a, away, h = i * 2.4, rng.uniform(12, 19), rng.uniform(3, 8)
         with m.at(R('Z', math.degrees(a)) @ T(away, 0, -17.6)):
             if i % 3:
                 m.tube([(0, 0, 0), (0, .6, h * .35), (0, -.5, h * .7), (0, .3, h)], [.3, .5, .42, .12], ('mint', 'lime')[i % 2],

@@ -194,7 +194,7 @@ void CameraController::FinishJump() {
 // The camera dives and comes up with whom it watches: the surface is never between them for longer than a splash.
 void CameraController::StandByPool(Vector3 stand, float share) {
     constexpr float Shallow = 0.3f, Deep = 2, Below = 1.4f, Above = 1.9f, Near = 9;  // metres from the surface
-    constexpr float Room = 0.86f;  // of the pool's radius: inside its rim
+    constexpr float Room = 1.2f;  // of the pool's radius: inside its basin, and before the crowd
     Lens().SetLocalPosition(stand);
     const Ref<GameManager> game = GameManager::Registered();
     Bounds water;

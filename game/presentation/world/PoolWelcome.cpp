@@ -36,7 +36,9 @@ void PoolWelcome::OnLateFrame() {
     if (stage == Stage::Away) return;
     const Ref<CharController> rider = PlayerController::Rider();
     if (!rider) return;
-    const bool isDeep = rider->charRigidContainer->Position().y < Owner().Position().y - depth;
+    const Vector3 place = rider->charRigidContainer->Position();
+    const bool isDeep = place.y < Owner().Position().y - depth;
+    splash->SetPlace({place.x, Owner().Position().y, place.z}, YawOnly(rider->charRigidContainer->Rotation()));
     if (stage == Stage::Entered && isDeep) stage = Stage::Diving;
     if (stage == Stage::Diving && !isDeep) {
         stage = Stage::Surfaced;

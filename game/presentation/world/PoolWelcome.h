@@ -1,4 +1,4 @@
-// Greets the player who comes up in the pool: a crown of water, a cheering pose, and rays in the sky until the next
+// Greets the player who comes up in the pool: a crown of water, a ring, a cheering pose, and rays in the sky until the next
 // race is prepared. It stands on the water's surface.
 #pragma once
 

@@ -26,7 +26,7 @@ void SlideLamps::Line(const std::vector<Ref<TubeSceneController>>& tubes) {
 
 void SlideLamps::LinePool() {
     constexpr int Count = 14;
-    constexpr float Radius = 11.9f, Height = 1.3f;  // of the rim's top
+    constexpr float Radius = 14.9f, Height = 1.3f;  // of the rim's top
     const Ref<PoolController> pool = Scenes::FindComponent<PoolController>();
     for (int i = 0; i < Count && pool; ++i) {
         const float angle = (float(i) + 0.5f) * 2 * Pi / Count;

@@ -137,7 +137,8 @@ void Surroundings::PlanGiants(SceneryPlan& plan) {
         const float yaw = YawTowards(*place, plan.Way()[i]);
         const float stretch = (place->y - plan.Pool().y) / (Giant::StemHeight * size);
         planned.push_back({kind.top, *place, yaw, size});
-        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1 - int(count++ % giants.size()), stretch});
+        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, stretch});
+        ++count;
     }
 }
 
