@@ -94,7 +94,7 @@ def showcase_ring():
     """White with grey stripes: its material colours it."""
     m = Model()
     with m.at(T(0, 0, .17)):
-        m.torus(.70, .31, lambda i, j: '#FFFFFF' if i // 2 % 2 else '#D8D8D8', segs=20, sides=7, flat=.86, crisp=True, gloss=.5)
+        m.torus(.70, .31, lambda i, j: '#FFFFFF' if i // 4 % 2 else '#DEDEDE', segs=32, sides=12, flat=.86, crisp=True, gloss=.5)
     return m
 
 
@@ -110,4 +110,5 @@ def fin():
 
 
 MODELS = dict(crowd=(crowd, 0), stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
-              showcase_ring=(showcase_ring, 0), fin=(fin, 0))
+              showcase_ring=(showcase_ring, 0), showcase_ring_far=(Model.far(showcase_ring, .5, 0), 0),
+              fin=(fin, 0))
