@@ -11,7 +11,7 @@ class PoolWelcome : public engine::Component {
     COMPONENT_TYPE(PoolWelcome, engine::Component)
 
 public:
-    engine::Ref<engine::SceneObject> splash;  // plays when it is switched on
+    engine::Ref<engine::SceneObject> splash;    // plays when it is switched on
     engine::Ref<engine::SceneObject> bullseye;  // pays for a dive through it: off while the player is in the water
     engine::Ref<engine::Material> sky;
     float depth = 1.6f;  // metres below the surface, of a rider whose head breaks it

@@ -35,8 +35,8 @@ struct MapRulesTest : testing::Test {
 };
 
 TEST_F(MapRulesTest, PlacesWinAndLoseStars) {
-    for (const auto& [spots, place, stars] : {std::tuple(16, 1, 15), {16, 10, 7}, {16, 16, 1}, {16, 17, 0}, {8, 5, 8},
-                                              {3, 2, 10}, {3, 0, 0}, {0, 1, 0}})
+    for (const auto& [spots, place, stars] :
+         {std::tuple(16, 1, 15), {16, 10, 7}, {16, 16, 1}, {16, 17, 0}, {8, 5, 8}, {3, 2, 10}, {3, 0, 0}, {0, 1, 0}})
         EXPECT_EQ(Map::CalculateWinStars(15, spots, place), stars) << place << " of " << spots;
     for (const auto& [field, place, stars] : {std::tuple(32, 16, 0), {32, 17, 1}, {32, 32, 10}, {17, 17, 10}})
         EXPECT_EQ(Map::CalculateLoseStars(10, 16, field, place), stars) << place << " of " << field;
@@ -112,8 +112,8 @@ TEST(MapViewsTest, RewardsAreGivenOnceHoweverEarlyOneLeaves) {
         Loop::RunFor(seconds);
         UIManager::Instance()->Clean();
         Loop::RunFor(4);
-        return std::tuple(balances.GetBalance(CurrencyType::Coins) - coins, balances.GetBalance(CurrencyType::Gems) - gems,
-                          card->IsUnlocked(), Map::LastSeenStars());
+        return std::tuple(balances.GetBalance(CurrencyType::Coins) - coins,
+                          balances.GetBalance(CurrencyType::Gems) - gems, card->IsUnlocked(), Map::LastSeenStars());
     };
     EXPECT_EQ(visit(1.2f), std::tuple(100, 0, false, 0));
     EXPECT_EQ(visit(4), std::tuple(100, 15, true, 57));
@@ -136,7 +136,8 @@ TEST(MapViewsTest, DisplaysFollowWhatARaceBrought) {
     EXPECT_NEAR(menu._fillBar->FillAmount(), 2 / 30.0f, 1e-4f);
 
     auto& result = *Copy(*Assets::Template("ui/map/result")).GetComponent<ProgressionMapInGameHud>();
-    for (const auto& [amount, gained, text, stars] : {std::tuple(4, true, "4", 4u), {3, false, "-3", 0u}, {0, false, "0", 0u}}) {
+    for (const auto& [amount, gained, text, stars] :
+         {std::tuple(4, true, "4", 4u), {3, false, "-3", 0u}, {0, false, "0", 0u}}) {
         result.ShowResult(amount, gained, "Beach Area");
         Loop::RunFor(1);
         EXPECT_EQ(result._raceStarsCount->Text(), text);

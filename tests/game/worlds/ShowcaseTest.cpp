@@ -15,7 +15,7 @@ namespace {
 
 TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
     const Ride ride(0);
-    ride.Until([] { return GameManager::GameStarted(); });
+    ride.Start();
     Loop::RunFor(1);
     EliminationRaceManager& round = *EliminationRaceManager::Instance();
     EliminationRaceEnvironmentManager& showcase = *round.eliminationEnvironment;
@@ -40,7 +40,8 @@ TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
     }
     Loop::RunFor(6);
     for (const Ref<EliminationRacePlayerSpot>& spot : spots) EXPECT_EQ(spot->Owner().IsActive(), spot->Index() < 16);
-    EXPECT_NEAR(Distance(showcase.cameraContainer->Position(), spots[5]->GetCameraPosTransform()->Position()), 0, 1e-3f);
+    EXPECT_NEAR(Distance(showcase.cameraContainer->Position(), spots[5]->GetCameraPosTransform()->Position()), 0,
+                1e-3f);
 
     // Left in the middle of its sequence, it takes nothing along into the next.
     showcase.Show(20);

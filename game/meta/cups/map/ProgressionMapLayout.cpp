@@ -57,7 +57,8 @@ Ref<RectTransform> ProgressionMapLayout::AddStation(const ProgressionArea& area,
     RectTransform& rect = PutOnMap(*pedestal, *pedestals, place);
     rect.Owner().SetName(Format("Pedestal_{0}", number));
     rect.Owner().Find("Number")->GetComponent<Label>()->SetText(std::to_string(number));
-    SceneObject& land = PutOnMap(*island, *islands, place + Vector2(Sign(place.x) * IslandShift.x, IslandShift.y)).Owner();
+    SceneObject& land =
+        PutOnMap(*island, *islands, place + Vector2(Sign(place.x) * IslandShift.x, IslandShift.y)).Owner();
     land.SetAsFirstSibling();  // nearer ones stand before it
     stations.push_back({rect.Owner().Find("Reached"), land.Find("Picture")->GetComponent<Image>(),
                         Format("environments/{0}/map_{1}", area._worldId, nodeInArea % PicturesOfAWorld + 1)});
@@ -65,12 +66,12 @@ Ref<RectTransform> ProgressionMapLayout::AddStation(const ProgressionArea& area,
     return &rect;
 }
 
-// Across from the area's first pedestal.
+// Below the area's first island.
 void ProgressionMapLayout::AddSign(const ProgressionArea& area) {
-    constexpr float Aside = 1.45f, Lower = 70;
+    constexpr float Aside = 1.55f, Lower = 190;
     const int firstNode = int(stations.size());
     const Vector2 first = PlaceOf(firstNode + 1);
-    const Ref<EnvironmentMapElement> made = PutOnMap(sign->Owner(), *pedestals, {-first.x * Aside, first.y - Lower})
+    const Ref<EnvironmentMapElement> made = PutOnMap(sign->Owner(), *pedestals, {first.x * Aside, first.y - Lower})
                                                 .Owner()
                                                 .GetComponent<EnvironmentMapElement>();
     made->Init();

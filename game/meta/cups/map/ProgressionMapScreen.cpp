@@ -61,7 +61,8 @@ void ProgressionMapScreen::SpawnRewards() {
         Vector2 place = node.PedestalNumber % 2 == 1 ? RIGHT_REWARDS_OFFSET : LEFT_REWARDS_OFFSET;
         for (const MapReward& reward : MapReward::Of(node)) {
             if (pedestal == _pedestals.end()) {
-                Log::Warning("[ProgressionMap] Missing Pedestal_{0} for node {1}.", node.PedestalNumber, node.NodeIndex);
+                Log::Warning("[ProgressionMap] Missing Pedestal_{0} for node {1}.", node.PedestalNumber,
+                             node.NodeIndex);
                 break;
             }
             _rewards.push_back({reward, MakeView(reward, *pedestal->second)});

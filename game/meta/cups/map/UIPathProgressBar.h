@@ -24,7 +24,7 @@ public:
     void RefreshPath() { MarkMeshDirty(); }  // after stations have moved
 
     // Index 2.5 lies half way from the third station to the fourth.
-    float GetProgressAtPointIndex(float pointIndex);                                           // along the curve
+    float GetProgressAtPointIndex(float pointIndex);                                               // along the curve
     bool TryGetWorldPositionAtPointIndex(float pointIndex, engine::Vector3& worldPosition) const;  // in a straight line
 
     engine::Ref<engine::Texture> MainTexture() const override { return _sprite ? _sprite->texture : nullptr; }
