@@ -69,7 +69,8 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
-    constexpr float LongestFlight = 10, Every = 1.5f;  // seconds
+    constexpr float LongestFlight = 19;  // seconds: a glide from the top of the course down to the sea
+    constexpr float First = 4, Last = 26, Every = 1.2f;
     int flights = 0, falls = 0;
     for (const int seed : {4, 8, 12}) {
         const Ride ride(seed);
@@ -80,7 +81,7 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
         int jets = 0;
         ride.Until([&] {
             const float now = RaceDeterminism::Time();
-            if (now > 4 + Every * float(jets) && now < 30)
+            if (now > First + Every * float(jets) && now < Last)
                 Rival(size_t(jets++) % takeOffs.size()).characterController->JetStreamTriggered();
             for (size_t i = 0; i < takeOffs.size(); ++i) {
                 const bool isAway = !Rival(i).characterController->IsOnTube();
@@ -92,11 +93,11 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
                 falls += absence > revival;
                 takeOffs[i] = -1;
             }
-            return now > 30 + LongestFlight + revival;
+            return now > Last + LongestFlight + revival;
         });
     }
     EXPECT_GE(flights, 30);
-    EXPECT_LE(falls, flights / 3);
+    EXPECT_LE(falls, flights / 6) << "one in twenty forgets to steer, and decides three times in a flight";
 }
 
 TEST(RivalsTest, TheyTakeOnThePlayersSpeedAtOnce) {
