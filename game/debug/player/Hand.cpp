@@ -43,7 +43,7 @@ bool Hand::Play() {
 }
 
 Hand::Sight Hand::Look(const CharController& rider) {
-    constexpr double ChooseEvery = 0.1, AfterLanding = 0.3, JumpWithin = 1.2;  // seconds
+    constexpr double ChooseEvery = 0.1, AfterLanding = 0.8, JumpWithin = 1.2;  // seconds
     if (!rider.IsOnTube()) {
         wantedRoll = 0;
         nextChoice = Time::Now() + AfterLanding;

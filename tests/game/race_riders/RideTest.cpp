@@ -4,6 +4,8 @@
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
 #include "game/debug/player/Hand.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
@@ -76,6 +78,7 @@ TEST(RideTest, RivalsGlideFromSideToSideWithinTheirLimit) {
 Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep,
                           const std::function<void(float)>& inFrame, bool hasRivals = true) {
     const Ride ride(seed, frameSeconds);
+    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // it holds a rival once a frame
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = hasRivals;
     Vector3 place;

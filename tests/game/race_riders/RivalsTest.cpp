@@ -76,7 +76,7 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
         const Ride ride(seed);
         ride.Start();
         CharsIteractionManager::Instance()->CheckingEnabled = false;  // whom the player pushes off is lost
-        const float revival = FeatureManager::Configuration().SmartBots.Config().BotsReviveDuration;
+        const float revival = FeatureManager::Configuration().SmartBots.Config().BotsReviveDuration = 15;
         std::vector<float> takeOffs(BotManager::Instance()->Bots.size(), -1);
         int jets = 0;
         ride.Until([&] {
