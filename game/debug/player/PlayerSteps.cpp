@@ -8,6 +8,7 @@
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
@@ -121,7 +122,8 @@ std::string DescribeBalances() {
 
 std::string DescribeProgress() {
     return Json::Object(
-               {{"level", FeatureManager::CurrentLevel()}, {"cup", CupManager::Instance()->CurrentCupNumber()}})
+               {{"level", FeatureManager::CurrentLevel()}, {"cup", CupManager::Instance()->CurrentCupNumber()},
+{"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(), [](const auto& card) { return card->IsUnlocked(); })}})
         .ToText();
 }
 

@@ -127,6 +127,7 @@ void CardPackManager::ShowCard(Card card, int owedEntry, Action onComplete, Scre
 // The queue.
 
 void CardPackManager::EnqueueOrOpenCardPack(PendingCardPackOpen request) {
+    Preferences::Save();  // the player is about to see that it is his
     if (std::exchange(_isOpeningCardPack, true)) _pendingCardPackOpens.push_back(std::move(request));
     else StartCardPackOpen(std::move(request));
 }

@@ -1,6 +1,7 @@
 // The roads out of a round: to the next one, the same one again, the menu, or through a won cup into the next.
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
@@ -131,8 +132,8 @@ void EliminationRaceManager::LeaveAfterCardPackTransition() {
     };
     const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
     if (slingshot && slingshot->CanStartSlingshotModeAfterCup())
-        NOT_BUILT_YET();  // rewards of skin missions come first
-    goOn();
+        CardPackManager::Instance()->GrantPendingSkinMissionRewardsThen(goOn, false);
+    else goOn();
 }
 
 // Until the menu has leagues to show, one cup leads straight into the next.

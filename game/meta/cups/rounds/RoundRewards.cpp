@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/missions/LeaguesManager.h"
@@ -27,8 +28,7 @@ int ExperienceOfPlace(const LeaguesXpRewardDefinition& rewards, int position) {
 }
 
 void OpenPackOfCup(std::function<void()> then) {
-    NOT_BUILT_YET();
-    if (then) then();
+    CardPackManager::Instance()->OpenCardPack(CardRarity::None, std::move(then), ScreenPlacement::endLevel);
 }
 
 }  // namespace
@@ -38,7 +38,9 @@ void RoundRewards::SettleEarlierLaunch() {
         if (CupManager::Instance()->CurrentCupNumber() == cup.amount) CupManager::Instance()->CompleteCurrentCup();
         return true;
     });
-    OwedRewards::AddKind(PackOfCup, [](const OwedReward&, Origin) { return OpenPackOfCup(nullptr), true; });
+    OwedRewards::AddKind(PackOfCup, [](const OwedReward&, Origin) {
+ CardPackManager::Instance()->RegisterCardPackForLater(CardRarity::None);
+ return true; });
     // The first cups follow each other without a menu that would credit these. A pack waits for it.
     for (const OwedReward& reward : OwedRewards::All())
         if (reward.kind == WonCup || reward.placement == EnumName(TransactionPlacement::level_end))
