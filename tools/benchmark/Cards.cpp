@@ -17,7 +17,9 @@ void OpenSkinShop(benchmark::State& state) {
     using namespace flumeway;
     constexpr int Frames = 120;
     const Ride ride(11);
-    ride.Until([] { return UIManager::Instance()->GetScreen<SkinShopScreen>() && CardPackManager::CanGrantSkinMissionRewards(); });
+    ride.Until([] {
+        return UIManager::Instance()->GetScreen<SkinShopScreen>() && CardPackManager::CanGrantSkinMissionRewards();
+    });
     engine::Loop::RunFor(2);
     engine::ScrollView& list = *UIManager::Instance()->GetScreen<SkinShopScreen>()->FindBelow<engine::ScrollView>(true);
     double slowest = 0;

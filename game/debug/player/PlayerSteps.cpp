@@ -121,9 +121,10 @@ std::string DescribeBalances() {
 }
 
 std::string DescribeProgress() {
-    return Json::Object(
-               {{"level", FeatureManager::CurrentLevel()}, {"cup", CupManager::Instance()->CurrentCupNumber()},
-{"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(), [](const auto& card) { return card->IsUnlocked(); })}})
+    return Json::Object({{"level", FeatureManager::CurrentLevel()},
+                         {"cup", CupManager::Instance()->CurrentCupNumber()},
+                         {"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(),
+                                                         [](const auto& card) { return card->IsUnlocked(); })}})
         .ToText();
 }
 

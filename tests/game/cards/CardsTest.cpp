@@ -73,7 +73,9 @@ struct CardsTest : testing::Test {
         Loop::RunFor(1);
         return dynamic_cast<SkinShopScreen&>(*UIManager::Instance()->CurrentScreen());
     }
-    static void Press(const SceneObject& view, std::string_view name) { view.FindBelow(name)->GetComponent<Button>()->Click(); }
+    static void Press(const SceneObject& view, std::string_view name) {
+        view.FindBelow(name)->GetComponent<Button>()->Click();
+    }
 
     Ride ride{1, 1.0f / 20};
     CardManager& cards = *CardManager::Instance();
@@ -82,7 +84,8 @@ struct CardsTest : testing::Test {
 };
 
 TEST_F(CardsTest, LevelsAskForCountsAndCoins) {
-    for (const auto [level, count, cost] : {std::array{1, 1, 300}, {2, 3, 600}, {5, 11, 1600}, {12, 42, 4000}, {15, 58, 5100}}) {
+    for (const auto [level, count, cost] :
+         {std::array{1, 1, 300}, {2, 3, 600}, {5, 11, 1600}, {12, 42, 4000}, {15, 58, 5100}}) {
         EXPECT_EQ(CardData::CalculateCardCountForLevelUp(level), count);
         EXPECT_EQ(CardData::CalculateUpgradeCost(level), cost);
     }
@@ -114,7 +117,9 @@ TEST_F(CardsTest, TenThousandPacksOfEachRarityKeepTheRules) {
             std::set<int> kinds;
             for (const CardDataWrapper& one : drop) {
                 const CardData& card = *one.Card;
-                ASSERT_TRUE(kinds.insert(card.IsItem() ? int(card.Type()) : -int(card.CurrencySettings()->GetCurrencyType())).second);
+                ASSERT_TRUE(
+                    kinds.insert(card.IsItem() ? int(card.Type()) : -int(card.CurrencySettings()->GetCurrencyType()))
+                        .second);
                 ASSERT_FALSE(card.IsItem() && (card.IsUnlocked() || card.Settings->OnlyGivenInEvents())) << card.Id();
             }
         }
@@ -152,15 +157,19 @@ TEST_F(CardsTest, RandomTapsShowAndCreditEachCardOnce) {
     const int coins = Coins();
     for (int opening = 1; opening <= 200; ++opening) {
         int completions = 0;
-        packs.OpenCardPack(CardRarity(opening % 4), [&] { ++completions; }, ScreenPlacement::shop);
-        ride.Until([&] {
-            if (PackScreen() && chance() % unsigned(1 + opening % 12) == 0) PackScreen()->Skip();
-            return CanContinue();
-        }, 30);
+        packs.OpenCardPack(
+            CardRarity(opening % 4), [&] { ++completions; }, ScreenPlacement::shop);
+        ride.Until(
+            [&] {
+                if (PackScreen() && chance() % unsigned(1 + opening % 12) == 0) PackScreen()->Skip();
+                return CanContinue();
+            },
+            30);
         ASSERT_EQ(PackScreen()->CardViews().size(), 5u);
         for (int tap = 0; tap < 2; ++tap) PackScreen()->Callback_OnContinueButtonClicked();
         ASSERT_EQ(completions, 1);
-        ASSERT_THAT((std::array{Count("character_13"), Count("floatie_11"), Count("glider_22")}), testing::Each(opening));
+        ASSERT_THAT((std::array{Count("character_13"), Count("floatie_11"), Count("glider_22")}),
+                    testing::Each(opening));
         ASSERT_EQ(Coins(), coins + 700 * opening);
         ASSERT_TRUE(OwedRewards::All().empty());
     }
@@ -169,15 +178,20 @@ TEST_F(CardsTest, RandomTapsShowAndCreditEachCardOnce) {
 TEST_F(CardsTest, RequestsCompleteInOrderAlsoWhenAnotherScreenCutsIn) {
     Tell({"character_13"});
     std::string order;
-    packs.OpenCardPack(Common, [&] { order += 'a'; }, ScreenPlacement::shop);
-    packs.OpenCard(Card("glider_4"), [&] { order += 'b'; }, ScreenPlacement::shop);
-    packs.OpenSkinMissionRewards({Card("floatie_6"), Card("floatie_8")}, [&] { order += 'c'; }, false);
-    packs.OpenCardPack(Epic, [&] { order += 'd'; }, ScreenPlacement::shop);
+    packs.OpenCardPack(
+        Common, [&] { order += 'a'; }, ScreenPlacement::shop);
+    packs.OpenCard(
+        Card("glider_4"), [&] { order += 'b'; }, ScreenPlacement::shop);
+    packs.OpenSkinMissionRewards(
+        {Card("floatie_6"), Card("floatie_8")}, [&] { order += 'c'; }, false);
+    packs.OpenCardPack(
+        Epic, [&] { order += 'd'; }, ScreenPlacement::shop);
     Loop::RunFor(0.5f);
     NavigationBar::Instance()->OpenTab<MainMenuScreen>();  // which credits what is owed
     for (int i = 0; i < 3; ++i) WatchAndContinue();
     EXPECT_EQ(order, "abcd");
-    EXPECT_THAT((std::array{Count("character_13"), Count("glider_4"), Count("floatie_6"), Count("floatie_8")}), ElementsAre(2, 1, 1, 1));
+    EXPECT_THAT((std::array{Count("character_13"), Count("glider_4"), Count("floatie_6"), Count("floatie_8")}),
+                ElementsAre(2, 1, 1, 1));
     ride.Until(CardPackManager::CanGrantSkinMissionRewards, 2);  // back on the main menu
     EXPECT_FALSE(packs.IsMainMenuRewardPending());
 }
@@ -198,7 +212,9 @@ TEST_F(CardsTest, KeptPacksOpenOnceHoweverOftenTheMenuOpens) {
 }
 
 TEST_F(CardsTest, BonusCardsAreGivenOnlyWhenClaimed) {
-    Tell({"currency_1"}).bonus = {{Card("glider_4"), CardDropType::RV}, {Card("floatie_2"), CardDropType::Pick}, {Card("floatie_3"), CardDropType::Pick}};
+    Tell({"currency_1"}).bonus = {{Card("glider_4"), CardDropType::RV},
+                                  {Card("floatie_2"), CardDropType::Pick},
+                                  {Card("floatie_3"), CardDropType::Pick}};
     for (const bool picks : {false, true}) {
         packs.OpenPack(Rare, ScreenPlacement::shop);
         Loop::RunFor(15);
@@ -219,7 +235,8 @@ TEST_F(CardsTest, TheShopSortsClearsTheBadgeAndSellsASkinOnce) {
     const Ref<PooledList> grid = OpenShop().FindBelow<PooledList>();
     EXPECT_EQ(Preferences::GetInt("NewSkin_character_5_Seen"), 1);
     const auto idAt = [&](int index) { return grid->CellOf(index)->GetComponent<RarityCardView>()->Card()->Id(); };
-    EXPECT_THAT((std::array{idAt(0), idAt(1), idAt(2), idAt(3)}), ElementsAre("character_5", "character_6", "character_2", "character_1"));
+    EXPECT_THAT((std::array{idAt(0), idAt(1), idAt(2), idAt(3)}),
+                ElementsAre("character_5", "character_6", "character_2", "character_1"));
     EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("floatie_2"), Card("floatie_14"))) << "for sale, then events";
     EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("floatie_14"), Card("floatie_12"))) << "events, then packs";
 
@@ -255,7 +272,8 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
 TEST_F(CardsTest, AHundredChangesOfSkinLeaveNothingBehind) {
     OpenShop();
     const auto census = [] {
-        return std::pair(Ride::Player().Owner().FindAllBelow<HumanoidController>(true).size(), ShopItemsPreviewManager::Instance()->Owner().FindAllBelow<Component>(true).size());
+        return std::pair(Ride::Player().Owner().FindAllBelow<HumanoidController>(true).size(),
+                         ShopItemsPreviewManager::Instance()->Owner().FindAllBelow<Component>(true).size());
     };
     const auto before = census();
     for (int i = 1; i <= 100; ++i) {
@@ -271,19 +289,23 @@ TEST_F(CardsTest, AHundredChangesOfSkinLeaveNothingBehind) {
 
 TEST_F(CardsTest, RidersWearTheirCardsAndNoRivalThoseOfThePlayer) {
     const BotController& rival = *BotManager::Instance()->Bots.at(0);
-    const CardManager::Cards taken = {rival.Profile->GetCard(CardType::Character), rival.Profile->GetCard(CardType::Floatie)};
+    const CardManager::Cards taken = {rival.Profile->GetCard(CardType::Character),
+                                      rival.Profile->GetCard(CardType::Floatie)};
     for (const Ref<CardData>& card : taken) cards.SelectCard(card->Id(), false);
     ride.Start();
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
         for (const Ref<CardData>& card : taken) EXPECT_FALSE(bot->Profile->GetCard(card->Type()) == card);
         EXPECT_TRUE(TransportView::Of(*bot->characterController)->currentBuoy->IsVisible());
     }
-    const TransportView &player = *TransportView::Of(Ride::Player()), &other = *TransportView::Of(*rival.characterController);
+    const TransportView &player = *TransportView::Of(Ride::Player()),
+                        &other = *TransportView::Of(*rival.characterController);
     EXPECT_THAT(player.currentBuoy->Owner().Name(), testing::StartsWith(taken[1]->Settings->ViewId()));
     using enum CharacterStatus;
-    for (const auto& [status, floats, glides] : {std::tuple{ControlJumped, false, true}, {InSlingshot, false, false}, {OnTube, true, false}}) {
+    for (const auto& [status, floats, glides] :
+         {std::tuple{ControlJumped, false, true}, {InSlingshot, false, false}, {OnTube, true, false}}) {
         EventBus::OnCharacterStatusChange.Raise(&Ride::Player(), OnTube, status);
-        EXPECT_EQ(std::pair(player.currentBuoy->IsVisible(), player.currentGlider->IsVisible()), std::pair(floats, glides));
+        EXPECT_EQ(std::pair(player.currentBuoy->IsVisible(), player.currentGlider->IsVisible()),
+                  std::pair(floats, glides));
         EXPECT_TRUE(other.currentBuoy->IsVisible() && !other.currentGlider->IsVisible());
     }
 }

@@ -39,8 +39,9 @@ void RoundRewards::SettleEarlierLaunch() {
         return true;
     });
     OwedRewards::AddKind(PackOfCup, [](const OwedReward&, Origin) {
- CardPackManager::Instance()->RegisterCardPackForLater(CardRarity::None);
- return true; });
+        CardPackManager::Instance()->RegisterCardPackForLater(CardRarity::None);
+        return true;
+    });
     // The first cups follow each other without a menu that would credit these. A pack waits for it.
     for (const OwedReward& reward : OwedRewards::All())
         if (reward.kind == WonCup || reward.placement == EnumName(TransactionPlacement::level_end))
