@@ -46,7 +46,8 @@ void CardPackV2View::OnDestroy() {
 const RarirySettings& CardPackV2View::PackSettings() const { return PackConfiguration().SettingsOf(packRarity); }
 
 void CardPackV2View::SetPreviewMaterial() {
-    packPreviewVisual->SetTexture(Camera3dToUIManager::Instance()->GetCameraTargetTexture());
+    for (const Ref<RawImage>& layer : packPreviewVisual->Owner().FindAllBelow<RawImage>(true))  // with its outline
+        layer->SetTexture(Camera3dToUIManager::Instance()->GetCameraTargetTexture());
 }
 
 void CardPackV2View::Reset() {

@@ -156,8 +156,7 @@ void SkinShopScreen::OnCardSelected(Card card) {
     RarityCardView::HideActiveConfirmPurchaseButton();
     _previewedCard = card;
     if (Owner().IsActiveInTree()) RefreshSkinName();
-    if (!Owner().IsActiveInTree() || card->Type() != TabType() || !std::ranges::count(shownCards, card))
-        lastSelectedType = int(card->Type());
+    else lastSelectedType = int(card->Type());
 }
 
 void SkinShopScreen::OnCardPreviewRequested(Card card) {
