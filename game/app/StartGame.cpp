@@ -7,6 +7,7 @@
 #include "game/debug/CardSteps.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
+#include "game/debug/MissionSteps.h"
 #include "game/debug/PictureSteps.h"
 #include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceSteps.h"
@@ -34,6 +35,7 @@ void StartGame() {
     CupSteps::Add();
     HandSteps::Add();
     PlayerSteps::Add();
+    MissionSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
     CardSteps::Add();

@@ -46,14 +46,6 @@ void AnalyticsController::PowerUpUpgradeBought(Text, int) { NOT_BUILT_YET(); }
 void AnalyticsController::PowerUpUpgradeBought(Text, int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::PowerLevelBought(int, Text, Text, PowerCardRarity, int) { NOT_BUILT_YET(); }
 void AnalyticsController::SharkUpgradeBought(SharkUpgradeType, int, Text, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackLeaguesStepCompleted(const LeaguesStepData&) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackMissionComplete(const MissionsData&) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackMissionsReward(MissionsRewardType, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackMissionsUnlock(MissionsDifficulty, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSpecialMissionComplete(const MissionsData&) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSpecialMissionClaimed(const MissionsData&) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSpecialMissionsReward(MissionsRewardType, Text) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackEventScreenShow(Text, Text, bool) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackAvatarChanged() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackNavigationTabSelected(Text) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackPlayerRatingPopupShown() { NOT_BUILT_YET(); }

@@ -28,5 +28,13 @@ float PowerUpsManager::LastPowerupDistance() const {
     NOT_BUILT_YET();
     return 0;
 }
+std::string PowerUpsManager::GetRandomUnlockedPowerUpV2Name() {
+    NOT_BUILT_YET();
+    return {};
+}
+std::string PowerUpsManager::GetUpgradablePowerUpV2(int, bool) const {
+    NOT_BUILT_YET();
+    return {};
+}
 
 }  // namespace flumeway

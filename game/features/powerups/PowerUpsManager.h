@@ -9,6 +9,8 @@ class PowerUpsManager : public SingletonMB<PowerUpsManager> {
     COMPONENT_TYPE(PowerUpsManager, SingletonMB<PowerUpsManager>)
 
 public:
+    std::string GetRandomUnlockedPowerUpV2Name();
+    std::string GetUpgradablePowerUpV2(int wantedUpgrades, bool isGenericParameter) const;
     bool isShieldOn = false;    // of the player
     bool isFreezed = false;     // the bots
     bool isRocketShot = false;  // a rocket is on its way

@@ -1,6 +1,7 @@
 #include "game/foundation/records/MetaRecords.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Json.h"
 
 namespace flumeway {
 
@@ -34,6 +35,28 @@ FIELDS(SeasonsRemoteConfig, IsEnabled, BaseSeasonIds, BaseSeasonStarts, EventIds
 FIELDS(CardRemoteConfiguration, CardMaxLevel, BaseCardCountRequirement, CardCountRequirementMultiplier,
        BaseCardUpgradePrice, CardUpgradePriceMultiplier, RarytyDropChances, Json)
 
-void SpecialMissionsRemoteConfiguration::ParseOrderedMissions() { NOT_BUILT_YET(); }
+struct SpecialMissionsList {
+    std::vector<SpecialMissionRequirements> Requirements;
+    static const engine::FieldTable& Fields();
+};
+FIELDS(SpecialMissionRequirements, missionId, goalAmount)
+FIELDS(SpecialMissionsList, Requirements)
+
+void SpecialMissionsRemoteConfiguration::ParseOrderedMissions() {
+    SpecialMissionsList list;
+    try {
+        if (!SpecialMissionsInOrder.empty())
+            engine::OverwriteFromJson(list, SpecialMissionsInOrder, "SpecialMissionsInOrder");
+    } catch (const engine::JsonError& error) {
+        engine::Log::Warning("Invalid SpecialMissionsInOrder: {0}", error.what());
+    }
+    _orderedMissions = std::move(list.Requirements);
+    _orderedMissionsParsed = true;
+}
+
+const std::vector<SpecialMissionRequirements>& SpecialMissionsRemoteConfiguration::GetOrderedMissions() {
+    if (!_orderedMissionsParsed) ParseOrderedMissions();
+    return _orderedMissions;
+}
 
 }  // namespace flumeway

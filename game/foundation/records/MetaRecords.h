@@ -55,6 +55,12 @@ struct MissionsRemoteConfiguration : FeatureRecord<MissionsRemoteConfiguration> 
     static const engine::FieldTable& Fields();
 };
 
+struct SpecialMissionRequirements {
+    std::string missionId;
+    int goalAmount = 1;
+    static const engine::FieldTable& Fields();
+};
+
 struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteConfiguration> {
     static const char* const DefaultSpecialMissionsInOrderJson;
 
@@ -81,8 +87,13 @@ struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteC
     int ThirdRewardTarget = 5;
     bool AutoStartEnabled = false;  // every week on the day below, in place of StartDate
     std::string AutoStartDay = "Tuesday";
-    void ParseOrderedMissions();  // once, after it was read
+    void ParseOrderedMissions();                                          // once, after it was read
+    const std::vector<SpecialMissionRequirements>& GetOrderedMissions();  // unchecked; may be empty
     static const engine::FieldTable& Fields();
+
+private:
+    std::vector<SpecialMissionRequirements> _orderedMissions;
+    bool _orderedMissionsParsed = false;
 };
 
 // One row of the table below: how a locked skin can be had. With nothing set, it is found in packs.
@@ -94,6 +105,12 @@ struct SkinMission {
     bool unlockedInEvent = false;
     bool canBePurchased = false;
     int purchaseGemPrice = 0;
+    static const engine::FieldTable& Fields();
+};
+
+struct MainMenuMission {
+    std::string missionId;
+    int missionGoal = 0;
     static const engine::FieldTable& Fields();
 };
 
@@ -124,10 +141,12 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
     int GetSkinMissionShopOrder(std::string_view skinId);           // the largest number where it has none
     const std::vector<std::string>& GetCardPackGuarantedSkinIds();  // packs give these first, in this order
     const std::vector<std::string>& GetCardPackSkinPoolIds();
+    const std::vector<MainMenuMission>& GetMainMenuMissions();  // by their goals
     static const engine::FieldTable& Fields();
 
 private:
     std::vector<SkinMission> _skinMissions, _shopOrder;
+    std::vector<MainMenuMission> _mainMenuMissions;
     std::vector<std::string> _cardPackGuarantedSkinIds, _cardPackSkinPoolIds;
     bool _skinMissionsParsed = false, _cardPackConfigParsed = false;
 };

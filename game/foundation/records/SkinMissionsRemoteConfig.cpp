@@ -12,7 +12,23 @@ using namespace engine;
 
 FIELDS(SkinMission, skinId, missionId, missionGoal, missionGoalParam, unlockedInEvent, canBePurchased, purchaseGemPrice)
 
+struct MainMenuMissionsList {
+    std::vector<MainMenuMission> Missions;
+    static const FieldTable& Fields();
+};
+FIELDS(MainMenuMission, missionId, missionGoal)
+FIELDS(MainMenuMissionsList, Missions)
+
 namespace {
+
+std::vector<MainMenuMission> ParseMainMenuMissions(std::string_view text) {
+    MainMenuMissionsList list;
+    try {
+        if (!PlainText::IsBlank(text)) OverwriteFromJson(list, text, "MainMenuMissionsJson");
+    } catch (const JsonError&) { Log::Warning("Invalid MainMenuMissionsJson."); }
+    std::ranges::stable_sort(list.Missions, {}, &MainMenuMission::missionGoal);
+    return list.Missions;
+}
 
 std::vector<SkinMission> ParseSkinMissionsFromJson(std::string_view text) {
     std::vector<SkinMission> missions;
@@ -63,7 +79,7 @@ void SkinMissionsRemoteConfig::ParseSkinMissions() {
 }
 
 void SkinMissionsRemoteConfig::ParseCardPackConfig() {
-    NOT_BUILT_YET();  // the main menu's missions
+    _mainMenuMissions = ParseMainMenuMissions(MainMenuMissionsJson);
     _cardPackGuarantedSkinIds = ParseCardIds(CardPackGuarantedSkinsInOrderJson);
     _cardPackSkinPoolIds = ParseCardIds(CardPackSkinsPoolJson);
     _cardPackConfigParsed = true;
@@ -99,6 +115,10 @@ const std::vector<std::string>& SkinMissionsRemoteConfig::GetCardPackGuarantedSk
 const std::vector<std::string>& SkinMissionsRemoteConfig::GetCardPackSkinPoolIds() {
     EnsureCardPackConfigParsed();
     return _cardPackSkinPoolIds;
+}
+const std::vector<MainMenuMission>& SkinMissionsRemoteConfig::GetMainMenuMissions() {
+    EnsureCardPackConfigParsed();
+    return _mainMenuMissions;
 }
 
 }  // namespace flumeway

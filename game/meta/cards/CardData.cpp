@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 
 #include <climits>

@@ -5,7 +5,7 @@
 #include "game/meta/cards/CardRewards.h"
 #include "game/meta/cards/drops/RarityCardDropEngine.h"
 #include "game/meta/missions/MissionsReportController.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/skins/NewSkinNotificationService.h"
 #include "game/race/flow/phases/GameManager.h"

@@ -2,7 +2,7 @@
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/missions/SpecialMissionsCardPackExclusions.h"
+#include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 
 namespace flumeway {
 

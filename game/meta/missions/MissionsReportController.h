@@ -72,7 +72,12 @@ enum class MissionsReportParamType {
 
 struct MissionsReportController {
     using Parameters = std::map<MissionsReportParamType, std::string>;  // numbers are written in decimal
-    static void ReportMission(MissionsType type, const Parameters& parameters = {});
+
+    // Each reaches, inside the call: every day's missions, the event's, those of skins, and those of the main menu.
+    static void ReportMission(MissionsType type);
+    static void ReportMission(MissionsType type, const Parameters& parameters);
+    static void ReportMission(MissionsType type, MissionsReportParamType paramType, std::string valueParam);
+    static void ReportMission(MissionsType type, int amountParam);  // seconds or days
     static void ReportCardMission(MissionsType type, const engine::Ref<CardData>& card);
     static void ReportCurrencyMission(CurrencyType currencyType, const Parameters& parameters);
 };

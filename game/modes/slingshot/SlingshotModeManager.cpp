@@ -22,6 +22,10 @@ SlingshotObjective SlingshotModeManager::CurrentObjective() const {
     NOT_BUILT_YET();
     return SlingshotObjective::None;
 }
+bool SlingshotModeManager::CanReachPoolTimes(int) const {
+    NOT_BUILT_YET();
+    return true;
+}
 int SlingshotModeManager::NumBots() const {
     NOT_BUILT_YET();
     return 0;

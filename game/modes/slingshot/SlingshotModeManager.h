@@ -28,6 +28,7 @@ public:
     std::string CurrentWorldId() const;
     SlingshotObjective CurrentObjective() const;
     int NumBots() const;
+    bool CanReachPoolTimes(int times) const;  // so many pools are still ahead
     int CoinsMultiplier() const;
     float CameraRotationOffset() const;      // degrees
     float CameraTransitionDuration() const;  // seconds, into the air

@@ -59,8 +59,7 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
     if (isSuicide) TutorialEvents::PlayerJumped();
     if (isSuicide) scoreManager->PlayerJumped();
     else if (killerChar) scoreManager->PlayerHit();
-    MissionsReportController::ReportMission(
-        MissionsType::Floating, {{MissionsReportParamType::Amount, std::to_string(RoundToInt(charFloatingTime))}});
+    MissionsReportController::ReportMission(MissionsType::Floating, RoundToInt(charFloatingTime));
     charFloatingTime = 0;
     Jumped.Raise();
 }
@@ -77,8 +76,7 @@ void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube)
         OnLanding().Raise(airTime);
     }
     MissionsReportController::ReportMission(MissionsType::Landing);
-    MissionsReportController::ReportMission(MissionsType::Gliding,
-                                            {{MissionsReportParamType::Amount, std::to_string(RoundToInt(airTime))}});
+    MissionsReportController::ReportMission(MissionsType::Gliding, RoundToInt(airTime));
 }
 
 void PlayerController::PerfectLand() {

@@ -2,7 +2,7 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/meta/missions/LeaguesHelper.h"
+#include "game/meta/missions/leagues/LeaguesHelper.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/profiles/CountriesDataStorage.h"

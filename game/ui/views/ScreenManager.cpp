@@ -14,23 +14,15 @@ FIELDS(ScreenManager, _screenRoot)
 
 namespace {
 
-constexpr std::string_view _screensMap[] = {"NewMainMenuScreen",
-                                            "WorldwideLeaderboardScreen",
-                                            "PreRunScreen",
-                                            "SkinShopScreen",
-                                            "PowerUpsUIV2Screen",
-                                            "ProgressionMapScreen",
-                                            "EliminationRaceScreen",
-                                            "IAPShopScreen",
-                                            "InGameScreen",
-                                            "MissionsScreen",
-                                            "SpecialMissionsScreen",
-                                            "CupRouletteScreen",
-                                            "CupUnlockScreen",
-                                            "ReviveScreen",
-                                            "SlingshotHUD",
-                                            "CardPackScreen",
-                                            "CupScreen"};
+constexpr std::string_view _screensMap[] = {"NewMainMenuScreen",     "WorldwideLeaderboardScreen",
+                                            "PreRunScreen",          "SkinShopScreen",
+                                            "PowerUpsUIV2Screen",    "ProgressionMapScreen",
+                                            "EliminationRaceScreen", "IAPShopScreen",
+                                            "InGameScreen",          "MissionsScreen",
+                                            "LeaguesScreen",         "SpecialMissionsScreen",
+                                            "CupRouletteScreen",     "CupUnlockScreen",
+                                            "ReviveScreen",          "SlingshotHUD",
+                                            "CardPackScreen",        "CupScreen"};
 constexpr std::string_view CheatMenuExcludedScreenTypes[] = {"MainMenuScreen", "NewMainMenuScreen"};
 
 const Type& CacheKeyOf(const Type& type) { return type.Is(TypeOf<MainMenuScreen>()) ? TypeOf<MainMenuScreen>() : type; }

@@ -1,7 +1,7 @@
 #include "game/meta/cards/drops/BasicCardDropEngine.h"
 
 #include "game/foundation/ListUtils.h"
-#include "game/meta/missions/SpecialMissionsCardPackExclusions.h"
+#include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 
 namespace flumeway {
 

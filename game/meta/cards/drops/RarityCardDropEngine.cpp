@@ -3,8 +3,8 @@
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/PlainText.h"
-#include "game/meta/missions/SkinMissionsService.h"
-#include "game/meta/missions/SpecialMissionsCardPackExclusions.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
+#include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 
 namespace flumeway {
 

@@ -4,7 +4,7 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
-#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"

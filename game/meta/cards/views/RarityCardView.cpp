@@ -4,7 +4,7 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/views/CardViewParts.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/modes/slingshot/SlingshotEventReward.h"
 
 namespace flumeway {

@@ -2,8 +2,8 @@
 
 #include "engine/core/Time.h"
 #include "game/meta/cards/views/CardViewParts.h"
-#include "game/meta/missions/MainMenuMissionsService.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/MainMenuMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/ui/animation/LoopingAnimations.h"
 
 namespace flumeway {

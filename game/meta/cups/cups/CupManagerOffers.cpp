@@ -3,7 +3,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/ui/views/PopupManager.h"
 

@@ -6,7 +6,7 @@
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/screens/CupUnlockScreen.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"

@@ -6,7 +6,7 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
-#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 
 namespace flumeway {
 

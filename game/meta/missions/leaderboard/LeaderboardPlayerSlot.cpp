@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/ShineEffect.h"
-#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/animation/ScaleTweens.h"

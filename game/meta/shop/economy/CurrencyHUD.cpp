@@ -3,6 +3,8 @@
 #include "engine/input/Screen.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesWidgetController.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/settings/ProfilePopup.h"
 #include "game/meta/shop/settings/SettingsPopup.h"
@@ -116,6 +118,8 @@ bool CurrencyHUD::IsCurrencyVisible(CurrencyType type) const {
 }
 
 Ref<SceneObject> CurrencyHUD::GetIconTransform(CurrencyType type) const {
+    if (type == CurrencyType::XP && LeaguesManager::IsUiEnabled())
+        return LeaguesWidgetController::Instance()->GetStaticXpIconTransform();
     for (const Ref<CurrencyHUDWidget>& widget : widgets)
         if (widget && widget->GetCurrencyType() == type) return widget->IconTransform();
     Log::Error("CurrencyBarView: No currency item found for currency type {0}", EnumName(type));

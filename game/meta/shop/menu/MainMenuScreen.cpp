@@ -9,9 +9,10 @@
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/missions/ConsecutivePlayDaysTracker.h"
-#include "game/meta/missions/LeaguesManager.h"
-#include "game/meta/missions/SkinMissionsService.h"
-#include "game/meta/missions/SpecialMissionsManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
+#include "game/meta/missions/special/SpecialMissionsManager.h"
+#include "game/meta/missions/special/views/SpecialMissionsWidget.h"
 #include "game/meta/shop/chests/ChestroomController.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -93,6 +94,7 @@ void MainMenuScreen::Open(bool useTransition, TransitionParams transitionParams)
     if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Instance())
         bar->Show(CurrencyHUD::Layout::MainMenu, features.Shop.Config().IsUiEnabled(level));
     if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance()) event->RefreshEventState();
+    if (_specialMissionsWidget) _specialMissionsWidget->Refresh();
     TryOpenSpecialMissionsIntro();
     _googlePromotionController.TryShow();
     EventBus::OnMainMenu.Raise();
@@ -190,7 +192,9 @@ void MainMenuScreen::TryOpenChestRoom() {
 void MainMenuScreen::TryOpenLeaguesScreen() {
     const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
     if (!leagues || !leagues->ShouldAutoOpenForPendingRank()) return;
-    OpenSoon([leagues] { leagues->OpenLeaguesScreen(true, nullptr); });
+    OpenSoon([this, leagues] {
+        if (IsActiveAndEnabled() && GameManager::IsMainMenuActive()) leagues->OpenLeaguesScreen(true, nullptr);
+    });
 }
 
 void MainMenuScreen::TryOpenSpecialMissionsIntro() {

@@ -8,6 +8,7 @@
 namespace flumeway {
 
 class LoopingSfx;
+class SpecialMissionsWidget;
 
 class MainMenuScreen : public UIScreen {
     COMPONENT_TYPE(MainMenuScreen, UIScreen)
@@ -53,7 +54,8 @@ private:
     void OnMainMenuReady(int session);
 
     // From the scene; widgets may be none.
-    Object CupHUD, ProgressionMapHud, LeaguesWidget, _specialMissionsWidget;
+    Object CupHUD, ProgressionMapHud, LeaguesWidget;
+    engine::Ref<SpecialMissionsWidget> _specialMissionsWidget;
     engine::Vector3 _highCameraLocalPosition;
     engine::Ref<LoopingSfx> _waterLoop;
     float _waterLoopVolume = 0.08f;

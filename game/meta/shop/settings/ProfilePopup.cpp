@@ -3,6 +3,8 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/missions/leagues/LeaguesHelper.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/sdk/core/Extensions.h"
@@ -61,8 +63,10 @@ std::string ProfilePopup::GetUserId() {
 }
 
 void ProfilePopup::RefreshStats() {
-    NOT_BUILT_YET();  // the player's league
-    _leagueStat->SetValue(EMPTY_STAT_VALUE);
+    const Ref<LeaguesManager> leagues = LeaguesManager::Registered();
+    const LeaguesRankData* const rank = leagues ? leagues->CurrentRank() : nullptr;
+    _leagueStat->SetValue(rank ? LeaguesHelper::DisplayName(rank->RankName) : EMPTY_STAT_VALUE);
+    if (rank) _leagueStat->SetIcon(rank->SmallIcon);
     const Ref<CupManager> cups = CupManager::Instance();
     _cupsStat->SetValue(cups ? Max(cups->CurrentCupNumber() - 1, 0) : 0);
     _kosStat->SetValue(ScoreManager::TotalKillCount());

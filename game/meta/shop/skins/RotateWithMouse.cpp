@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/foundation/motion/Motions.h"
-#include "game/meta/missions/SpecialMissionsRewardPreviewManager.h"
+#include "game/meta/missions/special/views/SpecialMissionsRewardPreviewManager.h"
 #include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 #include "game/race/riders/GameInputManager.h"
 
@@ -33,7 +33,7 @@ void RotateWithMouse::OnFrame() {
     if (!isTurnable) return;
     const ShopItemsPreviewManager& stage = *ShopItemsPreviewManager::Instance();
     const Ref<SpecialMissionsRewardPreviewManager> reward = SpecialMissionsRewardPreviewManager::Registered();
-    if (!isDragging && !stage.IsTouchingPreviewZone() && !(reward && reward->isTouchingPreviewZone)) return;
+    if (!isDragging && !stage.IsTouchingPreviewZone() && !(reward && reward->IsTouchingPreviewZone())) return;
     const GameInputManager& input = *GameInputManager::Instance();
     const Vector2 pointer = input.PointerPosition;
     if (!input.PointerHeld && !input.PointerDown) return EndDrag(pointer);

@@ -4,7 +4,7 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/views/RarityCardView.h"
-#include "game/meta/missions/SkinMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/skins/NewSkinNotificationService.h"
 #include "game/meta/shop/skins/ShopItemsPreviewManager.h"

@@ -10,7 +10,7 @@
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
-#include "game/meta/missions/LeaguesManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/presentation/audio/HapticManager.h"

@@ -6,6 +6,7 @@
 #include "game/foundation/interface/RandomizePseudo.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/missions/special/SpecialMissionsFomoBotCharacters.h"
 #include "game/race/flow/profiles/CountriesDataStorage.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
@@ -21,6 +22,7 @@ FIELDS(PlayerProfileGenerator, _namesPool, _picturesPool, _dataStorage)
 namespace {
 
 using Cards = PlayerProfileGenerator::Cards;
+using EventCharacters = SpecialMissionsFomoBotCharacters;
 
 Static<Ref<PlayerProfile>> playerProfile;
 
@@ -65,7 +67,8 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, b
         PlayerProfile::Make(name, generator->_dataStorage->GetRandomCountryData(),
                             generator->_picturesPool->GetRandomPicture(includeAnonymePicture));
     if (includeCards) AssignRandomBotCards(*profile, CardsForBots());
-    NOT_BUILT_YET();  // the limited event's character, where one is offered
+    if (includeCards && EventCharacters::GetFomoBotsLimit() > 0)
+        EventCharacters::ApplyFomoCharacterToProfile(*profile, EventCharacters::TryGetFomoCharacterCard());
     return profile;
 }
 
@@ -75,11 +78,13 @@ std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int co
     if (!generator) return profiles;
     generator->_picturesPool->ClearPick();
     const Cards available = CardsForBots();
+    const Ref<CardData> eventCharacter = EventCharacters::TryGetFomoCharacterCard();
     for (std::string& name : RandomizePseudo::GetRandomPseudos(generator->_namesPool, count)) {
         profiles.push_back(PlayerProfile::Make(std::move(name), generator->_dataStorage->GetRandomCountryData(),
                                                generator->_picturesPool->GetRandomPicture()));
         AssignRandomBotCards(*profiles.back(), available);
-        NOT_BUILT_YET();  // the limited event's character, for as many as its limit allows
+        if (int(profiles.size()) <= EventCharacters::GetFomoBotsLimit())
+            EventCharacters::ApplyFomoCharacterToProfile(*profiles.back(), eventCharacter);
     }
     HideSome(profiles, generator->GetAnonymPicture());
     return profiles;

@@ -1,0 +1,16 @@
+// Script steps for missions and leagues.
+//
+//     {"xp": 2000}  is gained                    {"mission": 1}  that slot's mission is done; with "event": true, the event's
+//     {"print": "missions"}  slots, medals, the event and the league
+#pragma once
+
+#include "engine/data/Json.h"
+
+namespace flumeway {
+
+struct MissionSteps {
+    static void Add();
+    static engine::Json Describe();
+};
+
+}  // namespace flumeway
