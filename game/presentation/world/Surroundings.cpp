@@ -123,7 +123,7 @@ Routine Surroundings::Arrange() {
 
 // Left and right in turn, kind after kind, each facing the riders that come towards it.
 void Surroundings::PlanGiants(SceneryPlan& plan) {
-    constexpr Vector2 Rise{-26, -6};
+    constexpr Vector2 Rise{-31, -12};
     if (giants.empty()) return;
     size_t count = 0;
     for (size_t i = 0; i < plan.Way().size(); i += StepsIn(giantsEvery)) {
@@ -190,13 +190,12 @@ void Surroundings::PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kin
 }
 
 void Surroundings::Put(const Placement& placement) {
-    constexpr float FarDetail = 0.3f;  // simple forms show early
+    constexpr float NearDetail = 0.75f, FarDetail = 0.3f;  // simple forms show early
     SceneObject& made = Copy(*placement.thing, placement.place, Quaternion::Euler(0, placement.yaw, 0), things.Get());
     made.SetLocalScale(Vector3(1, placement.stretch, 1) * placement.size);
-    if (!placement.farOrder) return;
     for (const Ref<MeshRenderer>& renderer : made.FindAllBelow<MeshRenderer>()) {
-        renderer->detail = FarDetail;
-        renderer->sortingOrder = *placement.farOrder;
+        renderer->detail = placement.farOrder ? FarDetail : NearDetail;
+        renderer->sortingOrder = placement.farOrder.value_or(0);
     }
 }
 

@@ -33,9 +33,9 @@ public:
     float driftersEvery = 130;
     std::vector<Template> clouds;
     std::vector<Template> islands;
-    int islandCount = 70;
+    int islandCount = 50;
     std::vector<Template> boats;
-    int boatCount = 30;
+    int boatCount = 16;
 
 protected:
     void OnEnable() override;
