@@ -10,7 +10,7 @@ ROOT = Path(__file__).resolve().parent.parent
 CUTS = {'roulette': ('768x1024+0+0', '384x512'), 'card': ('640x640+64+150', '384x384')}
 
 worlds = [w['_id'] for w in json.loads((ROOT / 'content/environments/Worlds.json').read_text())['_worldSettings']]
-steps = [{'track': 5}, {'look': 100000, 'from': [0, 3, 3], 'at': [0, 3, 78]}]
+steps = [{'track': 5}, {'look': 100000, 'from': [0, 6, 9], 'at': [0, 4, 82]}]
 for world in worlds:
     steps += [{'world': world}, {'wait': .5}, {'picture': world}]
 with tempfile.TemporaryDirectory() as folder:

@@ -63,7 +63,10 @@ void RimProps::Raise(const TubeList& tubes) {
         object.SetPosition(origin);
         Mesh& mesh = Mesh::Create("rim props", std::move(data));
         MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
-        placed.insert(placed.end(), {&object, &mesh});
+        constexpr float Sight = 210;  // metres, where the picture is twice as high: further off they are specks
+        Mesh& nothing = Mesh::Create("no rim props");
+        mesh.SetFar(&nothing, mesh.LocalBounds().extents.Length() / Sight);
+        placed.insert(placed.end(), {&object, &mesh, &nothing});
     }
 }
 
