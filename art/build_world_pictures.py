@@ -7,7 +7,7 @@ import tempfile
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
-CUTS = {'roulette': ('768x1024+0+0', '384x512'), 'card': ('640x640+64+150', '384x384')}
+CUTS = {'roulette': ('600x800+84+120', '384x512'), 'card': ('600x600+84+170', '384x384')}
 
 worlds = [w['_id'] for w in json.loads((ROOT / 'content/environments/Worlds.json').read_text())['_worldSettings']]
 steps = [{'track': 5}, {'look': 100000, 'from': [0, 6, 9], 'at': [0, 4, 82]}]
@@ -17,6 +17,7 @@ with tempfile.TemporaryDirectory() as folder:
     script = Path(folder, 'steps.json')
     script.write_text(json.dumps(steps))
     subprocess.run([ROOT / 'build/flumeway', '--offscreen', '--size', '768', '1024', '--frame-rate', '10', '--data', folder,
+                    '--profile', 'defaults',
                     '--pictures', folder, '--script', script], check=True)
     for world in worlds:
         for name, (cut, size) in CUTS.items():
