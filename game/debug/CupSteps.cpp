@@ -37,6 +37,7 @@ Task<> SkipToCup(Json step) {
 }
 
 Task<> FinishRound(Json step) {
+    if (!EliminationRaceManager::Instance()->IsEnabled()) throw std::runtime_error("this configuration has no rounds");
     while (!GameManager::GameStarted()) co_await NextFrame();
     co_await UnscaledSeconds(0.5f);  // the race's own screen is on its way
     EliminationRaceManager::Instance()->ForceCompleteRace(int(step["finish"].AsInteger()) - 1);

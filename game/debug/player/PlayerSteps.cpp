@@ -27,6 +27,7 @@ constexpr float LookSeconds = 0.4f;  // between two looks at the screen
 constexpr int LooksAtRest = 4;       // of a menu in which nothing more opens
 constexpr int LooksBeforeBlindTap = 5;
 constexpr int LooksBeforeDetour = 15;  // a way out often comes some seconds after an offer
+constexpr int RidesBeforeLeaving = 3;  // on the map a lost race leads to the same race again, never to the menu
 
 Static<std::set<std::string>> metViews;
 
@@ -52,16 +53,32 @@ bool IsMenuFree(const Situation& now, const std::vector<Control>& controls) {
            std::ranges::any_of(controls, [](const Control& control) { return control.name == "Play"; });
 }
 
+Task<bool> TapHomeInRace() {
+    while (Situation::Now().phase == RacePhase::Countdown) co_await NextFrame();
+    co_await UnscaledSeconds(1);
+    const std::vector<Control> controls = Control::All();
+    const auto home = std::ranges::find(controls, "Home", &Control::name);
+    if (home == controls.end()) co_return false;
+    co_await Script::TapAt(home->place);
+    co_await UnscaledSeconds(1);
+    co_return true;
+}
+
 Task<> GoOnward(Json step) {
     const std::string goal = step["onward"].AsText();
     if (goal != "menu" && goal != "race") throw std::runtime_error("it leads to \"menu\" or \"race\"");
     double limit = Time::UnscaledNow() + step["within"].AsNumber(180);
     std::map<std::string, int> taps;  // by path: what was tried in vain gives way to the rest
     std::string lastView;
+    int rides = 0;
     for (int looks = 0, restingLooks = 0; restingLooks < LooksAtRest; ++looks) {
         const Situation now = Situation::Now();
         const bool isRacing = now.phase == RacePhase::Countdown || now.phase == RacePhase::Riding;
         if (isRacing && goal == "race") co_return;
+        if (isRacing && ++rides > RidesBeforeLeaving) {
+            const bool hasLeft = co_await TapHomeInRace();
+            if (hasLeft) continue;
+        }
         if (isRacing) {
             const double start = Time::UnscaledNow();
             for (Hand hand(HandStyle::Middle); hand.Play() && Time::UnscaledNow() < start + 600;) co_await NextFrame();
