@@ -1,7 +1,7 @@
 #include "game/foundation/records/PowerRecords.h"
 
-#include "game/features/powertiers/PowerLevelPricing.h"
-#include "game/features/powertiers/SharkUpgradeSettings.h"
+#include "game/features/powertiers/progress/PowerLevelPricing.h"
+#include "game/features/powertiers/progress/SharkUpgradeSettings.h"
 
 namespace flumeway {
 

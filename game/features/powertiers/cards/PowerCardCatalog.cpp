@@ -1,0 +1,39 @@
+#include "game/features/powertiers/cards/PowerCardCatalog.h"
+
+#include "engine/data/ValueTypes.h"
+#include "game/features/powertiers/cards/PowerCardRecipes.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PowerCardPresentation, effect, titleLocKey, titleFallback, descriptionLocKey, descriptionFallbackFormat, valueKind, icon)
+FIELDS(PowerCardCatalog, data, presentations, generatorVersion)
+
+void PowerCardCatalog::OnLoaded() {
+    if (data.levels.empty()) {
+        data = PowerCardCatalogBuilder::Build(PowerCardRecipes::BuildLevels());
+        generatorVersion = PowerCardRecipes::GeneratorVersion;
+    }
+    for (PowerCardPresentation& shown : presentations) {
+        if (!shown.titleLocKey.empty()) continue;
+        shown.titleLocKey = PowerCardTexts::GetTitleLocKey(shown.effect);
+        shown.titleFallback = PowerCardTexts::GetTitle(shown.effect);
+        shown.descriptionLocKey = PowerCardTexts::GetDescriptionLocKey(shown.effect);
+        shown.descriptionFallbackFormat = PowerCardTexts::GetDescriptionFormat(shown.effect);
+        shown.valueKind = PowerCardTexts::GetValueKind(shown.effect);
+    }
+}
+
+const PowerCardPresentation* PowerCardCatalog::GetPresentation(PowerCardEffect effect) const {
+    for (const PowerCardPresentation& shown : presentations)
+        if (shown.effect == effect) return &shown;
+    return nullptr;
+}
+
+Ref<Sprite> PowerCardCatalog::GetIcon(PowerCardEffect effect) const {
+    const PowerCardPresentation* const shown = GetPresentation(effect);
+    return shown ? shown->icon : nullptr;
+}
+
+}  // namespace flumeway
