@@ -2,7 +2,7 @@
 
 #include "engine/interface/Label.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/features/powerups/PowerUpView.h"
+#include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/GamePause.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/interface/RectTransform.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
-#include "game/features/powerups/PowerUpView.h"
+#include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/motion/Motions.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"

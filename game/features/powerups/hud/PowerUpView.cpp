@@ -1,4 +1,4 @@
-#include "game/features/powerups/PowerUpView.h"
+#include "game/features/powerups/hud/PowerUpView.h"
 
 #include "engine/core/Log.h"
 

@@ -1,0 +1,51 @@
+#include "game/features/powerups/PowerUpsConfiguration.h"
+
+#include "engine/core/FormatCulture.h"
+#include "engine/data/ValueTypes.h"
+
+#include <cctype>
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PowerUpV2Data, IsInitiallyUnlocked, EffectAmountToAdd)
+FIELDS(PowerUpDefinition, controllerPrefab, nameLocKey, fallbackName, descriptionLocKey, descriptionFallbackFormat, upgradeUnitLocKey, upgradeUnitFallback, spaceBeforeUnit, effectIsInteger, unlimitedInSlingshot)
+FIELDS(PowerUpSettings, type, iconSprite, data, definition)
+FIELDS(StaticPowerUpSettings, startPercentage, endPercentage, numSteps, numTailedCoins)
+FIELDS(PowerUpsConfiguration, powerUpSettings, staticPowerUpSettings)
+
+namespace {
+bool SaysNothing(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
+}  // namespace
+
+std::string PowerUpTextFormatter::Description(Definition definition, std::string_view translation, float effectValue) {
+    if (!definition) return {};
+    // Sums of levels are not exact, and nobody wants to read 3.3000002.
+    const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue)) : FormatIn(Culture::Current(), "{0:0.###}", effectValue);
+    return SaysNothing(translation) ? Format(definition->descriptionFallbackFormat, value) : ReplacePlaceholder(std::string(translation), value);
+}
+
+std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::string_view replacement) {
+    for (size_t at = 0; (at = input.find(EffectPlaceholder, at)) != std::string::npos; at += replacement.size())
+        input.replace(at, EffectPlaceholder.size(), replacement);
+    return input;
+}
+
+std::string PowerUpTextFormatter::AsUnit(std::string_view word) {
+    std::string unit(word);
+    for (char& letter : unit)
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    return unit;
+}
+
+std::string PowerUpTextFormatter::UpgradeUnit(Definition definition, std::string_view translation) {
+    if (!definition || definition->upgradeUnitLocKey.empty()) return std::string(DefaultUnit);
+    return SaysNothing(translation) ? definition->upgradeUnitFallback : AsUnit(translation);
+}
+
+std::string PowerUpTextFormatter::UpgradeToaster(Definition definition, float addedEffect, std::string_view unit) {
+    return Format("+{0}{1}{2}", ToText(addedEffect), definition && definition->spaceBeforeUnit ? " " : "", unit);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,66 @@
+#include "game/features/powerups/effects/FreezeController.h"
+
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/hud/PowerUpView.h"
+#include "game/race/flow/bots/BotManager.h"
+#include "game/race/riders/BotController.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(FreezeController, freezeObj)
+FIELDS(WhirlpoolPowerupController::SettingsClass, duration, RotationDuration, WhirlpoolPrefab)
+FIELDS(WhirlpoolPowerupController, Settings)
+
+namespace {
+
+void ThawAllRivals() {
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->Unfreeze();
+}
+
+}  // namespace
+
+void FreezeController::Activate(CharController& owner) {
+    isDisabled = false;
+    freezeWave = owner.charRigidController->freezeWaveFXObject;
+    StartRoutine(Run());
+}
+
+Routine FreezeController::Run() {
+    const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
+    powers->ActivateRoulette(PowerUpType::Freeze, powers->GetFreezeTime());
+    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    powers->Freeze();
+    freezeWave->SetActive(true);
+    hasFrozen = true;
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->StarFreezing(freezeObj);
+    co_await Seconds(powers->GetFreezeTime());
+    DisablePowerUp();
+}
+
+void FreezeController::DisablePowerUp() {
+    if (!TryDisable()) return;
+    if (std::exchange(hasFrozen, false)) ThawAllRivals();
+    if (freezeWave) freezeWave->SetActive(false);
+    Owner().SetActive(false);
+}
+
+Routine WhirlpoolPowerupController::Run() {
+    isDisabled = false;
+    PowerUpsManager::Instance()->ActivateRoulette(PowerUpType::None, Settings.duration);
+    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->StartWhirlpool(Settings.WhirlpoolPrefab, Settings.RotationDuration);
+    co_await Seconds(Settings.duration);
+    DisablePowerUp();
+}
+
+void WhirlpoolPowerupController::DisablePowerUp() {
+    if (!TryDisable()) return;
+    run.Stop();
+    ThawAllRivals();
+}
+
+}  // namespace flumeway

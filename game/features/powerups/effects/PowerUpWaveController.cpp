@@ -1,0 +1,81 @@
+#include "game/features/powerups/effects/PowerUpWaveController.h"
+
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/hud/PowerUpView.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PowerUpWaveController, waveVisualPrefab, accelerationCurve, maxAcceleration)
+
+void PowerUpWaveController::EnablePowerUp() {
+    _powerUpRoutine.Stop();
+    _offsetMotions.Complete();  // the last wave may still sink, which switches this object off
+    Owner().SetActive(true);
+    isDisabled = _isWaveStarted = false;
+    _powerUpRoutine = StartRoutine(Run());
+}
+
+Routine PowerUpWaveController::Run() {
+    const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
+    const Ref<CharController> rider = PlayerController::Rider();
+    powers->ActivateRoulette(PowerUpType::Wave, powers->GetWaveDuration());
+    co_await Seconds(PowerUpView::EffectDelay());
+    if (PowerUpsManager::IsGaugeActivationEnabled() && !rider->IsOnTube())
+        rider->TryStartAirRescueFlight(PowerUpsManager::Config().GaugeSharkAirFlightDistance, PowerUpsManager::Config().GaugeSharkAirFlightSpeed);
+    const double due = Time::Now();
+    while (!rider->IsOnTube()) co_await NextFrame();
+    StartWave(powers->GetWaveDuration());
+    co_await Seconds(Max(0, powers->GetWaveDuration() - (Time::Now() - due)));  // the time in the air is lost
+    DisablePowerUp();
+}
+
+void PowerUpWaveController::StartWave(float seconds) {
+    PlayerController& player = *PlayerController::Instance();
+    _isWaveStarted = player.isOnWave = true;
+    player.DisableControl();
+    player.characterController->WavePowerUpBoost(accelerationCurve, seconds, maxAcceleration);
+    playerVisualContainer = player.characterController->CharVisualContainer;
+    // Below the body, so that it is drawn as evenly as the rider.
+    if (!waveVisualObject) waveVisualObject = &Copy(*waveVisualPrefab, playerVisualContainer->Parent().Get());
+    waveVisualObject->Child(0)->SetLocalPosition(waveVisualPrefab->Child(0)->LocalPosition());
+    waveVisualObject->SetActive(true);
+    _charRestHeight = playerVisualContainer->LocalPosition().y;
+    _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight + CharHeightOffset, HeightAnimInDuration).Start());
+}
+
+Tween PowerUpWaveController::MoveToHeight(Ref<SceneObject> object, float height, float seconds) {
+    const auto place = [=](float y) { object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z}); };
+    return Tween(object->LocalPosition().y, height, seconds, place).Ease(Ease::OutBounce).Link(object);
+}
+
+void PowerUpWaveController::OnLateFrame() {
+    if (waveVisualObject && waveVisualObject->IsActive())
+        waveVisualObject->SetPlace(playerVisualContainer->Position(), YawOnly(playerVisualContainer->Rotation()));
+}
+
+void PowerUpWaveController::DisablePowerUp() {
+    _powerUpRoutine.Stop();
+    if (!TryDisable()) return;
+    PlayerController& player = *PlayerController::Instance();
+    player.isOnWave = false;
+    if (!std::exchange(_isWaveStarted, false)) return OnOffsetWaveComplete();
+    player.EnableControl();
+    _offsetMotions.Kill();
+    if (player.characterController->CharacterAlive)
+        _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight, HeightAnimOutDuration).Start());
+    const Ref<SceneObject> wave = waveVisualObject->Child(0);
+    _offsetMotions.Track(MoveToHeight(wave, wave->LocalPosition().y - WaveHeightOffset, HeightAnimOutDuration)
+                             .OnComplete([self = Ref(this)] { if (self) self->OnOffsetWaveComplete(); })
+                             .Start());
+}
+
+void PowerUpWaveController::OnOffsetWaveComplete() {
+    if (waveVisualObject) waveVisualObject->SetActive(false);
+    Owner().SetActive(false);
+}
+
+}  // namespace flumeway

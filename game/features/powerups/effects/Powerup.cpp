@@ -1,0 +1,23 @@
+#include "game/features/powerups/effects/Powerup.h"
+
+#include "game/race/flow/EventBus.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(Powerup)
+
+std::array<Event<>*, 4> Powerup::RaceEnds() {
+    return {&EventBus::OnFinishJumpStart, &EventBus::OnEnterPool, &EventBus::OnGameCompleted, &EventBus::OnDie};
+}
+
+void Powerup::OnEnable() {
+    for (Event<>* const end : RaceEnds()) end->Add(this, &Powerup::DisablePowerUp);
+}
+
+void Powerup::OnDisable() {
+    for (Event<>* const end : RaceEnds()) end->Remove(this, &Powerup::DisablePowerUp);
+}
+
+}  // namespace flumeway

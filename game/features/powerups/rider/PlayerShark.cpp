@@ -1,0 +1,163 @@
+#include "game/features/powerups/rider/PlayerShark.h"
+
+#include "engine/picture/Animator.h"
+#include "engine/space/Collider.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/effects/PowerUpSharkController.h"
+#include "game/features/powerups/rider/SharkPassenger.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/services/AnalyticsController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PlayerShark, player, playerCollider, m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkCharAnchor, m_sharkVisualsPowerUpAnimator, m_sharkV2FXObject)
+
+Ref<PlayerShark> PlayerShark::Instance() {
+    const Ref<PlayerController> player = PlayerController::Registered();
+    return player ? player->GetComponent<PlayerShark>() : nullptr;
+}
+
+CharController& PlayerShark::Rider() const { return *player->characterController; }
+
+Ref<SceneObject> PlayerShark::Humanoid() const {
+    const Ref<HumanoidController> humanoid = Rider().charVisualController->humanoidController;
+    return humanoid ? &humanoid->Owner() : nullptr;
+}
+
+void PlayerShark::OnCreate() {
+    HideVisuals();
+    colliderSize = playerCollider->Size();
+}
+
+void PlayerShark::OnFrame() {
+    if (isSharkPowerUpExiting) SuperviseExit();
+    if (!Rider().SharkModeEnabled) SharkPassenger::ShowAgain(Humanoid());
+}
+
+bool PlayerShark::IsSharkPowerUpActive() const { return isSharkPowerUp && Rider().SharkModeEnabled; }
+
+void PlayerShark::SetSharkModeEnabled(bool value) {
+    if (std::exchange(Rider().SharkModeEnabled, value) != value) Rider().RefreshFollowSpeed();
+}
+
+void PlayerShark::ActivateSharkMode(bool isPowerUp) {
+    isSharkPowerUp = isPowerUp;
+    sharkPowerUpActivationTime = RaceDeterminism::Time();
+    sharkPowerUpExtension = 0;
+    isSharkPowerUpExiting = false;
+    sharkRoutine.Stop();
+    sharkRoutine = StartRoutine(SharkRoutine());
+    if (isPowerUp && PowerUpsManager::IsGaugeActivationEnabled() && !Rider().IsOnTube() && TryDiveToTrack()) StartSharkMode();
+}
+
+bool PlayerShark::TryDiveToTrack() {
+    const float ahead = PowerUpsManager::Config().GaugeSharkAirFlightDistance;
+    const float speed = PowerUpsManager::Config().GaugeSharkAirFlightSpeed;
+    const float passed = Rider().pathFollower->FollowerDistancePassed;
+    if (!PowerTiersRuntime::IsRaceActive())
+        return Rider().TryStartAirRescueFlight(ahead, speed, CharController::AirRescueMaxSeconds, Ease::InOutSine, nullptr, passed);
+    return Rider().TryStartAirRescueFlight(ahead, speed * PowerTierAirDive::SpeedMultiplier, PowerTierAirDive::MaxSeconds, Ease::InQuad,
+                                           [lands = player] { lands->OnAirDiveLanded(); }, passed);
+}
+
+Routine PlayerShark::SharkRoutine() {
+    while (!Rider().IsOnTube()) co_await RaceDeterminism::NextStep();
+    StartSharkMode();
+    float duration = SHARK_MODE_DURATION;
+    if (isSharkPowerUp) {
+        if (Rider().boosterTrails) Rider().boosterTrails->SetActive(false);
+        duration = PowerUpsManager::Instance()->GetSharkDuration();
+        if (PowerUpsManager::IsGaugeActivationEnabled()) duration = Max(0, duration - (RaceDeterminism::Time() - sharkPowerUpActivationTime));
+    }
+
+    // It drifts to the bottom of the slide.
+    float smoothed = Rider().GetCurrentRotation();
+    for (float timer = 0; timer < duration + sharkPowerUpExtension; timer += RaceDeterminism::DeltaTime()) {
+        const float step = Time::FixedStep();
+        const float roll = Rider().GetCurrentRotation();
+        smoothed += (roll - smoothed) * Clamp01(step * player->ControlBringToCenterReaction);
+        const float rate = Clamp(player->ControlBringToCenterSpeed * smoothed, -player->maxDeltaRot, player->maxDeltaRot);
+        Rider().ControlCharacter(roll - rate * step, 0, 0);
+        co_await RaceDeterminism::NextStep();
+    }
+    while (!Rider().IsOnTube() && GameManager::GameStarted()) co_await RaceDeterminism::NextStep();
+    if (isSharkPowerUp) SharkPowerUpTimerEnded.Raise();
+    StopSharkMode();
+}
+
+void PlayerShark::StartSharkMode() {
+    constexpr float BiteReach = 10;
+    player->killsWhileShark = 0;
+    sharkModeStartTime = Time::Now();
+    const float reach = BiteReach * (isSharkPowerUp ? SharkPowerUpSizeMultiplier : 1);
+    playerCollider->SetSize(colliderSize * Vector3(reach, 1, reach));
+    if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
+    SetSharkModeEnabled(true);
+    (isSharkPowerUp ? m_sharkVisualsPowerUp : m_sharkVisuals)->SetActive(true);
+    player->DisableControl();
+}
+
+bool PlayerShark::ExtendSharkPowerUp(float seconds) {
+    if (seconds <= 0 || !IsSharkPowerUpActive() || isSharkPowerUpExiting) return false;
+    sharkPowerUpExtension += seconds;
+    return true;
+}
+
+// The end.
+
+bool PlayerShark::CanPlayExit() const {
+    const Ref<Animator>& animator = m_sharkVisualsPowerUpAnimator;
+    return animator && animator->IsActiveAndEnabled() && animator->HasController();
+}
+
+void PlayerShark::StopSharkMode() {
+    constexpr float ExitBlendShare = 0.5f;
+    if (!isSharkPowerUp || !GameManager::GameStarted() || !CanPlayExit()) return ResetSharkMode();
+    sharkRoutine.Stop();
+    if (std::exchange(isSharkPowerUpExiting, true)) return;
+    sharkPowerUpExitStartTime = Time::Now();
+    Animator& animator = *m_sharkVisualsPowerUpAnimator;
+    animator.ResetTrigger("Bite");
+    animator.CrossFade("Exit", ExitBlendShare * animator.CurrentState().length);
+    if (Rider().IsOnTube()) m_sharkV2FXObject->SetActive(true);
+}
+
+void PlayerShark::SuperviseExit() {
+    constexpr float RetryBlendSeconds = 0.1f;
+    if (Time::Now() - sharkPowerUpExitStartTime > SHARK_POWER_UP_EXIT_MAX_DURATION || !CanPlayExit()) return ResetSharkMode();
+    Animator& animator = *m_sharkVisualsPowerUpAnimator;
+    if (const AnimatorStateInfo state = animator.CurrentState(); state.Is("Exit")) {
+        if (state.normalizedTime >= 1) ResetSharkMode();
+    } else if (!animator.IsInTransition()) {  // a last bite came between
+        animator.ResetTrigger("Bite");
+        animator.CrossFade("Exit", RetryBlendSeconds);
+    }
+}
+
+void PlayerShark::HideVisuals() {
+    for (const Ref<SceneObject>& visual : {m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkV2FXObject})
+        if (visual) visual->SetActive(false);
+}
+
+void PlayerShark::ResetSharkMode() {
+    sharkRoutine.Stop();
+    SharkPassenger::ShowAgain(Humanoid());
+    playerCollider->SetSize(colliderSize);
+    HideVisuals();
+    if (Rider().SharkModeEnabled && !isSharkPowerUp) AnalyticsController::SharkModeFinished(float(sharkModeStartTime), player->killsWhileShark);
+    SetSharkModeEnabled(false);
+    isSharkPowerUp = isSharkPowerUpExiting = false;
+    player->EnableControl();
+    if (const Ref<PowerUpSharkController> controller = std::exchange(m_sharkPowerUpController, nullptr)) controller->DisablePowerUp();
+}
+
+}  // namespace flumeway

@@ -1,0 +1,78 @@
+// The player as a shark: no steering, a contact box ten times as wide and long, and more speed. It comes from the
+// start boost, for a fixed time, or from the power-up, which ends with an animation. It stands beside PlayerController,
+// whose functions for the shark lead here.
+#pragma once
+
+#include "engine/async/Routine.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Animator;
+class BoxCollider;
+}  // namespace engine
+
+namespace flumeway {
+
+class CharController;
+class PlayerController;
+class PowerUpSharkController;
+
+struct PowerTierAirDive {  // with power tiers, a shark that starts in the air comes down hard
+    static constexpr float SpeedMultiplier = 1.5f;
+    static constexpr float MaxSeconds = 1;
+};
+
+class PlayerShark : public engine::Component {
+    COMPONENT_TYPE(PlayerShark, engine::Component)
+
+public:
+    static constexpr float SHARK_MODE_DURATION = 5;  // seconds, of the start boost
+    static constexpr float SHARK_POWER_UP_EXIT_MAX_DURATION = 2;
+    static engine::Ref<PlayerShark> Instance();  // of the player; none without one
+
+    engine::Ref<PlayerController> player;
+    engine::Ref<engine::BoxCollider> playerCollider;
+    engine::Ref<engine::SceneObject> m_sharkVisuals;  // of the start boost; may be the same as the next
+    engine::Ref<engine::SceneObject> m_sharkVisualsPowerUp;
+    engine::Ref<engine::SceneObject> m_sharkCharAnchor;  // where the rider sits
+    engine::Ref<engine::Animator> m_sharkVisualsPowerUpAnimator;  // with the state "Exit" and the trigger "Bite"; may be none
+    engine::Ref<engine::SceneObject> m_sharkV2FXObject;  // shown when it leaves on the slide
+
+    engine::Ref<PowerUpSharkController> m_sharkPowerUpController;  // ends with the shark
+    float SharkPowerUpSizeMultiplier = 1;  // of the contact box
+    engine::Event<> SharkPowerUpTimerEnded;  // the ride ran its full time
+
+    void ActivateSharkMode(bool isPowerUp);
+    bool ExtendSharkPowerUp(float seconds);  // false once it leaves
+    void StopSharkMode();
+    void ResetSharkMode();  // at once
+    void EnableSharkVisuals() { m_sharkVisuals->SetActive(true); }
+    bool IsSharkPowerUpActive() const;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    CharController& Rider() const;
+    engine::Ref<engine::SceneObject> Humanoid() const;
+    engine::Routine SharkRoutine();
+    void StartSharkMode();
+    void SetSharkModeEnabled(bool value);
+    bool TryDiveToTrack();
+    bool CanPlayExit() const;
+    void SuperviseExit();
+    void HideVisuals();
+
+    engine::RoutineHandle sharkRoutine;
+    engine::Vector3 colliderSize;  // without the shark
+    bool isSharkPowerUp = false;
+    bool isSharkPowerUpExiting = false;
+    float sharkPowerUpActivationTime = 0;  // race time
+    float sharkPowerUpExtension = 0;  // seconds
+    double sharkPowerUpExitStartTime = 0;  // of the frame clock, as the next
+    double sharkModeStartTime = 0;
+};
+
+}  // namespace flumeway
