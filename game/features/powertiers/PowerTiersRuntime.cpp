@@ -1,6 +1,6 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 
-#include "PowerUpsUIV2Screen.h"
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "engine/core/Profiler.h"
 #include "engine/space/Collider.h"
 #include "game/features/powertiers/cards/PowerCardCatalogValidator.h"

@@ -3,8 +3,6 @@
 #include "engine/core/FormatCulture.h"
 #include "engine/data/ValueTypes.h"
 
-#include <cctype>
-
 namespace flumeway {
 
 using namespace engine;
@@ -22,7 +20,7 @@ bool SaysNothing(std::string_view text) { return text.find_first_not_of(" \t\r\n
 std::string PowerUpTextFormatter::Description(Definition definition, std::string_view translation, float effectValue) {
     if (!definition) return {};
     // Sums of levels are not exact, and nobody wants to read 3.3000002.
-    const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue)) : FormatIn(Culture::Current(), "{0:0.###}", effectValue);
+    const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue)) : FormatFor(Culture::Current(), "{0:0.###}", effectValue);
     return SaysNothing(translation) ? Format(definition->descriptionFallbackFormat, value) : ReplacePlaceholder(std::string(translation), value);
 }
 
@@ -32,16 +30,9 @@ std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::str
     return input;
 }
 
-std::string PowerUpTextFormatter::AsUnit(std::string_view word) {
-    std::string unit(word);
-    for (char& letter : unit)
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-    return unit;
-}
-
 std::string PowerUpTextFormatter::UpgradeUnit(Definition definition, std::string_view translation) {
     if (!definition || definition->upgradeUnitLocKey.empty()) return std::string(DefaultUnit);
-    return SaysNothing(translation) ? definition->upgradeUnitFallback : AsUnit(translation);
+    return SaysNothing(translation) ? definition->upgradeUnitFallback : ToLower(translation);
 }
 
 std::string PowerUpTextFormatter::UpgradeToaster(Definition definition, float addedEffect, std::string_view unit) {

@@ -65,7 +65,6 @@ struct PowerUpTextFormatter {
     static std::string ReplacePlaceholder(std::string input, std::string_view replacement);
     static std::string UpgradeUnit(Definition definition, std::string_view translation);
     static std::string UpgradeToaster(Definition definition, float addedEffect, std::string_view unit);  // "+0.5s"
-    static std::string AsUnit(std::string_view word);  // in lower case
 };
 
 }  // namespace flumeway

@@ -1,7 +1,7 @@
 // Pickups, the draw of a type, and the start and end of effects.
 #include "game/features/powerups/PowerUpsManager.h"
 
-#include "PowerUpWidget.h"
+#include "game/features/powerups/upgrades/PowerUpWidget.h"
 #include "engine/core/Random.h"
 #include "engine/data/Preferences.h"
 #include "game/features/powerups/PowerupController.h"

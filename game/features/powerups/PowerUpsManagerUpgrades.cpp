@@ -1,8 +1,8 @@
 // Buying levels, giving them up again, and what missions ask about them.
 #include "game/features/powerups/PowerUpsManager.h"
 
-#include "PowerUpWidget.h"
-#include "PowerUpsUIV2Screen.h"
+#include "game/features/powerups/upgrades/PowerUpWidget.h"
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "engine/core/Random.h"
 #include "engine/data/Preferences.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"

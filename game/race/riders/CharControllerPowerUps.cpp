@@ -32,7 +32,7 @@ void CharController::PickupGem(Ref<ICollectable> gem, int amount) {
     constexpr int GemIcon = 5;
     constexpr float MessageHeight = 0.6f;
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
-    if (!gem || (wasRaceGemPickedUp && !track->Content().HasCustomCollectables())) return;  // generated tracks give one
+    if (!gem || (wasRaceGemPickedUp && !track->Content().HasCustomCollectables)) return;  // generated tracks give one
     GemsCollected += amount;
     CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, amount, TransactionPlacement::in_game);
     gem->Collect();

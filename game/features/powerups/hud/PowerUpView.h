@@ -1,17 +1,165 @@
-// The powers on the race's screen.
+// The powers on the race's screen, in one of three shapes:
+//   roulette   over the place: after a pickup, icons spin, one stays, and a bar drains while it runs
+//   gauge      peeks in as it charges; once full it shows what it holds and waits for a double tap
+//   tier bar   the gauge as PowerTierBar makes it, with the shark at its end
+// When the bar of a running power-up is empty, this view lets the manager take the next one.
+//
+// The .cpp files: the run display in the plain one, then Gauge, and Moments for the tutorials and the shark's intro.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "game/features/powerups/PowerUpGauge.h"
+#include "game/features/powerups/PowerUpType.h"
+#include "game/features/powerups/hud/FtueOverlay.h"
+#include "game/features/powerups/hud/GaugeSlide.h"
+#include "game/features/powerups/hud/PowerTierBar.h"
+#include "game/foundation/SingletonMB.h"
 
 namespace flumeway {
 
-class PowerUpView : public engine::Component {
-    COMPONENT_TYPE(PowerUpView, engine::Component)
+class GameplayNotification;
+class SharkModeIntroView;
+
+struct PowerUpSprite {
+    PowerUpType Type{};
+    engine::Ref<engine::Sprite> Icon;
+    static const engine::FieldTable& Fields();
+};
+
+class PowerUpView : public SingletonMB<PowerUpView> {
+    COMPONENT_TYPE(PowerUpView, SingletonMB<PowerUpView>)
 
 public:
-    static bool IsSharkMomentShowing();              // it takes the whole screen
-    bool TryGetSharkBarBottom(float& worldY) const;  // false: there is none across the top
-    void RefreshGaugeVisibility();
+    static constexpr float ICON_SCALE_UP_MULTIPLIER = 1.15f;
+    static constexpr std::string_view GAUGE_FTUE_DONE_KEY = "PowerUpGaugeFtueDone";
+
+    // The roulette's parts, then the gauge's. Both roots rest at scale 1.
+    engine::Ref<engine::RectTransform> _viewGroup;
+    engine::Ref<engine::Image> _powerUpIcon;
+    engine::Ref<ProgressBarView> _progressBarView;
+    engine::Ref<engine::SceneObject> _powerUpBg;  // bursts out behind the icon that stays
+    engine::Ref<engine::SceneObject> _rankGroup;  // that the roulette covers
+    engine::Ref<engine::RectTransform> _newViewGroup;
+    engine::Ref<engine::Image> _newPowerUpIcon;  // its parent is its backing
+    engine::Ref<ProgressBarView> _newProgressBarView;
+    engine::Ref<engine::RectTransform> _raysObject;
+    engine::Ref<engine::RectTransform> _activateTextRing;  // with a Translator on it or below
+    std::vector<PowerUpSprite> _powerUpSprites;
+    engine::Ref<engine::Sprite> _gaugeUnknownSprite;
+    engine::Ref<engine::Sprite> _sharkModeSparkle;
+
+    float _durationRoulette = 3;  // seconds, as all durations
+    float _scaleUpDuration = 0.1f;
+    float _scaleDownDuration = 0.1f;
+    float _gaugeFillDuration = 0.25f;
+    float _gaugeChargingIconAlpha = 0.4f;
+    float _gaugeReadyPulseScale = 1.1f;
+    float _gaugeReadyPulseDuration = 0.4f;
+    engine::Color _gaugeReadyBgColor{0.3f, 0.85f, 0.35f};
+    FtueOverlay overlay;
+
+    // Seconds that an effect waits after it was announced; 0 without a view. Some wait only with the hybrid meta.
+    static float EffectDelay();
+    static float HybridMetaEffectDelay();
+    float GetDuration() const;
+
+    void SetPowerUpSprite(PowerUpType type, float seconds);  // begins the display of a power-up
+    void StopPowerUp();
+    void RefreshGaugeVisibility();  // decides the shape anew
+    bool IsAwaitingActivation() const { return _isAwaitingActivation; }
+    bool TryGetSharkBarBottom(float& worldY) const { return tierBar.TryGetSharkBarBottom(worldY); }  // false: none lies across the top
+
+    // Moments that stop the race's flow.
+    static bool IsGaugeFtueDone();
+    static bool IsSharkMomentShowing();  // it takes the middle of the screen
+    bool IsSharkIntroPending() const { return _isSharkIntroPending; }
+    void OnSharkIntroDone();
+    void CancelSharkIntro();
+    bool TryStartSharkTutorial(std::function<void()> onDone);  // which doesn't come if it is interrupted
+    bool IsSharkTutorialActive() const { return _isSharkTutorial; }
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override { overlay.End(); }
+
+private:
+    static bool IsTierMode();
+    static bool IsGaugeMode();
+    engine::SceneObject& Root() const;
+    engine::Image& Icon() const;
+    ProgressBarView& GaugeProgressBar() const;
+    engine::Ref<engine::Sprite> GetSpriteForType(PowerUpType type) const;
+    void CheckUnlockedPowerUps();
+    void PlayRoulette();
+    void TickRoulette();
+    void StartPowerUp();
+    void DrainBar(float from, float seconds);
+    void SetBar(float fill);
+    void OnSharkExtended(float seconds);
+    void OnPowerUpInterrupted();
+    void OnFinishJumpStart();
+
+    enum class GaugeLook { Charging, Spinning, Ready, Running };
+    void SetGaugeLook(GaugeLook look);
+    void SetActivateTextKey();
+    engine::Ref<engine::Sprite> GetGaugeIconSprite() const;
+    void ShowGaugeIdle(bool animate);
+    void HideGauge();
+    void OnGaugeFillChanged(float fill);
+    void FlushPendingFill();
+    void OnGaugeFilled();
+    void FinishRoulettePreview();
+    void StartGaugePulse();
+    void StopGaugePulse();
+    void TickDoubleTapActivation();
+    void OnNotificationShown(engine::Ref<GameplayNotification> notification);
+    void TickTierBar();
+    void OnTierChanged(int previous, int tier);
+    static void ShowTierToast(int tier);
+
+    bool TryBeginOverlay();
+    void EndGaugeFtue(bool isCompleted);
+    void TickSharkTutorial();
+    bool TryStartSharkIntro();
+    void EndSharkIntro();
+    SharkModeIntroView& EnsureSharkModeIntro();
+    void SetGaugeIconAway(bool isAway);
+
+    // The run display.
+    std::vector<PowerUpSprite> _unlockedPowerUpSprites;
+    PowerUpType _pendingPowerUpType = PowerUpType::None;
+    float _durationOfPowerup = 0;
+    double _powerUpBarEndTime = 0;  // of the frame clock
+    size_t startingIndex = 0;  // the roulette goes on where the last one stopped
+    float currentTime = 0;  // of the roulette
+    float changeCurrTime = 0;  // since its last step
+    bool _isRouletteRunning = false;
+    bool _isRoulettePreview = false;  // it shows what the full gauge holds
+    bool isAssigned = false;  // the bar drains
+    engine::TweenHandle _viewGroupScaleHandle;
+    MotionGroup popMotions;
+
+    // The gauge.
+    GaugeSlide slide;
+    PowerTierBar tierBar;
+    DoubleTapDetector _doubleTap;
+    bool _isGaugeShown = false;
+    bool _isAwaitingActivation = false;
+    bool _isPowerUpRunning = false;  // from the double tap on
+    bool _isGaugeAwayForFinish = false;
+    float _displayedGaugeFill = 0;
+    std::optional<float> _pendingFillFrom;  // a rise waits until the gauge is in
+    engine::Color _iconBgOriginalColor;
+    std::string _activateDefaultKey;
+    engine::TweenHandle _gaugePulseHandle;
+
+    // The moments.
+    engine::Ref<SharkModeIntroView> _sharkModeIntro;
+    bool _isSharkIntroPending = false;
+    bool _isSharkTutorial = false;
+    float _sharkTutorialRemaining = 0;  // unscaled seconds
+    std::function<void()> _sharkTutorialDone;
 };
 
 }  // namespace flumeway

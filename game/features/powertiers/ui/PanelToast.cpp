@@ -1,0 +1,35 @@
+#include "game/features/powertiers/ui/PanelToast.h"
+
+#include "game/features/powertiers/PowerTiersText.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/ShopRecords.h"
+#include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/navigation/NavigationTab.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+class IAPShopScreen;
+
+FIELDS(PanelToast, toastText, ToastSeconds)
+
+void PanelToast::Show(std::string text) {
+    Owner().SetActive(true);
+    toastText->SetText(std::move(text));
+    hiding.Cancel();
+    hiding = After(ToastSeconds, *this, [this] { Owner().SetActive(false); }, TweenClock::Unscaled);
+}
+
+bool PanelToast::OpenShopOrShow(CurrencyType lacking) {
+    NavigationBar& bar = *NavigationBar::Instance();
+    if (!FeatureManager::Configuration().Shop.Config().IsUiEnabled(FeatureManager::CurrentLevel()) || !bar.FindTab<IAPShopScreen>()->IsUnlocked()) {
+        Show(PowerTiersText::Localize(lacking == CurrencyType::Gems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins));
+        return false;
+    }
+    bar.OpenTab<IAPShopScreen>();
+    NOT_BUILT_YET();  // IAPShopScreen::Focus(lacking)
+    return true;
+}
+
+}  // namespace flumeway

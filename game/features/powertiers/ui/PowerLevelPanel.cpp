@@ -1,0 +1,227 @@
+#include "game/features/powertiers/ui/PowerLevelPanel.h"
+
+#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "game/features/powertiers/PowerTiersText.h"
+#include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/features/powertiers/ui/PanelToast.h"
+#include "game/features/powertiers/ui/PowerSparkleBurst.h"
+#include "game/features/powertiers/ui/PowerTierUnlockPopup.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/presentation/audio/AudioLibrary.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/ui/views/PopupManager.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(PowerLevelPanel, levelText, levelFill, levelProgressText, subtitleText, cards, sparkles, learnedButton, learnedOverlay, learnedTitleText, learnedListText, toast, rarityColors, unlockCardColor)
+METHODS(PowerLevelPanel, OnLearnedClicked, OnLearnedCloseClicked)
+
+void PowerLevelPanel::OnCreate() {
+    for (const Ref<PowerCardView>& view : cards) view->priceButton->Clicked.AddOwned(this, [this, view] { OnCardClicked(view); });
+}
+
+void PowerLevelPanel::OnEnable() {
+    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
+    OnLearnedCloseClicked();
+    Refresh();
+    animation = StartRoutine(PresentOffer());
+}
+
+void PowerLevelPanel::OnDisable() {
+    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered()) currencies->CurrencyBalanceChanged.Remove(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
+    _isHoldingCards = false;
+}
+
+// A grey video button lights up when one has loaded.
+void PowerLevelPanel::OnFrame() {
+    constexpr double RvCheckSeconds = 1;
+    if (Time::UnscaledNow() < _nextRvCheckTime) return;
+    _nextRvCheckTime = Time::UnscaledNow() + RvCheckSeconds;
+    if (TolvexBrume::IsRewardedVideoAvailable() != _wasRvLoaded) Refresh();
+}
+
+void PowerLevelPanel::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<SceneObject>) {
+    if (type == CurrencyType::Coins || type == CurrencyType::Gems) Refresh();
+}
+
+// What it shows.
+
+void PowerLevelPanel::Refresh() {
+    if (_isHoldingCards) return;
+    PowerTiersRuntime& runtime = *PowerTiersRuntime::Instance();
+    const PowerLevelProgress& progress = runtime.Progress();
+    const PowerLevelOffer offer = runtime.Shop().GetOffer();
+    const PowerTierUnlockLevels unlockLevels = PowerLevelShop::UnlockLevels();
+    const PowerTierUnlocks unlocks = PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlockLevels, progress.LearnedCards());
+    _wasRvLoaded = TolvexBrume::IsRewardedVideoAvailable();
+    ShowLevel(progress.Level());
+    ShowMarker(0, unlockLevels.SpeedFromLevel, unlocks.IsSpeedUnlocked);
+    ShowMarker(1, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
+    learnedButton->Owner().SetActive(!progress.LearnedCards().empty());
+    const int unlockedTier = offer.Cards.size() == 1 ? PowerTierUnlockCards::GetTier(offer.Cards[0].Card.effect) : 0;
+    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHint) : PowerTiersText::GetOfferSubtitle(unlockedTier));
+    ShowCards(offer);
+    runtime.RefreshPowersBadge();
+}
+
+void PowerLevelPanel::ShowLevel(int level) {
+    constexpr float ProgressTextGap = 14, ProgressTextWidth = 260, ProgressTextInsideFrom = 0.8f;
+    const float fill = float(level) / PowerLevelProgress::MaxLevel;
+    const bool isInside = fill >= ProgressTextInsideFrom;
+    levelText->SetText(PowerTiersText::Fill(PowerTiersText::Level, level));
+    levelFill->SetFillAmount(fill);
+    levelProgressText->SetText(Format("{0}/{1}", level, PowerLevelProgress::MaxLevel));
+    levelProgressText->SetAlignment(isInside ? Alignment::Right : Alignment::Left);
+    RectTransform& text = levelProgressText->GetRectTransform();
+    text.SetAnchors({fill, 0}, {fill, 1});
+    text.SetSizeDelta({ProgressTextWidth, 0});
+    text.SetPivot({isInside ? 1.0f : 0.0f, 0.5f});
+    text.SetAnchoredPosition({isInside ? -ProgressTextGap : ProgressTextGap, 0});
+}
+
+void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
+    constexpr float MarkerLineShare = 0.3f, MarkerIconShare = 1.15f, MarkerLineWidth = 4;
+    constexpr Color MarkerLineColor{1, 1, 1, 0.9f}, MarkerLockedColor{1, 1, 1, 0.4f};
+    const RectTransform& track = *RectTransform::Of(*levelFill->Owner().Parent());
+    auto& [line, icon] = markers[index];
+    if (!line) {
+        line = &BuiltParts::NewImage(Format("UnlockMarker{0}", index), *track.Owner().Parent(), {}, {}, MarkerLineColor);
+        line->GetRectTransform().SetPivot({0.5f, 0});
+        icon = &BuiltParts::NewImage("Icon", line->Owner(), {0.5f, 1}, {0.5f, 1});
+        icon->GetRectTransform().SetPivot({0.5f, 0});
+        icon->SetPreserveAspect(true);
+    }
+    const Vector2 anchor{float(level) / PowerLevelProgress::MaxLevel, 1};
+    line->Owner().SetActive(level >= 1 && level <= PowerLevelProgress::MaxLevel);
+    line->GetRectTransform().SetAnchors(anchor, anchor);
+    line->GetRectTransform().SetSizeDelta({MarkerLineWidth, track.Height() * MarkerLineShare});
+    icon->GetRectTransform().SetSizeDelta(Vector2::One() * (track.Height() * MarkerIconShare));
+    icon->SetSprite(PowerTiersRuntime::Instance()->catalog->GetIcon(PowerTierUnlockCards::GetEffect(int(index) + 1)));
+    icon->SetColor(isUnlocked ? Color::White() : MarkerLockedColor);
+}
+
+PowerCardFace PowerLevelPanel::FaceOf(const PowerCard& card) const {
+    const bool isUnlock = PowerCardEffects::IsTierUnlock(card.effect);
+    PowerCardFace face{.tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::New) : PowerTiersText::GetRarityLabel(card.rarity),
+                       .color = isUnlock ? unlockCardColor : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)] : Color::White(),
+                       .title = std::string(EnumName(card.effect))};
+    const PowerCardPresentation* const shown = PowerTiersRuntime::Instance()->catalog->GetPresentation(card.effect);
+    if (!shown) return face;
+    const PowerTiersRemoteConfig& config = PowerTiersRuntime::Config();
+    const float tierBonus = card.effect == PowerCardEffect::Tier1Speed ? config.Tier1SpeedBonus : card.effect == PowerCardEffect::Tier2Speed ? config.Tier2SpeedBonus : 0;
+    face.title = PowerTiersText::Localize(shown->titleLocKey, shown->titleFallback);
+    face.description = PowerCardTextFormatter::FormatDescription(PowerTiersText::Localize(shown->descriptionLocKey, shown->descriptionFallbackFormat), shown->valueKind, card.value, tierBonus);
+    face.icon = shown->icon;
+    return face;
+}
+
+void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
+    for (size_t i = 0; i < cards.size(); ++i) {
+        if (i >= offer.Cards.size()) {
+            cards[i]->Hide();
+            continue;
+        }
+        const PowerOfferedCard& offered = offer.Cards[i];
+        const bool costsVideos = offered.Card.currency == PowerCardCurrency::Rv;
+        const std::string price = offered.Price == 0 ? PowerTiersText::Localize(PowerTiersText::Free)
+                                  : costsVideos ? Format("{0}/{1}", Min(offer.RvBank, offered.Price), offered.Price)
+                                                : Format("{0:N0}", offered.Price);
+        cards[i]->Show(offered.Card, FaceOf(offered.Card));
+        cards[i]->ShowPrice(price, offered.Price == 0, costsVideos && !offer.CanAfford(offered) && !_wasRvLoaded && !_isRvShowing);
+    }
+}
+
+void PowerLevelPanel::OnLearnedClicked() {
+    PowerTiersRuntime& runtime = *PowerTiersRuntime::Instance();
+    const LearnedCardIds& ids = runtime.Progress().LearnedCards();
+    std::vector<std::pair<PowerCard, size_t>> newestFirst;  // with the level that brought it
+    for (size_t level = ids.size(); level > 0; --level)
+        if (const auto card = runtime.CatalogData().FindCard(ids[level - 1])) newestFirst.emplace_back(*card, level);
+
+    learnedOverlay->SetActive(true);
+    learnedTitleText->SetText(PowerTiersText::Localize(PowerTiersText::Learned));
+    learnedListText->SetText(newestFirst.empty() ? PowerTiersText::Localize(PowerTiersText::LearnedEmpty) : "");
+    if (!_learnedGrid) _learnedGrid.emplace(learnedListText->GetRectTransform(), *cards.front());
+    _learnedGrid->Show(newestFirst.size(), [&](PowerCardView& view, size_t index) {
+        view.Show(newestFirst[index].first, FaceOf(newestFirst[index].first));
+        view.ShowAsLearned(PowerTiersText::Fill(PowerTiersText::LearnedLevel, newestFirst[index].second));
+    });
+}
+
+// Buying.
+
+void PowerLevelPanel::OnCardClicked(Ref<PowerCardView> view) {
+    if (_isRvShowing || animation.IsRunning()) return;
+    PowerLevelShop& shop = PowerTiersRuntime::Instance()->Shop();
+    const PowerLevelOffer offer = shop.GetOffer();
+    const PowerOfferedCard* const offered = PowerLevelProgress::TryFind(offer.Cards, view->CardId());
+    if (!offered) return;
+    if (offer.CanAfford(*offered)) {
+        _isHoldingCards = true;
+        EndPurchase(*view, shop.TryBuy(offered->Card.id));
+    } else if (view->GetCurrency() == PowerCardCurrency::Rv) {
+        WatchVideo(view);
+    } else {
+        toast->OpenShopOrShow(PowerLevelShop::ToBalanceType(view->GetCurrency()));
+    }
+}
+
+void PowerLevelPanel::WatchVideo(Ref<PowerCardView> view) {
+    const auto ended = [self = Ref(this), view, level = PowerTiersRuntime::Instance()->Progress().Level()](bool) {
+        if (!self) return;
+        self->_isRvShowing = false;
+        if (self->IsActiveAndEnabled()) self->EndPurchase(*view, self->_isHoldingCards && PowerTiersRuntime::Instance()->Progress().Level() > level);
+    };
+    _isRvShowing = _isHoldingCards = true;
+    if (TolvexBrume::IsRewardedVideoAvailable() && PowerTiersRuntime::Instance()->Shop().TryWatchRv(view->CardId(), ended)) return;
+    ended(false);
+    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));
+}
+
+void PowerLevelPanel::EndPurchase(PowerCardView& view, bool isBought) {
+    _isHoldingCards = isBought;
+    if (isBought) animation = StartRoutine(PlayPick(&view));
+    else Refresh();
+}
+
+Routine PowerLevelPanel::PlayPick(Ref<PowerCardView> picked) {
+    _pendingUnlockCard = PowerTierUnlockCards::FindCard(picked->CardId());
+    for (const Ref<PowerCardView>& view : cards) {
+        if (view == picked) view->PlayPicked();
+        else if (!view->CardId().empty()) view->PlayDismissed();
+    }
+    sparkles->Play(picked->body->GetRectTransform());
+    AudioLibrary::PlaySFX(SFXAudioType::upgrade);
+    co_await UnscaledSeconds(PowerCardView::PickSeconds);
+    _isHoldingCards = false;
+    Refresh();
+    co_await PresentOffer();
+}
+
+Routine PowerLevelPanel::PresentOffer() {
+    constexpr float CardStaggerSeconds = 0.12f;
+    if (_pendingUnlockCard) co_await ShowUnlockPopup();
+    float delay = -CardStaggerSeconds;
+    for (const Ref<PowerCardView>& view : cards)
+        if (!view->CardId().empty()) view->PlayAppear(delay += CardStaggerSeconds);
+    co_await UnscaledSeconds(delay + PowerCardView::AppearSeconds);
+}
+
+Routine PowerLevelPanel::ShowUnlockPopup() {
+    for (const Ref<PowerCardView>& view : cards) view->HideUntilAppear();
+    const Task<Ref<PowerTierUnlockPopup>> load = PopupManager::Instance()->PreloadPopupAsync<PowerTierUnlockPopup>();
+    const Ref<PowerTierUnlockPopup> popup = co_await load;
+    const Ref<UIManager> views = UIManager::Instance();
+    while (views->CurrentPopup()) co_await NextFrame();
+    const PowerCard card = *std::exchange(_pendingUnlockCard, std::nullopt);
+    if (!popup) co_return;
+    const PowerCardFace face = FaceOf(card);
+    popup->SetTier(PowerTierUnlockCards::GetTier(card.effect), face.icon, face.description);
+    views->OpenPopup(Ref<UIPopup>(popup));
+    while (popup && views->CurrentPopup() == popup) co_await NextFrame();
+}
+
+}  // namespace flumeway

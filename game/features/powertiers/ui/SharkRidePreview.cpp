@@ -1,0 +1,146 @@
+#include "game/features/powertiers/ui/SharkRidePreview.h"
+
+#include "engine/picture/Animator.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Texture.h"
+#include "engine/space/Collider.h"
+#include "engine/core/FormatCulture.h"
+#include "game/features/powerups/rider/SharkPassenger.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(SharkRidePreview, target, sharkTemplate, tubeTemplate)
+
+namespace {
+constexpr int SharkPreviewLayer = 23;
+}  // namespace
+
+void SharkRidePreview::Show() {
+    constexpr Vector3 RigPosition{5000, -500, 5000};
+    Hide();
+    _root = &SceneObject::Create("SharkRidePreview");
+    _root->SetPosition(RigPosition);
+    SceneObject& rider = SceneObject::Create("Rider", _root.Get());
+    rider.SetLocalPosition({0, BuildTubes(), 0});
+    BuildRider(rider);
+    BuildCamera(rider.Position());
+    Dress();
+    StartPhase(SharkRidePhase::Ride);
+}
+
+void SharkRidePreview::Hide() {
+    if (target) target->SetTexture(nullptr);
+    Destroy(_root);
+    Destroy(_texture);
+}
+
+float SharkRidePreview::BuildTubes() {
+    for (Ref<SceneObject>& tube : _tubes) {
+        tube = &Copy(*tubeTemplate, _root.Get());
+        if (const Ref<TubeSceneController> segment = tube->GetComponent<TubeSceneController>()) segment->Initialize(TubeType::Normal, true);
+        for (const Ref<Collider>& collider : tube->FindAllBelow<Collider>(true)) Destroy(collider);
+    }
+
+    std::optional<Bounds> all, water;
+    const auto join = [](std::optional<Bounds>& joined, const Bounds& bounds) {
+        if (joined) joined->Encapsulate(bounds);
+        else joined = bounds;
+    };
+    for (const Ref<Renderer>& renderer : _tubes[0]->FindAllBelow<Renderer>(true)) {
+        join(all, renderer->WorldBounds());
+        if (ToLower(renderer->Owner().Name()).find("water") != std::string::npos) join(water, renderer->WorldBounds());
+    }
+    if (all && all->Size().z > 1) _tubeLength = all->Size().z;
+    for (size_t i = 0; i < _tubes.size(); ++i) _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
+    return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
+}
+
+void SharkRidePreview::BuildRider(SceneObject& rider) {
+    const CardManager& cards = *CardManager::Instance();
+    _character = &SharkPassenger::CopyOf(*cards.GetSelectedModel(CardType::Character), &rider);
+    if (const Ref<SceneObject> floatie = cards.GetSelectedModel(CardType::Floatie)) {
+        _floatie = &SharkPassenger::CopyOf(*floatie, _character->FindBelow("Seat").Get());
+        _floatie->Child(0)->SetActive(true);
+    }
+    _character->SetActive(true);
+    _shark = &Copy(*sharkTemplate, &rider);
+    _anchor = _shark->FindBelow(SharkPassenger::RiderAnchorName);
+}
+
+void SharkRidePreview::BuildCamera(Vector3 rider) {
+    constexpr Vector3 CameraOffset{0, 3.3f, -7}, CameraTarget{0, 0.4f, 5};
+    constexpr Color SkyColor{0.55f, 0.82f, 0.98f};
+    constexpr int TextureHeight = 640;
+    const Vector2 size = target->GetRectTransform().Size();
+    const int width = size.y > 1 ? int(Round(TextureHeight * size.x / size.y)) : TextureHeight;
+    _texture = &RenderTexture::Create("SharkRidePreview", Clamp(width, 256, 1024), TextureHeight);
+    target->SetTexture(_texture);
+
+    Camera& camera = SceneObject::Create("Camera", _root.Get()).AddComponent<Camera>();
+    camera.Owner().SetPosition(rider + CameraOffset);
+    camera.Owner().LookAt(rider + CameraTarget);
+    camera.fieldOfView = 50;
+    camera.nearPlane = 0.1f;
+    camera.farPlane = 300;
+    camera.depth = -10;
+    camera.clear = CameraClear::Color;
+    camera.backgroundColor = SkyColor;
+    camera.cullingMask = LayerMask{1u << SharkPreviewLayer};
+    camera.target = _texture;
+}
+
+void SharkRidePreview::SetForm(SharkForm form, const SharkFormVisual::Regalia& regalia) {
+    _regalia = regalia;
+    if (std::exchange(_form, form) != form && IsShowing()) Dress();
+}
+
+void SharkRidePreview::Dress() {
+    SharkFormVisual::Apply(*_shark, _form, _regalia);
+    _root->SetLayerOfTree(SharkPreviewLayer);
+    for (const Ref<Animator>& animator : _root->FindAllBelow<Animator>(true)) animator->unscaledTime = animator->alwaysAnimate = true;
+    for (const Ref<ParticleSystem>& particles : _root->FindAllBelow<ParticleSystem>(true)) particles->unscaledTime = true;
+}
+
+void SharkRidePreview::SetValues(float sharkSeconds, float speedBonus, bool replay) {
+    _sharkSeconds = Max(sharkSeconds, 0.1f);
+    _sharkSpeed = SharkBaseSpeed + Max(speedBonus, 0);
+    if (replay && IsShowing()) StartPhase(SharkRidePhase::Shark);
+}
+
+void SharkRidePreview::StartPhase(SharkRidePhase phase) {
+    constexpr float SharkExitBlend = 0.5f;  // share of the clip that it leaves
+    _phase = phase;
+    _phaseTime = 0;
+    if (_floatie) _floatie->SetActive(phase != SharkRidePhase::Shark);
+    _character->SetLocalPlace({}, {});
+    Animator& shark = *_shark->FindBelow<Animator>(true);
+    if (phase == SharkRidePhase::Exit) return shark.CrossFade("Exit", SharkExitBlend * shark.CurrentState().length);
+    _shark->SetActive(false);  // so it begins anew
+    _shark->SetActive(phase == SharkRidePhase::Shark);
+}
+
+void SharkRidePreview::OnFrame() {
+    constexpr float SlideSpeed = 39, RideSeconds = 1.2f, ExitSeconds = 0.6f, LongestStep = 0.1f;
+    if (!IsShowing()) return;
+    const float step = Min(Time::UnscaledDelta(), LongestStep);
+    const float way = step * SlideSpeed * (_phase == SharkRidePhase::Shark ? _sharkSpeed : 1);
+    for (const Ref<SceneObject>& tube : _tubes) {
+        const float z = tube->LocalPosition().z - way;
+        tube->SetLocalPosition({0, 0, z < -2 * _tubeLength ? z + float(_tubes.size()) * _tubeLength : z});
+    }
+    const float phaseSeconds[] = {RideSeconds, _sharkSeconds, ExitSeconds};
+    _phaseTime += step;
+    if (_phaseTime >= phaseSeconds[size_t(_phase)]) StartPhase(SharkRidePhase((int(_phase) + 1) % 3));
+}
+
+void SharkRidePreview::OnLateFrame() {
+    if (IsShowing() && _phase == SharkRidePhase::Shark) SharkPassenger::Seat(*_character, *_anchor);
+}
+
+}  // namespace flumeway

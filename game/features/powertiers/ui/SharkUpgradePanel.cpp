@@ -1,0 +1,130 @@
+#include "game/features/powertiers/ui/SharkUpgradePanel.h"
+
+#include "engine/core/FormatCulture.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "game/features/powertiers/PowerTiersText.h"
+#include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/features/powertiers/ui/PanelToast.h"
+#include "game/features/powertiers/ui/SharkRidePreview.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/sdk/TolvexBrume.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(SharkUpgradePanel, cards, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast)
+
+void SharkUpgradePanel::OnCreate() {
+    for (const Ref<SharkUpgradeCardView>& card : cards) card->_button->Clicked.AddOwned(this, [this, card] { OnCardClicked(card); });
+}
+
+void SharkUpgradePanel::OnEnable() {
+    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
+    Refresh();
+    UpdatePreview(false);
+    ridePreview->Show();
+}
+
+void SharkUpgradePanel::OnDisable() {
+    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered()) currencies->CurrencyBalanceChanged.Remove(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
+    _pops.Complete();
+    _isRvOfferShown = false;
+    _shownLevel = -1;
+}
+
+void SharkUpgradePanel::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<SceneObject>) {
+    if (type == CurrencyType::Coins) Refresh();
+}
+
+void SharkUpgradePanel::Refresh() {
+    bool offersVideo = false;
+    for (const Ref<SharkUpgradeCardView>& card : cards) offersVideo |= ShowCard(*card);
+    if (!std::exchange(_isRvOfferShown, offersVideo) && offersVideo) TolvexBrume::OnRewardedVideoButtonShown(SharkUpgradeShop::RvPlacement);
+    ShowSharkLevel();
+    PowerTiersRuntime::Instance()->RefreshPowersBadge();
+}
+
+bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
+    const SharkUpgradeShop& shop = PowerTiersRuntime::Instance()->SharkShop();
+    const SharkUpgradeProgress progress = shop.Progress();
+    SharkUpgradeCardView::State state{.level = progress.GetLevel(card.upgrade), .maxLevel = progress.Settings.MaxLevel, .price = shop.GetPrice(card.upgrade)};
+    const bool offersVideo = state.price.Kind == SharkUpgradePriceKind::Rv;
+    state.isAvailable = offersVideo || progress.CanBuyWithCoins(card.upgrade, SharkUpgradeShop::Coins());
+    switch (card.upgrade) {
+        case SharkUpgradeType::Speed:
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkSpeed);
+            state.value = Format("x{0:0.00}", SharkRidePreview::SharkBaseSpeed + progress.SpeedBonus());
+            break;
+        case SharkUpgradeType::Duration:
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkDuration);
+            state.value = PowerTiersText::GetSeconds(Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
+            break;
+        case SharkUpgradeType::Charge:
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkCharge);
+            state.value = Format("+{0:0.#}%", progress.ChargeBonus() * 100);
+            break;
+    }
+    card.Show(state);
+    return offersVideo;
+}
+
+void SharkUpgradePanel::ShowSharkLevel() {
+    PowerTiersRuntime& runtime = *PowerTiersRuntime::Instance();
+    const SharkLevelSettings settings = PowerTiersRuntime::SharkLevels();
+    const int upgrades = runtime.SharkUpgrades().TotalUpgrades();
+    const int level = settings.GetLevel(upgrades), nextFormLevel = settings.GetNextFormLevel(level);
+    const SharkForm form = settings.GetForm(level);
+    levelText->SetText(PowerTiersText::GetSharkLevel(level));
+    levelBarFill->SetFillAmount(settings.GetLevelProgress(upgrades));
+    nextFormText->SetText(nextFormLevel > 0 ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
+                          : level < settings.MaxLevel ? "" : PowerTiersText::Localize(PowerTiersText::SharkMaxLevel));
+    formTitle->SetText(ToUpper(PowerTiersText::GetSharkFormName(form)));
+    ridePreview->SetForm(form, runtime.SharkRegalia());
+    if (_shownLevel >= 0 && level > _shownLevel) Pop(levelPill);
+    if (_shownLevel >= 0 && form != _shownForm) Pop(&formTitle->Owner());
+    _shownLevel = level;
+    _shownForm = form;
+}
+
+void SharkUpgradePanel::Pop(Ref<SceneObject> part) {
+    constexpr float PopScale = 1.25f, PopSeconds = 0.35f;
+    _pops.Track(BuiltParts::Scale(part, PopScale, 1, PopSeconds).Ease(Ease::OutBack).Unscaled().Start());
+}
+
+void SharkUpgradePanel::UpdatePreview(bool replay) {
+    const SharkUpgradeProgress progress = PowerTiersRuntime::Instance()->SharkUpgrades();
+    ridePreview->SetValues(PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus(), progress.SpeedBonus(), replay);
+}
+
+// Buying.
+
+void SharkUpgradePanel::OnCardClicked(Ref<SharkUpgradeCardView> card) {
+    SharkUpgradeShop& shop = PowerTiersRuntime::Instance()->SharkShop();
+    const SharkUpgradePriceKind kind = shop.GetPrice(card->upgrade).Kind;
+    if (isVideoRunning || kind == SharkUpgradePriceKind::Max) return;
+    if (kind == SharkUpgradePriceKind::Rv) WatchVideo(card);
+    else if (shop.TryBuyWithCoins(card->upgrade)) Celebrate(*card);
+    else if (!toast->OpenShopOrShow(CurrencyType::Coins)) SharkUpgradeCardView::PlayRefused();
+}
+
+void SharkUpgradePanel::WatchVideo(Ref<SharkUpgradeCardView> card) {
+    const auto ended = [self = Ref(this), card](bool isBought) {
+        if (!self) return;
+        self->isVideoRunning = false;
+        if (isBought && self->IsActiveAndEnabled()) self->Celebrate(*card);
+    };
+    isVideoRunning = true;
+    if (SharkUpgradeShop::IsAdAvailable() && PowerTiersRuntime::Instance()->SharkShop().TryWatchRv(card->upgrade, ended)) return;
+    isVideoRunning = false;
+    SharkUpgradeCardView::PlayRefused();
+    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));
+}
+
+void SharkUpgradePanel::Celebrate(SharkUpgradeCardView& card) {
+    card.PlayUpgraded(PowerTiersRuntime::Instance()->SharkShop().GetLevel(card.upgrade));
+    UpdatePreview(true);
+    Refresh();
+}
+
+}  // namespace flumeway

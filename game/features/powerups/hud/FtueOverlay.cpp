@@ -1,0 +1,49 @@
+#include "game/features/powerups/hud/FtueOverlay.h"
+
+#include "engine/data/ValueTypes.h"
+#include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/foundation/TutorialSlowMotion.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(FtueOverlay, _ftueDimColor, _ftueTimeScale, _ftueAirTimeScale, _ftueCameraTimeScale, _ftueDimFadeDuration)
+
+void FtueOverlay::BeginFtueOverlay(Canvas& screen, SceneObject& gauge) {
+    slowMotion = TimeFactor(1, true);
+    _ftueAppliedSpeed = 1;
+    ApplyFtueSpeed();
+    if (!_ftueDimGroup) _ftueDimGroup = &BuiltParts::NewDim("PowerUpGaugeFtueDim", screen.Owner(), _ftueDimColor);
+    _ftueDimGroup->Owner().SetActive(true);
+    _ftueDimFadeHandle.Cancel();
+    _ftueDimFadeHandle = BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, _ftueDimFadeDuration).Unscaled().Start();
+    _ftueGaugeCanvas = &BuiltParts::Lift(gauge);
+}
+
+void FtueOverlay::TickFtueSlowMotion() {
+    if (IsActive()) ApplyFtueSpeed();
+}
+
+void FtueOverlay::ApplyFtueSpeed() {
+    const Ref<CharController> rider = PlayerController::Rider();
+    const bool flies = rider && !rider->IsOnTube() && rider->GetCharacterStatus() != CharacterStatus::InSlingshot;
+    const float speed = flies ? _ftueAirTimeScale : _ftueTimeScale;
+    if (std::exchange(_ftueAppliedSpeed, speed) == speed) return;
+    slowMotion.Set(speed);
+    TutorialSlowMotion::Begin(speed, _ftueCameraTimeScale);
+}
+
+void FtueOverlay::End() {
+    if (!IsActive()) return;
+    slowMotion.End();
+    TutorialSlowMotion::End();
+    if (_ftueGaugeCanvas) _ftueGaugeCanvas->SetOverrideSorting(false);
+    _ftueDimFadeHandle.Cancel();
+    if (const Ref<CanvasGroup> dim = _ftueDimGroup)
+        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, _ftueDimFadeDuration).Unscaled().OnComplete([=] { dim->Owner().SetActive(false); }).Start();
+}
+
+}  // namespace flumeway

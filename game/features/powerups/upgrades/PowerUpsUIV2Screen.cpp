@@ -1,0 +1,212 @@
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
+
+#include "engine/core/Random.h"
+#include "engine/interface/ShineEffect.h"
+#include "engine/picture/ParticleSystem.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "game/features/powertiers/PowerTiersText.h"
+#include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/features/powertiers/ui/PowerLevelPanel.h"
+#include "game/features/powertiers/ui/SharkUpgradePanel.h"
+#include "game/features/powerups/PowerUpsManager.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/interface/InterfaceComponents.h"
+#include "game/foundation/interface/InterfaceHelpers.h"
+#include "game/foundation/motion/Vibration.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/economy/OwedRewards.h"
+#include "game/services/AdsController.h"
+#include "game/ui/navigation/NavigationBar.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(RisingToaster, text, rise)
+FIELDS(PowerUpsUIV2Screen, widgetsParent, widgetPrefab, upgradeButton, rvUpgradeButton, upgradeButtonGrayscale, upgradeButtonCostText, upgradeButtonCurrencyIcon, upgradeNotificationObject, upgradeFXParticleSystem, cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab)
+METHODS(PowerUpsUIV2Screen, OnUpgradeButtonClicked)
+
+void RisingToaster::Show(std::string message, Vector3 worldPlace, std::function<void()> onDone) {
+    const Ref<RectTransform> rect = RectTransform::Of(Owner());
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    motion.Cancel();
+    Owner().SetActive(true);
+    text->SetText(std::move(message));
+    Owner().SetPosition(worldPlace);
+    const float room = Max(0, RectTransform::Of(*Owner().Parent())->Width() - rect->Width()) / 2;
+    const Vector2 from{Clamp(rect->AnchoredPosition().x, -room, room), rect->AnchoredPosition().y};
+    rect->SetAnchoredPosition(from);
+    group->alpha = 1;
+    motion = Sequence()
+                 .Append(BuiltParts::Move(rect, from, from + Vector2(0, rise), 1).Ease(Ease::OutQuad))
+                 .Append(BuiltParts::Fade(group, 1, 0, 0.5f).Ease(Ease::OutQuad))
+                 .OnComplete([this, onDone] {
+                     Owner().SetActive(false);
+                     if (onDone) onDone();
+                 })
+                 .Link(*this)
+                 .Start();
+}
+
+void RisingToaster::Hide() { motion.Complete(); }
+
+bool PowerUpsUIV2Screen::IsTabUnlocked() { return PowerUpsManager::Config().IsUiEnabled(FeatureManager::CurrentLevel()); }
+
+void PowerUpsUIV2Screen::OnCreate() {
+    UIScreen::OnCreate();
+    if (PowerTiersRuntime::IsSharkUpgradesEnabled()) return ShowPanel(*sharkUpgradePanelPrefab);
+    if (PowerTiersRuntime::IsPowerLevelEnabled()) return ShowPanel(*powerLevelPanelPrefab);
+
+    PowerUpsManager& powers = *PowerUpsManager::Instance();
+    for (size_t i = 0; i < powers.powerUpsV2Configuration->powerUpSettings.size(); ++i) widgets.push_back(&CopyOf(*widgetPrefab, widgetsParent.Get()));
+    ResetForFreeContent();
+    powers.AllPowerUpsV2Reset.Add(this, &PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications);
+    powers.PowerUpV2Upgrade.AddOwned(this, [this](PowerUpType type) {
+        if (!isShowingPurchase) UpgradeWidgetSequence(type, 0);  // it came from elsewhere
+    });
+    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this, [this](CurrencyType type, int, Ref<SceneObject>) {
+        if (type == PowerUpsManager::UpgradeCurrency()) RefreshUpgradeButtonAndNotifications();
+    });
+}
+
+// Panels refresh themselves whenever they are shown.
+void PowerUpsUIV2Screen::ShowPanel(const Component& prefab) {
+    SceneObject& area = *upgradeButton->Owner().Parent();
+    for (SceneObject* const sibling : area.Children()) sibling->SetActive(false);
+    Copy(prefab.Owner(), &area);
+}
+
+void PowerUpsUIV2Screen::ResetForFreeContent() {
+    const std::vector<PowerUpSettings>& catalogue = PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings;
+    for (size_t i = 0; i < widgets.size(); ++i)
+        widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite, [this](PowerUpUIV2Widget& slot) {
+            descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()), slot.Owner().Position());
+        });
+    RefreshUpgradeButtonAndNotifications();
+}
+
+void PowerUpsUIV2Screen::PreOpen() {
+    for (const Slot& slot : widgets) slot->SetSelectionState(PowerUpUIV2Widget::SelectionState::None, true);
+    RefreshUpgradeButtonAndNotifications();
+}
+
+void PowerUpsUIV2Screen::OnClosed() {
+    UIScreen::OnClosed();
+    for (const Ref<RisingToaster>& toaster : {cantBuyToaster, upgradeToaster, descriptionToaster}) toaster->Hide();
+}
+
+void PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications() {
+    if (widgets.empty() || isShowingPurchase) return;
+    const CurrencyType currency = PowerUpsManager::UpgradeCurrency();
+    const bool isOffered = !PowerUpsManager::Instance()->AreAllPowerUpsV2MaxedOut();
+    const bool canBuy = isOffered && PowerUpsManager::HasEnoughCurrencyToBuyUpgrade();
+    const bool asksForVideo = currency == CurrencyType::RV || (!canBuy && PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency);
+    upgradeButton->Owner().SetActive(isOffered && !asksForVideo);
+    rvUpgradeButton->Owner().SetActive(isOffered && asksForVideo);
+    upgradeNotificationObject->SetActive(canBuy);
+    NavigationBar::Instance()->SetNotificationActive<PowerUpsUIV2Screen>(canBuy);
+    if (!upgradeButton->Owner().IsActive()) return;
+    upgradeButtonCurrencyIcon->SetSprite(CurrencyManager::Instance()->GetView(currency)->Icon);
+    upgradeButtonCostText->SetText(std::to_string(PowerUpsManager::UpgradeCost()));
+    upgradeButton->GetComponent<ShineEffect>()->SetEnabled(canBuy);
+    if (canBuy) upgradeButtonGrayscale->Revert();
+    else upgradeButtonGrayscale->Apply(true);
+}
+
+// A purchase.
+
+void PowerUpsUIV2Screen::OnUpgradeButtonClicked() {
+    if (isShowingPurchase) return;
+    if (PowerUpsManager::TryPayForUpgrade()) return Upgrade();
+    if (PowerUpsManager::Config().BuyWithRV || PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency) {
+        AdsController::Instance()->ShowRewarded([self = Ref(this)](bool isEarned) { if (self && isEarned) self->Upgrade(); }, "powerup_v2_upgrade");
+    } else if (!cantBuyToaster->IsShown()) {
+        const RectTransform& button = *RectTransform::Of(upgradeButton->Owner());
+        const bool wantsGems = PowerUpsManager::UpgradeCurrency() == CurrencyType::Gems;
+        cantBuyToaster->Show(PowerTiersText::Localize(wantsGems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins), button.Owner().ToWorld({0, button.Height(), 0}));
+    }
+}
+
+void PowerUpsUIV2Screen::Upgrade() {
+    PowerUpsManager& powers = *PowerUpsManager::Instance();
+    isShowingPurchase = true;
+    std::vector<Slot> roulette = DrawRoulette();
+    const PowerUpType type = powers.UpgradeRandomPowerUpLevel(roulette.back()->PowerUp());
+    powers.PowerUpsV2RandomSelectionStart.Raise();
+    SetBarsInteractable(false);
+    const Ref<SceneObject> button = &(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner();
+    buttonMotion.Complete();
+    buttonMotion = BuiltParts::Scale(button, 1, 0, 0.1f).Ease(Ease::OutSine).OnComplete([=] {
+        button->SetActive(false);
+        button->SetLocalScale(Vector3::One());
+    }).Start();
+    ShowPurchase(std::move(roulette), type, PowerUpsManager::OweUpgradeXp());
+}
+
+std::vector<PowerUpsUIV2Screen::Slot> PowerUpsUIV2Screen::DrawRoulette() {
+    constexpr size_t Highlights = 11;
+    const int count = int(widgets.size());
+    std::vector<Slot> roulette;
+    while (roulette.size() < Highlights) {
+        const int drawn = Random::Range(0, count);
+        if (drawn != previousRandomWidgetIndex || count == 1) roulette.push_back(widgets[size_t(previousRandomWidgetIndex = drawn)]);
+    }
+    return roulette;
+}
+
+// A task, so that it frees the bars again whatever becomes of the screen meanwhile.
+Task<> PowerUpsUIV2Screen::ShowPurchase(std::vector<Slot> roulette, PowerUpType type, int owedXp) {
+    using enum PowerUpUIV2Widget::SelectionState;
+    constexpr float Slowing = 0.005f, LastSeconds = 0.75f;
+    float seconds = 0.05f;
+    for (size_t i = 0; i < roulette.size(); ++i) {
+        if (i > 1) seconds = i + 1 == roulette.size() ? LastSeconds : seconds + Slowing * float(i - 1);
+        roulette[i]->SetSelectionState(Selected, true);
+        co_await Seconds(seconds);
+        if (!IsAlive()) co_return;
+        roulette[i]->SetSelectionState(None, true);
+    }
+    UpgradeWidgetSequence(type, owedXp);
+}
+
+void PowerUpsUIV2Screen::UpgradeWidgetSequence(PowerUpType type, int owedXp) {
+    const auto found = std::ranges::find_if(widgets, [=](const Slot& slot) { return slot->PowerUp() == type; });
+    if (found == widgets.end()) return OnUpgradeToasterAnimationDone();
+    const Slot slot = *found;
+    const auto reveal = [=, this] {
+        slot->UnlockPowerUp();
+        slot->SetSelectionState(PowerUpUIV2Widget::SelectionState::SelectedFinal, true);
+        upgradeFXParticleSystem->Owner().SetActive(true);
+        upgradeFXParticleSystem->Owner().SetPosition(slot->Owner().Position());
+        upgradeFXParticleSystem->Play();
+    };
+    const auto tellGain = [=, this] {
+        const PowerUpsManager& powers = *PowerUpsManager::Instance();
+        upgradeToaster->Show(PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type), powers.GetPowerUpCurrentLevelAddedEffect(type), powers.GetUpgradeUnitText(type)),
+                             slot->Owner().Position(), [this] { OnUpgradeToasterAnimationDone(); });
+        Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
+    };
+    slot->Blink();
+    Sequence()
+        .Interval(1).Call(reveal)
+        .Interval(0.5f).Call([=] { slot->RefreshLevelTextAndFillbar(true); })
+        .Interval(0.5f).Call(tellGain)
+        .Interval(0.5f).Call([=] { if (owedXp != 0) OwedRewards::Credit(owedXp, &slot->Owner()); })
+        .Link(*this).Start();
+}
+
+void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {
+    const bool wasBought = std::exchange(isShowingPurchase, false);
+    RefreshUpgradeButtonAndNotifications();
+    if (!wasBought) return;
+    SetBarsInteractable(true);
+    buttonMotion = BuiltParts::Scale(&(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner(), 0, 1, 0.2f).Ease(Ease::OutSine).Start();
+}
+
+void PowerUpsUIV2Screen::SetBarsInteractable(bool isInteractable) {
+    NavigationBar::Instance()->SetInteractable(isInteractable);
+    CurrencyHUD::Instance()->SetInteractable(isInteractable);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,81 @@
+// The powers' tab. With power tiers it only hosts their panel. Else it has a slot for each power-up and one button: a
+// purchase is chosen and stored at once, and then shown as a roulette over the slots that ends in a small celebration.
+#pragma once
+
+#include "engine/async/Routine.h"
+#include "game/features/powerups/upgrades/PowerUpUIV2Widget.h"
+#include "game/ui/views/UIView.h"
+
+namespace engine {
+class ParticleSystem;
+}  // namespace engine
+
+namespace flumeway {
+
+class Grayscale;
+class PowerLevelPanel;
+class SharkUpgradePanel;
+
+// A short text that rises from somewhere and fades.
+class RisingToaster : public engine::Component {
+    COMPONENT_TYPE(RisingToaster, engine::Component)
+
+public:
+    engine::Ref<engine::Label> text;
+    float rise = 40;
+
+    void Show(std::string message, engine::Vector3 worldPlace, std::function<void()> onDone = nullptr);  // ends the one before
+    void Hide();
+    bool IsShown() const { return motion.IsActive(); }
+
+private:
+    engine::TweenHandle motion;
+};
+
+class PowerUpsUIV2Screen : public UIScreen {
+    COMPONENT_TYPE(PowerUpsUIV2Screen, UIScreen)
+
+public:
+    engine::Ref<engine::SceneObject> widgetsParent;
+    engine::Ref<PowerUpUIV2Widget> widgetPrefab;
+    engine::Ref<engine::Button> upgradeButton;  // panels take the place of all that stands beside it
+    engine::Ref<engine::Button> rvUpgradeButton;
+    engine::Ref<Grayscale> upgradeButtonGrayscale;
+    engine::Ref<engine::Label> upgradeButtonCostText;
+    engine::Ref<engine::Image> upgradeButtonCurrencyIcon;
+    engine::Ref<engine::SceneObject> upgradeNotificationObject;
+    engine::Ref<engine::ParticleSystem> upgradeFXParticleSystem;
+    engine::Ref<RisingToaster> cantBuyToaster;
+    engine::Ref<RisingToaster> upgradeToaster;
+    engine::Ref<RisingToaster> descriptionToaster;
+    engine::Ref<PowerLevelPanel> powerLevelPanelPrefab;
+    engine::Ref<SharkUpgradePanel> sharkUpgradePanelPrefab;
+
+    static bool IsTabUnlocked();
+    void PreOpen() override;
+    void OnUpgradeButtonClicked();
+    void ResetForFreeContent();
+
+protected:
+    void OnCreate() override;
+    void OnClosed() override;
+
+private:
+    using Slot = engine::Ref<PowerUpUIV2Widget>;
+
+    void ShowPanel(const engine::Component& prefab);
+    void RefreshUpgradeButtonAndNotifications();
+    void Upgrade();
+    std::vector<Slot> DrawRoulette();
+    engine::Task<> ShowPurchase(std::vector<Slot> roulette, PowerUpType type, int owedXp);
+    void UpgradeWidgetSequence(PowerUpType type, int owedXp);
+    void OnUpgradeToasterAnimationDone();
+    void SetBarsInteractable(bool isInteractable);
+
+    std::vector<Slot> widgets;  // in the catalogue's order; none with a panel
+    int previousRandomWidgetIndex = -1;
+    bool isShowingPurchase = false;
+    engine::TweenHandle buttonMotion;
+};
+
+}  // namespace flumeway
