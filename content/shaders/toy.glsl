@@ -2,6 +2,10 @@
 #include "common.glsl"
 #include "lighting.glsl"
 
+#ifdef SHARK_FORM
+uniform vec4 _EmissionColor;  // = #000000    black: it has no form
+#endif
+
 #ifdef VERTEX
 out vec4 v_color;    // a: how open to light
 out vec4 v_surface;  // gloss, glow, rim, fog
@@ -17,6 +21,11 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, a_color.a);
     v_surface = vec4(a_surface.xyz, fogAt(place));
+#ifdef SHARK_FORM
+    vec3 own = decode(a_color.rgb), hue = a_tint.rgb / max(a_tint.r, max(a_tint.g, a_tint.b));
+    float isSkin = smoothstep(0.15, 0.4, own.b - own.r) * step(0.01, dot(_EmissionColor.rgb, vec3(1.0)));
+    v_color.rgb = mix(own, vec3(hue.r, sqrt(hue.g) * mix(0.85, 1.3, hue.b), hue.b) * own.b, isSkin);
+#endif
     v_normal = normalToWorld(a_normal);
     v_toEye = normalize(eye.xyz - place);
     v_lamps = lamplightAt(distance(eye.xyz, place)) * 0.88;
@@ -47,6 +56,9 @@ void main() {
     if (v_lamps > 0.0) c = mix(c, lamplit(v_color.rgb, n, toEye, v_color.a), v_lamps);
 #ifdef MENU_LIGHT
     c = menuLight(c, n, toEye, v_surface.x, v_color.a, v_own);
+#endif
+#ifdef SHARK_FORM
+    c += _EmissionColor.rgb * (0.08 + 0.7 * pow(1.0 - clamp(dot(n, toEye), 0.0, 1.0), 3.0));
 #endif
     c = mix(c, glint.rgb, shineAt(n, toEye) * v_surface.x);
     c = mix(c, v_color.rgb, v_surface.y);

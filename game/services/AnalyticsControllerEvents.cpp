@@ -24,7 +24,6 @@ void AnalyticsController::TrackGemReviveShown() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackGemReviveUsed(int, int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackFreeReviveShown() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackFreeReviveUsed() { NOT_BUILT_YET(); }
-void AnalyticsController::SharkModeFinished(float, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackDownhillBraidsBuilt(int, uint32_t, uint32_t, int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackFtueJumpDeath(Text, Text, int, int, bool, float) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackFtueLevelComplete(Text, int, float, bool) { NOT_BUILT_YET(); }
@@ -42,10 +41,6 @@ void AnalyticsController::TrackChestRoomClosed(int, int, int, int, int, EChestRo
 void AnalyticsController::TrackSpecialOfferPromptShown(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackSpecialOfferPromptBought(int) { NOT_BUILT_YET(); }
 void AnalyticsController::CardDealPurchased(Text, int) { NOT_BUILT_YET(); }
-void AnalyticsController::PowerUpUpgradeBought(Text, int) { NOT_BUILT_YET(); }
-void AnalyticsController::PowerUpUpgradeBought(Text, int, int) { NOT_BUILT_YET(); }
-void AnalyticsController::PowerLevelBought(int, Text, Text, PowerCardRarity, int) { NOT_BUILT_YET(); }
-void AnalyticsController::SharkUpgradeBought(SharkUpgradeType, int, Text, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackAvatarChanged() { NOT_BUILT_YET(); }
 void AnalyticsController::TrackNavigationTabSelected(Text) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackPlayerRatingPopupShown() { NOT_BUILT_YET(); }

@@ -1,6 +1,7 @@
 // Pickups, the draw of a type, and the start and end of effects.
 #include "game/features/powerups/PowerUpsManager.h"
 
+#include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 #include "engine/core/Random.h"
 #include "engine/data/Preferences.h"
@@ -10,7 +11,6 @@
 #include "game/features/powerups/effects/ShieldController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/GameObjectPool.h"
-#include "game/foundation/Utilities.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"

@@ -14,7 +14,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(MenuMaterialSwap, GameplayMaterial, MainMenuMaterial)
-FIELDS(HumanoidController, animator, newCharacterAnimationController, _newMainMenuMaterial, _skinnedMeshRenderer,
+FIELDS(HumanoidController::GiantShieldClass, ScaleUpSize, ScaleUpDownDuration)
+FIELDS(HumanoidController, GiantShield, animator, newCharacterAnimationController, _newMainMenuMaterial, _skinnedMeshRenderer,
        _extraMenuSwaps, charVisualController, Crown, FloatieInHand, HeadStarEffects, isPlayer)
 
 namespace {

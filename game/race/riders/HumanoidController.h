@@ -33,6 +33,11 @@ public:
     engine::Ref<CharVisualController> charVisualController;  // of the rider that wears it; none in menus
     engine::Ref<engine::SceneObject> Crown, FloatieInHand, HeadStarEffects;
     bool isPlayer = false;
+    struct GiantShieldClass {
+        float ScaleUpSize = 2;
+        float ScaleUpDownDuration = 2;  // seconds
+        static const engine::FieldTable& Fields();
+    } GiantShield;  // what the giant power-up makes of it
 
     // On the slide.
     void Idle();

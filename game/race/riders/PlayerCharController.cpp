@@ -1,5 +1,6 @@
 #include "game/race/riders/PlayerCharController.h"
 
+#include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/shop/chests/ChestRoomManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
@@ -31,6 +32,7 @@ Ref<PlayerProfile> PlayerCharController::GetProfile() const {
 
 void PlayerCharController::InitCharacter() {
     CharController::InitCharacter();
+    if (const Ref<RiderPowerUps> powers = GetComponent<RiderPowerUps>()) powers->Tracker.Reset();
     if (const Ref<GameManager> game = GameManager::Registered()) {
         game->SetPlayerSkin(true);
         game->SetPlayerFloatie(true, true);

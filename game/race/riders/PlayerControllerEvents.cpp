@@ -1,6 +1,7 @@
 // What the score, the missions and the race flow learn of the player's race. The order of the calls at a death and in
 // the pool is what others rely on.
 #include "engine/core/Time.h"
+#include "game/features/powerups/rider/PlayerShark.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/texts/Localization.h"
 
@@ -227,13 +228,10 @@ void PlayerController::ReviveCharacter(float raceDistance) {
 
 // The shark.
 
-void PlayerController::ActivateSharkMode(bool) { NOT_BUILT_YET(); }
-void PlayerController::EnableSharkVisuals() { NOT_BUILT_YET(); }
-void PlayerController::ResetSharkMode() { NOT_BUILT_YET(); }
-void PlayerController::StopSharkMode() { NOT_BUILT_YET(); }
-bool PlayerController::IsSharkPowerUpActive() const {
-    NOT_BUILT_YET();
-    return false;
-}
+void PlayerController::ActivateSharkMode(bool isPowerUp) { GetComponent<PlayerShark>()->ActivateSharkMode(isPowerUp); }
+void PlayerController::EnableSharkVisuals() { GetComponent<PlayerShark>()->EnableSharkVisuals(); }
+void PlayerController::ResetSharkMode() { GetComponent<PlayerShark>()->ResetSharkMode(); }
+void PlayerController::StopSharkMode() { GetComponent<PlayerShark>()->StopSharkMode(); }
+bool PlayerController::IsSharkPowerUpActive() const { return GetComponent<PlayerShark>()->IsSharkPowerUpActive(); }
 
 }  // namespace flumeway

@@ -24,7 +24,7 @@ void RidingPickup::Ride(float startDistance, int randomStream) {
     pathFollower->InitFollower();
     pathFollower->FollowBraidStrandOf(*player.pathFollower);
     pathFollower->SetFollowOffsetDistance(startDistance);
-    pathFollower->SetSpeed(player.followSpeed + player.DefaultSpeed() - SpeedLessFromPlayer);
+    pathFollower->SetSpeed(player.followSpeed - SpeedLessFromPlayer);
     ControlGO->SetLocalEuler({0, 0, RaceDeterminism::Range(randomStream, -MaxAngle, MaxAngle)});
     pathFollower->StartFollow();
     pathFollower->SetReachedLastTubeEndCallback([this] { RideEnded(); });

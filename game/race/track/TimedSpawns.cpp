@@ -1,5 +1,6 @@
 #include "game/race/track/TimedSpawns.h"
 
+#include "game/features/powerups/PowerupController.h"
 #include "engine/scene/SceneObject.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
@@ -83,6 +84,7 @@ void TimedSpawns::TrySpawnStaticPowerUps() {
 void TimedSpawns::TrySpawnDynamicPowerUps() {
     if (!CanSpawnPowerUps() || PowerUpsManager::IsStaticSpawningEnabled() || std::exchange(isSpawningBoxes, true))
         return;
+    PowerUpsManager::Instance()->CleanPowerUps();
     spawniningPowerups = track.StartRoutine(PowerUpSpawnTimer());
 }
 
@@ -92,7 +94,10 @@ Routine TimedSpawns::PowerUpSpawnTimer() {
         const Vector2 seconds = PowerUpsManager::Instance()->PowerupSpawnTimerSeconds;
         if (seconds.y <= 0) co_return;
         co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::PowerUpStream, seconds.x, seconds.y);
-        PowerUpsManager::Instance()->SpawnPooledPowerup(track.Owner());
+        if (PowerUpsManager::Instance()->GetUnlockedPowerUps().empty()) continue;  // it would hold nothing
+        PowerupController& pickup = PowerUpsManager::Instance()->SpawnPooledPowerup(track.Owner());
+        pickup.Init();
+        PowerUpsManager::Instance()->allPowerups.push_back(&pickup);
     }
 }
 

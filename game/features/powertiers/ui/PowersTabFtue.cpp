@@ -4,7 +4,7 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/race/flow/EventBus.h"
 #include "game/ui/loading/LoadingView.h"

@@ -1,0 +1,33 @@
+// Lightning along a line: two zigzags that jump about, white at the core, yellow and violet around it.
+#pragma blend alpha
+#pragma cull off
+#include "common.glsl"
+
+#ifdef VERTEX
+out highp vec3 v_at;  // along, across, and the number of the flash
+
+void main() {
+    gl_Position = toClip * vec4(toWorld(a_position), 1.0);
+    v_at = vec3(a_uv, mod(floor(eye.w * 16.0), 64.0));
+}
+#endif
+
+#ifdef FRAGMENT
+in highp vec3 v_at;
+out vec4 result;
+
+float corner(highp float number) { return fract(sin(number * 12.9898) * 437.5453); }
+
+float awayFrom(highp float along, highp float seed) {
+    highp float number = floor(along) + seed;
+    return abs(v_at.y - mix(0.14, 0.86, mix(corner(number), corner(number + 1.0), fract(along))));
+}
+
+void main() {
+    float away = min(awayFrom(v_at.x * 1.3, v_at.z * 7.0), awayFrom(v_at.x * 2.1, v_at.z * 11.0 + 40.0) * 1.8);
+    vec3 c = mix(vec3(1.0), vec3(1.0, 0.86, 0.1), smoothstep(0.02, 0.035, away));
+    c = mix(c, vec3(0.62, 0.28, 1.0), smoothstep(0.07, 0.085, away));
+    float alpha = smoothstep(0.125, 0.11, away);
+    result = vec4(c * alpha, alpha);
+}
+#endif

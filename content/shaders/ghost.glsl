@@ -1,0 +1,28 @@
+// A ghost: pale and thin where it faces the eye, with a bright lilac edge that shows on water as against the sky.
+#pragma blend alpha
+#include "common.glsl"
+
+#ifdef VERTEX
+out vec3 v_normal;
+out vec4 v_toEye;  // w: how light the thing itself is
+
+void main() {
+    vec3 place = toWorld(a_position);
+    gl_Position = toClip * vec4(place, 1.0);
+    v_normal = normalToWorld(a_normal);
+    v_toEye = vec4(normalize(eye.xyz - place), dot(a_color.rgb, vec3(0.33)));
+}
+#endif
+
+#ifdef FRAGMENT
+in vec3 v_normal;
+in vec4 v_toEye;
+out vec4 result;
+
+void main() {
+    float edge = smoothstep(0.3, 0.8, 1.0 - abs(dot(normalize(v_normal), normalize(v_toEye.xyz))));
+    vec3 c = mix(mix(vec3(0.80, 0.76, 1.0), vec3(1.0), v_toEye.w), vec3(0.62, 0.42, 1.0), edge);
+    float alpha = 0.38 + 0.5 * edge;
+    result = vec4(c * alpha, alpha);
+}
+#endif
