@@ -1,5 +1,6 @@
 #include "game/app/StartGame.h"
 
+#include "game/debug/PowerSteps.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
@@ -32,6 +33,7 @@ void StartGame() {
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();
+    PowerSteps::Add();
     CupSteps::Add();
     HandSteps::Add();
     PlayerSteps::Add();

@@ -1,5 +1,6 @@
 #include "game/debug/player/Hand.h"
 
+#include "game/debug/PowerSteps.h"
 #include "engine/core/Time.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -31,6 +32,12 @@ bool Hand::Play() {
         finger.Lift();
         return false;
     }
+    const bool wantsPower = style != HandStyle::Idle && PowerSteps::AwaitsDoubleTap() && rider.IsOnTube();
+    if (doubleTap.IsOver() && (wantsPower || PowerSteps::IsHeldByTutorial())) {
+        finger.Lift();
+        doubleTap = PowerSteps::DoubleTap();
+    }
+    if (!doubleTap.IsOver()) return true;
     if (style == HandStyle::Idle || Time::Delta() == 0) return true;
 
     sights.push_back(Look(rider));

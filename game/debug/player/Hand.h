@@ -6,6 +6,7 @@
 //     hand.Outcome().place
 #pragma once
 
+#include "engine/async/Task.h"
 #include "game/debug/player/AirSense.h"
 #include "game/debug/player/Finger.h"
 #include "game/debug/player/SlideSense.h"
@@ -15,7 +16,7 @@
 namespace flumeway {
 
 enum class HandStyle {
-    Idle,    // never touches the screen
+    Idle,    // touches the screen only where a tutorial waits for it
     Middle,  // keeps to the middle, and to the slide when it is thrown into the air
     Aim,     // also dodges obstacles, takes boosters and pushes rivals off
     Fly,     // also jumps for trails of coins and for shortcuts
@@ -65,6 +66,7 @@ private:
 
     const HandStyle style;
     Finger finger;
+    engine::Task<> doubleTap;  // that spends a full gauge
     SlideSense slide;
     std::optional<AirSense> air;  // from the start of the race on
     std::deque<Sight> sights;     // the oldest is the one that it acts on

@@ -1,6 +1,7 @@
 // What a rider picks up. Only a rider with RiderPowerUps, the player's, has powers.
 #include "game/race/riders/CharController.h"
 
+#include "game/ui/notifications/NotifInfo.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/presentation/audio/HapticManager.h"

@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/PowerLevelPanel.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"

@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/PowersTabFtue.h"
 
+#include "engine/core/Time.h"
 #include "engine/interface/Selectable.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"

@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/SharkGaugeBarSkin.h"
 
+#include "engine/core/Time.h"
 #include "engine/picture/Texture.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"

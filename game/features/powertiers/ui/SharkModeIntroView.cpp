@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/SharkModeIntroView.h"
 
+#include "engine/core/Time.h"
 #include "engine/core/Random.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"

@@ -1,5 +1,7 @@
 #include "game/features/powertiers/ui/SharkRidePreview.h"
 
+#include "engine/data/Assets.h"
+#include "engine/core/Time.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/ParticleSystem.h"
@@ -62,12 +64,9 @@ float SharkRidePreview::BuildTubes() {
 }
 
 void SharkRidePreview::BuildRider(SceneObject& rider) {
-    const CardManager& cards = *CardManager::Instance();
-    _character = &SharkPassenger::CopyOf(*cards.GetSelectedModel(CardType::Character), &rider);
-    if (const Ref<SceneObject> floatie = cards.GetSelectedModel(CardType::Floatie)) {
-        _floatie = &SharkPassenger::CopyOf(*floatie, _character->FindBelow("Seat").Get());
-        _floatie->Child(0)->SetActive(true);
-    }
+    NOT_BUILT_YET();  // the selected cards' models
+    _character = &SharkPassenger::CopyOf(*Assets::Template("riders/skins/mika"), &rider);
+    _floatie = _character->FindBelow("Floatie");
     _character->SetActive(true);
     _shark = &Copy(*sharkTemplate, &rider);
     _anchor = _shark->FindBelow(SharkPassenger::RiderAnchorName);

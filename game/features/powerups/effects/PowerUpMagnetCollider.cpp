@@ -1,5 +1,6 @@
 #include "game/features/powerups/effects/PowerUpMagnetCollider.h"
 
+#include "engine/core/Time.h"
 #include "engine/space/Collider.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"

@@ -1,5 +1,6 @@
 #include "game/features/powerups/effects/PowerUpWaveController.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/race/riders/CharController.h"

@@ -1,5 +1,6 @@
 #include "game/features/powerups/effects/RocketController.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"

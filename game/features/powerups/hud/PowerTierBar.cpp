@@ -1,5 +1,6 @@
 #include "game/features/powerups/hud/PowerTierBar.h"
 
+#include "engine/core/Time.h"
 #include "engine/interface/Mask.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"

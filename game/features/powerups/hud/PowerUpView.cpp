@@ -1,5 +1,6 @@
 #include "game/features/powerups/hud/PowerUpView.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/PowerUpsManager.h"

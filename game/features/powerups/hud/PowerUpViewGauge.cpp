@@ -1,6 +1,7 @@
 // The gauge and the tier bar: their looks, how they fill, and the double tap.
 #include "game/features/powerups/hud/PowerUpView.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"

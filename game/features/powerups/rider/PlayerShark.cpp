@@ -1,5 +1,6 @@
 #include "game/features/powerups/rider/PlayerShark.h"
 
+#include "engine/core/Time.h"
 #include "engine/picture/Animator.h"
 #include "engine/space/Collider.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
