@@ -24,7 +24,8 @@ float awayFrom(highp float along, highp float seed) {
 }
 
 void main() {
-    float away = min(awayFrom(v_at.x * 1.3, v_at.z * 7.0), awayFrom(v_at.x * 2.1, v_at.z * 11.0 + 40.0) * 1.8);
+    highp float flash = floor(v_at.z + 0.5);
+    float away = min(awayFrom(v_at.x * 1.3, flash * 7.0), awayFrom(v_at.x * 2.1, flash * 11.0 + 40.0) * 1.8);
     vec3 c = mix(vec3(1.0), vec3(1.0, 0.86, 0.1), smoothstep(0.02, 0.035, away));
     c = mix(c, vec3(0.62, 0.28, 1.0), smoothstep(0.07, 0.085, away));
     float alpha = smoothstep(0.125, 0.11, away);

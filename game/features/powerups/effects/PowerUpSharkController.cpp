@@ -1,5 +1,6 @@
 #include "game/features/powerups/effects/PowerUpSharkController.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
@@ -78,7 +79,10 @@ void PowerUpSharkController::OnLateFrame() {
     const CharController& rider = *PlayerController::Rider();
     const bool isCarried = rider.IsOnTube() || rider.IsAirRescueFlightActive() || rider.IsGuidedJumpActive();
     charCopy->SetActive(isCarried && shark.IsSharkPowerUpActive());
-    if (charCopy->IsActive()) SharkPassenger::Seat(*charCopy, *shark.m_sharkCharAnchor);
+    if (!shark.IsExiting()) return SharkPassenger::Seat(*charCopy, *shark.m_sharkCharAnchor);
+    // The shark dives away alone; the rider sinks to where the ring will be.
+    constexpr float SinkSpeed = 3;
+    charCopy->SetLocalPlace(MoveTowards(charCopy->LocalPosition(), {}, SinkSpeed * Time::Delta()), {});
 }
 
 void PowerUpSharkController::CancelSharkIntro() {

@@ -49,6 +49,7 @@ public:
     void ResetSharkMode();  // at once
     void EnableSharkVisuals() { m_sharkVisuals->SetActive(true); }
     bool IsSharkPowerUpActive() const;
+    bool IsExiting() const { return isSharkPowerUpExiting; }
 
 protected:
     void OnCreate() override;
