@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/PowersTabFtue.h"
 
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "engine/core/Time.h"
 #include "engine/interface/Selectable.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
@@ -122,7 +123,8 @@ bool PowersTabGuide::ShouldShowPowersTabFtue() const {
 }
 
 bool PowersTabGuide::IsMenuClear(Ref<NavigationTab> tab) {
-    NOT_BUILT_YET();  // ChestRoomPopupPresenter::IsClear, and no CardPackManager::IsMainMenuRewardPending
+    NOT_BUILT_YET();  // ChestRoomPopupPresenter::IsClear
+    if (CardPackManager::Instance()->IsMainMenuRewardPending()) return false;
     return tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable() && !UIManager::Instance()->CurrentPopup() && !LoadingView::Instance()->Owner().IsActive();
 }
 

@@ -1,6 +1,5 @@
 #include "game/features/powertiers/ui/SharkRidePreview.h"
 
-#include "engine/data/Assets.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
@@ -64,9 +63,12 @@ float SharkRidePreview::BuildTubes() {
 }
 
 void SharkRidePreview::BuildRider(SceneObject& rider) {
-    NOT_BUILT_YET();  // the selected cards' models
-    _character = &SharkPassenger::CopyOf(*Assets::Template("riders/skins/mika"), &rider);
-    _floatie = _character->FindBelow("Floatie");
+    const CardManager& cards = *CardManager::Instance();
+    _character = &SharkPassenger::CopyOf(*cards.GetSelectedModel(CardType::Character), &rider);
+    if (const Ref<SceneObject> floatie = cards.GetSelectedModel(CardType::Floatie)) {
+        _floatie = &SharkPassenger::CopyOf(*floatie, _character->FindBelow("Seat").Get());
+        _floatie->Child(0)->SetActive(true);
+    }
     _character->SetActive(true);
     _shark = &Copy(*sharkTemplate, &rider);
     _anchor = _shark->FindBelow(SharkPassenger::RiderAnchorName);
@@ -120,7 +122,7 @@ void SharkRidePreview::StartPhase(SharkRidePhase phase) {
     _character->SetLocalPlace({}, {});
     Animator& shark = *_shark->FindBelow<Animator>(true);
     if (phase == SharkRidePhase::Exit) return shark.CrossFade("Exit", SharkExitBlend * shark.CurrentState().length);
-    _shark->SetActive(false);  // so it begins anew
+    SharkPassenger::Surface(shark);
     _shark->SetActive(phase == SharkRidePhase::Shark);
 }
 

@@ -145,6 +145,7 @@ void PlayerShark::SuperviseExit() {
 }
 
 void PlayerShark::HideVisuals() {
+    if (CanPlayExit()) SharkPassenger::Surface(*m_sharkVisualsPowerUpAnimator);
     for (const Ref<SceneObject>& visual : {m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkV2FXObject})
         if (visual) visual->SetActive(false);
 }
