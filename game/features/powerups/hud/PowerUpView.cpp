@@ -109,6 +109,7 @@ void PowerUpView::SetPowerUpSprite(PowerUpType type, float seconds) {
         if (!TryStartSharkIntro()) StartPowerUp();
         return;
     }
+    _coversRank = true;
     _rankGroup->SetActive(false);
     _powerUpBg->SetActive(false);
     Root().SetLocalScale({});
@@ -181,11 +182,11 @@ void PowerUpView::StopPowerUp() {
     GaugeProgressBar().Kill();
     PowerUpsManager::Instance()->ReleasePowerUp();
     _isRouletteRunning = _isPowerUpRunning = false;
+    if (std::exchange(_coversRank, false) && GameManager::GameStarted()) _rankGroup->SetActive(true);
     if (_isGaugeShown) return GameManager::GameStarted() ? ShowGaugeIdle(true) : HideGauge();
     const Ref<SceneObject> root = &Root();
     _viewGroupScaleHandle.Cancel();
     _viewGroupScaleHandle = BuiltParts::Scale(root, root->LocalScale().x, 0, _scaleUpDuration).OnComplete([=] { root->SetActive(false); }).Start();
-    _rankGroup->SetActive(true);
 }
 
 void PowerUpView::OnPowerUpInterrupted() {

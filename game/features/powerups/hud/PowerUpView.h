@@ -135,6 +135,7 @@ private:
     float currentTime = 0;  // of the roulette
     float changeCurrTime = 0;  // since its last step
     bool _isRouletteRunning = false;
+    bool _coversRank = false;
     bool _isRoulettePreview = false;  // it shows what the full gauge holds
     bool isAssigned = false;  // the bar drains
     engine::TweenHandle _viewGroupScaleHandle;

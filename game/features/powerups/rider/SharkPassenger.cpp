@@ -27,4 +27,10 @@ void SharkPassenger::ShowAgain(Ref<SceneObject> figure) {
     for (const Ref<TransportModel>& transport : figure->FindAllBelow<TransportModel>(true)) transport->SyncWithCharacter();
 }
 
+void SharkPassenger::Surface(Animator& shark) {
+    shark.Play("Exit");  // swimming leaves alone what the dive has moved
+    shark.Advance(0);
+    shark.Rebind();
+}
+
 }  // namespace flumeway

@@ -3,6 +3,10 @@
 
 #include "engine/scene/SceneObject.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace flumeway {
 
 struct SharkPassenger {
@@ -11,6 +15,7 @@ struct SharkPassenger {
     static engine::SceneObject& CopyOf(const engine::SceneObject& figure, engine::SceneObject* parent);  // inactive; without ring and glider
     static void Seat(engine::SceneObject& passenger, const engine::SceneObject& anchor) { passenger.SetPlace(anchor.Position(), anchor.Rotation()); }
     static void ShowAgain(engine::Ref<engine::SceneObject> figure);  // with what carries it now; nothing for none, or one that shows
+    static void Surface(engine::Animator& shark);  // undoes the dive with which a ride ends
 };
 
 }  // namespace flumeway
