@@ -47,6 +47,7 @@ void PowerUpsManager::OnEnable() {
     EventBus::OnDie.Add(this, &PowerUpsManager::DisableAllPowerUps);
     EventBus::OnFinishJumpStart.Add(this, &PowerUpsManager::DisableAllPowerUps);
     EventBus::OnRaceStart.Add(this, &PowerUpsManager::OnRaceStartGauge);
+    EventBus::OnGameCompleted.Add(this, &PowerUpsManager::EndFreezeAndShield);
     EventBus::OnGameCompleted.Add(this, &PowerUpsManager::UnsubscribePerfectLanding);
     EventBus::OnPlayerKill.Add(this, &PowerUpsManager::OnPlayerKillGauge);
     EventBus::OnLongFly.Add(this, &PowerUpsManager::OnLongFlyGauge);
@@ -56,6 +57,7 @@ void PowerUpsManager::OnDisable() {
     EventBus::OnDie.Remove(this, &PowerUpsManager::DisableAllPowerUps);
     EventBus::OnFinishJumpStart.Remove(this, &PowerUpsManager::DisableAllPowerUps);
     EventBus::OnRaceStart.Remove(this, &PowerUpsManager::OnRaceStartGauge);
+    EventBus::OnGameCompleted.Remove(this, &PowerUpsManager::EndFreezeAndShield);
     EventBus::OnGameCompleted.Remove(this, &PowerUpsManager::UnsubscribePerfectLanding);
     EventBus::OnPlayerKill.Remove(this, &PowerUpsManager::OnPlayerKillGauge);
     EventBus::OnLongFly.Remove(this, &PowerUpsManager::OnLongFlyGauge);

@@ -166,6 +166,7 @@ private:
     engine::Ref<RocketController> TakeIdleDuck();
     engine::Routine ShieldTimer();
     engine::Routine FreezeTimer();
+    void EndFreezeAndShield();
     void ResetRaceDraws() { previousRandomUnlockedPowerUpIndex = 0; }
     static PowerUpType DrawAnother(const Types& types, int drawn, int& previous);
 

@@ -163,12 +163,19 @@ void PowerUpsManager::ReleasePowerUp() {
 void PowerUpsManager::DisableAllPowerUps() {
     for (const Ref<Powerup>& effect : std::exchange(EnabledPowerups, {}))
         if (effect) effect->DisablePowerUp();
+    EndFreezeAndShield();
+}
+
+void PowerUpsManager::EndFreezeAndShield() {
+    freezeTimer.Stop();
+    shieldTimer.Stop();
+    if (const Ref<CameraController> camera = CameraController::Registered(); camera && isShieldOn) camera->SetPowerUpOffset(false);
+    isFreezed = isShieldOn = false;
 }
 
 void PowerUpsManager::ResetPowerups() {
-    freezeTimer.Stop();
-    shieldTimer.Stop();
-    isFreezed = isShieldOn = isRocketShot = isPowerupCollected = false;
+    EndFreezeAndShield();
+    isRocketShot = isPowerupCollected = false;
 }
 
 }  // namespace flumeway
