@@ -1,5 +1,6 @@
 #include "game/debug/CupSteps.h"
 
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "engine/scene/Loop.h"
 #include "engine/system/Script.h"
 #include "game/foundation/ABTestLoader.h"
@@ -32,6 +33,10 @@ Task<> SkipToCup(Json step) {
     races.RaceNum = cups.GetCurrentRaceNumber() - 1;
     DataManager::SetRaceSettings(races);
     CupRouletteManager::wasCurrentCupFailedOrLeft = !step["roulette"].AsBoolean();
+    if (cups.CurrentCupNumber() > PowerTiersRuntime::Config().PowersTabFtueFromCup) {  // its hint lies behind
+        PowerTiersRuntime::Instance()->Progress().Data.TabFtueDone = true;
+        PowerTiersRuntime::Instance()->SaveProgress();
+    }
     GameManager::Instance()->OpenMenu();
     while (!GameManager::IsMainMenuTransitionFinished()) co_await NextFrame();
 }

@@ -26,7 +26,8 @@ Task<> GivePower(Json step) {
 }
 
 Task<> ChargeGauge(Json step) {
-    if (PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession()) tiers->Gauge.SetCharge(step["charge"].AsSingle());
+    if (PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession())
+        tiers->Gauge.SetCharge(step["charge"].AsSingle());
     else PowerUpsManager::Instance()->TryChargeGauge(int(step["charge"].AsInteger()));
     co_return;
 }
@@ -34,7 +35,8 @@ Task<> ChargeGauge(Json step) {
 Task<> SetPowerProgress(Json step) {
     OverwriteFromJson(PowerTiersRuntime::Instance()->Progress().Data, step["powers"].ToText());
     for (const auto& [key, type] : {std::pair("coins", CurrencyType::Coins), std::pair("gems", CurrencyType::Gems)})
-        if (step.Has(key)) CurrencyManager::Instance()->AddBalance(type, int(step[key].AsInteger()), TransactionPlacement::in_game);
+        if (step.Has(key))
+            CurrencyManager::Instance()->AddBalance(type, int(step[key].AsInteger()), TransactionPlacement::in_game);
     co_return;
 }
 
@@ -52,12 +54,14 @@ bool IsPowerState(std::string_view state) {
 std::string DescribePowers() {
     PowerTiersRuntime& runtime = *PowerTiersRuntime::Instance();
     Json levels = Json::Object();
-    for (const PowerUpType type : PowerUpsManager::Instance()->GetUnlockedPowerUps()) levels.Set(EnumName(type), PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type));
+    for (const PowerUpType type : PowerUpsManager::Instance()->GetUnlockedPowerUps())
+        levels.Set(EnumName(type), PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type));
     return Json::Object({{"used", PlayerController::Rider()->GetComponent<RiderPowerUps>()->Tracker.ToString()},
                          {"knockOuts", PlayerController::Rider()->killedAmount},
                          {"charge", runtime.Session() ? Json(runtime.Session()->Gauge.Charge()) : Json()},
                          {"levels", levels},
-                         {"progress", Json::Parse(ToJsonText(runtime.Progress().Data))}}).ToText();
+                         {"progress", Json::Parse(ToJsonText(runtime.Progress().Data))}})
+        .ToText();
 }
 
 }  // namespace
@@ -82,7 +86,8 @@ Task<> PowerSteps::DoubleTap() {
 void PowerSteps::Add() {
     Script::AddStep("power", GivePower, "text");
     Script::AddStep("charge", ChargeGauge, "number");
-    Script::AddStep("doubletap", [](Json) { return DoubleTap(); }, "boolean");
+    Script::AddStep(
+        "doubletap", [](Json) { return DoubleTap(); }, "boolean");
     Script::AddStep("powers", SetPowerProgress, "object coins:number gems:number");
     Script::AddCondition("power", IsPowerState);
     Script::AddState("powers", DescribePowers);

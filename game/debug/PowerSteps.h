@@ -15,7 +15,7 @@ namespace flumeway {
 struct PowerSteps {
     static void Add();
     static engine::Task<> DoubleTap();
-    static bool AwaitsDoubleTap();  // the gauge is ready
+    static bool AwaitsDoubleTap();   // the gauge is ready
     static bool IsHeldByTutorial();  // and the race all but stands still until then
 };
 

@@ -31,7 +31,8 @@ void AnalyticsController::SharkModeFinished(float startTime, int kills) {
 }
 
 void AnalyticsController::PowerUpUpgradeBought(Text powerUpType, int powerUpLevel) {
-    TolvexBrume::TrackCustomEventWithContext(UpgradeBoughtEvent, UpgradeContext(GetDefaultContext(), powerUpType, powerUpLevel), "custom", Providers);
+    TolvexBrume::TrackCustomEventWithContext(
+        UpgradeBoughtEvent, UpgradeContext(GetDefaultContext(), powerUpType, powerUpLevel), "custom", Providers);
 }
 
 void AnalyticsController::PowerUpUpgradeBought(Text powerUpType, int powerUpLevel, int raceIndex) {
@@ -40,7 +41,8 @@ void AnalyticsController::PowerUpUpgradeBought(Text powerUpType, int powerUpLeve
     TolvexBrume::TrackCustomEventWithContext(UpgradeBoughtEvent, context, "custom", Providers);
 }
 
-void AnalyticsController::PowerLevelBought(int level, Text cardId, Text payMethod, PowerCardRarity rarity, int raceIndex) {
+void AnalyticsController::PowerLevelBought(int level, Text cardId, Text payMethod, PowerCardRarity rarity,
+                                           int raceIndex) {
     Json context = UpgradeContext(GetDefaultContext(), "PowerLevel", level);
     context.Set("race_index", raceIndex);
     context.Set("power_card", cardId);
@@ -51,7 +53,8 @@ void AnalyticsController::PowerLevelBought(int level, Text cardId, Text payMetho
 
 void AnalyticsController::SharkUpgradeBought(SharkUpgradeType type, int level, Text payMethod, int raceIndex) {
     Json context = UpgradeContext(GetDefaultContext(), Format("Shark{0}", EnumName(type)), level);
-    context.Set("shark_level", PowerTiersRuntime::SharkLevels().GetLevel(PowerTiersRuntime::Instance()->SharkUpgrades().TotalUpgrades()));
+    context.Set("shark_level", PowerTiersRuntime::SharkLevels().GetLevel(
+                                   PowerTiersRuntime::Instance()->SharkUpgrades().TotalUpgrades()));
     context.Set("race_index", raceIndex);
     context.Set("power_pay", payMethod);
     TolvexBrume::TrackCustomEventWithContext(UpgradeBoughtEvent, context, "custom", Providers);

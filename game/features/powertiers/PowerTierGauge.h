@@ -14,7 +14,7 @@ public:
     explicit PowerTierGauge(PowerTierUnlocks unlocks = PowerTierUnlocks::All) : unlocks(unlocks) {}
 
     engine::Event<int, int> OnTierChanged;  // previous, new
-    engine::Event<float> OnChargeChanged;  // the fill
+    engine::Event<float> OnChargeChanged;   // the fill
 
     float Charge() const { return charge; }
     int Tier() const { return tier; }  // always an unlocked one, or 0

@@ -31,7 +31,8 @@ std::vector<int> PowerTierUnlocks::GetSegmentBounds() const {
 }
 
 PowerTierUnlockLevels PowerTierUnlockLevels::Capped(int speedLevel, int flyingLevel) {
-    return {std::min(speedLevel, PowerCardRecipes::SpeedTierLevel), std::min(flyingLevel, PowerCardRecipes::FlyingTierLevel)};
+    return {std::min(speedLevel, PowerCardRecipes::SpeedTierLevel),
+            std::min(flyingLevel, PowerCardRecipes::FlyingTierLevel)};
 }
 
 bool PowerTierUnlockLevels::IsAboveCatalog(int speedLevel, int flyingLevel) {
@@ -66,7 +67,8 @@ std::optional<PowerCard> PowerTierUnlockCards::FindCard(std::string_view id) {
     return Create(GetLevel(id), GetEffect(TierOfId(id)));
 }
 
-std::optional<PowerCard> PowerTierUnlockCards::ForLevel(int level, PowerTierUnlockLevels levels, const LearnedCardIds& learned) {
+std::optional<PowerCard> PowerTierUnlockCards::ForLevel(int level, PowerTierUnlockLevels levels,
+                                                        const LearnedCardIds& learned) {
     const int tier = levels.TierAt(level);
     if (tier == 0 || Owns(learned, tier)) return std::nullopt;
     return Create(level, GetEffect(tier));
@@ -79,8 +81,10 @@ std::set<int> PowerTierUnlockCards::GetBoughtLevels(const LearnedCardIds& learne
     return levels;
 }
 
-PowerTierUnlocks PowerTierUnlockCards::GetRaceUnlocks(int powerLevel, PowerTierUnlockLevels levels, const LearnedCardIds& learned) {
-    const PowerTierUnlocks reached = PowerTierUnlocks::ForLevel(powerLevel, levels.SpeedFromLevel, levels.FlyingFromLevel);
+PowerTierUnlocks PowerTierUnlockCards::GetRaceUnlocks(int powerLevel, PowerTierUnlockLevels levels,
+                                                      const LearnedCardIds& learned) {
+    const PowerTierUnlocks reached =
+        PowerTierUnlocks::ForLevel(powerLevel, levels.SpeedFromLevel, levels.FlyingFromLevel);
     return {reached.IsSpeedUnlocked || Owns(learned, 1), reached.IsFlyingUnlocked || Owns(learned, 2)};
 }
 

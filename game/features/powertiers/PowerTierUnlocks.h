@@ -16,7 +16,9 @@ struct PowerTierUnlocks {
     static PowerTierUnlocks ForLevel(int powerLevel, int speedLevel, int flyingLevel);
     static int TierUnlockedAt(int powerLevel, int speedLevel, int flyingLevel);  // exactly there; else 0
 
-    bool IsUnlocked(int tier) const { return tier > 2 || (tier == 2 && IsFlyingUnlocked) || (tier == 1 && IsSpeedUnlocked); }
+    bool IsUnlocked(int tier) const {
+        return tier > 2 || (tier == 2 && IsFlyingUnlocked) || (tier == 1 && IsSpeedUnlocked);
+    }
     int StepDown(int tier) const;  // the highest unlocked one at or below it; else 0
     int TierCount() const { return 1 + IsSpeedUnlocked + IsFlyingUnlocked; }
     int FirstTier() const { return IsSpeedUnlocked ? 1 : IsFlyingUnlocked ? 2 : 3; }
@@ -27,7 +29,8 @@ struct PowerTierUnlockLevels {
     int SpeedFromLevel = 0;
     int FlyingFromLevel = 0;
 
-    static PowerTierUnlockLevels Capped(int speedLevel, int flyingLevel);  // no later than the catalogue's cards for them
+    static PowerTierUnlockLevels Capped(int speedLevel,
+                                        int flyingLevel);  // no later than the catalogue's cards for them
     static bool IsAboveCatalog(int speedLevel, int flyingLevel);
     int TierAt(int level) const { return PowerTierUnlocks::TierUnlockedAt(level, SpeedFromLevel, FlyingFromLevel); }
 };
@@ -48,7 +51,9 @@ struct PowerTierUnlockCards {
     static PowerTierUnlocks GetRaceUnlocks(int powerLevel, PowerTierUnlockLevels levels, const LearnedCardIds& learned);
 
 private:
-    static int TierOfId(std::string_view id) { return id.ends_with(SpeedIdSuffix) ? 1 : id.ends_with(FlyingIdSuffix) ? 2 : 0; }
+    static int TierOfId(std::string_view id) {
+        return id.ends_with(SpeedIdSuffix) ? 1 : id.ends_with(FlyingIdSuffix) ? 2 : 0;
+    }
     static int GetLevel(std::string_view id);  // 0 where it holds none
 };
 

@@ -23,7 +23,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerTiersRuntime, catalog, magnetColliderPrefab, sharkCrownPrefab, sharkSparklesPrefab, sharkStickerSprite, sharkStickerSpeedSprite, sharkStickerMegaSprite)
+FIELDS(PowerTiersRuntime, catalog, magnetColliderPrefab, sharkCrownPrefab, sharkSparklesPrefab, sharkStickerSprite,
+       sharkStickerSpeedSprite, sharkStickerMegaSprite)
 
 std::string_view PowerTiersGate::GetSkipReason(bool isGaugeConfigured, bool isGaugeActive, bool isNormalMode) {
     if (!isGaugeConfigured) return PowerTiersSkipReasons::GaugeOff;
@@ -31,10 +32,16 @@ std::string_view PowerTiersGate::GetSkipReason(bool isGaugeConfigured, bool isGa
     return isGaugeActive ? PowerTiersSkipReasons::None : PowerTiersSkipReasons::BeforeFirstAppearance;
 }
 
-const PowerTiersRemoteConfig& PowerTiersRuntime::Config() { return FeatureManager::Configuration().PowerTiers.Config(); }
-bool PowerTiersRuntime::IsCohortEnabled() { return FeatureManager::HasConfiguration() && PowerTiersDebug::ResolveEnabled(Config().IsEnabled); }
+const PowerTiersRemoteConfig& PowerTiersRuntime::Config() {
+    return FeatureManager::Configuration().PowerTiers.Config();
+}
+bool PowerTiersRuntime::IsCohortEnabled() {
+    return FeatureManager::HasConfiguration() && PowerTiersDebug::ResolveEnabled(Config().IsEnabled);
+}
 bool PowerTiersRuntime::IsPowerLevelEnabled() { return IsCohortEnabled() && PowerUpsManager::IsGaugeAbConfigured(); }
-bool PowerTiersRuntime::IsSharkUpgradesEnabled() { return IsPowerLevelEnabled() && PowerTiersDebug::ResolveSharkUpgrades(Config().SharkUpgradesEnabled); }
+bool PowerTiersRuntime::IsSharkUpgradesEnabled() {
+    return IsPowerLevelEnabled() && PowerTiersDebug::ResolveSharkUpgrades(Config().SharkUpgradesEnabled);
+}
 
 PowerTiersSession* PowerTiersRuntime::ActiveSession() {
     const Ref<PowerTiersRuntime> runtime = Registered();
@@ -83,7 +90,9 @@ void PowerTiersRuntime::BeginRace() {
     _isRaceOver = _isFinishJump = _isSharkTutorialCompleted = false;
     _isPerfectStartPending = std::exchange(_hadPerfectStart, false);
     if (!IsCohortEnabled()) return;
-    _skipReason = PowerTiersGate::GetSkipReason(PowerUpsManager::IsGaugeAbConfigured(), PowerUpsManager::IsGaugeActivationEnabled(), LevelManager::IsNormalMode());
+    _skipReason =
+        PowerTiersGate::GetSkipReason(PowerUpsManager::IsGaugeAbConfigured(),
+                                      PowerUpsManager::IsGaugeActivationEnabled(), LevelManager::IsNormalMode());
     if (!_skipReason.empty()) return;
 
     CreateSession();
@@ -98,7 +107,8 @@ void PowerTiersRuntime::BeginRace() {
 void PowerTiersRuntime::CreateSession() {
     if (!IsSharkUpgradesEnabled()) {
         const LearnedCardIds& learned = Progress().LearnedCards();
-        const PowerTierUnlocks unlocks = PowerTierUnlockCards::GetRaceUnlocks(Progress().Level(), PowerLevelShop::UnlockLevels(), learned);
+        const PowerTierUnlocks unlocks =
+            PowerTierUnlockCards::GetRaceUnlocks(Progress().Level(), PowerLevelShop::UnlockLevels(), learned);
         _session = std::make_unique<PowerTiersSession>(Config(), PowerStats::Compute(learned, CatalogData()), unlocks);
         return;
     }
@@ -136,7 +146,9 @@ void PowerTiersRuntime::OnFrame() {
     if (!RaceDeterminism::IsActive()) Tick();
 }
 
-bool PowerTiersRuntime::CanCharge() const { return IsRaceActive() && !_isFinishJump && PowerUpsManager::Instance()->CanChargeGauge(); }
+bool PowerTiersRuntime::CanCharge() const {
+    return IsRaceActive() && !_isFinishJump && PowerUpsManager::Instance()->CanChargeGauge();
+}
 bool PowerTiersRuntime::IsRacing() const { return !_isFinishJump && PlayerController::Rider()->CharacterAlive; }
 
 void PowerTiersRuntime::Charge(void (PowerTiersSession::*gain)()) {
@@ -153,12 +165,12 @@ void PowerTiersRuntime::Tick() {
     if (std::exchange(_isPerfectStartPending, false)) Charge(&PowerTiersSession::OnPerfectStart);
 
     const bool isSliding = IsRacing() && rider.IsOnTube();
-    const PowerTiersTickInput input{
-        .DeltaTime = RaceDeterminism::DeltaTime(),
-        .CanCharge = CanCharge(),
-        .IsAirborne = rider.CharacterAlive && !rider.IsOnTube() && rider.GetCharacterStatus() != CharacterStatus::InSlingshot,
-        .IsTier2OnSlide = isSliding && race.IsFlyingTier() && !rider.SharkModeEnabled,
-        .IsFirst = IsRacing() && PlayerController::Instance()->CurrentRacePosition == 0};
+    const PowerTiersTickInput input{.DeltaTime = RaceDeterminism::DeltaTime(),
+                                    .CanCharge = CanCharge(),
+                                    .IsAirborne = rider.CharacterAlive && !rider.IsOnTube() &&
+                                                  rider.GetCharacterStatus() != CharacterStatus::InSlingshot,
+                                    .IsTier2OnSlide = isSliding && race.IsFlyingTier() && !rider.SharkModeEnabled,
+                                    .IsFirst = IsRacing() && PlayerController::Instance()->CurrentRacePosition == 0};
     race.Tick(input);
     if (input.CanCharge && !Progress().Data.FirstSharkDone) race.TickFtueFill(RaceDeterminism::Time(), input.DeltaTime);
 
@@ -184,7 +196,8 @@ void PowerTiersRuntime::ApplySpeed(CharController& rider) {
 
 // A flight keeps the tier that it began with.
 void PowerTiersRuntime::UpdateLaunch(CharController& rider) {
-    if (std::exchange(_wasOnTube, rider.IsOnTube()) != rider.IsOnTube()) rider.PowerTierLaunchMultiplier = _wasOnTube ? 1 : _session->LaunchMultiplier();
+    if (std::exchange(_wasOnTube, rider.IsOnTube()) != rider.IsOnTube())
+        rider.PowerTierLaunchMultiplier = _wasOnTube ? 1 : _session->LaunchMultiplier();
 }
 
 void PowerTiersRuntime::UpdateMagnet(CharController& rider, float radius) {
@@ -207,16 +220,19 @@ void PowerTiersRuntime::OnTierChanged(int previous, int tier) {
 // No ramp may come during its intro.
 bool PowerTiersRuntime::IsClearForSharkModeStart(const CharController& rider) const {
     const float seconds = Max(0, Config().SharkModeIntroSeconds) + SharkStartRampMarginSeconds;
-    return !_session->IsSharkUpgradesMode || !rider.pathFollower->IsLaunchRampWithin(seconds * rider.GetCurrentTotalSpeed());
+    return !_session->IsSharkUpgradesMode ||
+           !rider.pathFollower->IsLaunchRampWithin(seconds * rider.GetCurrentTotalSpeed());
 }
 
 void PowerTiersRuntime::FireAutoShark() {
     PowerUpsManager& powers = *PowerUpsManager::Instance();
     const Ref<PowerUpView> view = PowerUpView::Registered();
-    const bool needsTutorial = _session->IsSharkUpgradesMode && !Progress().Data.SharkTutorialDone && !_isSharkTutorialCompleted;
+    const bool needsTutorial =
+        _session->IsSharkUpgradesMode && !Progress().Data.SharkTutorialDone && !_isSharkTutorialCompleted;
     if (view && needsTutorial && powers.CanActivateGaugePowerUp()) {
         if (view->IsSharkTutorialActive()) return;
-        if (view->TryStartSharkTutorial([self = Ref(this)] { self->OnSharkTutorialDone(); })) return _session->OnSharkTutorialShown();
+        if (view->TryStartSharkTutorial([self = Ref(this)] { self->OnSharkTutorialDone(); }))
+            return _session->OnSharkTutorialShown();
     }
     powers.TryActivateGaugePowerUp();
 }
@@ -256,13 +272,17 @@ void PowerTiersRuntime::OnPlayerKill(int, Ref<CharController>) {
 }
 
 Ref<Sprite> PowerTiersRuntime::GetSharkSticker(SharkForm form) const {
-    const Ref<Sprite> sticker = form == SharkForm::Mega ? sharkStickerMegaSprite : form == SharkForm::Speed ? sharkStickerSpeedSprite : nullptr;
+    const Ref<Sprite> sticker = form == SharkForm::Mega    ? sharkStickerMegaSprite
+                                : form == SharkForm::Speed ? sharkStickerSpeedSprite
+                                                           : nullptr;
     return sticker ? sticker : sharkStickerSprite;
 }
 
 // Between races.
 
-PowerLevelProgress& PowerTiersRuntime::Progress() { return _progress ? *_progress : _progress.emplace(PowerLevelStore::Load()); }
+PowerLevelProgress& PowerTiersRuntime::Progress() {
+    return _progress ? *_progress : _progress.emplace(PowerLevelStore::Load());
+}
 
 void PowerTiersRuntime::SavePurchase() {
     SaveProgress();

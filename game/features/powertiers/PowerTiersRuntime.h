@@ -52,8 +52,8 @@ public:
     static bool IsSharkUpgradesEnabled();
 
     // The race.
-    engine::Event<int, int> TierChanged;  // previous, new
-    engine::Event<float> SharkExtended;  // seconds
+    engine::Event<int, int> TierChanged;        // previous, new
+    engine::Event<float> SharkExtended;         // seconds
     static PowerTiersSession* ActiveSession();  // null unless a race with tiers runs
     static bool IsRaceActive() { return ActiveSession() != nullptr; }
     static bool IsSharkUpgradesRace() { return IsRaceActive() && ActiveSession()->IsSharkUpgradesMode; }
@@ -71,7 +71,9 @@ public:
 
     // The shark's looks.
     engine::Ref<engine::Sprite> GetSharkSticker(SharkForm form) const;
-    engine::Ref<engine::Sprite> CurrentSharkSticker() const { return GetSharkSticker(_session ? _session->sharkForm : SharkForm::Starter); }
+    engine::Ref<engine::Sprite> CurrentSharkSticker() const {
+        return GetSharkSticker(_session ? _session->sharkForm : SharkForm::Starter);
+    }
     SharkFormVisual::Regalia SharkRegalia() const { return {sharkCrownPrefab, sharkSparklesPrefab}; }
 
     // Between races.

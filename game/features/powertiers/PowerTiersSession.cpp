@@ -12,12 +12,22 @@ Static<PowerTiersDebug> tierSwitches;
 }  // namespace
 
 PowerTiersDebug& PowerTiersDebug::Switches() { return *tierSwitches; }
-bool PowerTiersDebug::ResolveEnabled(bool configured) { return !Switches().ForceOff && (configured || Switches().ForceOn); }
-bool PowerTiersDebug::ResolveSharkAuto(bool configured) { return Switches().HasSharkAutoOverride ? Switches().SharkAuto : configured; }
-bool PowerTiersDebug::ResolveSharkUpgrades(bool configured) { return Switches().HasSharkUpgradesOverride ? Switches().SharkUpgrades : configured; }
+bool PowerTiersDebug::ResolveEnabled(bool configured) {
+    return !Switches().ForceOff && (configured || Switches().ForceOn);
+}
+bool PowerTiersDebug::ResolveSharkAuto(bool configured) {
+    return Switches().HasSharkAutoOverride ? Switches().SharkAuto : configured;
+}
+bool PowerTiersDebug::ResolveSharkUpgrades(bool configured) {
+    return Switches().HasSharkUpgradesOverride ? Switches().SharkUpgrades : configured;
+}
 
-PowerTiersSession::PowerTiersSession(const PowerTiersRemoteConfig& config, const PowerStats& stats, PowerTierUnlocks unlocks)
-    : Gauge(unlocks), Stats(stats), IsSharkUpgradesMode(PowerTiersDebug::ResolveSharkUpgrades(config.SharkUpgradesEnabled)), _config(config) {
+PowerTiersSession::PowerTiersSession(const PowerTiersRemoteConfig& config, const PowerStats& stats,
+                                     PowerTierUnlocks unlocks)
+    : Gauge(unlocks),
+      Stats(stats),
+      IsSharkUpgradesMode(PowerTiersDebug::ResolveSharkUpgrades(config.SharkUpgradesEnabled)),
+      _config(config) {
     Gauge.OnTierChanged.Add([this](int, int tier) { MaxTierReached = Max(MaxTierReached, tier); });
 }
 
@@ -40,7 +50,9 @@ void PowerTiersSession::AddCharge(float points, PowerChargeSource source) {
     _chargeBySource[size_t(source)] += Gauge.Charge() - before;
 }
 
-void PowerTiersSession::ApplyStartCharge() { AddCharge(Stats.Get(PowerCardEffect::StartCharge), PowerChargeSource::Cards); }
+void PowerTiersSession::ApplyStartCharge() {
+    AddCharge(Stats.Get(PowerCardEffect::StartCharge), PowerChargeSource::Cards);
+}
 
 void PowerTiersSession::Tick(const PowerTiersTickInput& input) {
     if (input.DeltaTime <= 0) return;
@@ -50,14 +62,16 @@ void PowerTiersSession::Tick(const PowerTiersTickInput& input) {
     float cardRate = Stats.Get(PowerCardEffect::ChargeOverTime);
     if (input.IsAirborne) cardRate += Stats.Get(PowerCardEffect::ChargeInAir);
     if (input.IsTier2OnSlide) cardRate += Stats.Get(PowerCardEffect::Tier2Charge);
-    AddCharge(_config.BaseChargePerSecond * (input.IsFirst ? _config.FirstPlaceChargeMultiplier : 1) * input.DeltaTime, PowerChargeSource::Time);
+    AddCharge(_config.BaseChargePerSecond * (input.IsFirst ? _config.FirstPlaceChargeMultiplier : 1) * input.DeltaTime,
+              PowerChargeSource::Time);
     AddCharge(cardRate * input.DeltaTime, PowerChargeSource::Cards);
 }
 
 void PowerTiersSession::TickFtueFill(float raceSeconds, float deltaTime) {
     if (IsFtueFillDone || _config.FtueFillAtSeconds <= 0 || raceSeconds < _config.FtueFillAtSeconds) return;
     if (SharkCount < 1 && !Gauge.IsFull()) {
-        if (_ftueFillRate <= 0) _ftueFillRate = (PowerTierGauge::MaxTier - Gauge.Charge()) / Max(deltaTime, _config.FtueFillSeconds);
+        if (_ftueFillRate <= 0)
+            _ftueFillRate = (PowerTierGauge::MaxTier - Gauge.Charge()) / Max(deltaTime, _config.FtueFillSeconds);
         AddCharge(_ftueFillRate * deltaTime, PowerChargeSource::Ftue);
         if (!Gauge.IsFull()) return;
     }
@@ -89,7 +103,8 @@ void PowerTiersSession::OnSharkStarted() {
 
 float PowerTiersSession::OnSharkKill() {
     ++SharkKills;
-    const float seconds = Min(Stats.Get(PowerCardEffect::SharkKillExtend), Max(0, _config.SharkMaxExtension - _sharkExtension));
+    const float seconds =
+        Min(Stats.Get(PowerCardEffect::SharkKillExtend), Max(0, _config.SharkMaxExtension - _sharkExtension));
     _sharkExtension += seconds;
     return seconds;
 }
@@ -108,7 +123,9 @@ float PowerTiersSession::SpeedBonus() const {
            (IsFlyingTier() ? _config.Tier2SpeedBonus + Stats.Get(PowerCardEffect::Tier2Speed) : 0);
 }
 
-float PowerTiersSession::BoostMultiplier() const { return IsSpeedTier() ? 1 + Stats.Get(PowerCardEffect::Tier1Boost) : 1; }
+float PowerTiersSession::BoostMultiplier() const {
+    return IsSpeedTier() ? 1 + Stats.Get(PowerCardEffect::Tier1Boost) : 1;
+}
 float PowerTiersSession::MagnetRadius() const { return IsSpeedTier() ? Stats.Get(PowerCardEffect::Tier1Magnet) : 0; }
 
 float PowerTiersSession::LaunchMultiplier() const {
@@ -121,7 +138,9 @@ float PowerTiersSession::SharkDuration() const {
     return _config.SharkBaseDuration + Stats.Get(PowerCardEffect::SharkDuration) + _sharkUpgradeDuration;
 }
 
-bool PowerTiersSession::IsSharkAuto() const { return IsSharkUpgradesMode || PowerTiersDebug::ResolveSharkAuto(_config.SharkAutoActivate); }
+bool PowerTiersSession::IsSharkAuto() const {
+    return IsSharkUpgradesMode || PowerTiersDebug::ResolveSharkAuto(_config.SharkAutoActivate);
+}
 
 float PowerTiersSession::GetTierSeconds(int tier) const {
     return tier >= 1 && tier <= PowerTierGauge::MaxTier ? _tierSeconds[size_t(tier - 1)] : 0;

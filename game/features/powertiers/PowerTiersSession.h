@@ -8,7 +8,17 @@
 
 namespace flumeway {
 
-enum class PowerChargeSource { Time = 0, Coins, SpeedPads, KnockOuts, Cards, PerfectStarts, PerfectLandings, LongFlights, Ftue };
+enum class PowerChargeSource {
+    Time = 0,
+    Coins,
+    SpeedPads,
+    KnockOuts,
+    Cards,
+    PerfectStarts,
+    PerfectLandings,
+    LongFlights,
+    Ftue
+};
 
 struct PowerTiersTickInput {
     float DeltaTime = 0;  // seconds
@@ -40,7 +50,8 @@ public:
     static constexpr int Tier2 = 2;
     static constexpr int ChargeSourceCount = 9;
 
-    PowerTiersSession(const PowerTiersRemoteConfig& config, const PowerStats& stats, PowerTierUnlocks unlocks = PowerTierUnlocks::All);
+    PowerTiersSession(const PowerTiersRemoteConfig& config, const PowerStats& stats,
+                      PowerTierUnlocks unlocks = PowerTierUnlocks::All);
     PowerTiersSession(const PowerTiersSession&) = delete;
 
     PowerTierGauge Gauge;
@@ -80,7 +91,7 @@ public:
     bool HasTier2Bump() const { return Stats.Has(PowerCardEffect::Tier2Bump); }
     float LaunchMultiplier() const;
     float SharkSpeedBonus() const;  // added to the shark's factor
-    float SharkDuration() const;  // seconds
+    float SharkDuration() const;    // seconds
     float SharkSizeMultiplier() const { return 1 + Stats.Get(PowerCardEffect::SharkSize); }
     bool BotsIgnoreTierSpeed() const { return _config.BotsIgnoreTierSpeed; }
     bool IsSharkAuto() const;  // it needs no double tap
@@ -106,7 +117,7 @@ private:
     std::array<float, PowerTierGauge::MaxTier> _tierSeconds{};
     std::array<float, ChargeSourceCount> _chargeBySource{};
     float _sharkExtension = 0;  // seconds, in this ride
-    float _ftueFillRate = 0;  // charge per second
+    float _ftueFillRate = 0;    // charge per second
     float _sharkUpgradeDuration = 0;
     float _sharkUpgradeSpeed = 0;
     float _sharkUpgradeCharge = 0;

@@ -36,7 +36,8 @@ std::string PowerTiersText::GetSharkFormName(SharkForm form) {
 
 std::string PowerTiersText::BuildRideLabelFormat(std::string_view secondsPattern) {
     constexpr std::string_view Place = "{0}";
-    const bool isUsable = std::ranges::count(secondsPattern, '{') == 1 && std::ranges::count(secondsPattern, '}') == 1 &&
+    const bool isUsable = std::ranges::count(secondsPattern, '{') == 1 &&
+                          std::ranges::count(secondsPattern, '}') == 1 &&
                           secondsPattern.find(Place) != std::string_view::npos;
     std::string seconds(isUsable ? secondsPattern : SharkSeconds.Fallback);
     return std::string(RideSpeedFormat) + seconds.replace(seconds.find(Place), Place.size(), RideSecondsArg);

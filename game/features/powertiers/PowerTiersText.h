@@ -70,13 +70,17 @@ struct PowerTiersText {
 
     static std::string GetSharkLevel(int level) { return Fill(SharkLevel, level); }
     static std::string GetSharkFormName(SharkForm form);
-    static std::string GetSharkNextForm(SharkForm form, int level) { return Fill(SharkNextForm, GetSharkFormName(form), level); }
+    static std::string GetSharkNextForm(SharkForm form, int level) {
+        return Fill(SharkNextForm, GetSharkFormName(form), level);
+    }
     static std::string GetSeconds(std::string_view number) { return Fill(SharkSeconds, number); }
     static std::string GetRideLabelFormat() { return BuildRideLabelFormat(Localize(SharkSeconds)); }
     static std::string BuildRideLabelFormat(std::string_view secondsPattern);  // takes the speed and the seconds left
     static std::string GetOfferSubtitle(int unlockedTier);
     static std::string GetUnlockedTierLine(int tier) { return Localize(tier == 2 ? UnlockedFlying : UnlockedSpeed); }
-    static std::string GetTierLabel(int tier) { return Localize(tier > 2 ? SharkLabel : tier == 2 ? FlyingLabel : SpeedLabel); }
+    static std::string GetTierLabel(int tier) {
+        return Localize(tier > 2 ? SharkLabel : tier == 2 ? FlyingLabel : SpeedLabel);
+    }
     static std::string GetRarityLabel(PowerCardRarity rarity);
 };
 

@@ -9,7 +9,7 @@ namespace flumeway {
 class PowerUpGauge {
 public:
     engine::Event<float> OnFillChanged;  // 0 to 1
-    engine::Event<> OnFilled;  // after it
+    engine::Event<> OnFilled;            // after it
 
     int Points() const { return points; }
     int PointsToFill() const { return pointsToFill; }  // 1 or more
@@ -27,8 +27,8 @@ private:
 
 class DoubleTapDetector {
 public:
-    float MaxTapDuration = 0.25f;  // seconds
-    float MaxTapInterval = 0.35f;  // from the first release to the second press
+    float MaxTapDuration = 0.25f;            // seconds
+    float MaxTapInterval = 0.35f;            // from the first release to the second press
     float MaxTapMoveScreenFraction = 0.04f;  // of the screen's shorter side
 
     void Reset() { _isPressTracked = _hasFirstTap = false; }

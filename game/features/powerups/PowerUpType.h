@@ -21,9 +21,12 @@ enum class PowerUpType {
 };
 ENUM_NAMES(PowerUpType, None, Freeze, RubberDuck, Shock, Giant, Ghost, Magnet, Wave, Shark, LockedPlaceholder)
 
-constexpr bool IsRealPowerUp(PowerUpType type) { return type > PowerUpType::None && type < PowerUpType::LockedPlaceholder; }
+constexpr bool IsRealPowerUp(PowerUpType type) {
+    return type > PowerUpType::None && type < PowerUpType::LockedPlaceholder;
+}
 
-inline constexpr std::array RealPowerUpTypes{PowerUpType::Freeze, PowerUpType::RubberDuck, PowerUpType::Shock, PowerUpType::Giant,
-                                             PowerUpType::Ghost, PowerUpType::Magnet, PowerUpType::Wave, PowerUpType::Shark};
+inline constexpr std::array RealPowerUpTypes{PowerUpType::Freeze, PowerUpType::RubberDuck, PowerUpType::Shock,
+                                             PowerUpType::Giant,  PowerUpType::Ghost,      PowerUpType::Magnet,
+                                             PowerUpType::Wave,   PowerUpType::Shark};
 
 }  // namespace flumeway

@@ -8,7 +8,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(PowerUpV2Data, IsInitiallyUnlocked, EffectAmountToAdd)
-FIELDS(PowerUpDefinition, controllerPrefab, nameLocKey, fallbackName, descriptionLocKey, descriptionFallbackFormat, upgradeUnitLocKey, upgradeUnitFallback, spaceBeforeUnit, effectIsInteger, unlimitedInSlingshot)
+FIELDS(PowerUpDefinition, controllerPrefab, nameLocKey, fallbackName, descriptionLocKey, descriptionFallbackFormat,
+       upgradeUnitLocKey, upgradeUnitFallback, spaceBeforeUnit, effectIsInteger, unlimitedInSlingshot)
 FIELDS(PowerUpSettings, type, iconSprite, data, definition)
 FIELDS(StaticPowerUpSettings, startPercentage, endPercentage, numSteps, numTailedCoins)
 FIELDS(PowerUpsConfiguration, powerUpSettings, staticPowerUpSettings)
@@ -20,8 +21,10 @@ bool SaysNothing(std::string_view text) { return text.find_first_not_of(" \t\r\n
 std::string PowerUpTextFormatter::Description(Definition definition, std::string_view translation, float effectValue) {
     if (!definition) return {};
     // Sums of levels are not exact, and nobody wants to read 3.3000002.
-    const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue)) : FormatFor(Culture::Current(), "{0:0.###}", effectValue);
-    return SaysNothing(translation) ? Format(definition->descriptionFallbackFormat, value) : ReplacePlaceholder(std::string(translation), value);
+    const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue))
+                                                          : FormatFor(Culture::Current(), "{0:0.###}", effectValue);
+    return SaysNothing(translation) ? Format(definition->descriptionFallbackFormat, value)
+                                    : ReplacePlaceholder(std::string(translation), value);
 }
 
 std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::string_view replacement) {

@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::SceneObject> controllerPrefab;  // with a Powerup; may be none
     std::string nameLocKey;
     std::string fallbackName;
-    std::string descriptionLocKey;  // its text has "{[x]}" for the effect
+    std::string descriptionLocKey;          // its text has "{[x]}" for the effect
     std::string descriptionFallbackFormat;  // has "{0}"
     std::string upgradeUnitLocKey;
     std::string upgradeUnitFallback = "s";
@@ -41,7 +41,7 @@ struct PowerUpSettings {
 };
 
 struct StaticPowerUpSettings {  // rows of pickups that lie there from the countdown on
-    int startPercentage = 25;  // of the track
+    int startPercentage = 25;   // of the track
     int endPercentage = 85;
     int numSteps = 4;
     int numTailedCoins = 5;

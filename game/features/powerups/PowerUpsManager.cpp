@@ -17,7 +17,9 @@ using namespace engine;
 
 FIELDS(PowerUpsManager, powerUpsV2Configuration, PowerupPrefab, PowerupSpawnTimerSeconds, PowerUpShowConf)
 
-const PowerUpsRemoteConfiguration& PowerUpsManager::Config() { return FeatureManager::Configuration().PowerUps.Config(); }
+const PowerUpsRemoteConfiguration& PowerUpsManager::Config() {
+    return FeatureManager::Configuration().PowerUps.Config();
+}
 bool PowerUpsManager::IsEnabled() { return FeatureManager::IsOn(&FeatureConfiguration::PowerUps); }
 
 void PowerUpsManager::OnCreate() {
@@ -28,7 +30,8 @@ void PowerUpsManager::OnCreate() {
 void PowerUpsManager::OnStart() {
     for (const PowerUpSettings& settings : powerUpsV2Configuration->powerUpSettings) {
         if (!settings.data) continue;
-        if (const std::string_view json = GetPowerUpDataJson(settings.type); !json.empty()) settings.data->ImportFromJson(json);
+        if (const std::string_view json = GetPowerUpDataJson(settings.type); !json.empty())
+            settings.data->ImportFromJson(json);
         const std::string key = GetPlayerPrefPowerUpKey(settings.type);
         if (IsPowerUpInitiallyUnlocked(settings) && !Preferences::Has(key)) Preferences::SetInt(key, 0);
     }
@@ -82,7 +85,9 @@ const std::vector<float>* PowerUpsManager::EffectsOf(PowerUpType type) const {
     return settings && settings->data ? &settings->data->EffectAmountToAdd : nullptr;
 }
 
-std::string PowerUpsManager::GetPlayerPrefPowerUpKey(PowerUpType type) { return std::string("PowerUp").append(EnumName(type)); }
+std::string PowerUpsManager::GetPlayerPrefPowerUpKey(PowerUpType type) {
+    return std::string("PowerUp").append(EnumName(type));
+}
 
 std::string_view PowerUpsManager::GetPowerUpDataJson(PowerUpType type) {
     switch (type) {
@@ -106,7 +111,9 @@ bool PowerUpsManager::IsPowerUpInitiallyUnlocked(const PowerUpSettings& settings
     return std::ranges::count(Config().GaugeInitiallyUnlockedPowerUpTypes, int(settings.type)) > 0;
 }
 
-bool PowerUpsManager::IsPowerUpV2Locked(PowerUpType type) const { return !EffectsOf(type) || !Preferences::Has(GetPlayerPrefPowerUpKey(type)); }
+bool PowerUpsManager::IsPowerUpV2Locked(PowerUpType type) const {
+    return !EffectsOf(type) || !Preferences::Has(GetPlayerPrefPowerUpKey(type));
+}
 
 PowerUpsManager::Types PowerUpsManager::GetUnlockedPowerUps() const {
     Types types;
@@ -139,7 +146,8 @@ float PowerUpsManager::GetPowerUpCurrentLevelAddedEffect(PowerUpType type) const
 float PowerUpsManager::GetPowerUpEffectValue(PowerUpType type) const {
     constexpr float Unlimited = 9999;
     const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);
-    const bool isUnlimited = definition && definition->unlimitedInSlingshot && LevelManager::CurrentMode() == LevelMode::Slingshot;
+    const bool isUnlimited =
+        definition && definition->unlimitedInSlingshot && LevelManager::CurrentMode() == LevelMode::Slingshot;
     return isUnlimited ? Unlimited : GetPowerUpCurrentLevelTotalEffect(type);
 }
 
@@ -152,32 +160,26 @@ float PowerUpsManager::GetSharkDuration() const {
 
 std::string PowerUpsManager::GetPowerUpName(PowerUpType type) const {
     const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);
-    const std::string name = definition ? Localization::TranslationOr(definition->nameLocKey, definition->fallbackName) : "";
+    const std::string name =
+        definition ? Localization::TranslationOr(definition->nameLocKey, definition->fallbackName) : "";
     return name.empty() ? std::string(EnumName(type)) : name;
 }
 
 std::string PowerUpsManager::GetPowerUpDescription(PowerUpType type) const {
     const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);
     if (!definition) return {};
-    return PowerUpTextFormatter::Description(definition, Localization::GetTranslation(definition->descriptionLocKey), GetPowerUpEffectValue(type));
+    return PowerUpTextFormatter::Description(definition, Localization::GetTranslation(definition->descriptionLocKey),
+                                             GetPowerUpEffectValue(type));
 }
 
 std::string PowerUpsManager::GetUpgradeUnitText(PowerUpType type) const {
     const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);
     const bool hasKey = definition && !definition->upgradeUnitLocKey.empty();
-    return PowerUpTextFormatter::UpgradeUnit(definition, hasKey ? Localization::GetTranslation(definition->upgradeUnitLocKey) : "");
+    return PowerUpTextFormatter::UpgradeUnit(definition,
+                                             hasKey ? Localization::GetTranslation(definition->upgradeUnitLocKey) : "");
 }
 
 void PowerUpsManager::ReportMission(MissionsType mission, PowerUpType type) const {
     MissionsReportController::ReportMission(mission, {{MissionsReportParamType::PowerUp_Name, GetPowerUpName(type)}});
 }
-std::string PowerUpsManager::GetRandomUnlockedPowerUpV2Name() {
-    NOT_BUILT_YET();
-    return {};
-}
-std::string PowerUpsManager::GetUpgradablePowerUpV2(int, bool) const {
-    NOT_BUILT_YET();
-    return {};
-}
-
 }  // namespace flumeway

@@ -41,13 +41,15 @@ public:
     static constexpr std::string_view FtueForcedSharkPowerUpKey = "FtueForcedSharkPowerUp";
 
     engine::Ref<PowerUpsConfiguration> powerUpsV2Configuration;
-    engine::Ref<engine::SceneObject> PowerupPrefab;  // with a PowerupController
+    engine::Ref<engine::SceneObject> PowerupPrefab;   // with a PowerupController
     engine::Vector2 PowerupSpawnTimerSeconds{6, 10};  // shortest and longest wait for the next
-    Types PowerUpShowConf;  // that GetPowerUp draws from
+    Types PowerUpShowConf;                            // that GetPowerUp draws from
 
     static const PowerUpsRemoteConfiguration& Config();
     static bool IsEnabled();  // the player has come far enough
-    static bool IsStaticSpawningEnabled() { return Config().SpawnStaticPowerUps; }  // all lie there from the countdown on
+    static bool IsStaticSpawningEnabled() {
+        return Config().SpawnStaticPowerUps;
+    }  // all lie there from the countdown on
     static bool IsGaugeActivationEnabled() { return IsEnabled() && IsGaugeAbConfigured(); }  // none lie on the slide
     static bool IsGaugeAbConfigured() { return Config().GaugeActivationEnabled; }  // whatever the player's level
 
@@ -87,18 +89,19 @@ public:
     void SpawnStaticPowerups();
     void CleanPowerUps();
     float FurthestPowerupDistance() const;  // along the track; 0 without any
-    float LastPowerupDistance() const;  // of the one that came last
+    float LastPowerupDistance() const;      // of the one that came last
 
     // Which one it is. None, where no type is unlocked.
     PowerUpType GetPowerUpOnCollection();
-    PowerUpType GetRandomPowerUpV2(int raceStream = -1);  // never the same twice; without a stream by the engine's chance
+    PowerUpType GetRandomPowerUpV2(
+        int raceStream = -1);  // never the same twice; without a stream by the engine's chance
     PowerUpType GetPowerUp();  // by the older page's widgets
 
     // Effects.
     bool isPowerupCollected = false;  // one runs; no other is taken
-    bool isShieldOn = false;  // the player is a giant
-    bool isFreezed = false;  // the bots are
-    bool isRocketShot = false;  // until the next collision uses it up
+    bool isShieldOn = false;          // the player is a giant
+    bool isFreezed = false;           // the bots are
+    bool isRocketShot = false;        // until the next collision uses it up
     bool HasPowerUpController(PowerUpType type) const { return bool(GetControllerPrefab(type)); }
     void StartPowerUp(PowerUpType type, CharController& owner);
     void StartRocketPowerUp(CharController& shooter, engine::Ref<BotController> target, int duckIndex);
@@ -106,8 +109,9 @@ public:
     void EnableShield();
     void StartMagnetPowerUp(bool immediate);
     void Freeze();
-    void ActivateRoulette(PowerUpType type, float seconds);  // shows it; the effect then waits for PowerUpView::EffectDelay
-    void ReleasePowerUp();  // its display is over: the next may come
+    void ActivateRoulette(PowerUpType type,
+                          float seconds);  // shows it; the effect then waits for PowerUpView::EffectDelay
+    void ReleasePowerUp();                 // its display is over: the next may come
     void DisableAllPowerUps();
     void ResetPowerups();  // for a new track
 
@@ -132,7 +136,7 @@ public:
     static int UpgradeCost();  // in that currency
     static bool HasEnoughCurrencyToBuyUpgrade();
     static bool TryPayForUpgrade();  // UpgradeRandomPowerUpLevel must follow in the same call
-    static int OweUpgradeXp();  // its entry among the owed rewards; 0 where upgrades give none
+    static int OweUpgradeXp();       // its entry among the owed rewards; 0 where upgrades give none
     void GetLockedAndUnlockedUpgradablePowerUps(Types& locked, Types& unlocked) const;
     bool AreAllPowerUpsV2MaxedOut() const;
     PowerUpType UpgradeRandomPowerUpLevel(PowerUpType excluded);  // None where all are at their maximum
@@ -181,7 +185,7 @@ private:
     PowerUpType GetRiggedRandomPowerUpType(const Types& types, PowerUpType excluded) const;
 
     std::map<PowerUpType, engine::Ref<Powerup>> controllerInstances;  // made at their first use
-    std::vector<engine::Ref<RocketController>> ducks;  // in flight or idle
+    std::vector<engine::Ref<RocketController>> ducks;                 // in flight or idle
     std::vector<engine::Ref<Powerup>> EnabledPowerups;
     engine::RoutineHandle freezeTimer;
     engine::RoutineHandle shieldTimer;

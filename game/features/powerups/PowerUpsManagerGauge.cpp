@@ -19,7 +19,8 @@ void PowerUpsManager::OnRaceStartGauge() {
     Gauge.Reset();
     ClearGaugePendingPowerUp();
     UnsubscribePerfectLanding();
-    if (IsGaugeActivationEnabled()) PlayerController::Instance()->OnPerfectLanding.Add(this, &PowerUpsManager::OnPerfectLandingGauge);
+    if (IsGaugeActivationEnabled())
+        PlayerController::Instance()->OnPerfectLanding.Add(this, &PowerUpsManager::OnPerfectLandingGauge);
     PowerTiersRuntime::Instance()->BeginRace();
 }
 
@@ -29,13 +30,14 @@ void PowerUpsManager::UnsubscribePerfectLanding() {
 }
 
 bool PowerUpsManager::IsAnyBoosterEffectActive(const PlayerController& player) const {
-    return isPowerupCollected || isShieldOn || isFreezed || player.characterController->SharkModeEnabled || player.isGhost || player.isOnWave;
+    return isPowerupCollected || isShieldOn || isFreezed || player.characterController->SharkModeEnabled ||
+           player.isGhost || player.isOnWave;
 }
 
 bool PowerUpsManager::CanChargeGauge() const {
     const Ref<CharController> rider = PlayerController::Rider();
-    return GameManager::GameStarted() && IsGaugeActivationEnabled() && LevelManager::IsNormalMode() && rider && rider->CharacterAlive &&
-           !IsAnyBoosterEffectActive(*PlayerController::Instance());
+    return GameManager::GameStarted() && IsGaugeActivationEnabled() && LevelManager::IsNormalMode() && rider &&
+           rider->CharacterAlive && !IsAnyBoosterEffectActive(*PlayerController::Instance());
 }
 
 void PowerUpsManager::TryChargeGauge(int points) {
@@ -47,8 +49,8 @@ void PowerUpsManager::TryChargeGauge(int points) {
 
 bool PowerUpsManager::CanActivateGaugePowerUp() const {
     const Ref<CharController> rider = PlayerController::Rider();
-    return Gauge.IsFull() && GameManager::GameStarted() && IsGaugeActivationEnabled() && rider && rider->CharacterAlive && !rider->isFinishJump &&
-           !IsAnyBoosterEffectActive(*PlayerController::Instance());
+    return Gauge.IsFull() && GameManager::GameStarted() && IsGaugeActivationEnabled() && rider &&
+           rider->CharacterAlive && !rider->isFinishJump && !IsAnyBoosterEffectActive(*PlayerController::Instance());
 }
 
 bool PowerUpsManager::TryGetGaugeFtuePowerUp(PowerUpType& type) {

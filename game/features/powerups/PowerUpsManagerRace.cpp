@@ -26,12 +26,15 @@ using namespace engine;
 void PowerUpsManager::PrewarmPowerupPool() { GameObjectPool::GetOrCreatePool(PowerupPrefab, PowerupPoolPrewarm); }
 
 PowerupController& PowerUpsManager::SpawnPooledPowerup(SceneObject& parent) {
-    return *GameObjectPool::GetOrCreatePool(PowerupPrefab, PowerupPoolPrewarm)->Pop({}, {}, &parent)->GetComponent<PowerupController>();
+    return *GameObjectPool::GetOrCreatePool(PowerupPrefab, PowerupPoolPrewarm)
+                ->Pop({}, {}, &parent)
+                ->GetComponent<PowerupController>();
 }
 
 void PowerUpsManager::SpawnStaticPowerups() {
     const StaticPowerUpSettings& rows = powerUpsV2Configuration->staticPowerUpSettings;
-    CollectableSpawnManager::Instance()->SpawnCollectablesEvenly(CollectableType::PowerUps, rows.startPercentage, rows.endPercentage, rows.numSteps, rows.numTailedCoins);
+    CollectableSpawnManager::Instance()->SpawnCollectablesEvenly(
+        CollectableType::PowerUps, rows.startPercentage, rows.endPercentage, rows.numSteps, rows.numTailedCoins);
 }
 
 void PowerUpsManager::CleanPowerUps() {
@@ -49,7 +52,9 @@ float PowerUpsManager::FurthestPowerupDistance() const {
     return furthest;
 }
 
-float PowerUpsManager::LastPowerupDistance() const { return !allPowerups.empty() && allPowerups.back() ? allPowerups.back()->splinePos() : 0; }
+float PowerUpsManager::LastPowerupDistance() const {
+    return !allPowerups.empty() && allPowerups.back() ? allPowerups.back()->splinePos() : 0;
+}
 
 // Which one it is.
 
@@ -69,7 +74,8 @@ PowerUpType PowerUpsManager::GetRandomPowerUpV2(int raceStream) {
     const Types types = GetUnlockedPowerUps();
     if (types.empty()) return PowerUpType::None;
     const int count = int(types.size());
-    return DrawAnother(types, raceStream < 0 ? Random::Range(0, count) : RaceDeterminism::Range(raceStream, 0, count), previousRandomUnlockedPowerUpIndex);
+    return DrawAnother(types, raceStream < 0 ? Random::Range(0, count) : RaceDeterminism::Range(raceStream, 0, count),
+                       previousRandomUnlockedPowerUpIndex);
 }
 
 PowerUpType PowerUpsManager::GetPowerUp() {
@@ -78,7 +84,8 @@ PowerUpType PowerUpsManager::GetPowerUp() {
         const Ref<PowerUpWidget> widget = GetPowerUpWidget(type);
         return widget && widget->IsLocked();
     });
-    return types.empty() ? PowerUpType::None : DrawAnother(types, Random::Range(0, int(types.size())), lastPowerUpIndex);
+    return types.empty() ? PowerUpType::None
+                         : DrawAnother(types, Random::Range(0, int(types.size())), lastPowerUpIndex);
 }
 
 // Effects.
@@ -90,7 +97,8 @@ Ref<SceneObject> PowerUpsManager::GetControllerPrefab(PowerUpType type) const {
 
 Ref<Powerup> PowerUpsManager::GetOrCreateController(PowerUpType type) {
     Ref<Powerup>& controller = controllerInstances[type];
-    if (!controller && HasPowerUpController(type)) controller = Copy(*GetControllerPrefab(type), &Owner()).GetComponent<Powerup>();
+    if (!controller && HasPowerUpController(type))
+        controller = Copy(*GetControllerPrefab(type), &Owner()).GetComponent<Powerup>();
     if (!controller) return nullptr;
     controller->Owner().SetActive(true);
     if (std::ranges::count(EnabledPowerups, controller) == 0) EnabledPowerups.push_back(controller);
@@ -104,7 +112,8 @@ void PowerUpsManager::StartPowerUp(PowerUpType type, CharController& owner) {
 Ref<RocketController> PowerUpsManager::TakeIdleDuck() {
     for (const Ref<RocketController>& duck : ducks)
         if (!duck->Owner().IsActive()) return duck;
-    return ducks.emplace_back(Copy(*GetControllerPrefab(PowerUpType::RubberDuck), &Owner()).GetComponent<RocketController>());
+    return ducks.emplace_back(
+        Copy(*GetControllerPrefab(PowerUpType::RubberDuck), &Owner()).GetComponent<RocketController>());
 }
 
 void PowerUpsManager::StartRocketPowerUp(CharController& shooter, Ref<BotController> target, int duckIndex) {
@@ -169,7 +178,8 @@ void PowerUpsManager::DisableAllPowerUps() {
 void PowerUpsManager::EndFreezeAndShield() {
     freezeTimer.Stop();
     shieldTimer.Stop();
-    if (const Ref<CameraController> camera = CameraController::Registered(); camera && isShieldOn) camera->SetPowerUpOffset(false);
+    if (const Ref<CameraController> camera = CameraController::Registered(); camera && isShieldOn)
+        camera->SetPowerUpOffset(false);
     isFreezed = isShieldOn = false;
 }
 

@@ -34,9 +34,15 @@ CurrencyType PowerUpsManager::UpgradeCurrency() {
     return Config().BuyWithRV ? CurrencyType::RV : Config().BuyWithCoins ? CurrencyType::Coins : CurrencyType::Gems;
 }
 
-int PowerUpsManager::GetPowerUpV2UpgradeCostCoins() { return Config().CoinsBasePrice + Config().CoinsAddedPrice * Preferences::GetInt(PurchaseCountKey); }
-int PowerUpsManager::GetPowerUpV2UpgradeCostGems() { return Config().GemsBasePrice + Config().GemsAddedPrice * Preferences::GetInt(PurchaseCountKey); }
-int PowerUpsManager::UpgradeCost() { return Config().BuyWithCoins ? GetPowerUpV2UpgradeCostCoins() : GetPowerUpV2UpgradeCostGems(); }
+int PowerUpsManager::GetPowerUpV2UpgradeCostCoins() {
+    return Config().CoinsBasePrice + Config().CoinsAddedPrice * Preferences::GetInt(PurchaseCountKey);
+}
+int PowerUpsManager::GetPowerUpV2UpgradeCostGems() {
+    return Config().GemsBasePrice + Config().GemsAddedPrice * Preferences::GetInt(PurchaseCountKey);
+}
+int PowerUpsManager::UpgradeCost() {
+    return Config().BuyWithCoins ? GetPowerUpV2UpgradeCostCoins() : GetPowerUpV2UpgradeCostGems();
+}
 
 bool PowerUpsManager::HasEnoughCurrencyToBuyUpgrade() {
     return Config().BuyWithRV || CurrencyManager::Instance()->IsEnoughBalance(UpgradeCurrency(), UpgradeCost());
@@ -44,21 +50,22 @@ bool PowerUpsManager::HasEnoughCurrencyToBuyUpgrade() {
 
 bool PowerUpsManager::TryPayForUpgrade() {
     if (Config().BuyWithRV || !HasEnoughCurrencyToBuyUpgrade()) return false;
-    CurrencyManager::Instance()->RemoveBalance(UpgradeCurrency(), UpgradeCost(), TransactionPlacement::powerup_v2_upgrade);
+    CurrencyManager::Instance()->RemoveBalance(UpgradeCurrency(), UpgradeCost(),
+                                               TransactionPlacement::powerup_v2_upgrade);
     return true;
 }
 
 int PowerUpsManager::OweUpgradeXp() {
-    const LeaguesRemoteConfig& leagues = FeatureManager::Configuration().Leagues.Config();
-    if (!leagues.IsUiEnabled(FeatureManager::CurrentLevel()) || !leagues.XpOnPowerUp) return 0;
-    NOT_BUILT_YET();  // the leagues' XpRewards.UpgradePowerup
-    return 0;
+    if (!LeaguesManager::IsUiEnabled() || !FeatureManager::Configuration().Leagues.Config().XpOnPowerUp) return 0;
+    return OwedRewards::Owe(CurrencyType::XP, LeaguesManager::XpRewards().UpgradePowerup,
+                            TransactionPlacement::powerup_upgrade);
 }
 
 void PowerUpsManager::GetLockedAndUnlockedUpgradablePowerUps(Types& locked, Types& unlocked) const {
     for (const PowerUpSettings& settings : powerUpsV2Configuration->powerUpSettings) {
         const PowerUpType type = settings.type;
-        if (IsRealPowerUp(type) && GetPowerUpV2CurrentLevel(type) < GetPowerUpV2MaxLevel(type)) (IsPowerUpV2Locked(type) ? locked : unlocked).push_back(type);
+        if (IsRealPowerUp(type) && GetPowerUpV2CurrentLevel(type) < GetPowerUpV2MaxLevel(type))
+            (IsPowerUpV2Locked(type) ? locked : unlocked).push_back(type);
     }
 }
 
@@ -70,7 +77,9 @@ bool PowerUpsManager::AreAllPowerUpsV2MaxedOut() const {
 
 bool PowerUpsManager::AreFirstSecondAndThirdRiggedPowerUpsUpgradable() const {
     const std::vector<int>& order = Config().RiggedUpgradeOrderInPowerUpType;
-    return order.size() == 3 && std::ranges::all_of(order, [this](int type) { return GetPowerUpV2CurrentLevel(PowerUpType(type)) < GetPowerUpV2MaxLevel(PowerUpType(type)); });
+    return order.size() == 3 && std::ranges::all_of(order, [this](int type) {
+               return GetPowerUpV2CurrentLevel(PowerUpType(type)) < GetPowerUpV2MaxLevel(PowerUpType(type));
+           });
 }
 
 // Neither the excluded type nor the last one, as far as the list allows.
@@ -89,7 +98,9 @@ PowerUpType PowerUpsManager::UpgradeRandomPowerUpLevel(PowerUpType excluded) {
     } else {
         Types locked, unlocked;
         GetLockedAndUnlockedUpgradablePowerUps(locked, unlocked);
-        const bool improves = locked.empty() || (!unlocked.empty() && Random::Value() * 100 < Config().ChanceToUpgradeUnlockedPowerUpInPercentage);
+        const bool improves =
+            locked.empty() ||
+            (!unlocked.empty() && Random::Value() * 100 < Config().ChanceToUpgradeUnlockedPowerUpInPercentage);
         type = previousRandomPowerUpType = GetRiggedRandomPowerUpType(improves ? unlocked : locked, excluded);
     }
     if (type == PowerUpType::None) Log::Error("PowerUpManager: Can't increment power-up of type {0}", EnumName(type));
@@ -115,12 +126,14 @@ void PowerUpsManager::ResetAllPowerUpsV2ForFreeContent() {
         const PowerUpType type = settings.type;
         if (!IsRealPowerUp(type)) continue;
         const bool stays = IsGaugeAbConfigured() ? IsPowerUpInitiallyUnlocked(settings)
-                                                 : type == PowerUpType::Freeze || type == PowerUpType::Shock || type == PowerUpType::Giant;
+                                                 : type == PowerUpType::Freeze || type == PowerUpType::Shock ||
+                                                       type == PowerUpType::Giant;
         if (stays) Preferences::SetInt(GetPlayerPrefPowerUpKey(type), 0);
         else Preferences::Delete(GetPlayerPrefPowerUpKey(type));
     }
     Preferences::SetInt(PurchaseCountKey, 0);
-    if (const Ref<PowerUpsUIV2Screen> screen = UIManager::Instance()->GetScreen<PowerUpsUIV2Screen>()) screen->ResetForFreeContent();
+    if (const Ref<PowerUpsUIV2Screen> screen = UIManager::Instance()->GetScreen<PowerUpsUIV2Screen>())
+        screen->ResetForFreeContent();
 }
 
 void PowerUpsManager::ResetAllPowerUpsV2() {
@@ -152,7 +165,9 @@ std::string PowerUpsManager::GetUpgradablePowerUpV2(int wantedUpgrades, bool isG
     types.insert(types.end(), unlocked.begin(), unlocked.end());
     if (int(types.size()) < Max(wantedUpgrades, 1)) return Log::Warning("Cannot get random upgradable power-up"), "";
     const PowerUpType type = AnyOneOf(types);
-    return !isGenericParameter || GetPowerUpV2MaxLevel(type) >= wantedUpgrades + GetPowerUpV2CurrentLevel(type) ? GetPowerUpName(type) : "";
+    return !isGenericParameter || GetPowerUpV2MaxLevel(type) >= wantedUpgrades + GetPowerUpV2CurrentLevel(type)
+               ? GetPowerUpName(type)
+               : "";
 }
 
 std::string PowerUpsManager::GetRandomPowerUp() const {
@@ -167,7 +182,9 @@ std::string PowerUpsManager::GetUpgradablePowerUp(int wantedUpgrades, bool isGen
     std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->IsMaxedOut(); });
     if (int(widgets.size()) < Max(wantedUpgrades, 1)) return Log::Warning("Cannot get random upgradable power-up"), "";
     const PowerUpWidget& widget = *AnyOneOf(widgets);
-    return !isGenericParameter || widget.GetMaxLevel() >= wantedUpgrades + widget.GetCurrentLevel() ? widget.GetPowerUpName() : "";
+    return !isGenericParameter || widget.GetMaxLevel() >= wantedUpgrades + widget.GetCurrentLevel()
+               ? widget.GetPowerUpName()
+               : "";
 }
 
 // The older page's widgets.

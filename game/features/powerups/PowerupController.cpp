@@ -11,8 +11,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerupController, FIELD_AS(VisualGO, "PowerupVisual"), FIELD_AS(SpeedLessFromPlayer, "PowerupSpeedLessFromPlayer"),
-       FIELD_AS(MaxAngle, "PowerupMaxAngle"), SpawnDistanceFromEachother, PowerUpCollectFX, collectFxPrefab)
+FIELDS(PowerupController, FIELD_AS(VisualGO, "PowerupVisual"),
+       FIELD_AS(SpeedLessFromPlayer, "PowerupSpeedLessFromPlayer"), FIELD_AS(MaxAngle, "PowerupMaxAngle"),
+       SpawnDistanceFromEachother, PowerUpCollectFX, collectFxPrefab)
 
 float PowerupController::splinePos() const { return pathFollower->FollowerDistancePassed; }
 
@@ -20,12 +21,14 @@ void PowerupController::Init() {
     VisualGO->SetActive(true);
     const PowerUpsManager& powers = *PowerUpsManager::Instance();
     const bool followsOthers = powers.LastPowerupDistance() - PlayerDistance() > SpawnDistanceFromPlayer;
-    Ride(followsOthers ? powers.FurthestPowerupDistance() + SpawnDistanceFromEachother : PlayerDistance() + SpawnDistanceFromPlayer,
+    Ride(followsOthers ? powers.FurthestPowerupDistance() + SpawnDistanceFromEachother
+                       : PlayerDistance() + SpawnDistanceFromPlayer,
          RaceDeterminism::PowerUpStream);
 }
 
 void PowerupController::ReturnToPool() {
-    if (const Ref<PowerUpsManager> powers = PowerUpsManager::Registered()) std::erase(powers->allPowerups, Ref<PowerupController>(this));
+    if (const Ref<PowerUpsManager> powers = PowerUpsManager::Registered())
+        std::erase(powers->allPowerups, Ref<PowerupController>(this));
     StopRiding();
     GameObjectPool::ReturnOrDestroy(&Owner());
 }

@@ -11,12 +11,12 @@ class PowerupController : public RidingPickup {
     COMPONENT_TYPE(PowerupController, RidingPickup)
 
 public:
-    float SpawnDistanceFromEachother = 30;  // beyond the furthest one, where some are on their way
+    float SpawnDistanceFromEachother = 30;              // beyond the furthest one, where some are on their way
     engine::Ref<engine::SceneObject> PowerUpCollectFX;  // where the effect plays; may be none
     engine::Ref<FxObject> collectFxPrefab;
 
     float splinePos() const;  // along the track
-    void Init();  // places and starts one that came from the pool
+    void Init();              // places and starts one that came from the pool
     void ReturnToPool();
     void Collect() override;
 

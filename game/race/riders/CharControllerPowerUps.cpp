@@ -23,7 +23,9 @@ void CharController::PowerUpTriggered(PowerUpType forcedType) {
     HapticManager::Apply(HapticEvent::BoosterPickUp);
 }
 
-void CharController::StartMagnetPowerUp(bool immediate) { GetComponent<RiderPowerUps>()->StartMagnetPowerUpAsync(immediate); }
+void CharController::StartMagnetPowerUp(bool immediate) {
+    GetComponent<RiderPowerUps>()->StartMagnetPowerUpAsync(immediate);
+}
 
 void CharController::CancelPowerUps() {
     if (const Ref<RiderPowerUps> powers = GetComponent<RiderPowerUps>()) powers->CancelPowerUpWork();
@@ -38,8 +40,10 @@ void CharController::PickupGem(Ref<ICollectable> gem, int amount) {
     CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, amount, TransactionPlacement::in_game);
     gem->Collect();
     SoundEffect::PlayKeySpawn();
-    if (const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered(); messages && messages->NotificationView())
-        messages->NotificationView()->NewNotif(NotifInfoCoin(NotificationType::Gem, amount).SetIconID(GemIcon).SetHeight(MessageHeight).SetIsBig(true));
+    if (const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered();
+        messages && messages->NotificationView())
+        messages->NotificationView()->NewNotif(
+            NotifInfoCoin(NotificationType::Gem, amount).SetIconID(GemIcon).SetHeight(MessageHeight).SetIsBig(true));
     wasRaceGemPickedUp = true;
 }
 

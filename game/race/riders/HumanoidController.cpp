@@ -15,8 +15,8 @@ using namespace engine;
 
 FIELDS(MenuMaterialSwap, GameplayMaterial, MainMenuMaterial)
 FIELDS(HumanoidController::GiantShieldClass, ScaleUpSize, ScaleUpDownDuration)
-FIELDS(HumanoidController, GiantShield, animator, newCharacterAnimationController, _newMainMenuMaterial, _skinnedMeshRenderer,
-       _extraMenuSwaps, charVisualController, Crown, FloatieInHand, HeadStarEffects, isPlayer)
+FIELDS(HumanoidController, GiantShield, animator, newCharacterAnimationController, _newMainMenuMaterial,
+       _skinnedMeshRenderer, _extraMenuSwaps, charVisualController, Crown, FloatieInHand, HeadStarEffects, isPlayer)
 
 namespace {
 

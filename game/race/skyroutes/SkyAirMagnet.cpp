@@ -59,7 +59,8 @@ bool SkyAirMagnet::IsAirborne() const {
 bool SkyAirMagnet::HasOtherMagnet() {
     _magnetsOnPlayer.clear();
     _character->Owner().CollectComponents(_magnetsOnPlayer);
-    return std::ranges::any_of(_magnetsOnPlayer, [this](const Ref<PowerUpMagnetCollider>& magnet) { return magnet != _magnet; });
+    return std::ranges::any_of(_magnetsOnPlayer,
+                               [this](const Ref<PowerUpMagnetCollider>& magnet) { return magnet != _magnet; });
 }
 
 }  // namespace flumeway

@@ -22,7 +22,8 @@ constexpr std::string_view _screensMap[] = {"NewMainMenuScreen",     "WorldwideL
                                             "LeaguesScreen",         "SpecialMissionsScreen",
                                             "CupRouletteScreen",     "CupUnlockScreen",
                                             "ReviveScreen",          "SlingshotHUD",
-                                            "CardPackScreen",        "CupScreen", "PowerUpsScreen"};
+                                            "CardPackScreen",        "CupScreen",
+                                            "PowerUpsScreen"};
 constexpr std::string_view CheatMenuExcludedScreenTypes[] = {"MainMenuScreen", "NewMainMenuScreen"};
 
 const Type& CacheKeyOf(const Type& type) { return type.Is(TypeOf<MainMenuScreen>()) ? TypeOf<MainMenuScreen>() : type; }

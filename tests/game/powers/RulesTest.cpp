@@ -61,15 +61,18 @@ TEST(PowerRulesTest, EveryWayThroughTheLevelsEndsAtTheLastWithBothTiersAndWithin
             const PowerLevelProgress::Offered offered = progress.GetOfferedCards({}, catalog, unlocks);
             ASSERT_FALSE(offered.empty()) << progress.Level();
             const PowerOfferedCard& card = takesFirst ? offered.front() : offered.back();
-            if (card.Price > 0) ASSERT_FALSE(progress.TryBuy(card.Card.id, card.Price - 1, {}, catalog, unlocks)) << card.Card.id;
+            if (card.Price > 0)
+                ASSERT_FALSE(progress.TryBuy(card.Card.id, card.Price - 1, {}, catalog, unlocks)) << card.Card.id;
             while (card.Card.currency == PowerCardCurrency::Rv && progress.TryBankRv({})) {}
             ASSERT_TRUE(progress.TryBuy(card.Card.id, card.Price, {}, catalog, unlocks)) << card.Card.id;
-            EXPECT_EQ(PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlocks, progress.LearnedCards()).TierCount(),
-                      1 + (progress.Level() >= 10) + (progress.Level() >= 30));
+            EXPECT_EQ(
+                PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlocks, progress.LearnedCards()).TierCount(),
+                1 + (progress.Level() >= 10) + (progress.Level() >= 30));
         }
         EXPECT_EQ(progress.RvBank(), 0);
         const PowerStats stats = PowerStats::Compute(progress.LearnedCards(), catalog);
-        for (const PowerEffectCap& cap : catalog.caps) EXPECT_LE(stats.Get(cap.effect), cap.max) << EnumName(cap.effect);
+        for (const PowerEffectCap& cap : catalog.caps)
+            EXPECT_LE(stats.Get(cap.effect), cap.max) << EnumName(cap.effect);
     }
 }
 
@@ -78,8 +81,9 @@ TEST(PowerRulesTest, TheGaugeSkipsLockedTiers) {
         PowerTierUnlocks unlocks;
         float charge;
         int tier;
-    } rows[] = {{{true, true}, 0.99f, 0}, {{true, true}, 0.99995f, 1}, {{true, true}, 2.5f, 2}, {{true, false}, 2.5f, 1},
-                {{false, true}, 1.5f, 0}, {{false, false}, 2.9f, 0},   {{false, false}, 7, 3}};
+    } rows[] = {{{true, true}, 0.99f, 0}, {{true, true}, 0.99995f, 1}, {{true, true}, 2.5f, 2},
+                {{true, false}, 2.5f, 1}, {{false, true}, 1.5f, 0},    {{false, false}, 2.9f, 0},
+                {{false, false}, 7, 3}};
     for (const auto& row : rows) {
         PowerTierGauge gauge(row.unlocks);
         gauge.AddCharge(row.charge);
@@ -92,7 +96,8 @@ TEST(PowerRulesTest, RidingAloneFillsTheGaugeAndTheLeaderWaitsTwiceAsLong) {
     for (const auto& [isFirst, seconds] : {std::pair(false, 45.0f), std::pair(true, 90.0f)}) {
         PowerTiersSession session({}, PowerStats::None);
         float passed = 0;
-        for (; !session.Gauge.IsFull(); passed += 0.02f) session.Tick({.DeltaTime = 0.02f, .CanCharge = true, .IsFirst = isFirst});
+        for (; !session.Gauge.IsFull(); passed += 0.02f)
+            session.Tick({.DeltaTime = 0.02f, .CanCharge = true, .IsFirst = isFirst});
         EXPECT_NEAR(passed, seconds, 0.1f);
         session.OnKnockOut();
         EXPECT_EQ(session.GetCharge(PowerChargeSource::KnockOuts), 0) << "nothing went into a full gauge";

@@ -124,7 +124,8 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
         return stick->InputDirection().y;
     };
     EXPECT_NEAR(direction(0.5f), 0.5f, 0.01f);
-    ride.Frame();
+    ride.Until(
+        [then = RaceDeterminism::Time()] { return RaceDeterminism::Time() > then; });  // not every frame has a step
     EXPECT_NEAR(Ride::Player().charRigidController->GliderForwardSpeed, 1.25f, 0.01f) << "half a dive";
     EXPECT_EQ(direction(0.09f), 0) << "too short to count";
     EXPECT_EQ(direction(-3), -1);

@@ -36,10 +36,12 @@ enum class PowerCardEffect {
     SpeedTierUnlock,
     FlyingTierUnlock,
 };
-ENUM_NAMES(PowerCardEffect, ChargePerCoin, ChargeOverTime, ChargeInAir, ChargeOnKnockOut, SharkDuration, SharkKillExtend, SharkSpeed, SharkSize, SharkAfterglow, StartCharge, Tier1Speed, Tier1Boost, Tier1Magnet, Tier2Speed, Tier2Charge, Tier2FlySpeed, Tier2Bump, SpeedTierUnlock, FlyingTierUnlock)
+ENUM_NAMES(PowerCardEffect, ChargePerCoin, ChargeOverTime, ChargeInAir, ChargeOnKnockOut, SharkDuration,
+           SharkKillExtend, SharkSpeed, SharkSize, SharkAfterglow, StartCharge, Tier1Speed, Tier1Boost, Tier1Magnet,
+           Tier2Speed, Tier2Charge, Tier2FlySpeed, Tier2Bump, SpeedTierUnlock, FlyingTierUnlock)
 
 struct PowerCardEffects {
-    static constexpr int Count = 17;  // that stand in a catalogue and add up
+    static constexpr int Count = 17;           // that stand in a catalogue and add up
     static constexpr int PresentedCount = 19;  // with the two that unlock a tier
 
     static bool IsDefined(PowerCardEffect effect) { return int(effect) >= 0 && int(effect) < Count; }

@@ -7,7 +7,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerCardPresentation, effect, titleLocKey, titleFallback, descriptionLocKey, descriptionFallbackFormat, valueKind, icon)
+FIELDS(PowerCardPresentation, effect, titleLocKey, titleFallback, descriptionLocKey, descriptionFallbackFormat,
+       valueKind, icon)
 FIELDS(PowerCardCatalog, data, presentations, generatorVersion)
 
 void PowerCardCatalog::OnLoaded() {

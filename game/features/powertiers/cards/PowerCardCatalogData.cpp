@@ -38,13 +38,15 @@ PowerStats PowerStats::Compute(const LearnedCardIds& learned, const PowerCardCat
         if (const auto card = catalog.FindCard(id); card && PowerCardEffects::IsDefined(card->effect))
             stats.totals[size_t(card->effect)] += std::max(card->value, 0.0f);
     for (size_t effect = 0; effect < stats.totals.size(); ++effect)
-        if (float cap = 0; catalog.TryGetCap(PowerCardEffect(effect), cap)) stats.totals[effect] = std::min(stats.totals[effect], cap);
+        if (float cap = 0; catalog.TryGetCap(PowerCardEffect(effect), cap))
+            stats.totals[effect] = std::min(stats.totals[effect], cap);
     return stats;
 }
 
 bool PowerCardReuse::IsCoinsOnlyLevel(const PowerCardLevel& level) {
-    return level.level > 1 && level.cards.size() > 1 &&
-           std::ranges::all_of(level.cards, [](const PowerCard& card) { return card.currency == PowerCardCurrency::Coins; });
+    return level.level > 1 && level.cards.size() > 1 && std::ranges::all_of(level.cards, [](const PowerCard& card) {
+               return card.currency == PowerCardCurrency::Coins;
+           });
 }
 
 std::string_view PowerCardReuse::GetOriginalId(std::string_view id) {
@@ -55,13 +57,16 @@ PowerCard PowerCardReuse::AsCoins(const PowerCard& card, const PowerCardLevel& o
     PowerCard reused = card;
     reused.id = GetReusedId(card.id);
     reused.currency = PowerCardCurrency::Coins;
-    if (!origin.cards.empty() && origin.cards[0].currency == PowerCardCurrency::Coins) reused.rarity = origin.cards[0].rarity;
+    if (!origin.cards.empty() && origin.cards[0].currency == PowerCardCurrency::Coins)
+        reused.rarity = origin.cards[0].rarity;
     if (!PowerCardEffects::IsBinary(card.effect))
-        reused.value = card.value / PowerCardRecipes::GetRarityMultiplier(card.rarity) * PowerCardRecipes::GetRarityMultiplier(reused.rarity);
+        reused.value = card.value / PowerCardRecipes::GetRarityMultiplier(card.rarity) *
+                       PowerCardRecipes::GetRarityMultiplier(reused.rarity);
     return reused;
 }
 
-bool PowerCardReuse::TryPick(const PowerCardCatalogData& catalog, const LearnedCardIds& learned, const PowerCardLevel& offered, PowerCard& card, int& originLevel) {
+bool PowerCardReuse::TryPick(const PowerCardCatalogData& catalog, const LearnedCardIds& learned,
+                             const PowerCardLevel& offered, PowerCard& card, int& originLevel) {
     originLevel = 0;
     if (!IsCoinsOnlyLevel(offered)) return false;
     const PowerStats stats = PowerStats::Compute(learned, catalog);

@@ -42,7 +42,8 @@ struct PowerCardReuse {
     static std::string GetReusedId(std::string_view id) { return std::string(id).append(IdSuffix); }
     static std::string_view GetOriginalId(std::string_view id);
     static PowerCard AsCoins(const PowerCard& card, const PowerCardLevel& origin);  // worth what coins bought there
-    static bool TryPick(const PowerCardCatalogData& catalog, const LearnedCardIds& learned, const PowerCardLevel& offered, PowerCard& card, int& originLevel);
+    static bool TryPick(const PowerCardCatalogData& catalog, const LearnedCardIds& learned,
+                        const PowerCardLevel& offered, PowerCard& card, int& originLevel);
 };
 
 }  // namespace flumeway

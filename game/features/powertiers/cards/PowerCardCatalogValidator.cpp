@@ -63,7 +63,8 @@ private:
             if (isReuseSlot && isBinary)
                 Add("{0}: yes/no effect second on a coins-only level, where a reused card takes its slot", cardName);
             if (PowerCardRecipes::IsTierUnlockLevel(number)) {
-                if (isBinary) Add("{0}: yes/no effect on a tier unlock level, where the unlock card is offered alone", cardName);
+                if (isBinary)
+                    Add("{0}: yes/no effect on a tier unlock level, where the unlock card is offered alone", cardName);
             } else if (!isReuseSlot && PowerCardEffects::IsDefined(card.effect)) {
                 ++offers[size_t(card.effect)];
             }
@@ -77,11 +78,13 @@ private:
         if (PowerTierUnlockCards::IsUnlockId(card.id)) Add("{0}: tier unlock ids are kept for the unlock cards", name);
         if (!PowerCardEffects::IsDefined(card.effect)) return Add("{0}: unknown effect {1}", name, int(card.effect));
         const std::string_view effect = EnumName(card.effect);
-        if (index > 0 && level.cards[0].effect == card.effect) Add("{0}: effect {1} offered twice in the level", name, effect);
+        if (index > 0 && level.cards[0].effect == card.effect)
+            Add("{0}: effect {1} offered twice in the level", name, effect);
         if (const PowerCardTheme theme = PowerCardEffects::GetTheme(card.effect); theme != level.theme)
             Add("{0}: effect {1} is {2}, the level is {3}", name, effect, EnumName(theme), NameOrNumber(level.theme));
         if (!(card.value > 0) || std::isinf(card.value)) Add("{0}: value {1}, must be above 0", name, card.value);
-        if (PowerCardEffects::IsBinary(card.effect) && card.value != 1) Add("{0}: yes/no effect with value {1}, must be 1", name, card.value);
+        if (PowerCardEffects::IsBinary(card.effect) && card.value != 1)
+            Add("{0}: yes/no effect with value {1}, must be 1", name, card.value);
     }
 
     void ValidatePrice(const PowerCard& card, size_t index, const std::string& name) {
@@ -97,9 +100,11 @@ private:
     void ValidateOffers(PowerCardEffect effect) {
         const int count = offers[size_t(effect)];
         if (PowerCardEffects::IsBinary(effect)) {
-            if (count != 1) Add("effect {0}: offered {1} times, a yes/no effect is offered once", EnumName(effect), count);
+            if (count != 1)
+                Add("effect {0}: offered {1} times, a yes/no effect is offered once", EnumName(effect), count);
         } else if (count < Rules::MinOffersPerRepeatableEffect) {
-            Add("effect {0}: offered {1} times, at least {2}", EnumName(effect), count, Rules::MinOffersPerRepeatableEffect);
+            Add("effect {0}: offered {1} times, at least {2}", EnumName(effect), count,
+                Rules::MinOffersPerRepeatableEffect);
         }
     }
 
@@ -109,7 +114,8 @@ private:
         if (!catalog.TryGetCap(effect, cap)) Add("effect {0}: no cap", EnumName(effect));
         else if (!(cap > 0)) Add("effect {0}: cap {1}, must be above 0", EnumName(effect), cap);
         else if (chargesGauge && cap >= Rules::MaxHeadStartCap)
-            Add("effect {0}: cap {1}, must stay below {2} or the Shark fires by itself", EnumName(effect), cap, Rules::MaxHeadStartCap);
+            Add("effect {0}: cap {1}, must stay below {2} or the Shark fires by itself", EnumName(effect), cap,
+                Rules::MaxHeadStartCap);
     }
 
     std::array<int, PowerCardEffects::Count> offers{};  // that a player can really meet
@@ -136,7 +142,9 @@ std::vector<std::string> PowerCardPresentationValidator::Validate(const PowerCar
     if (!catalog) return {"presentation: no catalogue"};
     std::vector<std::string> errors;
     for (int effect = 0; effect < PowerCardEffects::PresentedCount; ++effect) {
-        const auto add = [&](std::string_view pattern) { errors.push_back(Format(pattern, EnumName(PowerCardEffect(effect)))); };
+        const auto add = [&](std::string_view pattern) {
+            errors.push_back(Format(pattern, EnumName(PowerCardEffect(effect))));
+        };
         const PowerCardPresentation* const shown = catalog->GetPresentation(PowerCardEffect(effect));
         if (!shown) {
             add("effect {0}: no presentation");
@@ -150,7 +158,8 @@ std::vector<std::string> PowerCardPresentationValidator::Validate(const PowerCar
     return errors;
 }
 
-PowerCardCatalogData PowerCardCatalogSource::Resolve(std::string_view overrideJson, const PowerCardCatalogData& shipped, std::string& error) {
+PowerCardCatalogData PowerCardCatalogSource::Resolve(std::string_view overrideJson, const PowerCardCatalogData& shipped,
+                                                     std::string& error) {
     error.clear();
     if (overrideJson.find_first_not_of(" \t\r\n") == std::string_view::npos) return shipped;
     PowerCardCatalogData parsed;

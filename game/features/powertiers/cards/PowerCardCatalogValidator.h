@@ -21,7 +21,8 @@ struct PowerCardPresentationValidator {
 
 struct PowerCardCatalogSource {
     // `error` says why an override was refused; else it is empty.
-    static PowerCardCatalogData Resolve(std::string_view overrideJson, const PowerCardCatalogData& shipped, std::string& error);
+    static PowerCardCatalogData Resolve(std::string_view overrideJson, const PowerCardCatalogData& shipped,
+                                        std::string& error);
 };
 
 }  // namespace flumeway

@@ -12,13 +12,15 @@ struct EffectWorth {
 };
 // In the order of PowerCardEffect.
 constexpr EffectWorth EffectWorths[PowerCardEffects::Count] = {
-    {0.015f, 0.15f}, {0.005f, 0.045f}, {0.015f, 0.1f}, {0.03f, 0.3f}, {0.1f, 2}, {0.1f, 0.6f}, {0.015f, 0.2f}, {0.025f, 0.4f}, {0.05f, 0.5f},
-    {0.07f, 1}, {0.075f, 1}, {0.015f, 0.25f}, {2, 12}, {0.075f, 1}, {0.005f, 0.045f}, {0.005f, 0.1f}, {1, 1}};
+    {0.015f, 0.15f}, {0.005f, 0.045f}, {0.015f, 0.1f},   {0.03f, 0.3f},  {0.1f, 2},   {0.1f, 0.6f},
+    {0.015f, 0.2f},  {0.025f, 0.4f},   {0.05f, 0.5f},    {0.07f, 1},     {0.075f, 1}, {0.015f, 0.25f},
+    {2, 12},         {0.075f, 1},      {0.005f, 0.045f}, {0.005f, 0.1f}, {1, 1}};
 
 // Levels of a theme go round these.
 std::span<const PowerCardEffect> ThemeEffects(PowerCardTheme theme) {
     using enum PowerCardEffect;
-    static constexpr PowerCardEffect Charge[] = {ChargeOverTime, ChargeInAir, ChargeOnKnockOut, ChargePerCoin, StartCharge};
+    static constexpr PowerCardEffect Charge[] = {ChargeOverTime, ChargeInAir, ChargeOnKnockOut, ChargePerCoin,
+                                                 StartCharge};
     static constexpr PowerCardEffect Shark[] = {SharkDuration, SharkKillExtend, SharkSpeed, SharkSize, SharkAfterglow};
     static constexpr PowerCardEffect Tier1[] = {Tier1Speed, Tier1Boost, Tier1Magnet};
     static constexpr PowerCardEffect Tier2[] = {Tier2Speed, Tier2Charge, Tier2FlySpeed};
@@ -34,7 +36,8 @@ PowerCardTheme PowerCardRecipes::GetTheme(int level) {
     constexpr PowerCardTheme SpeedThemes[] = {Tier1, Charge, Shark};
     constexpr PowerCardTheme AllThemes[] = {Tier2, Charge, Shark, Tier1};
     if (level < SpeedTierLevel) return EarlyThemes[std::max(level - 1, 0) % 2];
-    return level < FlyingTierLevel ? SpeedThemes[(level - SpeedTierLevel) % 3] : AllThemes[(level - FlyingTierLevel) % 4];
+    return level < FlyingTierLevel ? SpeedThemes[(level - SpeedTierLevel) % 3]
+                                   : AllThemes[(level - FlyingTierLevel) % 4];
 }
 
 PowerCardCurrency PowerCardRecipes::GetSecondCurrency(int level) {
@@ -83,7 +86,8 @@ std::vector<PowerCardRecipe> PowerCardRecipes::BuildLevels() {
         const PowerCardTheme theme = GetTheme(level);
         const std::span<const PowerCardEffect> effects = ThemeEffects(theme);
         const size_t turn = levelsOfTheme[size_t(theme)]++;
-        PowerCardRecipe recipe{.Level = level, .Theme = theme,
+        PowerCardRecipe recipe{.Level = level,
+                               .Theme = theme,
                                .Effects = {effects[turn % effects.size()], effects[(turn + 1) % effects.size()]},
                                .Currencies = {PowerCardCurrency::Coins, GetSecondCurrency(level)}};
         if (level == HeadStartLevel) {
@@ -103,7 +107,8 @@ PowerCardLevel PowerCardCatalogBuilder::BuildLevel(const PowerCardRecipe& recipe
         const PowerCardRarity rarity = PowerCardRecipes::GetRarity(recipe.Level, recipe.Currencies[i]);
         float value = recipe.ValueOverrides[i] > 0 ? recipe.ValueOverrides[i] : PowerCardRecipes::GetBaseValue(effect);
         if (!PowerCardEffects::IsBinary(effect)) value *= PowerCardRecipes::GetRarityMultiplier(rarity);
-        level.cards.push_back({PowerCardRecipes::GetCardId(recipe.Level, effect), effect, value, rarity, recipe.Currencies[i]});
+        level.cards.push_back(
+            {PowerCardRecipes::GetCardId(recipe.Level, effect), effect, value, rarity, recipe.Currencies[i]});
     }
     return level;
 }

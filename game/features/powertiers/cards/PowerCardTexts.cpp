@@ -69,7 +69,8 @@ std::string PowerCardTextFormatter::FormatValue(PowerCardValueKind kind, float v
         case PowerCardValueKind::TierShare:
         case PowerCardValueKind::Share: return FormatNumber(value * PercentScale);
         case PowerCardValueKind::Seconds: return engine::Format("{0:0.#}", value);
-        case PowerCardValueKind::TierBonusShare: return FormatNumber(tierBonus > 0 ? value / tierBonus * PercentScale : value);
+        case PowerCardValueKind::TierBonusShare:
+            return FormatNumber(tierBonus > 0 ? value / tierBonus * PercentScale : value);
         case PowerCardValueKind::Meters: return FormatNumber(value);
         default: return {};
     }
@@ -79,8 +80,10 @@ std::string PowerCardTextFormatter::FormatNumber(float number) {
     return engine::Format("{0:0.#}", engine::Round(number * 10) / 10);
 }
 
-std::string PowerCardTextFormatter::FormatDescription(std::string_view format, PowerCardValueKind kind, float value, float tierBonus) {
-    return PowerTiersText::IsWellFormed(format, 1) ? engine::Format(format, FormatValue(kind, value, tierBonus)) : std::string(format);
+std::string PowerCardTextFormatter::FormatDescription(std::string_view format, PowerCardValueKind kind, float value,
+                                                      float tierBonus) {
+    return PowerTiersText::IsWellFormed(format, 1) ? engine::Format(format, FormatValue(kind, value, tierBonus))
+                                                   : std::string(format);
 }
 
 }  // namespace flumeway

@@ -24,7 +24,8 @@ struct PowerCardTextFormatter {
     // `tierBonus`: the speed of the tier itself, of which a card for it shows its share.
     static std::string FormatValue(PowerCardValueKind kind, float value, float tierBonus);
     static std::string FormatNumber(float number);  // one decimal at most, halves to even
-    static std::string FormatDescription(std::string_view format, PowerCardValueKind kind, float value, float tierBonus);
+    static std::string FormatDescription(std::string_view format, PowerCardValueKind kind, float value,
+                                         float tierBonus);
 };
 
 }  // namespace flumeway

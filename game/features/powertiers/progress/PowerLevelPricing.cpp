@@ -30,9 +30,15 @@ int PowerLevelPricing::GetEntry(std::span<const int> table, int level, std::vect
     return std::max(size_t(level) < table.size() ? table[size_t(level)] : buildDefault()[size_t(level)], 0);
 }
 
-int PowerLevelPricing::GetCoinPrice(std::span<const int> table, int level) { return GetEntry(table, level, BuildDefaultCoinPrices); }
-int PowerLevelPricing::GetGemPrice(std::span<const int> table, int level) { return GetEntry(table, level, BuildDefaultGemPrices); }
-int PowerLevelPricing::GetRvCount(std::span<const int> table, int level) { return std::min(GetEntry(table, level, BuildDefaultRvCounts), MaxRvCount); }
+int PowerLevelPricing::GetCoinPrice(std::span<const int> table, int level) {
+    return GetEntry(table, level, BuildDefaultCoinPrices);
+}
+int PowerLevelPricing::GetGemPrice(std::span<const int> table, int level) {
+    return GetEntry(table, level, BuildDefaultGemPrices);
+}
+int PowerLevelPricing::GetRvCount(std::span<const int> table, int level) {
+    return std::min(GetEntry(table, level, BuildDefaultRvCounts), MaxRvCount);
+}
 
 int PowerLevelPrices::Get(PowerCardCurrency currency, int level) const {
     if (currency == PowerCardCurrency::Gems) return PowerLevelPricing::GetGemPrice(Gems, level);
@@ -41,7 +47,10 @@ int PowerLevelPrices::Get(PowerCardCurrency currency, int level) const {
 }
 
 std::string_view PowerLevelPayMethods::Get(PowerCardCurrency currency, int price) {
-    return price <= 0 ? Free : currency == PowerCardCurrency::Rv ? Rv : currency == PowerCardCurrency::Gems ? Gems : Coins;
+    return price <= 0                            ? Free
+           : currency == PowerCardCurrency::Rv   ? Rv
+           : currency == PowerCardCurrency::Gems ? Gems
+                                                 : Coins;
 }
 
 }  // namespace flumeway

@@ -9,7 +9,9 @@ PowerLevelProgress::PowerLevelProgress(PowerLevelSaveData data) : Data(std::move
     Data.RvBank = std::max(Data.RvBank, 0);
 }
 
-PowerLevelProgress::Offered PowerLevelProgress::GetOfferedCards(const PowerLevelPrices& prices, const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels) const {
+PowerLevelProgress::Offered PowerLevelProgress::GetOfferedCards(const PowerLevelPrices& prices,
+                                                                const PowerCardCatalogData& catalog,
+                                                                PowerTierUnlockLevels unlockLevels) const {
     if (IsMaxLevel()) return {};
     if (const auto unlock = PowerTierUnlockCards::ForLevel(NextLevel(), unlockLevels, Data.Cards))
         return {{*unlock, GetPrice(PowerCardCurrency::Coins, prices)}};
@@ -39,7 +41,8 @@ bool PowerLevelProgress::TryBankRv(const PowerLevelPrices& prices) {
     return true;
 }
 
-bool PowerLevelProgress::TryBuy(std::string_view cardId, int balance, const PowerLevelPrices& prices, const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels) {
+bool PowerLevelProgress::TryBuy(std::string_view cardId, int balance, const PowerLevelPrices& prices,
+                                const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels) {
     const Offered cards = GetOfferedCards(prices, catalog, unlockLevels);
     const PowerOfferedCard* const offered = TryFind(cards, cardId);
     if (!offered) return false;
@@ -51,7 +54,8 @@ bool PowerLevelProgress::TryBuy(std::string_view cardId, int balance, const Powe
     return true;
 }
 
-PowerLevelOffer PowerLevelOffer::Compute(const PowerLevelProgress& progress, int coinBalance, int gemBalance, const PowerLevelPrices& prices, PowerLevelProgress::Offered cards) {
+PowerLevelOffer PowerLevelOffer::Compute(const PowerLevelProgress& progress, int coinBalance, int gemBalance,
+                                         const PowerLevelPrices& prices, PowerLevelProgress::Offered cards) {
     using enum PowerCardCurrency;
     PowerLevelOffer offer;
     offer.IsMaxLevel = progress.IsMaxLevel();
@@ -64,7 +68,9 @@ PowerLevelOffer PowerLevelOffer::Compute(const PowerLevelProgress& progress, int
     offer.CoinBalance = coinBalance;
     offer.GemBalance = gemBalance;
     const auto canAffordOne = [&](PowerCardCurrency currency) {
-        return std::ranges::any_of(offer.Cards, [&](const PowerOfferedCard& one) { return one.Card.currency == currency && offer.CanAfford(one); });
+        return std::ranges::any_of(offer.Cards, [&](const PowerOfferedCard& one) {
+            return one.Card.currency == currency && offer.CanAfford(one);
+        });
     };
     offer.CanAffordCoins = canAffordOne(Coins);
     offer.CanAffordGems = canAffordOne(Gems);

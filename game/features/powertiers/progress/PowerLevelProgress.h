@@ -27,9 +27,13 @@ public:
     int RvBank() const { return Data.RvBank; }
     const LearnedCardIds& LearnedCards() const { return Data.Cards; }
 
-    int GetPrice(PowerCardCurrency currency, const PowerLevelPrices& prices) const { return prices.Get(currency, Level()); }
-    Offered GetOfferedCards(const PowerLevelPrices& prices, const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels) const;
-    static const PowerOfferedCard* TryFind(const Offered& offered, std::string_view id);  // null where it is not among them
+    int GetPrice(PowerCardCurrency currency, const PowerLevelPrices& prices) const {
+        return prices.Get(currency, Level());
+    }
+    Offered GetOfferedCards(const PowerLevelPrices& prices, const PowerCardCatalogData& catalog,
+                            PowerTierUnlockLevels unlockLevels) const;
+    static const PowerOfferedCard* TryFind(const Offered& offered,
+                                           std::string_view id);  // null where it is not among them
 
     // Videos that are not spent stay for later levels.
     bool HasEnoughRvs(const PowerLevelPrices& prices) const { return !IsMaxLevel() && !CanBankRv(prices); }
@@ -37,7 +41,8 @@ public:
     bool TryBankRv(const PowerLevelPrices& prices);
 
     // `balance`: of the card's currency; videos come from the bank.
-    bool TryBuy(std::string_view cardId, int balance, const PowerLevelPrices& prices, const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels);
+    bool TryBuy(std::string_view cardId, int balance, const PowerLevelPrices& prices,
+                const PowerCardCatalogData& catalog, PowerTierUnlockLevels unlockLevels);
 };
 
 // The next level as pages and badges see it, at one moment.
@@ -54,7 +59,8 @@ struct PowerLevelOffer {
     bool CanAffordGems = false;
     bool HasEnoughRvs = false;
 
-    static PowerLevelOffer Compute(const PowerLevelProgress& progress, int coinBalance, int gemBalance, const PowerLevelPrices& prices, PowerLevelProgress::Offered cards);
+    static PowerLevelOffer Compute(const PowerLevelProgress& progress, int coinBalance, int gemBalance,
+                                   const PowerLevelPrices& prices, PowerLevelProgress::Offered cards);
     bool ShowBadge() const { return CanAffordCoins || CanAffordGems || HasEnoughRvs; }
     bool CanAfford(const PowerOfferedCard& offered) const;
 };

@@ -27,15 +27,21 @@ PowerTierUnlockLevels PowerLevelShop::UnlockLevels() {
     const int speed = PowerTiersRuntime::Config().SpeedTierFromLevel;
     const int flying = PowerTiersRuntime::Config().FlyingTierFromLevel;
     if (PowerTierUnlockLevels::IsAboveCatalog(speed, flying) && !std::exchange(*_hasWarnedUnlockLevels, true))
-        Log::Warning("[PowerTiers] SpeedTierFromLevel {0} / FlyingTierFromLevel {1} are past the catalogue's {2} / {3}: capped there.",
-                     speed, flying, PowerCardRecipes::SpeedTierLevel, PowerCardRecipes::FlyingTierLevel);
+        Log::Warning(
+            "[PowerTiers] SpeedTierFromLevel {0} / FlyingTierFromLevel {1} are past the catalogue's {2} / {3}: capped "
+            "there.",
+            speed, flying, PowerCardRecipes::SpeedTierLevel, PowerCardRecipes::FlyingTierLevel);
     return PowerTierUnlockLevels::Capped(speed, flying);
 }
 
-int PowerLevelShop::GetBalance(CurrencyType type) { return type == CurrencyType::None ? 0 : CurrencyManager::Instance()->GetBalance(type); }
+int PowerLevelShop::GetBalance(CurrencyType type) {
+    return type == CurrencyType::None ? 0 : CurrencyManager::Instance()->GetBalance(type);
+}
 
 CurrencyType PowerLevelShop::ToBalanceType(PowerCardCurrency currency) {
-    return currency == PowerCardCurrency::Coins ? CurrencyType::Coins : currency == PowerCardCurrency::Gems ? CurrencyType::Gems : CurrencyType::None;
+    return currency == PowerCardCurrency::Coins  ? CurrencyType::Coins
+           : currency == PowerCardCurrency::Gems ? CurrencyType::Gems
+                                                 : CurrencyType::None;
 }
 
 PowerLevelOffer PowerLevelShop::GetOffer() const {
@@ -49,7 +55,8 @@ bool PowerLevelShop::TryBuy(std::string_view cardId) {
     const PowerOfferedCard* const offered = PowerLevelProgress::TryFind(offer.Cards, cardId);
     if (!offered) return false;
     const CurrencyType type = ToBalanceType(offered->Card.currency);
-    if (!_runtime.Progress().TryBuy(cardId, GetBalance(type), Prices(), _runtime.CatalogData(), UnlockLevels())) return false;
+    if (!_runtime.Progress().TryBuy(cardId, GetBalance(type), Prices(), _runtime.CatalogData(), UnlockLevels()))
+        return false;
     if (offered->Price > 0 && type != CurrencyType::None)
         CurrencyManager::Instance()->RemoveBalance(type, offered->Price, TransactionPlacement::power_level_up);
     OnBought(offered->Card, PowerLevelPayMethods::Get(offered->Card.currency, offered->Price));
@@ -59,7 +66,8 @@ bool PowerLevelShop::TryBuy(std::string_view cardId) {
 void PowerLevelShop::OnBought(const PowerCard& card, std::string_view payMethod) {
     const int level = _runtime.Progress().Level();
     _runtime.SavePurchase();
-    AnalyticsController::PowerLevelBought(level, card.id, payMethod, card.rarity, DataManager::GetRaceSettings().RaceNum + 1);
+    AnalyticsController::PowerLevelBought(level, card.id, payMethod, card.rarity,
+                                          DataManager::GetRaceSettings().RaceNum + 1);
     ReportMissions(level == 1);
 }
 

@@ -10,7 +10,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerLevelSaveData, Level, Cards, RvBank, TabFtueDone, RacesSinceBotShark, BotSharkInterval, FirstSharkDone, SharkSpeedLevel, SharkDurationLevel, SharkChargeLevel, SharkTutorialDone)
+FIELDS(PowerLevelSaveData, Level, Cards, RvBank, TabFtueDone, RacesSinceBotShark, BotSharkInterval, FirstSharkDone,
+       SharkSpeedLevel, SharkDurationLevel, SharkChargeLevel, SharkTutorialDone)
 
 PowerLevelSaveData PowerLevelStore::Load() {
     PowerLevelSaveData data;
@@ -28,7 +29,8 @@ bool PowerLevelStore::TryParse(std::string_view text, PowerLevelSaveData& data) 
 }
 
 void PowerLevelStore::Save(const PowerLevelSaveData& data) {
-    if (const std::string before = Preferences::GetText(Key); !before.empty()) Preferences::SetText(PreviousKey, before);
+    if (const std::string before = Preferences::GetText(Key); !before.empty())
+        Preferences::SetText(PreviousKey, before);
     Preferences::SetText(Key, ToJsonText(data));
     PlayerPrefsFlush::RequestFlush();
 }

@@ -8,7 +8,7 @@ namespace flumeway {
 struct PowerLevelSaveData {
     int Level = 0;
     std::vector<std::string> Cards;  // learned, in the order of their purchase
-    int RvBank = 0;  // videos that were watched and not yet spent
+    int RvBank = 0;                  // videos that were watched and not yet spent
     bool TabFtueDone = false;
     int RacesSinceBotShark = 0;
     int BotSharkInterval = 0;  // races; 0 until it is first set

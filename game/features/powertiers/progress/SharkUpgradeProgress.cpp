@@ -5,14 +5,21 @@
 namespace flumeway {
 
 int& SharkUpgradeProgress::StoredLevel(SharkUpgradeType type) const {
-    return type == SharkUpgradeType::Speed ? Data.SharkSpeedLevel : type == SharkUpgradeType::Duration ? Data.SharkDurationLevel : Data.SharkChargeLevel;
+    return type == SharkUpgradeType::Speed      ? Data.SharkSpeedLevel
+           : type == SharkUpgradeType::Duration ? Data.SharkDurationLevel
+                                                : Data.SharkChargeLevel;
 }
 
-int SharkUpgradeProgress::GetLevel(SharkUpgradeType type) const { return std::clamp(StoredLevel(type), 0, Settings.MaxLevel); }
-void SharkUpgradeProgress::SetLevel(SharkUpgradeType type, int level) { StoredLevel(type) = std::clamp(level, 0, Settings.MaxLevel); }
+int SharkUpgradeProgress::GetLevel(SharkUpgradeType type) const {
+    return std::clamp(StoredLevel(type), 0, Settings.MaxLevel);
+}
+void SharkUpgradeProgress::SetLevel(SharkUpgradeType type, int level) {
+    StoredLevel(type) = std::clamp(level, 0, Settings.MaxLevel);
+}
 
 int SharkUpgradeProgress::TotalUpgrades() const {
-    return GetLevel(SharkUpgradeType::Speed) + GetLevel(SharkUpgradeType::Duration) + GetLevel(SharkUpgradeType::Charge);
+    return GetLevel(SharkUpgradeType::Speed) + GetLevel(SharkUpgradeType::Duration) +
+           GetLevel(SharkUpgradeType::Charge);
 }
 
 SharkUpgradePrice SharkUpgradeProgress::GetPrice(SharkUpgradeType type, int coins, bool isRvWhenShort) const {

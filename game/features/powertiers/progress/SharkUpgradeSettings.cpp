@@ -18,10 +18,13 @@ SharkUpgradeSettings SharkUpgradeSettings::From(const PowerTiersRemoteConfig& co
 }
 
 std::vector<int> SharkUpgradeSettings::BuildDefaultPrices() {
-    return {65, 90, 120, 165, 220, 300, 405, 550, 740, 1000, 1135, 1180, 1245, 1330, 1445, 1600, 1810, 2095, 2480, 3000};
+    return {65,   90,   120,  165,  220,  300,  405,  550,  740,  1000,
+            1135, 1180, 1245, 1330, 1445, 1600, 1810, 2095, 2480, 3000};
 }
 
-int SharkUpgradeSettings::GetPrice(int level) const { return Max(Prices[size_t(Clamp(level, 0, int(Prices.size()) - 1))], 0); }
+int SharkUpgradeSettings::GetPrice(int level) const {
+    return Max(Prices[size_t(Clamp(level, 0, int(Prices.size()) - 1))], 0);
+}
 
 SharkLevelSettings SharkLevelSettings::From(const PowerTiersRemoteConfig& config) {
     return {Max(config.SharkLevelMax, 1), Max(config.SharkUpgradesPerSharkLevel, 1), config.SharkFormLevels};

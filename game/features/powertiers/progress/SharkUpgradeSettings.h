@@ -14,11 +14,11 @@ enum class SharkForm { Starter = 0, Speed = 1, Mega = 2 };
 ENUM_NAMES(SharkForm, Starter, Speed, Mega)
 
 struct SharkUpgradeSettings {
-    int MaxLevel = 0;  // of each upgrade
-    std::vector<int> Prices;  // coins for the step from level n to n + 1, at n; the last one goes on
+    int MaxLevel = 0;            // of each upgrade
+    std::vector<int> Prices;     // coins for the step from level n to n + 1, at n; the last one goes on
     float DurationPerLevel = 0;  // seconds
-    float SpeedPerLevel = 0;  // added to the shark's factor
-    float ChargePerLevel = 0;  // share added to every gain of the gauge
+    float SpeedPerLevel = 0;     // added to the shark's factor
+    float ChargePerLevel = 0;    // share added to every gain of the gauge
 
     static SharkUpgradeSettings From(const PowerTiersRemoteConfig& config);  // brought into range
     static std::vector<int> BuildDefaultPrices();
@@ -35,7 +35,7 @@ struct SharkLevelSettings {
 
     static SharkLevelSettings From(const PowerTiersRemoteConfig& config);
     static std::vector<int> BuildDefaultFormLevels() { return {5, 15}; }
-    int GetLevel(int upgrades) const;  // from 1
+    int GetLevel(int upgrades) const;            // from 1
     float GetLevelProgress(int upgrades) const;  // towards the next, 0 to 1
     SharkForm GetForm(int sharkLevel) const;
     int GetNextFormLevel(int sharkLevel) const;  // 0: none follows

@@ -27,7 +27,8 @@ bool SharkUpgradeShop::ShowBadge() const {
 bool SharkUpgradeShop::TryBuyWithCoins(SharkUpgradeType type) {
     int price = 0;
     if (!Progress().TryBuyWithCoins(type, Coins(), price)) return false;
-    if (price > 0) CurrencyManager::Instance()->RemoveBalance(CurrencyType::Coins, price, TransactionPlacement::shark_upgrade);
+    if (price > 0)
+        CurrencyManager::Instance()->RemoveBalance(CurrencyType::Coins, price, TransactionPlacement::shark_upgrade);
     OnBought(type, CoinsPayMethod);
     return true;
 }
@@ -44,7 +45,8 @@ bool SharkUpgradeShop::TryWatchRv(SharkUpgradeType type, std::function<void(bool
 
 void SharkUpgradeShop::OnBought(SharkUpgradeType type, std::string_view payMethod) {
     _runtime.SavePurchase();
-    AnalyticsController::SharkUpgradeBought(type, GetLevel(type), payMethod, DataManager::GetRaceSettings().RaceNum + 1);
+    AnalyticsController::SharkUpgradeBought(type, GetLevel(type), payMethod,
+                                            DataManager::GetRaceSettings().RaceNum + 1);
     PowerLevelShop::ReportMissions(Progress().TotalUpgrades() == 1);
 }
 

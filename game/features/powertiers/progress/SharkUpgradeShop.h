@@ -22,7 +22,9 @@ public:
     static bool IsRvWhenShort();
 
     SharkUpgradeProgress Progress() const;
-    SharkUpgradePrice GetPrice(SharkUpgradeType type) const { return Progress().GetPrice(type, Coins(), IsRvWhenShort()); }
+    SharkUpgradePrice GetPrice(SharkUpgradeType type) const {
+        return Progress().GetPrice(type, Coins(), IsRvWhenShort());
+    }
     int GetLevel(SharkUpgradeType type) const { return Progress().GetLevel(type); }
     bool ShowBadge() const;  // coins can buy one
 

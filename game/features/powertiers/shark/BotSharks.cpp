@@ -65,8 +65,9 @@ bool BotSharkVisual::Show(const BotController& bot) {
         if (!_riderAnchor) _riderAnchor = _shark;
     }
     _shark->SetParent(container->Parent().Get(), false);
-    _shark->SetLocalPlace(container->LocalPosition() + container->LocalRotation() * (container->LocalScale() * SharkModelRestPosition),
-                          container->LocalRotation() * Quaternion::Euler(SharkModelRestRotation));
+    _shark->SetLocalPlace(
+        container->LocalPosition() + container->LocalRotation() * (container->LocalScale() * SharkModelRestPosition),
+        container->LocalRotation() * Quaternion::Euler(SharkModelRestRotation));
     _shark->SetLocalScale(container->LocalScale() * model->LocalScale());
     _shark->SetActive(true);
     _hiddenBody = &body->Owner();
@@ -95,7 +96,8 @@ void BotSharkVisual::Dispose() {
 // The ride.
 
 void BotSharkRide::Plan() {
-    const bool isDue = BotSharkSchedule::OnRaceStart(runtime.Progress().Data, PowerTiersRuntime::Config().BotSharkMinRaces);
+    const bool isDue =
+        BotSharkSchedule::OnRaceStart(runtime.Progress().Data, PowerTiersRuntime::Config().BotSharkMinRaces);
     _isBotSharkPlanned = isDue || PowerTiersDebug::Switches().ForceBotShark;
 }
 
@@ -109,8 +111,9 @@ void BotSharkRide::OnRaceStep(bool isFinishJump) {
 
 void BotSharkRide::TryStartBotShark() {
     const Ref<CharController> player = PlayerController::Rider();
-    if (player->SharkModeEnabled || !player->CharacterAlive || !player->IsOnTube() || runtime.Session()->Gauge.IsFull() ||
-        PowerUpsManager::Instance()->isPowerupCollected || !FeatureManager::IsOn(&FeatureConfiguration::SmartBots))
+    if (player->SharkModeEnabled || !player->CharacterAlive || !player->IsOnTube() ||
+        runtime.Session()->Gauge.IsFull() || PowerUpsManager::Instance()->isPowerupCollected ||
+        !FeatureManager::IsOn(&FeatureConfiguration::SmartBots))
         return;
     if (!PowerTiersDebug::Switches().ForceBotShark) {
         const float progress = GameManager::Instance()->GetPlayerProgressPercent(player) / 100;
@@ -124,9 +127,12 @@ void BotSharkRide::TryStartBotShark() {
     _botSharkCandidates.clear();
     for (const Ref<BotController>& bot : bots) {
         const CharController& rival = *bot->characterController;
-        const bool isRacing = bot->StartedRace && !bot->FinishedRace && rival.CharacterAlive && rival.IsOnTube() && rival.pathFollower->IsFollowing();
-        const bool sharesLane = !way.HasLaneSequence() || rival.pathFollower->ResolveLaneIndex(*track) == way.ResolveLaneIndex(*track);
-        _botSharkCandidates.push_back({rival.pathFollower->FollowerDistancePassed - way.FollowerDistancePassed, isRacing && sharesLane});
+        const bool isRacing = bot->StartedRace && !bot->FinishedRace && rival.CharacterAlive && rival.IsOnTube() &&
+                              rival.pathFollower->IsFollowing();
+        const bool sharesLane =
+            !way.HasLaneSequence() || rival.pathFollower->ResolveLaneIndex(*track) == way.ResolveLaneIndex(*track);
+        _botSharkCandidates.push_back(
+            {rival.pathFollower->FollowerDistancePassed - way.FollowerDistancePassed, isRacing && sharesLane});
     }
     if (const int picked = BotSharkPick::Pick(_botSharkCandidates); picked >= 0) StartBotShark(*bots[size_t(picked)]);
 }
@@ -139,17 +145,19 @@ void BotSharkRide::StartBotShark(BotController& bot) {
     _botSharkEndTime = RaceDeterminism::Time() + config.BotSharkDuration;
     bot.characterController->StartBotSharkRide(config.BotSharkSpeedMultiplier);
     runtime.Session()->OnBotShark(RaceDeterminism::Time());
-    BotSharkSchedule::OnBotShark(runtime.Progress().Data, BotSharkSchedule::DrawInterval(config.BotSharkMinRaces, config.BotSharkMaxRaces));
+    BotSharkSchedule::OnBotShark(runtime.Progress().Data,
+                                 BotSharkSchedule::DrawInterval(config.BotSharkMinRaces, config.BotSharkMaxRaces));
 }
 
 bool BotSharkRide::IsOver() const {
     const CharController& rival = *_botSharkBot->characterController;
-    return RaceDeterminism::Time() >= _botSharkEndTime || !rival.IsBotSharkRiding || !rival.CharacterAlive || !rival.IsOnTube() ||
-           _botSharkBot->FinishedRace || !PlayerController::Rider()->CharacterAlive;
+    return RaceDeterminism::Time() >= _botSharkEndTime || !rival.IsBotSharkRiding || !rival.CharacterAlive ||
+           !rival.IsOnTube() || _botSharkBot->FinishedRace || !PlayerController::Rider()->CharacterAlive;
 }
 
 void BotSharkRide::EndBotShark() {
-    if (const Ref<BotController> bot = std::exchange(_botSharkBot, nullptr)) bot->characterController->EndBotSharkRide();
+    if (const Ref<BotController> bot = std::exchange(_botSharkBot, nullptr))
+        bot->characterController->EndBotSharkRide();
     Visual.Hide();
 }
 

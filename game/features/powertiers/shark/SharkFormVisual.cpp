@@ -59,11 +59,13 @@ void AddRegalia(SceneObject& model, const SharkFormVisual::Regalia& regalia) {
     constexpr float CrownWorldScale = 0.6f, SparklesWorldScale = 2.2f;
     const Quaternion upright = model.Parent() ? model.Parent()->Rotation() : Quaternion();
     if (const Ref<SceneObject> head = model.FindBelow("PA_SharkHeadJnt"); head && regalia.crown) {
-        const SceneObject& crown = AddUpright(*regalia.crown, "SharkForm_Crown", *head, {head->Position() + upright * CrownOffset, upright}, CrownWorldScale);
+        const SceneObject& crown = AddUpright(*regalia.crown, "SharkForm_Crown", *head,
+                                              {head->Position() + upright * CrownOffset, upright}, CrownWorldScale);
         if (const Ref<LeaderCrownView> view = crown.FindBelow<LeaderCrownView>(true)) view->SetShown(true);
     }
     if (const Ref<SceneObject> body = model.FindBelow("PA_SharkBodyJnt"); body && regalia.sparkles) {
-        const SceneObject& sparkles = AddUpright(*regalia.sparkles, "SharkForm_Sparkles", *body, {body->Position(), upright}, SparklesWorldScale);
+        const SceneObject& sparkles =
+            AddUpright(*regalia.sparkles, "SharkForm_Sparkles", *body, {body->Position(), upright}, SparklesWorldScale);
         for (const Ref<ParticleSystem>& system : sparkles.FindAllBelow<ParticleSystem>(true))
             if (system->Owner().Name() != "Sparkles") system->SetEnabled(false);
     }
@@ -82,7 +84,8 @@ void SharkFormVisual::Apply(SceneObject& model, SharkForm form, const Regalia& r
     Strip(model);
     if (form == SharkForm::Starter) return;
     const FormColors& colors = form == SharkForm::Mega ? MegaColors : SpeedColors;
-    for (const Ref<SkinnedMeshRenderer>& skin : model.FindAllBelow<SkinnedMeshRenderer>(true)) SharkFormTint::Apply(*skin, colors.tint, colors.glow);
+    for (const Ref<SkinnedMeshRenderer>& skin : model.FindAllBelow<SkinnedMeshRenderer>(true))
+        SharkFormTint::Apply(*skin, colors.tint, colors.glow);
     const Ref<TrailRenderer> wake = WakeOf(model);
     if (wake) AddWake(*wake, colors.wake);
     for (const std::string_view finTip : {"PA_SharkLeftFinTipJnt", "PA_SharkRightFinTipJnt"})
@@ -93,7 +96,8 @@ void SharkFormVisual::Apply(SceneObject& model, SharkForm form, const Regalia& r
 void SharkFormVisual::Strip(SceneObject& model) {
     RemoveFormParts(model);
     if (const Ref<TrailRenderer> wake = WakeOf(model)) wake->SetEnabled(true);
-    for (const Ref<SkinnedMeshRenderer>& skin : model.FindAllBelow<SkinnedMeshRenderer>(true)) SharkFormTint::Remove(*skin);
+    for (const Ref<SkinnedMeshRenderer>& skin : model.FindAllBelow<SkinnedMeshRenderer>(true))
+        SharkFormTint::Remove(*skin);
 }
 
 void SharkFormTint::Apply(Renderer& renderer, Color color, Color glow) {
@@ -111,7 +115,8 @@ void SharkFormTint::Apply(Renderer& renderer, Color color, Color glow) {
 }
 
 void SharkFormTint::Remove(Renderer& renderer) {
-    if (const Ref<SharkFormTint> tint = renderer.GetComponent<SharkFormTint>(); tint && tint->original) renderer.SetMaterial(tint->original);
+    if (const Ref<SharkFormTint> tint = renderer.GetComponent<SharkFormTint>(); tint && tint->original)
+        renderer.SetMaterial(tint->original);
 }
 
 void SharkFormTint::OnDestroy() { Destroy(_copy); }

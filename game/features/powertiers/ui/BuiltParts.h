@@ -12,15 +12,21 @@ struct BuiltParts {
     static constexpr int DimSortingOrder = 30000;  // above every screen; what is lifted out of it has one more
 
     // Between these anchors of its parent, without a size of its own.
-    static engine::RectTransform& NewRect(std::string name, engine::SceneObject& parent, engine::Vector2 anchorMin = {0.5f, 0.5f}, engine::Vector2 anchorMax = {0.5f, 0.5f});
-    static engine::Image& NewImage(std::string name, engine::SceneObject& parent, engine::Vector2 anchorMin, engine::Vector2 anchorMax, engine::Color color = engine::Color::White());
-    static engine::CanvasGroup& NewLayer(std::string name, engine::SceneObject& parent, int sortingOrder);  // covers its parent
-    static engine::CanvasGroup& NewDim(std::string name, engine::SceneObject& parent, engine::Color color);  // swallows touches; inactive and clear
+    static engine::RectTransform& NewRect(std::string name, engine::SceneObject& parent,
+                                          engine::Vector2 anchorMin = {0.5f, 0.5f},
+                                          engine::Vector2 anchorMax = {0.5f, 0.5f});
+    static engine::Image& NewImage(std::string name, engine::SceneObject& parent, engine::Vector2 anchorMin,
+                                   engine::Vector2 anchorMax, engine::Color color = engine::Color::White());
+    static engine::CanvasGroup& NewLayer(std::string name, engine::SceneObject& parent,
+                                         int sortingOrder);  // covers its parent
+    static engine::CanvasGroup& NewDim(std::string name, engine::SceneObject& parent,
+                                       engine::Color color);   // swallows touches; inactive and clear
     static engine::Canvas& Lift(engine::SceneObject& object);  // above the dims, until its canvas stops overriding
 
     // They end with their target.
     static engine::Tween Scale(engine::Ref<engine::SceneObject> target, float from, float to, float seconds);
-    static engine::Tween Move(engine::Ref<engine::RectTransform> target, engine::Vector2 from, engine::Vector2 to, float seconds);
+    static engine::Tween Move(engine::Ref<engine::RectTransform> target, engine::Vector2 from, engine::Vector2 to,
+                              float seconds);
     static engine::Tween Fade(engine::Ref<engine::CanvasGroup> target, float from, float to, float seconds);
 };
 

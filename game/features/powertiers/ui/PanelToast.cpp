@@ -18,13 +18,16 @@ void PanelToast::Show(std::string text) {
     Owner().SetActive(true);
     toastText->SetText(std::move(text));
     hiding.Cancel();
-    hiding = After(ToastSeconds, *this, [this] { Owner().SetActive(false); }, TweenClock::Unscaled);
+    hiding = After(
+        ToastSeconds, *this, [this] { Owner().SetActive(false); }, TweenClock::Unscaled);
 }
 
 bool PanelToast::OpenShopOrShow(CurrencyType lacking) {
     NavigationBar& bar = *NavigationBar::Instance();
-    if (!FeatureManager::Configuration().Shop.Config().IsUiEnabled(FeatureManager::CurrentLevel()) || !bar.FindTab<IAPShopScreen>()->IsUnlocked()) {
-        Show(PowerTiersText::Localize(lacking == CurrencyType::Gems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins));
+    if (!FeatureManager::Configuration().Shop.Config().IsUiEnabled(FeatureManager::CurrentLevel()) ||
+        !bar.FindTab<IAPShopScreen>()->IsUnlocked()) {
+        Show(PowerTiersText::Localize(lacking == CurrencyType::Gems ? PowerTiersText::NotEnoughGems
+                                                                    : PowerTiersText::NotEnoughCoins));
         return false;
     }
     bar.OpenTab<IAPShopScreen>();

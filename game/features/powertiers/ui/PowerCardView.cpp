@@ -8,7 +8,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerCardView, body, bodyGroup, titleBand, rarityTag, rarityText, titleText, descriptionText, icon, pricePop, priceButton, buyFace, buyText, costText, currencyIcon, rvFace, rvText, freeFace, freeText, priceButtonSprites, priceIconSprites, freeButtonSprite)
+FIELDS(PowerCardView, body, bodyGroup, titleBand, rarityTag, rarityText, titleText, descriptionText, icon, pricePop,
+       priceButton, buyFace, buyText, costText, currencyIcon, rvFace, rvText, freeFace, freeText, priceButtonSprites,
+       priceIconSprites, freeButtonSprite)
 
 void PowerCardView::Show(const PowerCard& card, const PowerCardFace& face) {
     cardId = card.id;
@@ -97,7 +99,8 @@ void PowerCardView::PlayDismissed() {
 // The grid.
 
 LearnedPowersGrid::LearnedPowersGrid(const RectTransform& area, const PowerCardView& model) : model(&model) {
-    Image& window = BuiltParts::NewImage("LearnedGrid", *area.Owner().Parent(), area.AnchorMin(), area.AnchorMax(), Color::Clear());
+    Image& window =
+        BuiltParts::NewImage("LearnedGrid", *area.Owner().Parent(), area.AnchorMin(), area.AnchorMax(), Color::Clear());
     window.SetRaycastTarget(true);
     window.Owner().SetSiblingIndex(area.Owner().SiblingIndex());
     window.GetRectTransform().SetOffsetMin(area.OffsetMin());

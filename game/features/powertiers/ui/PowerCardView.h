@@ -67,7 +67,9 @@ protected:
 
 private:
     void ResetMotion();
-    void Play(engine::Tween motion, engine::Ease ease, float delay = 0) { motions.Track(motion.Ease(ease).Delay(delay).Unscaled().Start()); }
+    void Play(engine::Tween motion, engine::Ease ease, float delay = 0) {
+        motions.Track(motion.Ease(ease).Delay(delay).Unscaled().Start());
+    }
 
     std::string cardId;
     PowerCardCurrency currency{};

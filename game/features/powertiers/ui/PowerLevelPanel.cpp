@@ -17,11 +17,13 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerLevelPanel, levelText, levelFill, levelProgressText, subtitleText, cards, sparkles, learnedButton, learnedOverlay, learnedTitleText, learnedListText, toast, rarityColors, unlockCardColor)
+FIELDS(PowerLevelPanel, levelText, levelFill, levelProgressText, subtitleText, cards, sparkles, learnedButton,
+       learnedOverlay, learnedTitleText, learnedListText, toast, rarityColors, unlockCardColor)
 METHODS(PowerLevelPanel, OnLearnedClicked, OnLearnedCloseClicked)
 
 void PowerLevelPanel::OnCreate() {
-    for (const Ref<PowerCardView>& view : cards) view->priceButton->Clicked.AddOwned(this, [this, view] { OnCardClicked(view); });
+    for (const Ref<PowerCardView>& view : cards)
+        view->priceButton->Clicked.AddOwned(this, [this, view] { OnCardClicked(view); });
 }
 
 void PowerLevelPanel::OnEnable() {
@@ -32,7 +34,8 @@ void PowerLevelPanel::OnEnable() {
 }
 
 void PowerLevelPanel::OnDisable() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered()) currencies->CurrencyBalanceChanged.Remove(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
+    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered())
+        currencies->CurrencyBalanceChanged.Remove(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
     _isHoldingCards = false;
 }
 
@@ -56,14 +59,16 @@ void PowerLevelPanel::Refresh() {
     const PowerLevelProgress& progress = runtime.Progress();
     const PowerLevelOffer offer = runtime.Shop().GetOffer();
     const PowerTierUnlockLevels unlockLevels = PowerLevelShop::UnlockLevels();
-    const PowerTierUnlocks unlocks = PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlockLevels, progress.LearnedCards());
+    const PowerTierUnlocks unlocks =
+        PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlockLevels, progress.LearnedCards());
     _wasRvLoaded = TolvexBrume::IsRewardedVideoAvailable();
     ShowLevel(progress.Level());
     ShowMarker(0, unlockLevels.SpeedFromLevel, unlocks.IsSpeedUnlocked);
     ShowMarker(1, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
     learnedButton->Owner().SetActive(!progress.LearnedCards().empty());
     const int unlockedTier = offer.Cards.size() == 1 ? PowerTierUnlockCards::GetTier(offer.Cards[0].Card.effect) : 0;
-    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHint) : PowerTiersText::GetOfferSubtitle(unlockedTier));
+    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHint)
+                                           : PowerTiersText::GetOfferSubtitle(unlockedTier));
     ShowCards(offer);
     runtime.RefreshPowersBadge();
 }
@@ -89,7 +94,8 @@ void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
     const RectTransform& track = *RectTransform::Of(*levelFill->Owner().Parent());
     auto& [line, icon] = markers[index];
     if (!line) {
-        line = &BuiltParts::NewImage(Format("UnlockMarker{0}", index), *track.Owner().Parent(), {}, {}, MarkerLineColor);
+        line =
+            &BuiltParts::NewImage(Format("UnlockMarker{0}", index), *track.Owner().Parent(), {}, {}, MarkerLineColor);
         line->GetRectTransform().SetPivot({0.5f, 0});
         icon = &BuiltParts::NewImage("Icon", line->Owner(), {0.5f, 1}, {0.5f, 1});
         icon->GetRectTransform().SetPivot({0.5f, 0});
@@ -106,15 +112,22 @@ void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
 
 PowerCardFace PowerLevelPanel::FaceOf(const PowerCard& card) const {
     const bool isUnlock = PowerCardEffects::IsTierUnlock(card.effect);
-    PowerCardFace face{.tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::New) : PowerTiersText::GetRarityLabel(card.rarity),
-                       .color = isUnlock ? unlockCardColor : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)] : Color::White(),
-                       .title = std::string(EnumName(card.effect))};
+    PowerCardFace face{
+        .tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::New) : PowerTiersText::GetRarityLabel(card.rarity),
+        .color = isUnlock                                    ? unlockCardColor
+                 : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)]
+                                                             : Color::White(),
+        .title = std::string(EnumName(card.effect))};
     const PowerCardPresentation* const shown = PowerTiersRuntime::Instance()->catalog->GetPresentation(card.effect);
     if (!shown) return face;
     const PowerTiersRemoteConfig& config = PowerTiersRuntime::Config();
-    const float tierBonus = card.effect == PowerCardEffect::Tier1Speed ? config.Tier1SpeedBonus : card.effect == PowerCardEffect::Tier2Speed ? config.Tier2SpeedBonus : 0;
+    const float tierBonus = card.effect == PowerCardEffect::Tier1Speed   ? config.Tier1SpeedBonus
+                            : card.effect == PowerCardEffect::Tier2Speed ? config.Tier2SpeedBonus
+                                                                         : 0;
     face.title = PowerTiersText::Localize(shown->titleLocKey, shown->titleFallback);
-    face.description = PowerCardTextFormatter::FormatDescription(PowerTiersText::Localize(shown->descriptionLocKey, shown->descriptionFallbackFormat), shown->valueKind, card.value, tierBonus);
+    face.description = PowerCardTextFormatter::FormatDescription(
+        PowerTiersText::Localize(shown->descriptionLocKey, shown->descriptionFallbackFormat), shown->valueKind,
+        card.value, tierBonus);
     face.icon = shown->icon;
     return face;
 }
@@ -131,7 +144,8 @@ void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
                                   : costsVideos ? Format("{0}/{1}", Min(offer.RvBank, offered.Price), offered.Price)
                                                 : Format("{0:N0}", offered.Price);
         cards[i]->Show(offered.Card, FaceOf(offered.Card));
-        cards[i]->ShowPrice(price, offered.Price == 0, costsVideos && !offer.CanAfford(offered) && !_wasRvLoaded && !_isRvShowing);
+        cards[i]->ShowPrice(price, offered.Price == 0,
+                            costsVideos && !offer.CanAfford(offered) && !_wasRvLoaded && !_isRvShowing);
     }
 }
 
@@ -174,10 +188,14 @@ void PowerLevelPanel::WatchVideo(Ref<PowerCardView> view) {
     const auto ended = [self = Ref(this), view, level = PowerTiersRuntime::Instance()->Progress().Level()](bool) {
         if (!self) return;
         self->_isRvShowing = false;
-        if (self->IsActiveAndEnabled()) self->EndPurchase(*view, self->_isHoldingCards && PowerTiersRuntime::Instance()->Progress().Level() > level);
+        if (self->IsActiveAndEnabled())
+            self->EndPurchase(*view,
+                              self->_isHoldingCards && PowerTiersRuntime::Instance()->Progress().Level() > level);
     };
     _isRvShowing = _isHoldingCards = true;
-    if (TolvexBrume::IsRewardedVideoAvailable() && PowerTiersRuntime::Instance()->Shop().TryWatchRv(view->CardId(), ended)) return;
+    if (TolvexBrume::IsRewardedVideoAvailable() &&
+        PowerTiersRuntime::Instance()->Shop().TryWatchRv(view->CardId(), ended))
+        return;
     ended(false);
     toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));
 }

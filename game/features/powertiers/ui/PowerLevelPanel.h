@@ -17,7 +17,7 @@ class PowerLevelPanel : public engine::Component {
 
 public:
     engine::Ref<engine::Label> levelText;
-    engine::Ref<engine::Image> levelFill;  // below the bar's track, beside which the markers stand
+    engine::Ref<engine::Image> levelFill;          // below the bar's track, beside which the markers stand
     engine::Ref<engine::Label> levelProgressText;  // below the track too
     engine::Ref<engine::Label> subtitleText;
     std::vector<engine::Ref<PowerCardView>> cards;  // in one row, which keeps a single one in its middle
@@ -27,7 +27,8 @@ public:
     engine::Ref<engine::Label> learnedTitleText;
     engine::Ref<engine::Label> learnedListText;  // the grid takes its place
     engine::Ref<PanelToast> toast;
-    std::vector<engine::Color> rarityColors{{0.004f, 0.718f, 0}, {0.004f, 0.392f, 0.914f}, {0.992f, 0.502f, 0.118f}, {0.95f, 0.78f, 0.1f}};
+    std::vector<engine::Color> rarityColors{
+        {0.004f, 0.718f, 0}, {0.004f, 0.392f, 0.914f}, {0.992f, 0.502f, 0.118f}, {0.95f, 0.78f, 0.1f}};
     engine::Color unlockCardColor{0.549f, 0.302f, 0.902f};
 
     void Refresh();
@@ -61,8 +62,8 @@ private:
     std::array<Marker, 2> markers;
     std::optional<LearnedPowersGrid> _learnedGrid;
     std::optional<PowerCard> _pendingUnlockCard;  // outlasts the page's closing
-    engine::RoutineHandle animation;  // taps wait for it
-    bool _isHoldingCards = false;  // the old offer stays while it is being bought
+    engine::RoutineHandle animation;              // taps wait for it
+    bool _isHoldingCards = false;                 // the old offer stays while it is being bought
     bool _isRvShowing = false;
     bool _wasRvLoaded = false;
     double _nextRvCheckTime = 0;  // unscaled seconds

@@ -11,7 +11,7 @@ struct SparkleFlight {  // of one: it grows, then shrinks while it slows down
 
     engine::Vector2 from;
     engine::Vector2 to;
-    float size = 1;  // its largest scale
+    float size = 1;   // its largest scale
     float delay = 0;  // seconds
     float growSeconds = 0.18f;
     float spin = 0;  // degrees

@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerTierUnlockPopup, _confettiTop, _confettiBottom, _iconRoot, _icon, _title, _tierLineText, _titleText, _description, _descriptionText, _continueButton)
+FIELDS(PowerTierUnlockPopup, _confettiTop, _confettiBottom, _iconRoot, _icon, _title, _tierLineText, _titleText,
+       _description, _descriptionText, _continueButton)
 METHODS(PowerTierUnlockPopup, OnPopupClicked)
 
 namespace {
@@ -44,7 +45,8 @@ void PowerTierUnlockPopup::Pop(Ref<SceneObject> part, float seconds) {
 }
 
 Routine PowerTierUnlockPopup::Reveal() {
-    constexpr float ConfettiTopDelay = 0.5f, ConfettiBottomDelay = 0.25f, StepDelay = 0.5f, IconScaleDuration = 0.5f, ElementScaleDuration = 0.25f;
+    constexpr float ConfettiTopDelay = 0.5f, ConfettiBottomDelay = 0.25f, StepDelay = 0.5f, IconScaleDuration = 0.5f,
+                    ElementScaleDuration = 0.25f;
     _confettiTop->Owner().SetActive(false);
     _confettiBottom->Owner().SetActive(false);
     _title->SetActive(false);

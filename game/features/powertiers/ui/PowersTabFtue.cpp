@@ -24,7 +24,9 @@ FIELDS(PowersTabGuide, powersTabIcon)
 
 PowersTabFtue& PowersTabFtue::Create(Canvas& root) {
     constexpr float DimAlpha = 0.7f;
-    return BuiltParts::NewDim("PowersTabFtueDim", root.Owner(), Color::Black().WithAlpha(DimAlpha)).Owner().AddComponent<PowersTabFtue>();
+    return BuiltParts::NewDim("PowersTabFtueDim", root.Owner(), Color::Black().WithAlpha(DimAlpha))
+        .Owner()
+        .AddComponent<PowersTabFtue>();
 }
 
 void PowersTabFtue::Show(NavigationTab& tab, std::function<void()> onTapped) {
@@ -46,7 +48,12 @@ void PowersTabFtue::Show(NavigationTab& tab, std::function<void()> onTapped) {
 void PowersTabFtue::Pulse(float delay) {
     constexpr float PulseScale = 1.15f, PulseSeconds = 0.4f;
     _pulseHandle.Cancel();
-    _pulseHandle = BuiltParts::Scale(&_tab->Owner(), _tabScale, _tabScale * PulseScale, PulseSeconds).Ease(Ease::InOutSine).Loops(-1, LoopType::Yoyo).Delay(delay).Unscaled().Start();
+    _pulseHandle = BuiltParts::Scale(&_tab->Owner(), _tabScale, _tabScale * PulseScale, PulseSeconds)
+                       .Ease(Ease::InOutSine)
+                       .Loops(-1, LoopType::Yoyo)
+                       .Delay(delay)
+                       .Unscaled()
+                       .Start();
 }
 
 void PowersTabFtue::Fade(float alpha) {
@@ -54,7 +61,10 @@ void PowersTabFtue::Fade(float alpha) {
     const Ref<CanvasGroup> dim = GetComponent<CanvasGroup>();
     dim->blocksRaycasts = alpha > 0;
     _fadeHandle.Cancel();
-    _fadeHandle = BuiltParts::Fade(dim, dim->alpha, alpha, FadeSeconds).Unscaled().OnComplete([=] { dim->Owner().SetActive(alpha > 0); }).Start();
+    _fadeHandle = BuiltParts::Fade(dim, dim->alpha, alpha, FadeSeconds)
+                      .Unscaled()
+                      .OnComplete([=] { dim->Owner().SetActive(alpha > 0); })
+                      .Start();
 }
 
 void PowersTabFtue::OnTabToggled(bool isOn) {
@@ -90,7 +100,9 @@ bool IsMainMenu(Ref<UIScreen> screen) { return dynamic_cast<MainMenuScreen*>(scr
 
 void PowersTabGuide::OnStart() {
     UIManager::Instance()->OnScreenOpened.Add(this, &PowersTabGuide::OnScreenOpened);
-    EventBus::OnLevelNumberChanged.AddOwned(this, [](int) { NavigationBar::Instance()->SetUnlockedState<PowerUpsUIV2Screen>(PowerUpsUIV2Screen::IsTabUnlocked()); });
+    EventBus::OnLevelNumberChanged.AddOwned(this, [](int) {
+        NavigationBar::Instance()->SetUnlockedState<PowerUpsUIV2Screen>(PowerUpsUIV2Screen::IsTabUnlocked());
+    });
 }
 
 void PowersTabGuide::OnScreenOpened(Ref<UIScreen> screen) {
@@ -118,14 +130,16 @@ void PowersTabGuide::MarkPowersTabFtueDone() {
 bool PowersTabGuide::ShouldShowPowersTabFtue() const {
     const Ref<CupManager> cups = CupManager::Registered();
     const PowerTiersRemoteConfig& config = PowerTiersRuntime::Config();
-    return PowerTiersRuntime::IsPowerLevelEnabled() && config.PowersTabFtueEnabled && !_isTabFtueTapped && !PowerTiersRuntime::Instance()->Progress().Data.TabFtueDone &&
-           PowerUpsUIV2Screen::IsTabUnlocked() && IsTabFtueCupReached(cups ? cups->CurrentCupNumber() - 1 : -1, config.PowersTabFtueFromCup);
+    return PowerTiersRuntime::IsPowerLevelEnabled() && config.PowersTabFtueEnabled && !_isTabFtueTapped &&
+           !PowerTiersRuntime::Instance()->Progress().Data.TabFtueDone && PowerUpsUIV2Screen::IsTabUnlocked() &&
+           IsTabFtueCupReached(cups ? cups->CurrentCupNumber() - 1 : -1, config.PowersTabFtueFromCup);
 }
 
 bool PowersTabGuide::IsMenuClear(Ref<NavigationTab> tab) {
     NOT_BUILT_YET();  // ChestRoomPopupPresenter::IsClear
     if (CardPackManager::Instance()->IsMainMenuRewardPending()) return false;
-    return tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable() && !UIManager::Instance()->CurrentPopup() && !LoadingView::Instance()->Owner().IsActive();
+    return tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable() && !UIManager::Instance()->CurrentPopup() &&
+           !LoadingView::Instance()->Owner().IsActive();
 }
 
 Routine PowersTabGuide::RunPowersTabFtue() {

@@ -13,7 +13,9 @@ class NavigationTab;
 class UIScreen;
 
 // On the tab while it is lifted.
-class PowersTabFtuePress : public engine::Component, public engine::PointerDownHandler, public engine::PointerUpHandler {
+class PowersTabFtuePress : public engine::Component,
+                           public engine::PointerDownHandler,
+                           public engine::PointerUpHandler {
     COMPONENT_TYPE(PowersTabFtuePress, engine::Component)
 
 public:
@@ -61,7 +63,9 @@ public:
 
     engine::Ref<engine::Sprite> powersTabIcon;  // with power levels
 
-    static bool IsTabFtueCupReached(int cupsFinished, int fromCup) { return cupsFinished >= fromCup || cupsFinished < 0 || fromCup < 1; }
+    static bool IsTabFtueCupReached(int cupsFinished, int fromCup) {
+        return cupsFinished >= fromCup || cupsFinished < 0 || fromCup < 1;
+    }
 
 protected:
     void OnStart() override;

@@ -19,13 +19,14 @@ namespace {
 constexpr Color FillLightColor = Color::Hex(0xF7DB74), FillDarkColor = Color::Hex(0xEBBA2D);
 constexpr Color TrackDarkColor = Color::Hex(0x3D2272), TrackLightColor = Color::Hex(0x5A2FA0);
 constexpr float GlowLength = 1.6f, GlowThickness = 1.7f;  // in thicknesses of the bar
-constexpr float GlowPivot = 0.72f;  // share of the glow behind the edge
+constexpr float GlowPivot = 0.72f;                        // share of the glow behind the edge
 
 float GlowAlpha(float u, float v) {
     constexpr float Core = 0.5f / GlowThickness;
     const float off = Abs(v - 0.5f);
     const float row = off <= Core ? 1 : SmoothStep(0.55f, 0, (off - Core) / (0.5f - Core));
-    const float column = u <= GlowPivot ? SmoothStep(0, 1, u / GlowPivot) : SmoothStep(1, 0, (u - GlowPivot) / (1 - GlowPivot));
+    const float column =
+        u <= GlowPivot ? SmoothStep(0, 1, u / GlowPivot) : SmoothStep(1, 0, (u - GlowPivot) / (1 - GlowPivot));
     return row * Pow(column, 1.6f);
 }
 
@@ -35,12 +36,15 @@ Texture& NewWhiteTexture(std::string name, int size, float (*alphaAt)(float u, f
     std::vector<Color32> pixels;
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
-            pixels.push_back({255, 255, 255, uint8_t(Round(255 * alphaAt((float(x) + 0.5f) / float(size), (float(y) + 0.5f) / float(size))))});
+            pixels.push_back(
+                {255, 255, 255,
+                 uint8_t(Round(255 * alphaAt((float(x) + 0.5f) / float(size), (float(y) + 0.5f) / float(size))))});
     return Texture::Create(std::move(name), size, size, pixels);
 }
 
 RawImage& NewEdgeImage(std::string name, SceneObject& parent, Ref<Texture> texture) {
-    RawImage& image = BuiltParts::NewRect(std::move(name), parent, {0, 0.5f}, {0, 0.5f}).Owner().AddComponent<RawImage>();
+    RawImage& image =
+        BuiltParts::NewRect(std::move(name), parent, {0, 0.5f}, {0, 0.5f}).Owner().AddComponent<RawImage>();
     image.SetTexture(texture);
     return image;
 }
@@ -50,7 +54,8 @@ float NextShare(std::mt19937& chance) { return float(chance() >> 8) / float(1 <<
 }  // namespace
 
 SharkGaugeBarSkin& SharkGaugeBarSkin::Create(SceneObject& bar, SceneObject& maskArea, Image& track, Image& fill) {
-    SharkGaugeBarSkin& skin = BuiltParts::NewRect("SharkBarSkin", bar, {0, 0}, {1, 1}).Owner().AddComponent<SharkGaugeBarSkin>();
+    SharkGaugeBarSkin& skin =
+        BuiltParts::NewRect("SharkBarSkin", bar, {0, 0}, {1, 1}).Owner().AddComponent<SharkGaugeBarSkin>();
     skin._track = &track;
     skin._fill = &fill;
     skin.Build(maskArea);
@@ -113,7 +118,8 @@ void SharkGaugeBarSkin::FitToThickness() {
     for (Dot& dot : dots) {
         const float behind = NextShare(chance), size = NextShare(chance), height = NextShare(chance);
         dot.image->GetRectTransform().SetSizeDelta(Vector2::One() * (thickness * Lerp(DotMinSize, DotMaxSize, size)));
-        dot.image->GetRectTransform().SetAnchoredPosition(Vector2(-DotSpread * behind * behind, (height - 0.5f) * 0.7f) * thickness);
+        dot.image->GetRectTransform().SetAnchoredPosition(
+            Vector2(-DotSpread * behind * behind, (height - 0.5f) * 0.7f) * thickness);
         dot.alpha = 1 - 0.75f * behind;
     }
 }
@@ -121,7 +127,8 @@ void SharkGaugeBarSkin::FitToThickness() {
 void SharkGaugeBarSkin::OnFrame() {
     constexpr float TwinkleSpeed = 5;  // radians per second
     if (!_dots->Owner().IsActive()) return;
-    for (const Dot& dot : dots) dot.image->SetAlpha(dot.alpha * (0.55f + 0.45f * Sin(float(Time::UnscaledNow()) * TwinkleSpeed + dot.phase)));
+    for (const Dot& dot : dots)
+        dot.image->SetAlpha(dot.alpha * (0.55f + 0.45f * Sin(float(Time::UnscaledNow()) * TwinkleSpeed + dot.phase)));
 }
 
 void PowerTierToastText::OnEnable() {

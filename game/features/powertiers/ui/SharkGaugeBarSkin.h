@@ -11,7 +11,8 @@ class SharkGaugeBarSkin : public engine::Component {
     COMPONENT_TYPE(SharkGaugeBarSkin, engine::Component)
 
 public:
-    static SharkGaugeBarSkin& Create(engine::SceneObject& bar, engine::SceneObject& maskArea, engine::Image& track, engine::Image& fill);
+    static SharkGaugeBarSkin& Create(engine::SceneObject& bar, engine::SceneObject& maskArea, engine::Image& track,
+                                     engine::Image& fill);
     void SetOn(bool isOn);
     void SetFill(float fill);  // 0 to 1
 

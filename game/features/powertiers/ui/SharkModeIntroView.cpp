@@ -87,14 +87,17 @@ void SharkModeIntroView::Play(const Show& show, std::function<void()> onIconHome
     };
 
     const Ref<RectTransform> icon = &_icon->GetRectTransform();
-    const float iconSize = show.from ? show.from->Height() * show.from->Owner().WorldScale().y / Max(Owner().WorldScale().y, 0.0001f) : DefaultIconSize;
+    const float iconSize =
+        show.from ? show.from->Height() * show.from->Owner().WorldScale().y / Max(Owner().WorldScale().y, 0.0001f)
+                  : DefaultIconSize;
     _icon->SetSprite(show.icon);
     icon->SetSizeDelta({iconSize, iconSize});
     place(*_icon, home, 1);
     _motions.Track(BuiltParts::Move(icon, home, stage, fly).Ease(Ease::OutCubic).Start());
     _motions.Track(BuiltParts::Scale(&icon->Owner(), 1, IconEndScale * scale, fly).Ease(Ease::OutBack).Start());
     _motions.Track(BuiltParts::Move(icon, stage, home, out).Ease(Ease::InCubic).Delay(outAt).Start());
-    _motions.Track(BuiltParts::Scale(&icon->Owner(), IconEndScale * scale, 1, out).Ease(Ease::InCubic).Delay(outAt).Start());
+    _motions.Track(
+        BuiltParts::Scale(&icon->Owner(), IconEndScale * scale, 1, out).Ease(Ease::InCubic).Delay(outAt).Start());
 
     place(*_rays, stage, 0);
     _motions.Track(BuiltParts::Scale(&_rays->Owner(), 0, scale, fly).Ease(Ease::OutCubic).Start());
@@ -103,7 +106,10 @@ void SharkModeIntroView::Play(const Show& show, std::function<void()> onIconHome
     _textLabel->SetText(show.text);
     _textLabel->SetColor(show.textColor.value_or(_textColor));
     place(*_textLabel, stage + Vector2(0, TextOffsetY * scale), 0);
-    _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), 0, scale, Clamp(outAt - textDelay, 0.01f, TextPopSeconds)).Ease(Ease::OutBack).Delay(textDelay).Start());
+    _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), 0, scale, Clamp(outAt - textDelay, 0.01f, TextPopSeconds))
+                       .Ease(Ease::OutBack)
+                       .Delay(textDelay)
+                       .Start());
     _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), scale, 0, out).Ease(Ease::InBack).Delay(outAt).Start());
 
     Burst(stage, BurstAtShare * show.seconds, scale);
@@ -113,8 +119,12 @@ void SharkModeIntroView::Play(const Show& show, std::function<void()> onIconHome
 void SharkModeIntroView::Burst(Vector2 centre, float delay, float scale) {
     constexpr float SparkleReach = 420, GrowShare = 0.3f;
     for (size_t i = 0; i < _sparkles.size(); ++i) {
-        const Vector2 way = SparkleFlight::Direction(i, _sparkles.size()) * (SparkleReach * scale * Random::Range(0.6f, 1.1f));
-        const SparkleFlight flight{.from = centre, .to = centre + way, .size = scale * Random::Range(0.6f, 1.3f), .delay = delay + Random::Range(0.0f, 0.1f),
+        const Vector2 way =
+            SparkleFlight::Direction(i, _sparkles.size()) * (SparkleReach * scale * Random::Range(0.6f, 1.1f));
+        const SparkleFlight flight{.from = centre,
+                                   .to = centre + way,
+                                   .size = scale * Random::Range(0.6f, 1.3f),
+                                   .delay = delay + Random::Range(0.0f, 0.1f),
                                    .growSeconds = GrowShare * SparkleFlight::FlySeconds};
         flight.Start(*_sparkles[i], i, _motions);
     }

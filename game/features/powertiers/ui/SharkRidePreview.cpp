@@ -44,7 +44,8 @@ void SharkRidePreview::Hide() {
 float SharkRidePreview::BuildTubes() {
     for (Ref<SceneObject>& tube : _tubes) {
         tube = &Copy(*tubeTemplate, _root.Get());
-        if (const Ref<TubeSceneController> segment = tube->GetComponent<TubeSceneController>()) segment->Initialize(TubeType::Normal, true);
+        if (const Ref<TubeSceneController> segment = tube->GetComponent<TubeSceneController>())
+            segment->Initialize(TubeType::Normal, true);
         for (const Ref<Collider>& collider : tube->FindAllBelow<Collider>(true)) Destroy(collider);
     }
 
@@ -104,8 +105,10 @@ void SharkRidePreview::SetForm(SharkForm form, const SharkFormVisual::Regalia& r
 void SharkRidePreview::Dress() {
     SharkFormVisual::Apply(*_shark, _form, _regalia);
     _root->SetLayerOfTree(SharkPreviewLayer);
-    for (const Ref<Animator>& animator : _root->FindAllBelow<Animator>(true)) animator->unscaledTime = animator->alwaysAnimate = true;
-    for (const Ref<ParticleSystem>& particles : _root->FindAllBelow<ParticleSystem>(true)) particles->unscaledTime = true;
+    for (const Ref<Animator>& animator : _root->FindAllBelow<Animator>(true))
+        animator->unscaledTime = animator->alwaysAnimate = true;
+    for (const Ref<ParticleSystem>& particles : _root->FindAllBelow<ParticleSystem>(true))
+        particles->unscaledTime = true;
 }
 
 void SharkRidePreview::SetValues(float sharkSeconds, float speedBonus, bool replay) {

@@ -8,9 +8,12 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkUpgradeCardView, upgrade, _statTitleText, _curretStatValueText, _levelText, _mileStoneFill, _milestoneFlash, _button, _costText, _costIconImage, _coinButtonSprite, _rvButtonSprite, _coinIconSprite, _adIconSprite)
+FIELDS(SharkUpgradeCardView, upgrade, _statTitleText, _curretStatValueText, _levelText, _mileStoneFill, _milestoneFlash,
+       _button, _costText, _costIconImage, _coinButtonSprite, _rvButtonSprite, _coinIconSprite, _adIconSprite)
 
-float SharkUpgradeCardView::GetMilestoneFill(int level, int maxLevel) { return level >= maxLevel ? 1 : float(level % LevelsPerMilestone) / LevelsPerMilestone; }
+float SharkUpgradeCardView::GetMilestoneFill(int level, int maxLevel) {
+    return level >= maxLevel ? 1 : float(level % LevelsPerMilestone) / LevelsPerMilestone;
+}
 
 void SharkUpgradeCardView::Show(const State& state) {
     constexpr Color UnavailableTint{0.6f, 0.6f, 0.6f};
@@ -28,17 +31,20 @@ void SharkUpgradeCardView::Show(const State& state) {
     _button->SetInteractable(!isMaxed);  // and so grey
     _costIconImage->Owner().SetActive(!isMaxed);
     _costIconImage->SetSprite(costsVideo ? _adIconSprite : _coinIconSprite);
-    _costText->SetText(isMaxed ? PowerTiersText::Localize(PowerTiersText::SharkMaxLevel) : std::to_string(state.price.Amount));
+    _costText->SetText(isMaxed ? PowerTiersText::Localize(PowerTiersText::SharkMaxLevel)
+                               : std::to_string(state.price.Amount));
 }
 
 void SharkUpgradeCardView::PlayUpgraded(int newLevel) {
-    constexpr float MilestoneBumpDelay = 0.45f, MilestoneBumpScale = 0.5f, MilestoneBumpDuration = 0.25f, MilestoneSeconds = 0.75f;
+    constexpr float MilestoneBumpDelay = 0.45f, MilestoneBumpScale = 0.5f, MilestoneBumpDuration = 0.25f,
+                    MilestoneSeconds = 0.75f;
     AudioLibrary::PlaySFX(SFXAudioType::slingshotUpgradeSuccess);
     if (newLevel < 1 || newLevel % LevelsPerMilestone != 0) return;
     _motions.Complete();
     _mileStoneFill->SetFillAmount(1);
     _milestoneFlash->SetActive(true);
-    _motions.Track(Vibration::BumpScale(&_curretStatValueText->Owner(), MilestoneBumpScale, MilestoneBumpDuration, Ease::OutQuad, Ease::InOutSine, false, nullptr, MilestoneBumpDelay));
+    _motions.Track(Vibration::BumpScale(&_curretStatValueText->Owner(), MilestoneBumpScale, MilestoneBumpDuration,
+                                        Ease::OutQuad, Ease::InOutSine, false, nullptr, MilestoneBumpDelay));
     _motions.Track(After(MilestoneSeconds, *this, [this] {
         _milestoneFlash->SetActive(false);
         _mileStoneFill->SetFillAmount(_restingFill);

@@ -16,7 +16,8 @@ using namespace engine;
 FIELDS(SharkUpgradePanel, cards, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast)
 
 void SharkUpgradePanel::OnCreate() {
-    for (const Ref<SharkUpgradeCardView>& card : cards) card->_button->Clicked.AddOwned(this, [this, card] { OnCardClicked(card); });
+    for (const Ref<SharkUpgradeCardView>& card : cards)
+        card->_button->Clicked.AddOwned(this, [this, card] { OnCardClicked(card); });
 }
 
 void SharkUpgradePanel::OnEnable() {
@@ -27,7 +28,8 @@ void SharkUpgradePanel::OnEnable() {
 }
 
 void SharkUpgradePanel::OnDisable() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered()) currencies->CurrencyBalanceChanged.Remove(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
+    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered())
+        currencies->CurrencyBalanceChanged.Remove(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
     _pops.Complete();
     _isRvOfferShown = false;
     _shownLevel = -1;
@@ -40,7 +42,8 @@ void SharkUpgradePanel::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<Sce
 void SharkUpgradePanel::Refresh() {
     bool offersVideo = false;
     for (const Ref<SharkUpgradeCardView>& card : cards) offersVideo |= ShowCard(*card);
-    if (!std::exchange(_isRvOfferShown, offersVideo) && offersVideo) TolvexBrume::OnRewardedVideoButtonShown(SharkUpgradeShop::RvPlacement);
+    if (!std::exchange(_isRvOfferShown, offersVideo) && offersVideo)
+        TolvexBrume::OnRewardedVideoButtonShown(SharkUpgradeShop::RvPlacement);
     ShowSharkLevel();
     PowerTiersRuntime::Instance()->RefreshPowersBadge();
 }
@@ -48,7 +51,9 @@ void SharkUpgradePanel::Refresh() {
 bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
     const SharkUpgradeShop& shop = PowerTiersRuntime::Instance()->SharkShop();
     const SharkUpgradeProgress progress = shop.Progress();
-    SharkUpgradeCardView::State state{.level = progress.GetLevel(card.upgrade), .maxLevel = progress.Settings.MaxLevel, .price = shop.GetPrice(card.upgrade)};
+    SharkUpgradeCardView::State state{.level = progress.GetLevel(card.upgrade),
+                                      .maxLevel = progress.Settings.MaxLevel,
+                                      .price = shop.GetPrice(card.upgrade)};
     const bool offersVideo = state.price.Kind == SharkUpgradePriceKind::Rv;
     state.isAvailable = offersVideo || progress.CanBuyWithCoins(card.upgrade, SharkUpgradeShop::Coins());
     switch (card.upgrade) {
@@ -58,7 +63,8 @@ bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
             break;
         case SharkUpgradeType::Duration:
             state.title = PowerTiersText::Localize(PowerTiersText::SharkDuration);
-            state.value = PowerTiersText::GetSeconds(Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
+            state.value = PowerTiersText::GetSeconds(
+                Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
             break;
         case SharkUpgradeType::Charge:
             state.title = PowerTiersText::Localize(PowerTiersText::SharkCharge);
@@ -77,8 +83,10 @@ void SharkUpgradePanel::ShowSharkLevel() {
     const SharkForm form = settings.GetForm(level);
     levelText->SetText(PowerTiersText::GetSharkLevel(level));
     levelBarFill->SetFillAmount(settings.GetLevelProgress(upgrades));
-    nextFormText->SetText(nextFormLevel > 0 ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
-                          : level < settings.MaxLevel ? "" : PowerTiersText::Localize(PowerTiersText::SharkMaxLevel));
+    nextFormText->SetText(nextFormLevel > 0
+                              ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
+                          : level < settings.MaxLevel ? ""
+                                                      : PowerTiersText::Localize(PowerTiersText::SharkMaxLevel));
     formTitle->SetText(ToUpper(PowerTiersText::GetSharkFormName(form)));
     ridePreview->SetForm(form, runtime.SharkRegalia());
     if (_shownLevel >= 0 && level > _shownLevel) Pop(levelPill);
@@ -94,7 +102,8 @@ void SharkUpgradePanel::Pop(Ref<SceneObject> part) {
 
 void SharkUpgradePanel::UpdatePreview(bool replay) {
     const SharkUpgradeProgress progress = PowerTiersRuntime::Instance()->SharkUpgrades();
-    ridePreview->SetValues(PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus(), progress.SpeedBonus(), replay);
+    ridePreview->SetValues(PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus(),
+                           progress.SpeedBonus(), replay);
 }
 
 // Buying.
@@ -115,7 +124,9 @@ void SharkUpgradePanel::WatchVideo(Ref<SharkUpgradeCardView> card) {
         if (isBought && self->IsActiveAndEnabled()) self->Celebrate(*card);
     };
     isVideoRunning = true;
-    if (SharkUpgradeShop::IsAdAvailable() && PowerTiersRuntime::Instance()->SharkShop().TryWatchRv(card->upgrade, ended)) return;
+    if (SharkUpgradeShop::IsAdAvailable() &&
+        PowerTiersRuntime::Instance()->SharkShop().TryWatchRv(card->upgrade, ended))
+        return;
     isVideoRunning = false;
     SharkUpgradeCardView::PlayRefused();
     toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));

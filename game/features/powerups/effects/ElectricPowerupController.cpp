@@ -21,7 +21,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(ElectricSpark, pathFollower, lineRenderer)
-FIELDS(ElectricPowerupController::SettingsClass, affectArea, electricSpeedMultiplier, ElectrickLineOffset, ElectricSparkPrefab)
+FIELDS(ElectricPowerupController::SettingsClass, affectArea, electricSpeedMultiplier, ElectrickLineOffset,
+       ElectricSparkPrefab)
 FIELDS(ElectricPowerupController, Settings)
 
 void ElectricPowerupController::Activate(CharController& owner) {
@@ -59,7 +60,8 @@ void ElectricSpark::Set(bool isForward, CharController& rider, ElectricPowerupCo
     currentCharController = &rider;
     source = &shock;
     lineRenderer->points.clear();
-    lineRenderer->points.reserve(size_t(Clamp(PowerUpsManager::Instance()->GetElectricAmount(), 0, 60) / 0.02f) + 8);  // one a step
+    lineRenderer->points.reserve(size_t(Clamp(PowerUpsManager::Instance()->GetElectricAmount(), 0, 60) / 0.02f) +
+                                 8);  // one a step
     pathFollower->Owner().SetParent(nullptr);
     pathFollower->InitFollower();
     pathFollower->FollowBraidStrandOf(*rider.pathFollower);

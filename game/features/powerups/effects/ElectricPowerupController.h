@@ -18,7 +18,7 @@ class ElectricSpark : public engine::Component {
     COMPONENT_TYPE(ElectricSpark, engine::Component)
 
 public:
-    engine::Ref<PathFollower> pathFollower;  // on an object of its own
+    engine::Ref<PathFollower> pathFollower;          // on an object of its own
     engine::Ref<engine::LineRenderer> lineRenderer;  // shows its whole way
 
     void Set(bool isForward, CharController& rider, ElectricPowerupController& shock);
@@ -39,7 +39,7 @@ class ElectricPowerupController : public Powerup {
 
 public:
     struct SettingsClass {
-        float affectArea = 10;  // along the track: a spark further from the rider strikes no more
+        float affectArea = 10;              // along the track: a spark further from the rider strikes no more
         float electricSpeedMultiplier = 2;  // of the rider's own speed
         engine::Vector3 ElectrickLineOffset{0, -1.4f, 0};  // from the slide's axis
         engine::Ref<ElectricSpark> ElectricSparkPrefab;

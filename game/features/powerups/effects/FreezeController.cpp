@@ -52,7 +52,8 @@ Routine WhirlpoolPowerupController::Run() {
     isDisabled = false;
     PowerUpsManager::Instance()->ActivateRoulette(PowerUpType::None, Settings.duration);
     co_await Seconds(PowerUpView::HybridMetaEffectDelay());
-    for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->StartWhirlpool(Settings.WhirlpoolPrefab, Settings.RotationDuration);
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+        bot->StartWhirlpool(Settings.WhirlpoolPrefab, Settings.RotationDuration);
     co_await Seconds(Settings.duration);
     DisablePowerUp();
 }

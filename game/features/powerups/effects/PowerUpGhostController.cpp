@@ -27,7 +27,8 @@ Routine PowerUpGhostController::Run() {
     PlayerController::Instance()->isGhost = true;
     if (rider->charTrails) rider->charTrails->SetActive(false);
     SaveAndSetPlayerRenderersToGhostMaterial(*rider);
-    if (!ghostActivationFxObject) ghostActivationFxObject = &Copy(*ghostActivationFxPrefab, rider->CharVisualContainer.Get());
+    if (!ghostActivationFxObject)
+        ghostActivationFxObject = &Copy(*ghostActivationFxPrefab, rider->CharVisualContainer.Get());
     ghostActivationFxObject->SetActive(true);
     StartRoutine(Blink(Max(0, powers->GetGhostDuration() - 1)));
     co_await Seconds(powers->GetGhostDuration());

@@ -15,7 +15,9 @@ using namespace engine;
 FIELDS(PowerUpMagnetCollider, CoinsOnly)
 FIELDS(PowerUpMagnetFollower, trailPrefab, followingSpeed, followingMaxDuration, followingMinDistanceThreshold)
 
-void PowerUpMagnetCollider::OnEnable() { RaceDeterminism::StepStarted().Add(this, &PowerUpMagnetCollider::CheckInRaceWorld); }
+void PowerUpMagnetCollider::OnEnable() {
+    RaceDeterminism::StepStarted().Add(this, &PowerUpMagnetCollider::CheckInRaceWorld);
+}
 
 void PowerUpMagnetCollider::OnDisable() {
     RaceDeterminism::StepStarted().Remove(this, &PowerUpMagnetCollider::CheckInRaceWorld);
@@ -25,7 +27,8 @@ void PowerUpMagnetCollider::OnDisable() {
 void PowerUpMagnetCollider::CheckInRaceWorld() {
     const Ref<Collider> trigger = GetComponent<Collider>();
     if (!trigger->IsEnabled()) return;
-    RacePhysics::OverlapCollider(*trigger, RacePhysics::LayersCollidingWith(Owner().Layer()), TriggerRule::Collide, _dotsOverlaps);
+    RacePhysics::OverlapCollider(*trigger, RacePhysics::LayersCollidingWith(Owner().Layer()), TriggerRule::Collide,
+                                 _dotsOverlaps);
     for (const Ref<Collider>& collider : _dotsOverlaps)
         if (collider && std::ranges::find(_dotsInside, collider) == _dotsInside.end()) PickupEntered(collider->Owner());
     std::swap(_dotsInside, _dotsOverlaps);
@@ -37,8 +40,10 @@ void PowerUpMagnetCollider::PickupEntered(SceneObject& pickup) {
     if (!isCoin && (CoinsOnly || (!isGem && !pickup.HasTag("chestKey")))) return;
     triggerEntered.Raise(&pickup);
     if (const Ref<PowerUpMagnetFollower> follower = pickup.GetComponent<PowerUpMagnetFollower>())
-        follower->StartFollowing(PlayerController::Rider()->CharVisualContainer,
-                                 isCoin ? MagneticPickupType::Coin : isGem ? MagneticPickupType::Gem : MagneticPickupType::ChestKey);
+        follower->StartFollowing(PlayerController::Rider()->CharVisualContainer, isCoin ? MagneticPickupType::Coin
+                                                                                 : isGem
+                                                                                     ? MagneticPickupType::Gem
+                                                                                     : MagneticPickupType::ChestKey);
 }
 
 void PowerUpMagnetFollower::StartFollowing(Ref<SceneObject> player, MagneticPickupType type) {
@@ -61,13 +66,16 @@ void PowerUpMagnetFollower::OnFrame() {
     if (!playerTransform || wasTaken) return StopFollowing();
     Owner().SetPosition(Lerp(Owner().Position(), playerTransform->Position(), Time::Delta() * followingSpeed));
     followingTimer += Time::Delta();
-    if (Distance(Owner().Position(), playerTransform->Position()) >= followingMinDistanceThreshold && followingTimer <= followingMaxDuration) return;
+    if (Distance(Owner().Position(), playerTransform->Position()) >= followingMinDistanceThreshold &&
+        followingTimer <= followingMaxDuration)
+        return;
     StopFollowing();
     ForceCollect();
 }
 
 void PowerUpMagnetFollower::ForceCollect() {
-    const Ref<ICollectable> pickup = FindAbove<ICollectable>() ? FindAbove<ICollectable>() : FindBelow<ICollectable>(true);
+    const Ref<ICollectable> pickup =
+        FindAbove<ICollectable>() ? FindAbove<ICollectable>() : FindBelow<ICollectable>(true);
     auto& rider = dynamic_cast<PlayerCharController&>(*PlayerController::Rider());
     if (!pickup) return;
     if (pickUpType == MagneticPickupType::ChestKey) return rider.ChestKeyTrackTriggered(pickup);

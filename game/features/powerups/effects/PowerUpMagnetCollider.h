@@ -28,7 +28,7 @@ private:
     void CheckInRaceWorld();
     void PickupEntered(engine::SceneObject& pickup);
 
-    std::vector<engine::Ref<engine::Collider>> _dotsInside;  // at the last step
+    std::vector<engine::Ref<engine::Collider>> _dotsInside;    // at the last step
     std::vector<engine::Ref<engine::Collider>> _dotsOverlaps;  // keeps its memory
 };
 
@@ -38,8 +38,8 @@ class PowerUpMagnetFollower : public engine::Component {
 
 public:
     engine::Ref<engine::SceneObject> trailPrefab;
-    float followingSpeed = 6;  // share of the way per second
-    float followingMaxDuration = 1;  // seconds; then it counts wherever it is
+    float followingSpeed = 6;                 // share of the way per second
+    float followingMaxDuration = 1;           // seconds; then it counts wherever it is
     float followingMinDistanceThreshold = 3;  // metres
 
     void StartFollowing(engine::Ref<engine::SceneObject> player, MagneticPickupType type);

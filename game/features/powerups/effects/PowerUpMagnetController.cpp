@@ -47,10 +47,11 @@ void PowerUpMagnetController::ScaleVisual(Vector3 from, Vector3 to) {
     const Ref<SceneObject> visual = magnetVisualObject;
     _visualMotions.Kill();
     visual->SetLocalScale(from);
-    _visualMotions.Track(Tween(from, to, MagnetVisualScaleDuration, [=](Vector3 scale) { visual->SetLocalScale(scale); })
-                             .OnComplete([=] { visual->SetActive(to != Vector3::Zero()); })
-                             .Link(visual)
-                             .Start());
+    _visualMotions.Track(
+        Tween(from, to, MagnetVisualScaleDuration, [=](Vector3 scale) { visual->SetLocalScale(scale); })
+            .OnComplete([=] { visual->SetActive(to != Vector3::Zero()); })
+            .Link(visual)
+            .Start());
 }
 
 void PowerUpMagnetController::DisablePowerUp() {

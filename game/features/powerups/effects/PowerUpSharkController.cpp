@@ -67,7 +67,9 @@ Routine PowerUpSharkController::Run() {
 void PowerUpSharkController::StartRide() {
     PlayerShark& shark = *PlayerShark::Instance();
     const CharController& rider = *PlayerController::Rider();
-    if (!charCopy) charCopy = &SharkPassenger::CopyOf(rider.charVisualController->humanoidController->Owner(), rider.CharVisualContainer.Get());
+    if (!charCopy)
+        charCopy = &SharkPassenger::CopyOf(rider.charVisualController->humanoidController->Owner(),
+                                           rider.CharVisualContainer.Get());
     charCopy->SetLocalScale(shark.m_sharkCharAnchor->LocalScale());
     shark.ActivateSharkMode(true);
     shark.m_sharkPowerUpController = this;

@@ -26,7 +26,8 @@ Routine PowerUpWaveController::Run() {
     powers->ActivateRoulette(PowerUpType::Wave, powers->GetWaveDuration());
     co_await Seconds(PowerUpView::EffectDelay());
     if (PowerUpsManager::IsGaugeActivationEnabled() && !rider->IsOnTube())
-        rider->TryStartAirRescueFlight(PowerUpsManager::Config().GaugeSharkAirFlightDistance, PowerUpsManager::Config().GaugeSharkAirFlightSpeed);
+        rider->TryStartAirRescueFlight(PowerUpsManager::Config().GaugeSharkAirFlightDistance,
+                                       PowerUpsManager::Config().GaugeSharkAirFlightSpeed);
     const double due = Time::Now();
     while (!rider->IsOnTube()) co_await NextFrame();
     StartWave(powers->GetWaveDuration());
@@ -45,11 +46,14 @@ void PowerUpWaveController::StartWave(float seconds) {
     waveVisualObject->Child(0)->SetLocalPosition(waveVisualPrefab->Child(0)->LocalPosition());
     waveVisualObject->SetActive(true);
     _charRestHeight = playerVisualContainer->LocalPosition().y;
-    _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight + CharHeightOffset, HeightAnimInDuration).Start());
+    _offsetMotions.Track(
+        MoveToHeight(playerVisualContainer, _charRestHeight + CharHeightOffset, HeightAnimInDuration).Start());
 }
 
 Tween PowerUpWaveController::MoveToHeight(Ref<SceneObject> object, float height, float seconds) {
-    const auto place = [=](float y) { object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z}); };
+    const auto place = [=](float y) {
+        object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z});
+    };
     return Tween(object->LocalPosition().y, height, seconds, place).Ease(Ease::OutBounce).Link(object);
 }
 
@@ -70,7 +74,9 @@ void PowerUpWaveController::DisablePowerUp() {
         _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight, HeightAnimOutDuration).Start());
     const Ref<SceneObject> wave = waveVisualObject->Child(0);
     _offsetMotions.Track(MoveToHeight(wave, wave->LocalPosition().y - WaveHeightOffset, HeightAnimOutDuration)
-                             .OnComplete([self = Ref(this)] { if (self) self->OnOffsetWaveComplete(); })
+                             .OnComplete([self = Ref(this)] {
+                                 if (self) self->OnOffsetWaveComplete();
+                             })
                              .Start());
 }
 

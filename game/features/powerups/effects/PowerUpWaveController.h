@@ -16,8 +16,8 @@ public:
     static constexpr float WaveHeightOffset = 2.1f;
 
     engine::Ref<engine::SceneObject> waveVisualPrefab;  // follows the rider; its first child sinks at the end
-    engine::Curve accelerationCurve;  // over the ride, from 0 to 1
-    float maxAcceleration = 0;  // units per second, where the curve is 1
+    engine::Curve accelerationCurve;                    // over the ride, from 0 to 1
+    float maxAcceleration = 0;                          // units per second, where the curve is 1
 
     void Activate(CharController&) override { EnablePowerUp(); }
     void EnablePowerUp();

@@ -19,7 +19,7 @@ public:
     static std::array<engine::Event<>*, 4> RaceEnds();  // finish jump, pool, completion, death
 
     virtual void Activate(CharController& /*owner*/) {}  // some effects have a start of their own
-    virtual void DisablePowerUp() = 0;  // at any stage; a second call does nothing
+    virtual void DisablePowerUp() = 0;                   // at any stage; a second call does nothing
 
 protected:
     void OnEnable() override;

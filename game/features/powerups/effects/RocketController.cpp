@@ -21,13 +21,17 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(RocketController, GO, pathFollower, HitVFX, ShowingDelay, durationToReachTarget_V1, maxDuration, duckStartSpeed, duckMaxSpeed, DistanceAcceleration, hitDistance, sideMovmentSpeed, xPosFactor, yPosFactor, xRotFactor, hopHeight)
+FIELDS(RocketController, GO, pathFollower, HitVFX, ShowingDelay, durationToReachTarget_V1, maxDuration, duckStartSpeed,
+       duckMaxSpeed, DistanceAcceleration, hitDistance, sideMovmentSpeed, xPosFactor, yPosFactor, xRotFactor, hopHeight)
 
 Vector3 RocketController::TargetPlace() const { return target_CharController->CharVisualContainer->Position(); }
-float RocketController::distanceFromTarget() const { return target_CharController ? Distance(Owner().Position(), TargetPlace()) : Infinity; }
+float RocketController::distanceFromTarget() const {
+    return target_CharController ? Distance(Owner().Position(), TargetPlace()) : Infinity;
+}
 
 bool RocketController::targetIsWorking() const {
-    return target_CharController && target_CharController->pathFollower->FollowerDistancePassed > shooter_CharController->pathFollower->FollowerDistancePassed;
+    return target_CharController && target_CharController->pathFollower->FollowerDistancePassed >
+                                        shooter_CharController->pathFollower->FollowerDistancePassed;
 }
 
 void RocketController::SetTarget(CharController& shooter, Ref<BotController> bot, float delay) {
@@ -65,7 +69,8 @@ Routine RocketController::SetUp(Ref<BotController> bot, float delay) {
     if (targetIsWorking()) {
         SoundEffect::Play_RubberDuck();
         HapticManager::Apply(HapticEvent::PlayerLanded);
-    } else if (const Ref<PowerUpView> view = PowerUpView::Registered(); view && FeatureManager::IsOn(&FeatureConfiguration::HybridMeta)) {
+    } else if (const Ref<PowerUpView> view = PowerUpView::Registered();
+               view && FeatureManager::IsOn(&FeatureConfiguration::HybridMeta)) {
         view->StopPowerUp();
     }
 }
@@ -79,7 +84,8 @@ void RocketController::OnPhysicsStep() {
     if (currnetDuration >= maxDuration) return DisablePowerUp();
     if (!isCentered || !target_CharController) return;
     const float share = currnetDuration / maxDuration;
-    currentSpeed = distanceFromTarget() > FinalApproach ? Lerp(shooter_CharController->followSpeed, target_CharController->followSpeed + CatchUpSpeed, share)
+    currentSpeed = distanceFromTarget() > FinalApproach ? Lerp(shooter_CharController->followSpeed,
+                                                               target_CharController->followSpeed + CatchUpSpeed, share)
                                                         : Lerp(duckStartSpeed, duckMaxSpeed, share);
     pathFollower->SetSpeed(currentSpeed);
 }
@@ -108,7 +114,8 @@ void RocketController::FollowerUpdate() {
 void RocketController::RideTheSlide(float distance) {
     constexpr float BelowAxis = 1.523f, NearEnough = 0.5f;
     const SceneObject& axis = pathFollower->Owner();
-    const Vector3 weave = axis.Position() + axis.Right() * (tubePos * xPosFactor) + Vector3::Up() * (Abs(tubePos * yPosFactor) - BelowAxis);
+    const Vector3 weave = axis.Position() + axis.Right() * (tubePos * xPosFactor) +
+                          Vector3::Up() * (Abs(tubePos * yPosFactor) - BelowAxis);
     Owner().SetRotation(axis.Rotation() * Quaternion::Euler(0, 0, xRotFactor * tubePos));
     if (!isCentered && Distance(weave, Owner().Position()) <= NearEnough) {
         isCentered = true;
@@ -141,7 +148,8 @@ void RocketController::OnLateFrame() {
     const SceneObject& shooter = *shooter_CharController->CharVisualContainer;
     const Vector3 way = TargetPlace() - shooter.Position();
     const Vector3 hop = (Vector3::Up() * hopHeight + shooter.Right() * (tubePos * xPosFactor)) * Sin(share * Pi);
-    GO->SetPlace(shooter.Position() + way * share + hop, Quaternion::LookRotation(way) * Quaternion::Euler(0, 0, -xRotFactor * tubePos));
+    GO->SetPlace(shooter.Position() + way * share + hop,
+                 Quaternion::LookRotation(way) * Quaternion::Euler(0, 0, -xRotFactor * tubePos));
 }
 
 void RocketController::DisablePowerUp() {

@@ -31,7 +31,8 @@ void ShieldController::SetTarget(CharController& rider) {
 
 Tween ShieldController::ScaleTo(Vector3 scale) {
     const Ref<SceneObject> body = targetTransfom;
-    return Tween(body->LocalScale(), scale, scaleSeconds, [=](Vector3 value) { body->SetLocalScale(value); }).Link(body);
+    return Tween(body->LocalScale(), scale, scaleSeconds, [=](Vector3 value) { body->SetLocalScale(value); })
+        .Link(body);
 }
 
 void ShieldController::DisablePowerUp() {

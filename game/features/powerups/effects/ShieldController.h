@@ -22,7 +22,7 @@ private:
     engine::Tween ScaleTo(engine::Vector3 scale);
 
     engine::Ref<engine::SceneObject> targetTransfom;  // known for as long as it is not at rest
-    engine::Vector3 localScaleCache;  // at rest
+    engine::Vector3 localScaleCache;                  // at rest
     float scaleSeconds = 0;
     MotionGroup _scaleMotions;
     engine::TweenHandle _expiryHandle;

@@ -19,7 +19,8 @@ void FtueOverlay::BeginFtueOverlay(Canvas& screen, SceneObject& gauge) {
     if (!_ftueDimGroup) _ftueDimGroup = &BuiltParts::NewDim("PowerUpGaugeFtueDim", screen.Owner(), _ftueDimColor);
     _ftueDimGroup->Owner().SetActive(true);
     _ftueDimFadeHandle.Cancel();
-    _ftueDimFadeHandle = BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, _ftueDimFadeDuration).Unscaled().Start();
+    _ftueDimFadeHandle =
+        BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, _ftueDimFadeDuration).Unscaled().Start();
     _ftueGaugeCanvas = &BuiltParts::Lift(gauge);
 }
 
@@ -43,7 +44,10 @@ void FtueOverlay::End() {
     if (_ftueGaugeCanvas) _ftueGaugeCanvas->SetOverrideSorting(false);
     _ftueDimFadeHandle.Cancel();
     if (const Ref<CanvasGroup> dim = _ftueDimGroup)
-        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, _ftueDimFadeDuration).Unscaled().OnComplete([=] { dim->Owner().SetActive(false); }).Start();
+        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, _ftueDimFadeDuration)
+                                 .Unscaled()
+                                 .OnComplete([=] { dim->Owner().SetActive(false); })
+                                 .Start();
 }
 
 }  // namespace flumeway

@@ -39,12 +39,14 @@ void GaugeSlide::SlideGaugeIn(bool animate) {
         return onShown();
     }
     if (_gaugeSlideState == GaugeSlideState::SlidingIn) return;
-    const Vector2 start = _gaugeSlideState == GaugeSlideState::Hidden ? GaugeHiddenPosition() : rect->AnchoredPosition();
+    const Vector2 start =
+        _gaugeSlideState == GaugeSlideState::Hidden ? GaugeHiddenPosition() : rect->AnchoredPosition();
     SetGaugeVisual(start, group->alpha, GaugeSlideState::SlidingIn);
-    NotificationSlideTween::In(_gaugeSlideMotions, rect, group, start, _gaugeShownPosition, group->alpha, inSeconds, [this] {
-        _gaugeSlideState = GaugeSlideState::Shown;
-        onShown();
-    });
+    NotificationSlideTween::In(_gaugeSlideMotions, rect, group, start, _gaugeShownPosition, group->alpha, inSeconds,
+                               [this] {
+                                   _gaugeSlideState = GaugeSlideState::Shown;
+                                   onShown();
+                               });
 }
 
 void GaugeSlide::SlideGaugeOut(bool animate, float delay) {
@@ -58,7 +60,8 @@ void GaugeSlide::StartGaugeSlideOut() {
     if (_gaugeSlideState == GaugeSlideState::SlidingOut || _gaugeSlideState == GaugeSlideState::Hidden) return;
     _gaugeSlideMotions.Kill();
     _gaugeSlideState = GaugeSlideState::SlidingOut;
-    NotificationSlideTween::Out(_gaugeSlideMotions, rect, group, GaugeHiddenPosition(), outSeconds, [this] { _gaugeSlideState = GaugeSlideState::Hidden; });
+    NotificationSlideTween::Out(_gaugeSlideMotions, rect, group, GaugeHiddenPosition(), outSeconds,
+                                [this] { _gaugeSlideState = GaugeSlideState::Hidden; });
 }
 
 Vector2 GaugeSlide::GaugeHiddenPosition() const {

@@ -14,7 +14,7 @@ public:
     float inSeconds = 0.3f;
     float holdSeconds = 2.5f;  // of a peek
     float outSeconds = 0.3f;
-    float hiddenMargin = 40;  // beyond the screen's edge
+    float hiddenMargin = 40;        // beyond the screen's edge
     std::function<void()> onShown;  // it is all the way in
 
     void Bind(engine::RectTransform& gauge);  // where it stands now is where it is shown; nothing for the same again

@@ -18,7 +18,8 @@ namespace {
 constexpr float TierMarkWidth = 4, TierMilestoneGap = 34, TierMilestoneIconSize = 84;
 constexpr float TierGaugeMinShare = 0.6f;  // of the authored length
 constexpr float TierGaugeTopMargin = 180;  // below the screen's top
-constexpr Color TierMarkColor{1, 1, 1, 0.85f}, TierFillColor{1, 0.85f, 0.1f}, TierTrackColor{0.33f, 0.29f, 0.82f}, TierIconDimColor{1, 1, 1, 0.4f};
+constexpr Color TierMarkColor{1, 1, 1, 0.85f}, TierFillColor{1, 0.85f, 0.1f}, TierTrackColor{0.33f, 0.29f, 0.82f},
+    TierIconDimColor{1, 1, 1, 0.4f};
 
 // Where the bar may go, in the space of the gauge's parent.
 struct BarRoom {
@@ -37,7 +38,9 @@ struct BarRoom {
 
 }  // namespace
 
-PowerTierBar::Place PowerTierBar::Place::Of(const RectTransform& rect) { return {rect.AnchoredPosition(), rect.SizeDelta(), rect.Owner().LocalRotation()}; }
+PowerTierBar::Place PowerTierBar::Place::Of(const RectTransform& rect) {
+    return {rect.AnchoredPosition(), rect.SizeDelta(), rect.Owner().LocalRotation()};
+}
 
 void PowerTierBar::Place::Restore(RectTransform& rect) const {
     rect.SetAnchoredPosition(position);
@@ -87,13 +90,17 @@ void PowerTierBar::EnsureTierVisuals() {
     _tierMask = &BuiltParts::NewImage("PowerTierMask", bar, {0, 0}, {1, 1});
     _tierMask->Owner().AddComponent<Mask>().showGraphic = false;
     for (size_t i = 0; i < _tierSegments.size(); ++i) {
-        _tierSegments[i] = &BuiltParts::NewImage(Format("PowerTierSegment{0}", i + 1), _tierMask->Owner(), {0, 0}, {1, 1}, TierTrackColor);
-        _tierSegmentFills[i] = &BuiltParts::NewImage(Format("PowerTierSegmentFill{0}", i + 1), _tierSegments[i]->Owner(), {0, 0}, {0, 1}, TierFillColor);
+        _tierSegments[i] = &BuiltParts::NewImage(Format("PowerTierSegment{0}", i + 1), _tierMask->Owner(), {0, 0},
+                                                 {1, 1}, TierTrackColor);
+        _tierSegmentFills[i] = &BuiltParts::NewImage(Format("PowerTierSegmentFill{0}", i + 1),
+                                                     _tierSegments[i]->Owner(), {0, 0}, {0, 1}, TierFillColor);
     }
     for (size_t i = 0; i < TierMarkCount; ++i) {
-        _tierMarks[i] = &BuiltParts::NewImage(Format("PowerTierMark{0}", i + 1), _tierMask->Owner(), {0, 0}, {0, 1}, TierMarkColor);
+        _tierMarks[i] =
+            &BuiltParts::NewImage(Format("PowerTierMark{0}", i + 1), _tierMask->Owner(), {0, 0}, {0, 1}, TierMarkColor);
         _tierMarks[i]->GetRectTransform().SetSizeDelta({TierMarkWidth, 0});
-        _tierMilestones[i] = &BuiltParts::NewImage(Format("PowerTierMilestone{0}", i + 1), bar, {0, 0}, {0, 0}, TierMarkColor);
+        _tierMilestones[i] =
+            &BuiltParts::NewImage(Format("PowerTierMilestone{0}", i + 1), bar, {0, 0}, {0, 0}, TierMarkColor);
         _tierMilestones[i]->GetRectTransform().SetPivot({0.5f, 1});
         _tierMilestones[i]->GetRectTransform().SetSizeDelta({TierMarkWidth, TierMilestoneGap});
         Image& icon = BuiltParts::NewImage("Icon", _tierMilestones[i]->Owner(), {0.5f, 0}, {0.5f, 0});
@@ -120,11 +127,14 @@ void PowerTierBar::ApplyTierLayout(PowerTierUnlocks unlocks) {
         if (!isUsed) continue;
         _tierMarks[i]->GetRectTransform().SetAnchors({share(i + 1), 0}, {share(i + 1), 1});
         _tierMilestones[i]->GetRectTransform().SetAnchors({share(i + 1), 0}, {share(i + 1), 0});
-        _tierMilestoneIcons[i]->SetSprite(PowerTiersRuntime::Instance()->catalog->GetIcon(PowerTierUnlockCards::GetEffect(_tierSegmentBounds[i + 1])));
+        _tierMilestoneIcons[i]->SetSprite(PowerTiersRuntime::Instance()->catalog->GetIcon(
+            PowerTierUnlockCards::GetEffect(_tierSegmentBounds[i + 1])));
         _tierMilestoneIcons[i]->SetEnabled(bool(_tierMilestoneIcons[i]->GetSprite()));
     }
     const bool isSharkBar = PowerTiersRuntime::IsSharkUpgradesRace();
-    if (isSharkBar && !_sharkBarSkin) _sharkBarSkin = &SharkGaugeBarSkin::Create(parts.bar->Owner(), _tierMask->Owner(), *_tierSegments[0], *_tierSegmentFills[0]);
+    if (isSharkBar && !_sharkBarSkin)
+        _sharkBarSkin = &SharkGaugeBarSkin::Create(parts.bar->Owner(), _tierMask->Owner(), *_tierSegments[0],
+                                                   *_tierSegmentFills[0]);
     if (_sharkBarSkin) _sharkBarSkin->SetOn(isSharkBar);
 }
 
@@ -135,7 +145,8 @@ void PowerTierBar::RefreshTierSegments(float fill) {
     const float charge = fill * PowerTierGauge::MaxTier;
     for (size_t i = 0; i + 1 < _tierSegmentBounds.size(); ++i) {
         const float end = float(_tierSegmentBounds[i + 1]);
-        _tierSegmentFills[i]->GetRectTransform().SetAnchorMax({InverseLerp(float(_tierSegmentBounds[i]), end, charge), 1});
+        _tierSegmentFills[i]->GetRectTransform().SetAnchorMax(
+            {InverseLerp(float(_tierSegmentBounds[i]), end, charge), 1});
         if (i < TierMarkCount) _tierMilestoneIcons[i]->SetColor(charge >= end ? Color::White() : TierIconDimColor);
     }
 }
@@ -153,7 +164,9 @@ void PowerTierBar::FitTierShape(bool isStickerLit) {
     }
 
     const Fit wanted = _isSharkBarFlat ? GetSharkBarLayout() : GetTierGaugeLength();
-    if (fit.length >= 0 && Abs(wanted.length - fit.length) <= Tolerance && Distance(wanted.offset, fit.offset) < Tolerance) return;
+    if (fit.length >= 0 && Abs(wanted.length - fit.length) <= Tolerance &&
+        Distance(wanted.offset, fit.offset) < Tolerance)
+        return;
     const float growth = wanted.length - authoredGroup.size.x;
     const auto mirror = [=](RectTransform& rect, const Place& authored, bool stretches) {
         rect.SetAnchoredPosition({growth / 2 - authored.position.x, authored.position.y});
@@ -178,7 +191,9 @@ void PowerTierBar::SetSharkBarFlat(bool isFlat) {
     IconBg().GetComponent<Graphic>()->SetEnabled(!isFlat && parts.icon->IsEnabled());
 }
 
-Vector2 PowerTierBar::AuthoredRootPlace() const { return parts.group->Owner().LocalPosition().XY() - parts.slide->Displacement() - fit.offset; }
+Vector2 PowerTierBar::AuthoredRootPlace() const {
+    return parts.group->Owner().LocalPosition().XY() - parts.slide->Displacement() - fit.offset;
+}
 
 PowerTierBar::Fit PowerTierBar::GetTierGaugeLength() const {
     constexpr float TierGaugeMaxLength = 1156, TierGaugeBottomBelowTop = 1407, TierGaugeBottomMargin = 250;
@@ -186,7 +201,8 @@ PowerTierBar::Fit PowerTierBar::GetTierGaugeLength() const {
     const float authored = authoredGroup.size.x, pivot = parts.group->Pivot().x;
     const float foot = AuthoredRootPlace().y - authored * pivot;  // it never moves up
     const float top = Min(room.screen.Top() - TierGaugeTopMargin, room.container.Top());
-    const float bottom = Min(foot, Max(room.container.Top() - TierGaugeBottomBelowTop, room.container.y + TierGaugeBottomMargin));
+    const float bottom =
+        Min(foot, Max(room.container.Top() - TierGaugeBottomBelowTop, room.container.y + TierGaugeBottomMargin));
     const float length = Clamp(top - bottom, TierGaugeMinShare * authored, TierGaugeMaxLength);
     return {length, {0, bottom - foot + pivot * (length - authored)}};
 }
@@ -196,7 +212,8 @@ PowerTierBar::Fit PowerTierBar::GetSharkBarLayout() {
     const BarRoom room(*parts.group);
     const SceneObject& space = *parts.group->Owner().Parent();
     const float centre = room.container.Center().x, height = authoredGroup.size.y;
-    const float length = Clamp(room.container.width - 2 * SharkBarSideMargin, TierGaugeMinShare * authoredGroup.size.x, SharkBarMaxLength);
+    const float length = Clamp(room.container.width - 2 * SharkBarSideMargin, TierGaugeMinShare * authoredGroup.size.x,
+                               SharkBarMaxLength);
     float top = Min(room.screen.Top() - TierGaugeTopMargin, room.container.Top() - SharkBarSafeMargin);
     if (const Ref<RectTransform> advertisement = GetAudioAdSlot()) {
         const Rect slot = BarRoom::In(space, *advertisement);
@@ -211,7 +228,8 @@ Ref<RectTransform> PowerTierBar::GetAudioAdSlot() {
     constexpr double AudioAdSlotLookupSeconds = 1;
     if (_audioAdSlot || Time::UnscaledNow() < _nextAudioAdSlotLookup) return _audioAdSlot;
     _nextAudioAdSlotLookup = Time::UnscaledNow() + AudioAdSlotLookupSeconds;
-    if (const auto slot = parts.group->Owner().Parent()->FindAbove<Canvas>()->FindBelow<AudioAdsPositionController>(true))
+    if (const auto slot =
+            parts.group->Owner().Parent()->FindAbove<Canvas>()->FindBelow<AudioAdsPositionController>(true))
         _audioAdSlot = RectTransform::Of(slot->Owner());
     return _audioAdSlot;
 }

@@ -27,7 +27,7 @@ public:
     };
 
     void Show(const Parts& gauge, PowerTierUnlocks unlocks);
-    void Hide();  // it is the plain gauge again
+    void Hide();                           // it is the plain gauge again
     void FitTierShape(bool isStickerLit);  // each frame
     void RefreshTierSegments(float fill);  // 0 to 1
     float DrawnFill() const { return _drawnGaugeFill; }
@@ -44,7 +44,7 @@ private:
         void Restore(engine::RectTransform& rect) const;
     };
     struct Fit {
-        float length = -1;  // -1: not fitted
+        float length = -1;       // -1: not fitted
         engine::Vector2 offset;  // of the root, from its authored place
     };
 

@@ -19,14 +19,19 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(PowerUpSprite, Type, FIELD_AS(Icon, "Sprite"))
-FIELDS(PowerUpView, _viewGroup, _powerUpIcon, _progressBarView, _powerUpBg, _rankGroup, _newViewGroup, _newPowerUpIcon, _newProgressBarView, _raysObject, _activateTextRing, _powerUpSprites, _gaugeUnknownSprite, _sharkModeSparkle, _durationRoulette, _scaleUpDuration, _scaleDownDuration, _gaugeFillDuration, _gaugeChargingIconAlpha, _gaugeReadyPulseScale, _gaugeReadyPulseDuration, _gaugeReadyBgColor, overlay)
+FIELDS(PowerUpView, _viewGroup, _powerUpIcon, _progressBarView, _powerUpBg, _rankGroup, _newViewGroup, _newPowerUpIcon,
+       _newProgressBarView, _raysObject, _activateTextRing, _powerUpSprites, _gaugeUnknownSprite, _sharkModeSparkle,
+       _durationRoulette, _scaleUpDuration, _scaleDownDuration, _gaugeFillDuration, _gaugeChargingIconAlpha,
+       _gaugeReadyPulseScale, _gaugeReadyPulseDuration, _gaugeReadyBgColor, overlay)
 
 bool PowerUpView::IsTierMode() { return PowerTiersRuntime::IsRaceActive(); }
 bool PowerUpView::IsGaugeMode() { return LevelManager::IsNormalMode() && PowerUpsManager::IsGaugeActivationEnabled(); }
 
 SceneObject& PowerUpView::Root() const { return (_isGaugeShown ? _newViewGroup : _viewGroup)->Owner(); }
 Image& PowerUpView::Icon() const { return *(_isGaugeShown ? _newPowerUpIcon : _powerUpIcon); }
-ProgressBarView& PowerUpView::GaugeProgressBar() const { return *(_isGaugeShown ? _newProgressBarView : _progressBarView); }
+ProgressBarView& PowerUpView::GaugeProgressBar() const {
+    return *(_isGaugeShown ? _newProgressBarView : _progressBarView);
+}
 
 void PowerUpView::OnCreate() {
     SingletonMB::OnCreate();
@@ -75,7 +80,9 @@ void PowerUpView::RefreshGaugeVisibility() {
 
 void PowerUpView::CheckUnlockedPowerUps() {
     _unlockedPowerUpSprites = _powerUpSprites;
-    std::erase_if(_unlockedPowerUpSprites, [](const PowerUpSprite& entry) { return PowerUpsManager::Instance()->IsPowerUpV2Locked(entry.Type); });
+    std::erase_if(_unlockedPowerUpSprites, [](const PowerUpSprite& entry) {
+        return PowerUpsManager::Instance()->IsPowerUpV2Locked(entry.Type);
+    });
 }
 
 Ref<Sprite> PowerUpView::GetSpriteForType(PowerUpType type) const {
@@ -90,7 +97,9 @@ float PowerUpView::GetDuration() const {
 }
 
 float PowerUpView::EffectDelay() { return Registered() ? Registered()->GetDuration() : 0; }
-float PowerUpView::HybridMetaEffectDelay() { return FeatureManager::IsOn(&FeatureConfiguration::HybridMeta) ? EffectDelay() : 0; }
+float PowerUpView::HybridMetaEffectDelay() {
+    return FeatureManager::IsOn(&FeatureConfiguration::HybridMeta) ? EffectDelay() : 0;
+}
 
 // The run display.
 
@@ -186,7 +195,9 @@ void PowerUpView::StopPowerUp() {
     if (_isGaugeShown) return GameManager::GameStarted() ? ShowGaugeIdle(true) : HideGauge();
     const Ref<SceneObject> root = &Root();
     _viewGroupScaleHandle.Cancel();
-    _viewGroupScaleHandle = BuiltParts::Scale(root, root->LocalScale().x, 0, _scaleUpDuration).OnComplete([=] { root->SetActive(false); }).Start();
+    _viewGroupScaleHandle = BuiltParts::Scale(root, root->LocalScale().x, 0, _scaleUpDuration)
+                                .OnComplete([=] { root->SetActive(false); })
+                                .Start();
 }
 
 void PowerUpView::OnPowerUpInterrupted() {

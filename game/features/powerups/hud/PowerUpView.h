@@ -66,7 +66,9 @@ public:
     void StopPowerUp();
     void RefreshGaugeVisibility();  // decides the shape anew
     bool IsAwaitingActivation() const { return _isAwaitingActivation; }
-    bool TryGetSharkBarBottom(float& worldY) const { return tierBar.TryGetSharkBarBottom(worldY); }  // false: none lies across the top
+    bool TryGetSharkBarBottom(float& worldY) const {
+        return tierBar.TryGetSharkBarBottom(worldY);
+    }  // false: none lies across the top
 
     // Moments that stop the race's flow.
     static bool IsGaugeFtueDone();
@@ -131,13 +133,13 @@ private:
     PowerUpType _pendingPowerUpType = PowerUpType::None;
     float _durationOfPowerup = 0;
     double _powerUpBarEndTime = 0;  // of the frame clock
-    size_t startingIndex = 0;  // the roulette goes on where the last one stopped
-    float currentTime = 0;  // of the roulette
-    float changeCurrTime = 0;  // since its last step
+    size_t startingIndex = 0;       // the roulette goes on where the last one stopped
+    float currentTime = 0;          // of the roulette
+    float changeCurrTime = 0;       // since its last step
     bool _isRouletteRunning = false;
     bool _coversRank = false;
     bool _isRoulettePreview = false;  // it shows what the full gauge holds
-    bool isAssigned = false;  // the bar drains
+    bool isAssigned = false;          // the bar drains
     engine::TweenHandle _viewGroupScaleHandle;
     MotionGroup popMotions;
 

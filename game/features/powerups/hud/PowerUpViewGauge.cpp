@@ -25,7 +25,8 @@ void PowerUpView::SetGaugeLook(GaugeLook look) {
     _raysObject->Owner().SetActive(isReady || look == GaugeLook::Running);
     _activateTextRing->Owner().SetActive(isReady);
     _newPowerUpIcon->SetAlpha(look == GaugeLook::Charging && !tierBar.IsSharkSticker() ? _gaugeChargingIconAlpha : 1);
-    _newPowerUpIcon->Owner().Parent()->GetComponent<Graphic>()->SetColor(isReady ? _gaugeReadyBgColor : _iconBgOriginalColor);
+    _newPowerUpIcon->Owner().Parent()->GetComponent<Graphic>()->SetColor(isReady ? _gaugeReadyBgColor
+                                                                                 : _iconBgOriginalColor);
     if (!isReady) return StopGaugePulse();
     _doubleTap.Reset();
     SetActivateTextKey();
@@ -43,7 +44,10 @@ void PowerUpView::SetActivateTextKey() {
 void PowerUpView::StartGaugePulse() {
     StopGaugePulse();
     _gaugePulseHandle = BuiltParts::Scale(&_newViewGroup->Owner(), 1, _gaugeReadyPulseScale, _gaugeReadyPulseDuration)
-                            .Ease(Ease::InOutSine).Loops(-1, LoopType::Yoyo).Unscaled().Start();
+                            .Ease(Ease::InOutSine)
+                            .Loops(-1, LoopType::Yoyo)
+                            .Unscaled()
+                            .Start();
 }
 
 void PowerUpView::StopGaugePulse() {
@@ -55,7 +59,9 @@ Ref<Sprite> PowerUpView::GetGaugeIconSprite() const {
     if (PowerTiersRuntime::IsSharkUpgradesRace()) return PowerTiersRuntime::Instance()->CurrentSharkSticker();
     if (IsTierMode()) return GetSpriteForType(PowerUpType::Shark);
     const PowerUpsManager& powers = *PowerUpsManager::Instance();
-    return powers.Gauge.IsFull() && powers.GaugePendingPowerUp != PowerUpType::None ? GetSpriteForType(powers.GaugePendingPowerUp) : _gaugeUnknownSprite;
+    return powers.Gauge.IsFull() && powers.GaugePendingPowerUp != PowerUpType::None
+               ? GetSpriteForType(powers.GaugePendingPowerUp)
+               : _gaugeUnknownSprite;
 }
 
 // A gauge that charges rests off the screen; a full one and the tier bar stay.
@@ -72,7 +78,9 @@ void PowerUpView::ShowGaugeIdle(bool animate) {
     Root().SetActive(true);
     StopGaugePulse();
     Icon().Owner().SetLocalScale(Vector3::One());
-    if (tiers) tierBar.Show({_newViewGroup, _newProgressBarView, _newPowerUpIcon, _raysObject, _activateTextRing, &slide}, tiers->Unlocks());
+    if (tiers)
+        tierBar.Show({_newViewGroup, _newProgressBarView, _newPowerUpIcon, _raysObject, _activateTextRing, &slide},
+                     tiers->Unlocks());
     else tierBar.Hide();
     Icon().SetSprite(GetGaugeIconSprite());
 
@@ -104,7 +112,8 @@ void PowerUpView::OnGaugeFillChanged(float fill) {
     if (fill > before) {
         if (!_pendingFillFrom) _pendingFillFrom = before;
         slide.SlideGaugeIn(true);
-        if (!PowerUpsManager::Instance()->Gauge.IsFull()) slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
+        if (!PowerUpsManager::Instance()->Gauge.IsFull())
+            slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
         return;
     }
     _pendingFillFrom.reset();
@@ -121,7 +130,8 @@ void PowerUpView::FlushPendingFill() {
 
 // The gauge peeks in with the rhythm of the race's messages.
 void PowerUpView::OnNotificationShown(Ref<GameplayNotification> notification) {
-    const Ref<SlideLayoutItemAnimator> motion = notification ? notification->GetComponent<SlideLayoutItemAnimator>() : nullptr;
+    const Ref<SlideLayoutItemAnimator> motion =
+        notification ? notification->GetComponent<SlideLayoutItemAnimator>() : nullptr;
     if (!motion) return;
     slide.inSeconds = slide.outSeconds = motion->_animationDuration;
     slide.holdSeconds = motion->_visibilityDuration;
@@ -153,7 +163,9 @@ void PowerUpView::FinishRoulettePreview() {
 void PowerUpView::TickDoubleTapActivation() {
     if (!_isAwaitingActivation) return;
     const GameInputManager& input = *GameInputManager::Instance();
-    if (!_doubleTap.Tick(input.PointerDown, input.PointerUp, input.PointerPosition, Time::UnscaledNow()) || _isPowerUpRunning) return;
+    if (!_doubleTap.Tick(input.PointerDown, input.PointerUp, input.PointerPosition, Time::UnscaledNow()) ||
+        _isPowerUpRunning)
+        return;
     EndGaugeFtue(true);
     _isPowerUpRunning = true;  // first: the gauge that empties is not to be shown
     if (PowerUpsManager::Instance()->TryActivateGaugePowerUp()) _isAwaitingActivation = false;
@@ -170,14 +182,16 @@ void PowerUpView::TickTierBar() {
     if (_isPowerUpRunning) return tierBar.RefreshTierSegments(isAssigned ? GaugeProgressBar().FillAmount() : 1);
     const float fill = Min(tiers->Gauge.Fill(), _displayedGaugeFill + TierFillCatchUpPerSecond * Time::Delta());
     if (std::exchange(_displayedGaugeFill, fill) == fill) return;
-    if (fill <= 0 || fill >= 1 || Abs(fill - tierBar.DrawnFill()) >= TierFillRedrawStep) tierBar.RefreshTierSegments(fill);
+    if (fill <= 0 || fill >= 1 || Abs(fill - tierBar.DrawnFill()) >= TierFillRedrawStep)
+        tierBar.RefreshTierSegments(fill);
 }
 
 void PowerUpView::OnTierChanged(int previous, int tier) {
     if (!IsTierMode()) return;
     if (tier > previous) ShowTierToast(tier);
     if (!_isGaugeShown || _isPowerUpRunning) return;
-    if (tier < PowerTierGauge::MaxTier && !PowerUpsManager::Instance()->isPowerupCollected) SetGaugeLook(GaugeLook::Charging);
+    if (tier < PowerTierGauge::MaxTier && !PowerUpsManager::Instance()->isPowerupCollected)
+        SetGaugeLook(GaugeLook::Charging);
     slide.SlideGaugeIn(true);
 }
 
@@ -186,7 +200,9 @@ void PowerUpView::ShowTierToast(int tier) {
     const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered();
     if (!messages || !GameManager::GameStarted() || PowerTiersRuntime::IsSharkUpgradesRace()) return;
     if (tier > 2 && !PowerTiersRuntime::ActiveSession()->IsSharkAuto() && !IsGaugeFtueDone()) return;
-    messages->NotificationView()->NewNotif(NotifInfo(tier == 1 ? NotificationType::PowerTierSpeed : tier == 2 ? NotificationType::PowerTierFlying : NotificationType::PowerTierShark));
+    messages->NotificationView()->NewNotif(NotifInfo(tier == 1   ? NotificationType::PowerTierSpeed
+                                                     : tier == 2 ? NotificationType::PowerTierFlying
+                                                                 : NotificationType::PowerTierShark));
 }
 
 }  // namespace flumeway

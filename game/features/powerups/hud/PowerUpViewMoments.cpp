@@ -26,7 +26,8 @@ bool PowerUpView::TryBeginOverlay() {
     if (overlay.IsActive() || !GameManager::GameStarted() || Time::Scale() <= 0 || !IsActiveAndEnabled()) return false;
     // In slow motion neither would arrive.
     slide.SlideGaugeIn(false);
-    if (const PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession()) tierBar.RefreshTierSegments(_displayedGaugeFill = tiers->Gauge.Fill());
+    if (const PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession())
+        tierBar.RefreshTierSegments(_displayedGaugeFill = tiers->Gauge.Fill());
     overlay.BeginFtueOverlay(*FindAbove<Canvas>(), _newViewGroup->Owner());
     return true;
 }
@@ -46,9 +47,10 @@ void PowerUpView::EndGaugeFtue(bool isCompleted) {
 
 SharkModeIntroView& PowerUpView::EnsureSharkModeIntro() {
     if (!_sharkModeIntro)
-        _sharkModeIntro = &SharkModeIntroView::Create(*FindAbove<Canvas>(), {.rays = _raysObject->FindBelow<Image>(true)->GetSprite(),
-                                                                            .sparkle = _sharkModeSparkle,
-                                                                            .text = _activateTextRing->FindBelow<Label>(true)});
+        _sharkModeIntro =
+            &SharkModeIntroView::Create(*FindAbove<Canvas>(), {.rays = _raysObject->FindBelow<Image>(true)->GetSprite(),
+                                                               .sparkle = _sharkModeSparkle,
+                                                               .text = _activateTextRing->FindBelow<Label>(true)});
     return *_sharkModeIntro;
 }
 
@@ -59,7 +61,8 @@ bool PowerUpView::TryStartSharkTutorial(std::function<void()> onDone) {
     _sharkTutorialRemaining = seconds;
     _sharkTutorialDone = std::move(onDone);
     StartGaugePulse();
-    EnsureSharkModeIntro().ShowMessage(PowerTiersText::Localize(PowerTiersText::SharkTutorialTitle), PowerTiersText::Localize(PowerTiersText::SharkTutorialText));
+    EnsureSharkModeIntro().ShowMessage(PowerTiersText::Localize(PowerTiersText::SharkTutorialTitle),
+                                       PowerTiersText::Localize(PowerTiersText::SharkTutorialText));
     return true;
 }
 
@@ -77,21 +80,28 @@ bool PowerUpView::TryStartSharkIntro() {
     constexpr float SharkIntroMessageScale = 0.5f;
     constexpr Color SharkSpeedFormTextColor{0.3f, 0.65f, 1}, SharkMegaFormTextColor{1, 0.82f, 0.25f};
     const float seconds = PowerTiersRuntime::Config().SharkModeIntroSeconds;
-    if (!PowerTiersRuntime::IsSharkUpgradesRace() || _pendingPowerUpType != PowerUpType::Shark || seconds <= 0) return false;
+    if (!PowerTiersRuntime::IsSharkUpgradesRace() || _pendingPowerUpType != PowerUpType::Shark || seconds <= 0)
+        return false;
     _isSharkIntroPending = true;
     SetBar(1);
 
-    SharkModeIntroView::Show show{.from = &Icon().GetRectTransform(), .icon = GetGaugeIconSprite(), .text = PowerTiersText::Localize(PowerTiersText::SharkMode), .seconds = seconds};
+    SharkModeIntroView::Show show{.from = &Icon().GetRectTransform(),
+                                  .icon = GetGaugeIconSprite(),
+                                  .text = PowerTiersText::Localize(PowerTiersText::SharkMode),
+                                  .seconds = seconds};
     if (const SharkForm form = PowerTiersRuntime::ActiveSession()->sharkForm; form != SharkForm::Starter) {
         show.text = ToUpper(PowerTiersText::GetSharkFormName(form));
         show.textColor = form == SharkForm::Speed ? SharkSpeedFormTextColor : SharkMegaFormTextColor;
     }
     const Ref<NewNotificationView> messages = FindAbove<Canvas>()->FindBelow<NewNotificationView>(true);
-    if (messages && PowerTiersRuntime::Instance()->Progress().Data.SharkTutorialDone) {  // only the first takes the whole screen
+    if (messages &&
+        PowerTiersRuntime::Instance()->Progress().Data.SharkTutorialDone) {  // only the first takes the whole screen
         show.at = messages->CentreArea();
         show.scale = SharkIntroMessageScale;
     }
-    EnsureSharkModeIntro().Play(show, [self = Ref(this)] { if (self) self->SetGaugeIconAway(false); });
+    EnsureSharkModeIntro().Play(show, [self = Ref(this)] {
+        if (self) self->SetGaugeIconAway(false);
+    });
     SetGaugeIconAway(true);
     return true;
 }

@@ -20,7 +20,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PlayerShark, player, playerCollider, m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkCharAnchor, m_sharkVisualsPowerUpAnimator, m_sharkV2FXObject)
+FIELDS(PlayerShark, player, playerCollider, m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkCharAnchor,
+       m_sharkVisualsPowerUpAnimator, m_sharkV2FXObject)
 
 Ref<PlayerShark> PlayerShark::Instance() {
     const Ref<PlayerController> player = PlayerController::Registered();
@@ -57,7 +58,8 @@ void PlayerShark::ActivateSharkMode(bool isPowerUp) {
     isSharkPowerUpExiting = false;
     sharkRoutine.Stop();
     sharkRoutine = StartRoutine(SharkRoutine());
-    if (isPowerUp && PowerUpsManager::IsGaugeActivationEnabled() && !Rider().IsOnTube() && TryDiveToTrack()) StartSharkMode();
+    if (isPowerUp && PowerUpsManager::IsGaugeActivationEnabled() && !Rider().IsOnTube() && TryDiveToTrack())
+        StartSharkMode();
 }
 
 bool PlayerShark::TryDiveToTrack() {
@@ -65,9 +67,11 @@ bool PlayerShark::TryDiveToTrack() {
     const float speed = PowerUpsManager::Config().GaugeSharkAirFlightSpeed;
     const float passed = Rider().pathFollower->FollowerDistancePassed;
     if (!PowerTiersRuntime::IsRaceActive())
-        return Rider().TryStartAirRescueFlight(ahead, speed, CharController::AirRescueMaxSeconds, Ease::InOutSine, nullptr, passed);
-    return Rider().TryStartAirRescueFlight(ahead, speed * PowerTierAirDive::SpeedMultiplier, PowerTierAirDive::MaxSeconds, Ease::InQuad,
-                                           [lands = player] { lands->OnAirDiveLanded(); }, passed);
+        return Rider().TryStartAirRescueFlight(ahead, speed, CharController::AirRescueMaxSeconds, Ease::InOutSine,
+                                               nullptr, passed);
+    return Rider().TryStartAirRescueFlight(
+        ahead, speed * PowerTierAirDive::SpeedMultiplier, PowerTierAirDive::MaxSeconds, Ease::InQuad,
+        [lands = player] { lands->OnAirDiveLanded(); }, passed);
 }
 
 Routine PlayerShark::SharkRoutine() {
@@ -77,7 +81,8 @@ Routine PlayerShark::SharkRoutine() {
     if (isSharkPowerUp) {
         if (Rider().boosterTrails) Rider().boosterTrails->SetActive(false);
         duration = PowerUpsManager::Instance()->GetSharkDuration();
-        if (PowerUpsManager::IsGaugeActivationEnabled()) duration = Max(0, duration - (RaceDeterminism::Time() - sharkPowerUpActivationTime));
+        if (PowerUpsManager::IsGaugeActivationEnabled())
+            duration = Max(0, duration - (RaceDeterminism::Time() - sharkPowerUpActivationTime));
     }
 
     // It drifts to the bottom of the slide.
@@ -86,7 +91,8 @@ Routine PlayerShark::SharkRoutine() {
         const float step = Time::FixedStep();
         const float roll = Rider().GetCurrentRotation();
         smoothed += (roll - smoothed) * Clamp01(step * player->ControlBringToCenterReaction);
-        const float rate = Clamp(player->ControlBringToCenterSpeed * smoothed, -player->maxDeltaRot, player->maxDeltaRot);
+        const float rate =
+            Clamp(player->ControlBringToCenterSpeed * smoothed, -player->maxDeltaRot, player->maxDeltaRot);
         Rider().ControlCharacter(roll - rate * step, 0, 0);
         co_await RaceDeterminism::NextStep();
     }
@@ -134,7 +140,8 @@ void PlayerShark::StopSharkMode() {
 
 void PlayerShark::SuperviseExit() {
     constexpr float RetryBlendSeconds = 0.1f;
-    if (Time::Now() - sharkPowerUpExitStartTime > SHARK_POWER_UP_EXIT_MAX_DURATION || !CanPlayExit()) return ResetSharkMode();
+    if (Time::Now() - sharkPowerUpExitStartTime > SHARK_POWER_UP_EXIT_MAX_DURATION || !CanPlayExit())
+        return ResetSharkMode();
     Animator& animator = *m_sharkVisualsPowerUpAnimator;
     if (const AnimatorStateInfo state = animator.CurrentState(); state.Is("Exit")) {
         if (state.normalizedTime >= 1) ResetSharkMode();
@@ -155,11 +162,13 @@ void PlayerShark::ResetSharkMode() {
     SharkPassenger::ShowAgain(Humanoid());
     playerCollider->SetSize(colliderSize);
     HideVisuals();
-    if (Rider().SharkModeEnabled && !isSharkPowerUp) AnalyticsController::SharkModeFinished(float(sharkModeStartTime), player->killsWhileShark);
+    if (Rider().SharkModeEnabled && !isSharkPowerUp)
+        AnalyticsController::SharkModeFinished(float(sharkModeStartTime), player->killsWhileShark);
     SetSharkModeEnabled(false);
     isSharkPowerUp = isSharkPowerUpExiting = false;
     player->EnableControl();
-    if (const Ref<PowerUpSharkController> controller = std::exchange(m_sharkPowerUpController, nullptr)) controller->DisablePowerUp();
+    if (const Ref<PowerUpSharkController> controller = std::exchange(m_sharkPowerUpController, nullptr))
+        controller->DisablePowerUp();
 }
 
 }  // namespace flumeway

@@ -36,12 +36,13 @@ public:
     engine::Ref<engine::SceneObject> m_sharkVisuals;  // of the start boost; may be the same as the next
     engine::Ref<engine::SceneObject> m_sharkVisualsPowerUp;
     engine::Ref<engine::SceneObject> m_sharkCharAnchor;  // where the rider sits
-    engine::Ref<engine::Animator> m_sharkVisualsPowerUpAnimator;  // with the state "Exit" and the trigger "Bite"; may be none
+    engine::Ref<engine::Animator>
+        m_sharkVisualsPowerUpAnimator;                   // with the state "Exit" and the trigger "Bite"; may be none
     engine::Ref<engine::SceneObject> m_sharkV2FXObject;  // shown when it leaves on the slide
 
     engine::Ref<PowerUpSharkController> m_sharkPowerUpController;  // ends with the shark
-    float SharkPowerUpSizeMultiplier = 1;  // of the contact box
-    engine::Event<> SharkPowerUpTimerEnded;  // the ride ran its full time
+    float SharkPowerUpSizeMultiplier = 1;                          // of the contact box
+    engine::Event<> SharkPowerUpTimerEnded;                        // the ride ran its full time
 
     void ActivateSharkMode(bool isPowerUp);
     bool ExtendSharkPowerUp(float seconds);  // false once it leaves
@@ -71,7 +72,7 @@ private:
     bool isSharkPowerUp = false;
     bool isSharkPowerUpExiting = false;
     float sharkPowerUpActivationTime = 0;  // race time
-    float sharkPowerUpExtension = 0;  // seconds
+    float sharkPowerUpExtension = 0;       // seconds
     double sharkPowerUpExitStartTime = 0;  // of the frame clock, as the next
     double sharkModeStartTime = 0;
 };

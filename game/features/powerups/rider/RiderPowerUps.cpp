@@ -66,7 +66,8 @@ void RiderPowerUps::GiveUp() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
     if (type == PowerUpType::None || !powers) return;
     if (type == PowerUpType::Wave) PlayerController::Instance()->isOnWave = false;
-    if (const Ref<CameraController> camera = CameraController::Registered(); camera && type == PowerUpType::Giant) camera->SetPowerUpOffset(false);
+    if (const Ref<CameraController> camera = CameraController::Registered(); camera && type == PowerUpType::Giant)
+        camera->SetPowerUpOffset(false);
     if (const Ref<PowerUpView> view = PowerUpView::Registered()) view->StopPowerUp();
     else powers->ReleasePowerUp();
 }
@@ -112,7 +113,8 @@ Routine RiderPowerUps::PowerUpRocketAsync() {
         co_return;
     }
     // A copy: the ducks ask the same question while the volley goes on.
-    const std::vector<Ref<BotController>> targets = GameManager::Instance()->FindAvailableEnemies(powers->GetRubberDuckAmount(), *rider->pathFollower);
+    const std::vector<Ref<BotController>> targets =
+        GameManager::Instance()->FindAvailableEnemies(powers->GetRubberDuckAmount(), *rider->pathFollower);
     for (size_t i = 0; i < targets.size() && rider->CharacterAlive; ++i) {
         powers->StartRocketPowerUp(*rider, targets[i], int(i));
         co_await Seconds(ROCKET_STAGGER_DELAY_SECONDS);

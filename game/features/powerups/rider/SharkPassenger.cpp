@@ -15,7 +15,8 @@ SceneObject& SharkPassenger::CopyOf(const SceneObject& figure, SceneObject* pare
     copy.SetLocalPlace({}, {});
     copy.SetActive(true);
     for (const Ref<Component>& part : copy.FindAllBelow<Component>(true)) {
-        if (dynamic_cast<TransportModel*>(part.Get()) || dynamic_cast<LeaderCrownView*>(part.Get())) part->Owner().SetActive(false);
+        if (dynamic_cast<TransportModel*>(part.Get()) || dynamic_cast<LeaderCrownView*>(part.Get()))
+            part->Owner().SetActive(false);
         if (!dynamic_cast<Animator*>(part.Get()) && !dynamic_cast<Renderer*>(part.Get())) Destroy(part);
     }
     return passenger;
@@ -24,7 +25,8 @@ SceneObject& SharkPassenger::CopyOf(const SceneObject& figure, SceneObject* pare
 void SharkPassenger::ShowAgain(Ref<SceneObject> figure) {
     if (!figure || figure->IsActive()) return;
     figure->SetActive(true);
-    for (const Ref<TransportModel>& transport : figure->FindAllBelow<TransportModel>(true)) transport->SyncWithCharacter();
+    for (const Ref<TransportModel>& transport : figure->FindAllBelow<TransportModel>(true))
+        transport->SyncWithCharacter();
 }
 
 void SharkPassenger::Surface(Animator& shark) {

@@ -12,9 +12,13 @@ namespace flumeway {
 struct SharkPassenger {
     static constexpr std::string_view RiderAnchorName = "CharAnchor";  // in the shark's model
 
-    static engine::SceneObject& CopyOf(const engine::SceneObject& figure, engine::SceneObject* parent);  // inactive; without ring and glider
-    static void Seat(engine::SceneObject& passenger, const engine::SceneObject& anchor) { passenger.SetPlace(anchor.Position(), anchor.Rotation()); }
-    static void ShowAgain(engine::Ref<engine::SceneObject> figure);  // with what carries it now; nothing for none, or one that shows
+    static engine::SceneObject& CopyOf(const engine::SceneObject& figure,
+                                       engine::SceneObject* parent);  // inactive; without ring and glider
+    static void Seat(engine::SceneObject& passenger, const engine::SceneObject& anchor) {
+        passenger.SetPlace(anchor.Position(), anchor.Rotation());
+    }
+    static void ShowAgain(
+        engine::Ref<engine::SceneObject> figure);  // with what carries it now; nothing for none, or one that shows
     static void Surface(engine::Animator& shark);  // undoes the dive with which a ride ends
 };
 

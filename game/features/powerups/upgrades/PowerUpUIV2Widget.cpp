@@ -11,15 +11,18 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerUpUIV2Widget, button, root, iconImage, nameText, levelText, fillBarObject, fillBarFillImage, lockObject, lockedIconSprite, baseFrameObject, selectionFrameObject, selectionFinalFrameObject)
+FIELDS(PowerUpUIV2Widget, button, root, iconImage, nameText, levelText, fillBarObject, fillBarFillImage, lockObject,
+       lockedIconSprite, baseFrameObject, selectionFrameObject, selectionFinalFrameObject)
 
 void PowerUpUIV2Widget::OnCreate() {
     button->Clicked.AddOwned(this, [this] { clicked(*this); });
-    PowerUpsManager::Instance()->PowerUpsV2RandomSelectionStart.AddOwned(this, [this] { SetSelectionState(SelectionState::None, true); });
+    PowerUpsManager::Instance()->PowerUpsV2RandomSelectionStart.AddOwned(
+        this, [this] { SetSelectionState(SelectionState::None, true); });
     PowerUpsManager::Instance()->AllPowerUpsV2Reset.Add(this, &PowerUpUIV2Widget::SetLockState);
 }
 
-void PowerUpUIV2Widget::Initialize(PowerUpType powerUp, Ref<Sprite> icon, std::function<void(PowerUpUIV2Widget&)> onClicked) {
+void PowerUpUIV2Widget::Initialize(PowerUpType powerUp, Ref<Sprite> icon,
+                                   std::function<void(PowerUpUIV2Widget&)> onClicked) {
     type = powerUp;
     iconSprite = icon;
     clicked = std::move(onClicked);
@@ -34,7 +37,8 @@ void PowerUpUIV2Widget::SetLocked(bool isLocked) {
     button->SetInteractable(!isLocked);
     iconImage->SetSprite(isLocked ? lockedIconSprite : iconSprite);
     lockObject->SetActive(isLocked);
-    for (SceneObject* const part : {fillBarObject.Get(), &nameText->Owner(), &levelText->Owner()}) part->SetActive(!isLocked);
+    for (SceneObject* const part : {fillBarObject.Get(), &nameText->Owner(), &levelText->Owner()})
+        part->SetActive(!isLocked);
 }
 
 void PowerUpUIV2Widget::SetLockState() {
@@ -54,12 +58,16 @@ void PowerUpUIV2Widget::RefreshLevelTextAndFillbar(bool animate) {
     const int level = PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type);
     const int max = PowerUpsManager::Instance()->GetPowerUpV2MaxLevel(type);
     const float fill = level < max ? float(level) / float(max) : 1;
-    levelText->SetText(level < max ? PowerTiersText::Fill({"POWERUP_LEVEL", "Lvl {0}"}, level + 1) : PowerTiersText::Localize("POWERUP_MAX", "Max"));
+    levelText->SetText(level < max ? PowerTiersText::Fill({"POWERUP_LEVEL", "Lvl {0}"}, level + 1)
+                                   : PowerTiersText::Localize("POWERUP_MAX", "Max"));
     levelMotions.Kill();
     if (!animate) return fillBarFillImage->SetFillAmount(fill);
     levelMotions.Track(Vibration::BumpScale(&levelText->Owner(), BUMP_SCALE, 0.2f));
-    levelMotions.Track(Tween(fillBarFillImage->FillAmount(), fill, 1, [bar = fillBarFillImage](float amount) { bar->SetFillAmount(amount); })
-                           .Ease(Ease::OutCubic).Link(fillBarFillImage).Start());
+    levelMotions.Track(Tween(fillBarFillImage->FillAmount(), fill, 1,
+                             [bar = fillBarFillImage](float amount) { bar->SetFillAmount(amount); })
+                           .Ease(Ease::OutCubic)
+                           .Link(fillBarFillImage)
+                           .Start());
 }
 
 void PowerUpUIV2Widget::Bump(float seconds) {
@@ -83,7 +91,10 @@ void PowerUpUIV2Widget::Blink() {
     constexpr float Seconds = 0.2f;
     Sequence blink;
     for (const SelectionState lit : {SelectionState::Selected, SelectionState::Selected, SelectionState::SelectedFinal})
-        blink.Call([this] { SetSelectionState(SelectionState::None, true); }).Interval(Seconds).Call([=, this] { SetSelectionState(lit, false); }).Interval(Seconds);
+        blink.Call([this] { SetSelectionState(SelectionState::None, true); })
+            .Interval(Seconds)
+            .Call([=, this] { SetSelectionState(lit, false); })
+            .Interval(Seconds);
     blink.Link(*this).Start();
 }
 

@@ -30,7 +30,8 @@ public:
     engine::Ref<engine::SceneObject> selectionFinalFrameObject;
 
     // It shows the stored level, and keeps that look until it is told of another.
-    void Initialize(PowerUpType type, engine::Ref<engine::Sprite> icon, std::function<void(PowerUpUIV2Widget&)> onClicked);
+    void Initialize(PowerUpType type, engine::Ref<engine::Sprite> icon,
+                    std::function<void(PowerUpUIV2Widget&)> onClicked);
     PowerUpType PowerUp() const { return type; }
     void SetLockState();
     void UnlockPowerUp();

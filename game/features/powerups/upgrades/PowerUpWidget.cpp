@@ -21,7 +21,9 @@ using namespace engine;
 
 FIELDS(ElementLevelValues, price, upgradeAmount)
 FIELDS(PowerUpData, PowerUpLevels)
-FIELDS(PowerUpWidget, powerUpData, powerUpType, lockObject, descriptionTransform, fillBarTransform, maxedOutOffsetY, fillBarImage, fillBarText, effectText, priceText, rvEffectText, upgradeButton, rvUpgradeButton, upgradeParticleSystem, newGameObject, canBuyWithCoinNotificationObject, grayscale)
+FIELDS(PowerUpWidget, powerUpData, powerUpType, lockObject, descriptionTransform, fillBarTransform, maxedOutOffsetY,
+       fillBarImage, fillBarText, effectText, priceText, rvEffectText, upgradeButton, rvUpgradeButton,
+       upgradeParticleSystem, newGameObject, canBuyWithCoinNotificationObject, grayscale)
 METHODS(PowerUpWidget, TryUpgrade, TryRVUpgrade)
 
 void PowerUpWidget::OnCreate() {
@@ -30,10 +32,12 @@ void PowerUpWidget::OnCreate() {
 }
 
 void PowerUpWidget::OnStart() {
-    if (const std::string_view json = PowerUpsManager::GetPowerUpDataJson(powerUpType); !json.empty()) powerUpData->ImportFromJson(json);
-    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this, [this](CurrencyType type, int, Ref<SceneObject>) {
-        if (type == CurrencyType::Coins) RefreshWidget();
-    });
+    if (const std::string_view json = PowerUpsManager::GetPowerUpDataJson(powerUpType); !json.empty())
+        powerUpData->ImportFromJson(json);
+    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this,
+                                                                 [this](CurrencyType type, int, Ref<SceneObject>) {
+                                                                     if (type == CurrencyType::Coins) RefreshWidget();
+                                                                 });
     RefreshWidget();
 }
 
@@ -43,7 +47,9 @@ void PowerUpWidget::OnDisable() {
     if (const Ref<PowerUpsManager> powers = PowerUpsManager::Registered()) powers->UnregisterPowerUpWidget(this);
 }
 
-int PowerUpWidget::GetCurrentLevel() const { return Max(Preferences::GetInt(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType)), 0); }
+int PowerUpWidget::GetCurrentLevel() const {
+    return Max(Preferences::GetInt(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType)), 0);
+}
 
 bool PowerUpWidget::IsLocked() const {
     const bool isFirstUpgradeFree = !powerUpData->PowerUpLevels.empty() && powerUpData->PowerUpLevels[0].price == 0;
@@ -51,17 +57,20 @@ bool PowerUpWidget::IsLocked() const {
 }
 
 bool PowerUpWidget::HasEnoughCoinsToBuyNextUpgrade() const {
-    return !IsMaxedOut() && CurrencyManager::Instance()->IsEnoughBalance(CurrencyType::Coins, powerUpData->PowerUpLevels[size_t(NextLevel())].price);
+    return !IsMaxedOut() && CurrencyManager::Instance()->IsEnoughBalance(
+                                CurrencyType::Coins, powerUpData->PowerUpLevels[size_t(NextLevel())].price);
 }
 
 float PowerUpWidget::GetCurrentPowerUpValue() const {
     float total = 0;
-    for (int level = 0; level <= Min(GetCurrentLevel(), GetMaxLevel()); ++level) total += powerUpData->PowerUpLevels[size_t(level)].upgradeAmount;
+    for (int level = 0; level <= Min(GetCurrentLevel(), GetMaxLevel()); ++level)
+        total += powerUpData->PowerUpLevels[size_t(level)].upgradeAmount;
     return total;
 }
 
 std::string PowerUpWidget::WithUnit(float amount) const {
-    const std::string unit = powerUpType == PowerUpType::RubberDuck ? Localization::TranslationOr("DUCK", "duck") : Localization::TranslationOr("SEC", "sec");
+    const std::string unit = powerUpType == PowerUpType::RubberDuck ? Localization::TranslationOr("DUCK", "duck")
+                                                                    : Localization::TranslationOr("SEC", "sec");
     return Format("{0:0.###} {1}", amount, ToLower(unit));
 }
 
@@ -81,7 +90,9 @@ void PowerUpWidget::RefreshWidget() {
     rvUpgradeButton->Owner().SetActive(!canBuy && !isMaxedOut);
     if (isMaxedOut) return;
 
-    if (!isLocked) MissionsReportController::ReportMission(MissionsType::Unlock_Powerup, {{MissionsReportParamType::PowerUp_Name, GetPowerUpName()}});
+    if (!isLocked)
+        MissionsReportController::ReportMission(MissionsType::Unlock_Powerup,
+                                                {{MissionsReportParamType::PowerUp_Name, GetPowerUpName()}});
     const ElementLevelValues& next = powerUpData->PowerUpLevels[size_t(NextLevel())];
     const std::string gain = "+" + WithUnit(next.upgradeAmount);
     effectText->SetText(isLocked ? Localization::TranslationOr("UNLOCK", "UNLOCK") : gain);
@@ -97,13 +108,19 @@ void PowerUpWidget::SetButtonActive(bool isActive) {
 
 void PowerUpWidget::TryUpgrade() {
     if (!HasEnoughCoinsToBuyNextUpgrade()) return;
-    CurrencyManager::Instance()->RemoveBalance(CurrencyType::Coins, powerUpData->PowerUpLevels[size_t(NextLevel())].price, TransactionPlacement::powerup_upgrade);
+    CurrencyManager::Instance()->RemoveBalance(CurrencyType::Coins,
+                                               powerUpData->PowerUpLevels[size_t(NextLevel())].price,
+                                               TransactionPlacement::powerup_upgrade);
     Upgrade();
 }
 
 void PowerUpWidget::TryRVUpgrade() {
     if (IsMaxedOut()) return;
-    AdsController::Instance()->ShowRewarded([self = Ref(this)](bool isEarned) { if (self && isEarned) self->Upgrade(); }, "powerup_upgrade");
+    AdsController::Instance()->ShowRewarded(
+        [self = Ref(this)](bool isEarned) {
+            if (self && isEarned) self->Upgrade();
+        },
+        "powerup_upgrade");
 }
 
 void PowerUpWidget::Upgrade() {
@@ -115,7 +132,8 @@ void PowerUpWidget::Upgrade() {
     upgradeParticleSystem->Play();
     UpgradeBought.Raise();
     AnalyticsController::PowerUpUpgradeBought(GetPowerUpName(), level);
-    MissionsReportController::ReportMission(MissionsType::Upgrade_Powerup, {{MissionsReportParamType::PowerUp_Name, GetPowerUpName()}});
+    MissionsReportController::ReportMission(MissionsType::Upgrade_Powerup,
+                                            {{MissionsReportParamType::PowerUp_Name, GetPowerUpName()}});
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);
     if (const int xp = PowerUpsManager::OweUpgradeXp()) OwedRewards::Credit(xp, &upgradeButton->Owner());
 }

@@ -23,10 +23,14 @@ void PowerUpsScreen::OnStart() {
         widget->UpgradeCanBeBought.Add(this, &PowerUpsScreen::UpdateNotification);
         widget->UpgradeBought.Add(this, &PowerUpsScreen::UpdateNotification);
     }
-    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this, [this](CurrencyType type, int, Ref<SceneObject>) {
-        if (type == CurrencyType::Coins) UpdateNotification();
-    });
-    const auto updateLock = [](int) { NavigationBar::Instance()->SetUnlockedState<PowerUpsScreen>(PowerUpsUIV2Screen::IsTabUnlocked()); };
+    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this,
+                                                                 [this](CurrencyType type, int, Ref<SceneObject>) {
+                                                                     if (type == CurrencyType::Coins)
+                                                                         UpdateNotification();
+                                                                 });
+    const auto updateLock = [](int) {
+        NavigationBar::Instance()->SetUnlockedState<PowerUpsScreen>(PowerUpsUIV2Screen::IsTabUnlocked());
+    };
     EventBus::OnLevelNumberChanged.AddOwned(this, updateLock);
     updateLock(0);
     UpdateNotification();
@@ -44,18 +48,21 @@ Ref<PowerUpWidget> PowerUpsScreen::GetFirstUpgradablePowerUpWidget() const {
 }
 
 void PowerUpsScreen::UpdateNotification() {
-    NavigationBar::Instance()->SetNotificationActive<PowerUpsScreen>(CanUpgradeAnyPowerup() && !PowerUpsManager::Instance()->AreAllPowerUpsV2MaxedOut());
+    NavigationBar::Instance()->SetNotificationActive<PowerUpsScreen>(
+        CanUpgradeAnyPowerup() && !PowerUpsManager::Instance()->AreAllPowerUpsV2MaxedOut());
 }
 
 void PowerUpsScreen::Focus() {
     After(0, *this, [this] {
-        if (const Ref<PowerUpWidget> widget = GetFirstUpgradablePowerUpWidget()) ScrollRectExtensions::FocusOnItem(scrollView, *RectTransform::Of(widget->Owner()));
+        if (const Ref<PowerUpWidget> widget = GetFirstUpgradablePowerUpWidget())
+            ScrollRectExtensions::FocusOnItem(scrollView, *RectTransform::Of(widget->Owner()));
     });
 }
 
 void PowerUpsScreen::SetS12PowerUpsNewGameObjectActive(bool isActive) {
     for (const Ref<PowerUpWidget>& widget : enabledPowerUpWidgets)
-        if (widget->powerUpType >= PowerUpType::Ghost && widget->powerUpType <= PowerUpType::Wave) widget->SetNewGameObjectActive(isActive);
+        if (widget->powerUpType >= PowerUpType::Ghost && widget->powerUpType <= PowerUpType::Wave)
+            widget->SetNewGameObjectActive(isActive);
 }
 
 }  // namespace flumeway

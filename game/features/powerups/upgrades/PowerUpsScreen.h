@@ -19,8 +19,8 @@ public:
 
     bool CanUpgradeAnyPowerup() const { return bool(GetFirstUpgradablePowerUpWidget()); }
     engine::Ref<PowerUpWidget> GetFirstUpgradablePowerUpWidget() const;  // that coins can buy
-    void Focus();  // scrolls there, in the next frame
-    void SetS12PowerUpsNewGameObjectActive(bool isActive);  // marks ghost, magnet and wave as new
+    void Focus();                                                        // scrolls there, in the next frame
+    void SetS12PowerUpsNewGameObjectActive(bool isActive);               // marks ghost, magnet and wave as new
 
 protected:
     void OnStart() override;

@@ -24,7 +24,9 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(RisingToaster, text, rise)
-FIELDS(PowerUpsUIV2Screen, widgetsParent, widgetPrefab, upgradeButton, rvUpgradeButton, upgradeButtonGrayscale, upgradeButtonCostText, upgradeButtonCurrencyIcon, upgradeNotificationObject, upgradeFXParticleSystem, cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab)
+FIELDS(PowerUpsUIV2Screen, widgetsParent, widgetPrefab, upgradeButton, rvUpgradeButton, upgradeButtonGrayscale,
+       upgradeButtonCostText, upgradeButtonCurrencyIcon, upgradeNotificationObject, upgradeFXParticleSystem,
+       cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab)
 METHODS(PowerUpsUIV2Screen, OnUpgradeButtonClicked)
 
 void RisingToaster::Show(std::string message, Vector3 worldPlace, std::function<void()> onDone) {
@@ -51,7 +53,9 @@ void RisingToaster::Show(std::string message, Vector3 worldPlace, std::function<
 
 void RisingToaster::Hide() { motion.Complete(); }
 
-bool PowerUpsUIV2Screen::IsTabUnlocked() { return PowerUpsManager::Config().IsUiEnabled(FeatureManager::CurrentLevel()); }
+bool PowerUpsUIV2Screen::IsTabUnlocked() {
+    return PowerUpsManager::Config().IsUiEnabled(FeatureManager::CurrentLevel());
+}
 
 void PowerUpsUIV2Screen::OnCreate() {
     UIScreen::OnCreate();
@@ -59,15 +63,18 @@ void PowerUpsUIV2Screen::OnCreate() {
     if (PowerTiersRuntime::IsPowerLevelEnabled()) return ShowPanel(*powerLevelPanelPrefab);
 
     PowerUpsManager& powers = *PowerUpsManager::Instance();
-    for (size_t i = 0; i < powers.powerUpsV2Configuration->powerUpSettings.size(); ++i) widgets.push_back(&CopyOf(*widgetPrefab, widgetsParent.Get()));
+    for (size_t i = 0; i < powers.powerUpsV2Configuration->powerUpSettings.size(); ++i)
+        widgets.push_back(&CopyOf(*widgetPrefab, widgetsParent.Get()));
     ResetForFreeContent();
     powers.AllPowerUpsV2Reset.Add(this, &PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications);
     powers.PowerUpV2Upgrade.AddOwned(this, [this](PowerUpType type) {
         if (!isShowingPurchase) UpgradeWidgetSequence(type, 0);  // it came from elsewhere
     });
-    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this, [this](CurrencyType type, int, Ref<SceneObject>) {
-        if (type == PowerUpsManager::UpgradeCurrency()) RefreshUpgradeButtonAndNotifications();
-    });
+    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this,
+                                                                 [this](CurrencyType type, int, Ref<SceneObject>) {
+                                                                     if (type == PowerUpsManager::UpgradeCurrency())
+                                                                         RefreshUpgradeButtonAndNotifications();
+                                                                 });
 }
 
 // Panels refresh themselves whenever they are shown.
@@ -78,10 +85,12 @@ void PowerUpsUIV2Screen::ShowPanel(const Component& prefab) {
 }
 
 void PowerUpsUIV2Screen::ResetForFreeContent() {
-    const std::vector<PowerUpSettings>& catalogue = PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings;
+    const std::vector<PowerUpSettings>& catalogue =
+        PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings;
     for (size_t i = 0; i < widgets.size(); ++i)
         widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite, [this](PowerUpUIV2Widget& slot) {
-            descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()), slot.Owner().Position());
+            descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()),
+                                     slot.Owner().Position());
         });
     RefreshUpgradeButtonAndNotifications();
 }
@@ -101,7 +110,8 @@ void PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications() {
     const CurrencyType currency = PowerUpsManager::UpgradeCurrency();
     const bool isOffered = !PowerUpsManager::Instance()->AreAllPowerUpsV2MaxedOut();
     const bool canBuy = isOffered && PowerUpsManager::HasEnoughCurrencyToBuyUpgrade();
-    const bool asksForVideo = currency == CurrencyType::RV || (!canBuy && PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency);
+    const bool asksForVideo =
+        currency == CurrencyType::RV || (!canBuy && PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency);
     upgradeButton->Owner().SetActive(isOffered && !asksForVideo);
     rvUpgradeButton->Owner().SetActive(isOffered && asksForVideo);
     upgradeNotificationObject->SetActive(canBuy);
@@ -120,11 +130,17 @@ void PowerUpsUIV2Screen::OnUpgradeButtonClicked() {
     if (isShowingPurchase) return;
     if (PowerUpsManager::TryPayForUpgrade()) return Upgrade();
     if (PowerUpsManager::Config().BuyWithRV || PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency) {
-        AdsController::Instance()->ShowRewarded([self = Ref(this)](bool isEarned) { if (self && isEarned) self->Upgrade(); }, "powerup_v2_upgrade");
+        AdsController::Instance()->ShowRewarded(
+            [self = Ref(this)](bool isEarned) {
+                if (self && isEarned) self->Upgrade();
+            },
+            "powerup_v2_upgrade");
     } else if (!cantBuyToaster->IsShown()) {
         const RectTransform& button = *RectTransform::Of(upgradeButton->Owner());
         const bool wantsGems = PowerUpsManager::UpgradeCurrency() == CurrencyType::Gems;
-        cantBuyToaster->Show(PowerTiersText::Localize(wantsGems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins), button.Owner().ToWorld({0, button.Height(), 0}));
+        cantBuyToaster->Show(
+            PowerTiersText::Localize(wantsGems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins),
+            button.Owner().ToWorld({0, button.Height(), 0}));
     }
 }
 
@@ -137,10 +153,13 @@ void PowerUpsUIV2Screen::Upgrade() {
     SetBarsInteractable(false);
     const Ref<SceneObject> button = &(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner();
     buttonMotion.Complete();
-    buttonMotion = BuiltParts::Scale(button, 1, 0, 0.1f).Ease(Ease::OutSine).OnComplete([=] {
-        button->SetActive(false);
-        button->SetLocalScale(Vector3::One());
-    }).Start();
+    buttonMotion = BuiltParts::Scale(button, 1, 0, 0.1f)
+                       .Ease(Ease::OutSine)
+                       .OnComplete([=] {
+                           button->SetActive(false);
+                           button->SetLocalScale(Vector3::One());
+                       })
+                       .Start();
     ShowPurchase(std::move(roulette), type, PowerUpsManager::OweUpgradeXp());
 }
 
@@ -150,7 +169,8 @@ std::vector<PowerUpsUIV2Screen::Slot> PowerUpsUIV2Screen::DrawRoulette() {
     std::vector<Slot> roulette;
     while (roulette.size() < Highlights) {
         const int drawn = Random::Range(0, count);
-        if (drawn != previousRandomWidgetIndex || count == 1) roulette.push_back(widgets[size_t(previousRandomWidgetIndex = drawn)]);
+        if (drawn != previousRandomWidgetIndex || count == 1)
+            roulette.push_back(widgets[size_t(previousRandomWidgetIndex = drawn)]);
     }
     return roulette;
 }
@@ -183,17 +203,26 @@ void PowerUpsUIV2Screen::UpgradeWidgetSequence(PowerUpType type, int owedXp) {
     };
     const auto tellGain = [=, this] {
         const PowerUpsManager& powers = *PowerUpsManager::Instance();
-        upgradeToaster->Show(PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type), powers.GetPowerUpCurrentLevelAddedEffect(type), powers.GetUpgradeUnitText(type)),
+        upgradeToaster->Show(PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type),
+                                                                  powers.GetPowerUpCurrentLevelAddedEffect(type),
+                                                                  powers.GetUpgradeUnitText(type)),
                              slot->Owner().Position(), [this] { OnUpgradeToasterAnimationDone(); });
         Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
     };
     slot->Blink();
     Sequence()
-        .Interval(1).Call(reveal)
-        .Interval(0.5f).Call([=] { slot->RefreshLevelTextAndFillbar(true); })
-        .Interval(0.5f).Call(tellGain)
-        .Interval(0.5f).Call([=] { if (owedXp != 0) OwedRewards::Credit(owedXp, &slot->Owner()); })
-        .Link(*this).Start();
+        .Interval(1)
+        .Call(reveal)
+        .Interval(0.5f)
+        .Call([=] { slot->RefreshLevelTextAndFillbar(true); })
+        .Interval(0.5f)
+        .Call(tellGain)
+        .Interval(0.5f)
+        .Call([=] {
+            if (owedXp != 0) OwedRewards::Credit(owedXp, &slot->Owner());
+        })
+        .Link(*this)
+        .Start();
 }
 
 void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {
@@ -201,7 +230,10 @@ void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {
     RefreshUpgradeButtonAndNotifications();
     if (!wasBought) return;
     SetBarsInteractable(true);
-    buttonMotion = BuiltParts::Scale(&(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner(), 0, 1, 0.2f).Ease(Ease::OutSine).Start();
+    buttonMotion =
+        BuiltParts::Scale(&(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner(), 0, 1, 0.2f)
+            .Ease(Ease::OutSine)
+            .Start();
 }
 
 void PowerUpsUIV2Screen::SetBarsInteractable(bool isInteractable) {

@@ -24,7 +24,8 @@ public:
     engine::Ref<engine::Label> text;
     float rise = 40;
 
-    void Show(std::string message, engine::Vector3 worldPlace, std::function<void()> onDone = nullptr);  // ends the one before
+    void Show(std::string message, engine::Vector3 worldPlace,
+              std::function<void()> onDone = nullptr);  // ends the one before
     void Hide();
     bool IsShown() const { return motion.IsActive(); }
 
