@@ -19,13 +19,17 @@ std::string InLowerCase(std::string_view text) {
 }
 
 size_t ReadBody(char* data, size_t size, size_t count, void* response) {
-    static_cast<WebResponse*>(response)->body.append(data, size * count);
-    return size * count;
+    constexpr size_t MostBytes = 16 << 20;  // an answer that never ends is an error
+    std::string& body = static_cast<WebResponse*>(response)->body;
+    return body.append(data, size * count).size() > MostBytes ? 0 : size * count;
 }
 size_t ReadHeader(char* data, size_t size, size_t count, void* response) {
     const std::string_view line(data, size * count);
     const size_t colon = line.find(':');
-    if (colon != std::string_view::npos) {
+    if (line.starts_with("HTTP/")) {
+        const size_t start = std::min(line.find(' ', line.find(' ') + 1), line.size() - 1) + 1;
+        static_cast<WebResponse*>(response)->reason = line.substr(start, line.find('\r') - start);
+    } else if (colon != std::string_view::npos) {
         const size_t start = std::min(line.find_first_not_of(' ', colon + 1), line.size());
         const size_t end = line.find_last_not_of("\r\n ") + 1;
         static_cast<WebResponse*>(response)->headers[InLowerCase(line.substr(0, colon))] =
@@ -34,7 +38,22 @@ size_t ReadHeader(char* data, size_t size, size_t count, void* response) {
     return line.size();
 }
 
-WebResponse Exchange(const WebRequest& request) {
+CURLcode Perform(CURL* curl, const std::atomic<bool>& abandon) {
+    CURLM* const transfers = curl_multi_init();
+    curl_multi_add_handle(transfers, curl);
+    int count = 1;
+    while (!abandon && curl_multi_perform(transfers, &count) == CURLM_OK && count > 0)
+        curl_multi_poll(transfers, nullptr, 0, 20, nullptr);
+    const CURLMsg* const done = curl_multi_info_read(transfers, &count);
+    const CURLcode result = done ? done->data.result : CURLE_ABORTED_BY_CALLBACK;
+    curl_multi_remove_handle(transfers, curl);
+    curl_multi_cleanup(transfers);
+    return result;
+}
+
+}  // namespace
+
+WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon) {
     static const bool ready = curl_global_init(CURL_GLOBAL_DEFAULT) == 0;
     WebResponse response;
     CURL* const curl = ready ? curl_easy_init() : nullptr;
@@ -46,6 +65,11 @@ WebResponse Exchange(const WebRequest& request) {
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // a name that is still being looked up is not waited for
+    if (!request.proxy.empty()) {
+        curl_easy_setopt(curl, CURLOPT_PROXY, request.proxy.c_str());
+        curl_easy_setopt(curl, CURLOPT_NOPROXY, "");
+    }
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeoutSeconds * 1000));
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
@@ -58,7 +82,7 @@ WebResponse Exchange(const WebRequest& request) {
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &response);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, ReadHeader);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, &response);
-    const CURLcode result = curl_easy_perform(curl);
+    const CURLcode result = Perform(curl, abandon);
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     response.status = int(status);
@@ -68,8 +92,6 @@ WebResponse Exchange(const WebRequest& request) {
     curl_easy_cleanup(curl);
     return response;
 }
-
-}  // namespace
 
 std::string WebResponse::Header(std::string_view name) const {
     const auto found = headers.find(InLowerCase(name));
@@ -87,7 +109,7 @@ Task<WebResponse> Send(WebRequest request) {
     const auto shared = std::make_shared<WebResponse>();
     Completion<> answered;
     std::thread([shared, answered, request = std::move(request)] {
-        *shared = Exchange(request);
+        *shared = Exchange(request, false);
         PostToMainThread([answered] { answered.Complete(); });
     }).detach();
     co_await answered;

@@ -6,6 +6,7 @@
 
 #include "engine/async/Task.h"
 
+#include <atomic>
 #include <map>
 #include <string>
 
@@ -17,11 +18,13 @@ struct WebRequest {
     std::string body;
     std::vector<std::string> headers;  // "Content-Type: application/json"
     float timeoutSeconds = 10;
+    std::string proxy;  // "http://host:port"; empty: the system's choice
 };
 
 struct WebResponse {
-    int status = 0;     // 0: nobody answered
-    std::string error;  // of the connection or the protocol; empty when all went well
+    int status = 0;      // 0: nobody answered
+    std::string reason;  // the status in words, as the server gave it
+    std::string error;   // of the connection or the protocol; empty when all went well
     std::string body;
     std::map<std::string, std::string> headers;  // names in lower case
 
@@ -30,6 +33,8 @@ struct WebResponse {
 };
 
 Task<WebResponse> Send(WebRequest request);
+// For a thread of one's own: waits for the answer, but no longer than until `abandon` turns true.
+WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon);
 
 // Offline, every request is answered at once with an error. Tests and runs without a window are, unless they say so.
 class Web {

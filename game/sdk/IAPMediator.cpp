@@ -2,11 +2,16 @@
 
 #include "engine/async/Task.h"
 #include "engine/core/Log.h"
+#include "engine/data/Preferences.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/core/TolvexSettings.h"
 
 namespace flumeway {
 
+using engine::Json;
 using engine::Ref;
+
+constexpr const char* PurchasesKey = "TolvexIAP.Purchases";
 
 template <class Call>
 void IAPMediator::Tell(Call call) {
@@ -29,9 +34,30 @@ void IAPMediator::AddPurchaseDelegate(Ref<IPurchaseDelegate> listener) {
     });
 }
 
+std::vector<Json> IAPMediator::PurchasesSinceInstall() {
+    try {
+        return Json::Parse(engine::Preferences::GetText(PurchasesKey, "[]")).Elements();
+    } catch (const engine::JsonError&) { return {}; }
+}
+
+void IAPMediator::Record(const ProductReceivedInfo& product) {
+    std::vector<Json> all = PurchasesSinceInstall();
+    if (std::ranges::any_of(all, [&](const Json& one) { return one["transaction"].AsText() == product.TransactionId; }))
+        return;
+    const LocalizedPriceInfo price = store->PriceOf(product.ProductId).value_or(LocalizedPriceInfo());
+    const bool isForEver = product.ProductId == TolvexSettings::Get().noAdsProductId;
+    all.push_back(Json::Object({{"transaction", product.TransactionId},
+                                {"id", product.ProductId},
+                                {"type", isForEver ? "NonConsumable" : "Consumable"},
+                                {"price", price.price},
+                                {"currency", price.isoCurrencyCode}}));
+    engine::Preferences::SetText(PurchasesKey, Json::Array(std::move(all)).ToText());
+}
+
 void IAPMediator::OnPaid(const ProductReceivedInfo& product) {
     bool taken = false;
     Tell([&](IPurchaseDelegate& listener) { taken |= listener.OnPurchaseComplete(product); });
+    if (taken) Record(product);
     if (taken) return store->Confirm(product);
     const auto isSame = [&](const ProductReceivedInfo& one) { return one.TransactionId == product.TransactionId; };
     if (std::ranges::none_of(untaken, isSame)) untaken.push_back(product);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "engine/data/Json.h"
 #include "game/sdk/Purchases.h"
 
 namespace flumeway {
@@ -26,6 +27,8 @@ public:
     void BuyIAPProduct(const Bundle& bundle) { store->Buy(bundle); }
     void RestorePurchases(std::function<void(bool, const std::string&)> done) { store->Restore(std::move(done)); }
 
+    static std::vector<engine::Json> PurchasesSinceInstall();  // objects with "id", "type", "price" and "currency"
+
     // The store's answers.
     void OnPaid(const ProductReceivedInfo& product);
     void OnFailed(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product, std::string_view description);
@@ -33,6 +36,7 @@ public:
     void OnStatusChanged();
 
 private:
+    void Record(const ProductReceivedInfo& product);
     template <class Call>
     void Tell(Call call);
 

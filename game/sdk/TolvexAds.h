@@ -2,9 +2,32 @@
 // shown, and notices are kept for it.
 #pragma once
 
+#include "engine/data/Fields.h"
 #include "game/sdk/core/HandledAction.h"
 
 namespace flumeway {
+
+// An item of the remote configuration: who shows advertisements.
+struct AdsMediationConfig {
+    static constexpr bool IsOfServices = true;
+    std::string Mediation;  // "wyl": the studio's own network alone; else the other company's mediation
+    static const engine::FieldTable& Fields();
+};
+
+enum class AdKind { Interstitial, RewardedVideo };
+enum class AdMoment { Requested, Loaded, Shown, ShowFailed, Impression, Clicked, Reviewed, Incident, Closed };
+
+struct AdReport {
+    AdKind kind = AdKind::Interstitial;
+    AdMoment moment = AdMoment::Requested;
+    std::string id;
+    std::string network;
+    std::string creativeId;
+    std::optional<double> revenue;
+    std::string detail;    // the review's id of the creative, or the app that an incident promotes
+    int milliseconds = 0;  // for which it was shown
+    std::optional<bool> wasRewarded;
+};
 
 class IAdsManager {
 public:
@@ -27,8 +50,14 @@ public:
 
     void IncrementGamesPlayed() { ++gamesPlayed; }
     int GamesPlayed() const { return gamesPlayed; }  // in this launch
+    bool IsInterstitialDue() const;                  // enough games were played, and the last one is long enough ago
+
+    engine::Event<const AdReport&> AdReported;
+    void Report(AdMoment moment, AdReport ad);  // for the manager
+    int ShownSinceInstall(AdKind kind) const;
 
 private:
+    double lastInterstitial = -1e9;  // unscaled
     std::unique_ptr<IAdsManager> manager;
     std::vector<std::function<void(IAdsManager&)>> earlyCalls;
     int gamesPlayed = 0;

@@ -9,6 +9,7 @@
 #include "game/sdk/TolvexDialStudioReader.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/analytics/AnalyticsRecords.h"
+#include "game/sdk/analytics/QirReporter.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/TolvexSettings.h"
 
@@ -132,7 +133,10 @@ void TolvexBrume::OnRewardedVideoButtonShown(std::string_view rewardedType) {
 
 void TolvexBrume::TryToShowAppRater() { NOT_BUILT_YET(); }
 void TolvexBrume::ShowGDPRSettings(std::function<void()> onSettingsClosed) {
-    TolvexBrumeServices::Get<IPrivacyCore>().OpenPrivacySettings(std::move(onSettingsClosed));
+    TolvexBrumeServices::Get<IPrivacyCore>().OpenPrivacySettings([onSettingsClosed] {
+        TolvexBrumeServices::Get<QirReporter>().FollowConsent();
+        if (onSettingsClosed) onSettingsClosed();
+    });
 }
 
 }  // namespace flumeway

@@ -1,11 +1,15 @@
 #include "game/sdk/TolvexBrumeBehaviour.h"
 
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/sdk/CrashReportCore.h"
 #include "game/sdk/IPrivacyCore.h"
 #include "game/sdk/TolvexAds.h"
 #include "game/sdk/TolvexDialStudioReader.h"
-#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/adnetwork/WylMediationAdapter.h"
+#include "game/sdk/adnetwork/WylWrapper.h"
+#include "game/sdk/analytics/QirReporter.h"
+#include "game/sdk/analytics/Tracker.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/UnityThreadExecutor.h"
@@ -35,7 +39,11 @@ void TolvexBrumeBehaviour::Start() {
     TolvexDialStudioReader::BeginLoading();
     TolvexBrumeServices::Add(std::make_shared<AnalyticsManager>());
     TolvexBrumeServices::Add(std::make_shared<TolvexAds>());
+    TolvexBrumeServices::Add(std::make_shared<IPackageRegistry>());
+    IdentityPackage::OnSubsystemRegistration();
     LocalServices::Add();
+    TolvexBrumeServices::Get<IPackageRegistry>().InitializeAll();
+    TolvexBrumeServices::Add(std::make_shared<QirReporter>(TolvexBrumeServices::Get<AnalyticsManager>()));
     TolvexBrumeServices::Get<CrashReportCore>().Initialize();
     SceneObject& object = SceneObject::Create("TolvexBrume");
     Scenes::KeepAcrossLoads(object);
@@ -46,7 +54,9 @@ Task<> TolvexBrumeBehaviour::Initialize() {
     const bool isOnline = co_await LocalServices::Connect();
     if (isOnline) {
         TolvexDialStudioReader::FinishLoading();
-        LocalServices::StartAds();
+        TolvexBrumeServices::Get<QirReporter>().Configure();
+        StartAds(TolvexBrumeServices::Get<IPrivacyCore>().AdsConsentGranted());
+        LocalServices::Open();
     }
     const IPrivacyCore& privacy = TolvexBrumeServices::Get<IPrivacyCore>();
     *initCallbackResult = TolvexBrumeInitCallbackResult{
@@ -59,7 +69,18 @@ Task<> TolvexBrumeBehaviour::Initialize() {
     std::exchange(*initFinishedEvent, Callbacks("TolvexBrume")).Invoke(**initCallbackResult);
 }
 
+void TolvexBrumeBehaviour::StartAds(bool consent) {
+    if (TolvexBrume::GetItemOrDefault<AdsMediationConfig>().Mediation == "wyl")
+        return WylMediationAdapter::Start(TolvexBrumeServices::Get<TolvexAds>(), consent);
+    WylMediationInitialization::OnMediationStarts(consent);
+    LocalServices::StartAds();
+}
+
+void TolvexBrumeBehaviour::OnFrame() { TolvexBrumeServices::Get<AnalyticsManager>().CountFrame(Time::UnscaledDelta()); }
+void TolvexBrumeBehaviour::OnDestroy() { Tracker::Shutdown(); }
+
 void TolvexBrumeBehaviour::OnApplicationPause(bool paused) {
+    TolvexBrumeServices::Get<QirReporter>().OnApplicationPause(paused);
     TolvexBrumeServices::Get<AnalyticsManager>().OnApplicationPause(paused);
 }
 

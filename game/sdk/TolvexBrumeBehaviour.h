@@ -16,10 +16,13 @@ public:
     static HandledAction<TolvexBrume::Result>& InitFinishedEvent();
 
 protected:
+    void OnFrame() override;
     void OnApplicationPause(bool paused) override;
+    void OnDestroy() override;
 
 private:
     engine::Task<> Initialize();
+    static void StartAds(bool consent);
 };
 
 }  // namespace flumeway

@@ -10,8 +10,6 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(AnalyticsConfig, sessionIdRenewalIntervalInSeconds)
-
 namespace {
 
 template <class T>
@@ -19,15 +17,20 @@ Json Optional(const std::optional<T>& value) {
     return value ? Json(*value) : Json();
 }
 Json OrNothing(const std::string& text) { return text.empty() ? Json() : Json(text); }
+void CountOneMore(const PlayerPrefsInt& count) { count.SetValue(std::clamp(count.Value(), 0, INT32_MAX - 1) + 1); }
 
 }  // namespace
 
-AnalyticsManager::AnalyticsManager() { BeginSession(); }
+AnalyticsManager::AnalyticsManager() {
+    if (!firstLaunch.HasValue()) firstLaunch.SetValue(DateTime::UtcNow());
+    CountOneMore(launchCount);
+    BeginSession();
+}
 
 void AnalyticsManager::BeginSession() {
     sessionId = NewGuid();
     sessionBegan = Time::UtcTicks();
-    sessionCount.SetValue(sessionCount.Value() + 1);
+    CountOneMore(sessionCount);
 }
 
 QirSessionInfo AnalyticsManager::Session() const {
@@ -58,6 +61,8 @@ void AnalyticsManager::TrackGameStarted(const GameStartedParameters& parameters)
         {"game_mode", EnumName(parameters.gameMode)},
         {"seed", OrNothing(parameters.seed)},
     });
+    CountOneMore(gameCount);
+    badFrames = terribleFrames = 0;
     EventTracked.Raise({"game_start", "app", data, parameters.eventContextProperties, {}});
 }
 
@@ -83,6 +88,17 @@ void AnalyticsManager::TrackGameFinished(const GameFinishedParameters& parameter
         {"nb_in_game_boosters_used", Optional(parameters.nbInGameBoostersUsed)},
     });
     EventTracked.Raise({"game_finish", "app", data, parameters.eventContextProperties, {}});
+    const Json frames = Json::Object({{"bad_frames", badFrames}, {"terrible_frames", terribleFrames}});
+    EventTracked.Raise({"performance_metrics", "app", frames, {}, {}});
+}
+
+void AnalyticsManager::TrackAttribution(const Json& data) {
+    EventTracked.Raise({"attribution_changed", "impression", data, {}, {}});
+}
+
+void AnalyticsManager::CountFrame(float seconds) {
+    if (seconds > 0.2f) ++terribleFrames;
+    else if (seconds > 0.05f) ++badFrames;
 }
 
 void AnalyticsManager::TrackItemTransaction(const ItemTransactionParameters& parameters) {

@@ -5,25 +5,15 @@
 #include "engine/core/Event.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/sdk/analytics/AnalyticsSettings.h"
+#include "game/sdk/analytics/QirEvent.h"
 
 namespace flumeway {
-
-struct QirSessionInfo {
-    std::string id;
-    int length = 0;  // seconds so far
-    int count = 0;   // of the player's sessions, this one included; 0 before the services have started
-};
 
 struct AnalyticsEvent {
     std::string name, type;                    // "app", "custom"
     engine::Json data, context;                // null where there is none
     std::vector<AnalyticsProvider> providers;  // empty: the usual ones
-};
-
-struct AnalyticsConfig {
-    static constexpr bool IsOfServices = true;
-    int sessionIdRenewalIntervalInSeconds = 300;
-    static const engine::FieldTable& Fields();
 };
 
 class AnalyticsManager {
@@ -38,12 +28,30 @@ public:
                           const engine::Json& context);
     void OnGameInteractable();
 
+    void TrackAttribution(const engine::Json& data);  // where the installation came from
+    void CountFrame(float seconds);                   // slow ones are reported with each finished game
+
+    std::string AttributionUserId;  // the attribution service's id of this installation
+    engine::DateTime FirstAppLaunchDate() const { return firstLaunch.Value().ToUtc(); }
+    int AppLaunchCount() const { return launchCount.Value(); }
+    int GameCount() const { return gameCount.Value(); }
+    void AddSessionContextParameter(std::string_view key, engine::Json value) {
+        sessionContext.Set(key, std::move(value));
+    }
+    const engine::Json& SessionContext() const { return sessionContext; }  // goes with every event
+
     QirSessionInfo Session() const;
     void OnApplicationPause(bool paused);
 
 private:
     void BeginSession();
     PlayerPrefsInt sessionCount{"TolvexAnalytics.SessionCount"};
+    PlayerPrefsInt launchCount{"TolvexAnalytics.AppLaunchCount"};
+    PlayerPrefsInt gameCount{"TolvexAnalytics.GameCount"};
+    PlayerPrefsDateTime firstLaunch{"TolvexAnalytics.FirstAppLaunchDate"};
+    engine::Json sessionContext = engine::Json::Object();
+    int badFrames = 0;
+    int terribleFrames = 0;
     std::string sessionId;
     int64_t sessionBegan = 0, pausedSince = 0;  // UTC ticks
 };

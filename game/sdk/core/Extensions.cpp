@@ -3,8 +3,9 @@
 #include "engine/core/FormatCulture.h"
 #include "engine/data/Json.h"
 #include "engine/system/Desktop.h"
+#include "game/sdk/core/Digests.h"
 
-#include <random>
+#include <cstdlib>
 
 namespace flumeway {
 
@@ -17,6 +18,7 @@ const DateTime epoch(1970, 1, 1, 0, 0, 0, DateTime::Kind::Utc);
 }  // namespace
 
 int TimeUtils::NowAsTimeStamp() { return int((DateTime::UtcNow() - epoch).ticks / TimeSpan::TicksPerSecond); }
+int64_t TimeUtils::NowInMilliseconds() { return (DateTime::UtcNow() - epoch).ticks / 10'000; }
 std::optional<DateTime> TimeUtils::TimeStampToDateTime(int seconds) {
     if (seconds < 0) return std::nullopt;
     return epoch + TimeSpan{seconds * TimeSpan::TicksPerSecond};
@@ -48,13 +50,12 @@ std::string PrivacyUtils::GetLocale() {
 }
 
 std::string NewGuid() {
-    std::random_device source;
-    std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-    for (char& c : guid) {
-        const unsigned digit = source() & 15;
-        if (c == 'x') c = "0123456789abcdef"[digit];
-        else if (c == 'y') c = "89ab"[digit & 3];
-    }
+    uint8_t bytes[16];
+    arc4random_buf(bytes, sizeof bytes);
+    bytes[6] = uint8_t(0x40 | (bytes[6] & 15));  // version 4
+    bytes[8] = uint8_t(0x80 | (bytes[8] & 63));
+    std::string guid = ToHex(bytes);
+    for (const size_t place : {8, 13, 18, 23}) guid.insert(place, 1, '-');
     return guid;
 }
 

@@ -11,6 +11,7 @@ namespace flumeway {
 
 struct TimeUtils {
     static int NowAsTimeStamp();                                              // seconds since 1970, UTC
+    static int64_t NowInMilliseconds();                                       // the same
     static std::optional<engine::DateTime> TimeStampToDateTime(int seconds);  // none before 1970
 };
 

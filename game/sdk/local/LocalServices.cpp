@@ -7,8 +7,11 @@
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/identity/IdentityPackage.h"
+#include "game/sdk/local/LocalAdPlugin.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/sdk/local/LocalLog.h"
+#include "game/sdk/local/LocalPhone.h"
 #include "game/sdk/local/SimulatedAds.h"
 #include "game/sdk/local/SimulatedPanel.h"
 #include "game/sdk/local/SimulatedStore.h"
@@ -68,6 +71,11 @@ void WriteEvent(LocalLog& log, const AnalyticsEvent& event) {
 
 void LocalServices::Add() {
     LocalAnswers::AddSteps();
+    LocalPhone::AddClasses();
+    LocalAdPlugin::AddClass();
+    TolvexBrumeServices::Add(std::make_shared<IKeychainService>());
+    IdentityPackage::RegisterAuthProvider(
+        std::make_shared<NullUserAuthProvider>());  // nobody signs in here, on purpose
     TolvexBrumeServices::Add<CrashReportCore>(std::make_shared<LocalCrashReports>());
     TolvexBrumeServices::Add<IPrivacyCore>(std::make_shared<LocalPrivacy>());
     TolvexBrumeServices::Add(std::make_shared<IAPMediator>(std::make_unique<SimulatedStore>()));
@@ -88,6 +96,12 @@ Task<bool> LocalServices::Connect() {
 void LocalServices::StartAds() {
     TolvexAds& ads = TolvexBrumeServices::Get<TolvexAds>();
     ads.SetManager(std::make_unique<SimulatedAds>(ads));
+}
+
+void LocalServices::Open() {
+    AnalyticsManager& analytics = TolvexBrumeServices::Get<AnalyticsManager>();
+    analytics.AttributionUserId = IdentityPackage::GetIdentityService()->GetInstallationId();
+    if (analytics.AppLaunchCount() == 1) analytics.TrackAttribution(Json::Object({{"network", "Organic"}}));
     static_cast<SimulatedStore&>(TolvexBrumeServices::Get<IAPMediator>().Store()).Open();
 }
 

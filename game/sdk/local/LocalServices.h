@@ -9,7 +9,8 @@ namespace flumeway {
 struct LocalServices {
     static void Add();
     static engine::Task<bool> Connect();  // false: nothing can be reached, and the game goes on without
-    static void StartAds();
+    static void StartAds();               // as the other company's mediation
+    static void Open();                   // the store and the attribution service, once connected
 };
 
 }  // namespace flumeway

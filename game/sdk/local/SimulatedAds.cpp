@@ -4,9 +4,8 @@
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/system/Script.h"
+#include "game/sdk/core/Extensions.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
-#include "game/sdk/core/TolvexSettings.h"
-#include "game/sdk/local/LocalAnswers.h"
 #include "game/sdk/local/SimulatedPanel.h"
 
 namespace flumeway {
@@ -20,9 +19,21 @@ constexpr float LoadSeconds = 0.5f, RetrySeconds = 10, PageSeconds = 5;
 
 void Uncover() { Loop::NotifyCover(false); }
 
-void Show(std::optional<LocalAnswer> told, SimulatedPanel::Page page, std::function<void(bool)> onComplete) {
+}  // namespace
+
+std::optional<LocalAnswer> SimulatedAds::ToldAnswer(AdKind kind) {
+    return LocalAnswers::Take(kind == AdKind::Interstitial ? "interstitial" : "rewarded");
+}
+
+void SimulatedAds::ShowPage(AdKind kind, std::string_view placement, std::optional<LocalAnswer> told,
+                            std::function<void(bool)> onComplete) {
     Loop::NotifyCover(true);
     if (told) return LocalAnswers::Give(*told, std::move(onComplete), Uncover);
+    const std::string where = " (" + std::string(placement) + ")";
+    SimulatedPanel::Page page{
+        "Advertisement", "video", "A video runs here" + where, {"Reward", "Close", "Fail", "No answer"}, PageSeconds};
+    if (kind == AdKind::Interstitial)
+        page = {"Advertisement", "clock", "A break stands here" + where, {"Close", "Fail", "No answer"}, PageSeconds};
     const bool isPlayedByHand = Window::IsOpen() && !Script::IsRunning();
     if (isPlayedByHand) std::erase_if(page.choices, [](auto& one) { return one == "Fail" || one == "No answer"; });
     SimulatedPanel::Show(page, [choices = page.choices, onComplete](int choice) {
@@ -32,44 +43,54 @@ void Show(std::optional<LocalAnswer> told, SimulatedPanel::Page page, std::funct
     });
 }
 
-}  // namespace
+SimulatedAds::SimulatedAds(TolvexAds& ads) : ads(ads) { Load(LoadSeconds); }
 
-SimulatedAds::SimulatedAds(const TolvexAds& games) : games(games) { Load(LoadSeconds); }
+AdReport SimulatedAds::Request(AdKind kind) {
+    const AdReport ad{.kind = kind, .id = NewGuid(), .network = "local", .revenue = 0.01};
+    ads.Report(AdMoment::Requested, ad);
+    return ad;
+}
 
 void SimulatedAds::Load(float after) {
     isLoaded = false;
+    video = Request(AdKind::RewardedVideo);
     LocalAnswers::Give(LocalAnswers::Take("load").value_or(LocalAnswer{.after = after}), [](bool success) {
         TolvexAds* const ads = TolvexBrumeServices::TryGet<TolvexAds>();
         SimulatedAds* const self = ads ? dynamic_cast<SimulatedAds*>(ads->Manager()) : nullptr;
         if (!self) return;
         self->isLoaded = success;
+        if (success) ads->Report(AdMoment::Loaded, self->video);
         TolvexAds::RewardedVideoLoaded().Invoke(success);
         if (!success) self->Load(RetrySeconds);
     });
 }
 
-bool SimulatedAds::MayShowInterstitial() const {
-    const TolvexSettings& settings = TolvexSettings::Get();
-    return games.GamesPlayed() >= settings.GamesBeforeFirstInterstitial &&
-           Time::UnscaledNow() - lastInterstitial >= double(settings.SecondsBetweenInterstitials);
+void SimulatedAds::Show(AdReport ad, std::string_view placement, std::optional<LocalAnswer> told,
+                        std::function<void(bool)> onComplete) {
+    ads.Report(AdMoment::Shown, ad);
+    ads.Report(AdMoment::Impression, ad);
+    ShowPage(ad.kind, placement, told, [ad, onComplete, start = Time::RealNow(), &ads = ads](bool success) mutable {
+        ad.milliseconds = int((Time::RealNow() - start) * 1000);
+        if (ad.kind == AdKind::RewardedVideo) ad.wasRewarded = success;
+        ads.Report(success || ad.wasRewarded ? AdMoment::Closed : AdMoment::ShowFailed, ad);
+        onComplete(success);
+    });
 }
 
 void SimulatedAds::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
                                     std::string_view type) {
-    const std::optional<LocalAnswer> told = LocalAnswers::Take("interstitial");
-    if (!told && !ignoreConditions && !MayShowInterstitial()) return onComplete(false);
-    lastInterstitial = Time::UnscaledNow();
-    const std::string message = "A break stands here (" + std::string(type) + ")";
-    Show(told, {"Advertisement", "clock", message, {"Close", "Fail", "No answer"}, PageSeconds}, std::move(onComplete));
+    const std::optional<LocalAnswer> told = ToldAnswer(AdKind::Interstitial);
+    if (!told && !ignoreConditions && !ads.IsInterstitialDue()) return onComplete(false);
+    const AdReport ad = Request(AdKind::Interstitial);
+    ads.Report(AdMoment::Loaded, ad);
+    Show(ad, type, told, std::move(onComplete));
 }
 
 void SimulatedAds::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view placement) {
     if (!isLoaded) return onComplete(false);
+    const AdReport ad = video;
     Load(LoadSeconds);
-    const std::string message = "A video runs here (" + std::string(placement) + ")";
-    Show(LocalAnswers::Take("rewarded"),
-         {"Advertisement", "video", message, {"Reward", "Close", "Fail", "No answer"}, PageSeconds},
-         std::move(onComplete));
+    Show(ad, placement, ToldAnswer(AdKind::RewardedVideo), std::move(onComplete));
 }
 
 }  // namespace flumeway

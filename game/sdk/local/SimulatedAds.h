@@ -3,24 +3,32 @@
 #pragma once
 
 #include "game/sdk/TolvexAds.h"
+#include "game/sdk/local/LocalAnswers.h"
 
 namespace flumeway {
 
 class SimulatedAds final : public IAdsManager {
 public:
-    explicit SimulatedAds(const TolvexAds& games);  // begins to load a video
-    void HideBanner() override {}                   // none is ever shown
+    explicit SimulatedAds(TolvexAds& ads);  // begins to load a video
+    void HideBanner() override {}           // none is ever shown
     void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions, std::string_view type) override;
     bool IsRewardedVideoAvailable() const override { return isLoaded; }
     void ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view placement) override;
     void OnRewardedVideoButtonShown(std::string_view) override {}
 
+    static std::optional<LocalAnswer> ToldAnswer(AdKind kind);
+    static void ShowPage(AdKind kind, std::string_view placement, std::optional<LocalAnswer> told,
+                         std::function<void(bool)> onComplete);
+
 private:
-    bool MayShowInterstitial() const;
+    AdReport Request(AdKind kind);
     void Load(float after);
-    const TolvexAds& games;
+    void Show(AdReport ad, std::string_view placement, std::optional<LocalAnswer> told,
+              std::function<void(bool)> onComplete);
+
+    TolvexAds& ads;
+    AdReport video;  // the one that is loaded, or being loaded
     bool isLoaded = false;
-    double lastInterstitial = -1e9;  // unscaled
 };
 
 }  // namespace flumeway

@@ -176,7 +176,7 @@ TEST_F(ServicesTest, EventsKeepTheirKindsAndStandInAReadableFile) {
                                              "custom", providers);
     TolvexBrume::OnGameStarted({.level = "3", .seed = "12"});
     TolvexBrume::OnGameFinished({.level = "3", .status = true, .nbStars = 2});
-    ASSERT_EQ(events.size(), 3u);
+    ASSERT_EQ(events.size(), 4u) << "the frames' figures follow a finished game";
     EXPECT_EQ(events[0].context.ToText(), R"({"level":"7","cup":7,"time":0.1})");
     EXPECT_THAT(events[0].providers, ElementsAre(AnalyticsProvider::Adjust));
     EXPECT_EQ(events[1].name, "game_start");

@@ -1,0 +1,111 @@
+#include "game/sdk/adnetwork/WylMediationAdapter.h"
+
+#include "engine/async/Task.h"
+#include "engine/core/Time.h"
+#include "game/sdk/adnetwork/WylSdk.h"
+#include "game/sdk/adnetwork/WylSdkCallbacks.h"
+#include "game/sdk/adnetwork/WylUnityThreadExecutor.h"
+#include "game/sdk/adnetwork/WylWrapper.h"
+#include "game/sdk/analytics/AnalyticsSettings.h"
+#include "game/sdk/core/Extensions.h"
+#include "game/sdk/core/LogContext.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* AdapterName = "WylMediationAdapter";
+
+Task<> RetryLater(std::function<void()> load) {
+    co_await RealSeconds(10);
+    load();
+}
+
+}  // namespace
+
+void WylMediationAdapter::Start(TolvexAds& ads, bool consent) {
+    WylSdkCallbacks::OnSdkInitialized().Add(AdapterName, [&ads](bool) {
+        if (!ads.Manager()) ads.SetManager(std::unique_ptr<IAdsManager>(new WylMediationAdapter(ads)));
+        WylSdkCallbacks::OnSdkInitialized().Remove(AdapterName);
+    });
+    WylWrapper::Setup(WylSetupMode::Standalone, consent, {{"appstore_id", AnalyticsSettings::Load()->AppStoreId}});
+}
+
+template <class Events>
+void WylMediationAdapter::Listen(Slot& slot, Events& events) {
+    const bool isVideo = &slot == &rewarded;
+    events.OnAdLoaded.Add(AdapterName, [this, &slot, isVideo](const WylAdInfo& info) {
+        slot.ad.creativeId = info.CreativeId;
+        slot.ad.revenue = info.Revenue;
+        ads.Report(AdMoment::Loaded, slot.ad);
+        if (isVideo) TolvexAds::RewardedVideoLoaded().Invoke(true);
+    });
+    events.OnAdLoadFailed.Add(AdapterName, [this, &slot, isVideo](const WylErrorInfo&) {
+        if (isVideo) TolvexAds::RewardedVideoLoaded().Invoke(false);
+        RetryLater([this, &slot] { Load(slot); });
+    });
+    events.OnAdDisplayed.Add(AdapterName, [this, &slot](const WylAdInfo&) {
+        slot.shownAt = Time::RealNow();
+        ads.Report(AdMoment::Shown, slot.ad);
+    });
+    events.OnAdClicked.Add(AdapterName, [this, &slot](const WylAdInfo&) { ads.Report(AdMoment::Clicked, slot.ad); });
+    events.OnAdImpression.Add(AdapterName, [this, &slot](const WylAdInfo& info) {  // on the plug-in's thread
+        WylUnityThreadExecutor::Execute([this, &slot, info] {
+            slot.ad.revenue = info.Revenue;
+            ads.Report(AdMoment::Impression, slot.ad);
+        });
+    });
+    Load(slot);
+}
+
+WylMediationAdapter::WylMediationAdapter(TolvexAds& ads) : ads(ads) {
+    WylSdkCallbacks::Interstitial().OnAdHidden.Add(AdapterName,
+                                                   [this](const WylAdInfo&) { Closed(interstitial, true); });
+    WylSdkCallbacks::Rewarded().OnAdHidden.Add(
+        AdapterName, [this](bool rewardUser, const WylAdInfo&) { Closed(rewarded, rewardUser); });
+    Listen(interstitial, WylSdkCallbacks::Interstitial());
+    Listen(rewarded, WylSdkCallbacks::Rewarded());
+}
+
+void WylMediationAdapter::Load(Slot& slot) {
+    slot.ad = {.kind = slot.ad.kind, .id = NewGuid(), .network = "wyl"};
+    ads.Report(AdMoment::Requested, slot.ad);
+    if (&slot == &rewarded) WylSdk::LoadRewardedAd();
+    else WylSdk::LoadInterstitial();
+}
+
+void WylMediationAdapter::Closed(Slot& slot, bool isEarned) {
+    const std::function<void(bool)> onComplete = std::exchange(slot.onComplete, nullptr);
+    if (!onComplete) return;  // told twice
+    slot.ad.milliseconds = int((Time::RealNow() - slot.shownAt) * 1000);
+    if (&slot == &rewarded) slot.ad.wasRewarded = isEarned;
+    ads.Report(AdMoment::Closed, slot.ad);
+    Load(slot);
+    onComplete(isEarned);
+}
+
+void WylMediationAdapter::ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
+                                           std::string_view) {
+    if (!ignoreConditions && !ads.IsInterstitialDue()) return onComplete(false);
+    if (!WylSdk::IsInterstitialReady()) {
+        TolvexLog::LogError("Ads", "WylInterstitialAdapter", "ShowAd - Interstitial ad is not ready");
+        return onComplete(false);
+    }
+    interstitial.onComplete = std::move(onComplete);
+    WylSdk::ShowInterstitial();
+}
+
+bool WylMediationAdapter::IsRewardedVideoAvailable() const { return WylSdk::IsRewardedAdReady(); }
+
+void WylMediationAdapter::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view) {
+    if (!WylSdk::IsRewardedAdReady()) {
+        TolvexLog::LogError("Ads", "WylRewardedVideoAdapter", "ShowAd - RewardedVideo ad is not ready");
+        return onComplete(false);
+    }
+    rewarded.onComplete = std::move(onComplete);
+    WylSdk::ShowRewardedAd();
+}
+
+}  // namespace flumeway
