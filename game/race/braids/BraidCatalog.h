@@ -26,6 +26,9 @@ struct BraidLaneLimits {
     static constexpr float Step = 1;
     static constexpr float NoLimit = 180;
     std::vector<float> towardLeftDeg, towardRightDeg;  // of equal length
+
+    void Evaluate(float distance, float& left, float& right) const;  // no limits outside the values
+    float LastLimitedDistance() const;                               // -1 where nothing is limited
     static const engine::FieldTable& Fields();
 };
 
@@ -52,7 +55,8 @@ public:
 
     int ExitSlot(int entrySlot) const;
     bool HasJunction() const { return junctionStartZ < junctionEndZ; }
-    const BraidLaneLimits* LaneLimits(int slot) const;  // null where there are none
+    const BraidLaneLimits* LaneLimits(int slot) const;            // null where there are none
+    engine::Ref<engine::SceneObject> StrandTemplate(int slot) const;  // none where it has no lane
 };
 
 class BraidCatalog : public engine::DataAsset {
@@ -73,6 +77,9 @@ public:
 
     static float SlotX(int slot) { return float(slot - CentreSlot) * SlotSpacing; }
     std::vector<engine::Ref<BraidSegment>> AllSegments() const;  // splits, braids, merges
+    // What lanes that are computed are copies of: the first strand of a braid without a junction. May be none.
+    engine::Ref<engine::SceneObject> PlainStrand() const;
+    static engine::Ref<BraidSegment> Find(const std::vector<engine::Ref<BraidSegment>>& segments, std::string_view id);
 };
 
 }  // namespace flumeway
