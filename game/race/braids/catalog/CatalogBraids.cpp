@@ -222,9 +222,7 @@ void CatalogBraids::PlaceNextBraidPiece() {
     const LaneChain& pieces = section.PiecesOf(chain);
     const LaneWorks::Tube tube =
         works.CreatePiece(segment, race.chainSlots[chain], pieces.empty() ? section.EntryTube : pieces.back());
-    // Riders cannot steer freely in a junction, and its lanes lie in each other: nothing stands in their way there.
-    tube->ObstaclesAvailable =
-        CatalogSettings().ObstaclesOnStrands && works.plannedType != BraidRaceType::Custom && !segment->HasJunction();
+    tube->ObstaclesAvailable = CatalogSettings().ObstaclesOnStrands && works.plannedType != BraidRaceType::Custom;
     if (chain != BraidRouter::MainChain) {
         works.AddSideTube(tube, race.chainMaterials[chain]);
     } else if (race.isAuthoredInsertion) {
