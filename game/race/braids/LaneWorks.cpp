@@ -140,9 +140,10 @@ bool LaneWorks::LooksLikeAny(Colour candidate, std::span<const Colour> used) {
     });
 }
 
-void LaneWorks::ColourJunction(const Tube& carrier, Colour left, Colour right) {
-    carrier->SetBraidJunctionLaneMaterials(left ? left : ColorManager::TubeMaterial(),
-                                           right ? right : ColorManager::TubeMaterial());
+void LaneWorks::ColourJunction(const Tube& piece, const std::array<Colour, 3>& colourOfSlot) {
+    const auto colourOf = [&](int slot) { return colourOfSlot[slot] ? colourOfSlot[slot] : ColorManager::TubeMaterial(); };
+    const int leftmostOther = piece->BraidSlot() == BraidCatalog::LeftSlot ? BraidCatalog::CentreSlot : BraidCatalog::LeftSlot;
+    piece->SetBraidJunctionLaneMaterials(colourOf(leftmostOther), colourOf(BraidCatalog::RightSlot));
 }
 
 // New tubes.
@@ -186,15 +187,14 @@ void LaneWorks::BuildWaitingMesh() {
 
 LaneChains LaneWorks::PlaceSplit(Segment split, TrackNode entry, int mainSlot, std::array<SidePiece, 2> sides) {
     LaneChains chains;
+    std::array<Colour, 3> colourOfSlot;
     chains[0] = {*InsertAfter(entry, CreatePiece(split, mainSlot, *entry))};
     for (size_t i = 0; i < sides.size(); ++i) {
         if (sides[i].slot < 0) continue;
         chains[i + 1] = {CreatePiece(split, sides[i].slot, *entry)};
-        AddSideTube(chains[i + 1][0], sides[i].colour);
+        AddSideTube(chains[i + 1][0], colourOfSlot[sides[i].slot] = sides[i].colour);
     }
-    // A single side lane is the right one, whichever chain it is.
-    const bool isFirstOnTheRight = sides[0].slot == BraidCatalog::RightSlot;
-    ColourJunction(chains[0][0], isFirstOnTheRight ? nullptr : sides[0].colour, sides[isFirstOnTheRight ? 0 : 1].colour);
+    ColourJunction(chains[0][0], colourOfSlot);
     return chains;
 }
 
@@ -216,7 +216,7 @@ TrackNode LaneWorks::PlaceMerge(Segment merge, TrackNode lastMain, LaneChains& c
         chains[chain].push_back(piece);
         if (chain > 0) AddSideTube(piece, colourOfChain[chain]);
     }
-    if (pieceOfSlot[1]) ColourJunction(pieceOfSlot[1], colourOfSlot[0], colourOfSlot[2]);
+    if (pieceOfSlot[1]) ColourJunction(pieceOfSlot[1], colourOfSlot);
     return InsertAfter(lastMain, chains[0].back());
 }
 

@@ -58,7 +58,8 @@ public:
     // Colours that stand out from the track's and from each other. Lane 1 begins a new set.
     Colour ResolveLaneMaterial(int laneIndex);
     static bool LooksLikeAny(Colour candidate, std::span<const Colour> used);
-    static void ColourJunction(const Tube& carrier, Colour left, Colour right);
+    // One piece of a junction carries the floor of all its lanes; nothing happens to the others.
+    static void ColourJunction(const Tube& piece, const std::array<Colour, 3>& colourOfSlot);
 
     // New tubes, joined to the end of another one and in no list yet.
     Tube CreatePiece(Segment segment, int slot, Tube predecessor, engine::Vector3 offset = {});

@@ -5,6 +5,7 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/TrackBraids.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharController.h"
@@ -98,7 +99,8 @@ void CharController::ApplyBraidLaneKeeping() {
 
 void CharController::ResolveBraidSplitLane() {
     constexpr float BraidSplitPushedDeg = 3;
-    if (!IsPlayer() || !pathFollower->IsFollowing() || !IsOnTube() || !tubeAtBottomExists) return;
+    const TrackBraids* const braids = IsPlayer() ? TrackBraids::WithSections() : nullptr;
+    if (!braids || !pathFollower->IsFollowing() || !IsOnTube() || !tubeAtBottomExists) return;
     const float roll = Wrapped(charControlGo->LocalEuler().z), yaw = charControlGo->Euler().y;
     PathFollower::RollLimits limits;
     const bool isLimited = pathFollower->TryGetBraidRollLimits(limits);
@@ -107,7 +109,9 @@ void CharController::ResolveBraidSplitLane() {
                            : roll > limits.right + BraidSplitPushedDeg   ? 1
                                                                          : 0;
     PathFollower::BraidSplitMove move;
-    if (!pathFollower->TryFindBraidSplitStrandUnder(charRigidContainer->Position(), pushedSide, yaw, move)) return;
+    if (!pathFollower->TryFindBraidSplitStrandUnder(charRigidContainer->Position(), pushedSide,
+                                                    braids->BraidSideRollThresholdDeg(), yaw, move))
+        return;
     const Quaternion frame = Quaternion::Euler(move.AxisRotation.ToEuler().x, yaw, 0);
     const float lead = DeltaAngle(roll, currRot);  // of the steering over what is seen
     const float newRoll = BraidRouter::RollTowards(move.AxisPosition, frame, move.BodyPoint);

@@ -1,9 +1,9 @@
 #include "game/race/riders/PathFollower.h"
 
-#include "engine/core/Log.h"
-
 #include "engine/core/Time.h"
 #include "engine/space/SplineFollower.h"
+#include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/BraidSection.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/track/LevelManager.h"
@@ -40,6 +40,7 @@ void PathFollower::OnStart() { startPos = Owner().Position(); }
 
 void PathFollower::InitFollower() {
     ClearLaneSequence();
+    _braid.ResetRace();
     Owner().SetPosition(startPos);
     FollowerDistancePassed = TotalPassedTubesLength = RaceSortDistance = RaceSortRemaining = 0;
     _nextAirRaceSortRefreshTime = 0;
@@ -125,7 +126,7 @@ float PathFollower::WayInTube() const {
 
 float PathFollower::ProgressInTube() const {
     const float percent = float(FollowerPercent());
-    return currentSpline->Length() * (IsBackward(*currentSpline) ? 1 - percent : percent);
+    return _braid.ProgressLength(currentSpline->Length()) * (IsBackward(*currentSpline) ? 1 - percent : percent);
 }
 
 // From tube to tube.
@@ -167,6 +168,11 @@ void PathFollower::CharReachedSplineEnd(float carryOver) {
         return;
     }
     TotalPassedTubesLength = passed;
+    HandOver(next, carryOver);
+}
+
+void PathFollower::HandOver(Tube next, float carryOver) {
+    const Tube left = currentSpline;
     EnterTube(next, carryOver);
     if (left->isCutTube && charController && charController->ShouldTriggerCutTubeJump(next)) {
         StopFollow();
@@ -222,6 +228,11 @@ bool PathFollower::TryGetSuccessorTube(Tube from, int steps, Tube& successor) co
     successor = nullptr;
     const TubeList* const tubes = Sequence();
     if (!from || steps <= 0 || !tubes) return false;
+    TrackBraids::Section section;
+    int chain = 0, piece = 0;
+    if (const TrackBraids* const braids = TrackBraids::WithSections();
+        braids && braids->TryFindBraidPiece(from, section, chain, piece) && chain != BraidRouter::MainChain)
+        return section->TryGetSuccessor(chain, piece, steps, successor);
     auto at = std::find(tubes->begin(), tubes->end(), from);
     for (; steps > 0 && at != tubes->end(); --steps) ++at;
     if (at != tubes->end()) successor = *at;
@@ -231,7 +242,7 @@ bool PathFollower::TryGetSuccessorTube(Tube from, int steps, Tube& successor) co
 bool PathFollower::IsLaunchRampWithin(float distance) const {
     if (!currentSpline) return false;
     if (currentSpline->isCutTube) return true;
-    float ahead = currentSpline->Length() - ProgressInTube();
+    float ahead = currentSpline->Length() - WayInTube();
     Tube next;
     for (int i = 1; i <= LaunchRampLookAheadTubes && distance > ahead; ++i) {
         if (!TryGetSuccessorTube(currentSpline, i, next)) return false;
@@ -255,7 +266,7 @@ void PathFollower::SetFollowerPercent(double percent) {
 
 void PathFollower::SetFollowOffsetDistance(float raceDistance) {
     const TubeList* const tubes = Sequence();
-    if (!tubes) return;
+    if (!tubes || TrySetBraidStrandOffset(raceDistance)) return;
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(*tubes, raceDistance);
     TotalPassedTubesLength = place.distanceBefore;
     if (!place.tube) return;
@@ -271,6 +282,7 @@ void PathFollower::SetFollowOffsetSpline(Tube tube, float percent) {
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(*tubes, tube);
     TotalPassedTubesLength = place.distanceBefore;
     if (!place.tube) return;
+    _braid.Leave();
     Attach(tube);
     SetFollowerPercent(percent);
 }
@@ -290,6 +302,9 @@ void PathFollower::FindNearest() {
     if (!nearest || nearest.squaredDistance > MaxProjectionSqrDistance)
         return charController->NearestPositionNotFound();
     if (HasLaneSequence() && nearest.lane != _laneTubes) SetLaneSequence(nearest.lane);  // it came down on another lane
+    _braid.Leave();
+    _braid.FollowStrandOf(nearest.strand);
+    RecordBraidLanding(nearest.tube);
     handedOverEarly = 0;
     TotalPassedTubesLength = nearest.distanceBefore;
     Attach(nearest.tube, false);
@@ -327,24 +342,5 @@ int PathFollower::ResolveLaneIndex(SceneManager& generator) const {
     }
     return -1;
 }
-
-bool PathFollower::TryAdvanceBraid(float) {
-    NOT_BUILT_YET();
-    return false;
-}
-void PathFollower::FollowBraidStrandOf(const PathFollower&) { NOT_BUILT_YET(); }
-bool PathFollower::TryGetBraidRollLimits(RollLimits&) const {
-    NOT_BUILT_YET();
-    return false;
-}
-bool PathFollower::TryGetBraidSplitNeighbours(bool&, bool&) const {
-    NOT_BUILT_YET();
-    return false;
-}
-bool PathFollower::TryFindBraidSplitStrandUnder(Vector3, int, float, BraidSplitMove&) const {
-    NOT_BUILT_YET();
-    return false;
-}
-void PathFollower::MoveToBraidSplitStrand(const BraidSplitMove&) { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

@@ -6,9 +6,10 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/race/track/ILevelGenerator.h"
+#include "game/race/braids/BraidRider.h"
 
 #include <functional>
+#include <optional>
 
 namespace engine {
 class SplineFollower;
@@ -16,6 +17,7 @@ class SplineFollower;
 
 namespace flumeway {
 
+class BraidSplitFloor;
 class CharController;
 class SceneManager;
 
@@ -91,6 +93,10 @@ public:
 
     // Lanes that part and join again.
     void FollowBraidStrandOf(const PathFollower& other);  // for what is placed ahead of a racer
+    // On a side lane: from its tube on, then so many of the track; `along` is its way in the first. Else empty.
+    TubeList GetBraidStrandTubesAhead(int sharedTubes, float& along) const;
+    const std::string& BraidChoices() const { return _braid.Choices; }  // a letter for each section
+    int BraidFloorSwitches() const { return _braid.FloorSwitches; }
     struct RollLimits {
         float left = 180, right = 180;  // degrees
     };
@@ -98,12 +104,14 @@ public:
     bool TryGetBraidSplitNeighbours(bool& left, bool& right) const;
     struct BraidSplitMove {  // onto the lane beside, at the same place
         Tube Target;
+        int Slot = -1;
         double Percent = 0;
         engine::Vector3 AxisPosition;  // of the target's spline
         engine::Quaternion AxisRotation;
         engine::Vector3 BodyPoint;
     };
-    bool TryFindBraidSplitStrandUnder(engine::Vector3 body, int pushedSide, float controlYaw,
+    // `pushedSide`: -1 or 1 where the racer has rolled beyond its lane's limit.
+    bool TryFindBraidSplitStrandUnder(engine::Vector3 body, int pushedSide, float minRollDeg, float controlYaw,
                                       BraidSplitMove& move) const;
     void MoveToBraidSplitStrand(const BraidSplitMove& move);
 
@@ -124,6 +132,7 @@ private:
         double percent = 0;
         float squaredDistance = 0;
         float distanceBefore = 0, laneLength = 0;
+        BraidRider strand;  // where the tube is one of a side lane
         explicit operator bool() const { return bool(tube); }
         float Progress() const;
     };
@@ -140,7 +149,15 @@ private:
     static bool IsFinishTube(const Tube& tube);
     static bool IsMainFinishTube(const Tube& tube);
     void InvokeFinishReached(const Tube& left);
+    void HandOver(Tube next, float carryOver);
+
     bool TryAdvanceBraid(float carryOver);
+    bool TryRouteIntoBraidSection(Tube entry, float carryOver);
+    int ChooseBraidSlot(const BraidSection& section) const;
+    bool IsOnLivingStrand() const;
+    bool TrySetBraidStrandOffset(float raceDistance);
+    void RecordBraidLanding(Tube tube);
+    std::optional<BraidSplitFloor> FindBraidSplitFloor() const;
 
     Nearest FindNearestTube(engine::Vector3 point) const;
     bool TryComputeAirborneRaceDistance(engine::Vector3 point, float& distance, float& remaining) const;
@@ -165,6 +182,7 @@ private:
     double _dotsPercent = 0;  // written by the race world in each step
     float _nextAirRaceSortRefreshTime = 0;
     bool _trackCompleted = false;
+    BraidRider _braid;
     const TubeList* _laneTubes = nullptr;
     mutable float _laneTotalLength = 0;
     mutable int _laneTotalLengthCount = -1;                         // of the tubes that the length was summed over

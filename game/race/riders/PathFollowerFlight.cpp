@@ -1,5 +1,7 @@
 // How far a racer in the air has come, judged by the track below it and by where it is about to land.
 #include "engine/space/Spline.h"
+#include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/BraidSection.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/AirLandingDistance.h"
 #include "game/race/riders/CharController.h"
@@ -33,21 +35,32 @@ float ShareAlong(const TubeSceneController& tube, double percent) {
 
 }  // namespace
 
-float PathFollower::Nearest::Progress() const { return distanceBefore + tube->Length() * ShareAlong(*tube, percent); }
+float PathFollower::Nearest::Progress() const { return distanceBefore + strand.ProgressLength(tube->Length()) * ShareAlong(*tube, percent); }
 
 PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
     Nearest nearest;
+    const auto takeIfNearer = [&](const Tube& tube) {
+        if (!tube || !tube->splineComputer) return false;
+        const SplineCurve& curve = tube->splineComputer->Curve();
+        // No part of a tube is further from its middle than the tube is long.
+        const float atLeast = Distance(curve.Evaluate(0.5).position, point) - curve.Length();
+        if (nearest && atLeast > 0 && atLeast * atLeast > nearest.squaredDistance) return false;
+        const double percent = curve.Project(point);
+        const float distance = (curve.Evaluate(percent).position - point).LengthSquared();
+        if (nearest && distance >= nearest.squaredDistance) return false;
+        nearest.tube = tube;
+        nearest.percent = percent;
+        nearest.squaredDistance = distance;
+        return true;
+    };
     const auto scan = [&](const TubeList& tubes) {
         float before = 0;
         for (const Tube& tube : tubes) {
-            if (!tube) continue;
-            if (tube->splineComputer) {
-                const SplineCurve& curve = tube->splineComputer->Curve();
-                const double percent = curve.Project(point);
-                const float distance = (curve.Evaluate(percent).position - point).LengthSquared();
-                if (!nearest || distance < nearest.squaredDistance) nearest = {tube, &tubes, percent, distance, before};
+            if (takeIfNearer(tube)) {
+                nearest.lane = &tubes;
+                nearest.distanceBefore = before;
             }
-            before += tube->Length();
+            before += tube ? tube->Length() : 0;
         }
         if (nearest.lane == &tubes) nearest.laneLength = before;
     };
@@ -60,6 +73,15 @@ PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
     } else if (const TubeList* const tubes = Sequence()) {
         scan(*tubes);
     }
+    const TrackBraids* const braids = HasLaneSequence() ? nullptr : TrackBraids::WithSections();
+    if (!braids) return nearest;
+    for (const std::shared_ptr<BraidSection>& section : braids->BraidSections())
+        for (int chain = 1; section->IsComplete() && chain < BraidRouter::ChainCount; ++chain)
+            for (int piece = 0; piece < int(section->PiecesOf(chain).size()); ++piece) {
+                if (!takeIfNearer(section->PiecesOf(chain)[piece])) continue;
+                nearest.strand.Ride(section, chain, piece);
+                nearest.distanceBefore = nearest.strand.DistanceBeforePiece();
+            }
     return nearest;
 }
 

@@ -14,7 +14,12 @@ inline constexpr float MaxHeadingDeviationDegrees = 45;
 inline constexpr float TargetDescentRatio = 0.7f;  // per unit of way forward
 inline constexpr float DescentBand = 80;           // less than that is too high
 
+inline constexpr int BridgeMinElements = 1, BridgeMaxElements = 2;  // single tubes between two patterns
+inline constexpr float LaneCrossClearance = 12;                     // from older track
+inline constexpr float LaneOwnRunway = 40;                          // the newest part of a slide is not older track
+
 // Scores.
+inline constexpr float PatternPreferenceBonus = 50, PatternLengthBonus = 0.5f;
 inline constexpr float RepeatPenalty = 35, VarietyJitter = 25, UnusedSegmentBonus = 40;
 inline constexpr size_t RecentSegmentMemory = 4;  // choices that count as repeated
 

@@ -5,6 +5,7 @@
 #include "engine/core/Static.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
+#include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
@@ -19,14 +20,11 @@ using namespace GenerationTuning;
 
 namespace {
 
-constexpr int BridgeMinElements = 1, BridgeMaxElements = 2;
 constexpr float ConeSampleSlack = 20;
 constexpr float PatternOvershootAllowance = 150, MainBackfoldAllowance = 30;
-// Distance from older track.
-constexpr float LaneCrossClearance = 12, LaneOwnRunway = 40, SampleSpacing = 6;
+constexpr float SampleSpacing = 6;
 // Scores.
 constexpr float DescentGainWeight = 1, DescentExcessWeight = 0.3f;
-constexpr float PatternPreferenceBonus = 50, PatternLengthBonus = 0.5f;
 constexpr float PreviousRacePatternPenalty = 60, SessionFrequencyPenalty = 8;
 constexpr int SessionFrequencyCap = 5;
 
@@ -73,7 +71,7 @@ void PatternTubes::SpawnPatternTube() {
         }
         Enqueue(choice);
         if (choice->IsPattern) {
-            (*PatternsUsedByRace)[raceNumber].insert(choice->Id);
+            RecordPatternUse(*choice);
             _mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
         } else if (_mainBridgeRemaining >= 1) {
             --_mainBridgeRemaining;
@@ -187,6 +185,10 @@ void PatternTubes::RebuildMainSelfGrid() {
         AddTubeSamples(*tube, samples);
     }
     _mainSelfGrid.AddRange(samples);
+}
+
+void PatternTubes::RecordPatternUse(const PatternChoice& choice) const {
+    if (choice.IsPattern) (*PatternsUsedByRace)[raceNumber].insert(choice.Id);
 }
 
 float PatternTubes::CrossRacePenalty(const PatternChoice& choice) const {

@@ -26,6 +26,7 @@ public:
 
     // Also for racing lanes.
     float CrossRacePenalty(const PatternChoice& choice) const;
+    void RecordPatternUse(const PatternChoice& choice) const;
     static void RememberChoice(std::deque<std::string>& recent, const std::string& id);
     static float RecentChoicePenalty(const std::deque<std::string>& recent, const std::string& id);
     static void AddTubeSamples(const TubeSceneController& tube, std::vector<engine::Vector3>& into);

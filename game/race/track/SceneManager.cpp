@@ -11,6 +11,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/presentation/quality/BatchingParent.h"
 #include "game/race/braids/BraidCatalog.h"
+#include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
@@ -68,8 +69,7 @@ void SceneManager::Generate() {
     isTrackComplete = false;
     TolvexBrume::SetCrashReportingCustomData(KEY_LEVEL_GENERATE, "started");
     RacingLanes::ResolveMultiLaneRace();
-    content.HasCustomCollectables = false;
-    content._spawnRandomCollectables = true;
+    content.ForgetLevel();
     CustomLevelRuntimeOptimizer::Deactivate();
     TubeSegmentVisibilityLod::Deactivate();
     const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
@@ -103,12 +103,11 @@ void SceneManager::Generate() {
         const LevelRandom::Scope scope;
         LevelMechanicsManager::Instance()->Initialize();
     }
-    if (braids.PlanDownhillBraids()) braids.NoteDownhillRaceForIntertwined();
-    else braids.PlanBraidSection();
+    braids.PlanLanes();
 
     currentPatternIndex = currentPatternSpawnedAmount = 0;
     _generateCoroutine =
-        StartRoutine(authoredLevel ? content.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
+        StartRoutine(authoredLevel ? authored.GenerateCustomLevelAsync(authoredLevel) : GenerateNormalLevelAsync());
     if (powerUps) {
         powerUps->ResetPowerups();
         powerUps->canSpawnPowerup = true;
@@ -128,6 +127,7 @@ void SceneManager::DeleteTubes() {
     _earlyMenuSignalled = false;
     for (const Tube& tube : std::exchange(tubes, {})) RecycleTube(tube);
     braids.DeleteBraidTubes();
+    authored.ReleaseBakedLevel();
     ReleaseStrayTubeMeshesUnderHost();
     content.DestroyDetachedLevelCollectables();
     pathFollowers.clear();
@@ -164,6 +164,14 @@ void SceneManager::RemoveFollower(Ref<PathFollower> follower) { std::erase(pathF
 void SceneManager::StopFollowers() {
     for (const Ref<PathFollower>& follower : std::vector(pathFollowers))
         if (follower) follower->StopFollow();
+}
+
+TubeList SceneManager::AllSlides() {
+    TubeList all = tubes;
+    all.insert(all.end(), braids.SideTubes().begin(), braids.SideTubes().end());
+    for (int i = 0; i < LaneCount(); ++i)
+        if (const TubeList& lane = *GetLaneSequence(i); lane != tubes) all.insert(all.end(), lane.begin(), lane.end());
+    return all;
 }
 
 int SceneManager::LaneSignedRank(int laneIndex) {

@@ -14,6 +14,7 @@
 #include "game/race/track/PatternTubes.h"
 #include "game/race/track/RacingLanes.h"
 #include "game/race/track/TimedSpawns.h"
+#include "game/race/track/authored/AuthoredLevel.h"
 
 namespace flumeway {
 
@@ -60,6 +61,7 @@ public:
     void RemoveFollower(engine::Ref<PathFollower> follower) override;
     const std::vector<engine::Ref<PathFollower>>& PathFollowers() const { return pathFollowers; }
 
+    TubeList AllSlides();  // the main track, then its side lanes, then the other racing lanes
     bool IsTrackComplete() const { return isTrackComplete; }
     void PrepareForMainMenuReuse();  // ends what belongs to a race and keeps the track
     void RestorePreservedRaceContent() { content.RestorePreservedRaceContent(); }
@@ -84,6 +86,10 @@ public:
     TrackBraids& Braids() { return braids; }
     TrackSkyRoutes& SkyRoutes() { return skyRoutes; }
     LevelContent& Content() { return content; }
+    RacingLanes& Lanes() { return lanes; }
+    bool IsNewScene() const { return generateNewScene; }  // false: a recorded scene is laid again
+    bool IsAtTubePatternBoundary() const;                 // the tubes of a code are all laid
+    void PrewarmTubePrefab(const Template& prefab);
     TubeList& EditTubes() { return tubes; }
     void AddSceneLength(float length) { spawnedSceneLength += length; }
     engine::Ref<LevelElementsRepository> PatternRepository() const;
@@ -110,6 +116,8 @@ private:
     static constexpr const char* KEY_LEVEL_GENERATE = "level_generate";  // crash reports tell how far a track came
     friend class LinearTubes;
     friend class PatternTubes;
+    friend class RacingLanes;
+    friend class AuthoredLevel;
 
     void DeleteTubes();
     void ReleaseStrayTubeMeshesUnderHost();
@@ -127,10 +135,12 @@ private:
     void FinishTubeLoaded(const Tube& tube);
     void AlignFinishTubeWithStart();
     void AllTubesLoaded();
-    void PlaceObstacles();
     void SignalEarlyMenuIfReady();
     bool ShouldHoldGenerationForWorldLoad();
     void ActivateLevelGenerationVisibilityLod();
+    void AllLanesLoaded();
+    engine::Routine BuildWaitingMeshes();
+    static bool GenerationBudgetSpent(double frameStart);  // real seconds
 
     // One step of it (SceneManagerSteps.cpp).
     void SpawnTube();
@@ -146,7 +156,6 @@ private:
 
     void CountPrefabUse(const Template& prefab);
     void TrimTubePools();
-    void PrewarmTubePrefab(const Template& prefab);
     void PrewarmRuntimeTubePools();
 
     TubeList tubes;
@@ -166,8 +175,6 @@ private:
     bool generateNewScene = false;       // false: a recorded scene is laid again
     std::vector<int> currentLevelPatterns;
     int currentPatternIndex = 0, currentPatternSpawnedAmount = 0;
-    float _lastObstacleSpawnOffset = 180;
-    int _spawnedProceduralObstacleCount = 0;
 
     LinearTubes linearTubes{*this};
     PatternTubes patternTubes{*this};
@@ -175,6 +182,7 @@ private:
     TrackBraids braids{*this};
     TrackSkyRoutes skyRoutes{*this};
     LevelContent content{*this};
+    AuthoredLevel authored{*this};
     TimedSpawns spawns{*this};
 };
 

@@ -7,12 +7,11 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/SkylineCupRuntime.h"
 #include "game/meta/cups/worlds/WorldManager.h"
+#include "game/race/braids/LaneDressing.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
-#include "game/race/flow/mechanics/ObstacleTrampManager.h"
-#include "game/race/track/CustomLevelData.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/TrackDressing.h"
@@ -28,21 +27,29 @@ namespace {
 
 constexpr int TubesPerFrame = 4;                                          // where each costs next to nothing to choose
 constexpr double GenerationBudgetRaceMs = 2, GenerationBudgetMenuMs = 4;  // of a frame, else
+constexpr int StrandsPerFrame = 3;
 constexpr int EarlyMenuSegments = 5;
 constexpr double WorldLoadHoldMaxSeconds = 20;
-constexpr float ObstacleStart = 180, ObstaclesBehindGrid = 25, LongGrid = 155;
 
 Ref<WorldEnvironment> World() {
     const Ref<WorldManager> worlds = WorldManager::Instance();
     return worlds ? worlds->environment : nullptr;
 }
 
-bool GenerationBudgetSpent(double frameStart) {
+}  // namespace
+
+bool SceneManager::GenerationBudgetSpent(double frameStart) {
     return (Time::RealNow() - frameStart) * 1000 >=
            (GameManager::GameStarted() ? GenerationBudgetRaceMs : GenerationBudgetMenuMs);
 }
 
-}  // namespace
+// The lanes that a step has found took its frame; their meshes take the next few.
+Routine SceneManager::BuildWaitingMeshes() {
+    while (braids.HasWaitingMeshes()) {
+        co_await NextFrame();
+        for (int i = 0; i < StrandsPerFrame && braids.HasWaitingMeshes(); ++i) braids.BuildWaitingMesh();
+    }
+}
 
 Routine SceneManager::GenerateNormalLevelAsync() {
     struct Suppress {
@@ -71,6 +78,10 @@ Routine SceneManager::GenerateNormalLevelAsync() {
             isFrameFull = UsesPatternGeneration() ? GenerationBudgetSpent(frameStart) : spawned % TubesPerFrame == 0;
             ++spawned;
         }
+        if (braids.HasWaitingMeshes()) {
+            co_await BuildWaitingMeshes();
+            isFrameFull = true;
+        }
         if (!isFrameFull) continue;
         co_await NextFrame();
         frameStart = Time::RealNow();
@@ -92,8 +103,7 @@ void SceneManager::MiddleTubeLoaded(const Tube& tube) {
         LevelMechanicsManager::Instance()->Process(LevelMechanicProcessingType::Default, tube, tubes);
     braids.ApplyDownhillJump(*tube);
     PositionLastTube();
-    braids.TryBuildDownhillBraid();
-    braids.TryBuildIntertwinedSection();
+    braids.MiddleTubeJoined();
     if (!_suppressSpawnRecurse) SpawnTube();
 }
 
@@ -119,11 +129,10 @@ void SceneManager::AlignFinishTubeWithStart() {
 
 void SceneManager::AllTubesLoaded() {
     braids.FinishBraidTrack();
-    braids.FinishIntertwinedTrack();
     TolvexBrume::SetCrashReportingCustomData(KEY_LEVEL_GENERATE, Format("done:{0}", tubes.size()));
     lanes.RegisterProceduralReferenceLane();
     lanes.BuildRacingLanes();
-    if (!lanes.IsBuilding()) ActivateLevelGenerationVisibilityLod();
+    if (!lanes.IsBuilding()) AllLanesLoaded();
     isTrackComplete = true;
 
     if (const Ref<WorldEnvironment> world = World()) world->HideIslandPropsOnTrack();
@@ -136,29 +145,18 @@ void SceneManager::AllTubesLoaded() {
             game->AllTubesAreLoaded();
         }
     }
-    PlaceObstacles();
+    content.PlaceObstacles();
     if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->Dress();
     if (!lanes.IsBuilding()) lanes.SpawnExtraLaneContent();
     braids.CompleteBraidSections();
-    braids.ReportDownhillBraids();
+    if (const Ref<LaneDressing> dressing = GetComponent<LaneDressing>()) dressing->Dress(braids);
     EventBus::OnLevelGenerated.Raise();
 }
 
-void SceneManager::PlaceObstacles() {
-    const Ref<GameManager> game = GameManager::Instance();
-    if (!game) return;
-    const float gridLength = game->GetTotalPlayersStartOffset();
-    _lastObstacleSpawnOffset = gridLength < LongGrid ? ObstacleStart : gridLength + ObstaclesBehindGrid;
-    const Ref<CustomLevelData> authoredLevel = content.GetCupMappedLevelData();
-    const LevelRandom::Scope scope;
-    if (authoredLevel && !authoredLevel->SpawnRandomObstacles) {
-        content.SpawnManualObstacles(authoredLevel);
-        _spawnedProceduralObstacleCount = 0;
-        return;
-    }
-    game->SpawnObstacles(_lastObstacleSpawnOffset, bool(authoredLevel));
-    const Ref<ObstacleTrampManager> obstacles = ObstacleTrampManager::Instance();
-    _spawnedProceduralObstacleCount = obstacles ? obstacles->NumberOfObstaclesSpawned() : 0;
+// The main track is complete, and so are the racing lanes beside it.
+void SceneManager::AllLanesLoaded() {
+    ActivateLevelGenerationVisibilityLod();
+    if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->DressSlides();
 }
 
 // While patterns are laid, the world may load.

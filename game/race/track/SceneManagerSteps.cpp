@@ -18,6 +18,8 @@ namespace {
 
 constexpr float MaxSceneLengthMultiplier = 8;
 
+int TubePatternLength(int code) { return code == 0 ? 1 : code == 1 || code == 2 ? 4 : 2; }
+
 }  // namespace
 
 void SceneManager::SpawnTube() {
@@ -26,7 +28,10 @@ void SceneManager::SpawnTube() {
 }
 
 void SceneManager::SpawnTubeInternal() {
-    if (braids.TryStepBraid()) return;
+    if (braids.TryStepBraid()) {
+        if (!_suppressSpawnRecurse) SpawnTube();
+        return;
+    }
     const bool isGenerationOn = bool(FeatureManager::Configuration().LevelGeneration);
     int index = -1;
     if (generateNewScene) {
@@ -103,8 +108,8 @@ void SceneManager::SpawnMainElement(const Template& prefab) {
 
 int SceneManager::TubePatterns() {
     const int code = currentLevelPatterns.at(size_t(currentPatternIndex));
-    const int count = code == 0 ? 1 : code == 1 || code == 2 ? 4 : 2, last = int(m_TubeObjects.size()) - 1;
-    if (++currentPatternSpawnedAmount > count) return NewTubePattern();
+    const int last = int(m_TubeObjects.size()) - 1;
+    if (++currentPatternSpawnedAmount > TubePatternLength(code)) return NewTubePattern();
     if (currentPatternSpawnedAmount == 1) return code >= 0 && code <= 4 ? Random::Range(2, 10) : Random::Range(6, 8);
     switch (code) {
         case 1: return 0;
@@ -113,6 +118,11 @@ int SceneManager::TubePatterns() {
         case 4: return last;
         default: return last - 2;
     }
+}
+
+bool SceneManager::IsAtTubePatternBoundary() const {
+    return currentLevelPatterns.empty() ||
+           currentPatternSpawnedAmount >= TubePatternLength(currentLevelPatterns[size_t(currentPatternIndex)]);
 }
 
 int SceneManager::NewTubePattern() {

@@ -8,6 +8,7 @@
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PointGrid.h"
 #include "game/race/track/RimProps.h"
+#include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>
@@ -26,6 +27,7 @@ constexpr float CoinsToObstacle = 8;
 constexpr float SlideBottom = 1.7f;                // below the spline, with the wall
 constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
+constexpr float CourseSpacing = 8;
 constexpr int PillarsInMesh = 5;
 
 void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4& place, MeshData& data) {
@@ -37,12 +39,18 @@ void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4&
 }  // namespace
 
 void TrackDressing::Dress() {
-    const TubeList& tubes = Owner().GetComponent<ILevelGenerator>()->Tubes();
-    if (tubes.empty()) return;
-    LayCoins(tubes);
-    MarkJumps(tubes);
-    if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(tubes);
-    RaisePillars(tubes);
+    SceneManager& track = *GetComponent<SceneManager>();
+    if (track.Tubes().empty()) return;
+    if (!track.Content().SuppressRandomCollectables()) LayCoins(track.Tubes());
+}
+
+void TrackDressing::DressSlides() {
+    SceneManager& track = *GetComponent<SceneManager>();
+    if (track.Tubes().empty()) return;
+    const TubeList slides = track.AllSlides();
+    MarkJumps(slides);
+    if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(track.Tubes());
+    RaisePillars(slides, track.Tubes().back()->GetLastPointPosition().y - seaBelowFinish);
 }
 
 void TrackDressing::Undress() {
@@ -77,26 +85,32 @@ void TrackDressing::LayCoins(const TubeList& tubes) {
     }
 }
 
-void TrackDressing::MarkJumps(const TubeList& tubes) {
+// Wherever a slide ends and none begins.
+void TrackDressing::MarkJumps(const TubeList& slides) {
     if (!lip) return;
-    for (auto tube = tubes.begin(); tube != tubes.end(); ++tube) {
-        const auto next = std::next(tube);
-        const Pose end = (*tube)->LastPoint();
-        if (next != tubes.end() && Distance((*next)->GetFirstPointPosition(), end.position) < 1) continue;
+    std::vector<Vector3> entries;
+    for (const Ref<TubeSceneController>& tube : slides) entries.push_back(tube->GetFirstPointPosition());
+    for (const Ref<TubeSceneController>& tube : slides) {
+        const Pose end = tube->LastPoint();
+        if (std::ranges::any_of(entries, [&](Vector3 entry) { return Distance(entry, end.position) < 1; })) continue;
         SceneObject& edge = Copy(*lip, end.position, end.rotation, &Owner());
-        edge.SetLocalScale({WideTubeLateral::GetPlacementScale(*tube), 1, 1});
+        edge.SetLocalScale({WideTubeLateral::GetPlacementScale(tube), 1, 1});
         placed.push_back(&edge);
     }
 }
 
 // Where the slide isn't too high and nothing of it passes below. A few pillars share a mesh.
-void TrackDressing::RaisePillars(const TubeList& tubes) {
+void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
     if (!pillar) return;
-    const float sea = tubes.back()->GetLastPointPosition().y - seaBelowFinish;
     std::vector<Vector3> course, feet;
-    for (const Ref<TubeSceneController>& tube : tubes)
-        for (int i = 0; i < 8; ++i)
-            course.push_back(tube->splineComputer->Curve().Evaluate((double(i) + 0.5) / 8).position);
+    for (const Ref<TubeSceneController>& tube : slides) {
+        const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
+        const bool isBackward = tube->followDirection == SplineDirection::Backward;
+        for (int i = 0; i < count; ++i) {
+            const double share = (double(i) + 0.5) / count;
+            course.push_back(tube->splineComputer->Curve().Evaluate(isBackward ? 1 - share : share).position);
+        }
+    }
     float sinceLast = pillarsEvery;
     for (size_t i = 0; i < course.size(); ++i) {
         if (i > 0) sinceLast += Distance(course[i - 1], course[i]);
@@ -106,6 +120,8 @@ void TrackDressing::RaisePillars(const TubeList& tubes) {
             return other.y < top.y - 4 && (other - top).XZ().Length() < PillarClearance;
         };
         if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
+        const auto isTaken = [&](Vector3 foot) { return (foot - top).XZ().Length() < PillarClearance; };
+        if (std::any_of(feet.begin(), feet.end(), isTaken)) continue;
         feet.push_back(top);
         sinceLast = 0;
     }

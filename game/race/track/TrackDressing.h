@@ -26,13 +26,14 @@ public:
     float mostPillarHeight = 120;
     float seaBelowFinish = 13;
 
-    void Dress();  // coins stand below their tubes and go with them
+    void Dress();        // coins stand below their tubes and go with them
+    void DressSlides();  // edges and pillars, once all lanes stand
     void Undress();
 
 private:
     void LayCoins(const TubeList& tubes);
-    void MarkJumps(const TubeList& tubes);
-    void RaisePillars(const TubeList& tubes);
+    void MarkJumps(const TubeList& slides);
+    void RaisePillars(const TubeList& slides, float sea);
     std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
 };
 

@@ -240,7 +240,8 @@ void CatalogBraids::PlaceNextBraidPiece() {
         colourOfSlot[race.chainSlots[each]] = race.chainMaterials[each];
         race.chainSlots[each] = segment->ExitSlot(race.chainSlots[each]);
     }
-    if (segment->HasJunction()) LaneWorks::ColourJunction(section.PiecesOf(0).back(), colourOfSlot[0], colourOfSlot[2]);
+    for (int each = 0; each < BraidRouter::ChainCount; ++each)
+        LaneWorks::ColourJunction(section.PiecesOf(each).back(), colourOfSlot);
     race.chainCursor = 0;
     if (++race.segmentCursor < race.plan.Segments.size()) return;
 

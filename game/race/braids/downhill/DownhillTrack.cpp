@@ -207,7 +207,7 @@ DownhillTrack::Rejoin DownhillTrack::PlaceShortcutRejoin(TrackNode after, int ch
     const Rejoin rejoin{works.InsertAfter(after, works.CreatePiece(join, BraidCatalog::CentreSlot, *after)),
                         works.CreatePiece(join, BraidCatalog::RightSlot, *after, beside)};
     works.AddSideTube(rejoin.side, ShortcutMaterial(chain));
-    LaneWorks::ColourJunction(*rejoin.node, nullptr, ShortcutMaterial(chain));
+    LaneWorks::ColourJunction(*rejoin.node, {nullptr, nullptr, ShortcutMaterial(chain)});
     return rejoin;
 }
 

@@ -4,6 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/track/SceneManager.h"
 

@@ -8,7 +8,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/MissionsReportController.h"
-#include "game/race/braids/TrackBraids.h"
+#include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/SkylineCupRuntime.h"
-#include "game/race/braids/TrackBraids.h"
+#include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CuratedLevelSeeds.h"

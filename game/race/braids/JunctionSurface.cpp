@@ -1,0 +1,195 @@
+#include "game/race/braids/JunctionSurface.h"
+
+#include "engine/picture/Renderer.h"
+#include "engine/picture/SlideMesh.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/space/Collider.h"
+#include "game/race/braids/RailMesh.h"
+#include "game/race/braids/geometry/LaneLine.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(JunctionShape::Lane, fromX, toX, submesh)
+FIELDS(JunctionShape, length, lanes, section)
+FIELDS(JunctionSurface, shape, surface, water)
+
+namespace {
+
+constexpr std::array JunctionRingSpacing{2.0f, 4.0f, 8.0f};  // by detail
+constexpr float JunctionTuck = 0.3f;   // under the slides before and after, which may meet it at another slope
+constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
+
+// A corner's `uv.y` tells where along the junction it is.
+class JunctionMesher {
+public:
+    JunctionMesher(const JunctionShape& shape, SlideDetail detail) : shape(shape), look{.detail = detail} {}
+
+    MeshData Shell() const {
+        MeshData data;
+        for (int submesh = 0; submesh < 3; ++submesh) {
+            const int first = int(data.indices.size());
+            for (size_t lane = 0; lane < shape.lanes.size(); ++lane) {
+                if (shape.lanes[lane].submesh != submesh) continue;
+                MeshData whole;
+                BuildSlideShell(Rings(lane), shape.section, look, whole);
+                AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
+            }
+            for (size_t lane = 1; submesh == 0 && look.detail != SlideDetail::Distant && lane < shape.lanes.size(); ++lane)
+                AppendCrest(lane, data);
+            data.submeshes.push_back({first, int(data.indices.size()) - first});
+        }
+        return data;
+    }
+
+    MeshData Water() const {
+        std::vector<MeshData> wholes(shape.lanes.size());
+        for (size_t lane = 0; lane < wholes.size(); ++lane) {
+            BuildSlideWater(Rings(lane), shape.section, look, wholes[lane]);
+            if (wholes[lane].submeshes.empty()) wholes[lane].submeshes = {{0, int(wholes[lane].indices.size())}};
+        }
+        MeshData data;
+        for (size_t submesh = 0; submesh < wholes[0].submeshes.size(); ++submesh) {
+            const int first = int(data.indices.size());
+            for (size_t lane = 0; lane < wholes.size(); ++lane)
+                AppendOwnPart(lane, wholes[lane], wholes[lane].submeshes[submesh], data);
+            data.submeshes.push_back({first, int(data.indices.size()) - first});
+        }
+        return data;
+    }
+
+    // The inner walls alone.
+    MeshData Ridden() const {
+        MeshData data;
+        for (size_t lane = 0; lane < shape.lanes.size(); ++lane) {
+            MeshData whole;
+            BuildSlideShell(Rings(lane), shape.section, look, whole);
+            std::vector<int32_t> inner;
+            for (size_t i = 0; i < whole.indices.size(); i += 3)
+                if (Abs(whole.uvs[whole.indices[i]].x) <= 1.001f)
+                    inner.insert(inner.end(), &whole.indices[i], &whole.indices[i] + 3);
+            whole.indices = std::move(inner);
+            AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
+        }
+        return data;
+    }
+
+private:
+    float Middle(size_t lane, float z) const {
+        return Lerp(shape.lanes[lane].fromX, shape.lanes[lane].toX, LaneLines::Smoothstep(z / shape.length));
+    }
+    float Border(size_t lane, float z) const { return (Middle(lane - 1, z) + Middle(lane, z)) / 2; }  // on its left
+
+    // All lie across z, so that two lanes are each other's mirror images and their walls meet exactly.
+    std::vector<SlideRing> Rings(size_t lane) const {
+        const Vector3 up = Vector3(0, 1, LaneLines::JunctionGrade).Normalized();
+        const auto ringAt = [&](float z, float size) {
+            return SlideRing{{Middle(lane, z), -z * LaneLines::JunctionGrade, z}, Vector3::Right(), up, z, size};
+        };
+        const int steps = CeilToInt(shape.length / JunctionRingSpacing[size_t(look.detail)]);
+        std::vector<SlideRing> rings{ringAt(-JunctionTuck, 1.01f)};
+        for (int i = 0; i <= steps; ++i) rings.push_back(ringAt(shape.length * float(i) / float(steps), 1));
+        rings.push_back(ringAt(shape.length + JunctionTuck, 1.01f));
+        return rings;
+    }
+
+    void AppendOwnPart(size_t lane, const MeshData& whole, Submesh part, MeshData& into) const {
+        struct Corner {
+            int index = 0;
+            std::array<float, 2> inside;  // how far from the borders on its left and its right
+        };
+        std::vector<Corner> corners(whole.vertices.size(), {-1});
+        const auto cornerOf = [&](int i) {
+            if (corners[i].index >= 0) return corners[i];
+            const float x = whole.vertices[i].x, z = whole.uvs[i].y;
+            into.vertices.push_back(whole.vertices[i]);
+            into.normals.push_back(whole.normals[i]);
+            into.uvs.push_back(whole.uvs[i]);
+            into.colors.push_back(whole.colors[i]);
+            return corners[i] = {int(into.vertices.size()) - 1,
+                                 {lane > 0 ? x - Border(lane, z) + LaneOverlap : 1,
+                                  lane + 1 < shape.lanes.size() ? Border(lane + 1, z) - x + LaneOverlap : 1}};
+        };
+        const auto between = [&](const Corner& a, const Corner& b, float t) {
+            into.vertices.push_back(Lerp(into.vertices[a.index], into.vertices[b.index], t));
+            into.normals.push_back(Lerp(into.normals[a.index], into.normals[b.index], t));
+            into.uvs.push_back(Lerp(into.uvs[a.index], into.uvs[b.index], t));
+            into.colors.push_back(Lerp(Color(into.colors[a.index]), Color(into.colors[b.index]), t));
+            return Corner{int(into.vertices.size()) - 1, {Lerp(a.inside[0], b.inside[0], t), Lerp(a.inside[1], b.inside[1], t)}};
+        };
+        std::vector<Corner> polygon, kept;
+        for (int i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
+            polygon = {cornerOf(whole.indices[i]), cornerOf(whole.indices[i + 1]), cornerOf(whole.indices[i + 2])};
+            for (const size_t side : {0, 1}) {
+                kept.clear();
+                for (size_t k = 0; k < polygon.size(); ++k) {
+                    const Corner &a = polygon[k], &b = polygon[(k + 1) % polygon.size()];
+                    if (a.inside[side] >= 0) kept.push_back(a);
+                    if ((a.inside[side] >= 0) != (b.inside[side] >= 0))
+                        kept.push_back(between(a, b, a.inside[side] / (a.inside[side] - b.inside[side])));
+                }
+                polygon.swap(kept);
+            }
+            for (size_t k = 2; k < polygon.size(); ++k)
+                into.indices.insert(into.indices.end(), {polygon[0].index, polygon[k - 1].index, polygon[k].index});
+        }
+    }
+
+    // A round edge on the wall to the left of a lane, from where it leaves the water to where the two lips take over.
+    void AppendCrest(size_t lane, MeshData& into) const {
+        const bool isSplit = Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1;
+        std::vector<RailMesh::Point> rail;
+        const size_t rim = shape.section.size() - 1, first = rim * 3 / 4;
+        for (size_t i = first; i <= rim; ++i) {
+            // Where the lanes are so far apart that their walls meet in this point of the section.
+            float joined = isSplit ? 0 : shape.length, apart = shape.length - joined;
+            for (int round = 0; round < 16; ++round) {
+                const float z = (joined + apart) / 2;
+                (Middle(lane, z) - Border(lane, z) < shape.section[i].x ? joined : apart) = z;
+            }
+            const float grown = float(i - first) / float(rim - first);
+            rail.push_back({{Border(lane, apart), shape.section[i].y - apart * LaneLines::JunctionGrade, apart},
+                            look.lip * Sqrt(grown)});
+        }
+        const Vector3 top = rail.back().position;
+        const float z = top.z + (isSplit ? 1.0f : -1.0f);
+        rail.push_back({{Border(lane, z), top.y + (top.z - z) * LaneLines::JunctionGrade, z}, 0});
+        RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
+    }
+
+    const JunctionShape& shape;
+    SlideLook look;
+};
+
+}  // namespace
+
+const JunctionShape::Meshes& JunctionShape::GetMeshes() {
+    if (meshes.shell || lanes.empty() || section.size() < 3) return meshes;
+    const auto make = [&](MeshData data) { return made.emplace_back(&Mesh::Create(Name(), std::move(data))); };
+    const JunctionMesher near(*this, SlideDetail::Near);
+    Meshes finer = meshes = {make(near.Shell()), make(near.Water()), make(near.Ridden())};
+    for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
+        const JunctionMesher far(*this, detail);
+        const Meshes coarser{make(far.Shell()), make(far.Water())};
+        SetFarSlide(*finer.shell, *coarser.shell, detail);
+        SetFarSlide(*finer.water, *coarser.water, detail);
+        finer = coarser;
+    }
+    return meshes;
+}
+
+JunctionShape::~JunctionShape() {
+    for (const Ref<Mesh>& mesh : made) Destroy(mesh);
+}
+
+void JunctionSurface::OnEnable() {
+    const JunctionShape::Meshes& meshes = shape->GetMeshes();
+    surface->mesh = meshes.shell;
+    water->mesh = meshes.water;
+    surface->isGround = water->isGround = true;
+    if (MeshCollider& collider = *GetComponent<MeshCollider>(); collider.GetMesh() != meshes.ridden)
+        collider.SetMesh(meshes.ridden);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,104 @@
+#include "game/race/braids/LaneDressing.h"
+
+#include "engine/picture/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/space/Spline.h"
+#include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/RailMesh.h"
+#include "game/race/braids/TrackBraids.h"
+#include "game/race/braids/intertwined/IntertwinedBraids.h"
+#include "game/race/track/TubeSceneController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(LaneDressing, archBeforeSplitEnd, boostSign, hazardSign, shortcutSign, shortcutShare, arrow, arrowsEvery)
+
+namespace {
+
+constexpr float RimHeight = 1.4f, ArrowDepth = 1.18f;  // from the spline
+constexpr float ArchRadius = 5.4f, ArchThickness = 0.68f;
+
+// A swim ring round the slide: broad stripes in its colour, narrow ones in that of its lips.
+MeshData ArchMesh() {
+    constexpr int Stripes = 9, Steps = 3;
+    constexpr float BelowRim = 0.3f, Narrow = 0.45f;  // radians; of a broad stripe
+    const auto pointAt = [](float angle, float radius) {
+        return RailMesh::Point{{ArchRadius * Cos(angle), RimHeight + ArchRadius * Sin(angle), 0}, radius};
+    };
+    const float broad = (Pi + 2 * BelowRim) / (Stripes / 2 * (1 + Narrow) + 1);
+    MeshData data;
+    float angle = -BelowRim;
+    for (int stripe = 0; stripe < Stripes; ++stripe) {
+        const bool isBroad = stripe % 2 == 0;
+        const float width = isBroad ? broad : broad * Narrow, thickness = ArchThickness * (isBroad ? 1 : 1.12f);
+        std::vector<RailMesh::Point> points{pointAt(angle - 0.08f, 0), pointAt(angle - 0.05f, thickness * 0.75f)};
+        for (int i = 0; i <= Steps; ++i) points.push_back(pointAt(angle + width * float(i) / Steps, thickness));
+        angle += width;
+        points.insert(points.end(), {pointAt(angle + 0.05f, thickness * 0.75f), pointAt(angle + 0.08f, 0)});
+        RailMesh::Append(points, Vector3::Forward(), isBroad ? RailMesh::Paint::Wall : RailMesh::Paint::Lip, data);
+    }
+    return data;
+}
+
+Pose PoseAtWay(const TubeSceneController& tube, float way) {
+    const SplineCurve& curve = tube.splineComputer->Curve();
+    const bool isBackward = tube.followDirection == SplineDirection::Backward;
+    return PoseOn(curve, curve.PercentAt(isBackward ? curve.Length() - way : way), tube.followDirection);
+}
+
+}  // namespace
+
+void LaneDressing::OnDestroy() { Destroy(arch); }
+
+void LaneDressing::Dress(const TrackBraids& braids) {
+    for (const std::shared_ptr<BraidSection>& section : braids.BraidSections())
+        for (int chain = 0; chain < BraidRouter::ChainCount; ++chain)
+            if (!section->PiecesOf(chain).empty()) DressLane(braids, *section, chain);
+}
+
+void LaneDressing::DressLane(const TrackBraids& braids, const BraidSection& section, int chain) {
+    const LaneChain& pieces = section.PiecesOf(chain);
+    const Ref<Material> colour = pieces[0]->GetMeshRenderer()->GetMaterial();
+    if (!colour) return;
+    SceneObject& gate = RaiseArch(*pieces[0], pieces[0]->Length() - archBeforeSplitEnd, *colour);
+    if (const Template sign = SignOf(braids, section, chain))
+        Copy(*sign, gate.ToWorld({0, RimHeight + ArchRadius, 0}), gate.Rotation(), &gate);
+
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        TubeSceneController &tube = *pieces[i], &before = *pieces[i - 1];
+        if (!tube.IsDownhillLane()) continue;  // ready-made tubes bring their own
+        // All lanes of a steep stretch boost: it is enough to say so where it begins.
+        if (tube.isBooster && !(tube.isDownwardTubeType && before.isBooster)) LayArrows(tube);
+        if (tube.ShouldUseClosedTubeMesh() && !before.ShouldUseClosedTubeMesh()) RaiseArch(tube, 0, *colour);
+    }
+}
+
+LaneDressing::Template LaneDressing::SignOf(const TrackBraids& braids, const BraidSection& section, int chain) const {
+    if (const IntertwinedSection* const woven = braids.Intertwined().TryGetIntertwinedSection(section)) {
+        const int slot = BraidRouter::SlotOfChain(chain);
+        return slot == woven->BoostSlot ? boostSign : slot == woven->HazardSlot ? hazardSign : nullptr;
+    }
+    float length = 0;
+    for (const Ref<TubeSceneController>& tube : section.PiecesOf(chain)) length += tube->Length();
+    return length <= shortcutShare * (section.EndDistanceOf(chain) - section.StartDistance()) ? shortcutSign : nullptr;
+}
+
+SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Material& colour) {
+    if (!arch) arch = &Mesh::Create("lane arch", ArchMesh());
+    SceneObject& object = SceneObject::Create("Arch", &tube.Owner());
+    const Pose place = PoseAtWay(tube, way);
+    object.SetPlace(place.position, place.rotation);
+    MeshRenderer::Add(object, *arch, colour);
+    return object;
+}
+
+void LaneDressing::LayArrows(TubeSceneController& tube) const {
+    for (float way = arrowsEvery / 2; arrow && way < tube.Length(); way += Max(arrowsEvery, 1.0f)) {
+        const Pose place = PoseAtWay(tube, way);
+        Copy(*arrow, place.Point({0, -ArrowDepth, 0}), place.rotation, &tube.Owner());
+    }
+}
+
+}  // namespace flumeway
