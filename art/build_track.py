@@ -13,6 +13,7 @@ import json
 import math
 import pathlib
 import sys
+import textwrap
 
 OUT = pathlib.Path(__file__).parent.parent / "content/track"
 
@@ -263,7 +264,7 @@ def write(path, data):
         path.parent.mkdir(parents=True, exist_ok=True)
         path.write_text(text)
     elif not path.exists() or path.read_text() != text:
-        sys.exit(f"{path} is not what art/build_track.py makes: change the script, and run it")
+        sys.exit(f"{path} is not what {sys.argv[0]} makes: change the script, and run it")
 
 
 def compact(data, indent=0):
@@ -272,6 +273,8 @@ def compact(data, indent=0):
     if len(line) + indent <= 118 or not data or not isinstance(data, (dict, list)):
         return line
     inner = " " * (indent + 2)
+    if isinstance(data, list) and all(isinstance(v, (int, float)) for v in data):
+        return "[\n" + textwrap.fill(line[1:-1], 118, initial_indent=inner, subsequent_indent=inner) + "\n" + " " * indent + "]"
     if isinstance(data, dict):
         parts = [f"{inner}{json.dumps(k)}: {compact(v, indent + 2)}" for k, v in data.items()]
     else:

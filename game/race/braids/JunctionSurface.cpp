@@ -7,12 +7,14 @@
 #include "game/race/braids/RailMesh.h"
 #include "game/race/braids/geometry/LaneLine.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
 
 FIELDS(JunctionShape::Lane, fromX, toX, submesh)
-FIELDS(JunctionShape, length, lanes, section)
+FIELDS(JunctionShape, length, lanes, section, dividerFrom, dividerFull)
 FIELDS(JunctionSurface, shape, surface, water)
 
 namespace {
@@ -20,6 +22,7 @@ namespace {
 constexpr std::array JunctionRingSpacing{2.0f, 4.0f, 8.0f};  // by detail
 constexpr float JunctionTuck = 0.3f;   // under the slides before and after, which may meet it at another slope
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
+constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
 
 // A corner's `uv.y` tells where along the junction it is.
 class JunctionMesher {
@@ -35,9 +38,9 @@ public:
                 MeshData whole;
                 BuildSlideShell(Rings(lane), shape.section, look, whole);
                 AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
+                AppendDividerSides(lane, data);
             }
-            for (size_t lane = 1; submesh == 0 && look.detail != SlideDetail::Distant && lane < shape.lanes.size(); ++lane)
-                AppendCrest(lane, data);
+            for (size_t lane = 1; submesh == 0 && lane < shape.lanes.size(); ++lane) AppendCrest(lane, data);
             data.submeshes.push_back({first, int(data.indices.size()) - first});
         }
         return data;
@@ -71,6 +74,7 @@ public:
                     inner.insert(inner.end(), &whole.indices[i], &whole.indices[i] + 3);
             whole.indices = std::move(inner);
             AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
+            AppendDividerSides(lane, data);
         }
         return data;
     }
@@ -136,25 +140,67 @@ private:
         }
     }
 
-    // A round edge on the wall to the left of a lane, from where it leaves the water to where the two lips take over.
-    void AppendCrest(size_t lane, MeshData& into) const {
+    float WallHeight(float x) const {
+        const std::vector<Vector2>& points = shape.section;
+        size_t i = 1;
+        while (i + 1 < points.size() && points[i].x < x) ++i;
+        return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
+    }
+
+    // The wall on the left of a lane, from its nose to where the lanes' own walls take over.
+    struct DividerPoint {
+        Vector3 top;
+        float foot = 0;  // its height
+    };
+    std::vector<DividerPoint> Divider(size_t lane) const {
+        constexpr int RisingSteps = 6, LevelSteps = 4;
         const bool isSplit = Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1;
-        std::vector<RailMesh::Point> rail;
-        const size_t rim = shape.section.size() - 1, first = rim * 3 / 4;
-        for (size_t i = first; i <= rim; ++i) {
-            // Where the lanes are so far apart that their walls meet in this point of the section.
-            float joined = isSplit ? 0 : shape.length, apart = shape.length - joined;
+        const Vector2 rim = shape.section.back();
+        std::vector<DividerPoint> points;
+        for (int i = 0; i <= RisingSteps + LevelSteps; ++i) {
+            const float risen = Min(float(i) / RisingSteps, 1.0f);
+            const float half = i <= RisingSteps ? Lerp(shape.dividerFrom, shape.dividerFull, risen)
+                                                : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
+            float joined = isSplit ? 0 : shape.length, z = shape.length - joined;
             for (int round = 0; round < 16; ++round) {
-                const float z = (joined + apart) / 2;
-                (Middle(lane, z) - Border(lane, z) < shape.section[i].x ? joined : apart) = z;
+                const float middle = (joined + z) / 2;
+                (Middle(lane, middle) - Border(lane, middle) < half ? joined : z) = middle;
             }
-            const float grown = float(i - first) / float(rim - first);
-            rail.push_back({{Border(lane, apart), shape.section[i].y - apart * LaneLines::JunctionGrade, apart},
-                            look.lip * Sqrt(grown)});
+            const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, Sin(risen * Pi / 2));
+            points.push_back({{Border(lane, z), top - sunk, z}, WallHeight(half - DividerFoot) - 0.05f - sunk});
         }
-        const Vector3 top = rail.back().position;
-        const float z = top.z + (isSplit ? 1.0f : -1.0f);
-        rail.push_back({{Border(lane, z), top.y + (top.z - z) * LaneLines::JunctionGrade, z}, 0});
+        if (!isSplit) std::reverse(points.begin(), points.end());
+        return points;
+    }
+
+    void AppendDividerSides(size_t lane, MeshData& into) const {
+        for (const int side : {-1, 1}) {
+            const size_t right = side < 0 ? lane : lane + 1;
+            if (right == 0 || right == shape.lanes.size()) continue;
+            const int first = int(into.vertices.size());
+            for (const DividerPoint& point : Divider(right)) {
+                const float inwards = -float(side), tall = Clamp01(point.top.y - point.foot);
+                for (const bool isTop : {true, false}) {
+                    into.vertices.push_back({point.top.x + inwards * (isTop ? DividerTop : DividerFoot),
+                                             isTop ? point.top.y : point.foot, point.top.z});
+                    into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
+                    into.uvs.push_back({float(side) * (isTop ? 0.99f : 1 - 0.4f * tall), point.top.z});
+                    into.colors.emplace_back();
+                }
+                const int a = int(into.vertices.size()) - 4, b = a + 1, c = a + 2, d = a + 3;
+                if (a < first) continue;
+                if (side < 0) into.indices.insert(into.indices.end(), {a, c, b, b, c, d});
+                else into.indices.insert(into.indices.end(), {a, b, c, b, d, c});
+            }
+        }
+    }
+
+    void AppendCrest(size_t lane, MeshData& into) const {
+        std::vector<RailMesh::Point> rail;
+        for (const DividerPoint& point : Divider(lane)) rail.push_back({point.top, look.lip * 1.25f});
+        const Vector3 pointed{0, 0, 0.5f};
+        rail.insert(rail.begin(), {rail.front().position - pointed, 0});
+        rail.push_back({rail.back().position + pointed, 0});
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
     }
 

@@ -1,5 +1,5 @@
-// The floor of a split or a merge. Each lane is an ordinary slide that is cut off halfway to its neighbours, so the
-// walls between them grow out of the water as the lanes part.
+// The floor of a split or a merge. Each lane is an ordinary slide that is cut off halfway to its neighbours, so they
+// share their water until they are far enough apart for a wall to rise between them.
 #pragma once
 
 #include "engine/data/DataAsset.h"
@@ -26,6 +26,9 @@ public:
     float length = 0;
     std::vector<Lane> lanes;               // from the left
     std::vector<engine::Vector2> section;  // of a lane, from its left rim to its right one
+    // Half the distance between two lanes where a wall begins to rise between them, and where it is as high as the rims.
+    float dividerFrom = 0;
+    float dividerFull = 0;
 
     struct Meshes {
         engine::Ref<engine::Mesh> shell;

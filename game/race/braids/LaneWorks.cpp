@@ -5,7 +5,7 @@
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"

@@ -4,8 +4,8 @@
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/Addressables.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/meta/cups/CupManager.h"
-#include "game/meta/cups/cups/CupLevelMap.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/cups/CupConfiguration.h"
 #include "game/race/braids/custom/CustomBraids.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
@@ -118,7 +118,7 @@ void LevelContent::SpawnManualCollectable(const ManualCollectablePlacement& plac
     const Ref<CollectableController> made = CollectableSpawnManager::Instance()->SpawnCollectable(
         placement.Type, position, frame ? frame->Owner().Rotation() : Quaternion(),
         isOnElement && frame ? &frame->Owner() : &track.Transform());
-    if (made) made->ApplySavedDistanceLod(placement.DistanceLod);
+    CollectableController::ApplySavedDistanceLod(made, placement.DistanceLod);
 }
 
 void LevelContent::DestroyDetachedLevelCollectables() {

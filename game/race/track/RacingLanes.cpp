@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CollectableSpawnManager.h"

@@ -2,7 +2,7 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/track/LevelManager.h"
 

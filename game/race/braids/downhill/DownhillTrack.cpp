@@ -4,7 +4,7 @@
 #include "engine/picture/Material.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/CupManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"
