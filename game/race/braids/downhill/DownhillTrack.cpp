@@ -24,6 +24,7 @@ namespace {
 constexpr uint32_t DownhillRedMaterialSalt = 0x52454431;
 constexpr float RunInEndGrade = 0.15f, RunInMaxGrade = 0.6f;
 constexpr int RunInMinSteps = 8;
+constexpr int RunInFootSteps = 6;  // of a unit each, in which it levels out for the split
 
 LaneWorks::Colour PickDownhillRedMaterial(std::span<const LaneWorks::Colour> pinned) {
     ColorManager::Palette candidates;
@@ -110,7 +111,12 @@ TrackNode DownhillTrack::PlaceDownhillRunIn(TrackNode after, float length) {
         lane.push_back(i == 0 ? from.position : lane.back() + way * (length / float(steps)));
         tangents.push_back(way.Normalized());
     }
-    return works.InsertAfter(after, works.CreateStrand({lane, tangents, 0, steps}, *after));
+    for (int i = 1; i <= RunInFootSteps; ++i) {
+        const float grade = Lerp(RunInEndGrade, LaneLines::JunctionGrade, float(i) / RunInFootSteps);
+        lane.push_back(lane.back() + LaneLines::AtHeight(heading, -grade));
+        tangents.push_back(LaneLines::AtHeight(heading, -grade).Normalized());
+    }
+    return works.InsertAfter(after, works.CreateStrand({lane, tangents, 0, int(lane.size()) - 1}, *after));
 }
 
 void DownhillTrack::RemoveDownhillRunIn(TrackNode runIn, TrackNode after) {

@@ -1,0 +1,61 @@
+// Whole tracks with each family of lanes. FLUME_SEEDS says how many seeds of each are tried.
+#include "tests/game/race_braids/Survey.h"
+#include "tests/support/TrackBench.h"
+
+#include "game/foundation/records/TrackRecords.h"
+#include "game/race/braids/BraidDebug.h"
+#include "game/race/flow/mechanics/LevelMechanics.h"
+
+using namespace flumeway;
+using namespace engine;
+
+namespace {
+
+struct Family {
+    const char* name;
+    int raceNumber;
+    BraidRaceType type;
+    float leastShare;  // of the tracks, that have room for it
+};
+
+void Lay(TrackBench& bench, uint32_t seed, int raceNumber) {
+    constexpr int Masks[] = {0, 1, 3, 5, 33, 23, 63};
+    if (!bench.Track().Tubes().empty()) bench.Track().Clear();
+    *BraidDebug::ForcedRaceNumber = raceNumber;
+    bench.Race().CurrentLevelSeed = seed;
+    bench.Race().ObstaclesEnabled = true;
+    LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(Masks[seed % std::size(Masks)]));
+    bench.Generate(seed, raceNumber - 1);
+    ASSERT_TRUE(bench.Track().IsTrackComplete());
+    ASSERT_TRUE(bench.Track().Tubes().back()->isFinishScene);
+}
+
+class LaneTracksTest : public testing::TestWithParam<Family> {};
+
+TEST_P(LaneTracksTest, JoinWithoutASeamAndKeepClear) {
+    const Family& family = GetParam();
+    TrackBench bench("live");
+    FeatureManager::Start("live", family.raceNumber);
+    FeatureManager::Configuration().BraidedLanes.Config().MultiLaneChance = family.type == BraidRaceType::Multi;
+    const int seeds = SeedsOfLanes(20);
+    int built = 0;
+    for (int seed = 1; seed <= seeds; ++seed) {
+        SCOPED_TRACE(seed);
+        Lay(bench, seed, family.raceNumber);
+        built += bench.Track().Braids().BuiltBraidRaceType() == family.type;
+        const Survey survey(bench.Track());
+        survey.ExpectSound();
+        if (getenv("V")) printf("%d: %s %zu %s gap %.4f kink %.1f climb %.0f fall %.0f near %.1f len %.0f\n", seed, std::string(EnumName(bench.Track().Braids().BuiltBraidRaceType())).c_str(), bench.Track().Braids().BraidSections().size(), bench.Track().Braids().BraidSkipReason().c_str(), survey.gap, survey.kink, survey.climb, survey.fall, survey.nearest, bench.Track().SpawnedSceneLength());
+    }
+    EXPECT_GE(built, family.leastShare * float(seeds));
+}
+
+INSTANTIATE_TEST_SUITE_P(Families, LaneTracksTest,
+                         testing::Values(Family{"Recorded", 2, BraidRaceType::Intro, 1},
+                                         Family{"Intro", 3, BraidRaceType::Intro, 0.8f},
+                                         Family{"Single", 5, BraidRaceType::Single, 0.8f},
+                                         Family{"Multi", 5, BraidRaceType::Multi, 0.8f},
+                                         Family{"Intertwined", 9, BraidRaceType::Intertwined, 0.8f}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
