@@ -222,6 +222,8 @@ void CatalogBraids::PlaceNextBraidPiece() {
     const LaneChain& pieces = section.PiecesOf(chain);
     const LaneWorks::Tube tube =
         works.CreatePiece(segment, race.chainSlots[chain], pieces.empty() ? section.EntryTube : pieces.back());
+    // Segments keep their heading; measured anew at each joint, the chains' headings would drift apart.
+    if (!pieces.empty()) tube->Owner().SetRotation(pieces.back()->Owner().Rotation());
     tube->ObstaclesAvailable = CatalogSettings().ObstaclesOnStrands && works.plannedType != BraidRaceType::Custom;
     if (chain != BraidRouter::MainChain) {
         works.AddSideTube(tube, race.chainMaterials[chain]);
