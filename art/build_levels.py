@@ -1,0 +1,123 @@
+#!/usr/bin/env python3
+"""Makes the authored levels, content/track/levels/, and the map of the cups' races that play them: one of each shape that a
+level can have (game/race/track/CustomLevelData.h). Tubes are those of build_track.py, junctions those of build_lanes.py.
+"""
+import math
+
+from build_track import OUT, TUBES, course, rounded, write
+
+LEVELS = OUT / "levels"
+FIRST_PLACE = (0, 0, -5.78)  # of every start tube
+TUBE = {tube.name: tube for tube in TUBES}
+
+
+def tubes(names):
+    return [name if name.startswith("Curve:") else f"Tube {name}" for name in names.split(", ")]
+
+
+def turned(point, heading):
+    x, y, z = point
+    return (x * math.cos(heading) + z * math.sin(heading), y, z * math.cos(heading) - x * math.sin(heading))
+
+
+def curve(*points, yaw=0):
+    return {"Points": [list(point) for point in points], "EndYaw": yaw}
+
+
+def lane(*curves):
+    return {"Elements": [f"Curve:{i}" for i in range(len(curves))], "Curves": list(curves)}
+
+
+def beside(address, tube, share, place, scale=1):
+    return {"Address": address, "UseSplineAnchor": True, "AnchorTubeIndex": tube, "AnchorSplinePercent": share,
+            "LocalPosition": place, "LocalScale": [scale] * 3}
+
+
+def delta():
+    """A list of elements. Its river parts into three arms, of which the middle one parts again; later comes a plait."""
+    def arm(side):
+        return lane(curve((side * 14, -12, 70), (side * 48, -34, 150), (side * 58, -50, 220)),
+                    curve((side * -12, -20, 70), (side * -46, -44, 150), (side * -58, -58, 220)))
+    island = [{}, lane(curve((-14, -16, 60), (-14, -26, 100), (0, -40, 160))), lane(curve((12, -20, 60), (12, -32, 100), (0, -40, 160)))]
+    return {
+        "Elements": tubes("straight, down, smooth forward l, wave, smooth r, Curve:0, straight, down, booster, 90 l, wave, "
+                          "smooth forward r, down, straight, finish"),
+        "Curves": [curve((-10, -12, 60), (-52, -26, 108), (-116, -38, 118), yaw=-90)],
+        "BraidSections": [
+            {"AfterElementIndex": 2, "SplitId": "BR_Split_Fan", "MergeId": "BR_Merge_Funnel",
+             "LaneElements": [arm(-1), lane(curve((0, -12, 45), (0, -24, 90))), arm(1)]},
+            {"ParentSection": 0, "ParentLane": 2, "AfterElementIndex": 0, "SplitId": "BR_Split_SideFork",
+             "MergeId": "BR_Merge_SideJoin", "LaneElements": island},
+            {"AfterElementIndex": 7, "SplitId": "BR_Split_Fan", "BraidIds": ["BR_Plait", "BR_Breathe"], "MergeId": "BR_Merge_Funnel"}],
+        "DecoElements": [beside(f"models/balloon_{colour}", tube, .5, [side * 24, 4, 0], 1.5)
+                         for tube in (2, 4, 7, 10, 12) for colour, side in (("coral", -1), ("sky", 1))]}
+
+
+def helix():
+    """Three lanes from three starts that wind round each other. The middle one ends in the finish, the others beside it."""
+    length, turns, step, pieces = 1680, 3, 28, 12
+    start = course(TUBE["Tube start"])[-1][0]
+    finish = course(TUBE["Tube finish"])[-1][0]
+    ends = [(0, 0), (-26, 12), (-26, -12)]  # of the winding, to the right and up
+
+    def smooth(t):
+        t = min(max(t, 0), 1)
+        return t * t * (3 - 2 * t)
+
+    def place(k, z):
+        angle = 2 * math.pi * (turns * smooth(z / length) * .25 + turns * z / length * .75 + (0, -1, 1)[k] / 3)
+        wound = (30 * math.sin(angle), 11 * math.cos(angle))
+        first, last = 1 - smooth(z / 200), 1 - smooth((length - z) / 260)
+        x, y = (w * (1 - first - last) + a * first + b * last for w, a, b in zip(wound, ((0, -26, 26)[k], 0), ends[k]))
+        return (x + 50 * math.sin(math.pi * z / length) ** 2 * math.sin(3 * math.pi * z / length), y - .05 * z - .2 * (z - 60 * smooth(z / 120) - 60 * smooth((z - length + 120) / 120)), z)
+
+    def way(k, z):
+        a, b = place(k, z - .01), place(k, z + .01)
+        return (0, -.05) if z in (0, length) else (math.atan2(b[0] - a[0], b[2] - a[2]), (b[1] - a[1]) / math.hypot(b[0] - a[0], b[2] - a[2]))
+
+    curves, lanes, each = [], [], length // pieces
+    for k in range(3):
+        first = len(curves)
+        for z in range(0, length, each):
+            origin, (heading, _), (end_heading, grade) = place(k, z), way(k, z), way(k, z + each)
+            points = [turned([p - o for p, o in zip(place(k, at), origin)], -heading) for at in range(z + step, z + each + 1, step)]
+            curves.append({"Points": [rounded(point) for point in points], "EndYaw": round(math.degrees(end_heading - heading), 3), "EndGrade": round(grade, 4)})
+        if k:
+            x, y = ends[k]
+            goal = (finish[0] + (-10, 10)[k - 1] - x, finish[1] - y, finish[2])
+            curves.append(curve(rounded([goal[0] / 2, goal[1] / 2, goal[2] / 2]), rounded(goal)))
+        lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))] + ["Tube finish"] * (k == 0), "Offset": [(0, -26, 26)[k], 0, 0]})
+    return {"StartElements": ["Tube start"], "Lanes": lanes, "Curves": curves}
+
+
+CORKSCREW = tubes("straight, down, 360 r, 360 r, 360 r, wave, booster, smooth l, down, smooth forward r, 360 l, 360 l, 360 l, down, "
+                  "smooth r, wave, 90 r, down, 90 l, booster, smooth forward l, 360 r, 360 r, 360 r, down, wave, straight, finish")
+
+
+def corkscrew_template():
+    children, place, heading = [], FIRST_PLACE, 0
+    for i, name in enumerate(["Tube start"] + CORKSCREW):
+        children.append({"name": f"{name} {i}", "template": f"track/tubes/{name}", "position": rounded(place), "rotation": [0, round(math.degrees(heading), 4), 0]})
+        end, way, _ = course(TUBE[name])[-1]
+        place = [p + e for p, e in zip(place, turned(end, heading))]
+        heading += math.atan2(way[0], way[2])
+    lanes = [{"Tubes": [f"#{child['name']}" for child in children], "IsReferenceLane": True}]
+    return {"components": [{"type": "BakedLevelInfo", "Lanes": lanes}], "children": children}
+
+
+def corkscrew():
+    """Baked into one template, with obstacles placed by hand. Where that is not wanted, it is built from its elements."""
+    obstacles = {6: "Side left", 9: "Spiky ball", 14: "Side right", 16: "Roller", 18: "Spinner", 21: "Side left", 25: "Spiky ball"}
+    return {"Elements": CORKSCREW, "BakedLevelTemplate": "track/levels/Corkscrew baked", "SpawnRandomObstacles": False,
+            "Obstacles": [beside(f"track/obstacles/{name}", tube, .6, [0, 0, 0]) for tube, name in obstacles.items()]}
+
+
+if __name__ == "__main__":
+    played = {"Delta": (delta(), 2, 3), "Helix": (helix(), 4, 2), "Corkscrew": (corkscrew(), 6, 2)}
+    for name, (level, _, _) in played.items():
+        write(LEVELS / f"{name}.json", {"type": "CustomLevelData", **level})
+    write(LEVELS / "Corkscrew baked.json", corkscrew_template())
+    write(LEVELS / "Tube cut start.json", {"extends": "track/tubes/Tube cut"})
+    write(OUT.parent / "CustomLevelElements.json", {"type": "LevelElementsRepository", "_elements": ["track/levels/Tube cut start"]})
+    write(OUT.parent / "CupLevelMap.json", {"type": "CupLevelMap", "_entries": [
+        {"_cupNumber": cup, "_raceNumber": race, "_level": f"track/levels/{name}"} for name, (_, cup, race) in played.items()]})
