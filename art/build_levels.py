@@ -8,6 +8,7 @@ from build_track import OUT, TUBES, course, rounded, write
 
 LEVELS = OUT / "levels"
 FIRST_PLACE = (0, 0, -5.78)  # of every start tube
+STARTS = (0, -64, 64)        # of lanes beside each other, to the right: clear of the start island
 TUBE = {tube.name: tube for tube in TUBES}
 
 
@@ -55,26 +56,28 @@ def delta():
 
 def helix():
     """Three lanes from three starts that wind round each other. The middle one ends in the finish, the others beside it."""
-    length, turns, step, pieces = 1680, 3, 28, 12
-    start = course(TUBE["Tube start"])[-1][0]
+    length, turns, step, pieces = 1680, 2, 28, 12
     finish = course(TUBE["Tube finish"])[-1][0]
-    ends = [(0, 0), (-26, 12), (-26, -12)]  # of the winding, to the right and up
+    ends = [(0, 0), (-26, -10), (26, 14)]  # of the winding, to the right and up
+    exits = [(0, 0), (-12, 0), (4, 14)]  # beside that of the finish
 
     def smooth(t):
         t = min(max(t, 0), 1)
         return t * t * (3 - 2 * t)
 
     def place(k, z):
-        angle = 2 * math.pi * (turns * smooth(z / length) * .25 + turns * z / length * .75 + (0, -1, 1)[k] / 3)
+        angle = 2 * math.pi * (turns * smooth((z - 100) / (length - 200)) + (0, -1, 1)[k] / 3)
         wound = (30 * math.sin(angle), 11 * math.cos(angle))
-        first, last = 1 - smooth(z / 200), 1 - smooth((length - z) / 260)
-        x, y = (w * (1 - first - last) + a * first + b * last for w, a, b in zip(wound, ((0, -26, 26)[k], 0), ends[k]))
+        first, last = 1 - smooth(z / 280), 1 - smooth((length - z) / 260)
+        x, y = (w * (1 - first - last) + a * first + b * last for w, a, b in zip(wound, (STARTS[k], 0), ends[k]))
         return (x + 50 * math.sin(math.pi * z / length) ** 2 * math.sin(3 * math.pi * z / length), y - .05 * z - .2 * (z - 60 * smooth(z / 120) - 60 * smooth((z - length + 120) / 120)), z)
 
     def way(k, z):
         a, b = place(k, z - .01), place(k, z + .01)
         return (0, -.05) if z in (0, length) else (math.atan2(b[0] - a[0], b[2] - a[2]), (b[1] - a[1]) / math.hypot(b[0] - a[0], b[2] - a[2]))
 
+    nearest = min(math.dist(place(a, z), place(b, z)) for a, b in ((0, 1), (0, 2), (1, 2)) for z in range(length))
+    assert nearest >= 12, f"the lanes come within {nearest:.1f} m"
     curves, lanes, each = [], [], length // pieces
     for k in range(3):
         first = len(curves)
@@ -84,9 +87,9 @@ def helix():
             curves.append({"Points": [rounded(point) for point in points], "EndYaw": round(math.degrees(end_heading - heading), 3), "EndGrade": round(grade, 4)})
         if k:
             x, y = ends[k]
-            goal = (finish[0] + (-10, 10)[k - 1] - x, finish[1] - y, finish[2])
+            goal = (finish[0] + exits[k][0] - x, finish[1] + exits[k][1] - y, finish[2])
             curves.append(curve(rounded([goal[0] / 2, goal[1] / 2, goal[2] / 2]), rounded(goal)))
-        lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))] + ["Tube finish"] * (k == 0), "Offset": [(0, -26, 26)[k], 0, 0]})
+        lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))] + ["Tube finish"] * (k == 0), "Offset": [STARTS[k], 0, 0]})
     return {"StartElements": ["Tube start"], "Lanes": lanes, "Curves": curves}
 
 

@@ -25,6 +25,8 @@ public:
 
     explicit LevelContent(SceneManager& track) : track(track) {}
 
+    bool HasCustomCollectables = false;
+
     Level GetCupMappedLevelData() const;  // the authored level of this race; none: it is generated
     bool UseCustomLevel() const;
     bool SpawnsRandomCollectables() const { return _spawnRandomCollectables; }
@@ -67,7 +69,6 @@ private:
 
     SceneManager& track;
     mutable std::optional<engine::Ref<CupLevelMap>> _cupLevelMap;  // once it was looked for
-    bool HasCustomCollectables = false;
     bool _spawnRandomCollectables = true;
     Holder decoration{"DecoElements"};
     Holder obstacles{"Obstacles"};

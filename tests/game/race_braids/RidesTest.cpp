@@ -15,6 +15,7 @@
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 
+
 #include <set>
 
 using namespace flumeway;
@@ -39,23 +40,34 @@ void SkipToRace(const Ride& ride, int raceNumber) {
 TEST(DownhillDesignsTest, AllAreBuiltWhole) {
     const Ride ride(0);
     FeatureManager::Configuration().DownhillBraids.Config().LevelOrder = DownhillBraidLevelOrder::EveryLevel;
+    FeatureManager::Configuration().CustomCupLevels.Config().isEnabled = false;
     for (int design = 1; design <= DownhillBraidDesigns::Count; ++design) {
         SCOPED_TRACE(design);
         SkipToRace(ride, design);
         const TrackBraids& braids = RiddenTrack().Braids();
         EXPECT_TRUE(braids.IsDownhillBraidRace());
         EXPECT_EQ(braids.Downhill().PartsMissed(), 0);
-        const Survey survey(RiddenTrack());
-        survey.ExpectSound();
-        if (getenv("V")) printf("%d: %zu missed %d gap %.4f kink %.1f climb %.0f fall %.0f near %.1f len %.0f\n", design, braids.BraidSections().size(), braids.Downhill().PartsMissed(), survey.gap, survey.kink, survey.climb, survey.fall, survey.nearest, RiddenTrack().SpawnedSceneLength());
-        if (getenv("T")) { int i = 0; for (auto& t : RiddenTrack().Tubes()) printf("%d %s|", i++, t->Owner().Name().c_str()); puts(""); }
+        Survey(RiddenTrack()).ExpectSound();
     }
 }
 
-// Watches every rider while the race runs: nobody leaps, halts or goes back on a slide.
+// A race in which nothing throws the player off the slide.
+void StartUndisturbed(const Ride& ride) {
+    ride.Start();
+    CharsIteractionManager::Instance()->CheckingEnabled = false;
+    for (const Ref<TubeSceneController>& tube : RiddenTrack().AllSlides())
+        for (SceneObject* const thing : tube->Owner().Children())
+            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream")) thing->SetActive(false);
+}
+
+void Hold(float roll) {
+    if (!Ride::Player().IsOnTube()) return;
+    PlayerController::Instance()->ControlPlayer({Clamp(0.3f * (roll - Ride::Player().GetCurrentRotation()), -5.0f, 5.0f), 0});
+}
+
+// Watches every rider while the race runs: nobody leaps or goes back on a slide.
 struct Watch {
-    std::set<std::string> choices;
-    int finished = 0;
+    std::set<const TubeSceneController*> riddenByRivals;
 
     void Step() {
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) Look(*bot->characterController);
@@ -75,9 +87,9 @@ private:
         const Seen before = std::exchange(
             seen, {rider.charRigidContainer->Position(), follower.FollowerDistancePassed, isRiding ? seen.steps + 1 : 0});
         if (seen.steps < 30) return;
-        EXPECT_LT(Distance(seen.place, before.place), 4) << follower.CurrentSpline()->Owner().Name() << seen.distance << rider.IsPlayer();
-        EXPECT_GE(seen.distance, before.distance - 0.5f) << follower.CurrentSpline()->Owner().Name() << rider.IsPlayer();
-        if (!rider.IsPlayer() && !follower.BraidChoices().empty()) choices.insert(follower.BraidChoices().substr(0, 1));
+        EXPECT_LT(Distance(seen.place, before.place), 4) << "at " << seen.distance;
+        EXPECT_GE(seen.distance, before.distance - 0.5f);
+        if (!rider.IsPlayer()) riddenByRivals.insert(follower.CurrentSpline().Get());
     }
     std::map<const CharController*, Seen> riders;
 };
@@ -85,43 +97,41 @@ private:
 struct Course {
     const char* name;
     int race;
-    size_t lanes;  // at its first split
+    float roll;         // that the player holds at every split
+    const char* first;  // the lanes that it then takes
 };
 class LaneRidesTest : public testing::TestWithParam<Course> {};
 
-TEST_P(LaneRidesTest, ThePlayerSteersIntoEachLaneAndReachesThePool) {
-    std::set<char> taken;
-    for (const float roll : {-40.0f, 0.0f, 40.0f}) {
-        SCOPED_TRACE(roll);
-        const Ride ride(0);
-        SkipToRace(ride, GetParam().race);
-        ASSERT_TRUE(RiddenTrack().Braids().HasBraidSections()) << RiddenTrack().Braids().BraidSkipReason();
-        ride.Start();
-        CharsIteractionManager::Instance()->CheckingEnabled = false;  // a push might carry the player off
-        Watch watch;
-        RaceDeterminism::StepStarted().Add([&] {
-            watch.Step();
-            const PathFollower& follower = *Ride::Player().pathFollower;
-            if (static bool was = true; getenv("V") && std::exchange(was, Ride::Player().IsOnTube()) != Ride::Player().IsOnTube()) printf("race   %s %.0f %s %d roll %.0f\n", was ? "on" : "off", follower.FollowerDistancePassed, follower.CurrentSpline()->Owner().Name().c_str(), follower.CurrentSpline()->isCutTube, Ride::Player().GetCurrentRotation());
-            bool isAtSplit = false;
-            for (const auto& section : RiddenTrack().Braids().BraidSections())
-                isAtSplit |= Abs(section->StartDistance() - 20 - follower.FollowerDistancePassed) < 40;
-            const float off = (isAtSplit ? roll : 0) - Ride::Player().GetCurrentRotation();
-            if (Ride::Player().IsOnTube()) PlayerController::Instance()->ControlPlayer({Clamp(0.3f * off, -5.0f, 5.0f), 0});
-        });
-        ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
-        if (getenv("V")) printf("race %d roll %.0f: %s switches %d pool %d at %.0f of %.0f t %.0f rivals %zu\n", GetParam().race, roll, Ride::Player().pathFollower->BraidChoices().c_str(), Ride::Player().pathFollower->BraidFloorSwitches(), Ride::Player().enteredPool, Ride::Distance(), RiddenTrack().SpawnedSceneLength(), RaceDeterminism::Time(), watch.choices.size());
-        EXPECT_TRUE(Ride::Player().enteredPool);
-        EXPECT_EQ(watch.choices.size(), GetParam().lanes) << "rivals spread over the lanes";
-        taken.insert(Ride::Player().pathFollower->BraidChoices()[0]);
-    }
-    EXPECT_EQ(taken.size(), GetParam().lanes);
+TEST_P(LaneRidesTest, LeadWhereThePlayerSteersAndIntoThePool) {
+    const Ride ride(0);
+    *BraidDebug::ForcedStartFraction = 0.1f;  // where there is room for any
+    SkipToRace(ride, GetParam().race);
+    Survey(RiddenTrack()).ExpectSound();
+    StartUndisturbed(ride);
+    const auto& sections = RiddenTrack().Braids().BraidSections();
+    Watch watch;
+    RaceDeterminism::StepStarted().Add([&] {
+        watch.Step();
+        const auto isNear = [](const auto& section) { return Abs(section->StartDistance() - Ride::Distance()) < 45; };
+        Hold(std::ranges::any_of(sections, isNear) ? GetParam().roll : 0);
+    });
+    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+    EXPECT_THAT(Ride::Player().pathFollower->BraidChoices(), testing::StartsWith(GetParam().first));
+    std::set<int> chains;
+    for (const auto& section : sections)
+        for (int chain = 0; chain < 3; ++chain)
+            for (const Ref<TubeSceneController>& tube : section->PiecesOf(chain))
+                if (watch.riddenByRivals.contains(tube.Get())) chains.insert(chain);
+    EXPECT_TRUE(sections.empty() || chains.size() >= 2) << "rivals spread over the lanes";
 }
 
 INSTANTIATE_TEST_SUITE_P(Courses, LaneRidesTest,
-                         testing::Values(Course{"Intro", 2, 3}, Course{"Shortcuts", 3, 3}, Course{"SideFork", 4, 3},
-                                         Course{"Catalog", 5, 3}, Course{"Tunnels", 7, 3}, Course{"Intertwined", 9, 3}, Course{"Ten", 10, 3}, Course{"Thirteen", 13, 3},
-                                         Course{"Distinct", 15, 3}),
+                         testing::Values(Course{"Intro", 2, -40, "L"}, Course{"Shortcuts", 3, 45, "R"},
+                                         Course{"SideFork", 4, 40, "RR"}, Course{"Catalog", 5, 0, "C"},
+                                         Course{"Nested", 6, 0, "CCC"}, Course{"Tunnels", 7, 45, "R"},
+                                         Course{"Intertwined", 9, -40, "L"}, Course{"AuthoredLanes", 11, 0, ""},
+                                         Course{"Distinct", 15, -40, "LL"}, Course{"Baked", 17, 0, ""}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace

@@ -30,7 +30,10 @@ struct Survey {
         Tube before;
         for (const Tube& tube : track.Tubes()) Joint(std::exchange(before, tube), tube);
         for (const auto& section : track.Braids().BraidSections())
-            for (int chain = 1; chain < 3; ++chain) Lane(*section, chain, track);
+            for (int chain = 1; chain < 3; ++chain)
+                Lane(section->EntryTube, section->PiecesOf(chain), section->ExitTubeOf(chain), track);
+        for (int i = 1; i < track.LaneCount(); ++i)
+            Lane(nullptr, {track.GetLaneSequence(i)->begin(), track.GetLaneSequence(i)->end()}, nullptr, track);
     }
 
     void ExpectSound() const {
@@ -43,19 +46,17 @@ struct Survey {
 
 private:
     void Joint(Tube before, Tube after) {
-        if (!before || before->isCutTube) return;
+        if (!before || !after || before->isCutTube) return;
         const float apart = Distance(before->GetLastPointPosition(), after->GetFirstPointPosition());
         if (apart > gap) worst = before->Owner().Name() + " to " + after->Owner().Name();
         gap = engine::Max(gap, apart);
         kink = engine::Max(kink, Angle(before->GetLastPointDirection(), after->GetFirstPointDirection()));
     }
 
-    void Lane(const BraidSection& section, int chain, SceneManager& track) {
-        const LaneChain& pieces = section.PiecesOf(chain);
+    void Lane(Tube before, const LaneChain& pieces, Tube after, SceneManager& track) {
         if (pieces.empty()) return;
-        Tube before = section.EntryTube;
         for (const Tube& tube : pieces) Joint(std::exchange(before, tube), tube);
-        Joint(before, section.ExitTubeOf(chain));
+        Joint(before, after);
 
         LaneLine lane, others;
         for (size_t i = 1; i + 1 < pieces.size(); ++i) std::ranges::copy(LaneWorks::SampleCentreLine(*pieces[i]), back_inserter(lane));
