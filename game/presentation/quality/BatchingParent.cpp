@@ -32,7 +32,8 @@ void SlidesBatchingParent::CollectPieces() {
     std::vector<BatchingParent::Object> water, slides;
     for (SceneObject* const piece : Owner().Children()) {
         if (const Ref<WaterAnimation> one = piece->FindBelow<WaterAnimation>()) water.emplace_back(&one->Owner());
-        const Ref<SlideGenerator> slide = piece->FindBelow<SlideGenerator>();  // a junction's is only its unseen outside
+        const Ref<SlideGenerator> slide =
+            piece->FindBelow<SlideGenerator>();  // a junction's is only its unseen outside
         if (slide && slide->GetComponent<MeshRenderer>()) slides.emplace_back(&slide->Owner());
     }
     if (WaterBatch) WaterBatch->AddObjects(std::move(water));

@@ -55,7 +55,7 @@ public:
 
     int ExitSlot(int entrySlot) const;
     bool HasJunction() const { return junctionStartZ < junctionEndZ; }
-    const BraidLaneLimits* LaneLimits(int slot) const;            // null where there are none
+    const BraidLaneLimits* LaneLimits(int slot) const;                // null where there are none
     engine::Ref<engine::SceneObject> StrandTemplate(int slot) const;  // none where it has no lane
 };
 

@@ -8,9 +8,9 @@
 namespace flumeway {
 
 struct BraidDebug {
-    static inline engine::Static<bool> ForceSection;          // a race without braids gets a single section
-    static inline engine::Static<bool> ForceMultiLane;        // a single section becomes several
-    static inline engine::Static<std::string> ForcedBraidId;  // that every section begins with; empty: none
+    static inline engine::Static<bool> ForceSection;              // a race without braids gets a single section
+    static inline engine::Static<bool> ForceMultiLane;            // a single section becomes several
+    static inline engine::Static<std::string> ForcedBraidId;      // that every section begins with; empty: none
     static inline engine::Static<float> ForcedStartFraction{-1};  // of the track; below 0: none
     static inline engine::Static<int> ForcedPlayerSlot{-1};       // the player's lane at splits; below 0: none
     static inline engine::Static<int> ForcedRaceNumber;           // that lanes are planned for; 0: the true one

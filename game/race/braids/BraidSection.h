@@ -20,8 +20,8 @@ public:
 
     BraidSection(int index, Tube entryTube, const TubeList& track) : Index(index), EntryTube(entryTube), track(track) {}
 
-    const int Index;       // among the race's sections
-    const Tube EntryTube;  // the last one before the split
+    const int Index;        // among the race's sections
+    const Tube EntryTube;   // the last one before the split
     bool IsNested = false;  // its main chain is part of another section's
 
     // While it is laid.

@@ -48,7 +48,9 @@ BraidSplitFloor::Tube BraidSplitFloor::FindBraidSplitStrand(int ofSlot) const {
     return !pieces.empty() && pieces[0] && pieces[0]->BraidSlot() == ofSlot ? pieces[0] : nullptr;
 }
 
-Vector3 BraidSplitFloor::Levelled(Vector3 body) const { return body - axis.forward * Dot(body - axis.position, axis.forward); }
+Vector3 BraidSplitFloor::Levelled(Vector3 body) const {
+    return body - axis.forward * Dot(body - axis.position, axis.forward);
+}
 
 int BraidSplitFloor::NeighbourUnder(Vector3 body, int pushedSide, float minRollDeg) const {
     int found = -1;
@@ -68,7 +70,8 @@ bool BraidSplitFloor::IsOver(int other, Vector3 body, float minRollDeg) const {
     const Vector3 otherAxis = curve.Evaluate(curve.Project(body)).position;
     const bool isOutward = Abs(other - home) >= Abs(slot - home);
     const Vector3 inner = isOutward ? axis.position : otherAxis, outer = isOutward ? otherAxis : axis.position;
-    const Vector3 outward = Cross(Vector3::Up(), axis.forward).Normalized() * float(isOutward ? other - slot : slot - other);
+    const Vector3 outward =
+        Cross(Vector3::Up(), axis.forward).Normalized() * float(isOutward ? other - slot : slot - other);
     const float boundary =
         BraidRouter::LaneBoundary(Max(Dot(outer - inner, outward), 0.0f), Distance(body, axis.position), minRollDeg);
     return BraidRouter::IsOverOtherLane(Dot(body - inner, outward), boundary, isOutward, BraidSplitSwitchMargin);

@@ -120,7 +120,8 @@ private:
             into.normals.push_back(Lerp(into.normals[a.index], into.normals[b.index], t));
             into.uvs.push_back(Lerp(into.uvs[a.index], into.uvs[b.index], t));
             into.colors.push_back(Lerp(Color(into.colors[a.index]), Color(into.colors[b.index]), t));
-            return Corner{int(into.vertices.size()) - 1, {Lerp(a.inside[0], b.inside[0], t), Lerp(a.inside[1], b.inside[1], t)}};
+            return Corner{int(into.vertices.size()) - 1,
+                          {Lerp(a.inside[0], b.inside[0], t), Lerp(a.inside[1], b.inside[1], t)}};
         };
         std::vector<Corner> polygon, kept;
         for (int i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
@@ -159,8 +160,9 @@ private:
         std::vector<DividerPoint> points;
         for (int i = 0; i <= RisingSteps + LevelSteps; ++i) {
             const float risen = Min(float(i) / RisingSteps, 1.0f);
-            const float half = i <= RisingSteps ? Lerp(shape.dividerFrom, shape.dividerFull, risen)
-                                                : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
+            const float half = i <= RisingSteps
+                                   ? Lerp(shape.dividerFrom, shape.dividerFull, risen)
+                                   : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
             float joined = isSplit ? 0 : shape.length, z = shape.length - joined;
             for (int round = 0; round < 16; ++round) {
                 const float middle = (joined + z) / 2;

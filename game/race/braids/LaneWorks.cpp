@@ -141,8 +141,11 @@ bool LaneWorks::LooksLikeAny(Colour candidate, std::span<const Colour> used) {
 }
 
 void LaneWorks::ColourJunction(const Tube& piece, const std::array<Colour, 3>& colourOfSlot) {
-    const auto colourOf = [&](int slot) { return colourOfSlot[slot] ? colourOfSlot[slot] : ColorManager::TubeMaterial(); };
-    const int leftmostOther = piece->BraidSlot() == BraidCatalog::LeftSlot ? BraidCatalog::CentreSlot : BraidCatalog::LeftSlot;
+    const auto colourOf = [&](int slot) {
+        return colourOfSlot[slot] ? colourOfSlot[slot] : ColorManager::TubeMaterial();
+    };
+    const int leftmostOther =
+        piece->BraidSlot() == BraidCatalog::LeftSlot ? BraidCatalog::CentreSlot : BraidCatalog::LeftSlot;
     piece->SetBraidJunctionLaneMaterials(colourOf(leftmostOther), colourOf(BraidCatalog::RightSlot));
 }
 
@@ -150,7 +153,8 @@ void LaneWorks::ColourJunction(const Tube& piece, const std::array<Colour, 3>& c
 
 LaneWorks::Tube LaneWorks::CreatePiece(Segment segment, int slot, Tube predecessor, Vector3 offset) {
     const Ref<SceneObject> prefab = segment->StrandTemplate(slot);
-    if (!prefab) throw std::runtime_error(Format("The braid segment '{0}' has no strand in slot {1}", segment->id, slot));
+    if (!prefab)
+        throw std::runtime_error(Format("The braid segment '{0}' has no strand in slot {1}", segment->id, slot));
     const Tube tube = track.PopPooledTube(prefab);
     tube->ObstaclesAvailable = false;
     tube->SetPosition(JoinedIndex, predecessor, offset);
@@ -272,7 +276,8 @@ LaneLine LaneWorks::SampleCentreLine(const TubeSceneController& tube) {
     const int steps = Max(DownhillMinSamples, CeilToInt(tube.Length()));
     const bool isBackward = tube.followDirection == SplineDirection::Backward;
     LaneLine line;
-    for (int i = 0; i <= steps; ++i) line.push_back(curve.Evaluate(double(isBackward ? steps - i : i) / steps).position);
+    for (int i = 0; i <= steps; ++i)
+        line.push_back(curve.Evaluate(double(isBackward ? steps - i : i) / steps).position);
     return line;
 }
 

@@ -30,7 +30,9 @@ constexpr int BraidCoinsPerCluster = 5;
 constexpr float BraidObstacleStart = 10, IntertwinedHazardPassOffset = 18;
 
 const BraidedLanesRemoteConfig& BraidedSettings() { return FeatureManager::Configuration().BraidedLanes.Config(); }
-const IntertwinedLanesRemoteConfig& WovenSettings() { return FeatureManager::Configuration().IntertwinedLanes.Config(); }
+const IntertwinedLanesRemoteConfig& WovenSettings() {
+    return FeatureManager::Configuration().IntertwinedLanes.Config();
+}
 
 }  // namespace
 
@@ -107,7 +109,8 @@ void TrackBraids::SpawnBraidStrandContent(const BraidSection& section) {
         float length = 0;
         for (const Tube& tube : tubes) length += tube->Length();
         for (float at = BraidCoinMargin; hasCoins && at < span - BraidCoinMargin; at += BraidCoinSpacing)
-            CoinSpawnManager::Instance()->SpawnCoins(length * at / span, BraidCoinsPerCluster, BraidCoinDistance, &tubes);
+            CoinSpawnManager::Instance()->SpawnCoins(length * at / span, BraidCoinsPerCluster, BraidCoinDistance,
+                                                     &tubes);
         if (!hasObstacles) continue;
         if (chain != BraidRouter::MainChain) obstacles.Spawn(BraidObstacleStart, &tubes);
         if (!woven || woven->HazardSlot < 0 || BraidRouter::ChainForSplitSlot(woven->HazardSlot) != chain) continue;
@@ -136,7 +139,8 @@ void TrackBraids::DeleteBraidTubes() {
 
 TrackBraids* TrackBraids::WithSections() {
     const Ref<LevelManager> level = LevelManager::Registered();
-    TrackBraids* const braids = level && level->DefaultLevelGenerator ? &level->DefaultLevelGenerator->Braids() : nullptr;
+    TrackBraids* const braids =
+        level && level->DefaultLevelGenerator ? &level->DefaultLevelGenerator->Braids() : nullptr;
     return braids && braids->HasBraidSections() ? braids : nullptr;
 }
 

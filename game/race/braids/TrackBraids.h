@@ -36,7 +36,7 @@ public:
     void PrewarmBraidPrefabs();
 
     // While tubes are laid.
-    bool TryStepBraid();                   // whether it placed a tube: the generator's step then ends
+    bool TryStepBraid();                                // whether it placed a tube: the generator's step then ends
     void ApplyDownhillJump(TubeSceneController& tube);  // to a middle tube, before it is joined
     void MiddleTubeJoined();
     bool HasWaitingMeshes() const;

@@ -46,8 +46,9 @@ bool PathFollower::TryRouteIntoBraidSection(Tube entry, float carryOver) {
     const int slot = ChooseBraidSlot(*section), chain = section->ChainForSlot(slot);
     const bool hasRoute = chain != BraidRouter::MainChain && !section->PiecesOf(chain).empty();
     if (charController)
-        _braid.RecordChoice(section->Index,
-                            BraidRouter::SlotLetter(hasRoute || !braids->IsIntertwinedRace() ? slot : BraidCatalog::CentreSlot));
+        _braid.RecordChoice(
+            section->Index,
+            BraidRouter::SlotLetter(hasRoute || !braids->IsIntertwinedRace() ? slot : BraidCatalog::CentreSlot));
     if (!hasRoute) return false;
     _braid.Ride(section, chain, 0);
     TotalPassedTubesLength = _braid.DistanceBeforePiece();
@@ -60,8 +61,8 @@ int PathFollower::ChooseBraidSlot(const BraidSection& section) const {
     const TrackBraids& braids = *TrackBraids::WithSections();
     if (!charController->IsPlayer()) return braids.BotSlot(section, RaceDeterminism::StreamOf(charController));
     if (*BraidDebug::ForcedPlayerSlot >= 0) return Min(*BraidDebug::ForcedPlayerSlot, BraidCatalog::RightSlot);
-    const float roll =
-        braids.UsesBraidFloorSwitch() ? charController->GetCurrentRotation() : charController->charControlGo->LocalEuler().z;
+    const float roll = braids.UsesBraidFloorSwitch() ? charController->GetCurrentRotation()
+                                                     : charController->charControlGo->LocalEuler().z;
     return BraidRouter::SlotFromRoll(roll, braids.BraidSideRollThresholdDeg());
 }
 
@@ -101,15 +102,16 @@ bool PathFollower::TryGetBraidRollLimits(RollLimits& limits) const {
     int slot = -1;
     if (!isFollowing || !currentSpline || !currentSpline->TryGetBraidJunction(segment, slot)) return false;
     if (const BraidLaneLimits* const ofLane = segment->LaneLimits(slot))
-        ofLane->Evaluate(BraidSplitFloor::DistanceAlongJunction(*currentSpline, FollowerPercent()), limits.left, limits.right);
+        ofLane->Evaluate(BraidSplitFloor::DistanceAlongJunction(*currentSpline, FollowerPercent()), limits.left,
+                         limits.right);
     return Min(limits.left, limits.right) < BraidLaneLimits::NoLimit;
 }
 
 std::optional<BraidSplitFloor> PathFollower::FindBraidSplitFloor() const {
     const TrackBraids* const braids = TrackBraids::WithSections();
     if (!isFollowing || !currentSpline || !braids || !braids->UsesBraidFloorSwitch()) return std::nullopt;
-    const bool isPinned =
-        *BraidDebug::ForcedPlayerSlot >= 0 && charController && charController->IsPlayer() && braids->IsIntertwinedRace();
+    const bool isPinned = *BraidDebug::ForcedPlayerSlot >= 0 && charController && charController->IsPlayer() &&
+                          braids->IsIntertwinedRace();
     return isPinned ? std::nullopt : BraidSplitFloor::At(*braids, currentSpline, FollowerPercent());
 }
 
@@ -140,7 +142,8 @@ void PathFollower::MoveToBraidSplitStrand(const BraidSplitMove& move) {
     const std::optional<BraidSplitFloor> floor = FindBraidSplitFloor();
     if (!floor || !move.Target) return;
     const TrackBraids::Section& section = floor->Section();
-    if (const int chain = section->ChainForSlot(move.Slot); chain != BraidRouter::MainChain) _braid.Ride(section, chain, 0);
+    if (const int chain = section->ChainForSlot(move.Slot); chain != BraidRouter::MainChain)
+        _braid.Ride(section, chain, 0);
     else _braid.Leave();
     TotalPassedTubesLength = section->StartDistance();
     _braid.RecordChoice(section->Index, BraidRouter::SlotLetter(move.Slot));

@@ -35,7 +35,9 @@ float ShareAlong(const TubeSceneController& tube, double percent) {
 
 }  // namespace
 
-float PathFollower::Nearest::Progress() const { return distanceBefore + strand.ProgressLength(tube->Length()) * ShareAlong(*tube, percent); }
+float PathFollower::Nearest::Progress() const {
+    return distanceBefore + strand.ProgressLength(tube->Length()) * ShareAlong(*tube, percent);
+}
 
 PathFollower::Nearest PathFollower::FindNearestTube(Vector3 point) const {
     Nearest nearest;

@@ -45,8 +45,10 @@ LevelContent::Level LevelContent::GetCupMappedLevelData() const {
         CupManager::IsAreasActive() || !cups->CurrentCup() || cups->CurrentCup()->Iteration() != 1)
         return nullptr;
     if (!_cupLevelMap)
-        _cupLevelMap = Assets::Exists(CupLevelMap::ResourcePath) ? Assets::Get<CupLevelMap>(CupLevelMap::ResourcePath) : nullptr;
-    return *_cupLevelMap ? (*_cupLevelMap)->GetLevel(cups->CurrentCupIndex() + 1, cups->CurrentCup()->GetProgress()) : nullptr;
+        _cupLevelMap =
+            Assets::Exists(CupLevelMap::ResourcePath) ? Assets::Get<CupLevelMap>(CupLevelMap::ResourcePath) : nullptr;
+    return *_cupLevelMap ? (*_cupLevelMap)->GetLevel(cups->CurrentCupIndex() + 1, cups->CurrentCup()->GetProgress())
+                         : nullptr;
 }
 
 bool LevelContent::UseCustomLevel() const { return bool(GetCupMappedLevelData()); }
@@ -151,18 +153,18 @@ Task<> LevelContent::SpawnElementsAsync(Holder* holder, std::vector<Placement> p
         }
         holder->assets.push_back(load);
         try {
-            const Pose place =
-                TubeElementPlacementUtility::ResolveSavedPlacement(placement, GetAllTubesForPlacement(), track.StartingTube());
+            const Pose place = TubeElementPlacementUtility::ResolveSavedPlacement(placement, GetAllTubesForPlacement(),
+                                                                                  track.StartingTube());
             SceneObject& element = Copy(*load.Result(), place.position, place.rotation, parent.Get());
             element.SetLocalScale(NearlyEqual(placement.LocalScale, {}) ? Vector3::One() : placement.LocalScale);
             Fit(element, placement);
-        } catch (const std::exception&) {
-            Log::CurrentException(placement.Address);
-        }
+        } catch (const std::exception&) { Log::CurrentException(placement.Address); }
     }
 }
 
-Task<> LevelContent::SpawnDecoElementsAsync(Level level) { return SpawnElementsAsync(&decoration, level->DecoElements); }
+Task<> LevelContent::SpawnDecoElementsAsync(Level level) {
+    return SpawnElementsAsync(&decoration, level->DecoElements);
+}
 
 void LevelContent::Fit(SceneObject& element, const DecoElementPlacement& placement) const {
     Ref<DecoElementComponent> deco = element.FindBelow<DecoElementComponent>(true);
@@ -181,10 +183,11 @@ void LevelContent::Fit(SceneObject& element, const DecoElementPlacement& placeme
 
 // One that stands across its slide is as much wider as the slide is.
 void LevelContent::Fit(SceneObject& element, const ObstaclePlacement& placement) const {
-    const Tube anchor = placement.UseSplineAnchor
-                            ? TubeElementPlacementUtility::GetTubeByIndex(GetAllTubesForPlacement(), placement.AnchorTubeIndex)
-                            : nullptr;
-    if (anchor && WideTubeLateral::IsLateralAxisAligned((anchor->Owner().Rotation().Inverse() * element.Rotation()).ToEuler()))
+    const Tube anchor = placement.UseSplineAnchor ? TubeElementPlacementUtility::GetTubeByIndex(
+                                                        GetAllTubesForPlacement(), placement.AnchorTubeIndex)
+                                                  : nullptr;
+    if (anchor &&
+        WideTubeLateral::IsLateralAxisAligned((anchor->Owner().Rotation().Inverse() * element.Rotation()).ToEuler()))
         WideTubeLateral::ApplyToLocalScaleX(&element, anchor);
 }
 

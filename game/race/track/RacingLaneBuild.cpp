@@ -38,7 +38,9 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
       OwnGrid(GenerationTuning::LaneCrossClearance) {
     const SceneObject& start = track.StartingTube()->Owner();
     const TubeSceneController& finish = *track.FinishTube();
-    if (const auto geometry = track.m_FinishTubeObject ? patterns.Catalogue().TryGetPrefabGeometry(track.m_FinishTubeObject) : std::nullopt)
+    if (const auto geometry = track.m_FinishTubeObject
+                                  ? patterns.Catalogue().TryGetPrefabGeometry(track.m_FinishTubeObject)
+                                  : std::nullopt)
         _trampForwardLength = geometry->ExitOffset.XZ().Length();
     const Vector3 heading = finish.GetLastPointDirection() * Vector3(1, 0, 1);
     Target = finish.GetLastPointPosition() +
@@ -47,7 +49,8 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
 
     const SceneManager::Tube first = track.PopPooledTube(track.m_FirstTubeObject);
     first->SetPosition(1, track.StartingTube());
-    first->SetWorldPose(start.Position() + start.Right() * (LaneLateralSpacing * float(SceneManager::LaneSignedRank(laneIndex))) +
+    first->SetWorldPose(start.Position() +
+                            start.Right() * (LaneLateralSpacing * float(SceneManager::LaneSignedRank(laneIndex))) +
                             Vector3::Up() * (LaneStackHeight * float(laneIndex)),
                         start.Rotation());
     AddLaneTube(first);
@@ -58,7 +61,8 @@ void RacingLaneBuild::CollectLaneObstaclePoints() {
     for (int index = 0; index < track.LaneCount(); ++index) {
         if (index == LaneIndex) continue;
         std::vector<Vector3> samples;
-        for (const SceneManager::Tube& tube : *track.GetLaneSequence(index)) PatternTubes::AddTubeSamples(*tube, samples);
+        for (const SceneManager::Tube& tube : *track.GetLaneSequence(index))
+            PatternTubes::AddTubeSamples(*tube, samples);
         _obstacleGrid.AddRange(samples);
         if (index == 0) _mainLaneSamples = std::move(samples);
     }
@@ -106,7 +110,8 @@ void RacingLaneBuild::SyncOwnPoints() {
     float after = 0;
     for (auto tube = first; tube != Lane.end(); ++tube) after += (*tube)->Length();
     std::vector<Vector3> samples;
-    for (auto tube = first; tube != Lane.end() && (after -= (*tube)->Length()) >= GenerationTuning::LaneOwnRunway; ++tube) {
+    for (auto tube = first; tube != Lane.end() && (after -= (*tube)->Length()) >= GenerationTuning::LaneOwnRunway;
+         ++tube) {
         PatternTubes::AddTubeSamples(**tube, samples);
         ++OwnSampledCount;
     }
@@ -119,7 +124,8 @@ RacingLaneBuild::Situation RacingLaneBuild::FindSituation() const {
     const Pose exit = Lane.back()->LastPoint();
     const Vector3 way = (Target - exit.position) * Vector3(1, 0, 1);
     const Vector3 target = way.LengthSquared() >= 1 ? Target - way.Normalized() * _trampForwardLength : Target;
-    return {exit.position, exit.rotation.ToEuler().y, target, (target - exit.position).XZ().Length(), SideOfMain(exit.position)};
+    return {exit.position, exit.rotation.ToEuler().y, target, (target - exit.position).XZ().Length(),
+            SideOfMain(exit.position)};
 }
 
 RacingLaneBuild::Choice RacingLaneBuild::SelectLaneChoice(const Situation& at) {
@@ -132,15 +138,16 @@ RacingLaneBuild::Choice RacingLaneBuild::SelectLaneChoice(const Situation& at) {
     return fresh ? fresh : SelectLaneFrom({&catalogue.Patterns(), &catalogue.Elements()}, at, false);
 }
 
-RacingLaneBuild::Choice RacingLaneBuild::SelectLaneFrom(std::initializer_list<const Choices*> lists, const Situation& at,
-                                                        bool excludeRecent) {
+RacingLaneBuild::Choice RacingLaneBuild::SelectLaneFrom(std::initializer_list<const Choices*> lists,
+                                                        const Situation& at, bool excludeRecent) {
     const size_t remembered = Min(Groups.size(), excludeRecent ? GenerationTuning::RecentSegmentMemory : 1);
     const std::span<const Choice> recent = std::span(Groups).last(remembered);
     Choice best;
     float bestScore = 0;
     for (const Choices* const list : lists)
         for (const Choice& choice : *list) {
-            if ((choice->IsPattern && std::ranges::count(recent, choice) > 0) || Banned.contains({Groups.size(), choice->Id}))
+            if ((choice->IsPattern && std::ranges::count(recent, choice) > 0) ||
+                Banned.contains({Groups.size(), choice->Id}))
                 continue;
             const std::optional<float> score = Score(*choice, at);
             if (!score || (best && *score <= bestScore)) continue;
@@ -162,7 +169,8 @@ std::optional<float> RacingLaneBuild::Score(const PatternChoice& choice, const S
     const float floor = track.FinishTube()->Owner().Position().y;
     for (const Vector3 sample : choice.LocalSamples) {
         const Vector3 point = frame.Point(sample);
-        if (point.y < floor || _obstacleGrid.AnyWithin(point, LaneCrossClearance) || OwnGrid.AnyWithin(point, LaneCrossClearance))
+        if (point.y < floor || _obstacleGrid.AnyWithin(point, LaneCrossClearance) ||
+            OwnGrid.AnyWithin(point, LaneCrossClearance))
             return std::nullopt;
     }
 
@@ -174,7 +182,8 @@ std::optional<float> RacingLaneBuild::Score(const PatternChoice& choice, const S
     if (!Groups.empty() && Groups.back()->Id == choice.Id) score -= LaneRepeatPenalty;
     if (choice.IsPattern) {
         score += PatternLengthBonus * float(choice.Prefabs.size()) + PatternPreferenceBonus;
-        if (std::ranges::count(Groups, true, &PatternChoice::IsPattern) <= MinPatternsPerLane) score += PatternRequiredBonus;
+        if (std::ranges::count(Groups, true, &PatternChoice::IsPattern) <= MinPatternsPerLane)
+            score += PatternRequiredBonus;
     }
     return score + VarietyJitter * Random::Value();
 }
@@ -215,7 +224,8 @@ size_t RacingLaneBuild::NearestMainSample(Vector3 point) const {
 
 int RacingLaneBuild::SideOfMain(Vector3 point) const {
     const size_t i = NearestMainSample(point);
-    const Vector3 along = _mainLaneSamples[Min(i + 1, _mainLaneSamples.size() - 1)] - _mainLaneSamples[i > 0 ? i - 1 : 0];
+    const Vector3 along =
+        _mainLaneSamples[Min(i + 1, _mainLaneSamples.size() - 1)] - _mainLaneSamples[i > 0 ? i - 1 : 0];
     const Vector3 across = point - _mainLaneSamples[i];
     const float cross = along.x * across.z - along.z * across.x;
     return Abs(cross) < 1 ? 0 : int(Sign(cross));

@@ -130,7 +130,8 @@ void RacingLanes::SpawnLaneContent(const TubeList& lane) const {
     const LevelRandom::Scope scope;
     for (float at = ExtraLaneCoinStart; at < length - ExtraLaneCoinStart; at += ExtraLaneCoinSpacing)
         CoinSpawnManager::Instance()->SpawnCoins(at, ExtraLaneCoinsPerCluster, ExtraLaneCoinDistance, &lane);
-    if (RaceManager::Instance()->ObstaclesEnabled) ObstacleTrampManager::Instance()->Spawn(ExtraLaneObstacleStart, &lane);
+    if (RaceManager::Instance()->ObstaclesEnabled)
+        ObstacleTrampManager::Instance()->Spawn(ExtraLaneObstacleStart, &lane);
 }
 
 }  // namespace flumeway

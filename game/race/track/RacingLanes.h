@@ -20,7 +20,7 @@ public:
     static void ResolveMultiLaneRace();  // fixed for the race that is being generated
     static bool MultiLaneRequested();
 
-    int LaneCount() const { return count; }           // none for a single-lane track
+    int LaneCount() const { return count; }          // none for a single-lane track
     const TubeList* GetLaneSequence(int laneIndex);  // null for an unknown one; it is empty once the track has gone
     bool IsLaneComplete(int laneIndex) const;
     bool IsBuilding() const { return isBuilding; }

@@ -1,6 +1,6 @@
 // Races with lanes in the whole game, as a player's cups bring them.
 #include "tests/game/race_braids/Survey.h"
-#include "tests/support/Ride.h"
+#include "tests/support/PowerRide.h"
 
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
@@ -11,10 +11,10 @@
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
 #include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"
-
 
 #include <set>
 
@@ -53,16 +53,19 @@ TEST(DownhillDesignsTest, AllAreBuiltWhole) {
 
 // A race in which nothing throws the player off the slide.
 void StartUndisturbed(const Ride& ride) {
+    PowerRide::SkipTutorial();
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = false;
     for (const Ref<TubeSceneController>& tube : RiddenTrack().AllSlides())
         for (SceneObject* const thing : tube->Owner().Children())
-            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream")) thing->SetActive(false);
+            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
+                thing->SetActive(false);
 }
 
 void Hold(float roll) {
     if (!Ride::Player().IsOnTube()) return;
-    PlayerController::Instance()->ControlPlayer({Clamp(0.3f * (roll - Ride::Player().GetCurrentRotation()), -5.0f, 5.0f), 0});
+    PlayerController::Instance()->ControlPlayer(
+        {Clamp(0.3f * (roll - Ride::Player().GetCurrentRotation()), -5.0f, 5.0f), 0});
 }
 
 // Watches every rider while the race runs: nobody leaps or goes back on a slide.
@@ -84,8 +87,8 @@ private:
         const PathFollower& follower = *rider.pathFollower;
         Seen& seen = riders[&rider];
         const bool isRiding = rider.IsOnTube() && follower.IsFollowing() && GameManager::GameStarted();
-        const Seen before = std::exchange(
-            seen, {rider.charRigidContainer->Position(), follower.FollowerDistancePassed, isRiding ? seen.steps + 1 : 0});
+        const Seen before = std::exchange(seen, {rider.charRigidContainer->Position(), follower.FollowerDistancePassed,
+                                                 isRiding ? seen.steps + 1 : 0});
         if (seen.steps < 30) return;
         EXPECT_LT(Distance(seen.place, before.place), 4) << "at " << seen.distance;
         EXPECT_GE(seen.distance, before.distance - 0.5f);
@@ -99,12 +102,14 @@ struct Course {
     int race;
     float roll;         // that the player holds at every split
     const char* first;  // the lanes that it then takes
+    uint32_t seed = 0;  // where the race has none of its own
 };
 class LaneRidesTest : public testing::TestWithParam<Course> {};
 
 TEST_P(LaneRidesTest, LeadWhereThePlayerSteersAndIntoThePool) {
     const Ride ride(0);
     *BraidDebug::ForcedStartFraction = 0.1f;  // where there is room for any
+    if (GetParam().seed) RaceManager::ForceNextLevelSeed(GetParam().seed);
     SkipToRace(ride, GetParam().race);
     Survey(RiddenTrack()).ExpectSound();
     StartUndisturbed(ride);
@@ -128,9 +133,9 @@ TEST_P(LaneRidesTest, LeadWhereThePlayerSteersAndIntoThePool) {
 
 INSTANTIATE_TEST_SUITE_P(Courses, LaneRidesTest,
                          testing::Values(Course{"Intro", 2, -40, "L"}, Course{"Shortcuts", 3, 45, "R"},
-                                         Course{"SideFork", 4, 40, "RR"}, Course{"Catalog", 5, 0, "C"},
+                                         Course{"SideFork", 4, 40, "RR"}, Course{"Catalog", 5, 0, "C", 1},
                                          Course{"Nested", 6, 0, "CCC"}, Course{"Tunnels", 7, 45, "R"},
-                                         Course{"Intertwined", 9, -40, "L"}, Course{"AuthoredLanes", 11, 0, ""},
+                                         Course{"Intertwined", 9, -40, "L", 1}, Course{"AuthoredLanes", 11, 0, ""},
                                          Course{"Distinct", 15, -40, "LL"}, Course{"Baked", 17, 0, ""}),
                          [](const auto& info) { return info.param.name; });
 

@@ -59,7 +59,8 @@ private:
         Joint(before, after);
 
         LaneLine lane, others;
-        for (size_t i = 1; i + 1 < pieces.size(); ++i) std::ranges::copy(LaneWorks::SampleCentreLine(*pieces[i]), back_inserter(lane));
+        for (size_t i = 1; i + 1 < pieces.size(); ++i)
+            std::ranges::copy(LaneWorks::SampleCentreLine(*pieces[i]), back_inserter(lane));
         for (const Tube& tube : track.AllSlides())
             if (std::ranges::find(pieces, tube) == pieces.end())
                 std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(others));

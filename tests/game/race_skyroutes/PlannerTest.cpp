@@ -91,7 +91,7 @@ std::vector<float> FlyPast(const SkyRoute& route, const Track& track) {
 
 TEST(SkyRoutePlannerTest, AllThatIsPlannedCanBePickedUp) {
     int routes = 0, intoPool = 0, overPads = 0, offRamps = 0, boosted = 0;
-    for (const int seed : {2, 3, 4, 5, 6, 7, 8, 9}) {
+    for (const int seed : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}) {
         const Track track(seed);
         SkyRoutePlanSettings settings = FiveRoutes();
         settings.airItems = {Booster(1.5f)};

@@ -38,9 +38,11 @@ Routine PowerUpMagnetController::Run(bool immediate) {
 
 void PowerUpMagnetController::LayCoins(const CharController& rider) {
     constexpr float Ahead = 30, Spacing = 10;
-    constexpr int Count = 6;
-    NOT_BUILT_YET();  // on a side strand: PathFollower::GetBraidStrandTubesAhead
-    CoinSpawnManager::Instance()->SpawnCoins(rider.pathFollower->FollowerDistancePassed + Ahead, Count, Spacing);
+    constexpr int Count = 6, SharedTubes = 3;
+    float along = 0;
+    const TubeList strand = rider.pathFollower->GetBraidStrandTubesAhead(SharedTubes, along);
+    if (strand.empty()) along = rider.pathFollower->FollowerDistancePassed;
+    CoinSpawnManager::Instance()->SpawnCoins(along + Ahead, Count, Spacing, strand.empty() ? nullptr : &strand);
 }
 
 void PowerUpMagnetController::ScaleVisual(Vector3 from, Vector3 to) {

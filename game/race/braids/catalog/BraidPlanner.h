@@ -21,7 +21,8 @@ struct BraidRaceSpec {
 };
 
 struct BraidProgression {
-    static BraidRaceSpec Resolve(const BraidedLanesRemoteConfig& config, int raceNumber, uint32_t seed, int installSalt);
+    static BraidRaceSpec Resolve(const BraidedLanesRemoteConfig& config, int raceNumber, uint32_t seed,
+                                 int installSalt);
     static int TableIndex(const BraidedLanesRemoteConfig& config, int raceNumber);  // -1 where it is not listed
     static bool HasConsistentRaceTable(const BraidedLanesRemoteConfig& config);
     static bool RollsMultiLane(uint32_t seed, int installSalt, float chance);

@@ -45,7 +45,8 @@ bool BraidMultiLaneStepper::NextSection() {
 
 BraidPlanner CatalogBraids::Planner() const {
     const RaceManager& races = *RaceManager::Instance();
-    return {*works.Catalog(), CatalogSettings(), races.CurrentLevelSeed, LaneWorks::BraidRaceNumber(), races.SceneLength};
+    return {*works.Catalog(), CatalogSettings(), races.CurrentLevelSeed, LaneWorks::BraidRaceNumber(),
+            races.SceneLength};
 }
 
 bool CatalogBraids::PlanBraidSection() {
@@ -104,7 +105,8 @@ bool CatalogBraids::TryPlanMultiLane() {
     const std::vector<SceneManager::Template>& all = works.track.m_TubeObjects;
     std::vector<SceneManager::Template> links;
     for (const std::string_view name : BraidPlanner::SplitIds(CatalogSettings().MultiLaneLinkTubes)) {
-        const auto found = std::find_if(all.begin(), all.end(), [&](const auto& one) { return one && one->Name() == name; });
+        const auto found =
+            std::find_if(all.begin(), all.end(), [&](const auto& one) { return one && one->Name() == name; });
         if (found != all.end()) links.push_back(*found);
     }
     if (links.empty()) return false;
@@ -169,7 +171,8 @@ bool CatalogBraids::IsPastLatestBraidStart() const {
 }
 
 bool CatalogBraids::MaySplitHere() const {
-    if (FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics) && LevelMechanicsManager::Instance()->IsMidSequence())
+    if (FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics) &&
+        LevelMechanicsManager::Instance()->IsMidSequence())
         return false;
     return LaneWorks::IsBraidEntryTube(works.track.Tubes().back()) && IsBraidCorridorClear();
 }
@@ -186,7 +189,8 @@ bool CatalogBraids::IsBraidCorridorClear() const {
                            {halfWidth, BraidCorridorClearHeight, race.plan.SectionLength + BraidCorridorMargin});
     const auto crosses = [&](const LaneWorks::Tube& tube) {
         for (int i = 0; tube->splineComputer && i <= BraidCorridorSamplesPerTube; ++i) {
-            const Vector3 point = tube->splineComputer->Curve().Evaluate(double(i) / BraidCorridorSamplesPerTube).position;
+            const Vector3 point =
+                tube->splineComputer->Curve().Evaluate(double(i) / BraidCorridorSamplesPerTube).position;
             if (corridor.Contains(frame.LocalPoint(point))) return true;
         }
         return false;

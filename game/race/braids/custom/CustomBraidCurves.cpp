@@ -76,7 +76,8 @@ LaneLine CustomBraidCurves::Build(Vector3 start, Vector2 heading, float startSlo
         const int steps = Max(MinStepsPerSpan, CeilToInt(run));
         for (int step = 1; step <= steps; ++step) {
             const float t = float(step) / float(steps), r = 1 - t;
-            path.push_back(knots[j] * (r * r * r) + out * (3 * r * r * t) + in * (3 * r * t * t) + knots[j + 1] * (t * t * t));
+            path.push_back(knots[j] * (r * r * r) + out * (3 * r * r * t) + in * (3 * r * t * t) +
+                           knots[j + 1] * (t * t * t));
         }
     }
     return path;
@@ -89,8 +90,9 @@ std::string CustomBraidCurves::Problem(const LaneLine& points) {
                       CustomBraidLanes::CloserMinRadius);
     for (size_t i = 1; i < points.size(); ++i)
         if (points[i].y > points[i - 1].y + ClimbTolerance)
-            return Format("the curve climbs near ({0:F0}, {1:F0}, {2:F0}): lower that point or raise the ones before it",
-                          points[i].x, points[i].y, points[i].z);
+            return Format(
+                "the curve climbs near ({0:F0}, {1:F0}, {2:F0}): lower that point or raise the ones before it",
+                points[i].x, points[i].y, points[i].z);
     if (DownhillShortcutGeometry::SteepestGrade(points) > DownhillShortcutGeometry::MaxDownhillGrade)
         return Format("the curve is steeper than {0}° (the steepest control slide): lengthen it or drop less",
                       DownhillShortcutGeometry::MaxDownhillGradeDegrees);
@@ -103,14 +105,16 @@ BraidCurve CustomBraidCurves::Turn(float degrees, float radius, float slopeDegre
     for (int i = 1; i <= count; ++i) {
         const float angle = Abs(degrees) * DegreesToRadians * float(i) / float(count);
         curve.Points.push_back(
-            Vector3(Sign(degrees) * (1 - Cos(angle)), -angle * Tan(Abs(slopeDegrees) * DegreesToRadians), Sin(angle)) * radius);
+            Vector3(Sign(degrees) * (1 - Cos(angle)), -angle * Tan(Abs(slopeDegrees) * DegreesToRadians), Sin(angle)) *
+            radius);
     }
     return curve;
 }
 
 BraidCurve CustomBraidCurves::FromLine(const LaneLine& line, Vector2 heading, Vector3 endDirection, int innerPoints) {
-    BraidCurve curve{.EndYaw = CustomBraidLanes::YawBetween(heading, CustomBraidLanes::PlanHeading(endDirection, heading)),
-                     .EndGrade = LaneLines::Slope(endDirection)};
+    BraidCurve curve{
+        .EndYaw = CustomBraidLanes::YawBetween(heading, CustomBraidLanes::PlanHeading(endDirection, heading)),
+        .EndGrade = LaneLines::Slope(endDirection)};
     const int last = int(line.size()) - 1;
     for (int i = 1; i <= innerPoints && last >= 2; ++i) {
         const int index = Clamp(RoundToInt(float(i * last) / float(innerPoints + 1)), 1, last - 1);

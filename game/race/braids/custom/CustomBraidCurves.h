@@ -20,7 +20,8 @@ struct CustomBraidCurves {
     static Vector3 ToWorld(Vector3 start, Vector2 heading, Vector3 local);
     static Vector3 ToLocal(Vector3 start, Vector2 heading, Vector3 world);
     // Empty for a curve without points.
-    static LaneLine Build(Vector3 start, Vector2 heading, float startSlope, const BraidCurve& curve, Vector3& endDirection);
+    static LaneLine Build(Vector3 start, Vector2 heading, float startSlope, const BraidCurve& curve,
+                          Vector3& endDirection);
 
     // For those who author them.
     static std::string Problem(const LaneLine& points);  // empty: none

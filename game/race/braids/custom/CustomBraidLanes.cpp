@@ -17,7 +17,8 @@ constexpr float ConnectedDistance = 0.05f, ConnectedDot = 0.9995f;
 
 bool ClosersPass(const CustomBraidMergeFrame& frame, const CustomBraidLanes::Ends& ends) {
     for (int slot = 0; slot < CustomBraidLanes::LaneCount; ++slot)
-        if (ends[slot] && !CustomBraidLanes::CloserProblem(CustomBraidLanes::BuildCloser(*ends[slot], frame.Entry(slot))).empty())
+        if (ends[slot] &&
+            !CustomBraidLanes::CloserProblem(CustomBraidLanes::BuildCloser(*ends[slot], frame.Entry(slot))).empty())
             return false;
     return true;
 }
@@ -34,7 +35,8 @@ void ValidateLaneIds(const BraidLane& lane, const char* name, const CustomBraidL
             if (isKnown && !isKnown(id)) report(Format("unknown element id '{0}'", id));
             continue;
         }
-        if (number >= int(lane.Curves.size())) report(Format("'{0}' has no curve (the lane has {1})", id, lane.Curves.size()));
+        if (number >= int(lane.Curves.size()))
+            report(Format("'{0}' has no curve (the lane has {1})", id, lane.Curves.size()));
         else if (lane.Curves[number].Points.empty()) report(Format("curve {0} has no control point", number));
         if (k > 0 && lane.Elements[k - 1] == CustomBraidLanes::JumpStartId)
             report("a jump start must be followed by its landing, not a curve");
@@ -67,7 +69,8 @@ float CustomBraidLanes::YawBetween(Vector2 from, Vector2 to) {
 
 // Merges.
 
-CustomBraidMergeFrame CustomBraidLanes::ManualMerge(Vector3 splitExit, Vector2 splitHeading, Vector3 offset, float yaw) {
+CustomBraidMergeFrame CustomBraidLanes::ManualMerge(Vector3 splitExit, Vector2 splitHeading, Vector3 offset,
+                                                    float yaw) {
     return {CustomBraidCurves::ToWorld(splitExit, splitHeading, offset), Rotate(splitHeading, yaw)};
 }
 
@@ -90,7 +93,8 @@ CustomBraidMergeFrame CustomBraidLanes::AutoMerge(const Ends& ends, Vector2 spli
     // Seen along the lanes' mean heading, where each would have the merge's centre.
     const Vector3 origin = ends[slots.at(0)]->position;
     const auto centreOf = [&](int slot) {
-        return CustomBraidCurves::ToLocal(origin, forward, ends[slot]->position) - Vector3(BraidCatalog::SlotX(slot), 0, 0);
+        return CustomBraidCurves::ToLocal(origin, forward, ends[slot]->position) -
+               Vector3(BraidCatalog::SlotX(slot), 0, 0);
     };
     float lateral = 0, comfortable = -Infinity, tooNear = -Infinity;
     for (const int slot : slots) lateral += centreOf(slot).x / float(slots.size());
@@ -123,10 +127,11 @@ CustomBraidCloser CustomBraidLanes::BuildCloser(const LaneEnd& from, const LaneE
         return closer;
     closer.Rise = to.position.y - from.position.y;
     const Vector2 endHeading = PlanHeading(to.direction, LaneLines::PlanHeading(to.position - from.position));
-    closer.Points =
-        DownhillShortcutGeometry::Bridge({from.position, LaneLines::AtHeight(PlanHeading(from.direction, endHeading), 0)},
-                                         {to.position, LaneLines::AtHeight(endHeading, 0)}, closer.MinRadius);
-    if (!closer.Climbs()) closer.WithinGrade = DownhillShortcutGeometry::FitDescent(closer.Points, from, to, CloserGradeKeep);
+    closer.Points = DownhillShortcutGeometry::Bridge(
+        {from.position, LaneLines::AtHeight(PlanHeading(from.direction, endHeading), 0)},
+        {to.position, LaneLines::AtHeight(endHeading, 0)}, closer.MinRadius);
+    if (!closer.Climbs())
+        closer.WithinGrade = DownhillShortcutGeometry::FitDescent(closer.Points, from, to, CloserGradeKeep);
     return closer;
 }
 
@@ -149,7 +154,8 @@ CustomBraidLanes::Closers CustomBraidLanes::BuildClosers(const CustomBraidMergeF
         if (!ends[slot]) continue;
         closers.ofSlot[slot] = BuildCloser(*ends[slot], frame.Entry(slot));
         const std::string problem = CloserProblem(closers.ofSlot[slot]);
-        if (closers.problem.empty() && !problem.empty()) closers.problem = Format("{0} lane: {1}", LaneName(slot), problem);
+        if (closers.problem.empty() && !problem.empty())
+            closers.problem = Format("{0} lane: {1}", LaneName(slot), problem);
     }
     return closers;
 }
@@ -159,7 +165,8 @@ CustomBraidLanes::Closers CustomBraidLanes::PlanClosers(const BraidSectionPlacem
     const Vector2 heading = PlanHeading(splitExit.direction, {0, 1});
     Closers manual;
     if (placement.MergeMode == BraidMergeMode::Manual) {
-        manual = BuildClosers(ManualMerge(splitExit.position, heading, placement.MergeOffset, placement.MergeYaw), ends);
+        manual =
+            BuildClosers(ManualMerge(splitExit.position, heading, placement.MergeOffset, placement.MergeYaw), ends);
         manual.manualProblem = manual.problem;
         if (manual.problem.empty() || !fallBackToAuto) return manual;
     }

@@ -31,7 +31,7 @@ struct CustomBraidCloser {
 struct CustomBraidLanes {
     using Vector2 = engine::Vector2;
     using Vector3 = engine::Vector3;
-    using Ends = std::array<std::optional<LaneEnd>, 3>;  // by slot; none where there is no lane
+    using Ends = std::array<std::optional<LaneEnd>, 3>;                 // by slot; none where there is no lane
     using KnownElementTest = std::function<bool(std::string_view id)>;  // empty: all are
 
     static constexpr int LaneCount = 3;

@@ -14,7 +14,8 @@ namespace {
 
 using Sections = CustomBraidSections::Sections;
 
-std::vector<int> InRidingOrder(const Sections& sections, const std::function<bool(const BraidSectionPlacement&)>& wanted) {
+std::vector<int> InRidingOrder(const Sections& sections,
+                               const std::function<bool(const BraidSectionPlacement&)>& wanted) {
     std::vector<int> indices;
     for (int i = 0; i < int(sections.size()); ++i)
         if (wanted(sections[i])) indices.push_back(i);
@@ -34,8 +35,8 @@ std::vector<int> AddNested(const Sections& sections, std::set<int>& set) {
 
 }  // namespace
 
-std::optional<BraidPlan> CustomBraidSections::BuildPlan(Ref<BraidCatalog> catalog, const BraidSectionPlacement& placement,
-                                                        std::string& error) {
+std::optional<BraidPlan> CustomBraidSections::BuildPlan(Ref<BraidCatalog> catalog,
+                                                        const BraidSectionPlacement& placement, std::string& error) {
     BraidPlan plan;
     const auto fail = [&](std::string message) {
         error = std::move(message);
@@ -48,7 +49,8 @@ std::optional<BraidPlan> CustomBraidSections::BuildPlan(Ref<BraidCatalog> catalo
     };
     error.clear();
     if (!catalog) return fail("No BraidCatalog");
-    if (!add(catalog->splits, placement.SplitId)) return fail(Format("Unknown or invalid split Id '{0}'", placement.SplitId));
+    if (!add(catalog->splits, placement.SplitId))
+        return fail(Format("Unknown or invalid split Id '{0}'", placement.SplitId));
     if (!placement.HasLaneElements()) {
         if (placement.BraidIds.empty())
             return fail("A section needs at least one braid between its split and its merge, or custom LaneElements");
@@ -59,11 +61,13 @@ std::optional<BraidPlan> CustomBraidSections::BuildPlan(Ref<BraidCatalog> catalo
             slot = plan.Segments.back()->ExitSlot(slot);
         }
         if (slot != BraidCatalog::CentreSlot)
-            return fail(Format(
-                "The centre lane ends on the {0} slot after the last braid: add or swap a braid that brings it back to the centre",
-                CustomBraidLanes::LaneName(slot)));
+            return fail(
+                Format("The centre lane ends on the {0} slot after the last braid: add or swap a braid that brings it "
+                       "back to the centre",
+                       CustomBraidLanes::LaneName(slot)));
     }
-    if (!add(catalog->merges, placement.MergeId)) return fail(Format("Unknown or invalid merge Id '{0}'", placement.MergeId));
+    if (!add(catalog->merges, placement.MergeId))
+        return fail(Format("Unknown or invalid merge Id '{0}'", placement.MergeId));
     return plan;
 }
 
@@ -135,10 +139,11 @@ std::string CustomBraidSections::NestedProblem(const Sections& sections, int ind
 
     const std::vector<std::string>& ids = sections[parent].LaneElements[section.ParentSlot()].Elements;
     const char* const lane = CustomBraidLanes::LaneName(section.ParentSlot());
-    if (ids.empty()) return Format("the {0} lane of section {1} is empty: add an element to split after", lane, parent + 1);
+    if (ids.empty())
+        return Format("the {0} lane of section {1} is empty: add an element to split after", lane, parent + 1);
     if (section.AfterElementIndex < 0 || section.AfterElementIndex >= int(ids.size()))
-        return Format("after lane element {0} is outside 0-{1} of the {2} lane of section {3}", section.AfterElementIndex,
-                      ids.size() - 1, lane, parent + 1);
+        return Format("after lane element {0} is outside 0-{1} of the {2} lane of section {3}",
+                      section.AfterElementIndex, ids.size() - 1, lane, parent + 1);
     if (ids[section.AfterElementIndex] == CustomBraidLanes::JumpStartId)
         return "a nested section cannot start right after a jump start (its landing must follow it)";
     return {};
@@ -149,7 +154,8 @@ std::vector<int> CustomBraidSections::InTrackOrder(const Sections& sections) {
 }
 
 std::vector<int> CustomBraidSections::NestedIn(const Sections& sections, int parent) {
-    return InRidingOrder(sections, [&](const BraidSectionPlacement& one) { return one.IsNested() && one.ParentSection == parent; });
+    return InRidingOrder(
+        sections, [&](const BraidSectionPlacement& one) { return one.IsNested() && one.ParentSection == parent; });
 }
 
 int CustomBraidSections::HostSlot(const Sections& sections, int parent) {
@@ -166,7 +172,8 @@ void CustomBraidSections::RemoveWithNested(Sections& sections, int index) {
     for (int i = 0; i < count; ++i) {
         if (removed.contains(i)) continue;
         int& parent = kept.emplace_back(std::move(sections[i])).ParentSection;
-        if (kept.back().IsNested() && parent < count) parent -= int(std::distance(removed.begin(), removed.lower_bound(parent)));
+        if (kept.back().IsNested() && parent < count)
+            parent -= int(std::distance(removed.begin(), removed.lower_bound(parent)));
     }
     sections = std::move(kept);
 }

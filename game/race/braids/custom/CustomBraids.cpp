@@ -26,16 +26,18 @@ void CustomBraids::PlanCustomBraidSections(Ref<CustomLevelData> level) {
     }
     if (!works.JunctionsFitSlides()) {
         works.skipReason = BraidSkipSlideWidth;
-        return Log::Warning("[Braids] '{0}': slide size differs from the braid junctions, sections not built", level->Name());
+        return Log::Warning("[Braids] '{0}': slide size differs from the braid junctions, sections not built",
+                            level->Name());
     }
     const CustomBraidSections::Sections& sections = level->BraidSections;
-    const CustomBraidSections::Findings findings = CustomBraidSections::Validate(
-        works.Catalog(), sections, int(level->Elements.size()), [this](std::string_view id) { return IsKnownLevelElement(id); });
+    const CustomBraidSections::Findings findings =
+        CustomBraidSections::Validate(works.Catalog(), sections, int(level->Elements.size()),
+                                      [this](std::string_view id) { return IsKnownLevelElement(id); });
     if (!findings.messages.empty()) {
         std::string lines;
         for (const std::string& message : findings.messages) lines += "\n" + message;
-        Log::Error("[Braids] '{0}': {1} of {2} sections not built, the others are{3}", level->Name(), findings.invalid.size(),
-                   sections.size(), lines);
+        Log::Error("[Braids] '{0}': {1} of {2} sections not built, the others are{3}", level->Name(),
+                   findings.invalid.size(), sections.size(), lines);
     }
     const std::vector<int> order = CustomBraidSections::InTrackOrder(sections);
     if (std::ranges::all_of(order, [&](int index) { return findings.invalid.contains(index); })) {
@@ -89,7 +91,8 @@ void CustomBraids::PlaceCustomBraidSectionAfter(int elementIndex) {
         const BraidSectionPlacement& placement = race.level->BraidSections[entry.section];
         if (placement.AfterElementIndex > elementIndex) return;
         ++race.cursor;
-        if (race.skipped.contains(entry.section)) race.anchors.resize(race.anchors.size() + size_t(entry.reservedAnchors));
+        if (race.skipped.contains(entry.section))
+            race.anchors.resize(race.anchors.size() + size_t(entry.reservedAnchors));
         else if (placement.HasLaneElements()) PlaceCustomLaneSection(entry.section, int(race.cursor), 0);
         else catalog.PlaceSection(PlanOf(placement));
     }
@@ -214,7 +217,8 @@ void CustomBraids::PlaceClosers(BraidSection& section, const BraidSectionPlaceme
     }
 }
 
-CustomBraids::Tube CustomBraids::BuildCustomCurveTube(const BraidCurve* curve, Tube predecessor, const std::string& where) {
+CustomBraids::Tube CustomBraids::BuildCustomCurveTube(const BraidCurve* curve, Tube predecessor,
+                                                      const std::string& where) {
     const char* const problem = !works.HasPlainStrand() ? "no plain strand in the BraidCatalog"
                                 : !curve                ? "no such curve"
                                 : !predecessor          ? "nothing before it"
@@ -236,7 +240,9 @@ CustomBraids::Tube CustomBraids::BuildCustomCurveTube(const BraidCurve* curve, T
 TubeList CustomBraids::GetAnchorTubes() const {
     TubeList tubes = works.track.Tubes();
     if (works.track.Braids().IsCustomBraidRace())
-        tubes.remove_if([&](const Tube& tube) { return !tube || tube->isBraidStrand || std::ranges::count(race.laneTubes, tube) > 0; });
+        tubes.remove_if([&](const Tube& tube) {
+            return !tube || tube->isBraidStrand || std::ranges::count(race.laneTubes, tube) > 0;
+        });
     return tubes;
 }
 
@@ -255,7 +261,8 @@ bool CustomBraids::TrySpawnCustomLaneCollectablePattern(const SpawnedCollectable
     }
     SpawnedCollectablePatternData onLane = pattern;
     onLane.tubeIndex = race.anchors[number].indexInContent;
-    CollectableSpawnManager::Instance()->SpawnCollectablePattern(onLane, &race.contents[race.anchors[number].content], 0);
+    CollectableSpawnManager::Instance()->SpawnCollectablePattern(onLane, &race.contents[race.anchors[number].content],
+                                                                 0);
     return true;
 }
 

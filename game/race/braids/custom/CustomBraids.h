@@ -27,7 +27,8 @@ public:
     TubeList GetAnchorTubes() const;  // of the main track
     void AppendCustomLaneAnchors(std::vector<Tube>& tubes) const;
     const LaneChain& CustomLaneTubes() const { return race.laneTubes; }
-    bool TrySpawnCustomLaneCollectablePattern(const SpawnedCollectablePatternData& pattern) const;  // whether it is on a lane
+    bool TrySpawnCustomLaneCollectablePattern(
+        const SpawnedCollectablePatternData& pattern) const;  // whether it is on a lane
 
 private:
     struct Entry {

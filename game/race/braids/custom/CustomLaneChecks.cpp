@@ -29,7 +29,9 @@ std::optional<std::string> FindClash(Points points, Points others, Room room) {
     return std::nullopt;
 }
 
-Points WithoutEnds(const LaneLine& line) { return line.size() > 2 ? Points(line).subspan(1, line.size() - 2) : Points(); }
+Points WithoutEnds(const LaneLine& line) {
+    return line.size() > 2 ? Points(line).subspan(1, line.size() - 2) : Points();
+}
 int SampleSteps(float length) { return Max(2, CeilToInt(length / CheckSampleSpacing)); }
 bool IsTakeOff(const LaneChain& pieces, size_t k) { return k < pieces.size() && pieces[k] && pieces[k]->isCutTube; }
 bool IsLanding(const LaneChain& pieces, size_t k) { return k < pieces.size() && pieces[k] && pieces[k]->isCutTubeEnd; }
@@ -53,15 +55,18 @@ void CustomLaneChecks::CheckLanePieces(int slot, const LaneChain& pieces) {
                                     pieces[k]->Owner().Name()));
         if (IsTakeOff(pieces, k) && !IsLanding(pieces, k + 1))
             errors.push_back(Format(
-                "{0}, element {1}: a jump start must be followed by its landing (Tube cut end) in the same lane.", lane, k));
+                "{0}, element {1}: a jump start must be followed by its landing (Tube cut end) in the same lane.", lane,
+                k));
         if (IsLanding(pieces, k) && (k == 0 || !IsTakeOff(pieces, k - 1)))
-            errors.push_back(
-                Format("{0}, element {1}: a landing (Tube cut end) must follow a jump start in the same lane.", lane, k));
+            errors.push_back(Format(
+                "{0}, element {1}: a landing (Tube cut end) must follow a jump start in the same lane.", lane, k));
         if (IsTakeOff(pieces, k) && k == 0)
-            warnings.push_back(lane + ": the lane starts with a jump, while racers are still on the split's shared floor.");
+            warnings.push_back(lane +
+                               ": the lane starts with a jump, while racers are still on the split's shared floor.");
         if (IsLanding(pieces, k) && k + 1 == pieces.size())
             warnings.push_back(
-                lane + ": the lane ends on a landing; add a plain element after it so racers settle before the closer.");
+                lane +
+                ": the lane ends on a landing; add a plain element after it so racers settle before the closer.");
     }
 }
 
@@ -71,20 +76,22 @@ void CustomLaneChecks::CollectLaneCrossings(const std::array<LaneLine, 3>& sampl
     for (int slot = 0; slot < CustomBraidLanes::LaneCount; ++slot) {
         for (int other = slot + 1; other < CustomBraidLanes::LaneCount; ++other)
             if (const auto at = FindClash(WithoutEnds(samples[slot]), WithoutEnds(samples[other]), LaneRoom))
-                errors.push_back(Format(
-                    "Section {0}: the {1} and {2} lanes overlap near {3} (keep {4} apart sideways or {5} apart in height).",
-                    sectionNumber, name(slot), name(other), *at, LaneRoom.sideways, LaneRoom.inHeight));
+                errors.push_back(
+                    Format("Section {0}: the {1} and {2} lanes overlap near {3} (keep {4} apart sideways or {5} apart "
+                           "in height).",
+                           sectionNumber, name(slot), name(other), *at, LaneRoom.sideways, LaneRoom.inHeight));
         if (const auto at = FindClash(samples[slot], track, LaneRoom))
-            warnings.push_back(
-                Format("Section {0}: the {1} lane passes through other track near {2}.", sectionNumber, name(slot), *at));
+            warnings.push_back(Format("Section {0}: the {1} lane passes through other track near {2}.", sectionNumber,
+                                      name(slot), *at));
         for (size_t k = 0; k < pieces[slot].size(); ++k) {
             if (!IsTakeOff(pieces[slot], k) || !IsLanding(pieces[slot], k + 1)) continue;
             const LaneLine flight = FlightBetween(*pieces[slot][k], *pieces[slot][k + 1]);
             for (int other = 0; other < CustomBraidLanes::LaneCount; ++other)
                 if (const auto at = other != slot ? FindClash(flight, samples[other], JumpRoom) : std::nullopt)
-                    warnings.push_back(Format(
-                        "Section {0}: the {1} lane's jump (element {2}) flies next to the {3} lane near {4}; racers may land on it.",
-                        sectionNumber, name(slot), k, name(other), *at));
+                    warnings.push_back(
+                        Format("Section {0}: the {1} lane's jump (element {2}) flies next to the {3} lane near {4}; "
+                               "racers may land on it.",
+                               sectionNumber, name(slot), k, name(other), *at));
         }
     }
 }

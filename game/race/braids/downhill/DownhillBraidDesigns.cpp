@@ -76,7 +76,8 @@ int DownhillBraidLevelOrder::LevelFor(int order, int raceNumber) {
 }
 
 std::span<const std::string_view> DownhillBraidLevelOrder::LaneMaterialsFor(int order, int raceNumber) {
-    if ((order == Curated && raceNumber == CuratedWavesRace) || (order == CuratedV2 && raceNumber == CuratedV2WavesRace))
+    if ((order == Curated && raceNumber == CuratedWavesRace) ||
+        (order == CuratedV2 && raceNumber == CuratedV2WavesRace))
         return CuratedWavesMaterials;
     return {};
 }

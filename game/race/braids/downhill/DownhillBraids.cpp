@@ -41,7 +41,8 @@ void DownhillBraids::ApplyDownhillJump(TubeSceneController& tube) {
     const bool isLanding = std::exchange(race->isJumpLaunched, false), isLaunch = track.design.IsJumpLaunch(piece);
     if (!isLaunch && !isLanding) return;
     const Ref<CutTubeLevelMechanic> cut = mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube);
-    if (!cut || tube.GetTubeType() != TubeType::Normal || tube.isDownwardTubeType || tube.isCutTube || tube.isCutTubeEnd) {
+    if (!cut || tube.GetTubeType() != TubeType::Normal || tube.isDownwardTubeType || tube.isCutTube ||
+        tube.isCutTubeEnd) {
         ++track.misses;
         return;
     }

@@ -27,7 +27,8 @@ LaneChains PlaceThreeWayFork(DownhillTrack& track, LaneWorks::Segment fork, Trac
 
 // The tunnel shortcut.
 
-std::optional<TunnelShortcut> TunnelShortcut::BuildForkBraid(DownhillTrack& track, const DownhillBraidSectionSpec& spec) {
+std::optional<TunnelShortcut> TunnelShortcut::BuildForkBraid(DownhillTrack& track,
+                                                             const DownhillBraidSectionSpec& spec) {
     const LaneWorks::Segment fork = track.works.Split(LaneWorks::ShortcutForkId);
     if (!fork || !track.CanRejoin()) return std::nullopt;
     const std::vector<LaneLine> lines = track.CentreLines(spec.FirstPiece, track.NewestPiece());
@@ -69,7 +70,9 @@ void TunnelShortcut::BuildTunnelShortcutLane(DownhillTrack& track) const {
         KeepTunnelForkWithoutShortcut(track);
         return track.DropRejoin(shortcut.rejoin);
     }
-    track.RegisterDownhillSection(EntryNode, {main, MiddleChain, track.ShortcutChain(shortcut, *lane)}, shortcut.rejoin.node)
+    track
+        .RegisterDownhillSection(EntryNode, {main, MiddleChain, track.ShortcutChain(shortcut, *lane)},
+                                 shortcut.rejoin.node)
         .SetSlotChains(0, 1, 2);
 }
 
@@ -88,7 +91,8 @@ std::optional<SideShortcut> SideShortcut::PlaceSideFork(DownhillTrack& track, co
     SideShortcut waiting;
     waiting.Spec = &spec;
     waiting.EntryNode = track.PlaceDownhillRunIn(track.pieces[spec.ForkPiece], spec.RunIn);
-    waiting.ForkSide = track.works.PlaceSplit(fork, waiting.EntryNode, 1, {{{2, track.DownhillLaneMaterial(1)}, {}}})[1][0];
+    waiting.ForkSide =
+        track.works.PlaceSplit(fork, waiting.EntryNode, 1, {{{2, track.DownhillLaneMaterial(1)}, {}}})[1][0];
     return waiting;
 }
 
@@ -117,7 +121,8 @@ void SideShortcut::Drop(DownhillTrack& track) const {
 
 // Distinct lanes.
 
-std::optional<DistinctLanes> DistinctLanes::PlaceDistinctSplit(DownhillTrack& track, const DownhillBraidSectionSpec& spec) {
+std::optional<DistinctLanes> DistinctLanes::PlaceDistinctSplit(DownhillTrack& track,
+                                                               const DownhillBraidSectionSpec& spec) {
     const LaneWorks::Segment fan = track.works.Split(LaneWorks::FanId);
     if (!fan || !track.CanRejoin() || spec.FirstPiece < 2) return std::nullopt;
     DistinctLanes waiting;
@@ -171,8 +176,9 @@ void DistinctLanes::BuildDistinctSideLanes(DownhillTrack& track) const {
         FallBackDistinctLanes(track);
         return track.DropRejoin(left.rejoin);
     }
-    track.RegisterDownhillSection(
-        EntryNode, {main, track.ShortcutChain(left, *leftLane), track.ShortcutChain(right, *rightLane)}, left.rejoin.node);
+    track.RegisterDownhillSection(EntryNode,
+                                  {main, track.ShortcutChain(left, *leftLane), track.ShortcutChain(right, *rightLane)},
+                                  left.rejoin.node);
 }
 
 void DistinctLanes::FallBackDistinctLanes(DownhillTrack& track) const {
@@ -205,9 +211,9 @@ bool DownhillShortcutLayout::BuildDownhillShortcuts(DownhillTrack& track) {
     std::vector<LaneLine> lines = track.CentreLines(BraidFirstPiece, BraidLastPiece);
     const LaneLine &before = lines.front(), &after = lines[BridgeEndPiece - BraidFirstPiece];
     float radius = 0;
-    const LaneLine bridge =
-        DownhillShortcutGeometry::Bridge({before.back(), LaneLines::AtHeight(LaneLines::EndHeading(before), 0)},
-                                         {after.front(), LaneLines::AtHeight(LaneLines::StartHeading(after), 0)}, radius);
+    const LaneLine bridge = DownhillShortcutGeometry::Bridge(
+        {before.back(), LaneLines::AtHeight(LaneLines::EndHeading(before), 0)},
+        {after.front(), LaneLines::AtHeight(LaneLines::StartHeading(after), 0)}, radius);
     std::ranges::move(LaneLines::SplitByWeights(bridge, std::vector<float>(BridgeEndPiece - BraidFirstPiece - 1, 1)),
                       lines.begin() + 1);
     const DownhillBraidSectionSpec spec{.FirstPiece = BraidFirstPiece,
@@ -224,7 +230,8 @@ bool DownhillShortcutLayout::BuildDownhillShortcuts(DownhillTrack& track) {
     for (const LaneLine& line : lines)
         for (const Vector3 point : line) base.push_back(point + moved);
     for (const LaneChain& chain : braid->chains)
-        if (chain.back()->BraidSlot() == BraidCatalog::CentreSlot) DownhillTrack::AppendCentreLines({chain.back()}, base);
+        if (chain.back()->BraidSlot() == BraidCatalog::CentreSlot)
+            DownhillTrack::AppendCentreLines({chain.back()}, base);
 
     const TrackNode forkNode = std::next(*_shortcutForkEntry);
     const Shortcut blue{_shortcutFork[1][0], forkNode, *blueRejoin, 1};
@@ -235,7 +242,8 @@ bool DownhillShortcutLayout::BuildDownhillShortcuts(DownhillTrack& track) {
         {RedTurnRadius, RedTurnDegrees, RedHandles, RedSide, RedParallelLength,
          track.works.Merge(LaneWorks::FunnelId)->length, BraidCatalog::SlotX(BraidCatalog::RightSlot)});
     const bool fits =
-        DownhillShortcutGeometry::FitDescent(blueLane, blue.Start(), blue.End(), DownhillTrack::ShortcutEndKeep) && redLane &&
+        DownhillShortcutGeometry::FitDescent(blueLane, blue.Start(), blue.End(), DownhillTrack::ShortcutEndKeep) &&
+        redLane &&
         DownhillShortcutGeometry::FitDescent(*redLane, red.Start(), red.End(), DownhillTrack::ShortcutEndKeep);
     if (fits) {
         const LaneChains chains{DownhillTrack::Walk(forkNode, red.rejoin.node), track.ShortcutChain(blue, blueLane),

@@ -68,14 +68,16 @@ void DownhillTrack::PinDownhillLaneMaterials() {
     for (const std::string_view name : names) {
         const auto at = std::ranges::find_if(palette, [&](const Colour& one) { return one && one->Name() == name; });
         if (at == palette.end())
-            return Log::Warning("[DownhillBraids] Tube material {0} is not in the palette: lane colours unpinned", name);
+            return Log::Warning("[DownhillBraids] Tube material {0} is not in the palette: lane colours unpinned",
+                                name);
         found.push_back(*at);
     }
     if (std::ranges::count(found, ColorManager::TubeMaterial()) == 0) {
         ColorManager::SetTubeMaterial(found[0]);
         manager->CurrentColorIndex = int(std::find(palette.begin(), palette.end(), found[0]) - palette.begin());
     }
-    std::stable_partition(found.begin(), found.end(), [](const Colour& one) { return one == ColorManager::TubeMaterial(); });
+    std::stable_partition(found.begin(), found.end(),
+                          [](const Colour& one) { return one == ColorManager::TubeMaterial(); });
     pinned = std::move(found);
 }
 
@@ -129,7 +131,8 @@ std::optional<DownhillTrack::Braid> DownhillTrack::TryPlaceDownhillBraid(const D
                                                                          std::span<const LaneLine> lines,
                                                                          bool widenTightTurns) {
     const LaneWorks::Segment split = works.Split(LaneWorks::FanId), merge = works.Merge(LaneWorks::FunnelId);
-    if (!split || !merge || !works.HasPlainStrand() || LaneLines::PlanLength(lines) < DownhillBraidGeometry::MinPlanLength)
+    if (!split || !merge || !works.HasPlainStrand() ||
+        LaneLines::PlanLength(lines) < DownhillBraidGeometry::MinPlanLength)
         return std::nullopt;
     const TrackNode before = pieces[spec.FirstPiece - 1], entry = PlaceDownhillRunIn(before, spec.RunIn);
     const Colour left = DownhillLaneMaterial(1), right = DownhillLaneMaterial(2);
@@ -175,7 +178,8 @@ LaneChain DownhillTrack::CreateLane(const Lane& lane, Tube predecessor) {
     LaneChain strands;
     for (size_t j = 0; j < lane.cuts.seedPiece.size(); ++j) {
         predecessor = works.CreateStrand(
-            {points, tangents, lane.cuts.starts[j], lane.cuts.starts[j + 1], lane.cuts.tunnel[lane.slot][j]}, predecessor);
+            {points, tangents, lane.cuts.starts[j], lane.cuts.starts[j + 1], lane.cuts.tunnel[lane.slot][j]},
+            predecessor);
         predecessor->SetBraidPiece(nullptr, lane.slot);
         predecessor->SetDownhillBoost();
         strands.push_back(predecessor);

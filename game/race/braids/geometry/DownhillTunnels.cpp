@@ -71,7 +71,8 @@ DownhillTunnelGeometry::SlotRanges DownhillTunnelGeometry::Ranges(const std::arr
         const std::vector<float> along = Arcs(lanes[slot]);
         int floor = 0;
         for (const DownhillTunnelPlan::Stretch& stretch : plan._tunnels[slot]) {
-            const int from = IndexAt(along, along.back() * stretch.From), to = IndexAt(along, along.back() * stretch.To);
+            const int from = IndexAt(along, along.back() * stretch.From),
+                      to = IndexAt(along, along.back() * stretch.To);
             const int mouth = MoveMouth(lanes[slot], along, Max(floor, from), floor, to);
             if (mouth < 0 || along[to] - along[mouth] < MinStretch) continue;
             ranges[slot].push_back({mouth, to});

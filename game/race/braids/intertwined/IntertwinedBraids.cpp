@@ -59,7 +59,7 @@ void IntertwinedBraids::ResolveIntertwinedRace() {
         (IntertwinedSettings().IsEnabled &&
          IntertwinedProgression::Qualifies(IntertwinedSettings(), LaneWorks::BraidRaceNumber(),
                                            RaceManager::Instance()->CurrentLevelSeed, RaceManager::CuratedSeedSalt()));
-    _intertwinedSkipReason = !*_intertwinedRaceQualifies          ? ""
+    _intertwinedSkipReason = !*_intertwinedRaceQualifies         ? ""
                              : DownhillBraidRaces::FindCurrent() ? IntertwinedSkipDownhillBraids
                                                                  : works.Refusal(false);
 }
@@ -74,9 +74,10 @@ bool IntertwinedBraids::TryPlanIntertwinedRace() {
     works.skipReason = *_intertwinedSkipReason;
     if (!works.skipReason.empty()) return true;
     const IntertwinedLanesRemoteConfig& config = IntertwinedSettings();
-    race.picker.emplace(RaceManager::Instance()->CurrentLevelSeed,
-                        IntertwinedPickerSettings{LaneWorks::FirstSplitDistance(), config.MinStretchLength,
-                                                  config.MaxStretchLength, config.MaxSections, config.InterchangeChance});
+    race.picker.emplace(
+        RaceManager::Instance()->CurrentLevelSeed,
+        IntertwinedPickerSettings{LaneWorks::FirstSplitDistance(), config.MinStretchLength, config.MaxStretchLength,
+                                  config.MaxSections, config.InterchangeChance});
     works.plannedType = BraidRaceType::Intertwined;
     return true;
 }
@@ -106,8 +107,8 @@ void IntertwinedBraids::TryBuildIntertwinedSection() {
         static ProfilerMarker marker("Braid.Intertwined.Build");
         const ProfilerMarker::Scope scope(marker);
         const double start = Time::RealNow();
-        const bool triesFork =
-            config.LaneEndingsEnabled && (*IntertwinedDebug::ForceForks || Roll(IntertwinedForkSalt) < config.ForkChance);
+        const bool triesFork = config.LaneEndingsEnabled &&
+                               (*IntertwinedDebug::ForceForks || Roll(IntertwinedForkSalt) < config.ForkChance);
         const bool isBuilt = (triesFork && TryPlaceIntertwinedSection(stretch, IntertwinedSectionKind::Fork)) ||
                              TryPlaceIntertwinedSection(stretch, IntertwinedSectionKind::Braid);
         race.buildMs += (Time::RealNow() - start) * 1000;

@@ -19,8 +19,8 @@ int OtherSlot(int excluded, int index) { return index >= excluded ? index + 1 : 
 }  // namespace
 
 void IntertwinedSection::AssignPerks(int previousBoostSlot, float boostFraction, float hazardFraction) {
-    BoostSlot = previousBoostSlot < 0 ? PickAmong(3, boostFraction)
-                                      : OtherSlot(previousBoostSlot, PickAmong(2, boostFraction));
+    BoostSlot =
+        previousBoostSlot < 0 ? PickAmong(3, boostFraction) : OtherSlot(previousBoostSlot, PickAmong(2, boostFraction));
     HazardSlot = OtherSlot(BoostSlot, PickAmong(2, hazardFraction));
 }
 

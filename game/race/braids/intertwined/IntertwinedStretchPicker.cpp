@@ -19,7 +19,8 @@ float IntertwinedHash::Unit(uint32_t hash) {
 }
 
 float IntertwinedStretchPicker::Unit(int section, uint32_t salt) const {
-    return IntertwinedHash::Unit(salt * 0x77E35E77u + uint32_t(section) * 0xF1852A33u + _seed * 0xCD266C89u + 0x863E3729u);
+    return IntertwinedHash::Unit(salt * 0x77E35E77u + uint32_t(section) * 0xF1852A33u + _seed * 0xCD266C89u +
+                                 0x863E3729u);
 }
 
 std::vector<IntertwinedStretch> IntertwinedStretchPicker::Feed(int index, const IntertwinedPiece& piece,

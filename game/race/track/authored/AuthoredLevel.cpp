@@ -61,7 +61,8 @@ Routine AuthoredLevel::LoadBakedLevelAsync(Level level) {
     const AssetHandle<SceneObject> load = Assets::Load<SceneObject>(level->BakedLevelTemplate);
     co_await load;
     if (!load.Succeeded()) {
-        Log::Error("The baked template of level '{0}' could not be loaded; falling back to the run-time build.", level->Name());
+        Log::Error("The baked template of level '{0}' could not be loaded; falling back to the run-time build.",
+                   level->Name());
         co_return;
     }
     _bakedLevelHandle = load;
@@ -107,10 +108,11 @@ void AuthoredLevel::ReleaseBakedLevel() {
 AuthoredLevel::Tube AuthoredLevel::PlaceElement(const CustomLevelData& level, const Step& step, TubeList& lane) {
     const bool isTrack = &lane == &track.Tubes(), isCurve = CustomBraidCurves::IsToken(step.id);
     const Tube before = lane.empty() ? nullptr : lane.back();
-    const Tube tube = !isCurve ? track.SpawnLevelElement(step.id)
-                               : track.Braids().Custom().BuildCustomCurveTube(
-                                     CustomBraidCurves::Get(level.Curves, step.id), before,
-                                     Format(isTrack ? "Element {0} ('{1}')" : "Lane element {0} ('{1}')", step.index, step.id));
+    const Tube tube =
+        !isCurve ? track.SpawnLevelElement(step.id)
+                 : track.Braids().Custom().BuildCustomCurveTube(
+                       CustomBraidCurves::Get(level.Curves, step.id), before,
+                       Format(isTrack ? "Element {0} ('{1}')" : "Lane element {0} ('{1}')", step.index, step.id));
     if (!tube) return nullptr;
     SceneManager::ApplySegmentMetadata(tube, step.id, isTrack ? step.index + 1 : step.index);
     lane.push_back(tube);
@@ -140,7 +142,8 @@ Routine AuthoredLevel::BuildElementListAsync(Level level) {
         last = PlaceElement(*level, {level->Elements[i], i, i + 1 == count}, track.EditTubes());
         track.Braids().Custom().PlaceCustomBraidSectionAfter(i);
     }
-    if (!last) Log::Warning("Level '{0}' ends without its last element; the tube before it is the finish.", level->Name());
+    if (!last)
+        Log::Warning("Level '{0}' ends without its last element; the tube before it is the finish.", level->Name());
     track.finishTube = track.Tubes().back();
 }
 
@@ -177,7 +180,8 @@ Routine AuthoredLevel::BuildLanesLevelAsync(Level level) {
         track.AlignFinishTubeWithStart();
     }
     if (track.Tubes().empty()) {
-        Log::Error("Level '{0}' has no tube in the player's lane; it is built from its list of elements.", level->Name());
+        Log::Error("Level '{0}' has no tube in the player's lane; it is built from its list of elements.",
+                   level->Name());
         track.Lanes().Clear();
     }
     for (int index = 0; index < track.LaneCount(); ++index) track.GetLaneSequence(index);
