@@ -1,0 +1,169 @@
+// Every day's missions, those of skins and those of the main menu.
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/missions/skins/LeagueMissionMatcher.h"
+#include "game/meta/missions/skins/MainMenuMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
+#include "game/meta/shop/settings/PlayerProfilePicker.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
+#include "tests/support/MissionGame.h"
+
+#include <gtest/gtest.h>
+
+namespace flumeway {
+
+using namespace engine;
+using Reports = MissionsReportController;
+
+TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
+    using enum MissionsType;
+    using enum MissionsReportParamType;
+    const MissionGame game;
+    const Mission places = game.Tally("mission_1"), coins = game.Tally("mission_7"), hero = game.Tally("mission_3"),
+                  days = game.Tally("mission_59"), league = game.Tally("mission_62");
+    const struct {
+        const char* what;
+        std::function<void()> report;
+        Mission mission;
+        int progress;
+    } cases[] = {
+        {"third", [] { Reports::ReportMission(Race_Rank, Rank, "2"); }, places, 1},
+        {"fourth", [] { Reports::ReportMission(Race_Rank, Rank, "3"); }, places, 1},
+        {"no number", [] { Reports::ReportMission(Race_Rank, Rank, "x"); }, places, 1},
+        {"no place", [] { Reports::ReportMission(Race_Rank); }, places, 2},
+        {"coins", [] { Reports::ReportCurrencyMission(CurrencyType::Coins, {{Amount, "30"}}); }, coins, 30},
+        {"other money", [] { Reports::ReportCurrencyMission(CurrencyType::XP, {{Amount, "30"}}); }, coins, 30},
+        {"another hero", [] { Reports::ReportMission(WinRace_Character, Character_Name, "Nobody"); }, hero, 0},
+        {"a bare amount", [] { Reports::ReportMission(WinRace_Character, 5); }, hero, 0},
+        {"that hero", [=] { Reports::ReportMission(WinRace_Character, Character_Name, hero->GetGenericParam()); }, hero, 1},
+        {"a streak", [] { Reports::ReportMission(Play_Days_Consecutive, 5); }, days, 5},
+        {"a broken one", [] { Reports::ReportMission(Play_Days_Consecutive, 1); }, days, 1},
+        {"the same league", [] { Reports::ReportMission(Reach_League, League_Name, "Bronze"); }, league, 0},
+        {"a higher one", [] { Reports::ReportMission(Reach_League, League_Name, "Gold I"); }, league, league->GetGoal()},
+    };
+    for (const auto& one : cases) {
+        one.report();
+        EXPECT_EQ(one.mission->GetProgress(), one.progress) << one.what;
+    }
+    for (const auto& [rank, goal, isReached] : {std::tuple("Gold II", "gold 2", true), {"Gold I", "Gold 2", false}, {"Ruby I", "Gold", true},
+                                                {"Champion III", "Grand Champion", false}, {"Gold I", "Wood", false}})
+        EXPECT_EQ(LeagueMissionMatcher::HasReachedLeague(rank, goal), isReached) << rank << " for " << goal;
+}
+
+TEST(Missions, GoalsChangeWithEveryClaim) {
+    const auto goalsOf = [](MissionsRepetition repetition, std::vector<int> goals) {
+        const MissionsSettings settings{._missionId = std::string(EnumName(repetition)), ._missionsRepetition = repetition, ._goals = goals};
+        MissionsData mission(settings);
+        std::vector<int> met;
+        for (int claim = 0; claim < 4; ++claim, mission.Close()) met.push_back(mission.GetGoal());
+        return met;
+    };
+    EXPECT_EQ(goalsOf(MissionsRepetition::Repeated_Incrimental, {5, 10, 20}), std::vector({5, 10, 20, 20}));
+    EXPECT_EQ(goalsOf(MissionsRepetition::Repeated_Random, {5, 10}), std::vector({5, 10, 5, 10}));
+    EXPECT_EQ(goalsOf(MissionsRepetition::Once, {}), std::vector({1, 1, 1, 1}));
+    Loop::Restart();
+}
+
+TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {
+    MissionGame game;
+    const std::string first = game.Daily().MissionAt(0)->Id();
+    const auto isWaiting = [&] { return game.Daily().MissionAt(0)->Id() == first && game.Daily().MissionAt(0)->IsClaimed(); };
+    game.Play(R"({"mission": 0}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"clock": -86400}, {"wait": 2})");
+    EXPECT_TRUE(isWaiting());
+    game.Restart(24 + 11.9);
+    game.Play(R"({"tap": "Missions"}, {"wait": 2})");
+    EXPECT_TRUE(isWaiting());
+    game.Play(R"({"clock": 400}, {"wait": 2})");
+    EXPECT_TRUE(game.Daily().MissionAt(0)->IsActive());
+    EXPECT_NE(game.Daily().MissionAt(0)->Id(), first);
+    EXPECT_EQ(MissionsRewardManager::Instance()->RewardProgress(), 1);
+}
+
+TEST(Missions, ASecondTapNeitherClaimsNorChargesAgain) {
+    const MissionGame game;
+    MissionsManager::Config().GemsUnlock = true;
+    CurrencyManager::Instance()->SetBalance(CurrencyType::Gems, 100, TransactionPlacement::cheat);
+    game.Play(R"({"mission": 1}, {"tap": "Missions"}, {"tap": "Claim"}, {"tap": "Claim"}, {"tap": "Home"}, {"tap": "Missions"},
+                 {"wait": 0.32}, {"tap": "Claim"}, {"wait": 4})");
+    EXPECT_EQ(MissionsRewardManager::Instance()->RewardProgress(), 2);
+    game.Play(R"({"tap": "UnlockForGems"}, {"tap": "UnlockForGems"}, {"wait": 1.2})");
+    EXPECT_EQ(game.Balance(CurrencyType::Gems), 70);
+    EXPECT_TRUE(game.Daily().MissionAt(1)->IsActive());
+
+    MissionsManager::Config().GemsUnlock = false;
+    game.Play(R"({"mission": 0}, {"tap": "Claim"}, {"wait": 4}, {"answer": "rewarded", "success": false}, {"tap": "Video"}, {"wait": 2})");
+    EXPECT_TRUE(game.Daily().MissionAt(0)->IsClaimed());
+    game.Play(R"({"answer": "rewarded"}, {"tap": "Video"}, {"wait": 2})");
+    EXPECT_TRUE(game.Daily().MissionAt(0)->IsActive());
+}
+
+TEST(Missions, WhatIsDoneStaysThoughItHasBecomeImpossible) {
+    MissionGame game;
+    CurrencyManager::Instance()->GetCurrency(CurrencyType::XP)->SetBalance(40'000);  // no league is left to reach
+    for (const LeaguesStepData& step : game.Leagues().Configuration().Steps) step.IsCompleted().SetValue(true);
+    for (const MissionsState state : {MissionsState::Complete, MissionsState::Active}) {
+        game.Daily().MissionAt(2)->Select(false);
+        Preferences::SetInt("MissionsData_mission_62_Selected", 1);
+        Preferences::SetInt("MissionsData_mission_62_State", int(state));
+        Preferences::SetText("MissionsData_mission_62_GenericParam", "Beyond");
+        game.Restart();
+        EXPECT_EQ(game.Daily().MissionAt(2)->Id() == "mission_62", state == MissionsState::Complete);
+    }
+}
+
+TEST(Missions, BadTargetsGiveTheDefaults) {
+    const MissionGame game;
+    const LogCapture log;
+    MissionsManager::Config().ThirdRewardTarget = 0;
+    MissionsRewardManager::Instance()->Initialize();
+    EXPECT_TRUE(log.Has("the defaults hold"));
+    EXPECT_EQ(MissionsRewardManager::Instance()->GetTotalAmount(), 5);
+}
+
+TEST(Missions, WinsEarnThreePacksAndThenASkin) {
+    MissionGame game;
+    for (int win = 0; win < 12; ++win) Reports::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+    EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 3);
+    EXPECT_EQ(Preferences::GetText("SkinMissions_PendingCardRewards"), R"({"cardIds":["character_29"]})");
+    game.Restart();
+    game.Play(R"({"wait": 2}, {"onward": "menu"}, {"wait": 2}, {"onward": "menu"})");
+    EXPECT_TRUE(CardManager::Instance()->GetCardData("character_29")->IsUnlocked());
+    EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 0);
+    EXPECT_EQ(MainMenuMissionsService::GetNextMission(), nullptr);
+}
+
+TEST(Missions, WinsOfAnOlderSavedGameAreCarriedOver) {
+    MissionGame game;
+    Preferences::Delete("MainMenuMissions_Mission60Migrated");
+    for (const auto& [card, wins] : {std::pair("character_3", 3), {"character_13", 6}, {"character_5", 7}})
+        Preferences::SetInt(SkinMissionProgress::ProgressKey(card), wins);
+    game.Restart();
+    EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Goal(), 9);
+    EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Progress(), 7);
+    EXPECT_FALSE(CardManager::Instance()->GetCardData("character_3")->IsUnlocked()) << "no pack was given again";
+}
+
+// Nothing here calls the hook: each kind of goal is reached by playing.
+TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
+    MissionGame game;
+    game.Restart(24);  // the player has come back
+    std::map<MissionsType, Mission> tallies;
+    for (const MissionsSettings& entry : MissionsManager::Configuration()->_missionsSettings)
+        if (!entry._isDepricated && !entry._inOneRace && !tallies.contains(entry.Type())) tallies[entry.Type()] = game.Tally(entry.MissionId());
+    for (const CardType type : ItemCardTypes)  // what the missions ask for is worn
+        for (const auto& [kind, tally] : tallies)
+            for (const Ref<CardData>& card : CardManager::Instance()->ItemCards())
+                if (card->Type() == type && card->Settings->Name() == tally->GetGenericParam()) CardManager::Instance()->SelectCard(card->Id(), false);
+
+    for (const char* const hand : {"fly", "aim", "fly"}) {
+        game.Play(R"({"onward": "race"})");
+        if (GameManager::IsMainMenuActive()) game.Play(R"({"tap": "Play"}, {"wait": 1}, {"onward": "race"})");
+        game.Play(std::string(R"({"hand": ")") + hand + R"("}, {"print": "hand"})");
+        for (const auto& [kind, tally] : tallies) std::cout << EnumName(kind) << "=" << tally->GetProgress() << " ";
+        std::cout << "\n";
+    }
+    game.Play(R"({"onward": "menu"})");
+    for (const auto& [kind, tally] : tallies) EXPECT_GT(tally->GetProgress(), 0) << EnumName(kind);
+}
+
+}  // namespace flumeway

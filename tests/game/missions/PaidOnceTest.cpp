@@ -1,0 +1,89 @@
+// The game ends in each of the waits between earning a reward and getting it.
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/shop/economy/OwedRewards.h"
+#include "tests/support/MissionGame.h"
+
+#include <gtest/gtest.h>
+
+namespace flumeway {
+
+using namespace engine;
+
+namespace {
+
+constexpr int OddCoins = 251, OddGems = 17;  // no pack holds these amounts
+
+// Gains of those amounts and opened packs are counted in the store, so the counts end where all else does.
+void CountRewards() {
+    MissionsManager::Config().CoinsRewardAmount = OddCoins;
+    MissionsManager::Config().GemsRewardAmount = OddGems;
+    LeaguesRemoteConfig tower;
+    tower.Pattern = {2, 1, 2, 1, 2};
+    tower.RewardDefinition = R"({"Data":[{"RewardType":1,"BaseAmount":251},{"RewardType":3},{"RewardType":3}]})";
+    MissionGame::Leagues().Configuration().Initialize(tower);
+    MissionGame::Leagues().UpdateState(false);
+    CurrencyManager::Instance()->CurrencyBalanceChanged.Add([](CurrencyType, int amount, Ref<SceneObject>) {
+        Preferences::SetInt(Format("Gains of {0}", amount), Preferences::GetInt(Format("Gains of {0}", amount)) + 1);
+    });
+    if (MissionsManager::IsEnabled()) MissionGame::Tally("mission_58");
+}
+
+int GainsOf(int amount) { return Preferences::GetInt(Format("Gains of {0}", amount)); }
+int PacksOpened() { return Preferences::GetInt("Tally_mission_58_Progress"); }
+
+constexpr const char* UntilAllIsGiven = R"({"onward": "menu"}, {"wait": 2}, {"onward": "menu"})";
+
+}  // namespace
+
+TEST(PaidOnce, AClaimThatFillsTheTrack) {
+    for (const float seconds : {0.5f, 1.9f, 2.9f, 4.2f}) {  // medals fly; the bar fills; between bubbles; in the pack
+        SCOPED_TRACE(seconds);
+        MissionGame game(CountRewards);
+        game.Tally("mission_58");
+        MissionsRewardManager::Instance()->AddProgress(3);  // owed, and not shown yet
+        game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"})");
+        game.Wait(seconds);
+        game.Restart();
+        if (game.Daily().MissionAt(2)->IsComplete()) game.Play(R"({"tap": "Missions"}, {"tap": "Claim"}, {"wait": 5})");
+        game.Play(UntilAllIsGiven);
+        game.Play(R"({"tap": "Missions"}, {"wait": 1})");
+        EXPECT_EQ(std::tuple(GainsOf(OddCoins), GainsOf(OddGems), PacksOpened()), std::tuple(1, 1, 1));
+        EXPECT_EQ(MissionsRewardManager::Instance()->RewardProgress(), 1) << "is carried into the second track";
+        EXPECT_EQ(MissionsRewardManager::Instance()->GetTotalAmount(), 10);
+    }
+}
+
+TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
+    for (const char* const until : {R"({"wait": 1})", R"({"wait": 3.5})", R"({"until": "screen CardPackScreen"}, {"wait": 1})", R"({"onward": "menu"})"}) {
+        SCOPED_TRACE(until);
+        MissionGame game(CountRewards);
+        game.Tally("mission_58");
+        game.Play(std::string(R"({"xp": 790}, )") + until);
+        game.Restart();
+        game.Play(UntilAllIsGiven);
+        EXPECT_EQ(std::tuple(GainsOf(OddCoins), PacksOpened()), std::tuple(1, 2));
+        EXPECT_EQ(game.Leagues().CurrentRank()->RankName, "Silver II");
+        EXPECT_FALSE(game.Leagues().IsPendingCompletedSteps());
+        EXPECT_TRUE(OwedRewards::All().empty());
+    }
+}
+
+TEST(PaidOnce, TheEventsLastClaimThoughTheNextEventHasBegun) {
+    for (const float seconds : {0.5f, 1.6f, 3.0f, 20.0f}) {  // medals fly; the grant waits; in a pack; at that pack's end
+        SCOPED_TRACE(seconds);
+        MissionGame game(CountRewards);
+        game.Tally("mission_58");
+        for (int claim = 0; claim < 4; ++claim) SpecialMissionsRewardManager::Instance()->AddCompletedMission();
+        game.Play(R"({"mission": 1, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");
+        game.Wait(seconds);
+        game.Restart(7 * 24);
+        if (game.Special().IsClaimOnlySession()) game.Play(R"({"tap": "SpecialMissions"}, {"tap": "Claim"}, {"wait": 3})");
+        game.Play(UntilAllIsGiven);
+        EXPECT_EQ(CardManager::Instance()->GetCardData("character_38")->CardCount.Value(), 1);
+        EXPECT_EQ(PacksOpened(), 1);
+        EXPECT_EQ(game.Special().SessionEventId(), "20_01_2026");
+        EXPECT_TRUE(game.Special().IsEventActive());
+    }
+}
+
+}  // namespace flumeway
