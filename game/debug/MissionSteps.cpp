@@ -50,9 +50,7 @@ int SkinsWonByMissions() {
     }));
 }
 
-}  // namespace
-
-Json MissionSteps::Describe() {
+Json DescribeMissions() {
     const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
     const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
     return Json::Object({{"slots", DescribeSlots(*MissionsManager::Instance())},
@@ -65,10 +63,12 @@ Json MissionSteps::Describe() {
                          {"pendingSteps", int(leagues->CompletedSteps().size())}});
 }
 
+}  // namespace
+
 void MissionSteps::Add() {
     Script::AddStep("xp", GainXp, "number");
     Script::AddStep("mission", CompleteMission, "number event:boolean");
-    Script::AddState("missions", [] { return Describe().ToText(); });
+    Script::AddState("missions", [] { return DescribeMissions().ToText(); });
 }
 
 }  // namespace flumeway

@@ -4,13 +4,10 @@
 //     {"print": "missions"}  slots, medals, the event and the league
 #pragma once
 
-#include "engine/data/Json.h"
-
 namespace flumeway {
 
 struct MissionSteps {
     static void Add();
-    static engine::Json Describe();
 };
 
 }  // namespace flumeway

@@ -10,6 +10,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -140,6 +141,7 @@ std::string DescribeBalances() {
 std::string DescribeProgress() {
     return Json::Object({{"level", FeatureManager::CurrentLevel()},
                          {"cup", CupManager::Instance()->CurrentCupNumber()},
+{"league", LeaguesManager::Instance()->CurrentRank()->RankName},
                          {"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(),
                                                          [](const auto& card) { return card->IsUnlocked(); })}})
         .ToText();

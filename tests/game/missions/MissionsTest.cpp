@@ -3,9 +3,7 @@
 #include "game/meta/missions/skins/LeagueMissionMatcher.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
-#include "game/meta/shop/settings/PlayerProfilePicker.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/profiles/PlayerProfilePicture.h"
 #include "tests/support/MissionGame.h"
 
 #include <gtest/gtest.h>
@@ -143,27 +141,40 @@ TEST(Missions, WinsOfAnOlderSavedGameAreCarriedOver) {
     EXPECT_FALSE(CardManager::Instance()->GetCardData("character_3")->IsUnlocked()) << "no pack was given again";
 }
 
-// Nothing here calls the hook: each kind of goal is reached by playing.
+// Nothing here calls the hook. Each row does something as a player would, and names the kinds of goals that it advances.
 TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
-    MissionGame game;
-    game.Restart(24);  // the player has come back
+    using enum MissionsType;
     std::map<MissionsType, Mission> tallies;
-    for (const MissionsSettings& entry : MissionsManager::Configuration()->_missionsSettings)
-        if (!entry._isDepricated && !entry._inOneRace && !tallies.contains(entry.Type())) tallies[entry.Type()] = game.Tally(entry.MissionId());
-    for (const CardType type : ItemCardTypes)  // what the missions ask for is worn
-        for (const auto& [kind, tally] : tallies)
-            for (const Ref<CardData>& card : CardManager::Instance()->ItemCards())
-                if (card->Type() == type && card->Settings->Name() == tally->GetGenericParam()) CardManager::Instance()->SelectCard(card->Id(), false);
-
-    for (const char* const hand : {"fly", "aim", "fly"}) {
+    MissionGame game([&] {
+        tallies.clear();
+        for (const MissionsSettings& entry : MissionsManager::Configuration()->_missionsSettings)
+            if (MissionsManager::IsEnabled() && !entry._isDepricated && !entry._inOneRace && !tallies.contains(entry.Type()))
+                tallies[entry.Type()] = MissionGame::Tally(entry.MissionId());
+    });
+    const auto race = [&](const std::string& hand, const std::string& then = "") {
         game.Play(R"({"onward": "race"})");
         if (GameManager::IsMainMenuActive()) game.Play(R"({"tap": "Play"}, {"wait": 1}, {"onward": "race"})");
-        game.Play(std::string(R"({"hand": ")") + hand + R"("}, {"print": "hand"})");
-        for (const auto& [kind, tally] : tallies) std::cout << EnumName(kind) << "=" << tally->GetProgress() << " ";
-        std::cout << "\n";
+        game.Play(R"({"hand": ")" + hand + R"("})" + then);
+    };
+    const struct {
+        std::function<void()> play;
+        std::vector<MissionsType> advances;
+    } rows[] = {
+        {[&] { game.Restart(24); }, {Play_Days_Consecutive}},
+        {[&] { race("fly"); }, {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
+        {[&] { race("aim", R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3})"); }, {Speed_Boost, Kill, Coins, Double_Reward}},
+        {[&] { game.Play(R"({"onward": "race"}, {"finish": 1}, {"onward": "menu"})"); },
+         {Race_Rank, Race_Rank_First, Complete_Cup, Collect_Cardpack, Collect_Cards, Reach_League}},
+        {[&] { game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"tap": "Home"})"); }, {Gems}},
+    };
+    std::set<MissionsType> shown;
+    for (const auto& row : rows) {
+        row.play();
+        for (const MissionsType kind : row.advances) EXPECT_GT(tallies.at(kind)->GetProgress(), 0) << EnumName(kind);
+        shown.insert(row.advances.begin(), row.advances.end());
     }
-    game.Play(R"({"onward": "menu"})");
-    for (const auto& [kind, tally] : tallies) EXPECT_GT(tally->GetProgress(), 0) << EnumName(kind);
+    shown.insert({Upgrade_Powerup, Slingshot_Reach_Pool});  // their own rooms' tests reach these
+    for (const auto& [kind, tally] : tallies) EXPECT_TRUE(shown.contains(kind)) << "no row for " << EnumName(kind);
 }
 
 }  // namespace flumeway

@@ -18,7 +18,7 @@ void CountRewards() {
     MissionsManager::Config().CoinsRewardAmount = OddCoins;
     MissionsManager::Config().GemsRewardAmount = OddGems;
     LeaguesRemoteConfig tower;
-    tower.Pattern = {2, 1, 2, 1, 2};
+    tower.Pattern = {2, 1, 2, 1, 2, 0, 0, 0, 0, 0};
     tower.RewardDefinition = R"({"Data":[{"RewardType":1,"BaseAmount":251},{"RewardType":3},{"RewardType":3}]})";
     MissionGame::Leagues().Configuration().Initialize(tower);
     MissionGame::Leagues().UpdateState(false);
