@@ -71,8 +71,9 @@ struct Motion : EndingWith<void>, std::enable_shared_from_this<Motion> {
             if (since < step->delay) continue;
             step->Prepare();
             const float run = since - step->delay;
-            const bool over = step->loops >= 0 && run >= step->duration * float(step->loops);
-            step->Write(double(run));
+            // The very sum that made the sequence's duration: a difference may fall short of it by a rounding.
+            const bool over = step->loops >= 0 && time >= steps[i].start + step->Total();
+            step->Write(double(over ? Max(run, step->duration * float(step->loops)) : run));
             if (!over) continue;
             step->started = true;  // this round's part is played
             Call(step->completed, "a tween's completion");

@@ -625,6 +625,14 @@ TEST_F(LoopTest, MotionInStepsIsShownEvenly) {
     EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
 }
 
+TEST_F(LoopTest, TheLastStepOfASequenceCompletesHoweverItsTimesRound) {
+    int completed = 0;
+    for (int tenths = 1; tenths <= 20; ++tenths)
+        Sequence().Interval(float(tenths) / 10).Append(Tween(0.35f).OnComplete([&] { ++completed; })).Start();
+    Loop::RunFrames(150);
+    EXPECT_EQ(completed, 20);
+}
+
 TEST_F(LoopTest, StaticsAndChanceStartAnew) {
     static Static<int> counter{3};
     *counter = 9;
