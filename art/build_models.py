@@ -10,8 +10,8 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import (afloat, beach, clips, creatures, effects, finale, glb, gliders, obstacles, performances,  # noqa: E402
-                    pickups, riders, ring_animals, rings, scenery, worlds)
+from toybox import (afloat, beach, clips, creatures, effects, finale, glb, gliders, league_tower, obstacles,  # noqa: E402
+                    performances, pickups, riders, ring_animals, rings, scenery, worlds)
 
 OUT = HERE.parent / 'content' / 'models'
 
@@ -39,7 +39,7 @@ def main(wanted):
             'pop_clips': clips.write_pops,
             **creatures.RIGGED, **effects.RIGGED}
     for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds,
-                   scenery, finale):
+                   scenery, finale, league_tower):
         jobs.update({name: lambda path, thing=thing: write(path, *thing) for name, thing in module.MODELS.items()})
     wanted = [name for word in wanted for name in fnmatch.filter(jobs, word) or [word]]
     unknown = [name for name in wanted if name not in jobs]

@@ -14,7 +14,7 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 1600,
            'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,
            'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400,
-           'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000,
+           'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000, 'league_ring_': 1600,
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,

@@ -9,6 +9,7 @@
 #include "engine/system/Script.h"
 #include "game/app/StartGame.h"
 #include "game/foundation/ABTestLoader.h"
+#include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/missions/MissionsManager.h"
 #include "game/meta/missions/MissionsRewardManager.h"
@@ -24,8 +25,10 @@ namespace flumeway {
 
 class MissionGame {
 public:
-    // `prepare` runs after every start, before the main menu opens.
-    explicit MissionGame(std::function<void()> prepare = [] {}) : prepare(std::move(prepare)) {
+    // At every start: `configure` may change the features' records before they are used, and `prepare` runs as soon as the
+    // slots are loaded.
+    explicit MissionGame(std::function<void()> prepare = [] {}, std::function<void()> configure = [] {})
+ : prepare(std::move(prepare)), configure(std::move(configure)) {
         folder = (std::filesystem::temp_directory_path() / "missions-XXXXXX").string();
         if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the stored values");
         Start(engine::DateTime(2026, 1, 14, 12));
@@ -40,7 +43,7 @@ public:
         const engine::DateTime date = engine::DateTime::UtcNow() + engine::TimeSpan::FromHours(hoursLater);
         engine::Program::End();
         Start(date);
-        Play(R"({"onward": "menu"})");
+        Play(R"({"until": "ready"}, {"onward": "menu"})");
     }
     void Play(const std::string& steps) const {  // of a script, without the brackets
         std::ofstream(folder + "/steps.json") << "[" << steps << "]";
@@ -67,14 +70,15 @@ private:
     void Start(engine::DateTime date) const {
         engine::Program::Start({.isHeadless = true, .seed = 1, .date = date.ticks, .data = folder});
         StartGame();
-        for (int frame = 0; !LeaguesManager::Registered() || Leagues().Configuration().Steps.empty(); ++frame) {
-            if (frame > 6000) throw std::runtime_error("the leagues never began");
-            engine::Loop::RunFrame(1.0f / 60);
-        }
-        prepare();
+        // Between the managers' creation and their start.
+        engine::Loop::Sync().Add([this, isDone = false]() mutable {
+            if (!MissionsManager::Registered() || std::exchange(isDone, true)) return;
+            configure();
+            Daily().OnInitialized.Add(prepare);
+        });
     }
 
-    std::function<void()> prepare;
+    std::function<void()> prepare, configure;
     std::string folder;
 };
 

@@ -148,7 +148,7 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
     MissionGame game([&] {
         tallies.clear();
         for (const MissionsSettings& entry : MissionsManager::Configuration()->_missionsSettings)
-            if (MissionsManager::IsEnabled() && !entry._isDepricated && !entry._inOneRace && !tallies.contains(entry.Type()))
+            if (!entry._isDepricated && !entry._inOneRace && !tallies.contains(entry.Type()))
                 tallies[entry.Type()] = MissionGame::Tally(entry.MissionId());
     });
     const auto race = [&](const std::string& hand, const std::string& then = "") {
@@ -156,16 +156,21 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
         if (GameManager::IsMainMenuActive()) game.Play(R"({"tap": "Play"}, {"wait": 1}, {"onward": "race"})");
         game.Play(R"({"hand": ")" + hand + R"("})" + then);
     };
+    const auto wearWhatIsAsked = [&] {
+        for (const MissionsType kind : {WinRace_Character, WinRace_Floatie, WinRace_Glider})
+            CardManager::Instance()->SelectCard(CardManager::Instance()->GetCardDataByName(tallies.at(kind)->GetGenericParam())->Id(), false);
+    };
     const struct {
         std::function<void()> play;
         std::vector<MissionsType> advances;
     } rows[] = {
         {[&] { game.Restart(24); }, {Play_Days_Consecutive}},
-        {[&] { race("fly"); }, {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
+        {[&] { wearWhatIsAsked(), race("fly"); }, {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
         {[&] { race("aim", R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3})"); }, {Speed_Boost, Kill, Coins, Double_Reward}},
         {[&] { game.Play(R"({"onward": "race"}, {"finish": 1}, {"onward": "menu"})"); },
          {Race_Rank, Race_Rank_First, Complete_Cup, Collect_Cardpack, Collect_Cards, Reach_League}},
         {[&] { game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"tap": "Home"})"); }, {Gems}},
+        {[&] { game.Play(R"({"tap": "Powers"}, {"tap": "Buy"}, {"wait": 3}, {"onward": "menu"})"); }, {Upgrade_Powerup}},
     };
     std::set<MissionsType> shown;
     for (const auto& row : rows) {
@@ -173,7 +178,7 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
         for (const MissionsType kind : row.advances) EXPECT_GT(tallies.at(kind)->GetProgress(), 0) << EnumName(kind);
         shown.insert(row.advances.begin(), row.advances.end());
     }
-    shown.insert({Upgrade_Powerup, Slingshot_Reach_Pool});  // their own rooms' tests reach these
+    shown.insert(Slingshot_Reach_Pool);  // of another mode
     for (const auto& [kind, tally] : tallies) EXPECT_TRUE(shown.contains(kind)) << "no row for " << EnumName(kind);
 }
 

@@ -13,19 +13,20 @@ namespace {
 
 constexpr int OddCoins = 251, OddGems = 17;  // no pack holds these amounts
 
-// Gains of those amounts and opened packs are counted in the store, so the counts end where all else does.
-void CountRewards() {
+void UseOddAmounts() {
     MissionsManager::Config().CoinsRewardAmount = OddCoins;
     MissionsManager::Config().GemsRewardAmount = OddGems;
-    LeaguesRemoteConfig tower;
+    LeaguesRemoteConfig& tower = FeatureManager::Configuration().Leagues.Config();
     tower.Pattern = {2, 1, 2, 1, 2, 0, 0, 0, 0, 0};
     tower.RewardDefinition = R"({"Data":[{"RewardType":1,"BaseAmount":251},{"RewardType":3},{"RewardType":3}]})";
-    MissionGame::Leagues().Configuration().Initialize(tower);
-    MissionGame::Leagues().UpdateState(false);
+}
+
+// Gains and opened packs are counted in the store, so the counts end where all else does.
+void CountRewards() {
     CurrencyManager::Instance()->CurrencyBalanceChanged.Add([](CurrencyType, int amount, Ref<SceneObject>) {
         Preferences::SetInt(Format("Gains of {0}", amount), Preferences::GetInt(Format("Gains of {0}", amount)) + 1);
     });
-    if (MissionsManager::IsEnabled()) MissionGame::Tally("mission_58");
+    MissionGame::Tally("mission_58");
 }
 
 int GainsOf(int amount) { return Preferences::GetInt(Format("Gains of {0}", amount)); }
@@ -38,8 +39,7 @@ constexpr const char* UntilAllIsGiven = R"({"onward": "menu"}, {"wait": 2}, {"on
 TEST(PaidOnce, AClaimThatFillsTheTrack) {
     for (const float seconds : {0.5f, 1.9f, 2.9f, 4.2f}) {  // medals fly; the bar fills; between bubbles; in the pack
         SCOPED_TRACE(seconds);
-        MissionGame game(CountRewards);
-        game.Tally("mission_58");
+        MissionGame game(CountRewards, UseOddAmounts);
         MissionsRewardManager::Instance()->AddProgress(3);  // owed, and not shown yet
         game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"})");
         game.Wait(seconds);
@@ -56,8 +56,7 @@ TEST(PaidOnce, AClaimThatFillsTheTrack) {
 TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
     for (const char* const until : {R"({"wait": 1})", R"({"wait": 3.5})", R"({"until": "screen CardPackScreen"}, {"wait": 1})", R"({"onward": "menu"})"}) {
         SCOPED_TRACE(until);
-        MissionGame game(CountRewards);
-        game.Tally("mission_58");
+        MissionGame game(CountRewards, UseOddAmounts);
         game.Play(std::string(R"({"xp": 790}, )") + until);
         game.Restart();
         game.Play(UntilAllIsGiven);
@@ -71,8 +70,7 @@ TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
 TEST(PaidOnce, TheEventsLastClaimThoughTheNextEventHasBegun) {
     for (const float seconds : {0.5f, 1.6f, 3.0f, 20.0f}) {  // medals fly; the grant waits; in a pack; at that pack's end
         SCOPED_TRACE(seconds);
-        MissionGame game(CountRewards);
-        game.Tally("mission_58");
+        MissionGame game(CountRewards, UseOddAmounts);
         for (int claim = 0; claim < 4; ++claim) SpecialMissionsRewardManager::Instance()->AddCompletedMission();
         game.Play(R"({"mission": 1, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");
         game.Wait(seconds);

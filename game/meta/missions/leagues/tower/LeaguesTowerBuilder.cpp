@@ -4,7 +4,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(LeaguesTowerStep, _stepPoint, _looks)
+FIELDS(LeaguesTowerStep, _stepPoint, _body, _looks)
 FIELDS(LeaguesTowerBuilder, _origin, _stepPrefab, _stepHeight)
 FIELDS(BackgroundImage, Image, PositionX, PositionY, PositionZ, Scale)
 FIELDS(LeaguesBackgroundView, _backgroundImage, _backgroundImages)
@@ -12,7 +12,7 @@ FIELDS(LeaguesBackgroundView, _backgroundImage, _backgroundImages)
 void LeaguesTowerStep::SetData(const LeaguesStepData& step) {
     _stepData = &step;
     _stepPoint->SetActive(!step.IsRankStep());
-    if (!_looks.empty()) Copy(*_looks[size_t(step.Index - 1) % _looks.size()], &Owner());
+    if (!_looks.empty()) Copy(*_looks[size_t(step.Index - 1) % _looks.size()], _body.Get());
 }
 
 float LeaguesTowerBuilder::Build(const std::vector<LeaguesStepData>& steps) {

@@ -16,6 +16,7 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> _stepPoint;           // where its reward and its label stand
+    engine::Ref<engine::SceneObject> _body;
     std::vector<engine::Ref<engine::SceneObject>> _looks;  // templates, which the steps wear in turn
     const LeaguesStepData* _stepData = nullptr;
 };
