@@ -53,7 +53,8 @@ Routine::Nested::Nested(Routine routine) : EndingWait(std::make_shared<RoutineRe
 
 std::shared_ptr<RoutineRecord> Routine::Nested::StartOn(Component* host) {
     RoutineHandle handle = host ? host->StartRoutine(std::move(routine)) : std::move(routine).Start(nullptr);
-    return handle.record;
+    // Nothing starts on a host that went off meanwhile. Who waits was stopped with it, and ends at this wait.
+    return handle.record ? handle.record : std::make_shared<RoutineRecord>();
 }
 
 }  // namespace engine
