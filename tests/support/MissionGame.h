@@ -27,8 +27,9 @@ class MissionGame {
 public:
     // At every start: `configure` may change the features' records before they are used, and `prepare` runs as soon as the
     // slots are loaded.
-    explicit MissionGame(std::function<void()> prepare = [] {}, std::function<void()> configure = [] {})
- : prepare(std::move(prepare)), configure(std::move(configure)) {
+    explicit MissionGame(
+        std::function<void()> prepare = [] {}, std::function<void()> configure = [] {})
+        : prepare(std::move(prepare)), configure(std::move(configure)) {
         folder = (std::filesystem::temp_directory_path() / "missions-XXXXXX").string();
         if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the stored values");
         Start(engine::DateTime(2026, 1, 14, 12));
@@ -60,7 +61,8 @@ public:
     // That mission in a further slot, with a goal out of reach: it counts what is reported, across restarts too.
     static Mission Tally(std::string_view missionId) {
         const MissionsDataOptions options{.storageKeyPrefix = "Tally", .orderedGoalOverride = 1'000'000'000};
-        const Mission tally = std::make_shared<MissionsData>(*MissionsManager::Configuration()->GetSpecialMissionSettingsById(missionId), options);
+        const Mission tally = std::make_shared<MissionsData>(
+            *MissionsManager::Configuration()->GetSpecialMissionSettingsById(missionId), options);
         tally->Activate();
         const_cast<MissionSlots&>(Daily().ActiveMissions()).push_back(tally);
         return tally;

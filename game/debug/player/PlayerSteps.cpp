@@ -141,7 +141,7 @@ std::string DescribeBalances() {
 std::string DescribeProgress() {
     return Json::Object({{"level", FeatureManager::CurrentLevel()},
                          {"cup", CupManager::Instance()->CurrentCupNumber()},
-{"league", LeaguesManager::Instance()->CurrentRank()->RankName},
+                         {"league", LeaguesManager::Instance()->CurrentRank()->RankName},
                          {"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(),
                                                          [](const auto& card) { return card->IsUnlocked(); })}})
         .ToText();

@@ -16,14 +16,18 @@ TEST(Leagues, TheTowerFollowsFromTheRecordOrElseFromItsDefaults) {
         std::string text = Format("{0} steps to {1}:", tower.Steps.size(), tower.GetTotalXpRequired());
         for (const int index : {1, 2, 3, 6, 8, 16, 45}) {
             const LeaguesStepData& step = *tower.GetStepData(index);
-            text += Format(" {0}", step.IsRankStep() ? step.RankId : Format("{0} {1}", step.RewardAmount(), EnumName(step.GetRewardType())));
+            text += Format(" {0}", step.IsRankStep()
+                                       ? step.RankId
+                                       : Format("{0} {1}", step.RewardAmount(), EnumName(step.GetRewardType())));
         }
         return text;
     };
-    const std::function<void(LeaguesRemoteConfig&)> faults[] = {
-        [](auto& record) { record.Pattern = {}; },          [](auto& record) { record.Pattern = {0}; },
-        [](auto& record) { record.Pattern = {1}; },         [](auto& record) { record.XPRequirementBase = 0; },
-        [](auto& record) { record.RewardDefinition = "{"; }, [](auto& record) { record.RewardDefinition = R"({"Data":[]})"; }};
+    const std::function<void(LeaguesRemoteConfig&)> faults[] = {[](auto& record) { record.Pattern = {}; },
+                                                                [](auto& record) { record.Pattern = {0}; },
+                                                                [](auto& record) { record.Pattern = {1}; },
+                                                                [](auto& record) { record.XPRequirementBase = 0; },
+                                                                [](auto& record) { record.RewardDefinition = "{"; },
+                                                                [](auto& record) { record.RewardDefinition = R"({"Data":[]})"; }};
     const std::string expected = "45 steps to 37740: 600 Coins rank_1 15 Gems 15 CardPack 750 Coins 940 Coins rank_27";
     EXPECT_EQ(describe(), expected);
     for (const auto& spoil : faults) {
@@ -43,8 +47,11 @@ TEST(Leagues, RankAndStepsFollowTheExperience) {
         const char* rank;
         size_t pending;
         float toNextRank, steps;
-    } cases[] = {{0, "Bronze", 0, 0, 0}, {155, "Bronze", 0, 155.0f / 470, 0.5f}, {470, "Silver I", 2, 0, 2},
-                 {800, "Silver I", 3, 0.5f, 3 + 10.0f / 340}, {50'000, "Grand Champion III", 45, 1, 45}};
+    } cases[] = {{0, "Bronze", 0, 0, 0},
+                 {155, "Bronze", 0, 155.0f / 470, 0.5f},
+                 {470, "Silver I", 2, 0, 2},
+                 {800, "Silver I", 3, 0.5f, 3 + 10.0f / 340},
+                 {50'000, "Grand Champion III", 45, 1, 45}};
     for (const auto& one : cases) {
         CurrencyManager::Instance()->GetCurrency(CurrencyType::XP)->SetBalance(one.xp);
         game.Leagues().UpdateState(false);
@@ -71,7 +78,8 @@ TEST(Leagues, OnlyATapOnTheTowerItselfLeavesIt) {
     const MissionGame game;
     const auto isShown = [] { return UIManager::Instance()->CurrentScreen()->GetType().name == "LeaguesScreen"; };
     const auto height = [] { return MissionGame::Leagues().SceneView()->FindBelow<ScrollCamera>(true)->Position().y; };
-    const std::string drag = R"({"press": [0.5, 0.85]}, {"drag": [0.5, 0.1], "seconds": 0.4}, {"release": true}, {"wait": 1})";
+    const std::string drag =
+        R"({"press": [0.5, 0.85]}, {"drag": [0.5, 0.1], "seconds": 0.4}, {"release": true}, {"wait": 1})";
     game.Play(R"({"tap": "Leagues"}, {"wait": 2})");
     EXPECT_GT(height(), 1000) << "the first visit begins at the top";
     game.Play(R"({"wait": 5}, )" + drag);

@@ -29,28 +29,42 @@ TEST(Missions, WhatAReportAddsDependsOnItsParameters) {
         {"fourth", [] { Reports::ReportMission(Race_Rank, Rank, "3"); }, places, 1},
         {"no number", [] { Reports::ReportMission(Race_Rank, Rank, "x"); }, places, 1},
         {"no place", [] { Reports::ReportMission(Race_Rank); }, places, 2},
-        {"coins", [] { Reports::ReportCurrencyMission(CurrencyType::Coins, {{Amount, "30"}}); }, coins, 30},
-        {"other money", [] { Reports::ReportCurrencyMission(CurrencyType::XP, {{Amount, "30"}}); }, coins, 30},
+        {"coins",
+         [] {
+             Reports::ReportCurrencyMission(CurrencyType::Coins, {{Amount, "30"}});
+         },
+         coins, 30},
+        {"other money",
+         [] {
+             Reports::ReportCurrencyMission(CurrencyType::XP, {{Amount, "30"}});
+         },
+         coins, 30},
         {"another hero", [] { Reports::ReportMission(WinRace_Character, Character_Name, "Nobody"); }, hero, 0},
         {"a bare amount", [] { Reports::ReportMission(WinRace_Character, 5); }, hero, 0},
-        {"that hero", [=] { Reports::ReportMission(WinRace_Character, Character_Name, hero->GetGenericParam()); }, hero, 1},
+        {"that hero", [=] { Reports::ReportMission(WinRace_Character, Character_Name, hero->GetGenericParam()); }, hero,
+         1},
         {"a streak", [] { Reports::ReportMission(Play_Days_Consecutive, 5); }, days, 5},
         {"a broken one", [] { Reports::ReportMission(Play_Days_Consecutive, 1); }, days, 1},
         {"the same league", [] { Reports::ReportMission(Reach_League, League_Name, "Bronze"); }, league, 0},
-        {"a higher one", [] { Reports::ReportMission(Reach_League, League_Name, "Gold I"); }, league, league->GetGoal()},
+        {"a higher one", [] { Reports::ReportMission(Reach_League, League_Name, "Gold I"); }, league,
+         league->GetGoal()},
     };
     for (const auto& one : cases) {
         one.report();
         EXPECT_EQ(one.mission->GetProgress(), one.progress) << one.what;
     }
-    for (const auto& [rank, goal, isReached] : {std::tuple("Gold II", "gold 2", true), {"Gold I", "Gold 2", false}, {"Ruby I", "Gold", true},
-                                                {"Champion III", "Grand Champion", false}, {"Gold I", "Wood", false}})
+    for (const auto& [rank, goal, isReached] : {std::tuple("Gold II", "gold 2", true),
+                                                {"Gold I", "Gold 2", false},
+                                                {"Ruby I", "Gold", true},
+                                                {"Champion III", "Grand Champion", false},
+                                                {"Gold I", "Wood", false}})
         EXPECT_EQ(LeagueMissionMatcher::HasReachedLeague(rank, goal), isReached) << rank << " for " << goal;
 }
 
 TEST(Missions, GoalsChangeWithEveryClaim) {
     const auto goalsOf = [](MissionsRepetition repetition, std::vector<int> goals) {
-        const MissionsSettings settings{._missionId = std::string(EnumName(repetition)), ._missionsRepetition = repetition, ._goals = goals};
+        const MissionsSettings settings{
+            ._missionId = std::string(EnumName(repetition)), ._missionsRepetition = repetition, ._goals = goals};
         MissionsData mission(settings);
         std::vector<int> met;
         for (int claim = 0; claim < 4; ++claim, mission.Close()) met.push_back(mission.GetGoal());
@@ -65,7 +79,9 @@ TEST(Missions, GoalsChangeWithEveryClaim) {
 TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {
     MissionGame game;
     const std::string first = game.Daily().MissionAt(0)->Id();
-    const auto isWaiting = [&] { return game.Daily().MissionAt(0)->Id() == first && game.Daily().MissionAt(0)->IsClaimed(); };
+    const auto isWaiting = [&] {
+        return game.Daily().MissionAt(0)->Id() == first && game.Daily().MissionAt(0)->IsClaimed();
+    };
     game.Play(R"({"mission": 0}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"clock": -86400}, {"wait": 2})");
     EXPECT_TRUE(isWaiting());
     game.Restart(24 + 11.9);
@@ -81,7 +97,8 @@ TEST(Missions, ASecondTapNeitherClaimsNorChargesAgain) {
     const MissionGame game;
     MissionsManager::Config().GemsUnlock = true;
     CurrencyManager::Instance()->SetBalance(CurrencyType::Gems, 100, TransactionPlacement::cheat);
-    game.Play(R"({"mission": 1}, {"tap": "Missions"}, {"tap": "Claim"}, {"tap": "Claim"}, {"tap": "Home"}, {"tap": "Missions"},
+    game.Play(
+        R"({"mission": 1}, {"tap": "Missions"}, {"tap": "Claim"}, {"tap": "Claim"}, {"tap": "Home"}, {"tap": "Missions"},
                  {"wait": 0.32}, {"tap": "Claim"}, {"wait": 4})");
     EXPECT_EQ(MissionsRewardManager::Instance()->RewardProgress(), 2);
     game.Play(R"({"tap": "UnlockForGems"}, {"tap": "UnlockForGems"}, {"wait": 1.2})");
@@ -89,7 +106,8 @@ TEST(Missions, ASecondTapNeitherClaimsNorChargesAgain) {
     EXPECT_TRUE(game.Daily().MissionAt(1)->IsActive());
 
     MissionsManager::Config().GemsUnlock = false;
-    game.Play(R"({"mission": 0}, {"tap": "Claim"}, {"wait": 4}, {"answer": "rewarded", "success": false}, {"tap": "Video"}, {"wait": 2})");
+    game.Play(
+        R"({"mission": 0}, {"tap": "Claim"}, {"wait": 4}, {"answer": "rewarded", "success": false}, {"tap": "Video"}, {"wait": 2})");
     EXPECT_TRUE(game.Daily().MissionAt(0)->IsClaimed());
     game.Play(R"({"answer": "rewarded"}, {"tap": "Video"}, {"wait": 2})");
     EXPECT_TRUE(game.Daily().MissionAt(0)->IsActive());
@@ -120,7 +138,8 @@ TEST(Missions, BadTargetsGiveTheDefaults) {
 
 TEST(Missions, WinsEarnThreePacksAndThenASkin) {
     MissionGame game;
-    for (int win = 0; win < 12; ++win) Reports::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+    for (int win = 0; win < 12; ++win)
+        Reports::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
     EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 3);
     EXPECT_EQ(Preferences::GetText("SkinMissions_PendingCardRewards"), R"({"cardIds":["character_29"]})");
     game.Restart();
@@ -158,19 +177,27 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
     };
     const auto wearWhatIsAsked = [&] {
         for (const MissionsType kind : {WinRace_Character, WinRace_Floatie, WinRace_Glider})
-            CardManager::Instance()->SelectCard(CardManager::Instance()->GetCardDataByName(tallies.at(kind)->GetGenericParam())->Id(), false);
+            CardManager::Instance()->SelectCard(
+                CardManager::Instance()->GetCardDataByName(tallies.at(kind)->GetGenericParam())->Id(), false);
     };
     const struct {
         std::function<void()> play;
         std::vector<MissionsType> advances;
     } rows[] = {
         {[&] { game.Restart(24); }, {Play_Days_Consecutive}},
-        {[&] { wearWhatIsAsked(), race("fly"); }, {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
-        {[&] { race("aim", R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3})"); }, {Speed_Boost, Kill, Coins, Double_Reward}},
+        {[&] { wearWhatIsAsked(), race("fly"); },
+         {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
+        {[&] { race("aim", R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3})"); },
+         {Speed_Boost, Kill, Coins, Double_Reward}},
         {[&] { game.Play(R"({"onward": "race"}, {"finish": 1}, {"onward": "menu"})"); },
          {Race_Rank, Race_Rank_First, Complete_Cup, Collect_Cardpack, Collect_Cards, Reach_League}},
-        {[&] { game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"tap": "Home"})"); }, {Gems}},
-        {[&] { game.Play(R"({"tap": "Powers"}, {"tap": "Buy"}, {"wait": 3}, {"onward": "menu"})"); }, {Upgrade_Powerup}},
+        {[&] { game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"tap": "Home"})"); },
+         {Gems}},
+        {[&] {
+             game.Play(
+                 R"({"onward": "menu"}, {"tap": "Powers"}, {"wait": 2}, {"tap": "Buy"}, {"wait": 3}, {"onward": "menu"})");
+         },
+         {Upgrade_Powerup}},
     };
     std::set<MissionsType> shown;
     for (const auto& row : rows) {

@@ -54,7 +54,8 @@ TEST(PaidOnce, AClaimThatFillsTheTrack) {
 }
 
 TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
-    for (const char* const until : {R"({"wait": 1})", R"({"wait": 3.5})", R"({"until": "screen CardPackScreen"}, {"wait": 1})", R"({"onward": "menu"})"}) {
+    for (const char* const until : {R"({"wait": 1})", R"({"wait": 3.5})",
+                                    R"({"until": "screen CardPackScreen"}, {"wait": 1})", R"({"onward": "menu"})"}) {
         SCOPED_TRACE(until);
         MissionGame game(CountRewards, UseOddAmounts);
         game.Play(std::string(R"({"xp": 790}, )") + until);
@@ -68,14 +69,16 @@ TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
 }
 
 TEST(PaidOnce, TheEventsLastClaimThoughTheNextEventHasBegun) {
-    for (const float seconds : {0.5f, 1.6f, 3.0f, 20.0f}) {  // medals fly; the grant waits; in a pack; at that pack's end
+    for (const float seconds :
+         {0.5f, 1.6f, 3.0f, 20.0f}) {  // medals fly; the grant waits; in a pack; at that pack's end
         SCOPED_TRACE(seconds);
         MissionGame game(CountRewards, UseOddAmounts);
         for (int claim = 0; claim < 4; ++claim) SpecialMissionsRewardManager::Instance()->AddCompletedMission();
         game.Play(R"({"mission": 1, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");
         game.Wait(seconds);
         game.Restart(7 * 24);
-        if (game.Special().IsClaimOnlySession()) game.Play(R"({"tap": "SpecialMissions"}, {"tap": "Claim"}, {"wait": 3})");
+        if (game.Special().IsClaimOnlySession())
+            game.Play(R"({"tap": "SpecialMissions"}, {"tap": "Claim"}, {"wait": 3})");
         game.Play(UntilAllIsGiven);
         EXPECT_EQ(CardManager::Instance()->GetCardData("character_38")->CardCount.Value(), 1);
         EXPECT_EQ(PacksOpened(), 1);

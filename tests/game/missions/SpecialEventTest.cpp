@@ -15,7 +15,8 @@ namespace {
 
 std::string EventSlots() {
     std::string text;
-    for (const Mission& mission : MissionGame::Special().ActiveMissions()) text += Format("{0}:{1} ", mission->Id(), mission->GetGoal());
+    for (const Mission& mission : MissionGame::Special().ActiveMissions())
+        text += Format("{0}:{1} ", mission->Id(), mission->GetGoal());
     return text;
 }
 
@@ -29,9 +30,12 @@ TEST(SpecialEvent, ItsWindowFollowsFromADateOrAWeekday) {
         const char* day;
         DateTime now;
         const char* start;
-    } cases[] = {{true, "Tuesday", {2025, 10, 21, 10}, "21_10_2025"}, {true, " TUESDAY ", {2025, 10, 23, 23, 59, 59}, "21_10_2025"},
-                 {true, "Tuesday", {2025, 10, 24}, "28_10_2025"},     {true, "Tue", {2025, 10, 21}, "none"},
-                 {false, "20/10/2025", {2030, 1, 1}, "20_10_2025"},   {false, "2025-10-20", {2025, 10, 21}, "none"}};
+    } cases[] = {{true, "Tuesday", {2025, 10, 21, 10}, "21_10_2025"},
+                 {true, " TUESDAY ", {2025, 10, 23, 23, 59, 59}, "21_10_2025"},
+                 {true, "Tuesday", {2025, 10, 24}, "28_10_2025"},
+                 {true, "Tue", {2025, 10, 21}, "none"},
+                 {false, "20/10/2025", {2030, 1, 1}, "20_10_2025"},
+                 {false, "2025-10-20", {2025, 10, 21}, "none"}};
     for (const auto& one : cases) {
         SpecialMissionsRemoteConfiguration config;
         config.AutoStartEnabled = one.isWeekly;
@@ -44,7 +48,8 @@ TEST(SpecialEvent, ItsWindowFollowsFromADateOrAWeekday) {
 TEST(SpecialEvent, SlotsFollowTheOrderedListAndAreKept) {
     MissionGame game;
     EXPECT_EQ(EventSlots(), "mission_30:1 mission_28:10 mission_58:3 ");
-    for (int change = 0; change < 5; ++change) game.Special().ChangeMission(0);  // the last passes over what is in a slot
+    for (int change = 0; change < 5; ++change)
+        game.Special().ChangeMission(0);  // the last passes over what is in a slot
     EXPECT_EQ(EventSlots(), "mission_6:200 mission_28:10 mission_58:3 ");
     game.Special().ChangeMission(1);
     game.Restart();
@@ -97,7 +102,10 @@ TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {
 TEST(SpecialEvent, RivalsWearItsCardAndPacksDoNotHoldIt) {
     const MissionGame game;
     const auto wearers = [] {
-        return std::ranges::count_if(PlayerProfileGenerator::GetRandomProfiles(5), [](const Ref<PlayerProfile>& profile) { return profile->GetCard(CardType::Character)->Id() == "character_38"; });
+        return std::ranges::count_if(PlayerProfileGenerator::GetRandomProfiles(5),
+                                     [](const Ref<PlayerProfile>& profile) {
+                                         return profile->GetCard(CardType::Character)->Id() == "character_38";
+                                     });
     };
     EXPECT_EQ(wearers(), 5);
     EXPECT_TRUE(SpecialMissionsCardPackExclusions::IsCardIdExcludedDuringActiveEvent("Character_38"));
@@ -108,7 +116,8 @@ TEST(SpecialEvent, RivalsWearItsCardAndPacksDoNotHoldIt) {
 
 TEST(SpecialEvent, ItsLinkWaitsForAQuietMenu) {
     const MissionGame game;
-    game.Play(R"({"link": "flumeway://elsewhere"}, {"wait": 2}, {"tap": "Settings"}, {"link": "flumeway://charactermissions"}, {"wait": 2})");
+    game.Play(
+        R"({"link": "flumeway://elsewhere"}, {"wait": 2}, {"tap": "Settings"}, {"link": "flumeway://charactermissions"}, {"wait": 2})");
     EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
     game.Play(R"({"tap": "Close"}, {"wait": 1})");
     EXPECT_EQ(ShownScreen(), "SpecialMissionsScreen");

@@ -15,7 +15,7 @@ public:
     engine::Vector3 StepPointPosition() const { return _stepPoint->Position(); }
 
 private:
-    engine::Ref<engine::SceneObject> _stepPoint;           // where its reward and its label stand
+    engine::Ref<engine::SceneObject> _stepPoint;  // where its reward and its label stand
     engine::Ref<engine::SceneObject> _body;
     std::vector<engine::Ref<engine::SceneObject>> _looks;  // templates, which the steps wear in turn
     const LeaguesStepData* _stepData = nullptr;

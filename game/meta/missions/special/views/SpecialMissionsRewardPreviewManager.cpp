@@ -16,7 +16,7 @@ using namespace engine;
 
 FIELDS(SpecialMissionsRewardPreviewConfiguration)
 FIELDS(SpecialMissionsRewardPreviewManager, config, previewCam, textureSize, specialMissionsLayerMaskID, container,
-       rewardContent, rewardSpawnTransform, shadows)
+       rewardContent, characterSeat, rewardSpawnTransform, shadows)
 
 void SpecialMissionsRewardPreviewManager::OnCreate() {
     SingletonMB::OnCreate();
@@ -92,6 +92,7 @@ void SpecialMissionsRewardPreviewManager::PreviewCardReward(const Ref<CardData>&
     SetRewardView(true);
     SetShadowColor(config->shopPreviewShadowColor);
     SetShowcaseCamera(framing);
+    characterSeat->SetActive(type == CardType::Character);
 
     ClearCurrentReward();
     currentReward = &Copy(*model, rewardSpawnTransform.Get());

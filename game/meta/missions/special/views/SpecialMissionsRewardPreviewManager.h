@@ -50,6 +50,7 @@ private:
     int specialMissionsLayerMaskID = 21;
     Object container;
     Object rewardContent;         // shown with a reward
+    Object characterSeat;         // characters are posed sitting
     Object rewardSpawnTransform;  // a turntable
     std::vector<engine::Ref<engine::SpriteRenderer>> shadows;
 
