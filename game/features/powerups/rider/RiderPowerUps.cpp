@@ -50,7 +50,10 @@ void RiderPowerUps::PowerUp(PowerUpType forcedType) {
     Tracker.AddCount(type, 1);
     if (type == PowerUpType::Wave) PlayerController::Instance()->isOnWave = true;
     unstarted = type;
-    work = StartRoutine(RunPowerUpAsync(type));
+    if (!powers.HasPowerUpController(type)) GiveUp();
+    else if (type == PowerUpType::RubberDuck) work = StartRoutine(PowerUpRocketAsync());
+    else if (type == PowerUpType::Giant) work = StartRoutine(PowerUpShieldAsync());
+    else work = StartRoutine(RunPowerUpAsync(type));
     powers.ReportMission(MissionsType::Use_Powerup, type);
 }
 
@@ -73,19 +76,10 @@ void RiderPowerUps::GiveUp() {
 }
 
 Routine RiderPowerUps::RunPowerUpAsync(PowerUpType type) {
-    const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
-    if (!powers->HasPowerUpController(type)) {
-        GiveUp();
-    } else if (type == PowerUpType::RubberDuck) {
-        co_await PowerUpRocketAsync();
-    } else if (type == PowerUpType::Giant) {
-        co_await PowerUpShieldAsync();
-    } else {
-        co_await EndOfFrame();
-        if (!rider->CharacterAlive) co_return GiveUp();
-        unstarted = PowerUpType::None;
-        powers->StartPowerUp(type, *rider);
-    }
+    co_await EndOfFrame();
+    if (!rider->CharacterAlive) co_return GiveUp();
+    unstarted = PowerUpType::None;
+    PowerUpsManager::Instance()->StartPowerUp(type, *rider);
 }
 
 Routine RiderPowerUps::PowerUpShieldAsync() {

@@ -1,0 +1,56 @@
+// What the powers cost: a whole race with and without tiers, and the worst frame of each power-up.
+#include "tests/support/PowerRide.h"
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+namespace {
+
+using namespace flumeway;
+
+double ThreadMilliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+// For each second raced, as tiers make the race shorter.
+void WholeRaceWithTiers(benchmark::State& state) {
+    double raced = 0, spent = 0;
+    for (auto _ : state) {
+        const PowerRide ride(state.range(0) ? PowerWay::Tiers : PowerWay::Gauge, 1.0f / 60);
+        PowerRide::SkipTutorial();
+        PowerTiersRuntime::Instance()->Progress().Data.Level = 30;
+        ride.Start();
+        const double start = ThreadMilliseconds();
+        ride.Until([] { return Ride::Player().enteredPool; });
+        spent += ThreadMilliseconds() - start;
+        raced += RaceDeterminism::Time();
+    }
+    state.counters["ms_a_raced_second"] = spent / raced;
+}
+BENCHMARK(WholeRaceWithTiers)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void FirstUseOfAPowerUp(benchmark::State& state) {
+    const PowerUpType type = PowerUpType(state.range(0));
+    double worst = engine::Infinity;  // of the calmest run
+    for (auto _ : state) {
+        const PowerRide ride(PowerWay::Gauge, 1.0f / 60);
+        ride.Start();
+        ride.Wait(2);
+        double longest = 0;
+        for (int frame = 0; frame < 120; ++frame) {
+            const double start = ThreadMilliseconds();
+            if (frame == 0 && type != PowerUpType::None) Ride::Player().PowerUpTriggered(type);
+            ride.Frame();
+            longest = std::max(longest, ThreadMilliseconds() - start);
+        }
+        worst = std::min(worst, longest);
+    }
+    state.SetLabel(std::string(engine::EnumName(type)));
+    state.counters["worst_frame_ms"] = worst;
+}
+BENCHMARK(FirstUseOfAPowerUp)->DenseRange(0, 8)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+}  // namespace
