@@ -1,5 +1,6 @@
 #include "game/debug/player/PlayerSteps.h"
 
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"

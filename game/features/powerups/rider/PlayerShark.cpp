@@ -42,7 +42,12 @@ void PlayerShark::OnCreate() {
 
 void PlayerShark::OnFrame() {
     if (isSharkPowerUpExiting) SuperviseExit();
-    if (!Rider().SharkModeEnabled) SharkPassenger::ShowAgain(Humanoid());
+    if (!Rider().SharkModeEnabled && !m_sharkVisuals->IsActive()) SharkPassenger::ShowAgain(Humanoid());
+}
+
+void PlayerShark::EnableSharkVisuals() {
+    m_sharkVisuals->SetActive(true);
+    if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
 }
 
 bool PlayerShark::IsSharkPowerUpActive() const { return isSharkPowerUp && Rider().SharkModeEnabled; }

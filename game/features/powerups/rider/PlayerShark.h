@@ -47,8 +47,8 @@ public:
     void ActivateSharkMode(bool isPowerUp);
     bool ExtendSharkPowerUp(float seconds);  // false once it leaves
     void StopSharkMode();
-    void ResetSharkMode();  // at once
-    void EnableSharkVisuals() { m_sharkVisuals->SetActive(true); }
+    void ResetSharkMode();      // at once
+    void EnableSharkVisuals();  // for the countdown
     bool IsSharkPowerUpActive() const;
     bool IsExiting() const { return isSharkPowerUpExiting; }
 
