@@ -5,16 +5,19 @@
 
 namespace {
 
-// A kind that nobody waits for, and one that a slot and three skins count.
-void ReportMission(benchmark::State& state, flumeway::MissionsType type) {
+using flumeway::MissionsType;
+
+void ReportMission(benchmark::State& state, MissionsType type, int amount) {
     const flumeway::MissionGame game;
+    game.Play(R"({"mission": 1}, {"wait": 6})");  // it asks for few coins; this one for more than there will be:
+    game.Tally("mission_7");
     const int saves = engine::Preferences::SaveCount();
-    for (auto _ : state) flumeway::MissionsReportController::ReportMission(type, 0);
-    game.Wait(0.1f);
+    for (auto _ : state) flumeway::MissionsReportController::ReportMission(type, amount);
+    game.Wait(6);
     state.counters["saves"] = engine::Preferences::SaveCount() - saves;
 }
-BENCHMARK_CAPTURE(ReportMission, unheard, flumeway::MissionsType::Fountains)->Iterations(200'000);
-BENCHMARK_CAPTURE(ReportMission, counted, flumeway::MissionsType::Floating)->Iterations(200'000);
-BENCHMARK_CAPTURE(ReportMission, in_the_event, flumeway::MissionsType::Speed_Boost)->Iterations(200'000);
+BENCHMARK_CAPTURE(ReportMission, for_nobody, MissionsType::Fountains, 1)->Iterations(200'000);
+BENCHMARK_CAPTURE(ReportMission, for_a_slot_and_a_skin, MissionsType::Coins, 1)->Iterations(200'000);
+BENCHMARK_CAPTURE(ReportMission, for_the_event, MissionsType::Speed_Boost, 0)->Iterations(200'000);
 
 }  // namespace

@@ -107,6 +107,7 @@ void MissionsManager::AnnounceMedals(int medals) {
 void MissionsManager::PayClaim(MissionsData& mission) {
     MissionsRewardManager::Instance()->AddProgress(mission.GetRewardAmount());
     mission.Close();
+    CheckNavBarNotification(mission);
 }
 
 void MissionsManager::CheckNavBarNotification(MissionsData&) {

@@ -82,7 +82,14 @@ TEST(Missions, AClaimedSlotRefillsAfterTwelveHoursWhateverTheClockDid) {
     const auto isWaiting = [&] {
         return game.Daily().MissionAt(0)->Id() == first && game.Daily().MissionAt(0)->IsClaimed();
     };
-    game.Play(R"({"mission": 0}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"clock": -86400}, {"wait": 2})");
+    const auto hasBadge = [] {
+        return Scenes::FindObject("Interface/Navigation/NavigationBar")->Find("Tabs/Missions/Notification")->IsActive();
+    };
+    game.Play(R"({"mission": 0})");
+    EXPECT_TRUE(hasBadge());
+    game.Play(
+        R"({"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"clock": -86400}, {"wait": 2}, {"tap": "Home"}, {"wait": 1})");
+    EXPECT_FALSE(hasBadge());
     EXPECT_TRUE(isWaiting());
     game.Restart(24 + 11.9);
     game.Play(R"({"tap": "Missions"}, {"wait": 2})");
