@@ -78,7 +78,7 @@ void WatchPayments() {
 
 std::string DescribePayments() {
     Json sums = Json::Object();
-    for (const auto& [placement, coins] : payments->value()) sums.Set(placement, coins);
+    for (const auto& [placement, coins] : payments->value_or(std::map<std::string, int>())) sums.Set(placement, coins);
     return sums.ToText();
 }
 
