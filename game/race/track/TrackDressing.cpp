@@ -45,8 +45,14 @@ void TrackDressing::Dress() {
 }
 
 void TrackDressing::DressSlides() {
+    dressing.Stop();
+    dressing = StartRoutine(DressAllSlides());
+}
+
+Routine TrackDressing::DressAllSlides() {
     SceneManager& track = *GetComponent<SceneManager>();
-    if (track.Tubes().empty()) return;
+    if (track.Braids().HasBraidSections()) co_await NextFrame();  // the one that completes a network is full
+    if (track.Tubes().empty()) co_return;
     const TubeList slides = track.AllSlides();
     MarkJumps(slides);
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(track.Tubes());
@@ -54,6 +60,7 @@ void TrackDressing::DressSlides() {
 }
 
 void TrackDressing::Undress() {
+    dressing.Stop();
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Remove();
     for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
 }

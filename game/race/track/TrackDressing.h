@@ -3,6 +3,7 @@
 // the same with or without it.
 #pragma once
 
+#include "engine/async/Routine.h"
 #include "engine/scene/Component.h"
 #include "game/race/track/ILevelGenerator.h"
 
@@ -31,9 +32,11 @@ public:
     void Undress();
 
 private:
+    engine::Routine DressAllSlides();
     void LayCoins(const TubeList& tubes);
     void MarkJumps(const TubeList& slides);
     void RaisePillars(const TubeList& slides, float sea);
+    engine::RoutineHandle dressing;
     std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
 };
 

@@ -1,20 +1,16 @@
 // Races with lanes in the whole game, as a player's cups bring them.
 #include "tests/game/race_braids/Survey.h"
-#include "tests/support/PowerRide.h"
+#include "tests/support/LaneRide.h"
 
-#include "game/debug/player/Hand.h"
-#include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/cups/cups/CupRouletteManager.h"
+#include "engine/core/Log.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
 #include "game/race/flow/bots/BotManager.h"
-#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
-#include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/track/CustomLevelData.h"
 
 #include <set>
 
@@ -23,43 +19,18 @@ using namespace engine;
 
 namespace {
 
-SceneManager& RiddenTrack() { return *LevelManager::Instance()->DefaultLevelGenerator; }
-
-void SkipToRace(const Ride& ride, int raceNumber) {
-    CupManager& cups = *CupManager::Instance();
-    while (cups.GetCurrentRaceNumber() < raceNumber) {
-        if (cups.CurrentCup()->IsLastRace()) cups.CompleteCurrentCup();
-        else cups.AddCurrentCupProgress();
-    }
-    CupRouletteManager::wasCurrentCupFailedOrLeft = true;
-    GameManager::Instance()->OpenMenu();
-    ride.Frame();
-    ride.Until([] { return GameManager::IsMainMenuTransitionFinished() && LevelManager::Instance()->IsLoaded(); });
-}
-
 TEST(DownhillDesignsTest, AllAreBuiltWhole) {
-    const Ride ride(0);
+    const LaneRide ride;
     FeatureManager::Configuration().DownhillBraids.Config().LevelOrder = DownhillBraidLevelOrder::EveryLevel;
     FeatureManager::Configuration().CustomCupLevels.Config().isEnabled = false;
     for (int design = 1; design <= DownhillBraidDesigns::Count; ++design) {
         SCOPED_TRACE(design);
-        SkipToRace(ride, design);
-        const TrackBraids& braids = RiddenTrack().Braids();
+        ride.SkipToRace(design);
+        const TrackBraids& braids = LaneRide::Track().Braids();
         EXPECT_TRUE(braids.IsDownhillBraidRace());
         EXPECT_EQ(braids.Downhill().PartsMissed(), 0);
-        Survey(RiddenTrack()).ExpectSound();
+        Survey(LaneRide::Track()).ExpectSound();
     }
-}
-
-// A race in which nothing throws the player off the slide.
-void StartUndisturbed(const Ride& ride) {
-    PowerRide::SkipTutorial();
-    ride.Start();
-    CharsIteractionManager::Instance()->CheckingEnabled = false;
-    for (const Ref<TubeSceneController>& tube : RiddenTrack().AllSlides())
-        for (SceneObject* const thing : tube->Owner().Children())
-            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
-                thing->SetActive(false);
 }
 
 void Hold(float roll) {
@@ -107,13 +78,12 @@ struct Course {
 class LaneRidesTest : public testing::TestWithParam<Course> {};
 
 TEST_P(LaneRidesTest, LeadWhereThePlayerSteersAndIntoThePool) {
-    const Ride ride(0);
+    const LaneRide ride;
     *BraidDebug::ForcedStartFraction = 0.1f;  // where there is room for any
-    if (GetParam().seed) RaceManager::ForceNextLevelSeed(GetParam().seed);
-    SkipToRace(ride, GetParam().race);
-    Survey(RiddenTrack()).ExpectSound();
-    StartUndisturbed(ride);
-    const auto& sections = RiddenTrack().Braids().BraidSections();
+    ride.SkipToRace(GetParam().race, GetParam().seed);
+    Survey(LaneRide::Track()).ExpectSound();
+    ride.StartUndisturbed();
+    const auto& sections = LaneRide::Track().Braids().BraidSections();
     Watch watch;
     RaceDeterminism::StepStarted().Add([&] {
         watch.Step();
@@ -138,5 +108,105 @@ INSTANTIATE_TEST_SUITE_P(Courses, LaneRidesTest,
                                          Course{"Intertwined", 9, -40, "L", 1}, Course{"AuthoredLanes", 11, 0, ""},
                                          Course{"Distinct", 15, -40, "LL"}, Course{"Baked", 17, 0, ""}),
                          [](const auto& info) { return info.param.name; });
+
+TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
+    const LaneRide ride;
+    LaneRide::UseRacingLanes();
+    SceneManager& track = LaneRide::Track();
+    for (int seed = SeedsOfLanes(8); seed >= 1; --seed) {
+        SCOPED_TRACE(seed);
+        track.Clear();
+        ride.SkipToRace(4, seed);
+        EXPECT_GE(track.LaneCount(), 2);
+        const Survey survey(track);
+        EXPECT_LT(survey.gap, 0.01f) << survey.worst;
+        EXPECT_GT(survey.nearest, 5);
+    }
+    ride.StartUndisturbed();
+    Watch watch;
+    RaceDeterminism::StepStarted().Add([&] { watch.Step(); });
+    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+    for (int i = 0; i < track.LaneCount(); ++i) {
+        const auto isRidden = [&](const auto& tube) { return watch.riddenByRivals.contains(tube.Get()); };
+        EXPECT_TRUE(std::ranges::any_of(*track.GetLaneSequence(i), isRidden)) << "lane " << i;
+    }
+}
+
+TEST(LaneChangesTest, ThePlayerRollsOverOnTheFloorOfASplit) {
+    const LaneRide ride;
+    ride.SkipToRace(6);
+    ride.StartUndisturbed();
+    float split = Infinity;
+    for (const auto& section : LaneRide::Track().Braids().BraidSections()) split = Min(split, section->StartDistance());
+    Watch watch;
+    RaceDeterminism::StepStarted().Add([&] {
+        watch.Step();
+        Hold(Ride::Distance() > split + 2 && Ride::Player().pathFollower->BraidFloorSwitches() == 0 ? -60 : 0);
+    });
+    ride.Until([&] { return Ride::Distance() > split + 100; });
+    EXPECT_THAT(Ride::Player().pathFollower->BraidChoices(), testing::EndsWith("L"));
+    EXPECT_EQ(Ride::Player().pathFollower->BraidFloorSwitches(), 1);
+    EXPECT_TRUE(Ride::Player().IsOnTube());
+}
+
+TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
+    for (const int race : {4, 6, 11}) {  // a shortcut, an authored arm, a racing lane
+        SCOPED_TRACE(race);
+        const LaneRide ride;
+        ride.SkipToRace(race);
+        ride.StartUndisturbed();
+        SceneManager& track = LaneRide::Track();
+        const Ref<TubeSceneController> goal = track.LaneCount() > 0 ? *std::next(track.GetLaneSequence(2)->begin(), 9)
+                                                                    : track.Braids().BraidSections()[0]->PiecesOf(1)[1];
+        CharController& rider = Ride::Player();
+        ride.Until([] { return Ride::Distance() > 150; });
+        rider.ForceControlJump();
+        ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+        rider.charRigidController->Body().SetPosition(goal->splineComputer->Curve().Evaluate(0.5).position + Vector3::Up());
+        ride.Until([&] {
+            if (!rider.IsOnTube()) rider.charRigidController->Body().SetLinearVelocity({0, -40, 0});
+            return rider.IsOnTube();
+        }, 1);
+        EXPECT_EQ(rider.pathFollower->CurrentSpline(), goal);
+        Watch watch;
+        RaceDeterminism::StepStarted().Add([&] {
+            watch.Step();
+            Hold(0);
+        });
+        ride.Until([&] { return rider.enteredPool; }, 120);
+    }
+}
+
+// The authored level of race 6 has a section with a nested one, and a third from the catalog.
+TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
+    struct Case {
+        std::function<void(CustomLevelData&)> spoil;
+        const char* message;
+        size_t sections;
+    };
+    const Case cases[] = {
+        {[](auto& level) { level.BraidSections[2].BraidIds[0] = "BR_None"; }, "Section 3: Unknown or invalid braid Id 'BR_None' (braid 1)", 2},
+        {[](auto& level) { level.BraidSections[0].AfterElementIndex = 99; }, "Section 2: not built because its parent section 1 has an error", 1},
+        {[](auto& level) { level.BraidSections[1].ParentLane = 4; }, "Section 2: ParentLane 4 is not 1 (left)", 2},
+        {[](auto& level) { level.BraidSections[2].AfterElementIndex = 2; }, "(both are left out)", 0},
+        {[](auto& level) { level.BraidSections[0].MergeMode = BraidMergeMode::Manual; }, "invalid manual merge", 3},
+        {[](auto& level) { level.Curves[0].Points.clear(); }, "curve not built", 3},
+        {[](auto& level) { level.Elements[4] = "Tube none"; }, "'Tube none' could not be resolved", 3},
+        {[](auto&) { LaneRide::Track().braidCatalog = nullptr; }, "", 0},
+    };
+    for (const Case& bad : cases) {
+        SCOPED_TRACE(bad.message);
+        const LaneRide ride;
+        const LogCapture log;
+        const Ref<CustomLevelData> level = Assets::Get<CustomLevelData>("track/levels/Delta");
+        bad.spoil(*level);
+        ride.SkipToRace(6);
+        EXPECT_TRUE(log.Has(bad.message));
+        EXPECT_EQ(LaneRide::Track().Braids().BraidSections().size(), bad.sections);
+        EXPECT_TRUE(LaneRide::Track().Tubes().back()->isFinishScene);
+        Survey(LaneRide::Track()).ExpectSound();
+    }
+}
 
 }  // namespace
