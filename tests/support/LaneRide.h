@@ -38,7 +38,8 @@ struct LaneRide : Ride {
         GameManager::Instance()->OpenMenu();
         Frame();
         Until([] {
-            return GameManager::IsMainMenuTransitionFinished() && LevelManager::Instance()->IsLoaded() && !Track().IsBuildingLanes();
+            return GameManager::IsMainMenuTransitionFinished() && LevelManager::Instance()->IsLoaded() &&
+                   !Track().IsBuildingLanes();
         });
     }
 
@@ -47,7 +48,8 @@ struct LaneRide : Ride {
         CharsIteractionManager::Instance()->CheckingEnabled = false;
         for (const engine::Ref<TubeSceneController>& tube : Track().AllSlides())
             for (engine::SceneObject* const thing : tube->Owner().Children())
-                if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream")) thing->SetActive(false);
+                if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
+                    thing->SetActive(false);
     }
 };
 

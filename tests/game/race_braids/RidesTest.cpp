@@ -137,15 +137,14 @@ TEST(LaneChangesTest, ThePlayerRollsOverOnTheFloorOfASplit) {
     const LaneRide ride;
     ride.SkipToRace(6);
     ride.StartUndisturbed();
-    float split = Infinity;
-    for (const auto& section : LaneRide::Track().Braids().BraidSections()) split = Min(split, section->StartDistance());
+    const float split = LaneRide::Track().Braids().BraidSections()[0]->StartDistance();
     Watch watch;
     RaceDeterminism::StepStarted().Add([&] {
         watch.Step();
-        Hold(Ride::Distance() > split + 2 && Ride::Player().pathFollower->BraidFloorSwitches() == 0 ? -60 : 0);
+        Hold(Ride::Distance() > split - 3 && Ride::Player().pathFollower->BraidFloorSwitches() == 0 ? -80 : 0);
     });
     ride.Until([&] { return Ride::Distance() > split + 100; });
-    EXPECT_THAT(Ride::Player().pathFollower->BraidChoices(), testing::EndsWith("L"));
+    EXPECT_EQ(Ride::Player().pathFollower->BraidChoices(), "L");
     EXPECT_EQ(Ride::Player().pathFollower->BraidFloorSwitches(), 1);
     EXPECT_TRUE(Ride::Player().IsOnTube());
 }
@@ -163,11 +162,14 @@ TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
         ride.Until([] { return Ride::Distance() > 150; });
         rider.ForceControlJump();
         ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
-        rider.charRigidController->Body().SetPosition(goal->splineComputer->Curve().Evaluate(0.5).position + Vector3::Up());
-        ride.Until([&] {
-            if (!rider.IsOnTube()) rider.charRigidController->Body().SetLinearVelocity({0, -40, 0});
-            return rider.IsOnTube();
-        }, 1);
+        rider.charRigidController->Body().SetPosition(goal->splineComputer->Curve().Evaluate(0.5).position +
+                                                      Vector3::Up());
+        ride.Until(
+            [&] {
+                if (!rider.IsOnTube()) rider.charRigidController->Body().SetLinearVelocity({0, -40, 0});
+                return rider.IsOnTube();
+            },
+            1);
         EXPECT_EQ(rider.pathFollower->CurrentSpline(), goal);
         Watch watch;
         RaceDeterminism::StepStarted().Add([&] {
@@ -186,8 +188,10 @@ TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
         size_t sections;
     };
     const Case cases[] = {
-        {[](auto& level) { level.BraidSections[2].BraidIds[0] = "BR_None"; }, "Section 3: Unknown or invalid braid Id 'BR_None' (braid 1)", 2},
-        {[](auto& level) { level.BraidSections[0].AfterElementIndex = 99; }, "Section 2: not built because its parent section 1 has an error", 1},
+        {[](auto& level) { level.BraidSections[2].BraidIds[0] = "BR_None"; },
+         "Section 3: Unknown or invalid braid Id 'BR_None' (braid 1)", 2},
+        {[](auto& level) { level.BraidSections[0].AfterElementIndex = 99; },
+         "Section 2: not built because its parent section 1 has an error", 1},
         {[](auto& level) { level.BraidSections[1].ParentLane = 4; }, "Section 2: ParentLane 4 is not 1 (left)", 2},
         {[](auto& level) { level.BraidSections[2].AfterElementIndex = 2; }, "(both are left out)", 0},
         {[](auto& level) { level.BraidSections[0].MergeMode = BraidMergeMode::Manual; }, "invalid manual merge", 3},

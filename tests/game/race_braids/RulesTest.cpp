@@ -63,10 +63,17 @@ TEST(BraidRouterTest, ChoicesKeepALetterForEachSection) {
 
 TEST(DownhillOrderTest, NamesADesignOrNoneForEachRace) {
     using Order = DownhillBraidLevelOrder;
-    const std::array<int, 3> rows[] = {{Order::EveryLevel, 14, 14}, {Order::EveryLevel, 15, 0}, {0, 1, 4},  {0, 12, 0},
-                                       {Order::Curated, 3, 5},      {Order::Curated, 5, 0},     {Order::Curated, 16, 0},
-                                       {Order::CuratedV2, 19, 12},  {Order::CuratedV2, 0, 0}};
-    for (const auto& [order, race, design] : rows) EXPECT_EQ(Order::LevelFor(order, race), design) << order << ", " << race;
+    const std::array<int, 3> rows[] = {{Order::EveryLevel, 14, 14},
+                                       {Order::EveryLevel, 15, 0},
+                                       {0, 1, 4},
+                                       {0, 12, 0},
+                                       {Order::Curated, 3, 5},
+                                       {Order::Curated, 5, 0},
+                                       {Order::Curated, 16, 0},
+                                       {Order::CuratedV2, 19, 12},
+                                       {Order::CuratedV2, 0, 0}};
+    for (const auto& [order, race, design] : rows)
+        EXPECT_EQ(Order::LevelFor(order, race), design) << order << ", " << race;
 }
 
 }  // namespace

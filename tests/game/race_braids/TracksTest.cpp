@@ -60,9 +60,12 @@ INSTANTIATE_TEST_SUITE_P(Families, LaneTracksTest,
 TEST(LaneTracks, StayPlainWithAReasonWhereLanesCannotBeBuilt) {
     const std::pair<const char*, std::function<void(TrackBench&)>> cases[] = {
         {BraidSkipNoCatalog, [](TrackBench& bench) { bench.Track().braidCatalog = nullptr; }},
-        {BraidSkipRaceTable, [](TrackBench&) { FeatureManager::Configuration().BraidedLanes.Config().RaceTableBraidIds[1] = "BR_None"; }},
-        {BraidSkipNoRoom, [](TrackBench&) { FeatureManager::Configuration().BraidedLanes.Config().EndMarginLength = 5000; }},
-        {BraidSkipSlideWidth, [](TrackBench&) { FeatureManager::Configuration().WideTube.Config().TubeWidthMultiplier = 1; }},
+        {BraidSkipRaceTable,
+         [](TrackBench&) { FeatureManager::Configuration().BraidedLanes.Config().RaceTableBraidIds[1] = "BR_None"; }},
+        {BraidSkipNoRoom,
+         [](TrackBench&) { FeatureManager::Configuration().BraidedLanes.Config().EndMarginLength = 5000; }},
+        {BraidSkipSlideWidth,
+         [](TrackBench&) { FeatureManager::Configuration().WideTube.Config().TubeWidthMultiplier = 1; }},
     };
     for (const auto& [reason, spoil] : cases) {
         TrackBench bench("live");
@@ -81,7 +84,8 @@ TEST(LaneTracks, RepeatWithTheirSeedAfterOthers) {
     const auto ends = [&](uint32_t seed, int race) {
         Lay(bench, seed, race);
         std::vector<Vector3> all;
-        for (const Ref<TubeSceneController>& tube : bench.Track().AllSlides()) all.push_back(tube->GetLastPointPosition());
+        for (const Ref<TubeSceneController>& tube : bench.Track().AllSlides())
+            all.push_back(tube->GetLastPointPosition());
         EXPECT_EQ(Scenes::FindComponents<TubeSceneController>().size(), all.size());
         return all;
     };
