@@ -201,7 +201,7 @@ Task<> LogAll(Json step) {  // true: also says each sound and vibration as it be
 }
 Task<> Quit(Json) {
     Loop::RequestQuit();
-    co_await NextFrame();
+    co_return;
 }
 
 bool IsOfKinds(const Json& value, std::string_view kinds) {  // "text|number"
@@ -227,6 +227,9 @@ void CheckArguments(const Json& step, const std::string& takes) {
     }
 }
 
+constexpr double LongestStepSeconds = 3600;  // beyond what the step itself allows
+Task<> WaitAtMost(double seconds, CancelToken) { co_await UnscaledSeconds(seconds); }
+
 Task<std::string> RunStep(Json step) {  // what went wrong, or nothing
     known->heardBefore = std::exchange(known->heardNow, known->heard);
     std::string problem;
@@ -236,6 +239,12 @@ Task<std::string> RunStep(Json step) {  // what went wrong, or nothing
         const StepKind kind = Find(known->steps, step.Keys()[0], "step");
         CheckArguments(step, kind.takes);
         const Task<> task = kind.run(step);
+        CancelSource patience;
+        const double limit = LongestStepSeconds + step["wait"].AsNumber() + step["within"].AsNumber();
+        const Task<int> first = First(task, WaitAtMost(limit, patience.Token()));
+        const int ended = co_await first;
+        patience.Cancel();
+        if (ended != 0) throw std::runtime_error("it never ended");
         co_await task;
     } catch (const std::exception& error) { problem = error.what(); }
     co_return problem;
@@ -248,6 +257,7 @@ void EndScript() {
 
 Task<> RunSteps(std::string path, Json steps) {
     for (const Json& step : steps.Elements()) {
+        if (Loop::QuitRequested()) break;
         const Task<std::string> run = RunStep(step);
         const std::string problem = co_await run;
         if (problem.empty()) continue;
@@ -266,7 +276,7 @@ bool MayReadLine() {
 
 Task<> RunTypedSteps() {
     std::setvbuf(stdin, nullptr, _IONBF, 0);  // what waits in a buffer would not be seen by poll
-    for (std::string line;;) {
+    for (std::string line; !Loop::QuitRequested();) {
         while (!MayReadLine()) co_await NextFrame();
         if (!std::getline(std::cin, line)) break;
         std::string problem;

@@ -177,12 +177,12 @@ Task<> Fly(Json step) {
 }  // namespace
 
 void EffectsStage::AddSteps() {
-    Script::AddStep("ride", Ride);
-    Script::AddStep("steer", Steer);
-    Script::AddStep("effect", Effect);
-    Script::AddStep("carry", Carry);
-    Script::AddStep("drop", Drop);
-    Script::AddStep("fly", Fly);
+    Script::AddStep("ride", Ride, "text|number light:text");
+    Script::AddStep("steer", Steer, "number seconds:number");
+    Script::AddStep("effect", Effect, "text|object at:list");
+    Script::AddStep("carry", Carry, "text|object on:text");
+    Script::AddStep("drop", Drop, "text");
+    Script::AddStep("fly", Fly, "number");
 }
 
 }  // namespace flumeway

@@ -410,19 +410,22 @@ void Gallery::OnLateFrame() {
 }
 
 void Gallery::AddSteps() {
-    Script::AddStep("stage", [](Json step) -> Task<> {
-        const auto view = EnumValue<GalleryView>(step["stage"].AsText());
-        const auto light = EnumValue<GalleryLight>(step["light"].AsText("Day"));
-        if (!view || !light) throw std::runtime_error("there is no such stage or light");
-        if (const Ref<Gallery> before = Scenes::FindComponent<Gallery>(true)) Destroy(&before->Owner());
-        SceneObject& object = SceneObject::CreateInactive("Gallery");
-        Gallery& gallery = object.AddComponent<Gallery>();
-        gallery.view = *view;
-        gallery.light = *light;
-        gallery.hidesOthers = true;
-        object.SetActive(true);
-        co_await NextFrame();
-    });
+    Script::AddStep(
+        "stage",
+        [](Json step) -> Task<> {
+            const auto view = EnumValue<GalleryView>(step["stage"].AsText());
+            const auto light = EnumValue<GalleryLight>(step["light"].AsText("Day"));
+            if (!view || !light) throw std::runtime_error("there is no such stage or light");
+            if (const Ref<Gallery> before = Scenes::FindComponent<Gallery>(true)) Destroy(&before->Owner());
+            SceneObject& object = SceneObject::CreateInactive("Gallery");
+            Gallery& gallery = object.AddComponent<Gallery>();
+            gallery.view = *view;
+            gallery.light = *light;
+            gallery.hidesOthers = true;
+            object.SetActive(true);
+            co_await NextFrame();
+        },
+        "text light:text");
 }
 
 }  // namespace flumeway

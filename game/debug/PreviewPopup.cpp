@@ -21,6 +21,6 @@ static Task<> Preview(Json step) {
     co_await NextFrame();
 }
 
-void PreviewPopup::AddSteps() { Script::AddStep("preview", Preview); }
+void PreviewPopup::AddSteps() { Script::AddStep("preview", Preview, "text"); }
 
 }  // namespace flumeway

@@ -68,10 +68,10 @@ Task<> Leave(Json) {
 }  // namespace
 
 void RaceSteps::Add() {
-    Script::AddStep("race", ChooseTrack);
-    Script::AddStep("place", Place);
-    Script::AddStep("fall", Fall);
-    Script::AddStep("leave", Leave);
+    Script::AddStep("race", ChooseTrack, "number mechanics:number obstacles:boolean");
+    Script::AddStep("place", Place, "number");
+    Script::AddStep("fall", Fall, "boolean");
+    Script::AddStep("leave", Leave, "boolean");
     Script::AddState("race", DescribeRace);
     Script::AddCondition("ready", AskForMenu);
 }

@@ -116,7 +116,7 @@ static Task<> ShowRaceWorld(Json step) {
     co_await NextFrame();
 }
 
-void RaceWorldView::AddSteps() { Script::AddStep("raceWorld", ShowRaceWorld); }
+void RaceWorldView::AddSteps() { Script::AddStep("raceWorld", ShowRaceWorld, "boolean"); }
 
 void RaceWorldView::OnCreate() {
     slides = &Mesh::Create("race world's slides");

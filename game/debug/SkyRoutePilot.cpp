@@ -86,7 +86,7 @@ std::string CountRoutes() {
 }  // namespace
 
 void SkyRoutePilot::AddSteps() {
-    Script::AddStep("route", FlyRoute);
+    Script::AddStep("route", FlyRoute, "number seconds:number");
     Script::AddState("routes", DescribeRoutes);
     Script::AddState("route counts", CountRoutes);
     Script::AddCondition("routes", [](std::string_view) { return Plan() != nullptr; });

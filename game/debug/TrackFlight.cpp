@@ -124,8 +124,8 @@ std::string DescribeTrack() {
 }  // namespace
 
 void TrackFlight::AddSteps() {
-    Script::AddStep("track", LayTrack);
-    Script::AddStep("look", Look);
+    Script::AddStep("track", LayTrack, "number race:number color:number mechanics:number");
+    Script::AddStep("look", Look, "number|text ahead:number from:list at:list");
     Script::AddState("track", DescribeTrack);
 }
 

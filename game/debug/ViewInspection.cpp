@@ -118,8 +118,8 @@ std::vector<std::string> ViewInspection::LabelsWithoutRoom(const SceneObject& vi
 }
 
 void ViewInspection::AddSteps() {
-    Script::AddStep("inspect", InspectView);
-    Script::AddStep("longestTexts", UseLongestTexts);
+    Script::AddStep("inspect", InspectView, "text");
+    Script::AddStep("longestTexts", UseLongestTexts, "boolean");
     Script::AddState("viewTypes", DescribeViewTypes);
 }
 

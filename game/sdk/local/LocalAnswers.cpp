@@ -73,12 +73,15 @@ void LocalAnswers::Give(LocalAnswer answer, std::function<void(bool)> callback, 
 }
 
 void LocalAnswers::AddSteps() {
-    Script::AddStep("answer", TellFromScript);
-    Script::AddStep("ask", Ask);
-    Script::AddStep("gallery", [](Json step) -> Task<> {  // the folder of the player's pictures
-        PictureGallery::SetFolder(step["gallery"].AsText());
-        co_return;
-    });
+    Script::AddStep("answer", TellFromScript, "text success:boolean after:number late:number times:number reason:text");
+    Script::AddStep("ask", Ask, "text product:text");
+    Script::AddStep(
+        "gallery",
+        [](Json step) -> Task<> {  // the folder of the player's pictures
+            PictureGallery::SetFolder(step["gallery"].AsText());
+            co_return;
+        },
+        "text");
 }
 
 }  // namespace flumeway
