@@ -39,7 +39,7 @@ class PowerPurchases(unittest.TestCase):
                 game.do(tap=button)
                 game.do(wait=0.2)
                 self.assertEqual(game.errors(), [])
-                time.sleep(0.5)  # the store writes beside the game
+                time.sleep(0.2)  # the store writes beside the game
                 game.kill()
                 game = self.launch(data, profile)
                 self.assertEqual((coins - game.state("balances")["Coins"], count(game.state("powers")) - bought), (price, 1))

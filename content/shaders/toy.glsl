@@ -24,7 +24,7 @@ void main() {
 #ifdef SHARK_FORM
     vec3 own = decode(a_color.rgb), hue = a_tint.rgb / max(a_tint.r, max(a_tint.g, a_tint.b));
     float isSkin = smoothstep(0.15, 0.4, own.b - own.r) * step(0.01, dot(_EmissionColor.rgb, vec3(1.0)));
-    v_color.rgb = mix(own, vec3(hue.r, sqrt(hue.g) * mix(0.85, 1.3, hue.b), hue.b) * own.b, isSkin);
+    v_color.rgb = mix(own, vec3(hue.r * mix(1.0, 0.6, hue.b), sqrt(hue.g) * mix(0.85, 0.1, hue.b * hue.b), hue.b) * own.b, isSkin);
 #endif
     v_normal = normalToWorld(a_normal);
     v_toEye = normalize(eye.xyz - place);

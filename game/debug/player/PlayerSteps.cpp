@@ -142,6 +142,7 @@ std::string DescribeBalances() {
 std::string DescribeProgress() {
     return Json::Object({{"level", FeatureManager::CurrentLevel()},
                          {"cup", CupManager::Instance()->CurrentCupNumber()},
+                         {"power level", PowerTiersRuntime::Instance()->Progress().Level()},
                          {"league", LeaguesManager::Instance()->CurrentRank()->RankName},
                          {"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(),
                                                          [](const auto& card) { return card->IsUnlocked(); })}})
