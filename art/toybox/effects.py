@@ -16,7 +16,7 @@ def ice():
     """A clear block round a frozen rider and its ring, snow on top, icicles below. Origin as a rider's."""
     m = Model()
     with m.at(T(0, .05, .86)):
-        m.pillow((2.45, 2.45, 2.05), '#BFEFFF', power=5, segs=20, rings=10, material='glass', alpha=.34)
+        m.pillow((2.45, 2.45, 2.05), '#62B8FF', power=5, segs=20, rings=10, material='glass', alpha=.58)
     for x, y, r in ((0, 0, .62), (.42, .25, .42), (-.45, .10, .46), (.10, -.45, .40)):
         m.ball((x, y + .05, 1.84), (r, r, .17), 'white', segs=10, rings=5, gloss=.3, rim=.4)
     for i in range(9):

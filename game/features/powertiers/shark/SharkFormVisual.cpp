@@ -48,7 +48,8 @@ void AddStreak(SceneObject& joint, Ref<TrailRenderer> wake, Color color) {
 SceneObject& AddUpright(const SceneObject& prefab, std::string name, SceneObject& joint, Pose place, float worldScale) {
     const auto SafeDivide = [=](float scale) { return Abs(scale) > 0.00001f ? worldScale / scale : worldScale; };
     const Vector3 scale = joint.WorldScale();
-    SceneObject& added = Copy(prefab, place.position, place.rotation, &joint);
+    SceneObject& added = Copy(prefab, &joint);
+    added.SetPlace(place.position, place.rotation);
     added.SetName(std::move(name));
     added.SetLocalScale({SafeDivide(scale.x), SafeDivide(scale.y), SafeDivide(scale.z)});
     return added;
