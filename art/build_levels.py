@@ -55,11 +55,9 @@ def delta():
 
 
 def helix():
-    """Three lanes from three starts that wind round each other. The middle one ends in the finish, the others beside it."""
+    """Three lanes from three starts that wind round each other. Their finishes lie above each other, so that none is shorter."""
     length, turns, step, pieces = 1680, 2, 28, 12
-    finish = course(TUBE["Tube finish"])[-1][0]
-    ends = [(0, 0), (-26, -10), (26, 14)]  # of the winding, to the right and up
-    exits = [(0, 0), (-12, 0), (4, 14)]  # beside that of the finish
+    ends = [(0, 0), (-12, 15), (12, 30)]  # of the winding, to the right and up
 
     def smooth(t):
         t = min(max(t, 0), 1)
@@ -67,8 +65,8 @@ def helix():
 
     def place(k, z):
         angle = 2 * math.pi * (turns * smooth((z - 100) / (length - 200)) + (0, -1, 1)[k] / 3)
-        wound = (30 * math.sin(angle), 11 * math.cos(angle))
-        first, last = 1 - smooth(z / 280), 1 - smooth((length - z) / 260)
+        wound = (30 * math.sin(angle), 13 * math.cos(angle))
+        first, last = 1 - smooth(z / 280), 1 - smooth((length - z) / 400)
         x, y = (w * (1 - first - last) + a * first + b * last for w, a, b in zip(wound, (STARTS[k], 0), ends[k]))
         return (x + 50 * math.sin(math.pi * z / length) ** 2 * math.sin(3 * math.pi * z / length), y - .05 * z - .2 * (z - 60 * smooth(z / 120) - 60 * smooth((z - length + 120) / 120)), z)
 
@@ -85,12 +83,8 @@ def helix():
             origin, (heading, _), (end_heading, grade) = place(k, z), way(k, z), way(k, z + each)
             points = [turned([p - o for p, o in zip(place(k, at), origin)], -heading) for at in range(z + step, z + each + 1, step)]
             curves.append({"Points": [rounded(point) for point in points], "EndYaw": round(math.degrees(end_heading - heading), 3), "EndGrade": round(grade, 4)})
-        if k:
-            x, y = ends[k]
-            goal = (finish[0] + exits[k][0] - x, finish[1] + exits[k][1] - y, finish[2])
-            curves.append(curve(rounded([goal[0] / 2, goal[1] / 2, goal[2] / 2]), rounded(goal)))
-        lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))] + ["Tube finish"] * (k == 0), "Offset": [STARTS[k], 0, 0]})
-    return {"StartElements": ["Tube start"], "Lanes": lanes, "Curves": curves}
+        lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))], "Offset": [STARTS[k], 0, 0]})
+    return {"StartElements": ["Tube start"], "FinishElements": ["Tube finish"], "Lanes": lanes, "Curves": curves}
 
 
 CORKSCREW = tubes("straight, down, 360 r, 360 r, 360 r, wave, booster, smooth l, down, smooth forward r, 360 l, 360 l, 360 l, down, "

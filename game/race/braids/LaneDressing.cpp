@@ -64,7 +64,7 @@ void LaneDressing::DressLane(const TrackBraids& braids, const BraidSection& sect
     if (!colour) return;
     SceneObject& gate = RaiseArch(*pieces[0], pieces[0]->Length() - archBeforeSplitEnd, *colour);
     if (const Template sign = SignOf(braids, section, chain))
-        Copy(*sign, gate.ToWorld({0, RimHeight + ArchRadius, 0}), gate.Rotation(), &gate);
+        Copy(*sign, &gate).SetLocalPosition({0, RimHeight + ArchRadius, 0});
 
     for (size_t i = 1; i < pieces.size(); ++i) {
         TubeSceneController &tube = *pieces[i], &before = *pieces[i - 1];
@@ -97,7 +97,7 @@ SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Mater
 void LaneDressing::LayArrows(TubeSceneController& tube) const {
     for (float way = arrowsEvery / 2; arrow && way < tube.Length(); way += Max(arrowsEvery, 1.0f)) {
         const Pose place = PoseAtWay(tube, way);
-        Copy(*arrow, place.Point({0, -ArrowDepth, 0}), place.rotation, &tube.Owner());
+        Copy(*arrow, &tube.Owner()).SetPlace(place.Point({0, -ArrowDepth, 0}), place.rotation);
     }
 }
 

@@ -180,6 +180,19 @@ TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
     }
 }
 
+TEST(AuthoredLevelsTest, StopGrowingWhenTheTrackIsCleared) {
+    const LaneRide ride;
+    SceneManager& track = LaneRide::Track();
+    for (const int race : {6, 11, 17}) {
+        ride.SkipToRace(race);
+        track.Clear();
+        track.Generate();
+        track.Clear();
+        for (int i = 0; i < 20; ++i) ride.Frame();
+        EXPECT_THAT(track.AllSlides(), testing::IsEmpty()) << race;
+    }
+}
+
 // The authored level of race 6 has a section with a nested one, and a third from the catalog.
 TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
     struct Case {

@@ -37,6 +37,7 @@ void ProcessMechanics(LevelMechanicProcessingType pass, const TubeList& lane) {
 
 }  // namespace
 
+// Its parts are routines of their own, which outlive it when it is stopped: they end when their track has gone.
 Routine AuthoredLevel::GenerateCustomLevelAsync(Level level) {
     track.CurrentCustomLevelId = level->Name();
     track.PlayerStartOffset = level->PlayerStartOffset;
@@ -58,8 +59,10 @@ Routine AuthoredLevel::GenerateCustomLevelAsync(Level level) {
 // Baked.
 
 Routine AuthoredLevel::LoadBakedLevelAsync(Level level) {
+    const int generation = track.LevelContentGeneration();
     const AssetHandle<SceneObject> load = Assets::Load<SceneObject>(level->BakedLevelTemplate);
     co_await load;
+    if (!track.IsCurrentLevelContentGeneration(generation)) co_return;
     if (!load.Succeeded()) {
         Log::Error("The baked template of level '{0}' could not be loaded; falling back to the run-time build.",
                    level->Name());
@@ -127,6 +130,7 @@ AuthoredLevel::Tube AuthoredLevel::PlaceElement(const CustomLevelData& level, co
 }
 
 Routine AuthoredLevel::BuildElementListAsync(Level level) {
+    const int generation = track.LevelContentGeneration();
     track.PrewarmRuntimeTubePools();
     track.Braids().Custom().PlanCustomBraidSections(level);
     track.startingTube = track.PopPooledTube(track.m_FirstTubeObject);
@@ -139,6 +143,7 @@ Routine AuthoredLevel::BuildElementListAsync(Level level) {
     Tube last;
     for (int i = 0; i < count; ++i) {
         if (i > 0 && i % ElementsPerFrame == 0) co_await NextFrame();
+        if (!track.IsCurrentLevelContentGeneration(generation)) co_return;
         last = PlaceElement(*level, {level->Elements[i], i, i + 1 == count}, track.EditTubes());
         track.Braids().Custom().PlaceCustomBraidSectionAfter(i);
     }
@@ -150,6 +155,7 @@ Routine AuthoredLevel::BuildElementListAsync(Level level) {
 // The first lane with a start is the track and the player's. It takes its time; the others are built at once when that
 // is done, or when somebody asks for them.
 Routine AuthoredLevel::BuildLanesLevelAsync(Level level) {
+    const int generation = track.LevelContentGeneration();
     const auto withStart = std::ranges::find(level->Lanes, true, &CustomLevelData::Lane::HasStart);
     track.PlayerLaneIndex = withStart == level->Lanes.end() ? 0 : int(withStart - level->Lanes.begin());
     for (int index = 0; index < int(level->Lanes.size()); ++index) {
@@ -172,6 +178,7 @@ Routine AuthoredLevel::BuildLanesLevelAsync(Level level) {
             const Tube tube = place(i, lane);
             if (tube) track.AppendTube(tube);
             if (tube && lane.size() % ElementsPerFrame == 0) co_await NextFrame();
+            if (!track.IsCurrentLevelContentGeneration(generation)) co_return;
         }
         if (lane.empty()) continue;
         sequence = lane;
