@@ -13,7 +13,7 @@ from pathlib import Path
 ROOMS = {
     "foundation": (0, "race presentation ui features meta debug"),
     "sdk": (0, ""),
-    "services": (0, "race features meta modes"),
+    "services": (0, "race presentation features meta modes"),
     "race/simulation": (1, ""),
     "race": (1, "presentation ui features meta modes debug"),
     "presentation": (2, "features meta modes"),

@@ -26,6 +26,7 @@ struct State {
     Ref<Object> selected;
     bool turnToObjects = false;  // to the page that shows what was selected
     std::vector<Page> pages;
+    std::function<void()> overlay;
     std::vector<float> frameTimes = std::vector<float>(180);
     size_t next = 0;
 };
@@ -284,54 +285,8 @@ void HandOver(const ImDrawData& data) {
     }
 }
 
-}  // namespace
-
-void DebugPages::Show(bool shown) {
-    state->shown = shown;
-    if (shown) Listen();
-}
-bool DebugPages::AreShown() { return state->shown; }
-void DebugPages::Select(Ref<Object> object) {
-    state->selected = object;
-    state->turnToObjects = true;
-}
-void DebugPages::Add(std::string name, std::function<void()> draw) {
-    for (Page& page : state->pages)
-        if (page.name == name) return void(page.draw = std::move(draw));
-    state->pages.push_back({std::move(name), std::move(draw)});
-}
-
-bool DebugPages::TakePlatformEvent(const void* sdlEvent) {
-    const SDL_Event& event = *static_cast<const SDL_Event*>(sdlEvent);
-    if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F1) {
-        Show(!AreShown());
-        return true;
-    }
-    if (!AreShown() || !ImGui::GetCurrentContext()) return false;
-    ImGuiIO& io = ImGui::GetIO();
-    switch (event.type) {
-        case SDL_MOUSEMOTION: io.MousePos = PixelAt(event.motion.x, event.motion.y); return io.WantCaptureMouse;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
-            io.MousePos = PixelAt(event.button.x, event.button.y);
-            if (event.button.button == SDL_BUTTON_LEFT) io.MouseDown[0] = event.type == SDL_MOUSEBUTTONDOWN;
-            return io.WantCaptureMouse;
-        case SDL_MOUSEWHEEL: io.MouseWheel += float(event.wheel.y); return io.WantCaptureMouse;
-        case SDL_TEXTINPUT: io.AddInputCharactersUTF8(event.text.text); return io.WantTextInput;
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: io.KeysDown[event.key.keysym.scancode] = event.type == SDL_KEYDOWN; return io.WantTextInput;
-        default: return false;
-    }
-}
-
-void DebugPages::Draw() {
-    if (!state->shown || !Graphics::HasDevice()) return;
-    Prepare();
-    ImGuiIO& io = ImGui::GetIO();
-    io.DisplaySize = {float(Screen::Width()), float(Screen::Height())};
-    io.FontGlobalScale = Max(1.0f, Round(float(Screen::Width()) / 540));
-    io.DeltaTime = Max(Time::UnscaledDelta(), 1e-4f);
-    ImGui::NewFrame();
+void ShowWindow() {
+    const ImGuiIO& io = ImGui::GetIO();
     const Page own[] = {{"Frame", ShowFrame}, {"Objects", ShowObjects}, {"Log", ShowLog}};
     ImGui::SetNextWindowPos({8, 8}, ImGuiCond_FirstUseEver);
     ImGui::SetNextWindowSize({io.DisplaySize.x * 0.72f, io.DisplaySize.y * 0.5f}, ImGuiCond_FirstUseEver);
@@ -352,6 +307,59 @@ void DebugPages::Draw() {
         ImGui::EndTabBar();
     }
     ImGui::End();
+}
+
+}  // namespace
+
+void DebugPages::Show(bool shown) {
+    state->shown = shown;
+    if (shown) Listen();
+}
+bool DebugPages::AreShown() { return state->shown; }
+void DebugPages::SetOverlay(std::function<void()> draw) { state->overlay = std::move(draw); }
+void DebugPages::Select(Ref<Object> object) {
+    state->selected = object;
+    state->turnToObjects = true;
+}
+void DebugPages::Add(std::string name, std::function<void()> draw) {
+    for (Page& page : state->pages)
+        if (page.name == name) return void(page.draw = std::move(draw));
+    state->pages.push_back({std::move(name), std::move(draw)});
+}
+
+bool DebugPages::TakePlatformEvent(const void* sdlEvent) {
+    const SDL_Event& event = *static_cast<const SDL_Event*>(sdlEvent);
+    if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F1) {
+        Show(!AreShown());
+        return true;
+    }
+    if ((!AreShown() && !state->overlay) || !ImGui::GetCurrentContext()) return false;
+    ImGuiIO& io = ImGui::GetIO();
+    switch (event.type) {
+        case SDL_MOUSEMOTION: io.MousePos = PixelAt(event.motion.x, event.motion.y); return io.WantCaptureMouse;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            io.MousePos = PixelAt(event.button.x, event.button.y);
+            if (event.button.button == SDL_BUTTON_LEFT) io.MouseDown[0] = event.type == SDL_MOUSEBUTTONDOWN;
+            return io.WantCaptureMouse;
+        case SDL_MOUSEWHEEL: io.MouseWheel += float(event.wheel.y); return io.WantCaptureMouse;
+        case SDL_TEXTINPUT: io.AddInputCharactersUTF8(event.text.text); return io.WantTextInput;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: io.KeysDown[event.key.keysym.scancode] = event.type == SDL_KEYDOWN; return io.WantTextInput;
+        default: return false;
+    }
+}
+
+void DebugPages::Draw() {
+    if ((!state->shown && !state->overlay) || !Graphics::HasDevice()) return;
+    Prepare();
+    ImGuiIO& io = ImGui::GetIO();
+    io.DisplaySize = {float(Screen::Width()), float(Screen::Height())};
+    io.FontGlobalScale = Max(1.0f, Round(float(Screen::Width()) / 540));
+    io.DeltaTime = Max(Time::UnscaledDelta(), 1e-4f);
+    ImGui::NewFrame();
+    if (state->shown) ShowWindow();
+    if (const std::function<void()> overlay = state->overlay) overlay();
     ImGui::Render();
     HandOver(*ImGui::GetDrawData());
 }

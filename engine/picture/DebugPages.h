@@ -15,6 +15,8 @@ public:
     static bool AreShown();
     // `draw` calls Dear ImGui, between the window's beginning and its end. The same name replaces a page.
     static void Add(std::string name, std::function<void()> draw);
+    // `draw` makes windows of its own, in every frame, whether these pages are shown or not. Empty: none.
+    static void SetOverlay(std::function<void()> draw);
     static void Select(Ref<Object> object);
 
     static bool TakePlatformEvent(const void* sdlEvent);  // true: meant for these pages alone

@@ -171,6 +171,7 @@ constexpr const char* usage =
     "  --pictures DIR    where the script's pictures go (pictures)\n"
     "  --sound FILE      records the sound of a run without a window: a WAV file\n"
     "  --link URL        as if the game were started by this link: flumeway://slingshot\n"
+    "  --debugger        shows the button that opens the debugger and its cheats\n"
     "  --check-assets    says what is wrong with the content\n";
 
 // Nothing: the exit code is given.
@@ -185,6 +186,7 @@ std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int
         std::string seed, rate, date;
         if (name == "--headless") read.isHeadless = true;
         else if (name == "--offscreen") read.isOffscreen = true;
+        else if (name == "--debugger") read.allowsDebugger = true;
         else if (name == "--check-assets") read.checksAssets = read.isHeadless = true;
         else if (text("--seed", seed)) {
             char* end = nullptr;

@@ -16,6 +16,7 @@ struct ProgramOptions {
     bool isHeadless = false;
     bool isOffscreen = false;
     bool checksAssets = false;      // reports what is wrong with the content and ends
+    bool allowsDebugger = false;    // the game's own, with its cheats
     int width = 540, height = 960;  // of the window, or of what is drawn without one
     std::optional<int> seed;        // of the engine's source of chance
     std::optional<int> frameRate;   // frames a second; otherwise 60 without a real clock, and the game's wish with one

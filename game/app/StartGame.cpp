@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/debug/CupSteps.h"
 #include "game/debug/CardSteps.h"
+#include "game/debug/cheats/DebuggerPages.h"
 #include "game/debug/EffectsStage.h"
 #include "game/debug/Gallery.h"
 #include "game/debug/MissionSteps.h"
@@ -52,6 +53,7 @@ void StartGame() {
     for (const std::string& sheet : engine::Assets::AddressesBelow("ui/sheets"))
         engine::Assets::Load<engine::Texture>(sheet);  // large, and needed next: they are read beside all else
     TolvexBrume::Start();
+    DebuggerPages::Start();
 }
 
 }  // namespace flumeway

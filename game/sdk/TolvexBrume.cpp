@@ -12,6 +12,7 @@
 #include "game/sdk/analytics/QirReporter.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/TolvexSettings.h"
+#include "game/sdk/rating/AppRater.h"
 
 namespace flumeway {
 
@@ -76,7 +77,9 @@ void TolvexBrume::TrackCustomEventWithContext(std::string_view eventName, const 
         analytics.TrackCustomEvent(eventName, type, analyticsProviders, eventContextProperties);
     });
 }
-void TolvexBrume::OnGamePauseButtonClicked(bool) { NOT_BUILT_YET(); }
+void TolvexBrume::OnGamePauseButtonClicked(bool paused) {
+    With<AnalyticsManager>([&](AnalyticsManager& analytics) { analytics.SetGamePaused(paused); });
+}
 void TolvexBrume::OnGameInteractable() {
     With<AnalyticsManager>([](AnalyticsManager& analytics) { analytics.OnGameInteractable(); });
 }
@@ -131,7 +134,9 @@ void TolvexBrume::OnRewardedVideoButtonShown(std::string_view rewardedType) {
     });
 }
 
-void TolvexBrume::TryToShowAppRater() { NOT_BUILT_YET(); }
+void TolvexBrume::TryToShowAppRater() {
+    With<AppRater>([](AppRater& rater) { rater.TryToShow(); });
+}
 void TolvexBrume::ShowGDPRSettings(std::function<void()> onSettingsClosed) {
     TolvexBrumeServices::Get<IPrivacyCore>().OpenPrivacySettings([onSettingsClosed] {
         TolvexBrumeServices::Get<QirReporter>().FollowConsent();

@@ -14,6 +14,7 @@
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/UnityThreadExecutor.h"
 #include "game/sdk/local/LocalServices.h"
+#include "game/sdk/rating/AppRater.h"
 
 namespace flumeway {
 
@@ -40,6 +41,7 @@ void TolvexBrumeBehaviour::Start() {
     TolvexBrumeServices::Add(std::make_shared<AnalyticsManager>());
     TolvexBrumeServices::Add(std::make_shared<TolvexAds>());
     TolvexBrumeServices::Add(std::make_shared<IPackageRegistry>());
+    TolvexBrumeServices::Add(std::make_shared<AppRater>());
     IdentityPackage::OnSubsystemRegistration();
     LocalServices::Add();
     TolvexBrumeServices::Get<IPackageRegistry>().InitializeAll();

@@ -1,13 +1,14 @@
 #include "game/services/AnalyticsController.h"
 
+#include "game/meta/cards/CardManager.h"
+#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/services/TransactionInfo.h"
 
 namespace flumeway {
 
-using engine::EnumName;
-using engine::Ref;
+using namespace engine;
 
 namespace {
 
@@ -30,6 +31,39 @@ void TrackCurrency(TransactionType direction, TransactionItem item, int amount, 
 }
 
 }  // namespace
+
+Json AnalyticsController::GetDefaultContext() {
+    const Ref<CurrencyManager> currencies = CurrencyManager::Registered();
+    const Ref<CardManager> cards = CardManager::Registered();
+    const Ref<CupManager> cups = CupManager::Registered();
+    if (!currencies || !cards || !cups) {
+        Log::Warning("CurrencyManager, CardManager or CupManager is not initialized. Cannot create default context.");
+        return Json::Object();
+    }
+    const auto worn = [&](CardType type) {
+        const Ref<CardData> card = cards->GetSelectedCard(type);
+        return card ? card->Id() : std::string();
+    };
+    return Json::Object({{"coin_balance", currencies->GetBalance(CurrencyType::Coins)},
+                         {"gem_balance", currencies->GetBalance(CurrencyType::Gems)},
+                         {"xp_balance", currencies->GetBalance(CurrencyType::XP)},
+                         {"character", worn(CardType::Character)},
+                         {"glider", worn(CardType::Glider)},
+                         {"floatie", worn(CardType::Floatie)},
+                         {"level", std::to_string(cups->CurrentCupNumber())},
+                         {"cup_index", cups->CurrentCupIndex()},
+                         {"race_number", std::to_string(cups->GetCurrentRaceNumber())}});
+}
+
+void AnalyticsController::Track(Text eventName, Values values, Json context) {
+    for (const auto& [key, value] : values) context.Set(key, value);
+    TolvexBrume::TrackCustomEventWithContext(eventName, context, "custom", Providers);
+}
+
+std::string AnalyticsController::FormatSeconds(float seconds) { return Format("{0:0.#}", seconds); }
+std::string AnalyticsController::FormatPoints(float points) { return Format("{0:0.##}", points); }
+std::string AnalyticsController::FormatTimingSeconds(float seconds) { return Format("{0:0.00}", seconds); }
+float AnalyticsController::RoundAnalyticsSeconds(float seconds) { return std::nearbyint(seconds * 100) / 100; }
 
 void AnalyticsController::TrackCurrencyReceived(TransactionItem item, int amount, TransactionPlacement placement,
                                                 TransactionSubPlacement subPlacement) {

@@ -2,6 +2,7 @@
 // change that it tells of is made: most carry the player's balances, equipment and progress along.
 #pragma once
 
+#include "engine/data/Json.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/Transactions.h"
 
@@ -41,6 +42,27 @@ struct AnalyticsController {
     static engine::Json GetDefaultContext();
     static engine::Json GetSlingshotDefaultContext(int numAttempts);
 
+    using Values = std::initializer_list<engine::Json::Member>;
+    static void Track(Text eventName, Values values = {}, engine::Json context = GetDefaultContext());
+
+    static std::string FormatSeconds(float seconds);        // "12.5"
+    static std::string FormatPoints(float points);          // "0.25"
+    static std::string FormatTimingSeconds(float seconds);  // "3.00"
+    static float RoundAnalyticsSeconds(float seconds);      // to hundredths, halves to even
+
+    // For marketing: how much a player has played after one day and after two, and milestones.
+    static constexpr int D0_TAGGED_PLAYTIME_THRESHOLD = 19;  // minutes, as the next
+    static constexpr int D1_TAGGED_PLAYTIME_THRESHOLD = 27;
+    static constexpr int D0_TAGGED_SESSION_THRESHOLD = 4;
+    static constexpr int D1_TAGGED_SESSION_THRESHOLD = 6;
+    static void TrackD0PlayTime(int playtime);
+    static void TrackD1PlayTime(int playtime);
+    static void TrackD0SessionCount(int sessionCount);
+    static void TrackD1SessionCount(int sessionCount);
+    static void TrackCupCompleteAdjust(int cupNumber);
+    static void TrackReachPoolAdjust(int poolNumber);
+    static void SendAdjustEvent(Text adjustCustomEventToken, const engine::Json& customVariables = {});
+
     // Things that change hands; after the balance has changed.
     static void TrackCurrencyReceived(TransactionItem item, int amount, TransactionPlacement placement,
                                       TransactionSubPlacement subPlacement = TransactionSubPlacement::Null);
@@ -51,8 +73,7 @@ struct AnalyticsController {
     // Races. Indices of races count from 1.
     static void EliminationRaceGameStart();
     static void EliminationRaceGameEnd(bool isQualified);
-    static void TrackCupCompleteAdjust(int cupNumber);
-    static void TrackReachPoolAdjust(int poolNumber);
+    static void TrackRenderPerf(int raceNumber);
     static void TrackGemReviveShown();
     static void TrackGemReviveUsed(int totalReviveCount, int gemReviveCount, int gemCost);
     static void TrackFreeReviveShown();
@@ -81,6 +102,7 @@ struct AnalyticsController {
     // Offers, cards, power-ups.
     static void TrackSpecialOfferPromptShown(int raceIndex);
     static void TrackSpecialOfferPromptBought(int raceIndex);
+    static void TrackCardOfferOnCardsScreenClicked(int raceIndex);
     static void CardDealPurchased(Text cardId, int raceIndex);
     static void TrackCardCollected(const CardData& cardData, int cardCount, Text placement);
     static void TrackCardUpgraded(const CardData& cardData);
@@ -103,6 +125,9 @@ struct AnalyticsController {
 
     // Menus.
     static void TrackEventScreenShow(Text screenName, Text source, bool manualOpen);
+    static void TrackEventUserEnrolled(Text popupName, bool enrolled);
+    static void TrackEventFinished(Text screenName, int starsResult, Text opponentsResults);
+    static void TrackAgeEntered(Text ageEntered);
     static void TrackRvMeterMultiplierUsed(int multiplier, int coinsValue);
     static void TrackAvatarChanged();
     static void TrackNavigationTabSelected(Text tabId);

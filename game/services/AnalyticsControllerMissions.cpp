@@ -8,21 +8,11 @@ namespace flumeway {
 
 using namespace engine;
 
-namespace {
-
-void TrackMissionsEvent(std::string_view name, std::initializer_list<Json::Member> values) {
-    Json context = AnalyticsController::GetDefaultContext();
-    for (const auto& [key, value] : values) context.Set(key, value);
-    TolvexBrume::TrackCustomEventWithContext(name, context, {}, AnalyticsController::Providers);
-}
-
-}  // namespace
-
 void AnalyticsController::TrackLeaguesStepCompleted(const LeaguesStepData& stepData) {
     const std::string reward = stepData.IsRankStep()
                                    ? "none"
                                    : Format("{0}: {1}", EnumName(stepData.GetRewardType()), stepData.RewardAmount());
-    TrackMissionsEvent("leagues_step_completed", {{"index", stepData.Index},
+    Track("leagues_step_completed", {{"index", stepData.Index},
                                                   {"rank_id", stepData.RankId},
                                                   {"xp_required", stepData.XpRequired},
                                                   {"total_xp_required", stepData.TotalXpRequired},
@@ -30,7 +20,7 @@ void AnalyticsController::TrackLeaguesStepCompleted(const LeaguesStepData& stepD
 }
 
 void AnalyticsController::TrackMissionComplete(const MissionsData& missionsData) {
-    TrackMissionsEvent("Mission_complete",
+    Track("Mission_complete",
                        {{"mission_id", missionsData.Id()},
                         {"mission_title", missionsData.Settings.TitleLocalized()},
                         {"mission_difficulty", EnumName(missionsData.GetMissionsDifficulty())},
@@ -38,17 +28,17 @@ void AnalyticsController::TrackMissionComplete(const MissionsData& missionsData)
 }
 
 void AnalyticsController::TrackMissionsReward(MissionsRewardType missionsRewardType, int amount) {
-    TrackMissionsEvent("Mission_reward", {{"mission_reward_type", EnumName(missionsRewardType)},
+    Track("Mission_reward", {{"mission_reward_type", EnumName(missionsRewardType)},
                                           {"mission_reward_amount", std::to_string(amount)}});
 }
 
 void AnalyticsController::TrackMissionsUnlock(MissionsDifficulty missionsDifficulty, int amount) {
-    TrackMissionsEvent("Mission_gems_unlock", {{"mission_difficulty", EnumName(missionsDifficulty)},
+    Track("Mission_gems_unlock", {{"mission_difficulty", EnumName(missionsDifficulty)},
                                                {"mission_unlock_amount", std::to_string(amount)}});
 }
 
 void AnalyticsController::TrackSpecialMissionComplete(const MissionsData& missionsData) {
-    TrackMissionsEvent(
+    Track(
         "Special_mission_complete",
         {{"special_mission_id", missionsData.Id()},
          {"special_mission_title", missionsData.Settings.TitleLocalized()},
@@ -56,19 +46,19 @@ void AnalyticsController::TrackSpecialMissionComplete(const MissionsData& missio
 }
 
 void AnalyticsController::TrackSpecialMissionClaimed(const MissionsData& missionsData) {
-    TrackMissionsEvent("Special_mission_claimed",
+    Track("Special_mission_claimed",
                        {{"special_mission_id", missionsData.Id()},
                         {"special_mission_title", missionsData.Settings.TitleLocalized()},
                         {"special_missions_claimed", SpecialMissionsRewardManager::Instance()->CompletedMissions()}});
 }
 
 void AnalyticsController::TrackSpecialMissionsReward(MissionsRewardType missionsRewardType, Text rewardId) {
-    TrackMissionsEvent("Mission_reward", {{"special_mission_reward_type", EnumName(missionsRewardType)},
+    Track("Mission_reward", {{"special_mission_reward_type", EnumName(missionsRewardType)},
                                           {"special_mission_reward_id", rewardId}});
 }
 
 void AnalyticsController::TrackEventScreenShow(Text screenName, Text source, bool manualOpen) {
-    TrackMissionsEvent(
+    Track(
         "event_screen_show",
         {{"source", source}, {"screen_name", screenName}, {"manual_open", manualOpen ? "true" : "false"}});
 }

@@ -1,12 +1,60 @@
 #include "game/services/AppRaterManager.h"
 
-#include "engine/core/Log.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/ServiceRecords.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/track/LevelManager.h"
+#include "game/sdk/TolvexBrume.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/services/ReviewPrompt.h"
 
 namespace flumeway {
 
-bool AppRaterManager::WasAppRaterJustTriggered(int) {
-    NOT_BUILT_YET();
-    return false;
+using namespace engine;
+
+FIELDS(AppRaterManager)
+
+namespace {
+
+Static<CupVictoryTracker> cupVictories;
+
+}  // namespace
+
+void AppRaterManager::OnStart() {
+    EventBus::OnMainMenu.Add(&TryShowOnMainMenu);
+    EventBus::OnCountDownStart.Add(&RecordRaceStart);
+    EventBus::OnRaceStart.Add(&RecordRaceStart);
+}
+
+void AppRaterManager::OnDestroy() {
+    EventBus::OnMainMenu.Remove(&TryShowOnMainMenu);
+    EventBus::OnCountDownStart.Remove(&RecordRaceStart);
+    EventBus::OnRaceStart.Remove(&RecordRaceStart);
+}
+
+void AppRaterManager::RecordRaceStart() {
+    if (LevelManager::IsNormalMode()) cupVictories->Record(CupManager::Instance()->CurrentCupNumber());
+}
+
+int AppRaterManager::GetCupThreshold(bool isVariantActive) {
+    constexpr int Least = ReviewPromptRules::ControlMinCupsCompleted;
+    return isVariantActive ? Max(FeatureManager::Configuration().ReviewPrompt.Config().MinCupsCompleted, Least) : Least;
+}
+
+void AppRaterManager::TryShowOnMainMenu() {
+    const int current = CupManager::Instance()->CurrentCupNumber();
+    const bool hadCupVictory = cupVictories->ConsumeOnMainMenu(current);
+    const bool active = FiveStarAndroidAppRater::IsVariantActive();
+    if (current - 1 < GetCupThreshold(active) || (active && !hadCupVictory)) return;
+    FiveStarAndroidAppRater::InstallIfEnabled();
+    AndroidRatingAnalyticsAdapter::InstallIfNeeded();
+    TolvexBrume::TryToShowAppRater();
+}
+
+bool AppRaterManager::WasAppRaterJustTriggered(int thresholdSeconds) {
+    const AppRater* const rater = TolvexBrumeServices::TryGet<AppRater>();
+    return rater && rater->statistics.shownAt >= 1 && AppRater::Now() - rater->statistics.shownAt <= thresholdSeconds;
 }
 
 }  // namespace flumeway

@@ -32,6 +32,10 @@ Task<> RealDateTime::SyncUntilReached(CancelToken life) {
 }
 
 Task<> RealDateTime::TrySyncTimeWithGoogle() {
+    if (GoogleTimeUrl.empty()) {
+        isSynced = true;
+        co_return;
+    }
     const WebRequest request{.url = GoogleTimeUrl, .method = "HEAD"};
     const WebResponse response = co_await Send(request);
     isSynced = response.Succeeded() && DateTime::Parse(response.Header(ResponseHeader));

@@ -14,6 +14,8 @@ void SkylineCityDirector::OnTrackComplete(SceneManager&) {
     if (FeatureManager::Configuration().SkylineCup) NOT_BUILT_YET();
 }
 
+void SkylineCupRuntime::AddRaceStartContext(engine::Json&) { NOT_BUILT_YET(); }
+void SkylineCupRuntime::AddRaceFinishContext(engine::Json&) { NOT_BUILT_YET(); }
 void SkylineCupRuntime::ResetRace() { NOT_BUILT_YET(); }
 uint32_t SkylineCupRuntime::PinnedSeed() {
     NOT_BUILT_YET();

@@ -4,6 +4,10 @@
 #include <cstdint>
 #include <string>
 
+namespace engine {
+class Json;
+}
+
 namespace flumeway {
 
 class CupData;
@@ -20,6 +24,8 @@ struct SkylineWorldGate {
 
 struct SkylineCupRuntime {
     static void ResetRace();
+    static void AddRaceStartContext(engine::Json& abContext);
+    static void AddRaceFinishContext(engine::Json& abContext);
     static uint32_t PinnedSeed();  // of the next level; 0: none
 
     // What the player sees of a cup.

@@ -30,7 +30,7 @@ const CharController* PlayersRider() {
 }  // namespace
 
 Ref<PlayerProfile> BotCharController::GetProfile() const { return botController ? botController->Profile : nullptr; }
-bool BotCharController::IsRotationClamped() const { return IsBotSharkRiding || CheatsMenu::AvoidBotsAccidentalJumps(); }
+bool BotCharController::IsRotationClamped() const { return IsBotSharkRiding || *CheatsMenu::AvoidBotsAccidentalJumps; }
 
 void BotCharController::OnEnable() {
     CharController::OnEnable();

@@ -62,13 +62,17 @@ void AnalyticsManager::TrackGameStarted(const GameStartedParameters& parameters)
         {"seed", OrNothing(parameters.seed)},
     });
     CountOneMore(gameCount);
+    currentLevel = parameters.level;
+    gameSeconds = 0;
+    isGameTimed = true;
     badFrames = terribleFrames = 0;
     EventTracked.Raise({"game_start", "app", data, parameters.eventContextProperties, {}});
 }
 
 void AnalyticsManager::TrackGameFinished(const GameFinishedParameters& parameters) {
+    isGameTimed = false;
     const Json data = Json::Object({
-        {"game_duration", parameters.gameDuration},
+        {"game_duration", parameters.gameDuration > 0 ? parameters.gameDuration : int(gameSeconds * 1000)},
         {"level", parameters.level},
         {"status", parameters.status},
         {"score", parameters.score},
@@ -96,7 +100,10 @@ void AnalyticsManager::TrackAttribution(const Json& data) {
     EventTracked.Raise({"attribution_changed", "impression", data, {}, {}});
 }
 
+void AnalyticsManager::SetGamePaused(bool paused) { isGameTimed = !paused; }
+
 void AnalyticsManager::CountFrame(float seconds) {
+    if (isGameTimed) gameSeconds += double(Min(seconds, Time::MaximumDelta()));
     if (seconds > 0.2f) ++terribleFrames;
     else if (seconds > 0.05f) ++badFrames;
 }

@@ -27,6 +27,7 @@ public:
     void TrackCustomEvent(std::string_view name, std::string_view type, std::span<const AnalyticsProvider> providers,
                           const engine::Json& context);
     void OnGameInteractable();
+    void SetGamePaused(bool paused);  // a game's duration leaves pauses out, and the time in the background
 
     void TrackAttribution(const engine::Json& data);  // where the installation came from
     void CountFrame(float seconds);                   // slow ones are reported with each finished game
@@ -35,6 +36,7 @@ public:
     engine::DateTime FirstAppLaunchDate() const { return firstLaunch.Value().ToUtc(); }
     int AppLaunchCount() const { return launchCount.Value(); }
     int GameCount() const { return gameCount.Value(); }
+    const std::string& CurrentLevel() const { return currentLevel; }  // of the last game that started
     void AddSessionContextParameter(std::string_view key, engine::Json value) {
         sessionContext.Set(key, std::move(value));
     }
@@ -50,6 +52,9 @@ private:
     PlayerPrefsInt gameCount{"TolvexAnalytics.GameCount"};
     PlayerPrefsDateTime firstLaunch{"TolvexAnalytics.FirstAppLaunchDate"};
     engine::Json sessionContext = engine::Json::Object();
+    std::string currentLevel;
+    double gameSeconds = 0;
+    bool isGameTimed = false;
     int badFrames = 0;
     int terribleFrames = 0;
     std::string sessionId;

@@ -6,6 +6,7 @@
 namespace flumeway {
 
 struct AppInfo {
+    static constexpr const char* ProductName = "Flumeway";
     static constexpr const char* BundleId = "com.tolvex.flumeway";
     static constexpr const char* SdkVersion = "1.0.0";
     static constexpr const char* EngineVersion = "1.0.0";

@@ -6,7 +6,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, GamesBeforeFirstInterstitial,
+FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, RateUrl, StorePageUrl, LogsTimeStamps, LogVerbosityLevel, GamesBeforeFirstInterstitial,
        SecondsBetweenInterstitials)
 
 namespace {

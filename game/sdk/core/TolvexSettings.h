@@ -34,6 +34,14 @@ public:
     std::string noAdsProductId;  // in the store
     bool UseRemoteConfig = true;
 
+    // Where players rate the game: this page, or else the store's with the game's id behind it.
+    std::string RateUrl;
+    std::string StorePageUrl = "https://store.flumeway.example/apps/details?id=";
+
+    // What the services' own log writes.
+    bool LogsTimeStamps = false;
+    int LogVerbosityLevel = 0;  // the lowest LogVerbosity
+
     // When the game may show an interstitial.
     int GamesBeforeFirstInterstitial = 3;
     float SecondsBetweenInterstitials = 90;

@@ -5,7 +5,8 @@
 //
 //     connect       the start of all services            interstitial, rewarded   an advertisement that is shown
 //     load          the next rewarded video              purchase, restore        the store
-//     privacy       the player's consent
+//     privacy       the player's consent                 review                   its request, then its launch
+//     signin        to the game services: silently, then by asking
 //
 // Each answer serves one question; what nobody told has an answer of its own: a page that asks the player, mostly.
 // {"ask": "rewarded"} lets a script ask the question itself.

@@ -10,8 +10,10 @@
 #include "game/sdk/identity/IdentityPackage.h"
 #include "game/sdk/local/LocalAdPlugin.h"
 #include "game/sdk/local/LocalAnswers.h"
+#include "game/sdk/local/LocalGameServices.h"
 #include "game/sdk/local/LocalLog.h"
 #include "game/sdk/local/LocalPhone.h"
+#include "game/sdk/local/LocalRating.h"
 #include "game/sdk/local/SimulatedAds.h"
 #include "game/sdk/local/SimulatedPanel.h"
 #include "game/sdk/local/SimulatedStore.h"
@@ -73,6 +75,8 @@ void LocalServices::Add() {
     LocalAnswers::AddSteps();
     LocalPhone::AddClasses();
     LocalAdPlugin::AddClass();
+    LocalRating::Add();
+    LocalGameServices::Add();
     TolvexBrumeServices::Add(std::make_shared<IKeychainService>());
     IdentityPackage::RegisterAuthProvider(
         std::make_shared<NullUserAuthProvider>());  // nobody signs in here, on purpose

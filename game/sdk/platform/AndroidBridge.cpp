@@ -1,6 +1,7 @@
 #include "game/sdk/platform/AndroidBridge.h"
 
 #include "engine/core/Static.h"
+#include "engine/scene/Scene.h"
 
 namespace flumeway {
 
@@ -38,6 +39,15 @@ AndroidObject AndroidBridge::Class(std::string_view name) {
 
 AndroidObject AndroidBridge::New(std::string_view name, const AndroidHandle::Arguments& arguments) {
     return Class(name)->Call("new", arguments).Object();
+}
+
+void AndroidBridge::SendMessage(std::string_view objectName, std::string_view method, const std::string& text) {
+    const engine::Ref<engine::SceneObject> object = engine::Scenes::FindObject(objectName);
+    if (!object) return engine::Log::Warning("No object {0} takes the message {1}", objectName, method);
+    const std::vector<engine::Component*> components(object->Components().begin(), object->Components().end());
+    for (engine::Component* const component : components)
+        if (auto* const receiver = dynamic_cast<IAndroidMessageReceiver*>(component))
+            receiver->OnAndroidMessage(method, text);
 }
 
 AndroidObject AndroidBridge::CurrentActivity() {

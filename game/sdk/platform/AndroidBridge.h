@@ -62,12 +62,20 @@ private:
     Members members;
 };
 
+// A component that the phone's classes can send messages to, by the name of its object.
+class IAndroidMessageReceiver {
+public:
+    virtual ~IAndroidMessageReceiver() = default;
+    virtual void OnAndroidMessage(std::string_view method, const std::string& text) = 0;
+};
+
 struct AndroidBridge {
     static constexpr const char* PlayerClass = "com.tolvex.flumeway.Player";
 
     static void AddClass(std::string name, AndroidObject type);  // in place of one of that name; none removes it
     static AndroidObject Class(std::string_view name);
     static AndroidObject New(std::string_view name, const AndroidHandle::Arguments& arguments);
+    static void SendMessage(std::string_view objectName, std::string_view method, const std::string& text = {});
     static AndroidObject CurrentActivity();  // none while there is none
 };
 

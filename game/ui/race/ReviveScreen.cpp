@@ -37,7 +37,7 @@ void UIScaleWave::OnDisable() {
 }
 
 void ReviveScreen::Open(bool useTransition, TransitionParams transitionParams) {
-    const bool isHidden = CheatsMenu::HideNormalRaceDeathUi() && LevelManager::IsNormalMode();
+    const bool isHidden = *CheatsMenu::HideNormalRaceDeathUi && LevelManager::IsNormalMode();
     UIScreen::Open(useTransition && !isHidden, std::move(transitionParams));
     if (isHidden) SetDebugDeathOverlayHidden(true);
     ShowPart(inputBlocker, false);

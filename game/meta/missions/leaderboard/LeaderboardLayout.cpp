@@ -1,7 +1,8 @@
 #include "game/meta/missions/leaderboard/LeaderboardLayout.h"
 
 #include "engine/core/Time.h"
-#include "game/sdk/TolvexBrume.h"
+#include "game/sdk/analytics/AnalyticsManager.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
@@ -50,9 +51,9 @@ void LeaderboardLayout::Hide() {
 
 void LeaderboardLayout::SendEvent(std::string_view name) {
     Json context = Json::Object();
-    NOT_BUILT_YET();  // the services keep no level and no count of games yet
-    context.Set("level_number", "");
-    context.Set("game_count", "0");
+    const AnalyticsManager* const analytics = TolvexBrumeServices::TryGet<AnalyticsManager>();
+    context.Set("level_number", analytics ? analytics->CurrentLevel() : std::string());
+    context.Set("game_count", std::to_string(analytics ? analytics->GameCount() : 0));
     context.Set("previous_rank", RankLogic().PlayerRank);
     context.Set("new_rank", RankLogic().NewRank);
     TolvexBrume::TrackCustomEventWithContext(name, context, "custom");

@@ -1,0 +1,68 @@
+// What the attribution service is told. It knows an event only by the token of its account.
+#include "game/sdk/core/TolvexSettings.h"
+#include "game/services/AnalyticsController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+struct AttributionEvent {
+    std::string name;   // "d0_playtime", "cup_complete_8"
+    std::string token;  // six small letters and digits
+    static const FieldTable& Fields();
+};
+
+class AttributionSettings : public SettingsAsset<AttributionSettings> {
+    OBJECT_TYPE(AttributionSettings, SettingsAsset<AttributionSettings>)
+
+public:
+    std::vector<AttributionEvent> events;  // of cups and pools only the milestones
+};
+
+FIELDS(AttributionEvent, name, token)
+FIELDS(AttributionSettings, events)
+
+namespace {
+
+void Attribute(std::string_view name, const Json& context = {}) {
+    const Ref<AttributionSettings> settings = AttributionSettings::Load();
+    if (!settings) return;
+    const auto event = std::ranges::find(settings->events, name, &AttributionEvent::name);
+    if (event != settings->events.end()) AnalyticsController::SendAdjustEvent(event->token, context);
+}
+
+void ReportEngagement(const std::string& name, const char* key, int value, int taggedFrom,
+                      std::span<const AnalyticsProvider> providers = AnalyticsController::Providers) {
+    const Json context = Json::Object({{key, value}});
+    TolvexBrume::TrackCustomEventWithContext(name, context, "custom", providers);
+    Attribute(name, context);
+    if (value < taggedFrom) return;
+    AnalyticsController::Track(name + "_tagged_user", {}, Json());
+    Attribute(name + "_tagged_user");
+}
+
+}  // namespace
+
+void AnalyticsController::SendAdjustEvent(Text adjustCustomEventToken, const Json& customVariables) {
+    constexpr AnalyticsProvider Attribution[] = {AnalyticsProvider::Adjust};
+    TolvexBrume::TrackCustomEventWithContext(adjustCustomEventToken, customVariables, {}, Attribution);
+}
+
+void AnalyticsController::TrackD0PlayTime(int playtime) {
+    constexpr AnalyticsProvider Both[] = {AnalyticsProvider::TolvexAnalytics, AnalyticsProvider::Adjust};
+    ReportEngagement("d0_playtime", "playtime", playtime, D0_TAGGED_PLAYTIME_THRESHOLD, Both);
+}
+void AnalyticsController::TrackD1PlayTime(int playtime) {
+    ReportEngagement("d1_playtime", "playtime", playtime, D1_TAGGED_PLAYTIME_THRESHOLD);
+}
+void AnalyticsController::TrackD0SessionCount(int sessionCount) {
+    ReportEngagement("d0_nb_sessions", "sessionCount", sessionCount, D0_TAGGED_SESSION_THRESHOLD);
+}
+void AnalyticsController::TrackD1SessionCount(int sessionCount) {
+    ReportEngagement("d1_nb_sessions", "sessionCount", sessionCount, D1_TAGGED_SESSION_THRESHOLD);
+}
+
+void AnalyticsController::TrackCupCompleteAdjust(int cupNumber) { Attribute(Format("cup_complete_{0}", cupNumber)); }
+void AnalyticsController::TrackReachPoolAdjust(int poolNumber) { Attribute(Format("reach_pool_{0}", poolNumber)); }
+
+}  // namespace flumeway
