@@ -11,6 +11,7 @@
 #include "game/sdk/analytics/QirReporter.h"
 #include "game/sdk/analytics/Tracker.h"
 #include "game/sdk/core/Extensions.h"
+#include "game/sdk/core/LogContext.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/UnityThreadExecutor.h"
 #include "game/sdk/local/LocalServices.h"
@@ -36,6 +37,8 @@ const TolvexBrumeInitCallbackResult* TolvexBrumeBehaviour::InitResult() {
 HandledAction<TolvexBrume::Result>& TolvexBrumeBehaviour::InitFinishedEvent() { return *initFinishedEvent; }
 
 void TolvexBrumeBehaviour::Start() {
+    const TolvexSettings& settings = TolvexSettings::Get();
+    LogContext::SetOptionsOfAll(settings.LogsTimeStamps, LogVerbosity(settings.LogVerbosityLevel));
     UnityThreadExecutor::Initialize();
     TolvexDialStudioReader::BeginLoading();
     TolvexBrumeServices::Add(std::make_shared<AnalyticsManager>());

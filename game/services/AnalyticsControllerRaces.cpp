@@ -1,4 +1,5 @@
 // The two records of every race, and the events on its way.
+#include "engine/core/FormatCulture.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
@@ -9,6 +10,8 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/quality/QualityController.h"
 #include "game/presentation/quality/RenderPerfReport.h"
+#include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/intertwined/IntertwinedBraids.h"
 #include "game/race/flow/bots/SmartBotRubberBanding.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
@@ -84,8 +87,37 @@ void AddRaceContext(Json& context) {
                         {"seed_salt", race->seedSalt}});
 }
 
-void AddLanes(Json&, const CharController&) {
-    NOT_BUILT_YET();  // braid_sections
+std::string BraidRaceTypeName(BraidRaceType type) { return ToLower(EnumName(type)); }
+
+void AddBraidContext(Json& context, const TrackBraids& braids, const PathFollower& player) {
+    const int sections = int(braids.BraidSections().size());
+    AddValues(context, {{"braid_sections", sections},
+                        {"braid_choices", BraidRouter::ChoicesForSections(player.BraidChoices(), sections)},
+                        {"braid_skip_reason", braids.BraidSkipReason()},
+                        {"braid_race_type", BraidRaceTypeName(braids.BuiltBraidRaceType())},
+                        {"braid_race_roll", BraidRaceTypeName(braids.RolledBraidRaceType())}});
+}
+
+void AddIntertwinedContext(Json& context, const TrackBraids& braids, const PathFollower& player) {
+    const IntertwinedBraids& lanes = braids.Intertwined();
+    const IntertwinedAnalytics::PerkRides rides = lanes.CountIntertwinedPerkRides(player.BraidChoices());
+    for (const auto& [key, count] : {std::pair("braid_switches", player.BraidFloorSwitches()),
+                                     {"braid_boost_lanes", rides.boost},
+                                     {"braid_hazard_lanes", rides.hazard},
+                                     {"braid_waterfall_sections", lanes.IntertwinedWaterfallSections()},
+                                     {"braid_forks", lanes.IntertwinedForks()},
+                                     {"braid_section_misses", lanes.IntertwinedSectionMisses()}})
+        context.Set(key, braids.IsIntertwinedRace() ? count : 0);
+}
+
+// Also before the level at which lanes first appear.
+void AddLanes(Json& context, const CharController& player) {
+    const FeatureConfiguration& features = FeatureManager::Configuration();
+    const TrackBraids& braids = LevelManager::Instance()->DefaultLevelGenerator->Braids();
+    const bool isIntertwined = features.IntertwinedLanes.Record()->GetIsEnabledValue();
+    if (isIntertwined || features.BraidedLanes.Record()->GetIsEnabledValue())
+        AddBraidContext(context, braids, *player.pathFollower);
+    if (isIntertwined) AddIntertwinedContext(context, braids, *player.pathFollower);
 }
 
 void AddSharkUpgrades(Json& context, PowerTiersRuntime& runtime) {

@@ -16,6 +16,9 @@ public:
 
     engine::Vector3 GetCurrentInput();  // x right, z forward; no longer than 1
 
+protected:
+    void OnLateFrame() override;  // draws the radii round the origin, where the settings ask for it
+
 private:
     engine::Vector2 startInput;  // pixels
 };

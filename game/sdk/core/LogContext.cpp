@@ -13,6 +13,8 @@ namespace {
 struct Contexts {
     std::mutex lock;
     std::vector<std::pair<const LogContext*, std::string>> all;
+    std::atomic<bool> showsTime = false;
+    std::atomic<LogVerbosity> lowest = LogVerbosity::Debug;
 };
 Contexts& TheContexts() {
     static auto* const contexts = new Contexts;  // contexts are statics that end in any order
@@ -43,7 +45,8 @@ void LogCategory::ExceptionTag(std::exception_ptr exception, std::string_view ta
 
 void LogCategory::Write(LogVerbosity verbosity, std::string_view tag, std::string_view message) {
     if (!Enabled || ChannelType == LogChannelType::None || verbosity < Verbosity) return;
-    std::string text = ShowsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
+    if (verbosity < TheContexts().lowest) return;
+    std::string text = ShowsTime || TheContexts().showsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
     text += "[" + name + "] ";
     if (!tag.empty()) text += "[" + std::string(tag) + "] ";
     text += message;
@@ -69,6 +72,11 @@ LogCategory& LogContext::GetOrCreateCategory(std::string_view wanted) {
     const auto found = categories.find(wanted);
     if (found != categories.end()) return *found->second;
     return *categories.emplace(wanted, std::make_unique<LogCategory>(std::string(wanted))).first->second;
+}
+
+void LogContext::SetOptionsOfAll(bool showsTime, LogVerbosity lowest) {
+    TheContexts().showsTime = showsTime;
+    TheContexts().lowest = lowest;
 }
 
 std::vector<std::string> LogContext::Names() {

@@ -55,6 +55,7 @@ public:
     ~LogContext();
     LogCategory& GetOrCreateCategory(std::string_view name);
     static std::vector<std::string> Names();  // of all contexts
+    static void SetOptionsOfAll(bool showsTime, LogVerbosity lowest);  // beside each category's own
 
 private:
     const std::string name;
