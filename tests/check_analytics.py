@@ -84,6 +84,8 @@ for event in events:
         assert type(event["context"].get(key)) is kind, (event["name"], key, event["context"])
 starts = [event["context"]["levelNumber"] for event in events if event["name"] == "game_start"]
 assert len(starts) >= 2 * races and starts == list(range(1, len(starts) + 1)), starts
+records = [event["name"] for event in events if event["name"] in ("game_start", "game_finish")]
+assert ("game_finish", "game_finish") not in zip(records, records[1:]), "a race is reported twice"
 finish = next(event for event in events if event["name"] == "game_finish")
 ridden = finish["context"]["time_on_tube"] + finish["context"]["time_in_air"]
 assert ridden > 5 and abs(finish["data"]["game_duration"] / 1000 - ridden) < 0.2 * ridden, finish

@@ -19,6 +19,7 @@ def check(holds, what):
 def start(*options):
     game = RunningGame(*options, program=PROGRAM)
     game.do(until="ready")
+    game.do(wait=1)
     return game
 
 
@@ -65,9 +66,10 @@ def hide_and_wipe():
         new_player = game.state("balances"), game.state("cup")
         game.do(cup=5)
         game.do(debugger="Cheats")
+        coins = game.state("balances")["Coins"]
         for text in "", " +25 ", "2x", "99999999999":
             game.do(debug="Add Coins", text=text)
-        check(game.state("balances")["Coins"] == new_player[0]["Coins"] + 125, "typed amounts")
+        check(game.state("balances")["Coins"] == coins + 125, "typed amounts")
         game.do(debug="Hide normal race gameplay UI")
         check(game.state("debugger")["button"], "the menu hides nothing")
         game.do(debugger=False)

@@ -46,6 +46,14 @@ void ExitAndReload() {
     GameManager::Instance()->InterstitialCompleteCallback();
 }
 
+// No pool follows, which would complete the game.
+void ForceRaceResult(int playerPosition) {
+    EliminationRaceManager& round = *EliminationRaceManager::Instance();
+    if (!round.IsEnabled() || round.QualificationEnded()) return;
+    round.ForceCompleteRace(playerPosition);
+    GameManager::Instance()->GameCompleted();
+}
+
 void GrantByCheat(CurrencyType type, int amount) {
     CurrencyManager::Instance()->AddBalance(type, amount, TransactionPlacement::cheat);
 }
@@ -94,7 +102,7 @@ void CheatsManager::RestartCurrentLevel() {
 
 void CheatsManager::CompleteEliminationRace(int playerPosition) {
     if (completeEliminationRaceCoroutine) return;
-    if (GameManager::GameStarted()) EliminationRaceManager::Instance()->ForceCompleteRace(playerPosition);
+    if (GameManager::GameStarted()) ForceRaceResult(playerPosition);
     else completeEliminationRaceCoroutine = StartRoutine(StartAndFinishRace(playerPosition));
 }
 
@@ -103,7 +111,7 @@ Routine CheatsManager::StartAndFinishRace(int playerPosition) {
     co_await Seconds(1);
     while (!GameManager::GameStarted()) co_await NextFrame();
     co_await Seconds(2);
-    EliminationRaceManager::Instance()->ForceCompleteRace(playerPosition);
+    ForceRaceResult(playerPosition);
 }
 
 void CheatsManager::AddCupProgress() {

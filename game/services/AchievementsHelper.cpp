@@ -152,6 +152,7 @@ void OnCupChanged(const CupData&) {
 }
 
 Task<> SignInAndListen() {
+    achievements->_authCompletionSource = {};
     try {
         GameServices().Activate();
         co_await NextFrame();

@@ -13,54 +13,51 @@ void AnalyticsController::TrackLeaguesStepCompleted(const LeaguesStepData& stepD
                                    ? "none"
                                    : Format("{0}: {1}", EnumName(stepData.GetRewardType()), stepData.RewardAmount());
     Track("leagues_step_completed", {{"index", stepData.Index},
-                                                  {"rank_id", stepData.RankId},
-                                                  {"xp_required", stepData.XpRequired},
-                                                  {"total_xp_required", stepData.TotalXpRequired},
-                                                  {"reward", reward}});
+                                     {"rank_id", stepData.RankId},
+                                     {"xp_required", stepData.XpRequired},
+                                     {"total_xp_required", stepData.TotalXpRequired},
+                                     {"reward", reward}});
 }
 
 void AnalyticsController::TrackMissionComplete(const MissionsData& missionsData) {
-    Track("Mission_complete",
-                       {{"mission_id", missionsData.Id()},
-                        {"mission_title", missionsData.Settings.TitleLocalized()},
-                        {"mission_difficulty", EnumName(missionsData.GetMissionsDifficulty())},
-                        {"mission_repetition", EnumName(missionsData.Settings._missionsRepetition)}});
+    Track("Mission_complete", {{"mission_id", missionsData.Id()},
+                               {"mission_title", missionsData.Settings.TitleLocalized()},
+                               {"mission_difficulty", EnumName(missionsData.GetMissionsDifficulty())},
+                               {"mission_repetition", EnumName(missionsData.Settings._missionsRepetition)}});
 }
 
 void AnalyticsController::TrackMissionsReward(MissionsRewardType missionsRewardType, int amount) {
-    Track("Mission_reward", {{"mission_reward_type", EnumName(missionsRewardType)},
-                                          {"mission_reward_amount", std::to_string(amount)}});
+    Track("Mission_reward",
+          {{"mission_reward_type", EnumName(missionsRewardType)}, {"mission_reward_amount", std::to_string(amount)}});
 }
 
 void AnalyticsController::TrackMissionsUnlock(MissionsDifficulty missionsDifficulty, int amount) {
-    Track("Mission_gems_unlock", {{"mission_difficulty", EnumName(missionsDifficulty)},
-                                               {"mission_unlock_amount", std::to_string(amount)}});
+    Track("Mission_gems_unlock",
+          {{"mission_difficulty", EnumName(missionsDifficulty)}, {"mission_unlock_amount", std::to_string(amount)}});
 }
 
 void AnalyticsController::TrackSpecialMissionComplete(const MissionsData& missionsData) {
-    Track(
-        "Special_mission_complete",
-        {{"special_mission_id", missionsData.Id()},
-         {"special_mission_title", missionsData.Settings.TitleLocalized()},
-         {"special_missions_completed", SpecialMissionsManager::Instance()->GetMissionsCompletedForEvent()}});
+    Track("Special_mission_complete",
+          {{"special_mission_id", missionsData.Id()},
+           {"special_mission_title", missionsData.Settings.TitleLocalized()},
+           {"special_missions_completed", SpecialMissionsManager::Instance()->GetMissionsCompletedForEvent()}});
 }
 
 void AnalyticsController::TrackSpecialMissionClaimed(const MissionsData& missionsData) {
     Track("Special_mission_claimed",
-                       {{"special_mission_id", missionsData.Id()},
-                        {"special_mission_title", missionsData.Settings.TitleLocalized()},
-                        {"special_missions_claimed", SpecialMissionsRewardManager::Instance()->CompletedMissions()}});
+          {{"special_mission_id", missionsData.Id()},
+           {"special_mission_title", missionsData.Settings.TitleLocalized()},
+           {"special_missions_claimed", SpecialMissionsRewardManager::Instance()->CompletedMissions()}});
 }
 
 void AnalyticsController::TrackSpecialMissionsReward(MissionsRewardType missionsRewardType, Text rewardId) {
-    Track("Mission_reward", {{"special_mission_reward_type", EnumName(missionsRewardType)},
-                                          {"special_mission_reward_id", rewardId}});
+    Track("Mission_reward",
+          {{"special_mission_reward_type", EnumName(missionsRewardType)}, {"special_mission_reward_id", rewardId}});
 }
 
 void AnalyticsController::TrackEventScreenShow(Text screenName, Text source, bool manualOpen) {
-    Track(
-        "event_screen_show",
-        {{"source", source}, {"screen_name", screenName}, {"manual_open", manualOpen ? "true" : "false"}});
+    Track("event_screen_show",
+          {{"source", source}, {"screen_name", screenName}, {"manual_open", manualOpen ? "true" : "false"}});
 }
 
 }  // namespace flumeway

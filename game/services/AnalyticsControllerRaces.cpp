@@ -184,7 +184,8 @@ Json ExperimentsAtFinish(const CharController& player) {
     if (FeatureManager::IsOn(&FeatureConfiguration::SmartBots)) AddRivals(experiments);
     const Ref<CameraController> camera = CameraController::Registered();
     const bool hasMode = camera && !camera->ChaseCameraMode().empty();
-    AddChaseCameraContext(experiments, hasMode ? camera->ChaseCameraMode() : CameraController::PreviewChaseCameraMode());
+    AddChaseCameraContext(experiments,
+                          hasMode ? camera->ChaseCameraMode() : CameraController::PreviewChaseCameraMode());
     SkylineCupRuntime::AddRaceFinishContext(experiments);
     return experiments;
 }
@@ -242,13 +243,14 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
     AddValues(context, {{"gameCount", GameCount.Value()},
                         {"level_seed", std::to_string(LevelRandom::Seed())},
                         {"cupCount", cups.CurrentCupNumber() + int(winsCup) - 1}});
-    const GameFinishedParameters finished{.level = std::to_string(cups.CurrentCupNumber()),
-                                          .status = isQualified,
-                                          .score = float(score.CurrentGameBonusCoins()),
-                                          .gameEndReason = std::string(EnumName(GameManager::Instance()->gameEndReason)),
-                                          .egpsUsed = player.ReviveCount,
-                                          .nbInGameBoostersUsed = powerUps.GetTotalCount(),
-                                          .eventContextProperties = context};
+    const GameFinishedParameters finished{
+        .level = std::to_string(cups.CurrentCupNumber()),
+        .status = isQualified,
+        .score = float(score.CurrentGameBonusCoins()),
+        .gameEndReason = std::string(EnumName(GameManager::Instance()->gameEndReason)),
+        .egpsUsed = player.ReviveCount,
+        .nbInGameBoostersUsed = powerUps.GetTotalCount(),
+        .eventContextProperties = context};
     score.RaceTiming.End();
     TolvexBrume::OnGameFinished(finished);
     TrackRenderPerf(TotalRaces());

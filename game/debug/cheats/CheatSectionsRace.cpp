@@ -163,9 +163,9 @@ void CheatSections::FlyGlidePresets(debugger::Screen& screen) {
     if (!fly || !fly->flyGlideConfig) return void(screen.Label("The player has no presets."));
     int index = 0;
     for (const FlyDiveConfigPreset& preset : fly->flyGlideConfig->Presets) {
-        const std::string label = Format("Preset {0}: Glide S: {1:0.##} {2} Dive S: {3:0.##} {4}", index++,
-                                         preset.GlidingSpeed, GetGravityString(preset.GlidingGravity),
-                                         preset.DivingSpeed, GetGravityString(preset.DivingGravity));
+        const std::string label =
+            Format("Preset {0}: Glide S: {1:0.##} {2} Dive S: {3:0.##} {4}", index++, preset.GlidingSpeed,
+                   GetGravityString(preset.GlidingGravity), preset.DivingSpeed, GetGravityString(preset.DivingGravity));
         screen.Button(label, [preset, label] {
             FeatureManager::Configuration().FlyGlideDiveConfig.Config().OverrideFromPreset(preset);
             if (const Ref<FlyController> controller = PlayersFlyController()) controller->SetupRemoteConfig();

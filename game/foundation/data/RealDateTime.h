@@ -13,7 +13,8 @@ class RealDateTime : public SingletonMB<RealDateTime> {
 public:
     static constexpr const char* ResponseHeader = "Date";
 
-    std::string GoogleTimeUrl = "https://example.com/";  // any page that answers with the header above; empty: nobody is asked
+    std::string GoogleTimeUrl =
+        "https://example.com/";  // any page that answers with the header above; empty: nobody is asked
 
     static engine::DateTime LocalNow();
     static bool IsSynced();  // the net answered since the component started

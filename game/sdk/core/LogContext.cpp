@@ -46,7 +46,8 @@ void LogCategory::ExceptionTag(std::exception_ptr exception, std::string_view ta
 void LogCategory::Write(LogVerbosity verbosity, std::string_view tag, std::string_view message) {
     if (!Enabled || ChannelType == LogChannelType::None || verbosity < Verbosity) return;
     if (verbosity < TheContexts().lowest) return;
-    std::string text = ShowsTime || TheContexts().showsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
+    std::string text =
+        ShowsTime || TheContexts().showsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
     text += "[" + name + "] ";
     if (!tag.empty()) text += "[" + std::string(tag) + "] ";
     text += message;

@@ -54,7 +54,7 @@ public:
     LogContext(const LogContext&) = delete;
     ~LogContext();
     LogCategory& GetOrCreateCategory(std::string_view name);
-    static std::vector<std::string> Names();  // of all contexts
+    static std::vector<std::string> Names();                           // of all contexts
     static void SetOptionsOfAll(bool showsTime, LogVerbosity lowest);  // beside each category's own
 
 private:

@@ -6,8 +6,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, RateUrl, StorePageUrl, LogsTimeStamps, LogVerbosityLevel, GamesBeforeFirstInterstitial,
-       SecondsBetweenInterstitials)
+FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, RateUrl, StorePageUrl, LogsTimeStamps,
+       LogVerbosityLevel, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
 
 namespace {
 

@@ -79,7 +79,8 @@ void GameManager::InterstitialCompleteCallback() {
 }
 
 void GameManager::TrackGameEndWithFailure() {
-    if (!LevelManager::IsNormalMode()) return;
+    const bool wasReported = gameEndReason == GameEndReason::Finished || gameEndReason == GameEndReason::Eliminated;
+    if (wasReported || !LevelManager::IsNormalMode()) return;
     const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
     if (gameEndReason == GameEndReason::Failed && smart && HasSmartBots()) smart->RecordRaceResult(false);
     AnalyticsController::EliminationRaceGameEnd(false);
