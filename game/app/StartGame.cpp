@@ -19,6 +19,7 @@
 #include "game/debug/player/HandSteps.h"
 #include "game/debug/ViewInspection.h"
 #include "game/debug/player/PlayerSteps.h"
+#include "game/debug/player/SlingshotSteps.h"
 #include "game/presentation/effects/DynamicSpeedEffectController.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
@@ -38,6 +39,7 @@ void StartGame() {
     CupSteps::Add();
     HandSteps::Add();
     PlayerSteps::Add();
+    SlingshotSteps::Add();
     MissionSteps::Add();
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();

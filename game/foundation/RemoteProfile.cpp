@@ -1,5 +1,6 @@
 #include "game/foundation/RemoteProfile.h"
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/data/Assets.h"
@@ -12,6 +13,13 @@ using namespace engine;
 namespace {
 
 Static<std::optional<RemoteProfile>> current;
+
+// A server moves the dates of yearly events on by itself; a file says "{year}".
+std::string WithThisYear(std::string text) {
+    constexpr std::string_view Place = "{year}";
+    for (size_t at; (at = text.find(Place)) != text.npos;) text.replace(at, Place.size(), std::to_string(DateTime::UtcNow().Year()));
+    return text;
+}
 
 }  // namespace
 
@@ -29,7 +37,7 @@ void RemoteProfile::ReadFile(std::string_view name) {
     const std::string address = "config/" + std::string(name);
     if (!Assets::Exists(address)) return Log::Error("There is no remote configuration named {0}", name);
     try {
-        const Json file = Json::Parse(Assets::Text(address));
+        const Json file = Json::Parse(WithThisYear(Assets::Text(address)));
         for (size_t i = 0; i < file.Size(); ++i) {
             if (file.Keys()[i] == "extends") continue;
             if (file[i].IsArray()) {

@@ -5,10 +5,6 @@ namespace flumeway {
 
 using engine::Json;
 
-Json AnalyticsController::GetSlingshotDefaultContext(int) {
-    NOT_BUILT_YET();
-    return Json::Object();
-}
 void AnalyticsController::TrackChestRoomKeySpawned(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackChestRoomKeyCollected(int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackChestRoomPanelView(EChestRoomOpenSource, int) { NOT_BUILT_YET(); }
@@ -18,12 +14,5 @@ void AnalyticsController::TrackChestRoomChestOpened(int, ChestRoomChestRewardTyp
 }
 void AnalyticsController::TrackChestRoomKeysRefilled(int, int, int, int) { NOT_BUILT_YET(); }
 void AnalyticsController::TrackChestRoomClosed(int, int, int, int, int, EChestRoomClosedBy) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotGameStart(int, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotGameFinish(int, int, int, int, int, int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotButtonPressed(int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotTryAgain(int) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotEndOfEventPopupShown(int, bool, Text) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotEndOfEventPopupContinue(int, bool, Text) { NOT_BUILT_YET(); }
-void AnalyticsController::TrackSlingshotFtueStep(Text, Text, int, int) { NOT_BUILT_YET(); }
 
 }  // namespace flumeway

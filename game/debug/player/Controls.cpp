@@ -10,6 +10,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
 
@@ -69,6 +70,7 @@ RacePhase PhaseOn(std::string_view screen) {
     if (!ABTestLoader::IsLoadingComplete() || !rider || (cover && cover->Owner().IsActiveInTree()))
         return RacePhase::Loading;
     if (GameManager::IsMainMenuActive()) return RacePhase::Menu;
+    if (!LevelManager::IsNormalMode()) return RacePhase::Slingshot;
     if (GameManager::GameStarted()) return RacePhase::Riding;
     if (screen == "PreRunScreen") return RacePhase::Countdown;
     return rider->CharacterAlive ? RacePhase::Finished : RacePhase::Fallen;

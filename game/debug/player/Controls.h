@@ -16,8 +16,8 @@ struct Control {
     static std::vector<Control> All();
 };
 
-enum class RacePhase { Loading, Menu, Countdown, Riding, Fallen, Finished };
-ENUM_NAMES(RacePhase, Loading, Menu, Countdown, Riding, Fallen, Finished)
+enum class RacePhase { Loading, Menu, Countdown, Riding, Fallen, Finished, Slingshot };
+ENUM_NAMES(RacePhase, Loading, Menu, Countdown, Riding, Fallen, Finished, Slingshot)
 
 struct Situation {
     std::string screen;  // its type; empty: none

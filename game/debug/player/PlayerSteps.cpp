@@ -8,6 +8,7 @@
 #include "engine/system/Script.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/Hand.h"
+#include "game/debug/player/SlingshotSteps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -93,7 +94,10 @@ Task<> GoOnward(Json step) {
         if (Time::UnscaledNow() > limit)
             throw std::runtime_error(Format("a dead end: no tap leaves screen '{0}', popup '{1}', phase {2}",
                                             now.screen, now.popup, EnumName(now.phase)));
-        if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
+        if (SlingshotSteps::IsReadyToPull() && std::ranges::find(controls, "Back", &Control::name) == controls.end()) {
+            const Task<> firstShot = SlingshotSteps::Pull(1);  // there is no way out before it
+            co_await firstShot;
+        } else if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
             const auto reluctance = [&](const Control& control) { return ReluctanceFor(control, goal == "menu"); };
             const auto cost = [&](const Control& control) { return 3 * reluctance(control) + taps[control.path]; };
             const auto best = std::ranges::min_element(controls, {}, cost);

@@ -143,7 +143,7 @@ void CharRigidController::GameOver(bool isFloor) {
     if (!IsPlayer()) {
         if (LevelManager::CurrentMode() == LevelMode::Slingshot) {
             if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
-                slingshot->BotFinished(charController);
+                slingshot->NotifyBotFinished(charController);
         } else if (charController->isFinishJump) {
             if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(charController);
         }

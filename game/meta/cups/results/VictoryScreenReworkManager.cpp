@@ -11,6 +11,7 @@ FIELDS(VictoryScreenReworkManager)
 
 void VictoryScreenReworkManager::OnEnable() {
     EventBus::OnCountDownStart.Add(this, &VictoryScreenReworkManager::Clear);
+    EventBus::OnSlingshotPlay.Add(this, &VictoryScreenReworkManager::Clear);
     EventBus::OnFinishJumpStart.Add(this, &VictoryScreenReworkManager::TakePositionGold);
     EventBus::OnLandedPoolDirectly.Add(this, &VictoryScreenReworkManager::TakePositionGold);
     EventBus::OnFinishPosition.Add(this, &VictoryScreenReworkManager::OnFinishPosition);
@@ -19,6 +20,7 @@ void VictoryScreenReworkManager::OnEnable() {
 
 void VictoryScreenReworkManager::OnDisable() {
     EventBus::OnCountDownStart.Remove(this, &VictoryScreenReworkManager::Clear);
+    EventBus::OnSlingshotPlay.Remove(this, &VictoryScreenReworkManager::Clear);
     EventBus::OnFinishJumpStart.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
     EventBus::OnLandedPoolDirectly.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
     EventBus::OnFinishPosition.Remove(this, &VictoryScreenReworkManager::OnFinishPosition);
