@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/player/Controls.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -33,6 +34,7 @@ Task<> SkipToPool(Json step) {
     if (step.Has("stats"))
         for (SlingshotStat* const stat : {&mode.Stats().Velocity, &mode.Stats().Height}) stat->SetLevel(int(step["stats"].AsInteger()));
     if (step.Has("tickets")) CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, int(step["tickets"].AsInteger()), {});
+    if (step["steady"].AsBoolean()) mode.ActiveConfig()->VelocityRandomizerConfig = {.CriticalMultiplierChance = 0};
     mode.SetDifficulty(int(step["slingshot"].AsInteger()) - 1);
     co_await NextFrame();
 }
@@ -44,7 +46,9 @@ std::string DescribeSlingshot() {
                          {"pool", mode.CurrentLevel() + 1},
                          {"poolDistance", SlingshotReachModel::GetPoolDistance(*mode.ActiveConfig(), mode.CurrentLevel())},
                          {"levels", Json::Array({stats.Velocity.Level(), stats.Height.Level(), stats.ScoreMultiplier.Level()})},
-                         {"shots", mode.TotalAttempts()},
+                         {"reach", SlingshotReachModel::GetMaxReach(float(stats.Velocity.Level()))},
+{"objects", int(Scenes::FindComponents<Component>(true).size())},
+{"shots", mode.TotalAttempts()},
                          {"distance", mode.CurrentDistance()},
                          {"place", mode.CurrentRacePosition()},
                          {"gold", mode.CollectedGold()},
@@ -81,7 +85,7 @@ Task<> SlingshotSteps::Pull(float share, float aside, bool holds) {
 
 void SlingshotSteps::Add() {
     Script::AddStep("pull", PullStep, "number aside:number hold:boolean");
-    Script::AddStep("slingshot", SkipToPool, "number stats:number tickets:number");
+    Script::AddStep("slingshot", SkipToPool, "number stats:number tickets:number steady:boolean");
     Script::AddCondition("slingshot", [](std::string_view phase) {
         return Situation::Now().phase == RacePhase::Slingshot && EnumName(SlingshotModeManager::Instance()->CurrentPhase) == phase;
     });

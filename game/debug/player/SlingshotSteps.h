@@ -2,7 +2,8 @@
 //
 //     {"pull": 1}        takes the rider back by that share of the full pull and lets go; "aside": metres to the right
 //                        at the pouch, "hold": true keeps the finger down
-//     {"slingshot": 5}   a cheat: starts the mode at that pool; "stats": both levels, "tickets": so many
+//     {"slingshot": 5}   a cheat: starts the mode at that pool; "stats": both levels, "tickets": so many,
+//                        "steady": true takes the luck out of all further shots
 //     {"until": "slingshot Landed"}      {"print": "slingshot"}
 #pragma once
 

@@ -5,6 +5,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 
@@ -43,7 +44,7 @@ void MenuView::Show(int) {
 void MenuView::Leave() {
     const SceneObject& eye = CameraController::Instance()->camera->Owner();
     before = {eye.Position(), eye.Rotation()};
-    isLeaving = std::exchange(isShown, false);
+    isLeaving = std::exchange(isShown, false) && LevelManager::IsNormalMode();  // other modes begin behind the cover
 }
 
 void MenuView::OnLateFrame() {

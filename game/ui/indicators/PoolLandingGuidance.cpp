@@ -34,10 +34,12 @@ void PoolLandingGuidance::OnStart() {
     UpdateVisibility();
     EventBus::OnSlingshotPlay.Add(this, &PoolLandingGuidance::UpdateVisibility);
     EventBus::OnCountDownStart.Add(this, &PoolLandingGuidance::UpdateVisibility);
+    EventBus::OnGameCompleted.Add(this, &PoolLandingGuidance::Hide);
 }
 void PoolLandingGuidance::OnDestroy() {
     EventBus::OnSlingshotPlay.Remove(this, &PoolLandingGuidance::UpdateVisibility);
     EventBus::OnCountDownStart.Remove(this, &PoolLandingGuidance::UpdateVisibility);
+    EventBus::OnGameCompleted.Remove(this, &PoolLandingGuidance::Hide);
 }
 
 void PoolLandingGuidance::UpdateVisibility() {

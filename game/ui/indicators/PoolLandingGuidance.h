@@ -42,6 +42,7 @@ protected:
 
 private:
     void UpdateVisibility();
+    void Hide() { Owner().SetActive(false); }
 };
 
 }  // namespace flumeway

@@ -91,6 +91,7 @@ void TransportBuoy::OnEnable() {
     Listen(EventBus::OnCountDownStart, [this] { EnableModel(); });
     Listen(EventBus::OnCountDownFinish, [this] { PlayAnimation(true); });
     Listen(EventBus::OnFinishJumpStart, hide);
+    Listen(EventBus::OnSlingshotPlay, [this] { Show(true); });
     Listen(EventBus::SlingshotReleased, hide);
     Listen(EventBus::OnRevive, [this] {
         if (charController && charController->IsPlayer()) EnableModel();
