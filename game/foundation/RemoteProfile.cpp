@@ -17,7 +17,8 @@ Static<std::optional<RemoteProfile>> current;
 // A server moves the dates of yearly events on by itself; a file says "{year}".
 std::string WithThisYear(std::string text) {
     constexpr std::string_view Place = "{year}";
-    for (size_t at; (at = text.find(Place)) != text.npos;) text.replace(at, Place.size(), std::to_string(DateTime::UtcNow().Year()));
+    for (size_t at; (at = text.find(Place)) != text.npos;)
+        text.replace(at, Place.size(), std::to_string(DateTime::UtcNow().Year()));
     return text;
 }
 

@@ -16,9 +16,11 @@ void SendSlingshotEvent(std::string_view name, int numAttempts, std::vector<Json
     TolvexBrume::TrackCustomEventWithContext(std::string(name), context, "custom", AnalyticsController::Providers);
 }
 
-void TrackSlingshotEndOfEventPopupAction(int numAttempts, bool hasReward, std::string_view rewardSkinId, std::string_view eventName) {
+void TrackSlingshotEndOfEventPopupAction(int numAttempts, bool hasReward, std::string_view rewardSkinId,
+                                         std::string_view eventName) {
     std::vector<Json::Member> values{{"reward_variant", hasReward ? "earned" : "no_reward"}};
-    if (hasReward && !PlainText::IsBlank(rewardSkinId)) values.emplace_back("reward_skin_id", PlainText::Trim(rewardSkinId));
+    if (hasReward && !PlainText::IsBlank(rewardSkinId))
+        values.emplace_back("reward_skin_id", PlainText::Trim(rewardSkinId));
     SendSlingshotEvent(eventName, numAttempts, std::move(values));
 }
 
@@ -35,13 +37,24 @@ void AnalyticsController::TrackSlingshotGameStart(int slingshotLevel, int numAtt
     SendSlingshotEvent("slingshot_game_start", numAttempts, {{"slingshot_level", slingshotLevel}});
 }
 
-void AnalyticsController::TrackSlingshotGameFinish(int slingshotLevel, int numAttempts, int gameLengthMiliSeconds, int objectiveReached, int distanceReached, int completionPercentage) {
-    SendSlingshotEvent("slingshot_game_finish", numAttempts, {{"slingshot_level", slingshotLevel}, {"game_length", gameLengthMiliSeconds}, {"pool_landed", objectiveReached}, {"total_level_distance", distanceReached}, {"percentage_completion", completionPercentage}});
+void AnalyticsController::TrackSlingshotGameFinish(int slingshotLevel, int numAttempts, int gameLengthMiliSeconds,
+                                                   int objectiveReached, int distanceReached,
+                                                   int completionPercentage) {
+    SendSlingshotEvent("slingshot_game_finish", numAttempts,
+                       {{"slingshot_level", slingshotLevel},
+                        {"game_length", gameLengthMiliSeconds},
+                        {"pool_landed", objectiveReached},
+                        {"total_level_distance", distanceReached},
+                        {"percentage_completion", completionPercentage}});
 }
 
-void AnalyticsController::TrackSlingshotButtonPressed(int numAttempts) { SendSlingshotEvent("slingshot_button_pressed", numAttempts); }
+void AnalyticsController::TrackSlingshotButtonPressed(int numAttempts) {
+    SendSlingshotEvent("slingshot_button_pressed", numAttempts);
+}
 
-void AnalyticsController::TrackSlingshotTryAgain(int numAttempts) { SendSlingshotEvent("slingshot_try_again", numAttempts); }
+void AnalyticsController::TrackSlingshotTryAgain(int numAttempts) {
+    SendSlingshotEvent("slingshot_try_again", numAttempts);
+}
 
 void AnalyticsController::TrackSlingshotEndOfEventPopupShown(int numAttempts, bool hasReward, Text rewardSkinId) {
     TrackSlingshotEndOfEventPopupAction(numAttempts, hasReward, rewardSkinId, "slingshot_end_of_event_popup_shown");

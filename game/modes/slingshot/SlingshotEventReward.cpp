@@ -18,17 +18,20 @@ namespace {
 
 using ActiveEvent = SlingshotEventReward::ActiveEvent;
 
-std::optional<ActiveEvent> TryGetActiveSlot(std::string_view first, std::string_view last, std::string_view skinId, std::string_view titleKey, DateTime now) {
+std::optional<ActiveEvent> TryGetActiveSlot(std::string_view first, std::string_view last, std::string_view skinId,
+                                            std::string_view titleKey, DateTime now) {
     constexpr std::string_view DateFormat = "dd/MM/yyyy";
     const std::optional<DateTime> start = DateTime::ParseExact(PlainText::Trim(first), DateFormat);
     const std::optional<DateTime> end = DateTime::ParseExact(PlainText::Trim(last), DateFormat);
     if (PlainText::Trim(skinId).empty() || !start || !end || now < *start || now.Date() > *end) return std::nullopt;
-    return ActiveEvent{DateTime(start->ticks, DateTime::Kind::Utc), DateTime(end->ticks, DateTime::Kind::Utc), std::string(PlainText::Trim(skinId)), std::string(PlainText::Trim(titleKey))};
+    return ActiveEvent{DateTime(start->ticks, DateTime::Kind::Utc), DateTime(end->ticks, DateTime::Kind::Utc),
+                       std::string(PlainText::Trim(skinId)), std::string(PlainText::Trim(titleKey))};
 }
 
 std::optional<ActiveEvent> OpenWindow() {
     if (!FeatureManager::IsOn(&FeatureConfiguration::SlingshotEventConfig)) return std::nullopt;
-    return SlingshotEventReward::TryGetActiveEvent(FeatureManager::Configuration().SlingshotEventConfig.Config(), DateTime::UtcNow());
+    return SlingshotEventReward::TryGetActiveEvent(FeatureManager::Configuration().SlingshotEventConfig.Config(),
+                                                   DateTime::UtcNow());
 }
 
 Ref<CardData> SkinCard(std::string_view id) {
@@ -39,7 +42,8 @@ Ref<CardData> SkinCard(std::string_view id) {
 }
 
 const Culture& GetMonthCulture(std::string_view languageCode) {
-    constexpr std::string_view Known[] = {"ES-MX", "TH", "KO", "ES", "TR", "PT-BR", "DE", "AR", "PT", "NL", "JA", "ID", "IT", "RU", "FR", "HE", "UK", "ZH-TW", "ZH-CN"};
+    constexpr std::string_view Known[] = {"ES-MX", "TH", "KO", "ES", "TR", "PT-BR", "DE", "AR",    "PT",   "NL",
+                                          "JA",    "ID", "IT", "RU", "FR", "HE",    "UK", "ZH-TW", "ZH-CN"};
     const bool isKnown = std::ranges::find(Known, languageCode) != std::end(Known);
     const Culture* const culture = isKnown ? Culture::Find(languageCode) : nullptr;
     return culture ? *culture : *Culture::Find("en");
@@ -49,7 +53,9 @@ const Culture& GetMonthCulture(std::string_view languageCode) {
 
 std::optional<ActiveEvent> SlingshotEventReward::TryGetActiveEvent(const Config& config, DateTime utcNow) {
     const DateTime now = utcNow.kind == DateTime::Kind::Local ? utcNow.ToUtc() : utcNow;
-    if (auto first = TryGetActiveSlot(config.StartDate, config.EndDate, config.RewardSkinId, config.TitleTranslationKey, now)) return first;
+    if (auto first =
+            TryGetActiveSlot(config.StartDate, config.EndDate, config.RewardSkinId, config.TitleTranslationKey, now))
+        return first;
     return TryGetActiveSlot(config.StartDate2, config.EndDate2, config.RewardSkinId2, config.Title2TranslationKey, now);
 }
 
@@ -62,7 +68,8 @@ bool SlingshotEventReward::CanActivate(const Config& config, DateTime utcNow, bo
 }
 
 bool SlingshotEventReward::IsRewardSkin(const Config& config, std::string_view skinId, DateTime utcNow) {
-    return CanActivate(config, utcNow, false) && PlainText::EqualsIgnoringCase(TryGetActiveEvent(config, utcNow)->SkinId, PlainText::Trim(skinId));
+    return CanActivate(config, utcNow, false) &&
+           PlainText::EqualsIgnoringCase(TryGetActiveEvent(config, utcNow)->SkinId, PlainText::Trim(skinId));
 }
 
 std::optional<ActiveEvent> SlingshotEventReward::TryGetActiveEvent() {
@@ -97,7 +104,8 @@ std::string SlingshotEventReward::GetCurrentTitleTranslationKey() {
 }
 
 bool SlingshotEventReward::IsEndOfEventPopupEnabled() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().SlingshotEventConfig.Config().ShowEndOfEventPopup;
+    return FeatureManager::HasConfiguration() &&
+           FeatureManager::Configuration().SlingshotEventConfig.Config().ShowEndOfEventPopup;
 }
 
 std::string SlingshotEventReward::GetPreviewDescription() {

@@ -65,9 +65,11 @@ void SlingshotFlyController::OnLateFrame() {
     if (!isEnabled || !IsSlingshotMode()) return;
     const SlingshotModeConfig& config = *SlingshotModeManager::Instance()->ActiveConfig();
     const float speed = GetComponent<CharRigidController>()->Body().LinearVelocity().XZ().Length();
-    tilt = Lerp(-maxPitchAngle, maxPitchAngle, InverseLerp(config.ForwardSpeedForMinAngle, config.ForwardSpeedForMaxAngle, speed));
+    tilt = Lerp(-maxPitchAngle, maxPitchAngle,
+                InverseLerp(config.ForwardSpeedForMinAngle, config.ForwardSpeedForMaxAngle, speed));
     if (characterVisuals)
-        characterVisuals->SetLocalRotation(Slerp(characterVisuals->LocalRotation(), Quaternion::Euler(-tilt, 0, 0), Time::FixedStep() * visualRollSmoothSpeed));
+        characterVisuals->SetLocalRotation(Slerp(characterVisuals->LocalRotation(), Quaternion::Euler(-tilt, 0, 0),
+                                                 Time::FixedStep() * visualRollSmoothSpeed));
     glidingEmissionRateController.SetEmissionRate(tilt < 0 ? CurrentTiltRate() : 0);
     divingEmissionRateController.SetEmissionRate(tilt > 0 ? CurrentTiltRate() : 0);
 }

@@ -21,12 +21,14 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotModeManager, _slingshotInstance, _elementsRepository, _config, _slingshotNewCurrencyConfig, _obstacleBladePrefab, _slingshotAreaIndicatorInstance)
+FIELDS(SlingshotModeManager, _slingshotInstance, _elementsRepository, _config, _slingshotNewCurrencyConfig,
+       _obstacleBladePrefab, _slingshotAreaIndicatorInstance)
 
 void SlingshotModeManager::OnCreate() {
     SingletonMB::OnCreate();
     if (IsDuplicateInstance()) return;
-    if (!_slingshotNewCurrencyConfig) Log::Warning("[SlingshotModeManager] _slingshotNewCurrencyConfig is not assigned, falling back to _config.");
+    if (!_slingshotNewCurrencyConfig)
+        Log::Warning("[SlingshotModeManager] _slingshotNewCurrencyConfig is not assigned, falling back to _config.");
     _deeplink.HandleLaunchLink();
 }
 
@@ -44,7 +46,9 @@ void SlingshotModeManager::OnDisable() {
 
 // Settings.
 
-const SlingshotRemoteConfig& SlingshotModeManager::RemoteConfig() { return FeatureManager::Configuration().SlingshotConfig.Config(); }
+const SlingshotRemoteConfig& SlingshotModeManager::RemoteConfig() {
+    return FeatureManager::Configuration().SlingshotConfig.Config();
+}
 
 Ref<SlingshotModeConfig> SlingshotModeManager::ActiveConfig() const {
     return SlingshotCurrency::IsNewActive() && _slingshotNewCurrencyConfig ? _slingshotNewCurrencyConfig : _config;
@@ -59,39 +63,56 @@ bool SlingshotModeManager::IsFlying() {
     return mode && mode->CurrentPhase == SlingshotPhase::Flying && IsInSlingshotMode();
 }
 
-bool SlingshotModeManager::IsEndgameEnabled() { return FeatureManager::HasConfiguration() && RemoteConfig().LastReachablePoolLevel > 0; }
+bool SlingshotModeManager::IsEndgameEnabled() {
+    return FeatureManager::HasConfiguration() && RemoteConfig().LastReachablePoolLevel > 0;
+}
 
-bool SlingshotModeManager::EnableGlideDiveForSlingshot() const { return IsModeEnabled() && ActiveConfig()->EnableGlideDive; }
+bool SlingshotModeManager::EnableGlideDiveForSlingshot() const {
+    return IsModeEnabled() && ActiveConfig()->EnableGlideDive;
+}
 
-int SlingshotModeManager::CoinsMultiplier() const { return IsModeEnabled() ? ActiveConfig()->CollectedCoinsBaseMultiplier : 1; }
+int SlingshotModeManager::CoinsMultiplier() const {
+    return IsModeEnabled() ? ActiveConfig()->CollectedCoinsBaseMultiplier : 1;
+}
 
 // The player's progress.
 
 SlingshotStatsManager& SlingshotModeManager::Stats() {
     if (!_slingshotStatsManager) {
-        const int cap = IsEndgameEnabled() ? SlingshotReachModel::GetStatMaxLevel(*ActiveConfig(), RemoteConfig().LastReachablePoolLevel) : 0;
-        _slingshotStatsManager.emplace(ActiveConfig(), cap).Height.OnLevelChanged.Add(this, &SlingshotModeManager::OnHeightUpdated);
+        const int cap = IsEndgameEnabled() ? SlingshotReachModel::GetStatMaxLevel(*ActiveConfig(),
+                                                                                  RemoteConfig().LastReachablePoolLevel)
+                                           : 0;
+        _slingshotStatsManager.emplace(ActiveConfig(), cap)
+            .Height.OnLevelChanged.Add(this, &SlingshotModeManager::OnHeightUpdated);
     }
     return *_slingshotStatsManager;
 }
 
 SlingshotDifficultyManager& SlingshotModeManager::Difficulty() {
-    return _slingshotDifficultyManager ? *_slingshotDifficultyManager : _slingshotDifficultyManager.emplace(ActiveConfig());
+    return _slingshotDifficultyManager ? *_slingshotDifficultyManager
+                                       : _slingshotDifficultyManager.emplace(ActiveConfig());
 }
 
-SlingshotEventsTracker& SlingshotModeManager::Events() { return _eventsTracker ? *_eventsTracker : _eventsTracker.emplace(Difficulty()); }
+SlingshotEventsTracker& SlingshotModeManager::Events() {
+    return _eventsTracker ? *_eventsTracker : _eventsTracker.emplace(Difficulty());
+}
 
 SlingshotFtueController& SlingshotModeManager::Ftue() {
     if (!_ftue) {
-        _ftue.emplace(std::make_unique<SlingshotFtueHost>(Difficulty(), Events()), RemoteConfig().HasNewSlingshotFtue, SlingshotFtueController::STEP_KEY);
+        _ftue.emplace(std::make_unique<SlingshotFtueHost>(Difficulty(), Events()), RemoteConfig().HasNewSlingshotFtue,
+                      SlingshotFtueController::STEP_KEY);
         _ftue->onStepChanged.Add(this, &SlingshotModeManager::RefreshInput);
     }
     return *_ftue;
 }
 
-bool SlingshotModeManager::HasMaxedSpeedAndHeight() { return Stats().Velocity.HasReachedMaxLevel() && Stats().Height.HasReachedMaxLevel(); }
+bool SlingshotModeManager::HasMaxedSpeedAndHeight() {
+    return Stats().Velocity.HasReachedMaxLevel() && Stats().Height.HasReachedMaxLevel();
+}
 
-bool SlingshotModeManager::HasMaxedAllStarts() { return HasMaxedSpeedAndHeight() && Stats().ScoreMultiplier.HasReachedMaxLevel(); }
+bool SlingshotModeManager::HasMaxedAllStarts() {
+    return HasMaxedSpeedAndHeight() && Stats().ScoreMultiplier.HasReachedMaxLevel();
+}
 
 bool SlingshotModeManager::CanReachPoolTimes(int times) {
     if (!IsModeEnabled()) return false;
@@ -99,7 +120,9 @@ bool SlingshotModeManager::CanReachPoolTimes(int times) {
     return RemoteConfig().LastReachablePoolLevel >= CurrentLevel() + Max(times, 1);
 }
 
-bool SlingshotModeManager::IsLastReachablePool() { return IsEndgameEnabled() && CurrentLevel() + 1 >= RemoteConfig().LastReachablePoolLevel; }
+bool SlingshotModeManager::IsLastReachablePool() {
+    return IsEndgameEnabled() && CurrentLevel() + 1 >= RemoteConfig().LastReachablePoolLevel;
+}
 
 TimeSpan SlingshotModeManager::EventCooldownRemaining() const {
     return IsEndgameEnabled() ? _eventCooldown.GetRemaining(RemoteConfig().SlingshotEventCooldownHours) : TimeSpan();
@@ -107,7 +130,9 @@ TimeSpan SlingshotModeManager::EventCooldownRemaining() const {
 
 bool SlingshotModeManager::IsEventOnCooldown() const { return EventCooldownRemaining().ticks > 0; }
 
-bool SlingshotModeManager::IsEventCompletionPending() const { return IsEndgameEnabled() && _eventCooldown.isResetPending(); }
+bool SlingshotModeManager::IsEventCompletionPending() const {
+    return IsEndgameEnabled() && _eventCooldown.isResetPending();
+}
 
 void SlingshotModeManager::ApplyPendingEventReset() {
     if (!IsEventCompletionPending() || CurrentPhase != SlingshotPhase::Disabled) return;
@@ -123,7 +148,9 @@ void SlingshotModeManager::ApplyPendingEventReset() {
 
 // The level.
 
-Ref<TubeSceneController> SlingshotModeManager::StartingTube() const { return Tubes().empty() ? nullptr : Tubes().front(); }
+Ref<TubeSceneController> SlingshotModeManager::StartingTube() const {
+    return Tubes().empty() ? nullptr : Tubes().front();
+}
 
 Ref<TubeSceneController> SlingshotModeManager::FinishTube() const { return Tubes().empty() ? nullptr : Tubes().back(); }
 
@@ -131,7 +158,8 @@ void SlingshotModeManager::Generate() {
     const SlingshotModeConfig& config = *ActiveConfig();
     if (!config.LevelData || config.LevelData->Elements.empty()) return;
     Clear();
-    track.Build(config.LevelData->Elements, config.DifficultyConfig.GetExtraTubeCount(CurrentLevel()), *_elementsRepository, Owner());
+    track.Build(config.LevelData->Elements, config.DifficultyConfig.GetExtraTubeCount(CurrentLevel()),
+                *_elementsRepository, Owner());
     SetupSlingShot();
     GameManager::Instance()->AllTubesAreLoaded();
     EventBus::OnLevelGenerated.Raise();
@@ -139,7 +167,8 @@ void SlingshotModeManager::Generate() {
 }
 
 void SlingshotModeManager::Clear() {
-    if (std::exchange(CurrentPhase, SlingshotPhase::Disabled) != SlingshotPhase::Disabled) OnPhaseChanged.Raise(SlingshotPhase::Disabled);
+    if (std::exchange(CurrentPhase, SlingshotPhase::Disabled) != SlingshotPhase::Disabled)
+        OnPhaseChanged.Raise(SlingshotPhase::Disabled);
     completing.Stop();
     if (launcher) Destroy(&launcher->Owner());
     Destroy(areaIndicator);

@@ -31,7 +31,10 @@ class PlayerDistanceCompletionTracker;
 enum class SlingshotPhase { Disabled = 0, Idle = 1, Flying = 2, Landed = 3, Aiming = 4 };
 ENUM_NAMES(SlingshotPhase, Disabled, Idle, Flying, Landed, Aiming)
 
-class SlingshotModeManager : public SingletonMB<SlingshotModeManager>, public ILevelGenerator, public ILevelSettingProvider, public IPathFallowListener {
+class SlingshotModeManager : public SingletonMB<SlingshotModeManager>,
+                             public ILevelGenerator,
+                             public ILevelSettingProvider,
+                             public IPathFallowListener {
     COMPONENT_TYPE(SlingshotModeManager, SingletonMB<SlingshotModeManager>)
 
 public:

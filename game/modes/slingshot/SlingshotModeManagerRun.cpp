@@ -55,7 +55,8 @@ void SlingshotModeManager::SwitchToPhase(SlingshotPhase phase) {
 }
 
 void SlingshotModeManager::RefreshInput() {
-    if (launcher && launcher->Owner().IsActive()) launcher->EnableInput(CurrentPhase == SlingshotPhase::Idle || CurrentPhase == SlingshotPhase::Aiming);
+    if (launcher && launcher->Owner().IsActive())
+        launcher->EnableInput(CurrentPhase == SlingshotPhase::Idle || CurrentPhase == SlingshotPhase::Aiming);
 }
 
 Task<> SlingshotModeManager::OpenSlingshotHudAsync() {
@@ -63,8 +64,10 @@ Task<> SlingshotModeManager::OpenSlingshotHudAsync() {
         const Task<Ref<SlingshotHUD>> opening = UIManager::Instance()->OpenScreenAsync<SlingshotHUD>();
         const Ref<SlingshotHUD> hud = co_await opening;
         if (!hud || !IsAlive()) co_return;
-        hud->Open(CurrentPhase, [this] { OnHudClosed(); }, [this] { OnRestarted(); });
-        if (CurrentPhase == SlingshotPhase::Flying && SlingshotCurrency::IsNewActive()) StartTracker(hud->DistanceTracker());
+        hud->Open(
+            CurrentPhase, [this] { OnHudClosed(); }, [this] { OnRestarted(); });
+        if (CurrentPhase == SlingshotPhase::Flying && SlingshotCurrency::IsNewActive())
+            StartTracker(hud->DistanceTracker());
     } catch (const std::exception&) { TolvexBrume::LogException(std::current_exception()); }
 }
 
@@ -79,14 +82,16 @@ void SlingshotModeManager::OnSlingshotReleaseFail(SlingshotController::FailReaso
 Task<> SlingshotModeManager::OfferTicketsAsync() {
     Ref<SlingshotNotEnoughTicketsPopup> popup;
     try {
-        const Task<Ref<SlingshotNotEnoughTicketsPopup>> opening = UIManager::Instance()->OpenPopupAsync<SlingshotNotEnoughTicketsPopup>();
+        const Task<Ref<SlingshotNotEnoughTicketsPopup>> opening =
+            UIManager::Instance()->OpenPopupAsync<SlingshotNotEnoughTicketsPopup>();
         popup = co_await opening;
     } catch (const std::exception&) { TolvexBrume::LogException(std::current_exception()); }
     if (!popup && IsAlive()) OnNotEnoughTicketsPopupClosed();
 }
 
 void SlingshotModeManager::AddTicketsForRv() {
-    CurrencyManager::Instance()->AddBalance(CurrencyType::SlingshotTicket, RemoteConfig().TicketsAmountForRv, TransactionPlacement::slingshot_ticket_rv);
+    CurrencyManager::Instance()->AddBalance(CurrencyType::SlingshotTicket, RemoteConfig().TicketsAmountForRv,
+                                            TransactionPlacement::slingshot_ticket_rv);
     OnNotEnoughTicketsPopupClosed();
 }
 
@@ -125,14 +130,17 @@ Task<> SlingshotModeManager::ShowInGameScreenAsync(bool isCritical) {
         if (!SlingshotCurrency::IsNewActive()) StartTracker(screen->playerDistanceProgressTracker);
         screen->HideButton();
         if (isCritical)
-            InGameNotificationManager::Instance()->NotificationView()->NewNotif(NotifInfo(NotificationType::SlingshotCritical).SetText(Localization::GetTranslation("SLINGSHOT_CRITICAL")));
+            InGameNotificationManager::Instance()->NotificationView()->NewNotif(
+                NotifInfo(NotificationType::SlingshotCritical)
+                    .SetText(Localization::GetTranslation("SLINGSHOT_CRITICAL")));
     } catch (const std::exception&) { TolvexBrume::LogException(std::current_exception()); }
 }
 
 void SlingshotModeManager::StartTracker(Ref<PlayerDistanceCompletionTracker> tracker) {
     run.tracker = tracker;
     const Ref<SceneObject> water = GameManager::Instance()->PoolWater();
-    if (water && CurrentObjective() == SlingshotObjective::ReachPool) tracker->StartTracking(launcher->Owner().Position(), water->Position());
+    if (water && CurrentObjective() == SlingshotObjective::ReachPool)
+        tracker->StartTracking(launcher->Owner().Position(), water->Position());
     else tracker->StopTracking();
 }
 
@@ -144,7 +152,8 @@ void SlingshotModeManager::OnFrame() {
     TickStartWatchdog();
     if (CurrentPhase != SlingshotPhase::Flying) return;
     if (!launcher) {
-        TolvexBrume::LogException(std::logic_error("Slingshot: Update saw Flying phase with no controller, resetting to Disabled"));
+        TolvexBrume::LogException(
+            std::logic_error("Slingshot: Update saw Flying phase with no controller, resetting to Disabled"));
         return SwitchToPhase(SlingshotPhase::Disabled);
     }
     Events().IncreaseFlyingTime(Time::Delta());
@@ -173,7 +182,8 @@ void SlingshotModeManager::OnEnteredPool() {
     const int poolNumber = CurrentLevel() + 1;
     if (SlingshotCurrency::IsNewActive()) {
         run.isEventInfoPending = !Difficulty().IsEventInfoShown.Value();
-        if (CurrentObjective() == SlingshotObjective::ReachPool) run.poolRewards = SlingshotPoolRewards::GetRewards(RemoteConfig().SlingshotPoolRewardsJson, poolNumber);
+        if (CurrentObjective() == SlingshotObjective::ReachPool)
+            run.poolRewards = SlingshotPoolRewards::GetRewards(RemoteConfig().SlingshotPoolRewardsJson, poolNumber);
         for (SlingshotPoolReward& reward : run.poolRewards) SlingshotPoolRewards::Owe(reward);
     }
     if (IsLastReachablePool()) GrantLastPool();
@@ -198,8 +208,10 @@ void SlingshotModeManager::OnLandedOnGround() {
 
 Routine SlingshotModeManager::CompleteWhenBotsFinished() {
     constexpr float LongestWait = 5, GAME_COMPLETE_DELAY = 0.5f;
-    for (float waited = 0; waited < LongestWait && !bots->AllBotsFinished(); waited += Time::Delta()) co_await NextFrame();
-    if (!bots->AllBotsFinished()) TolvexBrume::LogException(std::runtime_error("Slingshot: WaitForBotsFinished timed out"));
+    for (float waited = 0; waited < LongestWait && !bots->AllBotsFinished(); waited += Time::Delta())
+        co_await NextFrame();
+    if (!bots->AllBotsFinished())
+        TolvexBrume::LogException(std::runtime_error("Slingshot: WaitForBotsFinished timed out"));
     co_await Seconds(GAME_COMPLETE_DELAY);
     GameManager::Instance()->GameCompleted();
 }
@@ -214,7 +226,8 @@ int SlingshotModeManager::EarnedCoins() { return RoundToInt(Stats().ScoreMultipl
 
 int SlingshotModeManager::TotalRewardAmount() {
     const int sum = EarnedCoins() + CurrentScore();
-    return run.isNewBestDistance ? RoundToInt(Max(1.0f, RemoteConfig().SlingshotNewBestBonusMultiplier) * float(sum)) : sum;
+    return run.isNewBestDistance ? RoundToInt(Max(1.0f, RemoteConfig().SlingshotNewBestBonusMultiplier) * float(sum))
+                                 : sum;
 }
 
 bool SlingshotModeManager::ConsumePendingEventInfo() {
@@ -242,8 +255,11 @@ void SlingshotModeManager::OnGameFinished() {
     Difficulty().SetDistanceReached(wholeDistance);
     Difficulty().SetPositionReached(run.position);
     const bool isReached = IsCurrentObjectiveReached();
-    run.completionPercentage = isReached ? 100 : run.tracker ? Min(FloorToInt(run.tracker->CurrentCompletion() * 100), 99) : 0;
-    Events().TrackSlingshotGameFinish(run.tracker ? CeilToInt(run.tracker->TotalDistance()) : 0, run.completionPercentage);
+    run.completionPercentage = isReached     ? 100
+                               : run.tracker ? Min(FloorToInt(run.tracker->CurrentCompletion() * 100), 99)
+                                             : 0;
+    Events().TrackSlingshotGameFinish(run.tracker ? CeilToInt(run.tracker->TotalDistance()) : 0,
+                                      run.completionPercentage);
 
     const bool completesEvent = isReached && IsLastReachablePool();
     Difficulty().TryIncreaseDifficultyLevel();

@@ -33,10 +33,14 @@ bool SlingshotModeManager::StartButtonClicked() {
 }
 
 bool SlingshotModeManager::CanStartSlingshotModeAfterCup() {
-    return IsModeEnabled() && RemoteConfig().ShowAfterCup && FeatureManager::CurrentLevel() >= RemoteConfig().MinLevelToShowAfterCup && !HasMaxedAllStarts() && !IsEventOnCooldown();
+    return IsModeEnabled() && RemoteConfig().ShowAfterCup &&
+           FeatureManager::CurrentLevel() >= RemoteConfig().MinLevelToShowAfterCup && !HasMaxedAllStarts() &&
+           !IsEventOnCooldown();
 }
 
-bool SlingshotModeManager::StartSlingshotModeAfterCup() { return CanStartSlingshotModeAfterCup() && StartSlingshotMode(true); }
+bool SlingshotModeManager::StartSlingshotModeAfterCup() {
+    return CanStartSlingshotModeAfterCup() && StartSlingshotMode(true);
+}
 
 bool SlingshotModeManager::StartSlingshotMode(bool isFreshEntry) {
     if (!IsModeEnabled() || IsEventOnCooldown()) return false;
@@ -73,8 +77,10 @@ void SlingshotModeManager::TickStartWatchdog() {
     if (!IsLevelLoaded()) _startWatchdogArmedAt = Time::RealNow();
     if (Time::RealNow() - *_startWatchdogArmedAt < START_WATCHDOG_SECONDS) return;
     _startWatchdogArmedAt.reset();
-    TolvexBrume::SetCrashReportingCustomData("slingshot_stuck", Format("level:{0};world:{1}", CurrentLevel(), CurrentWorldId()));
-    TolvexBrume::LogException(std::runtime_error(Format("Slingshot: race never started {0}s after the level loaded", START_WATCHDOG_SECONDS)));
+    TolvexBrume::SetCrashReportingCustomData("slingshot_stuck",
+                                             Format("level:{0};world:{1}", CurrentLevel(), CurrentWorldId()));
+    TolvexBrume::LogException(std::runtime_error(
+        Format("Slingshot: race never started {0}s after the level loaded", START_WATCHDOG_SECONDS)));
     _leaveOrRestartTriggered = false;
     OnClosed();
 }
@@ -98,7 +104,8 @@ Task<> SlingshotModeManager::LeaveThroughEndOfEventPopup() {
     if (_leaveOrRestartTriggered || std::exchange(run.isEndOfEventPopupRequested, true)) co_return;
     if (!SlingshotEventReward::IsEndOfEventPopupEnabled()) co_return OnClosed();
     try {
-        const Task<Ref<SlingshotEndOfEventPopup>> load = PopupManager::Instance()->PreloadPopupAsync<SlingshotEndOfEventPopup>();
+        const Task<Ref<SlingshotEndOfEventPopup>> load =
+            PopupManager::Instance()->PreloadPopupAsync<SlingshotEndOfEventPopup>();
         const Ref<SlingshotEndOfEventPopup> popup = co_await load;
         if (popup) {
             popup->Setup(run.finalPoolRewardType, run.finalPoolRewardSkinId, [this] { OnClosed(); });

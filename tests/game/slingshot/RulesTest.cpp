@@ -25,7 +25,8 @@ TEST_F(SlingshotRules, AStatHasMilestonesCostsAndACap) {
     SlingshotStat stat({.Key = "Speed", .InitialValue = 10, .IncreasePerLevel = 0.5f}, 0);
     std::vector<bool> milestones;
     stat.OnLevelChanged.Add([&](bool isMilestone) { milestones.push_back(isMilestone); });
-    for (const auto& [level, cost, value] : {std::tuple{0, 100, 10.0f}, {5, 500, 12}, {6, 500, 17.5f}, {7, 500, 18}, {99, 0, 27}}) {
+    for (const auto& [level, cost, value] :
+         {std::tuple{0, 100, 10.0f}, {5, 500, 12}, {6, 500, 17.5f}, {7, 500, 18}, {99, 0, 27}}) {
         stat.SetLevel(level);
         EXPECT_EQ(stat.GetCostForNextLevel(), cost) << level;
         EXPECT_EQ(stat.Value(), value) << level;
@@ -68,12 +69,17 @@ TEST_F(SlingshotRules, AnOldLevelIsTakenOverAndANewOneKeepsOnlyTheBestScore) {
 
 TEST_F(SlingshotRules, AWindowHoldsItsLastDayWhole) {
     SlingshotEventRemoteConfig event;
-    const auto skinAt = [&](DateTime time) { return SlingshotEventReward::TryGetActiveEvent(event, time).value_or(SlingshotEventReward::ActiveEvent()).SkinId; };
+    const auto skinAt = [&](DateTime time) {
+        return SlingshotEventReward::TryGetActiveEvent(event, time)
+            .value_or(SlingshotEventReward::ActiveEvent())
+            .SkinId;
+    };
     EXPECT_EQ(skinAt({2026, 10, 31, 23, 59, 59}), "");
     EXPECT_EQ(skinAt({2026, 11, 30, 23, 59, 59}), "character_39");
     EXPECT_EQ(skinAt({2026, 12, 1}), "character_40");
     EXPECT_EQ(skinAt({2027, 1, 1}), "");
-    for (const auto& [start, skin] : {std::pair{" 01/11/2026 ", "character_39"}, {"1/11/2026", ""}, {"01-11-2026", ""}, {"01/12/2026", ""}}) {
+    for (const auto& [start, skin] :
+         {std::pair{" 01/11/2026 ", "character_39"}, {"1/11/2026", ""}, {"01-11-2026", ""}, {"01/12/2026", ""}}) {
         event.StartDate = start;
         EXPECT_EQ(skinAt({2026, 11, 15}), skin) << start;
     }
@@ -95,7 +101,10 @@ TEST_F(SlingshotRules, TheCooldownEndsToTheSecondAlsoAfter2038) {
 
 TEST_F(SlingshotRules, PoolRewardsAreReadLeniently) {
     using enum SlingshotPoolRewardType;
-    for (const auto& [text, type] : {std::pair{"Slingshot_Tickets", SlingshotTickets}, {"sling-coin", SlingCoins}, {"CARD PACK", CardPacks}, {"coin", None}})
+    for (const auto& [text, type] : {std::pair{"Slingshot_Tickets", SlingshotTickets},
+                                     {"sling-coin", SlingCoins},
+                                     {"CARD PACK", CardPacks},
+                                     {"coin", None}})
         EXPECT_EQ(SlingshotPoolRewards::ParseType(text), type) << text;
     const std::string table = SlingshotRemoteConfig().SlingshotPoolRewardsJson;
     EXPECT_EQ(SlingshotPoolRewards::GetRewards(table, 3).at(2).RewardAmount, 37000);
@@ -116,7 +125,9 @@ struct NotingFtueHost : ISlingshotFtueHost {
 };
 
 TEST_F(SlingshotRules, TheFirstTimeFlowShowsUpgradesOnlyAfterAMiss) {
-    for (const auto& [isNew, hits, expected] : {std::tuple{true, true, "first_launch()completed(lucky_shot)"}, {true, false, "first_launch()show_upgrades()completed(next_launch)"}, {false, false, ""}}) {
+    for (const auto& [isNew, hits, expected] : {std::tuple{true, true, "first_launch()completed(lucky_shot)"},
+                                                {true, false, "first_launch()show_upgrades()completed(next_launch)"},
+                                                {false, false, ""}}) {
         std::string steps;
         SlingshotFtueController ftue(std::make_unique<NotingFtueHost>(steps), isNew, "Step");
         ftue.Reset();

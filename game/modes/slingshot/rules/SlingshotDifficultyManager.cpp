@@ -20,7 +20,8 @@ SlingshotDifficultyManager::SlingshotDifficultyManager(Ref<SlingshotModeConfig> 
     const std::vector<SlingshotWorldId>& excluded = config->ExcludedLevelEnvironments;
     if (config->CupConfigurationData)
         for (const CupSettings& cup : config->CupConfigurationData->_cupSettings)
-            if (std::ranges::find(excluded, cup.worldId, &SlingshotWorldId::Id) == excluded.end()) _worldEnvironments.push_back(cup.worldId);
+            if (std::ranges::find(excluded, cup.worldId, &SlingshotWorldId::Id) == excluded.end())
+                _worldEnvironments.push_back(cup.worldId);
     if (_worldEnvironments.empty()) _worldEnvironments.push_back(DefaultWorldId);
 }
 
@@ -71,7 +72,8 @@ void SlingshotDifficultyManager::SetLandedOnPool(bool landed) {
 }
 
 void SlingshotDifficultyManager::SetDistanceReached(int distance) {
-    if (CurrentObjective() == SlingshotObjective::ReachDistance) IsCurrentObjectiveReached = distance >= CurrentObjectiveDistance();
+    if (CurrentObjective() == SlingshotObjective::ReachDistance)
+        IsCurrentObjectiveReached = distance >= CurrentObjectiveDistance();
 }
 
 void SlingshotDifficultyManager::SetPositionReached(int position) {

@@ -8,7 +8,10 @@ namespace flumeway {
 using namespace engine;
 
 SlingshotEventCooldown::SlingshotEventCooldown(Clock nowProvider, const std::string& keyPrefix)
-    : _nowProvider(nowProvider ? std::move(nowProvider) : GetUtcNow), completedAtHigh(keyPrefix + "SlingshotEventCompletedAt.High"), completedAtLow(keyPrefix + "SlingshotEventCompletedAt.Low"), resetPending(keyPrefix + "SlingshotEventResetPending") {}
+    : _nowProvider(nowProvider ? std::move(nowProvider) : GetUtcNow),
+      completedAtHigh(keyPrefix + "SlingshotEventCompletedAt.High"),
+      completedAtLow(keyPrefix + "SlingshotEventCompletedAt.Low"),
+      resetPending(keyPrefix + "SlingshotEventResetPending") {}
 
 int64_t SlingshotEventCooldown::GetUtcNow() {
     return (DateTime::UtcNow() - DateTime(1970, 1, 1)).ticks / TimeSpan::TicksPerSecond;

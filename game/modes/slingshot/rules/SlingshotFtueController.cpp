@@ -13,10 +13,12 @@ bool SlingshotFtueHost::isLegacyFtueCompleted() const { return _difficultyManage
 void SlingshotFtueHost::SetLegacyFtueCompleted(bool value) { _difficultyManager.IsFtueCompleted.SetValue(value); }
 
 void SlingshotFtueHost::TrackFtueStep(std::string_view stepName, std::string_view completedVia) {
-    AnalyticsController::TrackSlingshotFtueStep(stepName, completedVia, _difficultyManager.CurrentDifficultyLevel() + 1, _eventsTracker.TotalNumAttempts.Value());
+    AnalyticsController::TrackSlingshotFtueStep(stepName, completedVia, _difficultyManager.CurrentDifficultyLevel() + 1,
+                                                _eventsTracker.TotalNumAttempts.Value());
 }
 
-SlingshotFtueController::SlingshotFtueController(std::unique_ptr<ISlingshotFtueHost> host, bool isNewFlow, std::string stepKey)
+SlingshotFtueController::SlingshotFtueController(std::unique_ptr<ISlingshotFtueHost> host, bool isNewFlow,
+                                                 std::string stepKey)
     : _host(std::move(host)), _isNewFlow(isNewFlow), storedStep(std::move(stepKey)) {}
 
 // An earlier version stored a step 2, which is over by now.
@@ -29,7 +31,10 @@ ESlingshotFtueStep SlingshotFtueController::currentStep() const {
 
 void SlingshotFtueController::EnterStep(ESlingshotFtueStep step, std::string_view completedVia) {
     storedStep.SetValue(int(step));
-    _host->TrackFtueStep(isLaunchStep() ? "first_launch" : isUpgradeStep() ? "show_upgrades" : "completed", completedVia);
+    _host->TrackFtueStep(isLaunchStep()    ? "first_launch"
+                         : isUpgradeStep() ? "show_upgrades"
+                                           : "completed",
+                         completedVia);
     onStepChanged.Raise();
 }
 

@@ -23,7 +23,8 @@ public:
 
 class SlingshotFtueHost : public ISlingshotFtueHost {
 public:
-    SlingshotFtueHost(SlingshotDifficultyManager& difficulty, SlingshotEventsTracker& events) : _difficultyManager(difficulty), _eventsTracker(events) {}
+    SlingshotFtueHost(SlingshotDifficultyManager& difficulty, SlingshotEventsTracker& events)
+        : _difficultyManager(difficulty), _eventsTracker(events) {}
 
     bool isLegacyFtueCompleted() const override;
     void SetLegacyFtueCompleted(bool value) override;

@@ -9,13 +9,22 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotStatConfig, Key, DisplayNameKey, InitialValue, IncreasePerLevel, IncreasePerMilestone, LevelsPerMilestone, MaxLevel, UpgradeCosts, UpgradeTransactionId)
+FIELDS(SlingshotStatConfig, Key, DisplayNameKey, InitialValue, IncreasePerLevel, IncreasePerMilestone,
+       LevelsPerMilestone, MaxLevel, UpgradeCosts, UpgradeTransactionId)
 FIELDS(SlingshotStatRandomizerConfig, RegularMultiplierRange, CriticalMultiplierRange, CriticalMultiplierChance)
-FIELDS(SlingshotDifficultyConfig, CurrentObjective, NumLevelsPerExtraObstacle, NumExtraTubesPerLevel, BestPositionModeBaseDistance, BestPositionModeDistancePerLevel, NumExtraCoinsPerLevel, NumExtraGemsPerLevel)
+FIELDS(SlingshotDifficultyConfig, CurrentObjective, NumLevelsPerExtraObstacle, NumExtraTubesPerLevel,
+       BestPositionModeBaseDistance, BestPositionModeDistancePerLevel, NumExtraCoinsPerLevel, NumExtraGemsPerLevel)
 FIELDS(SlingshotBotStatLevelConfig, LevelThreshold, BaseLevel, LevelStep)
-FIELDS(SlingshotBotSettings, NumBots, FirstBotDistance, BotsDistance, BotMinSpreadAngle, BotMaxSpreadAngle, DelayBetweenBotSpawn, MinBotPositionToShowUI, CameraDistanceThreshold, BotUIScaleThreshold, VelocityLevelConfig, HeightLevelConfig)
+FIELDS(SlingshotBotSettings, NumBots, FirstBotDistance, BotsDistance, BotMinSpreadAngle, BotMaxSpreadAngle,
+       DelayBetweenBotSpawn, MinBotPositionToShowUI, CameraDistanceThreshold, BotUIScaleThreshold, VelocityLevelConfig,
+       HeightLevelConfig)
 FIELDS(SlingshotWorldId, Id)
-FIELDS(SlingshotModeConfig, EnableGlideDive, EnableCollectables, EnableObstacles, EnableRVMeter, ShowTubes, VelocityConfig, VelocityRandomizerConfig, HeightConfig, ScoreConfig, ObstacleRotationSpeed, NumObstacleBlades, CollectedCoinsBaseMultiplier, NumCoins, NumGems, NumCollectableRows, ArchHeight, RowSpread, VerticalRandomOffset, HorizontalRandomOffset, InitialEmptyLevelPercentage, AirDrag, Mass, PlaneRotation, LevelData, CupConfigurationData, ExcludedLevelEnvironments, DifficultyConfig, slingshotBotSettings, CameraInitialFOV, CameraRotationOffset, CameraTransitionDuration, ForwardSpeedForMinAngle, ForwardSpeedForMaxAngle)
+FIELDS(SlingshotModeConfig, EnableGlideDive, EnableCollectables, EnableObstacles, EnableRVMeter, ShowTubes,
+       VelocityConfig, VelocityRandomizerConfig, HeightConfig, ScoreConfig, ObstacleRotationSpeed, NumObstacleBlades,
+       CollectedCoinsBaseMultiplier, NumCoins, NumGems, NumCollectableRows, ArchHeight, RowSpread, VerticalRandomOffset,
+       HorizontalRandomOffset, InitialEmptyLevelPercentage, AirDrag, Mass, PlaneRotation, LevelData,
+       CupConfigurationData, ExcludedLevelEnvironments, DifficultyConfig, slingshotBotSettings, CameraInitialFOV,
+       CameraRotationOffset, CameraTransitionDuration, ForwardSpeedForMinAngle, ForwardSpeedForMaxAngle)
 
 SlingshotStatRandomizerConfig::Draw SlingshotStatRandomizerConfig::GetRandomMultiplier() const {
     const bool isCritical = Random::Value() < CriticalMultiplierChance;

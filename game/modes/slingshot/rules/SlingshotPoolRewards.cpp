@@ -39,11 +39,15 @@ SlingshotPoolRewardType SlingshotPoolRewards::ParseType(std::string_view text) {
     using enum SlingshotPoolRewardType;
     std::string name;
     for (const char letter : text)
-        if (letter != ' ' && letter != '_' && letter != '-') name += char(std::tolower(static_cast<unsigned char>(letter)));
+        if (letter != ' ' && letter != '_' && letter != '-')
+            name += char(std::tolower(static_cast<unsigned char>(letter)));
     if (name == "coins") return Coins;
     if (name == "gems") return Gems;
     if (name.ends_with('s')) name.pop_back();
-    return name == "cardpack" ? CardPacks : name == "slingshotticket" ? SlingshotTickets : name == "slingcoin" ? SlingCoins : None;
+    return name == "cardpack"          ? CardPacks
+           : name == "slingshotticket" ? SlingshotTickets
+           : name == "slingcoin"       ? SlingCoins
+                                       : None;
 }
 
 CurrencyType SlingshotPoolRewards::GetCurrencyType(const SlingshotPoolReward& reward) {
@@ -59,9 +63,11 @@ CurrencyType SlingshotPoolRewards::GetCurrencyType(const SlingshotPoolReward& re
 void SlingshotPoolRewards::Owe(SlingshotPoolReward& reward) {
     if (reward.RewardAmount <= 0) return;
     if (ParseType(reward.RewardType) == SlingshotPoolRewardType::CardPacks) {
-        for (int i = 0; i < reward.RewardAmount; ++i) reward.owedEntries.push_back(CardRewards::OwePack(CardRarity::None, {}));
+        for (int i = 0; i < reward.RewardAmount; ++i)
+            reward.owedEntries.push_back(CardRewards::OwePack(CardRarity::None, {}));
     } else if (const CurrencyType currency = GetCurrencyType(reward); currency != CurrencyType::None) {
-        reward.owedEntries.push_back(OwedRewards::Owe(currency, reward.RewardAmount, TransactionPlacement::slingshot_pool_reward));
+        reward.owedEntries.push_back(
+            OwedRewards::Owe(currency, reward.RewardAmount, TransactionPlacement::slingshot_pool_reward));
     } else {
         Log::Warning("[SlingshotPoolRewards] Unknown reward type '{0}'", reward.RewardType);
     }
@@ -81,7 +87,8 @@ Ref<CardData> SlingshotPoolRewards::TryCreateCardData(const SlingshotPoolReward&
     const CurrencyCardSettings* nearest = nullptr;
     for (const Ref<CardData>& card : isOfThisMode ? cards->SlingshotCurrencyCards() : cards->CurrencyCards()) {
         const CurrencyCardSettings* const settings = card->CurrencySettings();
-        if (settings && settings->GetCurrencyType() == currency && (!nearest || gap(settings) < gap(nearest))) nearest = settings;
+        if (settings && settings->GetCurrencyType() == currency && (!nearest || gap(settings) < gap(nearest)))
+            nearest = settings;
     }
     return nearest ? new CardData(nearest->CloneWithValue(reward.RewardAmount)) : nullptr;
 }

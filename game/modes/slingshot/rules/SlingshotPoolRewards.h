@@ -12,7 +12,14 @@ namespace flumeway {
 
 class CardData;
 
-enum class SlingshotPoolRewardType { None = 0, Coins = 1, Gems = 2, CardPacks = 3, SlingshotTickets = 4, SlingCoins = 5 };
+enum class SlingshotPoolRewardType {
+    None = 0,
+    Coins = 1,
+    Gems = 2,
+    CardPacks = 3,
+    SlingshotTickets = 4,
+    SlingCoins = 5
+};
 
 struct SlingshotPoolReward {
     std::string RewardType;
@@ -41,7 +48,8 @@ struct SlingshotPoolRewards {
     static void Owe(SlingshotPoolReward& reward);  // when it is won
     static void GrantReward(const SlingshotPoolReward& owed, engine::Ref<engine::SceneObject> origin);  // when claimed
 
-    static engine::Ref<CardData> TryCreateCardData(const SlingshotPoolReward& reward);  // to show; the caller destroys it
+    static engine::Ref<CardData> TryCreateCardData(
+        const SlingshotPoolReward& reward);  // to show; the caller destroys it
 };
 
 }  // namespace flumeway

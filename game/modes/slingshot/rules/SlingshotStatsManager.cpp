@@ -10,7 +10,10 @@ namespace flumeway {
 using namespace engine;
 
 SlingshotStat::SlingshotStat(SlingshotStatConfig config, int maxLevelOverride)
-    : _config(std::move(config)), _maxLevelOverride(maxLevelOverride), CachedLevel("SlingshotStat." + _config.Key, 1), coinUpgradesSinceRv(CachedLevel.Key() + ".CoinUpgradesSinceRv") {
+    : _config(std::move(config)),
+      _maxLevelOverride(maxLevelOverride),
+      CachedLevel("SlingshotStat." + _config.Key, 1),
+      coinUpgradesSinceRv(CachedLevel.Key() + ".CoinUpgradesSinceRv") {
     SetLevel(CachedLevel.Value());
 }
 
@@ -25,7 +28,8 @@ int SlingshotStat::MilestonesIn(int levels) const {
 }
 
 float SlingshotStat::ExactValue(int index) const {
-    return _config.InitialValue + _config.IncreasePerMilestone * float(MilestonesIn(index)) + _config.IncreasePerLevel * float(index);
+    return _config.InitialValue + _config.IncreasePerMilestone * float(MilestonesIn(index)) +
+           _config.IncreasePerLevel * float(index);
 }
 
 int SlingshotStat::ValueAt(int anyLevel) const { return ValueAtNormalized(Clamp(anyLevel - 1, 0, MaxLevel() - 1)); }
@@ -41,19 +45,22 @@ int SlingshotStat::GetCostForNextLevel() const {
 }
 
 bool SlingshotStat::CanUpgrade() const {
-    return !HasReachedMaxLevel() && CurrencyManager::Instance()->IsEnoughBalance(SlingshotCurrency::Coins(), GetCostForNextLevel());
+    return !HasReachedMaxLevel() &&
+           CurrencyManager::Instance()->IsEnoughBalance(SlingshotCurrency::Coins(), GetCostForNextLevel());
 }
 
 bool SlingshotStat::TryBuyLevel() {
     if (!CanUpgrade()) return false;
-    CurrencyManager::Instance()->RemoveBalance(SlingshotCurrency::Coins(), GetCostForNextLevel(), _config.UpgradeTransactionId);
+    CurrencyManager::Instance()->RemoveBalance(SlingshotCurrency::Coins(), GetCostForNextLevel(),
+                                               _config.UpgradeTransactionId);
     RegisterCoinUpgrade();
     IncreaseLevel();
     return true;
 }
 
 bool SlingshotStat::IsRvUpgradeEnabled() {
-    return FeatureManager::HasConfiguration() && FeatureManager::Configuration().SlingshotConfig.Config().EnableRVUpgradeButton;
+    return FeatureManager::HasConfiguration() &&
+           FeatureManager::Configuration().SlingshotConfig.Config().EnableRVUpgradeButton;
 }
 
 bool SlingshotStat::IsRvOffered() const {
@@ -66,7 +73,10 @@ void SlingshotStat::UpgradeForRv() {
 }
 
 SlingshotStatsManager::SlingshotStatsManager(Ref<SlingshotModeConfig> config, int distanceCap)
-    : Velocity(config->VelocityConfig, distanceCap), Height(config->HeightConfig, distanceCap), ScoreMultiplier(config->ScoreConfig, 0), _config(config) {
+    : Velocity(config->VelocityConfig, distanceCap),
+      Height(config->HeightConfig, distanceCap),
+      ScoreMultiplier(config->ScoreConfig, 0),
+      _config(config) {
     for (SlingshotStat* const stat : {&Velocity, &Height, &ScoreMultiplier})
         stat->OnLevelChanged.Add([this](bool) { OnStatsUpdated.Raise(); });
 }
@@ -95,7 +105,8 @@ float SlingshotStatsManager::GetRandomBotHeight(int worldLevel) const {
     return GetRandomBotValue(worldLevel, Height, _config->slingshotBotSettings.HeightLevelConfig);
 }
 
-float SlingshotStatsManager::GetRandomBotValue(int worldLevel, const SlingshotStat& stat, const SlingshotBotStatLevelConfig& levels) {
+float SlingshotStatsManager::GetRandomBotValue(int worldLevel, const SlingshotStat& stat,
+                                               const SlingshotBotStatLevelConfig& levels) {
     return float(stat.ValueAt(levels.GetRandomBotLevel(worldLevel)));
 }
 

@@ -68,7 +68,8 @@ public:
     float GetRandomBotHeight(int worldLevel) const;
 
 private:
-    static float GetRandomBotValue(int worldLevel, const SlingshotStat& stat, const SlingshotBotStatLevelConfig& levels);
+    static float GetRandomBotValue(int worldLevel, const SlingshotStat& stat,
+                                   const SlingshotBotStatLevelConfig& levels);
 
     engine::Ref<SlingshotModeConfig> _config;
 };

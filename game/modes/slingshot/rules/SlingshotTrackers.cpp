@@ -18,11 +18,14 @@ void SlingshotEventsTracker::TrackSlingshotButtonPressed() const {
 void SlingshotEventsTracker::TrackSlingshotGameStart() {
     _slingshotFlyingTime = 0;
     TotalNumAttempts.SetValue(TotalNumAttempts.Value() + 1);
-    AnalyticsController::TrackSlingshotGameStart(_difficultyManager.CurrentDifficultyLevel() + 1, TotalNumAttempts.Value());
+    AnalyticsController::TrackSlingshotGameStart(_difficultyManager.CurrentDifficultyLevel() + 1,
+                                                 TotalNumAttempts.Value());
 }
 
 void SlingshotEventsTracker::TrackSlingshotGameFinish(int totalDistance, int completionPercentage) const {
-    AnalyticsController::TrackSlingshotGameFinish(_difficultyManager.CurrentDifficultyLevel() + 1, TotalNumAttempts.Value(), SlingshotFlyingTimeMiliseconds(), _difficultyManager.IsCurrentObjectiveReached, totalDistance, completionPercentage);
+    AnalyticsController::TrackSlingshotGameFinish(
+        _difficultyManager.CurrentDifficultyLevel() + 1, TotalNumAttempts.Value(), SlingshotFlyingTimeMiliseconds(),
+        _difficultyManager.IsCurrentObjectiveReached, totalDistance, completionPercentage);
 }
 
 void SlingshotEventsTracker::TrackSlingshotGameRestart() const {

@@ -20,11 +20,13 @@ FIELDS(SlingshotCharacterUI, _currentPosition)
 
 void SlingshotCharacterUI::UpdatePosition(int position) {
     Owner().SetActive(true);
-    if (std::exchange(shownPosition, position) != position) _currentPosition->SetText(FormatUtils::FormatPosition(position));
+    if (std::exchange(shownPosition, position) != position)
+        _currentPosition->SetText(FormatUtils::FormatPosition(position));
     const SceneObject& camera = CameraController::Instance()->MainCamera()->Owner();
     const Vector2 distances = _config->slingshotBotSettings.CameraDistanceThreshold;
     const Vector2 sizes = _config->slingshotBotSettings.BotUIScaleThreshold;
-    const float size = Lerp(sizes.x, sizes.y, InverseLerp(distances.x, distances.y, Distance(camera.Position(), Owner().Position())));
+    const float size =
+        Lerp(sizes.x, sizes.y, InverseLerp(distances.x, distances.y, Distance(camera.Position(), Owner().Position())));
     Owner().SetRotation(camera.Rotation());
     Owner().SetLocalScale(Vector3::One() * size);
 }
@@ -47,12 +49,15 @@ void SlingshotBotsManager::SetupBots(int worldLevel) {
     const Vector3 pulled = _slingshotController->DragStartPosition + _slingshotController->GetForwardDragVector();
     for (const Ref<BotController>& controller : BotManager::Instance()->Bots) {
         const size_t i = _botsData.size();
-        const Vector3 aside = right * ((settings.FirstBotDistance + settings.BotsDistance * float(i / 2)) * (i % 2 == 0 ? 1.0f : -1.0f));
+        const Vector3 aside =
+            right * ((settings.FirstBotDistance + settings.BotsDistance * float(i / 2)) * (i % 2 == 0 ? 1.0f : -1.0f));
         const Ref<CharController> bot = controller->characterController;
         bot->ActivateSlingshotMode(pulled + aside, _config->AirDrag, _config->Mass);
         bot->CharVisualContainer->SetActive(false);
-        const Vector3 start = _slingshotController->SpawnPositionAt(_slingshotStatsManager.GetRandomBotHeight(worldLevel));
-        Log::Debug("bot {0} spawns at position {1} height {2}", i, Format("({0}, {1}, {2})", start.x, start.y, start.z), start.y);
+        const Vector3 start =
+            _slingshotController->SpawnPositionAt(_slingshotStatsManager.GetRandomBotHeight(worldLevel));
+        Log::Debug("bot {0} spawns at position {1} height {2}", i, Format("({0}, {1}, {2})", start.x, start.y, start.z),
+                   start.y);
         const Ref<SlingshotCharacterUI> label = bot->FindBelow<SlingshotCharacterUI>(true);
         label->Initialize(_config);
         _botsData.push_back({start + aside, bot, label});
@@ -69,8 +74,10 @@ Routine SlingshotBotsManager::Throw(int worldLevel) {
     for (size_t i = 0; i < _botsData.size(); ++i) {
         const bool isRight = i % 2 == 0;
         const float speed = _slingshotStatsManager.GetRandomBotVelocity(worldLevel);
-        const Vector3 velocity = _slingshotController->GetRandomVelocity(pull, isRight ? settings.BotMinSpreadAngle : 0, isRight ? 0 : settings.BotMaxSpreadAngle, speed);
-        Log::Debug("Bot {0} slingshot with velocity {1} magnitude {2} delay {3}", i, Format("({0}, {1}, {2})", velocity.x, velocity.y, velocity.z), speed, settings.DelayBetweenBotSpawn);
+        const Vector3 velocity = _slingshotController->GetRandomVelocity(
+            pull, isRight ? settings.BotMinSpreadAngle : 0, isRight ? 0 : settings.BotMaxSpreadAngle, speed);
+        Log::Debug("Bot {0} slingshot with velocity {1} magnitude {2} delay {3}", i,
+                   Format("({0}, {1}, {2})", velocity.x, velocity.y, velocity.z), speed, settings.DelayBetweenBotSpawn);
         const Ref<CharController> bot = _botsData[i].Bot;
         bot->CharVisualContainer->SetActive(true);
         bot->charRigidContainer->SetRotation(Quaternion::LookRotation(velocity));  // a flight follows the nose
@@ -80,7 +87,8 @@ Routine SlingshotBotsManager::Throw(int worldLevel) {
 }
 
 int SlingshotBotsManager::BotsBeyond(float distance) const {
-    return int(std::ranges::count_if(_botsData, [&](const SlingshotBotData& bot) { return bot.DistanceTravelled() > distance; }));
+    return int(std::ranges::count_if(_botsData,
+                                     [&](const SlingshotBotData& bot) { return bot.DistanceTravelled() > distance; }));
 }
 
 int SlingshotBotsManager::UpdateBotsPosition(float playerDistance) {
@@ -100,7 +108,8 @@ void SlingshotBotsManager::NotifyBotFinished(Ref<CharController> bot) {
 }
 
 bool SlingshotBotsManager::AllBotsFinished() const {
-    return std::ranges::all_of(_botsData, [](const SlingshotBotData& bot) { return bot._endPosition || bot.Bot->enteredPool; });
+    return std::ranges::all_of(_botsData,
+                               [](const SlingshotBotData& bot) { return bot._endPosition || bot.Bot->enteredPool; });
 }
 
 int SlingshotBotsManager::GetPlayerPosition(float playerDistance) const {

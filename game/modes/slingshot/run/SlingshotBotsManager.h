@@ -38,7 +38,8 @@ struct SlingshotBotData {
 
 class SlingshotBotsManager {
 public:
-    SlingshotBotsManager(engine::Ref<SlingshotModeConfig> config, engine::Ref<SlingshotController> launcher, const SlingshotStatsManager& stats)
+    SlingshotBotsManager(engine::Ref<SlingshotModeConfig> config, engine::Ref<SlingshotController> launcher,
+                         const SlingshotStatsManager& stats)
         : _config(config), _slingshotController(launcher), _slingshotStatsManager(stats) {}
 
     static int NumBots(const SlingshotModeConfig& config);
@@ -50,7 +51,7 @@ public:
     void NotifyBotFinished(engine::Ref<CharController> bot);
     bool AllBotsFinished() const;
     int GetPlayerPosition(float playerDistance) const;  // 0 without bots
-    void ReleaseBots();  // as races expect them
+    void ReleaseBots();                                 // as races expect them
 
 private:
     engine::Routine Throw(int worldLevel);

@@ -19,7 +19,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(SlingshotInputController)
-FIELDS(SlingshotController, bandAnchor1, bandAnchor2, pole1, pole2, pouch, lineRenderer1, lineRenderer2, _stretchLoop, _stretchMaxVolume, _stretchMinPitch, _stretchMaxPitch)
+FIELDS(SlingshotController, bandAnchor1, bandAnchor2, pole1, pole2, pouch, lineRenderer1, lineRenderer2, _stretchLoop,
+       _stretchMaxVolume, _stretchMinPitch, _stretchMaxPitch)
 
 void SlingshotInputController::OnFrame() {
     if (!TouchActive) return;
@@ -29,7 +30,9 @@ void SlingshotInputController::OnFrame() {
     if (input.PointerHeld) OnTouchDrag.Raise(input.PointerPosition);
 }
 
-void SlingshotController::OnEnable() { EventBus::OnGameplayAudioStop.Add(this, &SlingshotController::StopStretchSound); }
+void SlingshotController::OnEnable() {
+    EventBus::OnGameplayAudioStop.Add(this, &SlingshotController::StopStretchSound);
+}
 
 void SlingshotController::OnDisable() {
     EventBus::OnGameplayAudioStop.Remove(this, &SlingshotController::StopStretchSound);
@@ -44,7 +47,8 @@ void SlingshotController::SetupSlingshotStats(float planeRotation) {
     constexpr float PlaneBelowTips = 0.75f;
     const float height = _slingshotStatsManager->Height.Value();
     const auto atHeight = [](Vector3 value, float y) { return Vector3(value.x, y, value.z); };
-    for (const Ref<SceneObject>& tip : {bandAnchor1, bandAnchor2}) tip->SetLocalPosition(atHeight(tip->LocalPosition(), height));
+    for (const Ref<SceneObject>& tip : {bandAnchor1, bandAnchor2})
+        tip->SetLocalPosition(atHeight(tip->LocalPosition(), height));
     for (const Ref<SceneObject>& pole : {pole1, pole2}) {
         pole->SetLocalPosition(atHeight(pole->LocalPosition(), -1 - height));
         pole->SetLocalScale(atHeight(pole->LocalScale(), 2 * (height + 1)));
@@ -109,7 +113,9 @@ void SlingshotController::Disable() {
 
 Vector3 SlingshotController::SpawnPosition() const { return (bandAnchor1->Position() + bandAnchor2->Position()) / 2; }
 
-Vector3 SlingshotController::SpawnPositionAt(float height) const { return Owner().Position() + Vector3::Up() * (height + 1); }
+Vector3 SlingshotController::SpawnPositionAt(float height) const {
+    return Owner().Position() + Vector3::Up() * (height + 1);
+}
 
 Vector2 SlingshotController::SpawnOnScreen() const { return _mainCamera->WorldToScreen(SpawnPosition()).XY(); }
 
@@ -117,7 +123,9 @@ float SlingshotController::MaxLaunchVelocity() const { return _slingshotStatsMan
 
 float SlingshotController::DistanceToSpawn() const { return Distance(_playerTransform->Position(), SpawnPosition()); }
 
-float SlingshotController::ForwardDistanceToSpawn() const { return Abs(_playerTransform->Position().z - SpawnPosition().z); }
+float SlingshotController::ForwardDistanceToSpawn() const {
+    return Abs(_playerTransform->Position().z - SpawnPosition().z);
+}
 
 Vector3 SlingshotController::GetForwardDragVector() const {
     return ProjectOnPlane(Vector3::Down(), _interactionPlane.normal).Normalized() * MaxDragDistance;
@@ -140,7 +148,8 @@ float SlingshotController::PullFraction() const { return Min(dragVector.Length()
 
 void SlingshotController::HandleDragStart(Vector2 screenPoint) {
     constexpr float HighestStart = 0.75f;  // of the screen
-    if (_characterController->GetCharacterStatus() != CharacterStatus::InSlingshot || screenPoint.y > HighestStart * float(Screen::Height()) || GetDragVector(screenPoint).Length() > MinDragDistance)
+    if (_characterController->GetCharacterStatus() != CharacterStatus::InSlingshot ||
+        screenPoint.y > HighestStart * float(Screen::Height()) || GetDragVector(screenPoint).Length() > MinDragDistance)
         return;
     bandMotion.Cancel();
     UpdateBandsAndPlayer(screenPoint);  // nothing is left of the last pull
@@ -182,14 +191,22 @@ void SlingshotController::ReleaseSlingshot(Vector2 screenPoint) {
 }
 
 void SlingshotController::SnapBack(Vector2 from) {
-    bandMotion = Tween(from, SpawnOnScreen(), BandAnimDuration, [this](Vector2 point) { UpdateBandsAndPlayer(point); }).Ease(Ease::InQuad).Link(*this).Start();
+    bandMotion = Tween(from, SpawnOnScreen(), BandAnimDuration, [this](Vector2 point) { UpdateBandsAndPlayer(point); })
+                     .Ease(Ease::InQuad)
+                     .Link(*this)
+                     .Start();
     OnSlingshotReleasedFail.Raise(FailReason::NotEnoughDrag);
 }
 
 void SlingshotController::Fire() {
-    CurrencyManager::Instance()->RemoveBalance(CurrencyType::SlingshotTicket, 1, TransactionPlacement::slingshot_release);
+    CurrencyManager::Instance()->RemoveBalance(CurrencyType::SlingshotTicket, 1,
+                                               TransactionPlacement::slingshot_release);
     AudioLibrary::PlaySFX(SFXAudioType::slingshotRelease, PullFraction());
-    bandMotion = Tween(_playerTransform->Position(), DragStartPosition, BandAnimDuration, [this](Vector3 centre) { DrawBands(centre); }).Ease(Ease::InQuad).Link(*this).Start();
+    bandMotion = Tween(_playerTransform->Position(), DragStartPosition, BandAnimDuration,
+                       [this](Vector3 centre) { DrawBands(centre); })
+                     .Ease(Ease::InQuad)
+                     .Link(*this)
+                     .Start();
     const Shot shot = GetLaunchVelocity(dragVector, PullFraction() * MaxLaunchVelocity());
     OnSlingshotReleased.Raise(shot.velocity, shot.isCritical);
 }
@@ -199,7 +216,8 @@ SlingshotController::Shot SlingshotController::GetLaunchVelocity(Vector3 directi
     return {-direction.Normalized() * (magnitude * luck.multiplier), luck.isCritical};
 }
 
-Vector3 SlingshotController::GetRandomVelocity(Vector3 direction, float minAngle, float maxAngle, float magnitude) const {
+Vector3 SlingshotController::GetRandomVelocity(Vector3 direction, float minAngle, float maxAngle,
+                                               float magnitude) const {
     const Vector3 turned = RotateVelocity(direction.Normalized(), Random::Range(minAngle, maxAngle));
     return GetLaunchVelocity(turned, magnitude).velocity;
 }
@@ -232,7 +250,8 @@ void SlingshotController::UpdateStretchSound() {
     constexpr double STRETCH_SILENCE_DELAY = 0.06;
     if (!_stretchLoop || !_stretchLoop->IsPlaying()) return;
     const float pull = PullFraction();
-    if (Abs(pull - std::exchange(_previousPullT, pull)) > STRETCH_PULL_DELTA_EPSILON) _lastDragMovementTime = Time::UnscaledNow();
+    if (Abs(pull - std::exchange(_previousPullT, pull)) > STRETCH_PULL_DELTA_EPSILON)
+        _lastDragMovementTime = Time::UnscaledNow();
     const bool isMoving = Time::UnscaledNow() - _lastDragMovementTime <= STRETCH_SILENCE_DELAY;
     _stretchLoop->SetVolume(isMoving ? pull * _stretchMaxVolume : 0);
     _stretchLoop->SetPitch(Lerp(_stretchMinPitch, _stretchMaxPitch, pull));

@@ -51,7 +51,7 @@ public:
 
     engine::Vector3 SpawnPosition() const;  // between the tips of the bands
     engine::Vector3 SpawnPositionAt(float height) const;
-    engine::Vector3 DragStartPosition;      // where the pouch rests
+    engine::Vector3 DragStartPosition;             // where the pouch rests
     engine::Vector3 GetForwardDragVector() const;  // the full straight pull
     float MaxLaunchVelocity() const;
     float DistanceToSpawn() const;  // of the rider

@@ -15,7 +15,8 @@ namespace flumeway {
 using namespace engine;
 
 Vector3 SlingshotCollectablesManager::GetRandomStartingHeight() const {
-    return _slingshotController->SpawnPositionAt(_statsManager.GetRandomBotHeight(_difficultyManager.CurrentDifficultyLevel()));
+    return _slingshotController->SpawnPositionAt(
+        _statsManager.GetRandomBotHeight(_difficultyManager.CurrentDifficultyLevel()));
 }
 
 void SlingshotCollectablesManager::AddCollectables(float levelLength) {
@@ -35,10 +36,13 @@ void SlingshotCollectablesManager::AddCollectables(float levelLength) {
         const float lateral = (float(row) - float(rows - 1) / 2) * config.RowSpread;
         for (int i = 0; i < perRow; ++i) {
             const float share = Clamp01(Lerp(config.InitialEmptyLevelPercentage, 1, float(i + 1) / float(perRow + 1)));
-            const float up = Sin(Pi * share) * config.ArchHeight + Random::Range(-config.VerticalRandomOffset, config.VerticalRandomOffset);
+            const float up = Sin(Pi * share) * config.ArchHeight +
+                             Random::Range(-config.VerticalRandomOffset, config.VerticalRandomOffset);
             const float left = lateral + Random::Range(-config.HorizontalRandomOffset, config.HorizontalRandomOffset);
             const bool isGem = std::ranges::find(gemSlots, row * perRow + i) != gemSlots.end();
-            _collectables.push_back(CollectableSpawnManager::Instance()->SpawnCollectable(isGem ? CollectableType::GemsBig : CollectableType::CoinsBig, Lerp(start, end, share) + Vector3(-left, up, 0), {}, launcher.Parent().Get()));
+            _collectables.push_back(CollectableSpawnManager::Instance()->SpawnCollectable(
+                isGem ? CollectableType::GemsBig : CollectableType::CoinsBig,
+                Lerp(start, end, share) + Vector3(-left, up, 0), {}, launcher.Parent().Get()));
         }
     }
 }
@@ -56,8 +60,10 @@ void SlingshotObstaclesManager::LoadObstacles(float levelLength) {
     const int count = _config->NumObstacleBlades + _difficultyManager.ExtraObstacles();
     for (int i = 0; i < count; ++i) {
         const float left = i % 2 == 0 ? 1 : -1;
-        const Vector3 place = launcher.Position() + Vector3(-Aside * left, 0, levelLength / float(count + 1) * float(i + 1));
-        SceneObject& blade = Copy(_obstacleBladePrefab->Owner(), place, Quaternion::Euler(0, 90, 0), launcher.Parent().Get());
+        const Vector3 place =
+            launcher.Position() + Vector3(-Aside * left, 0, levelLength / float(count + 1) * float(i + 1));
+        SceneObject& blade =
+            Copy(_obstacleBladePrefab->Owner(), place, Quaternion::Euler(0, 90, 0), launcher.Parent().Get());
         blade.SetLocalScale(Vector3::One() * Size);
         _obstacles.push_back(blade.GetComponent<MovingObstacleBlades>());
         _obstacles.back()->InitializeForSlingshot(_config->ObstacleRotationSpeed * left);

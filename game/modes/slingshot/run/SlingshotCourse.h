@@ -15,7 +15,8 @@ class SlingshotStatsManager;
 
 class SlingshotCollectablesManager {
 public:
-    SlingshotCollectablesManager(engine::Ref<SlingshotModeConfig> config, const SlingshotDifficultyManager& difficulty, engine::Ref<SlingshotController> launcher, const SlingshotStatsManager& stats)
+    SlingshotCollectablesManager(engine::Ref<SlingshotModeConfig> config, const SlingshotDifficultyManager& difficulty,
+                                 engine::Ref<SlingshotController> launcher, const SlingshotStatsManager& stats)
         : _config(config), _difficultyManager(difficulty), _slingshotController(launcher), _statsManager(stats) {}
 
     void AddCollectables(float levelLength);  // in place of the last ones
@@ -33,8 +34,12 @@ private:
 
 class SlingshotObstaclesManager {
 public:
-    SlingshotObstaclesManager(engine::Ref<SlingshotModeConfig> config, const SlingshotDifficultyManager& difficulty, engine::Ref<SlingshotController> launcher, engine::Ref<MovingObstacleBlades> bladePrefab)
-        : _config(config), _difficultyManager(difficulty), _slingshotController(launcher), _obstacleBladePrefab(bladePrefab) {}
+    SlingshotObstaclesManager(engine::Ref<SlingshotModeConfig> config, const SlingshotDifficultyManager& difficulty,
+                              engine::Ref<SlingshotController> launcher, engine::Ref<MovingObstacleBlades> bladePrefab)
+        : _config(config),
+          _difficultyManager(difficulty),
+          _slingshotController(launcher),
+          _obstacleBladePrefab(bladePrefab) {}
 
     void LoadObstacles(float levelLength);  // in place of the last ones
     void DeleteObstacles();

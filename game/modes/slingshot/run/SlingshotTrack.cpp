@@ -10,7 +10,8 @@ namespace flumeway {
 
 using namespace engine;
 
-void SlingshotTrack::Build(const std::vector<std::string>& elements, int extraTubes, const LevelElementsRepository& repository, SceneObject& parent) {
+void SlingshotTrack::Build(const std::vector<std::string>& elements, int extraTubes,
+                           const LevelElementsRepository& repository, SceneObject& parent) {
     for (const std::string& id : elements) {
         AddTube(id, repository, parent);
         for (; extraTubes > 0; --extraTubes) AddTube(AdditionalTubeId, repository, parent);
@@ -24,7 +25,8 @@ void SlingshotTrack::AddTube(std::string_view id, const LevelElementsRepository&
     tubes.push_back(&tube);
     length += tube.Length();
     if (tube.isCutTube || tube.isCutTubeEnd) {
-        const auto cuts = LevelMechanicsManager::Instance()->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube);
+        const auto cuts =
+            LevelMechanicsManager::Instance()->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube);
         if (cuts) tube.isCutTube ? cuts->CreateIntroCut(tube) : cuts->CreateOutroCut(tube);
     }
     tube.SetPosition(int(tubes.size()) - 1, previous);

@@ -14,7 +14,8 @@ public:
     static constexpr std::string_view AdditionalTubeId = "0F";
 
     // The extra tubes follow the first element.
-    void Build(const std::vector<std::string>& elements, int extraTubes, const LevelElementsRepository& repository, engine::SceneObject& parent);
+    void Build(const std::vector<std::string>& elements, int extraTubes, const LevelElementsRepository& repository,
+               engine::SceneObject& parent);
     void Finish(bool showTubes);  // once all have seen it as it was built
     void Clear();
 

@@ -14,10 +14,12 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotEndOfEventPopup, _messageText, _rewardNameText, _continueButtonText, _rewardPanel, _rewardIcon, _rewardBackground, _noRewardMessageText, _celebration, _continueButton)
+FIELDS(SlingshotEndOfEventPopup, _messageText, _rewardNameText, _continueButtonText, _rewardPanel, _rewardIcon,
+       _rewardBackground, _noRewardMessageText, _celebration, _continueButton)
 METHODS(SlingshotEndOfEventPopup, OnContinueButtonClicked)
 
-void SlingshotEndOfEventPopup::Setup(SlingshotFinalPoolRewardType rewardType, std::string rewardSkinId, std::function<void()> onContinue) {
+void SlingshotEndOfEventPopup::Setup(SlingshotFinalPoolRewardType rewardType, std::string rewardSkinId,
+                                     std::function<void()> onContinue) {
     _rewardType = rewardType;
     _rewardSkinId = std::move(rewardSkinId);
     _onContinue = std::move(onContinue);
@@ -38,8 +40,10 @@ void SlingshotEndOfEventPopup::SetupPopup() {
     constexpr auto Text = SlingshotEventReward::GetLocalizedOrFallback;
     const Ref<CardData> card = GetRewardCard();
     _hasReward = bool(card);
-    _messageText->SetText(card ? Text("SLINGSHOT_EVENT_REWARD_EARNED", "You reached the last pool! Your reward:") : Text("SLINGSHOT_END_EVENT", "You reached the last pool!"));
-    _noRewardMessageText->SetText(Text("SLINGSHOT_END_EVENT_NO_REWARD_MESSAGE", "Keep playing! New rewards are coming in the next event."));
+    _messageText->SetText(card ? Text("SLINGSHOT_EVENT_REWARD_EARNED", "You reached the last pool! Your reward:")
+                               : Text("SLINGSHOT_END_EVENT", "You reached the last pool!"));
+    _noRewardMessageText->SetText(
+        Text("SLINGSHOT_END_EVENT_NO_REWARD_MESSAGE", "Keep playing! New rewards are coming in the next event."));
     _continueButtonText->SetText(SlingshotLocalization::Localize(SlingshotLocalizationKey::CONTINUE));
     ShowPart(_rewardPanel, _hasReward);
     ShowPart(_rewardBackground, _hasReward);
@@ -58,9 +62,11 @@ void SlingshotEndOfEventPopup::OnOpened() {
     _rewardBumpHandle.Cancel();
     _celebrationHideHandle.Cancel();
     ShowPart(_celebration, true);
-    if (_hasReward) _rewardBumpHandle = Vibration::BumpScale(_rewardPanel, RewardBumpStrength, RewardBumpDuration, Ease::OutBack);
+    if (_hasReward)
+        _rewardBumpHandle = Vibration::BumpScale(_rewardPanel, RewardBumpStrength, RewardBumpDuration, Ease::OutBack);
     else _celebrationHideHandle = After(NoRewardCelebrationDuration, *this, [this] { StopCelebration(); });
-    AnalyticsController::TrackSlingshotEndOfEventPopupShown(SlingshotModeManager::Instance()->TotalAttempts(), _hasReward, _rewardSkinId);
+    AnalyticsController::TrackSlingshotEndOfEventPopupShown(SlingshotModeManager::Instance()->TotalAttempts(),
+                                                            _hasReward, _rewardSkinId);
 }
 
 void SlingshotEndOfEventPopup::StopCelebration() {
@@ -70,7 +76,8 @@ void SlingshotEndOfEventPopup::StopCelebration() {
 
 void SlingshotEndOfEventPopup::OnContinueButtonClicked() {
     _continueButton->SetInteractable(false);
-    AnalyticsController::TrackSlingshotEndOfEventPopupContinue(SlingshotModeManager::Instance()->TotalAttempts(), _hasReward, _rewardSkinId);
+    AnalyticsController::TrackSlingshotEndOfEventPopupContinue(SlingshotModeManager::Instance()->TotalAttempts(),
+                                                               _hasReward, _rewardSkinId);
     Close();
 }
 

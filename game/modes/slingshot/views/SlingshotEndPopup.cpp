@@ -20,7 +20,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotEndPopup, _slingshotEndUI, _slingshotRewardUI, _popupBackground, _popupBaseReachedSprite, _popupBaseFailSprite, _popupPoolReachedHeader, _popupPoolMissedHeader, _poolReachedIcon, _chestClosedIcon, _chestOpenIcon, _popupDistanceText, _positionText, _objectiveBar, _percentageBubble, _coinRewardIcon, _scoreText, _multiplierText, _multiplierPanel, _rvMeterController, _rvButton, _rvButtonCurrencyIcon, _doubleSlingCoinIcon, _rvMeterText, _endButtonsPanel, _restartButton, _restartButtonText)
+FIELDS(SlingshotEndPopup, _slingshotEndUI, _slingshotRewardUI, _popupBackground, _popupBaseReachedSprite,
+       _popupBaseFailSprite, _popupPoolReachedHeader, _popupPoolMissedHeader, _poolReachedIcon, _chestClosedIcon,
+       _chestOpenIcon, _popupDistanceText, _positionText, _objectiveBar, _percentageBubble, _coinRewardIcon, _scoreText,
+       _multiplierText, _multiplierPanel, _rvMeterController, _rvButton, _rvButtonCurrencyIcon, _doubleSlingCoinIcon,
+       _rvMeterText, _endButtonsPanel, _restartButton, _restartButtonText)
 METHODS(SlingshotEndPopup, OnRVMeterButtonClicked, OnRestartButtonClicked)
 
 namespace {
@@ -73,9 +77,11 @@ void SlingshotEndPopup::TryOpenEventInfoPopup() {
 void SlingshotEndPopup::SetupPopup() {
     using enum SlingshotLocalizationKey;
     SlingshotModeManager& mode = *SlingshotModeManager::Instance();
-    const bool isReached = mode.IsCurrentObjectiveReached(), wantsPool = mode.CurrentObjective() == SlingshotObjective::ReachPool;
+    const bool isReached = mode.IsCurrentObjectiveReached(),
+               wantsPool = mode.CurrentObjective() == SlingshotObjective::ReachPool;
     if (SlingshotCurrency::IsNewActive()) {
-        if (const CurrencyView* const view = CurrencyManager::Instance()->GetView(CurrencyType::SlingCoin)) _coinRewardIcon->SetSprite(view->Icon);
+        if (const CurrencyView* const view = CurrencyManager::Instance()->GetView(CurrencyType::SlingCoin))
+            _coinRewardIcon->SetSprite(view->Icon);
         _rvButtonCurrencyIcon->SetSprite(_doubleSlingCoinIcon);
         ShowPart(_percentageBubble, !isReached);
         _poolReachedIcon->SetSprite(isReached ? _chestOpenIcon : _chestClosedIcon);
@@ -84,7 +90,8 @@ void SlingshotEndPopup::SetupPopup() {
     ShowPart(_popupPoolMissedHeader, wantsPool && !isReached);
     _popupBackground->SetSprite(isReached ? _popupBaseReachedSprite : _popupBaseFailSprite);
 
-    _popupDistanceText->SetText(SlingshotLocalization::LocalizeFormatted(SLINGSHOT_DISTANCE_X, FormatUtils::FormatDistance(mode.CurrentDistance())));
+    _popupDistanceText->SetText(SlingshotLocalization::LocalizeFormatted(
+        SLINGSHOT_DISTANCE_X, FormatUtils::FormatDistance(mode.CurrentDistance())));
     ShowPart(_positionText, mode.NumBots() > 0);
     _positionText->SetText(FormatUtils::FormatPosition(mode.CurrentRacePosition()));
     ShowPart(_objectiveBar, wantsPool);  // nothing else is tracked
@@ -93,9 +100,12 @@ void SlingshotEndPopup::SetupPopup() {
     const int gold = mode.CollectedGold();
     _scoreText->SetAlpha(0);
     _scoreText->SetText(Format(gold >= 1 ? "{0} + {1}" : "{0}", int(mode.CurrentDistance()), gold));
-    _multiplierText->SetText(SlingshotLocalization::LocalizeFormatted(SLINGSHOT_MULTIPLIER_X, Format("{0:0.#}", mode.Stats().ScoreMultiplier.Value())));
+    _multiplierText->SetText(SlingshotLocalization::LocalizeFormatted(
+        SLINGSHOT_MULTIPLIER_X, Format("{0:0.#}", mode.Stats().ScoreMultiplier.Value())));
     OnRVMeterMultiplierChanged(Max(_rvMeterController->CurrentMultiplier(), 1));
-    _restartButtonText->SetText(SlingshotLocalization::Localize(mode.IsEventCompletionPending() ? CONTINUE : isReached ? SLINGSHOT_NEXT_LEVEL : NO_THANKS));
+    _restartButtonText->SetText(SlingshotLocalization::Localize(mode.IsEventCompletionPending() ? CONTINUE
+                                                                : isReached                     ? SLINGSHOT_NEXT_LEVEL
+                                                                                                : NO_THANKS));
 }
 
 void SlingshotEndPopup::SetupPopupButtons() {
@@ -116,26 +126,30 @@ void SlingshotEndPopup::PlayPopupOpeningSequence(Action onComplete) {
     const auto startValue = float(int(mode.CurrentDistance()) + mode.CollectedGold());
     const auto resize = [this](float size) { _multiplierPanel->SetLocalScale(Vector3::One() * size); };
     const auto lower = [this](float way) {
-        _multiplierPanel->SetLocalPosition(_multiplierPanel->Parent()->ToLocal(_scoreText->Owner().Position()) + Vector3::Down() * way);
+        _multiplierPanel->SetLocalPosition(_multiplierPanel->Parent()->ToLocal(_scoreText->Owner().Position()) +
+                                           Vector3::Down() * way);
     };
     resize(1);
     lower(MultiplierBelowScore);
     motions.Kill();
-    motions.Track(Sequence()
-        .Append(Tween(0.0f, 1.0f, SCORE_FADE_DURATION, [this](float alpha) { _scoreText->SetAlpha(alpha); }))
-        .Append(Tween(1.0f, MULTIPLIER_POP_SCALE, MULTIPLIER_ANIM_DURATION, resize).Ease(Ease::OutBack))
-        .Interval(SEQUENCE_INTERVAL_SHORT)
-        .Append(Tween(MultiplierBelowScore, 0.0f, MULTIPLIER_ANIM_DURATION, lower).Ease(Ease::OutBack))
-        .Join(Tween(MULTIPLIER_POP_SCALE, 0.0f, MULTIPLIER_ANIM_DURATION, resize).Ease(Ease::OutBack))
-        .Interval(SEQUENCE_INTERVAL_SHORT)
-        .Append(Tween(startValue, float(RunReward().Amount()), COIN_COUNT_DURATION, [this](float value) { _scoreText->SetText(std::to_string(int(value))); }))
-        .Call([this] { SetMeterRunning(EnableRVMeter()); })
-        .Interval(EnableRVMeter() ? RV_METER_DELAY : 0)
-        .Call([this] { ShowPart(_restartButton, true); })
-        .Append(Tween(0.0f, 1.0f, END_BUTTONS_FADE_DURATION, [this](float alpha) { _endButtonsPanel->alpha = alpha; }))
-        .OnComplete(std::move(onComplete))
-        .Link(*this)
-        .Start());
+    motions.Track(
+        Sequence()
+            .Append(Tween(0.0f, 1.0f, SCORE_FADE_DURATION, [this](float alpha) { _scoreText->SetAlpha(alpha); }))
+            .Append(Tween(1.0f, MULTIPLIER_POP_SCALE, MULTIPLIER_ANIM_DURATION, resize).Ease(Ease::OutBack))
+            .Interval(SEQUENCE_INTERVAL_SHORT)
+            .Append(Tween(MultiplierBelowScore, 0.0f, MULTIPLIER_ANIM_DURATION, lower).Ease(Ease::OutBack))
+            .Join(Tween(MULTIPLIER_POP_SCALE, 0.0f, MULTIPLIER_ANIM_DURATION, resize).Ease(Ease::OutBack))
+            .Interval(SEQUENCE_INTERVAL_SHORT)
+            .Append(Tween(startValue, float(RunReward().Amount()), COIN_COUNT_DURATION,
+                          [this](float value) { _scoreText->SetText(std::to_string(int(value))); }))
+            .Call([this] { SetMeterRunning(EnableRVMeter()); })
+            .Interval(EnableRVMeter() ? RV_METER_DELAY : 0)
+            .Call([this] { ShowPart(_restartButton, true); })
+            .Append(
+                Tween(0.0f, 1.0f, END_BUTTONS_FADE_DURATION, [this](float alpha) { _endButtonsPanel->alpha = alpha; }))
+            .OnComplete(std::move(onComplete))
+            .Link(*this)
+            .Start());
 }
 
 // The video.
@@ -166,23 +180,25 @@ void SlingshotEndPopup::ShowAd() {
 }
 
 void SlingshotEndPopup::OnRVWatched(bool success) {
-    constexpr float RV_SEQUENCE_LEAD = 0.01f, RV_SCORE_SCALE = 0.5f, RV_SCORE_SCALE_DURATION = 0.5f, RV_REWARD_INTERVAL = 0.1f;
+    constexpr float RV_SEQUENCE_LEAD = 0.01f, RV_SCORE_SCALE = 0.5f, RV_SCORE_SCALE_DURATION = 0.5f,
+                    RV_REWARD_INTERVAL = 0.1f;
     state = success ? State::Closing : State::Open;
     ShowPart(_restartButton, !success);
     if (!success) return SetMeterRunning(true);
     RunReward().Multiply(_rvMeterController->CurrentMultiplier());
     motions.Kill();
-    motions.Track(Sequence()
-        .Interval(RV_SEQUENCE_LEAD)
-        .Call([this] { Vibration::BumpScale(&_scoreText->Owner(), RV_SCORE_SCALE, RV_SCORE_SCALE_DURATION); })
-        .Interval(RV_SCORE_SCALE_DURATION)
-        .Call([this] { _scoreText->SetText(std::to_string(RunReward().Amount())); })
-        .Interval(RV_REWARD_INTERVAL)
-        .Call([this] { GiveCurrency(); })
-        .Interval(CLOSE_CALLBACK_DELAY)
-        .OnComplete(_onRestart)
-        .Link(*this)
-        .Start());
+    motions.Track(
+        Sequence()
+            .Interval(RV_SEQUENCE_LEAD)
+            .Call([this] { Vibration::BumpScale(&_scoreText->Owner(), RV_SCORE_SCALE, RV_SCORE_SCALE_DURATION); })
+            .Interval(RV_SCORE_SCALE_DURATION)
+            .Call([this] { _scoreText->SetText(std::to_string(RunReward().Amount())); })
+            .Interval(RV_REWARD_INTERVAL)
+            .Call([this] { GiveCurrency(); })
+            .Interval(CLOSE_CALLBACK_DELAY)
+            .OnComplete(_onRestart)
+            .Link(*this)
+            .Start());
 }
 
 // The way on.
@@ -204,7 +220,8 @@ void SlingshotEndPopup::OnRestartButtonClicked() {
     if (state != State::Open) return;
     SlingshotModeManager& mode = *SlingshotModeManager::Instance();
     const SlingshotRemoteConfig& remote = mode.RemoteConfig();
-    const bool isAdDue = (mode.IsCurrentObjectiveReached() && remote.FsAfterNext) || mode.FsCadenceTracker().IsEligible(remote);
+    const bool isAdDue =
+        (mode.IsCurrentObjectiveReached() && remote.FsAfterNext) || mode.FsCadenceTracker().IsEligible(remote);
     if (!isAdDue) return TryClose(_onRestart);
     videoRequest.Cancel();
     const auto goOn = [self = Ref(this)] {

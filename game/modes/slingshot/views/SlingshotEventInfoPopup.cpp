@@ -11,7 +11,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotEventInfoPopup, _group1, _descriptionText1, _arrow1, _group2, _descriptionText2, _arrow2, _reward, _descriptionReward, _rewardImage, _titleText, _rewardDescriptionText)
+FIELDS(SlingshotEventInfoPopup, _group1, _descriptionText1, _arrow1, _group2, _descriptionText2, _arrow2, _reward,
+       _descriptionReward, _rewardImage, _titleText, _rewardDescriptionText)
 
 void SlingshotEventInfoPopup::OpenAsync() { UIManager::Instance()->OpenPopupAsync<SlingshotEventInfoPopup>(); }
 
@@ -28,7 +29,8 @@ void SlingshotEventInfoPopup::OnOpened() {
     UIPopup::OnOpened();
     Sequence intro;
     for (const Part& part : GetPartsInOrder())
-        intro.Append(Tween(0.0f, 1.0f, PART_DURATION, [part](float share) { Reveal(part, share); }).Ease(Ease::OutCubic));
+        intro.Append(
+            Tween(0.0f, 1.0f, PART_DURATION, [part](float share) { Reveal(part, share); }).Ease(Ease::OutCubic));
     _introHandle = intro.Link(*this).Start();
 }
 
@@ -39,7 +41,8 @@ void SlingshotEventInfoPopup::OnClosed() {
 }
 
 std::vector<SlingshotEventInfoPopup::Part> SlingshotEventInfoPopup::GetPartsInOrder() const {
-    std::vector parts{_group1, _descriptionText1, _arrow1, _group2, _descriptionText2, _arrow2, _reward, _descriptionReward};
+    std::vector parts{_group1,           _descriptionText1, _arrow1, _group2,
+                      _descriptionText2, _arrow2,           _reward, _descriptionReward};
     std::erase(parts, nullptr);
     return parts;
 }
@@ -58,11 +61,13 @@ void SlingshotEventInfoPopup::BlockLauncher(bool isBlocked) {
 // Between events it shows what it was built with.
 void SlingshotEventInfoPopup::ShowEvent() {
     using Reward = SlingshotEventReward;
-    _titleText->SetText(Reward::GetLocalizedOrFallback(Reward::GetCurrentTitleTranslationKey(), Translate("SLINGSHOT")));
+    _titleText->SetText(
+        Reward::GetLocalizedOrFallback(Reward::GetCurrentTitleTranslationKey(), Translate("SLINGSHOT")));
     const std::string id = Reward::GetCurrentRewardSkinId();
     const Ref<CardData> card = id.empty() ? nullptr : CardManager::Instance()->GetCardData(id);
     if (!card) return _rewardDescriptionText->SetText(Reward::GetPreviewDescription());
-    if (const ViewSettings* const view = CardManager::Instance()->GetView(id); view && view->Preview()) _rewardImage->SetSprite(view->Preview());
+    if (const ViewSettings* const view = CardManager::Instance()->GetView(id); view && view->Preview())
+        _rewardImage->SetSprite(view->Preview());
     _rewardDescriptionText->SetText(Reward::GetLocalizedOrFallback("EARN", "Earn") + " " + card->Settings->Name());
 }
 

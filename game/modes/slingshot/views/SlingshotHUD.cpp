@@ -17,7 +17,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotHUD, _overlay, _backButton, _infoButton, velocityCard, heightCard, scoreMultiplierCard, _distanceText, _distancePanel, _statsPanel, verticalPlayerDistanceProgressTracker, _celebrationFX, _ftueObjectiveIndicator, _ftueUpgradeIndicator, _ftueUpgradeHands, _upgradeHandOffset, _slingshotEndPopup)
+FIELDS(SlingshotHUD, _overlay, _backButton, _infoButton, velocityCard, heightCard, scoreMultiplierCard, _distanceText,
+       _distancePanel, _statsPanel, verticalPlayerDistanceProgressTracker, _celebrationFX, _ftueObjectiveIndicator,
+       _ftueUpgradeIndicator, _ftueUpgradeHands, _upgradeHandOffset, _slingshotEndPopup)
 METHODS(SlingshotHUD, OnBackButtonClicked, OnInfoButtonClicked)
 
 void SlingshotHUD::PreOpen() {
@@ -106,7 +108,9 @@ void SlingshotHUD::RefreshView(SlingshotPhase phase) {
     ShowPart(_infoButton, (isIdle || hasLanded) && SlingshotEventReward::IsEventActive());
     if (isFull || hasLanded) CurrencyHUD::Instance()->Show(CurrencyHUD::Layout::Slingshot, false);
     else CurrencyHUD::Instance()->Hide();
-    if (hasLanded) _slingshotEndPopup->Show([this] { ShowPart(_backButton, !SlingshotModeManager::Instance()->Ftue().isExitHidden()); });
+    if (hasLanded)
+        _slingshotEndPopup->Show(
+            [this] { ShowPart(_backButton, !SlingshotModeManager::Instance()->Ftue().isExitHidden()); });
     else _slingshotEndPopup->Hide();
     RefreshFtuePanel();
 }
@@ -120,9 +124,12 @@ void SlingshotHUD::RefreshDistancePanel() {
 std::string SlingshotHUD::GoalText() {
     const SlingshotDifficultyManager& progress = SlingshotModeManager::Instance()->Difficulty();
     switch (progress.CurrentObjective()) {
-        case SlingshotObjective::ReachDistance: return Format("Reach {0}", FormatUtils::FormatDistance(float(progress.CurrentObjectiveDistance())));
-        case SlingshotObjective::BeatOpponents: return Format("BEST {0}", FormatUtils::FormatPosition(progress.BestPosition()));
-        case SlingshotObjective::ReachPool: return SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_REACH_POOL);
+        case SlingshotObjective::ReachDistance:
+            return Format("Reach {0}", FormatUtils::FormatDistance(float(progress.CurrentObjectiveDistance())));
+        case SlingshotObjective::BeatOpponents:
+            return Format("BEST {0}", FormatUtils::FormatPosition(progress.BestPosition()));
+        case SlingshotObjective::ReachPool:
+            return SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_REACH_POOL);
         default: return FormatUtils::FormatDistance(progress.BestDistance.Value());
     }
 }
@@ -136,7 +143,12 @@ void SlingshotHUD::RefreshCards(bool areShown) {
     float delay = 0;
     for (const Ref<SlingshotStatsCard>& card : Cards()) {
         card->Owner().SetLocalScale({});
-        _cardMotions.Track(Tween(Vector3(), Vector3::One(), CARD_POP_DURATION, [card](Vector3 size) { card->Owner().SetLocalScale(size); }).Ease(Ease::OutBack).Delay(delay).Link(card).Start());
+        _cardMotions.Track(Tween(Vector3(), Vector3::One(), CARD_POP_DURATION,
+                                 [card](Vector3 size) { card->Owner().SetLocalScale(size); })
+                               .Ease(Ease::OutBack)
+                               .Delay(delay)
+                               .Link(card)
+                               .Start());
         delay += CARD_POP_STAGGER;
     }
 }
@@ -156,7 +168,11 @@ void SlingshotHUD::RefreshFtuePanel() {
     const auto show = [&](Ref<CanvasGroup> hint, bool isShown) {
         ShowPart(hint, isShown);
         hint->alpha = 0;
-        if (isShown) _ftueMotions.Track(Tween(0.0f, 1.0f, FTUE_FADE_DURATION, [hint](float alpha) { hint->alpha = alpha; }).Delay(FTUE_FADE_DELAY).Link(hint).Start());
+        if (isShown)
+            _ftueMotions.Track(Tween(0.0f, 1.0f, FTUE_FADE_DURATION, [hint](float alpha) { hint->alpha = alpha; })
+                                   .Delay(FTUE_FADE_DELAY)
+                                   .Link(hint)
+                                   .Start());
     };
     show(_ftueObjectiveIndicator, isIdle && ftue.isLaunchStep());
     show(_ftueUpgradeIndicator, isIdle && ftue.isUpgradeStep() && !_isUpgradeFtueDismissed);
@@ -171,16 +187,25 @@ void SlingshotHUD::BobHands() {
         const Rect rect = RectTransform::Of(card)->GetRect();
         const Vector3 top = card.Parent()->ToWorld(card.LocalPosition() + Vector3(rect.Center().x, rect.Top()));
         const Vector3 from = hand->Parent()->ToLocal(top) + Vector3(_upgradeHandOffset);
-        _ftueMotions.Track(Tween(from, from + Vector3::Down() * HAND_BOB_DISTANCE, HAND_BOB_DURATION, [hand](Vector3 place) { hand->SetLocalPosition(place); }).Ease(Ease::InOutSine).Loops(-1, LoopType::Yoyo).Link(hand).Start());
+        _ftueMotions.Track(Tween(from, from + Vector3::Down() * HAND_BOB_DISTANCE, HAND_BOB_DURATION,
+                                 [hand](Vector3 place) { hand->SetLocalPosition(place); })
+                               .Ease(Ease::InOutSine)
+                               .Loops(-1, LoopType::Yoyo)
+                               .Link(hand)
+                               .Start());
     }
 }
 
 void SlingshotHUD::DismissUpgradeFtue() {
     constexpr float FTUE_DISMISS_DURATION = 0.2f;
-    if (!SlingshotModeManager::Instance()->Ftue().isUpgradeStep() || std::exchange(_isUpgradeFtueDismissed, true)) return;
+    if (!SlingshotModeManager::Instance()->Ftue().isUpgradeStep() || std::exchange(_isUpgradeFtueDismissed, true))
+        return;
     _ftueMotions.Kill();
     const Ref<CanvasGroup> hint = _ftueUpgradeIndicator;
-    _ftueMotions.Track(Tween(hint->alpha, 0.0f, FTUE_DISMISS_DURATION, [hint](float alpha) { hint->alpha = alpha; }).OnComplete([hint] { ShowPart(hint, false); }).Link(hint).Start());
+    _ftueMotions.Track(Tween(hint->alpha, 0.0f, FTUE_DISMISS_DURATION, [hint](float alpha) { hint->alpha = alpha; })
+                           .OnComplete([hint] { ShowPart(hint, false); })
+                           .Link(hint)
+                           .Start());
 }
 
 }  // namespace flumeway

@@ -24,7 +24,9 @@ public:
     void PreOpen() override;
     void Close(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void HideEndPopup();
-    engine::Ref<PlayerDistanceCompletionTracker> DistanceTracker() const { return verticalPlayerDistanceProgressTracker; }
+    engine::Ref<PlayerDistanceCompletionTracker> DistanceTracker() const {
+        return verticalPlayerDistanceProgressTracker;
+    }
 
     void OnBackButtonClicked();
     void OnInfoButtonClicked();
@@ -32,7 +34,9 @@ public:
 private:
     using Part = engine::Ref<engine::SceneObject>;
 
-    std::array<engine::Ref<SlingshotStatsCard>, 3> Cards() const { return {velocityCard, heightCard, scoreMultiplierCard}; }
+    std::array<engine::Ref<SlingshotStatsCard>, 3> Cards() const {
+        return {velocityCard, heightCard, scoreMultiplierCard};
+    }
     void Initialize();
     void Unsubscribe();
     void OnSlingshotModeUpdated(SlingshotPhase phase);

@@ -15,7 +15,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotMainMenuButton, _ticketsAmountText, _playIndicator, _labelText, _labelTranslator, _comingSoonTooltipAnchor, _grayedOutBackgroundSprite, _activeBackgroundSprite, _widgetBackground, _backgroundShinyEffect)
+FIELDS(SlingshotMainMenuButton, _ticketsAmountText, _playIndicator, _labelText, _labelTranslator,
+       _comingSoonTooltipAnchor, _grayedOutBackgroundSprite, _activeBackgroundSprite, _widgetBackground,
+       _backgroundShinyEffect)
 METHODS(SlingshotMainMenuButton, OnSlingshotModeButtonClicked)
 
 void SlingshotMainMenuButton::OnStart() {
@@ -51,7 +53,9 @@ void SlingshotMainMenuButton::UpdateButton() {
     ShowPart(_playIndicator, !isOnCooldown && tickets > 0);
     UpdateBackground(isOnCooldown);
     _labelTranslator->SetEnabled(!isOnCooldown);
-    if (isOnCooldown) _labelText->SetText(DateTimeUtility::FormatTimeSpan(mode->EventCooldownRemaining(), DateTimeUtility::TimeFormat::TwoLargestDenominations));
+    if (isOnCooldown)
+        _labelText->SetText(DateTimeUtility::FormatTimeSpan(mode->EventCooldownRemaining(),
+                                                            DateTimeUtility::TimeFormat::TwoLargestDenominations));
     else _labelTranslator->Translate();
 }
 
@@ -69,7 +73,10 @@ void SlingshotMainMenuButton::OnSlingshotModeButtonClicked() {
     SlingshotModeManager& mode = *SlingshotModeManager::Instance();
     UITooltip& tooltip = *UITooltip::Instance();
     if (!mode.IsEventOnCooldown()) mode.StartButtonClicked();
-    else if (!tooltip.IsShowing()) tooltip.ShowTooltip(Translate("COMING_SOON"), _comingSoonTooltipAnchor ? _comingSoonTooltipAnchor : Ref(RectTransform::Of(Owner())), COMING_SOON_TOOLTIP_OFFSET);
+    else if (!tooltip.IsShowing())
+        tooltip.ShowTooltip(Translate("COMING_SOON"),
+                            _comingSoonTooltipAnchor ? _comingSoonTooltipAnchor : Ref(RectTransform::Of(Owner())),
+                            COMING_SOON_TOOLTIP_OFFSET);
 }
 
 }  // namespace flumeway

@@ -58,9 +58,15 @@ void SlingshotPoolRewardsView::ClearCards() {
 }
 
 void SlingshotPoolRewardsView::ShakeChest() {
-    constexpr float CHEST_SHAKE_DELAY = 1, CHEST_SHAKE_DURATION = 0.4f, CHEST_SHAKE_ROTATION_Z = 12, CHEST_SHAKE_VIBRATO = 10;
+    constexpr float CHEST_SHAKE_DELAY = 1, CHEST_SHAKE_DURATION = 0.4f, CHEST_SHAKE_ROTATION_Z = 12,
+                    CHEST_SHAKE_VIBRATO = 10;
     _chestClosed->SetLocalRotation({});
-    _rewardMotions.Track(Tween::Punch({0, 0, CHEST_SHAKE_ROTATION_Z}, CHEST_SHAKE_DURATION, CHEST_SHAKE_VIBRATO, [this](Vector3 angles) { _chestClosed->SetLocalEuler(angles); }).Delay(CHEST_SHAKE_DELAY).OnComplete([this] { OpenChest(); }).Link(*this).Start());
+    _rewardMotions.Track(Tween::Punch({0, 0, CHEST_SHAKE_ROTATION_Z}, CHEST_SHAKE_DURATION, CHEST_SHAKE_VIBRATO,
+                                      [this](Vector3 angles) { _chestClosed->SetLocalEuler(angles); })
+                             .Delay(CHEST_SHAKE_DELAY)
+                             .OnComplete([this] { OpenChest(); })
+                             .Link(*this)
+                             .Start());
 }
 
 void SlingshotPoolRewardsView::OpenChest() {
@@ -71,7 +77,11 @@ void SlingshotPoolRewardsView::OpenChest() {
     chest->alpha = 1;
     AudioLibrary::PlaySFX(SFXAudioType::chestOpen);
     PlayRewardsPopIn(CHEST_OPEN_HOLD_DURATION);
-    _rewardMotions.Track(Tween(1.0f, 0.0f, CHEST_FADE_DURATION, [chest](float alpha) { chest->alpha = alpha; }).Delay(CHEST_OPEN_HOLD_DURATION).OnComplete([chest] { ShowPart(chest, false); }).Link(chest).Start());
+    _rewardMotions.Track(Tween(1.0f, 0.0f, CHEST_FADE_DURATION, [chest](float alpha) { chest->alpha = alpha; })
+                             .Delay(CHEST_OPEN_HOLD_DURATION)
+                             .OnComplete([chest] { ShowPart(chest, false); })
+                             .Link(chest)
+                             .Start());
 }
 
 void SlingshotPoolRewardsView::PlayRewardsPopIn(float delay) {
@@ -79,7 +89,12 @@ void SlingshotPoolRewardsView::PlayRewardsPopIn(float delay) {
     for (const RewardSlot& slot : _rewardSlots) {
         const Ref<SceneObject> view = slot.View;
         if (!view) continue;
-        _rewardMotions.Track(Tween(Vector3(), Vector3::One(), REWARD_POP_DURATION, [view](Vector3 size) { view->SetLocalScale(size); }).Ease(Ease::OutBack).Delay(delay).Link(view).Start());
+        _rewardMotions.Track(
+            Tween(Vector3(), Vector3::One(), REWARD_POP_DURATION, [view](Vector3 size) { view->SetLocalScale(size); })
+                .Ease(Ease::OutBack)
+                .Delay(delay)
+                .Link(view)
+                .Start());
         delay += REWARD_POP_STAGGER;
     }
     _rewardMotions.Track(After(delay + REWARD_POP_DURATION, *this, [this] { ShowPart(_rewardClaimButton, true); }));
@@ -89,7 +104,8 @@ void SlingshotPoolRewardsView::OnRewardClaimClicked() {
     const std::function<void()> then = std::exchange(_onRewardsClaimed, nullptr);
     if (!then) return;
     for (const RewardSlot& slot : _rewardSlots) {
-        const bool flies = slot.View && CurrencyHUD::Instance()->IsCurrencyVisible(SlingshotPoolRewards::GetCurrencyType(slot.Reward));
+        const bool flies =
+            slot.View && CurrencyHUD::Instance()->IsCurrencyVisible(SlingshotPoolRewards::GetCurrencyType(slot.Reward));
         SlingshotPoolRewards::GrantReward(slot.Reward, flies ? slot.View->Parent() : nullptr);
     }
     Hide();

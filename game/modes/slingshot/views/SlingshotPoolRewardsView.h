@@ -38,7 +38,7 @@ private:
     engine::Ref<RarityCardView> _rewardView;  // a template
     std::vector<engine::Ref<engine::SceneObject>> _rewardPositions;
     engine::Ref<engine::Button> _rewardClaimButton;
-    engine::Ref<engine::SceneObject> _chestClosed;            // these two may be none
+    engine::Ref<engine::SceneObject> _chestClosed;  // these two may be none
     engine::Ref<engine::CanvasGroup> _chestOpenCanvasGroup;
 
     std::vector<RewardSlot> _rewardSlots;

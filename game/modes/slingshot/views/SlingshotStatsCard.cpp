@@ -16,7 +16,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlingshotStatsCard, _statIcon, _curretStatValueText, _valuePrefix, _statTitleText, _levelText, _costText, _regularCoinIconImage, _slingCoinIconImage, _regularButtonImage, _rvButtonImage, _rvIconImage, _upgradeButtonBackground, _currencyIcon, _upgradeButton, _mileStoneFill, _milestoneSeparators)
+FIELDS(SlingshotStatsCard, _statIcon, _curretStatValueText, _valuePrefix, _statTitleText, _levelText, _costText,
+       _regularCoinIconImage, _slingCoinIconImage, _regularButtonImage, _rvButtonImage, _rvIconImage,
+       _upgradeButtonBackground, _currencyIcon, _upgradeButton, _mileStoneFill, _milestoneSeparators)
 METHODS(SlingshotStatsCard, OnClick)
 
 namespace {
@@ -80,7 +82,8 @@ void SlingshotStatsCard::Refresh() {
 
 void SlingshotStatsCard::RefreshCostText() {
     ShowPart(_currencyIcon, !_stat->HasReachedMaxLevel());
-    if (_stat->HasReachedMaxLevel()) _costText->SetText(SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_MAX_LEVEL));
+    if (_stat->HasReachedMaxLevel())
+        _costText->SetText(SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_MAX_LEVEL));
     else _costText->SetText(std::to_string(_stat->IsRvOffered() ? 1 : _stat->GetCostForNextLevel()));
 }
 
@@ -89,7 +92,9 @@ void SlingshotStatsCard::RefreshAvailability() {
     const bool isVideo = _stat->IsRvOffered(), isAvailable = isVideo || _stat->CanUpgrade();
     const bool hasOwnCoins = SlingshotCurrency::IsNewActive();
     _currencyIcon->SetSprite(isVideo ? _rvIconImage : hasOwnCoins ? _slingCoinIconImage : _regularCoinIconImage);
-    _upgradeButtonBackground->SetSprite(isVideo ? _rvButtonImage : isAvailable ? _regularButtonImage : _upgradeButton->sprites.disabled);
+    _upgradeButtonBackground->SetSprite(isVideo       ? _rvButtonImage
+                                        : isAvailable ? _regularButtonImage
+                                                      : _upgradeButton->sprites.disabled);
     _upgradeButton->SetInteractable(isAvailable || (IsNewFlow() && !hasOwnCoins));
     RefreshCostText();
 }
@@ -101,7 +106,14 @@ void SlingshotStatsCard::OnLevelChanged(bool isMilestone) {
         barBump.Complete();
         milestoneBump.Complete();
         barBump = Vibration::BumpScale(_mileStoneFill->Owner().Parent(), BarBump, MILESTONE_BUMP_DELAY);
-        milestoneBump = Vibration::BumpScale(&_curretStatValueText->Owner(), MILESTONE_BUMP_SCALE, MILESTONE_BUMP_DURATION, Ease::OutQuad, Ease::InOutSine, false, [this] { milestoneBump = {}; RefreshAll(); }, MILESTONE_BUMP_DELAY);
+        milestoneBump = Vibration::BumpScale(
+            &_curretStatValueText->Owner(), MILESTONE_BUMP_SCALE, MILESTONE_BUMP_DURATION, Ease::OutQuad,
+            Ease::InOutSine, false,
+            [this] {
+                milestoneBump = {};
+                RefreshAll();
+            },
+            MILESTONE_BUMP_DELAY);
     }
     RefreshAll();
 }
