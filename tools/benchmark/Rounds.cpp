@@ -2,7 +2,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/race/flow/phases/RaceManager.h"
-#include "tests/support/Ride.h"
+#include "tests/support/PowerRide.h"
 
 #include <benchmark/benchmark.h>
 #include <ctime>
@@ -12,6 +12,7 @@ namespace {
 using namespace flumeway;
 
 void GoToSecondCup(const Ride& ride, bool withRoulette) {
+    PowerRide::SkipTutorial();  // it would hold the race until a double tap
     CupManager::Instance()->CompleteCurrentCup();
     CupRouletteManager::wasCurrentCupFailedOrLeft = !withRoulette;
     GameManager::Instance()->OpenMenu();
