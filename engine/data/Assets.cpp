@@ -44,6 +44,7 @@ struct Entry : AssetShare {
     Content content;
     bool reading = false, building = false;
     bool given = false;  // by Get: whoever has it holds no handle
+    bool used = false;   // as UnloadUnused last found it
     Completion<> read;
     std::vector<std::shared_ptr<Entry>> needs;  // that it asked for while it was built
     ~Entry() { Destroy(asset); }
@@ -306,13 +307,60 @@ Task<> Bring(std::shared_ptr<Entry> wanted) {
     }
 }
 
-void EachReference(Object& object, const std::function<void(Object&)>& visit) {
-    for (const Field& field : object.GetType().fields().All()) field.type->EachReference(field.address(&object), visit);
-    const auto* const tree = dynamic_cast<const SceneObject*>(&object);
-    if (!tree) return;
-    for (Component* const component : tree->Components()) EachReference(*component, visit);
-    for (SceneObject* const child : tree->Children()) EachReference(*child, visit);
+bool MayHoldReferences(const ValueType& type, int depth = 0) {
+    constexpr int Deepest = 8;  // a record may hold lists of its own kind
+    if (type.GetKind() == ValueType::Kind::Reference || depth > Deepest) return true;
+    if (const ValueType* const element = type.ElementType()) return MayHoldReferences(*element, depth + 1);
+    return type.Record() && std::ranges::any_of(type.Record()->All(), [depth](const Field& field) {
+               return MayHoldReferences(*field.type, depth + 1);
+           });
 }
+
+// Finds the entries that are in use. It passes every object of every scene within one frame, so it looks only at
+// fields that can refer to something.
+class UsedEntries {
+public:
+    UsedEntries() : owners(catalogue->owners.begin(), catalogue->owners.end()) {
+        for (const auto& [key, entry] : catalogue->entries) entry->used = false;
+    }
+
+    void Mark(Entry* entry) {
+        if (entry && !std::exchange(entry->used, true)) open.push_back(entry);
+    }
+    void MarkWhatIsUsedBy(Object& object) {
+        if (const auto* const tree = dynamic_cast<const SceneObject*>(&object)) MarkInTree(*tree);
+        else MarkInFields(object);
+    }
+    void MarkWhatTheMarkedUse() {
+        while (!open.empty()) {
+            Entry* const entry = open.back();
+            open.pop_back();
+            for (const auto& need : entry->needs) Mark(need.get());
+            if (entry->asset) MarkWhatIsUsedBy(*entry->asset);
+        }
+    }
+
+private:
+    void MarkInTree(const SceneObject& tree) {
+        for (Component* const component : tree.Components()) MarkInFields(*component);
+        for (const SceneObject* const child : tree.Children()) MarkInTree(*child);
+    }
+    void MarkInFields(Object& object) {
+        const auto [known, isNew] = referringFields.try_emplace(&object.GetType());
+        if (isNew)
+            for (const Field& field : object.GetType().fields().All())
+                if (MayHoldReferences(*field.type)) known->second.push_back(field);
+        for (const Field& field : known->second) field.type->EachReference(field.address(&object), markOwner);
+    }
+
+    const std::vector<std::pair<int, Entry*>> owners;
+    const std::function<void(Object&)> markOwner = [this](Object& object) {
+        const auto next = std::ranges::upper_bound(owners, object.InstanceId(), {}, &std::pair<int, Entry*>::first);
+        if (next != owners.begin()) Mark(std::prev(next)->second);
+    };
+    std::unordered_map<const Type*, std::vector<Field>> referringFields;
+    std::vector<Entry*> open;
+};
 
 }  // namespace
 
@@ -391,32 +439,19 @@ void Assets::UnloadUnused() {
         ++holders[entry.get()];
         for (const auto& need : entry->needs) ++holders[need.get()];
     }
-    std::set<const Entry*> used;
-    std::vector<Entry*> open;
-    const auto mark = [&](Entry* entry) {
-        if (used.insert(entry).second) open.push_back(entry);
-    };
-    const std::function<void(Object&)> visit = [&](Object& object) {
-        const auto next = catalogue->owners.upper_bound(object.InstanceId());
-        if (next != catalogue->owners.begin() && std::prev(next)->second) mark(std::prev(next)->second);
-    };
+    UsedEntries used;
     for (const auto& [key, entry] : catalogue->entries)
-        if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) mark(entry.get());
+        if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) used.Mark(entry.get());
     for (const Scene* const scene : Scenes::All()) {
-        for (SceneObject* const root : scene->Roots()) EachReference(*root, visit);
-        for (const Ref<DataAsset>& settings : scene->AllSettings()) EachReference(*settings, visit);
+        for (SceneObject* const root : scene->Roots()) used.MarkWhatIsUsedBy(*root);
+        for (const Ref<DataAsset>& settings : scene->AllSettings()) used.MarkWhatIsUsedBy(*settings);
     }
-    while (!open.empty()) {
-        Entry* const entry = open.back();
-        open.pop_back();
-        for (const auto& need : entry->needs) mark(need.get());
-        if (entry->asset) EachReference(*entry->asset, visit);
-    }
+    used.MarkWhatTheMarkedUse();
     for (const auto& [key, entry] : catalogue->entries)
-        if (!used.contains(entry.get())) entry->needs.clear();
+        if (!entry->used) entry->needs.clear();
     for (auto& [id, entry] : catalogue->owners)
-        if (!used.contains(entry)) entry = nullptr;
-    std::erase_if(catalogue->entries, [&](const auto& one) { return !used.contains(one.second.get()); });
+        if (entry && !entry->used) entry = nullptr;
+    std::erase_if(catalogue->entries, [](const auto& one) { return !one.second->used; });
 }
 
 void Assets::AddCheck(std::function<void()> check) { Checks().push_back(std::move(check)); }
