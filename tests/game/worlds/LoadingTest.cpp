@@ -103,7 +103,7 @@ TEST_F(WorldLoadingTest, OnlyTimeInFrontRunsOutAndTheRaceGoesOn) {
         EXPECT_TRUE(log.Has("world=05_asia, stage=start"));
     }
     Loop::RunFor(1);
-    EXPECT_TRUE(!worlds.environment && Islands() == 0) << "what arrives late is let go";
+    EXPECT_TRUE(!worlds.environment && Islands() == 1) << "the spare finish; what arrives late is let go";
     Show("nowhere");
     EXPECT_TRUE(answers == 2 && log.Has("World with id nowhere not found."));
 }
@@ -121,6 +121,26 @@ TEST_F(WorldLoadingTest, BrokenPiecesAreReportedAndTheRestStands) {
         EXPECT_TRUE(log.Has(part)) << part;
     EXPECT_TRUE(answers == 1 && worlds.environment->FinishEnvironment && !worlds.environment->StartSceneLoaded);
     EXPECT_TRUE(RenderSky::Current() == worlds._builtInSkyboxFallback);
+}
+
+TEST_F(WorldLoadingTest, ARaceWithoutItsFinishIslandEndsInASparePool) {
+    WorldSettings broken = *worlds.GetWorldSettings("02_temple");
+    broken._id = "broken";
+    broken._finishSceneAddress = "missing_finish";
+    worlds._worldConfiguration->_worldSettings.push_back(broken);
+    const auto pool = [] { return GameManager::Instance()->poolController->PoolWater->Position(); };
+    const Vector3 place = pool();
+    const LogCapture log;
+    for (const char* const id : {"broken", "03_city", "nowhere", "broken"}) {
+        Show(id);
+        ASSERT_EQ(PoolController::RegisteredCount(), 1) << id;
+        EXPECT_LT(Distance(pool(), place), 0.01f) << id;
+    }
+    worlds.UnloadWorldEnvironment();
+    Show("nowhere");
+    ride.Start();
+    ride.Until([] { return Ride::Player().enteredPool; });
+    EXPECT_FALSE(log.Has("kill floor"));
 }
 
 TEST_F(WorldLoadingTest, TheFinishIslandFollowsTheTimeOfDayWhereItCan) {

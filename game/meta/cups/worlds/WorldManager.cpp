@@ -3,9 +3,11 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/boot/BootstrapLoadDiagnostics.h"
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
+#include "game/presentation/world/EnvironmentController.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"
@@ -15,15 +17,11 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(WorldManager, _worldConfiguration, _builtInSkyboxFallback)
+FIELDS(WorldManager, _worldConfiguration, _builtInSkyboxFallback, spareFinishTemplate)
 
 namespace {
 
 Static<bool> hasLoadedAWorld;
-
-void TellWorldFailed(const std::string& worldId) {
-    if (const Ref<GameManager> game = GameManager::Registered()) game->WorldEnvironmentLoadFailed(worldId);
-}
 
 }  // namespace
 
@@ -40,6 +38,7 @@ void WorldManager::LoadWorldEnvironment(std::string_view worldId) { Request(std:
 
 Task<> WorldManager::Request(std::string worldId, int generation) {
     TolvexBrume::SetCrashReportingCustomData(KEY_WORLD_LOAD, Format("entered:{0}", worldId));
+    Destroy(spareFinish);
     try {
         const Task<> load = Load(worldId, generation);
         co_await load;
@@ -47,7 +46,7 @@ Task<> WorldManager::Request(std::string worldId, int generation) {
             TolvexBrume::SetCrashReportingCustomData(KEY_WORLD_LOAD, Format("done:{0}", worldId));
     } catch (const std::exception&) {
         TolvexBrume::LogException(std::current_exception());
-        if (IsCurrent(generation)) TellWorldFailed(worldId);
+        if (IsCurrent(generation)) TellFailure(worldId);
     }
     if (IsCurrent(generation)) hasLoadedAWorld = true;
 }
@@ -58,7 +57,7 @@ Task<> WorldManager::Load(std::string worldId, int generation) {
     const WorldSettings* const settings = GetWorldSettings(worldId);
     if (!settings) {
         co_await NextFrame();
-        if (IsCurrent(generation)) TellWorldFailed(worldId);
+        if (IsCurrent(generation)) TellFailure(worldId);
         co_return;
     }
     Task<> skybox;
@@ -81,9 +80,28 @@ Task<> WorldManager::Load(std::string worldId, int generation) {
     }
     co_await NextFrame();
     if (!IsCurrent(generation) || !environment) co_return;
+    EnsureFinish();
     Apply(*environment);
     ApplySkyboxWhenReady(environment, skybox, generation);
     if (const Ref<GameManager> game = GameManager::Registered()) game->WorldEnvironmentsReady();
+}
+
+void WorldManager::TellFailure(const std::string& worldId) {
+    if (environment) {  // the world before still stands, beside the track before
+        environment->UpdateStartPosition();
+        environment->UpdateFinishPosition();
+    }
+    EnsureFinish();
+    if (const Ref<GameManager> game = GameManager::Registered()) game->WorldEnvironmentLoadFailed(worldId);
+}
+
+// No race ends without a pool.
+void WorldManager::EnsureFinish() {
+    const Ref<LevelManager> levels = LevelManager::Registered();
+    if ((environment && !environment->LoadedFinishSceneAddress.empty()) || !spareFinishTemplate || !levels) return;
+    spareFinish = &Copy(*spareFinishTemplate);
+    Scenes::MoveTo(*spareFinish, *Owner().GetScene());
+    spareFinish->GetComponent<EnvironmentController>()->SetPosition(levels->LevelGenerator->FinishTube());
 }
 
 bool WorldManager::CanReuse(const WorldSettings& settings) const {

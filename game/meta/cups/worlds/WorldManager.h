@@ -27,6 +27,7 @@ public:
 
     engine::Ref<WorldConfiguration> _worldConfiguration;
     engine::Ref<engine::EnvironmentAsset> _builtInSkyboxFallback;  // shown until a world's own sky has arrived
+    engine::Ref<engine::SceneObject> spareFinishTemplate;          // a pool for a race whose world brought none
     engine::Ref<WorldEnvironment> environment;  // none before the first request, and after a time-out
 
     static bool IsInitialized();  // the first world has been loaded, well or not
@@ -61,10 +62,13 @@ private:
     void TimedOut(World world, int generation, const ForegroundElapsedTimer& timer);
     engine::Task<> ApplySkyboxWhenReady(World world, engine::Task<> skybox, int generation);
     engine::Task<> RefreshSkybox(World world, std::string address);
+    void TellFailure(const std::string& worldId);
+    void EnsureFinish();
     static void Apply(const WorldEnvironment& world);
     void Drop(World world);
     Picture LoadImage(ImageCache* cache, std::string WorldSettings::*address, std::string worldId);
 
+    engine::Ref<engine::SceneObject> spareFinish;  // until the next request
     ImageCache _worldImageCache;
     ImageCache _worldRouletteImageCache;
     int _loadGeneration = 0;  // requests so far
