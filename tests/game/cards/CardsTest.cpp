@@ -196,6 +196,14 @@ TEST_F(CardsTest, RequestsCompleteInOrderAlsoWhenAnotherScreenCutsIn) {
     EXPECT_FALSE(packs.IsMainMenuRewardPending());
 }
 
+TEST_F(CardsTest, ARaceThatBeginsOverAMissionsCardIsNotCoveredByTheMenu) {
+    packs.OpenSkinMissionRewards({Card("floatie_6")}, nullptr, true);
+    Loop::RunFor(0.5f);
+    GameManager::Instance()->GameStartFromMainMenuBtn();  // as the reward of a video that began before
+    ride.Until(GameManager::GameStarted, 15);
+    EXPECT_FALSE(dynamic_cast<MainMenuScreen*>(UIManager::Instance()->CurrentScreen().Get()));
+}
+
 TEST_F(CardsTest, KeptPacksOpenOnceHoweverOftenTheMenuOpens) {
     Tell({"character_13"});
     packs.RegisterCardPackForLater(Epic);

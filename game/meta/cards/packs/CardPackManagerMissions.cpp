@@ -20,7 +20,8 @@ namespace {
 
 void CompleteSkinMissionRewardFlow(const CardPackManager::Action& onComplete, bool returnToMainMenu) {
     const Ref<NavigationBar> bar = NavigationBar::Registered();
-    if (bar && returnToMainMenu) bar->OpenTab<MainMenuScreen>();
+    // A race that was started meanwhile, as by a video's reward, has closed the pack too.
+    if (bar && returnToMainMenu && GameManager::IsMainMenuActive()) bar->OpenTab<MainMenuScreen>();
     if (onComplete) onComplete();
 }
 
