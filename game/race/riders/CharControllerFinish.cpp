@@ -13,14 +13,46 @@
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 
 namespace flumeway {
 
 using namespace engine;
 
+namespace {
+
+constexpr float NearPoolSqrDistance = 0.01f;
+
+Vector3 WayToPool(Vector3 from) {
+    const Ref<GameManager> game = GameManager::Registered();
+    const Ref<SceneObject> water = game && game->poolController ? game->poolController->PoolWater : nullptr;
+    return water ? water->Position() - from : Vector3{};
+}
+
+Vector3 Level(Vector3 way) { return {way.x, 0, way.z}; }
+
+// It comes down in the middle.
+void ThrowIntoPool(CharRigidController& rigid, CharacterBody& body, Vector3 toWater) {
+    if (Level(toWater).LengthSquared() <= NearPoolSqrDistance || body.IsKinematic()) return;
+    const float upward = body.LinearVelocity().y, seconds = rigid.EstimateFinishJumpFallTime(upward, -toWater.y);
+    if (seconds > 0) body.SetLinearVelocity({toWater.x / seconds, upward, toWater.z / seconds});
+}
+
+// Who has only just landed on the last metres still faces the way he flew.
+bool IsAskewToPool(Vector3 velocity, Vector3 toWater) {
+    constexpr float FurthestPool = 60, StraightEnough = 0.97f;  // metres; the cosine of 14 degrees
+    return Level(toWater).Length() < FurthestPool &&
+           Dot(Level(velocity).Normalized(), Level(toWater).Normalized()) < StraightEnough;
+}
+
+}  // namespace
+
 void CharController::ReachedLastTube() {
     FinishJump();
+    const Vector3 toWater = WayToPool(charRigidContainer->Position());
+    if (IsPlayer() && LevelManager::IsNormalMode() && IsAskewToPool(Body().LinearVelocity(), toWater))
+        ThrowIntoPool(*charRigidController, Body(), toWater);
     RecordFinish();
 }
 
@@ -43,27 +75,18 @@ void CharController::FinishJump() {
 
 // The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle.
 void CharController::ReachedLaneFinish() {
-    constexpr float NearSqrDistance = 0.01f;
     if (!CharacterAlive || !IsOnTube()) return;
     if (!IsPlayer()) {
         if (TryEndSharkModeAtTrackEnd()) JumpAlone();
         return;
     }
-    const Ref<GameManager> game = GameManager::Registered();
-    const Ref<SceneObject> water = game && game->poolController ? game->poolController->PoolWater : nullptr;
-    const Vector3 from = charRigidContainer->Position(), toWater = water ? water->Position() - from : Vector3{};
-    const Vector3 way{toWater.x, 0, toWater.z};
-    if (way.LengthSquared() > NearSqrDistance) Follower().SetRotation(Quaternion::LookRotation(way));
+    const Vector3 toWater = WayToPool(charRigidContainer->Position()), way = Level(toWater);
+    if (way.LengthSquared() > NearPoolSqrDistance) Follower().SetRotation(Quaternion::LookRotation(way));
     FinishJump();
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
-    if (game) game->DisableTouch();
+    if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
-
-    CharacterBody& body = Body();
-    if (way.LengthSquared() <= NearSqrDistance || body.IsKinematic()) return;
-    const float upward = body.LinearVelocity().y,
-                seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);
-    if (seconds > 0) body.SetLinearVelocity({way.x / seconds, upward, way.z / seconds});
+    ThrowIntoPool(*charRigidController, Body(), toWater);
 }
 
 void CharController::PoolWaterEntered() {

@@ -4,6 +4,7 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/track/PoolController.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 
@@ -100,6 +101,22 @@ TEST(RiderFlightTest, LandingsAreSafeUnlessOneSteersAway) {
         EXPECT_TRUE(ReachesThePool(seed, Aim)) << "seed " << seed;
         EXPECT_TRUE(ReachesThePool(seed, [] {})) << "seed " << seed << ", asleep";
         EXPECT_FALSE(ReachesThePool(seed, steerAway)) << "seed " << seed;
+    }
+}
+
+TEST(RiderFlightTest, WhoLeavesTheLastTubeAskewStillComesDownInThePool) {
+    for (const float yaw : {-70.0f, 35.0f}) {
+        const Ride ride(5);
+        ride.Start();
+        CharController& rider = Ride::Player();
+        PlaceOnSlide(ride, rider.pathFollower->SequenceTotalLength() - 40);
+        EventBus::OnFinishJumpStart.Add([&] {
+            SceneObject& body = rider.charRigidController->Owner();
+            body.SetRotation(Quaternion::Euler(0, yaw, 0) * body.Rotation());
+        });
+        ride.Until([&] { return rider.enteredPool; }, 10);
+        const Vector3 water = GameManager::Instance()->poolController->PoolWater->Position();
+        EXPECT_LT(Distance(rider.GetCurrentPosition(), water), 8) << yaw;
     }
 }
 
