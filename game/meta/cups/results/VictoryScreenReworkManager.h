@@ -15,7 +15,7 @@ public:
     int earnedGlideGold = 0;
     int earnedLandingGold = 0;
     int earnedPositionGold = 0;
-    int collectedGold = 0;                                         // picked up on the way, and paid there
+    int collectedGold = 0;                                         // picked up on the way; only the slingshot pays them
     engine::Ref<VictoryScreenReworkCanvasSetup> registeredCanvas;  // may be none
 
     bool IsAvailable() const { return true; }

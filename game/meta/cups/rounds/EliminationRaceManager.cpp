@@ -145,8 +145,9 @@ void EliminationRaceManager::ForceCompleteRace(int playerPosition) {
     rider->pathFollower->StopFollow();
     rider->StopCharacter();
     GameManager::Instance()->RaceFinished(false);
-    VictoryScreenReworkManager::Instance()->earnedPositionGold = ScoreManager::Instance()->GetRaceCoins(playerPosition);
-    SetAllPlayersInOrder(playerPosition);
+    SetAllPlayersInOrder(playerPosition < 0 ? std::nullopt : std::optional(playerPosition));
+    VictoryScreenReworkManager::Instance()->earnedPositionGold =
+        ScoreManager::Instance()->GetRaceCoins(_mainPlayerPosition);
     EndRace(true);
 }
 

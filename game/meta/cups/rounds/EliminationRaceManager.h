@@ -54,7 +54,7 @@ public:
     const Profiles& GetQualifiedPlayers() const { return _qualifiedPlayersPreviousRace; }  // without the player
     void ReportPlayerQualification(engine::Ref<CharController> racer);  // after the race manager knows of the arrival
     void AbortActiveRace() { _qualificationEnded = true; }
-    void ForceCompleteRace(int playerPosition);  // for cheats
+    void ForceCompleteRace(int playerPosition);  // for cheats; below 0: where he is
 
     // Its result.
     const Profiles& GetAllPlayers() const { return _allPlayers; }  // in the order of their places
