@@ -1,5 +1,7 @@
 // What a player reads in a race, and what it says the race has earned.
 #include "engine/interface/Label.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/TrackRecords.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/ui/hud/InGameScreen.h"
@@ -140,7 +142,11 @@ TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {
 TEST_F(HudTest, ARaceEarnsByPlaceAndDeeds) {
     ScoreManager& score = *ScoreManager::Registered();
     PlayerController& player = *PlayerController::Registered();
+    bool& paysDeeds = FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
     score.InitScore(true);
+    score.PlayerKilledSomeone();
+    EXPECT_EQ(score.CurrentGameBonusCoins(), 0) << "as the game is shipped, with coins in the air";
+    paysDeeds = true;
     score.m_First3Coins = {100, 0};
     EXPECT_THAT((std::vector{score.GetRaceCoins(0), score.GetRaceCoins(1), score.GetRaceCoins(7)}),
                 ElementsAre(100, 10, 10));
