@@ -91,6 +91,26 @@ class Slingshot(unittest.TestCase):
         self.do(link="flumeway://slingshot")
         self.do(until="slingshot Idle")
 
+    def test_a_video_upgrades_once_after_a_bought_level(self):
+        def upgrade_speed():
+            self.do(wait=1)
+            button = [one for one in self.state("controls") if one["path"].endswith("Speed/Upgrade")]
+            if button:
+                self.do(tap=button[0]["place"])
+            return button and button[0]["video"]
+        self.begin(profile="slingshot-endless")
+        self.do(slingshot=5, stats=5)
+        self.shoot()
+        self.do(tap="Next")
+        self.do(until="slingshot Idle")
+        while (is_video := upgrade_speed()) is False:
+            pass
+        self.assertTrue(is_video)
+        level, coins = self.state("slingshot")["levels"][0], self.balance("SlingCoin")
+        self.do(tap="Reward", within=60)
+        self.assertEqual(upgrade_speed(), [])
+        self.assertEqual((self.state("slingshot")["levels"][0], self.balance("SlingCoin")), (level + 1, coins))
+
     def test_rivals_are_beaten_by_the_furthest_shot(self):
         self.begin(profile="defaults")
         self.do(slingshot=3, stats=1, tickets=9)

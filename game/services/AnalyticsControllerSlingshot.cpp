@@ -1,7 +1,6 @@
 // The events of the slingshot mode.
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
-#include "game/sdk/TolvexBrume.h"
 #include "game/services/AnalyticsController.h"
 
 namespace flumeway {
@@ -13,7 +12,7 @@ namespace {
 void SendSlingshotEvent(std::string_view name, int numAttempts, std::vector<Json::Member> values = {}) {
     Json context = AnalyticsController::GetSlingshotDefaultContext(numAttempts);
     for (Json::Member& value : values) context.Set(value.first, std::move(value.second));
-    TolvexBrume::TrackCustomEventWithContext(std::string(name), context, "custom", AnalyticsController::Providers);
+    AnalyticsController::Track(name, {}, std::move(context));
 }
 
 void TrackSlingshotEndOfEventPopupAction(int numAttempts, bool hasReward, std::string_view rewardSkinId,
