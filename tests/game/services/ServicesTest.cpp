@@ -111,6 +111,24 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
     }
 }
 
+TEST(RaceRecord, CountsACupOnlyWhenItsLastRaceIsWon) {
+    const Ride ride(1);
+    std::vector<std::string> records;
+    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([&](const AnalyticsEvent& event) {
+        if (event.name == "game_finish")
+            records.push_back(Format("{0} {1} {2}", event.data["status"].ToText(), event.context["cupCount"].ToText(),
+                                     event.context["gameCount"].ToText()));
+    });
+    ride.Start();
+    CupManager& cups = *CupManager::Instance();
+    cups.CompleteCurrentCup();
+    AnalyticsController::EliminationRaceGameEnd(true);
+    while (!cups.CurrentCup()->IsLastRace()) cups.AddCurrentCupProgress();
+    AnalyticsController::EliminationRaceGameEnd(false);
+    AnalyticsController::EliminationRaceGameEnd(true);
+    EXPECT_THAT(records, ElementsAre("true 1 1", "false 1 1", "true 2 1"));
+}
+
 struct ScriptedGameServices final : IGameServicesClient {
     void Activate() override {}
     bool IsAuthenticated() const override { return isSignedIn; }
