@@ -7,6 +7,7 @@
 #include "game/meta/cups/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/quality/QualityController.h"
 #include "game/presentation/quality/RenderPerfReport.h"
@@ -59,8 +60,10 @@ void AddMultiLane(Json& context) {
 
 void AddSlingshotStanding(Json& context) {
     const int tickets = CurrencyManager::Instance()->GetBalance(CurrencyType::SlingshotTicket);
-    context.Set("slingshot_tickets_balance", std::to_string(tickets));
-    NOT_BUILT_YET();  // slingshot_level
+    SlingshotModeManager& mode = *SlingshotModeManager::Instance();
+    AddValues(context, {{"slingshot_tickets_balance", std::to_string(tickets)},
+                        {"slingshot_level", std::to_string(mode.CurrentLevel() + 1)},
+                        {"slingshot_game_count", std::to_string(mode.TotalAttempts())}});
 }
 
 void AddChestKey(Json&) {
