@@ -70,8 +70,8 @@ Task<> Leave(Json) {
 void RaceSteps::Add() {
     Script::AddStep("race", ChooseTrack, "number mechanics:number obstacles:boolean");
     Script::AddStep("place", Place, "number");
-    Script::AddStep("fall", Fall, "boolean");
-    Script::AddStep("leave", Leave, "boolean");
+    Script::AddStep("fall", Fall, "text|boolean");
+    Script::AddStep("leave", Leave, "text|boolean");
     Script::AddState("race", DescribeRace);
     Script::AddCondition("ready", AskForMenu);
 }
