@@ -23,9 +23,13 @@ def start(*options):
     return game
 
 
+def errors_of(game):
+    return [line for line in game.errors() if "Applied Preset" not in line]
+
+
 def finish(game):
     game.quit()
-    errors = [line for line in game.errors() if "Applied Preset" not in line]
+    errors = errors_of(game)
     check(not errors, "\n".join(dict.fromkeys(errors)))
 
 
@@ -53,6 +57,7 @@ def press_everything(in_race):
                     game.do(debugger=page)
                     game.do(debug=number, text=TYPED.get(row["label"], row.get("placeholder", "")))
                     game.do(wait=0.1 if game.state("debugger")["rows"] else 1.5)
+                check(not errors_of(game), "errors were logged")
                 if row["label"] == "Complete Race":
                     game.do(until="screen EliminationRaceScreen")
             except Failure as failure:
