@@ -234,6 +234,7 @@ void CheatsManager::ResetAllSettings() {
     SaveRaceCounter(0);
     Preferences::DeleteAll();
     Preferences::Close();
+    CupManager::Instance()->HardResetCupProgress();  // no race can be prepared in a cup that reads as locked
     if (!folder.empty()) EmptyFolder(folder);
     Log::Info("Reset all settings");
 }
