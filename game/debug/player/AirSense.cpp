@@ -189,6 +189,8 @@ std::optional<Vector3> AirSense::NextCoin(const SkyRoute& trail, Vector3 place) 
     const auto away = [&](Vector3 point) { return (point - place).XZ().LengthSquared(); };
     const auto nearest = std::ranges::min_element(trail.neutralArc, {}, away);
     const size_t next = size_t(nearest - trail.neutralArc.begin()) + LookAhead;
+    for (const SkyRoutePadHit& pad : trail.padHits)  // a pad ahead is flown straight at
+        if (size_t(pad.step) + LookAhead > next) return pad.position;
     if (next >= trail.neutralArc.size() || Abs(nearest->y - place.y) > LostBeyond) return {};
     return trail.neutralArc[next];
 }
