@@ -18,5 +18,12 @@ class FailsOnLoggedFaults : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new FailsOnLoggedFaults);
-    return RUN_ALL_TESTS();
+    // A temporary folder of its own, so that two runs on one machine never meet.
+    std::string scratch = testing::TempDir() + "flumeway-tests-XXXXXX";
+    if (!mkdtemp(scratch.data())) return std::perror(scratch.c_str()), 1;
+    setenv("TEST_TMPDIR", (scratch + "/").c_str(), 1);
+    const int code = RUN_ALL_TESTS();
+    std::error_code ignored;
+    std::filesystem::remove_all(scratch, ignored);
+    return code;
 }

@@ -9,6 +9,7 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/foundation/records/TrackRecords.h"
+#include "game/sdk/TolvexAds.h"
 
 #include <gmock/gmock.h>
 
@@ -80,7 +81,8 @@ TEST_F(FeatureTest, RecordsAreReadOverTheirDefaultsAndFoundByType) {
 TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
     FeatureManager::Start("defaults");
     std::map<std::string, const FieldTable*, std::less<>> records{
-        {"CameraPositionRemoteConfig", &CameraPositionRemoteConfig::Fields()}};
+        {"CameraPositionRemoteConfig", &CameraPositionRemoteConfig::Fields()},
+        {"AdsMediationConfig", &AdsMediationConfig::Fields()}};
     for (const auto& [name, feature] : FeatureManager::Configuration().Features())
         records[std::string(feature->RecordType())] = &feature->Record()->RecordFields();
     for (const std::string& address : Assets::AddressesBelow("config")) {
