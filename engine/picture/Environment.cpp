@@ -7,7 +7,7 @@
 namespace engine {
 
 FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStrength, glintColor, fog, fogColor,
-       fogStart, fogEnd, fogMaximum, seaLevel, clearerEvery, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength,
+       fogStart, fogEnd, fogMaximum, fogMode, fogDensity, seaLevel, clearerEvery, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength,
        discAngle, discColor, stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight, cloudShade, lamps, skybox)
 FIELDS(EnvironmentAsset, settings)
 FIELDS(Light, color, intensity, turnsSun)
@@ -24,7 +24,7 @@ EnvironmentSettings Environment::Blend(const EnvironmentSettings& a, const Envir
     const auto mix = [&](auto... fields) { ((mixed.*fields = Lerp(a.*fields, b.*fields, t)), ...); };
     using E = EnvironmentSettings;
     mix(&E::sun, &E::shade, &E::bounce, &E::ambient, &E::rimColor, &E::rimStrength, &E::glintColor, &E::fogColor,
-        &E::fogStart, &E::fogEnd, &E::fogMaximum, &E::skyLow, &E::skyMiddle, &E::skyTop, &E::glowColor,
+        &E::fogStart, &E::fogEnd, &E::fogMaximum, &E::fogDensity, &E::skyLow, &E::skyMiddle, &E::skyTop, &E::glowColor,
         &E::glowStrength, &E::discAngle, &E::discColor, &E::stars, &E::seaNear, &E::seaMiddle, &E::seaFar, &E::seaLine,
         &E::lagoon, &E::cloudLight, &E::cloudShade, &E::lamps);
     mixed.toSun = Slerp(a.toSun.Normalized(), b.toSun.Normalized(), t);

@@ -8,6 +8,9 @@
 
 namespace engine {
 
+enum class FogMode { Linear, ExponentialSquared };
+ENUM_NAMES(FogMode, Linear, ExponentialSquared)
+
 // Light terms are multipliers of a surface's colour, in linear light; Colors are sRGB.
 struct EnvironmentSettings {
     Vector3 toSun{-0.45f, 0.82f, -0.35f};
@@ -22,6 +25,8 @@ struct EnvironmentSettings {
     bool fog = true;
     Color fogColor = Color::Hex(0xBDEBFF);
     float fogStart = 200, fogEnd = 2200, fogMaximum = 0.85f;
+    FogMode fogMode = FogMode::Linear;
+    float fogDensity = 0;    // for each metre; takes the place of start and end where the fog is not linear
     float seaLevel = 0;      // height of the water in the world
     float clearerEvery = 0;  // from so many metres above the water one sees twice as far, then thrice...; 0: never
 

@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCityDirector.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/race/braids/LaneDressing.h"
 #include "game/race/flow/EventBus.h"

@@ -62,6 +62,7 @@ Routine TrackDressing::DressAllSlides() {
 void TrackDressing::Undress() {
     dressing.Stop();
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Remove();
+    pillarFeet.clear();
     for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
 }
 
@@ -130,6 +131,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
         const auto isTaken = [&](Vector3 foot) { return (foot - top).XZ().Length() < PillarClearance; };
         if (std::any_of(feet.begin(), feet.end(), isTaken)) continue;
         feet.push_back(top);
+        pillarFeet.push_back({top.x, sea, top.z});
         sinceLast = 0;
     }
     for (size_t first = 0; first < feet.size(); first += PillarsInMesh) {

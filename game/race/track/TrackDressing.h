@@ -30,6 +30,7 @@ public:
     void Dress();        // coins stand below their tubes and go with them
     void DressSlides();  // edges and pillars, once all lanes stand
     void Undress();
+    const std::vector<engine::Vector3>& PillarFeet() const { return pillarFeet; }  // where they stand, in the world
 
 private:
     engine::Routine DressAllSlides();
@@ -38,6 +39,7 @@ private:
     void RaisePillars(const TubeList& slides, float sea);
     engine::RoutineHandle dressing;
     std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
+    std::vector<engine::Vector3> pillarFeet;
 };
 
 }  // namespace flumeway

@@ -4,7 +4,7 @@
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"

@@ -4,7 +4,7 @@
 #include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/foundation/interface/ScrollRectExtensions.h"
 #include "game/foundation/texts/Translate.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/screens/CupHUD.h"
 #include "game/meta/cups/worlds/WorldManager.h"

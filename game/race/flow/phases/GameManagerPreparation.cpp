@@ -4,7 +4,7 @@
 #include "engine/data/Assets.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCityDirector.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"

@@ -4,7 +4,7 @@
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -38,7 +38,7 @@ void RaceManager::ResolveLevelSeed() {
         GenerateNewScene = true;
         return use(forced, ESeedSource::FORCED);
     }
-    if (const uint32_t pinned = SkylineCupRuntime::PinnedSeed()) return use(pinned, ESeedSource::PINNED);
+    if (uint32_t pinned = 0; SkylineCupRuntime::TryPinSeed(&settings, pinned)) return use(pinned, ESeedSource::PINNED);
     if (const uint32_t downhill = DownhillBraidRaces::Seed()) return use(downhill, ESeedSource::DOWNHILL_BRAID);
     uint32_t seed = 0;
     if (TryGetCupRaceSeed(seed)) return use(seed, ESeedSource::SAVED);
