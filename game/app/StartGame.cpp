@@ -15,6 +15,7 @@
 #include "game/debug/RaceSteps.h"
 #include "game/debug/RaceWorldView.h"
 #include "game/debug/SkyRoutePilot.h"
+#include "game/debug/SkylineSteps.h"
 #include "game/debug/TrackFlight.h"
 #include "game/debug/player/HandSteps.h"
 #include "game/debug/ViewInspection.h"
@@ -37,6 +38,7 @@ void StartGame() {
     RaceSteps::Add();
     PowerSteps::Add();
     CupSteps::Add();
+    SkylineSteps::Add();
     HandSteps::Add();
     PlayerSteps::Add();
     SlingshotSteps::Add();

@@ -1,0 +1,3 @@
+// The streets once more, without sun: shadows that overlap grow no darker.
+#define SHADOW
+#include "skyline.glsl"
