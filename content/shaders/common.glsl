@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
     highp vec4 screen;             // pixels, and one by them
     highp vec4 toSun, sun, shade, bounce, ambient;
     highp vec4 rimColor, glint;    // w: how strong the rim is
-    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start), how much further one sees up here
+    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start), how much further one sees up here, density
     highp vec4 skyLow, skyMiddle, skyTop, glow, glowAt, disc;  // w of the last two: how large the disc is; stars
     highp vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
     highp vec4 cloudLight, cloudShade;  // w of the first: lamps
@@ -18,6 +18,13 @@ vec3 decode(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522
 vec3 encode(vec3 c) {
     c = sqrt(max(c, 0.0));
     return c * (1.1407 - 0.1407 * c);
+}
+
+// Linear fog has no density.
+float fogAfter(highp float metres) {
+    float depth = metres * fogRange.w;
+    if (depth > 0.0) return (1.0 - exp(-depth * depth)) * fogColor.w;
+    return clamp((metres - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w;
 }
 
 #ifdef FRAGMENT
@@ -65,7 +72,7 @@ vec3 normalToWorld(vec3 normal) {
 }
 
 float fogAt(vec3 place) {
-    return clamp((distance(place, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w;
+    return fogAfter(distance(place, eye.xyz));
 }
 
 #endif

@@ -38,7 +38,7 @@ void main() {
     float wider = fract(log2(fogRange.z) + 0.3);
     float line = max(lines.x * (1.0 - wider), lines.y * wider) * (0.08 + clamp(wide.y * 4.0 - 1.6, 0.0, 1.0) * 0.45);
     c = mix(c, seaLine.rgb, line * clamp(1.0 - d / 1100.0, 0.0, 1.0));
-    float fog = clamp((metres - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w * 0.5;
+    float fog = fogAfter(metres) * 0.5;
     result = vec4(encode(mix(mix(c, fogColor.rgb, far.z), fogColor.rgb, fog)), 1.0);
 }
 #endif

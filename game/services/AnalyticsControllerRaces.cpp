@@ -4,7 +4,7 @@
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/SkylineCupRuntime.h"
+#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
