@@ -7,8 +7,9 @@
 namespace engine {
 
 FIELDS(EnvironmentSettings, toSun, sun, shade, bounce, ambient, rimColor, rimStrength, glintColor, fog, fogColor,
-       fogStart, fogEnd, fogMaximum, fogMode, fogDensity, seaLevel, clearerEvery, skyLow, skyMiddle, skyTop, glowAt, glowColor, glowStrength,
-       discAngle, discColor, stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight, cloudShade, lamps, skybox)
+       fogStart, fogEnd, fogMaximum, fogMode, fogDensity, seaLevel, clearerEvery, skyLow, skyMiddle, skyTop, glowAt,
+       glowColor, glowStrength, discAngle, discColor, stars, seaNear, seaMiddle, seaFar, seaLine, lagoon, cloudLight,
+       cloudShade, lamps, skybox)
 FIELDS(EnvironmentAsset, settings)
 FIELDS(Light, color, intensity, turnsSun)
 

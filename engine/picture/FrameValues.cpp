@@ -33,7 +33,7 @@ void SetEnvironment(FrameValues& values) {
     const float height = Max(values.eye.y - now.seaLevel, 0.0f);
     const float sight = now.clearerEvery > 0 ? 1 + height / now.clearerEvery : 1;
     values.fogRange = {now.fogStart * sight, 1 / Max((now.fogEnd - now.fogStart) * sight, 0.01f), sight,
- now.fogMode == FogMode::Linear ? 0 : Max(now.fogDensity, 1e-9f)};
+                       now.fogMode == FogMode::Linear ? 0 : Max(now.fogDensity, 1e-9f)};
     values.skyLow = LinearOf(now.skyLow);
     values.skyMiddle = LinearOf(now.skyMiddle);
     values.skyTop = LinearOf(now.skyTop);

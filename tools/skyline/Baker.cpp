@@ -24,18 +24,21 @@ using Placements = std::vector<SkylinePlacement>;
 const std::string World = "environments/00_skyline/";
 
 // The most that a rider's camera sees anywhere on the track.
-SkylineBudgetEstimator::Cost WorstCost(const Placements& placements, const SkylinePolyline& line, const SkylineKit& kit, int detail) {
+SkylineBudgetEstimator::Cost WorstCost(const Placements& placements, const SkylinePolyline& line, const SkylineKit& kit,
+                                       int detail) {
     SceneObject& eye = SceneObject::Create("Estimate");
     Camera& camera = eye.AddComponent<Camera>();
     const auto pieceOf = [&](const std::string& id) {
         const SkylineKitEntry& entry = *kit.Find(id);
-        return SkylineBudgetEstimator::Piece{entry._triangleCount, entry._kitClass == SkylineKitClass::Prop, bool(entry._facadeMaterial)};
+        return SkylineBudgetEstimator::Piece{entry._triangleCount, entry._kitClass == SkylineKitClass::Prop,
+                                             bool(entry._facadeMaterial)};
     };
     SkylineBudgetEstimator::Cost worst;
     for (size_t i = 0; i + 4 < line.size(); i += 25) {
         eye.SetPosition(line[i] + Vector3::Up() * 3);
         eye.LookAt(line[i + 4]);
-        const auto planes = FrustumOf(Matrix4::Perspective(70, 9.0f / 16, 0.2f, SkylineLayoutRules::CityCameraFar) * camera.ToView());
+        const auto planes =
+            FrustumOf(Matrix4::Perspective(70, 9.0f / 16, 0.2f, SkylineLayoutRules::CityCameraFar) * camera.ToView());
         const auto cost = SkylineBudgetEstimator::Estimate(placements, detail, planes, eye.Position(), pieceOf);
         worst = {Max(worst.triangles, cost.triangles), Max(worst.draws, cost.draws)};
     }
@@ -62,18 +65,27 @@ Json BatchOf(const SkylineKitEntry& entry, const Placements& placements) {
                                     : entry._kitClass == SkylineKitClass::Prop ? SkylineLodPolicy::CullFar
                                                                                : SkylineLodPolicy::Always;
     const std::string mesh = World + "models/" + entry._id;
-    return Json::Object({{"_kitId", entry._id}, {"_mesh", mesh}, {"_materials", Json::Array({World + "towers"})}, {"_policy", EnumName(policy)},
-                         {"_lodMeshes", Assets::Exists(mesh + "_far") ? Json::Array({mesh, mesh + "_far"}) : Json::Array()},
-                         {"_places", places}, {"_scales", scales}, {"_details", details}});
+    return Json::Object(
+        {{"_kitId", entry._id},
+         {"_mesh", mesh},
+         {"_materials", Json::Array({World + "towers"})},
+         {"_policy", EnumName(policy)},
+         {"_lodMeshes", Assets::Exists(mesh + "_far") ? Json::Array({mesh, mesh + "_far"}) : Json::Array()},
+         {"_places", places},
+         {"_scales", scales},
+         {"_details", details}});
 }
 
 Json BakeCity(const Capture& capture, const SkylineKit& kit, std::vector<std::string>& problems) {
     const SkylineTrackData& track = *capture.track;
     const CityPlan plan = CityPlanner(capture, kit).Plan();
     std::vector<std::string> unmatched;
-    const Placements edited = SkylineLayoutEdits::Apply(plan.generated, Assets::Get<SkylineLayoutEditsData>(World + "edits")->For(track._raceInCup), unmatched);
+    const Placements edited = SkylineLayoutEdits::Apply(
+        plan.generated, Assets::Get<SkylineLayoutEditsData>(World + "edits")->For(track._raceInCup), unmatched);
     const Placements placements = SkylineClashData::Apply(edited, plan.clashes);
-    const auto complain = [&](const std::string& what) { problems.push_back(Format("race {0}: {1}", track._raceInCup, what)); };
+    const auto complain = [&](const std::string& what) {
+        problems.push_back(Format("race {0}: {1}", track._raceInCup, what));
+    };
     for (const std::string& key : unmatched) complain("an edit finds no " + key);
     for (const SkylinePlacement& piece : placements)
         if (!kit.Find(piece._kitId)) throw std::runtime_error("the kit has no " + piece._kitId);
@@ -81,29 +93,41 @@ Json BakeCity(const Capture& capture, const SkylineKit& kit, std::vector<std::st
     for (const std::string& line : SkylineLayoutRules::Validate(placements, field)) complain(line);
 
     using Lod = SkylineLodRules;
-    const auto high = WorstCost(placements, track._polyline, kit, Lod::HighTierDetail), low = WorstCost(placements, track._polyline, kit, Lod::LowTierDetail);
-    if (high.triangles > Lod::HighTierTriangleBudget || high.draws > Lod::HighTierDrawBudget || low.triangles > Lod::LowTierTriangleBudget || low.draws > Lod::LowTierDrawBudget)
+    const auto high = WorstCost(placements, track._polyline, kit, Lod::HighTierDetail),
+               low = WorstCost(placements, track._polyline, kit, Lod::LowTierDetail);
+    if (high.triangles > Lod::HighTierTriangleBudget || high.draws > Lod::HighTierDrawBudget ||
+        low.triangles > Lod::LowTierTriangleBudget || low.draws > Lod::LowTierDrawBudget)
         complain("over its budget");
-    std::cout << Format("race {0}: {1} pieces, {2} statues, {3} loop towers, {4} tunnel; at most {5} triangles in {6} draws, on the low tier {7} in {8}\n",
-                        track._raceInCup, placements.size(), std::ranges::count(placements, SkylinePlacementRole::Statue, &SkylinePlacement::_role),
-                        std::ranges::count(placements, "saucer", &SkylinePlacement::_kitId), plan.tunnelStart.w > 0 ? "a" : "no", high.triangles, high.draws, low.triangles, low.draws);
+    std::cout << Format(
+        "race {0}: {1} pieces, {2} statues, {3} loop towers, {4} tunnel; at most {5} triangles in {6} draws, on the "
+        "low tier {7} in {8}\n",
+        track._raceInCup, placements.size(),
+        std::ranges::count(placements, SkylinePlacementRole::Statue, &SkylinePlacement::_role),
+        std::ranges::count(placements, "saucer", &SkylinePlacement::_kitId), plan.tunnelStart.w > 0 ? "a" : "no",
+        high.triangles, high.draws, low.triangles, low.draws);
 
     Json batches = Json::Array();
     for (const SkylineKitEntry& entry : kit._entries) batches.Add(BatchOf(entry, placements));
-    return Json::Object({{"type", "SkylineCityData"}, {"_boxMaterial", World + "far_towers"}, {"_shadowMaterial", World + "shadows"},
-                         {"_tunnelStart", Numbers(plan.tunnelStart)}, {"_tunnelEnd", Numbers(plan.tunnelEnd)},
-                         {"_finishRoofs", Json::Array({Numbers(plan.finishRoof)})}, {"_batches", batches}});
+    return Json::Object({{"type", "SkylineCityData"},
+                         {"_boxMaterial", World + "far_towers"},
+                         {"_shadowMaterial", World + "shadows"},
+                         {"_tunnelStart", Numbers(plan.tunnelStart)},
+                         {"_tunnelEnd", Numbers(plan.tunnelEnd)},
+                         {"_finishRoofs", Json::Array({Numbers(plan.finishRoof)})},
+                         {"_batches", batches}});
 }
 
 bool Bake(const std::string& folder) {
     const SkylineKit& kit = *Assets::Get<SkylineKit>(World + "kit");
     std::vector<std::string> problems;
     for (const SkylineKitEntry& entry : kit._entries)
-        for (const std::string& line : SkylineKitRules::Validate(entry._kitClass, entry._mesh.Get(), bool(entry._facadeMaterial)))
+        for (const std::string& line :
+             SkylineKitRules::Validate(entry._kitClass, entry._mesh.Get(), bool(entry._facadeMaterial)))
             problems.push_back(entry._id + ": " + line);
     std::map<std::string, Json> files;
     for (const Capture& capture : Capture::OfPinnedRaces()) {
-        Json& track = files[Format("{0}/baked/track_{1}.json", folder, capture.track->_raceInCup)] = Json::Parse(ToJsonText(*capture.track));
+        Json& track = files[Format("{0}/baked/track_{1}.json", folder, capture.track->_raceInCup)] =
+            Json::Parse(ToJsonText(*capture.track));
         track.Set("type", "SkylineTrackData");
         files[Format("{0}/baked/city_{1}.json", folder, capture.track->_raceInCup)] = BakeCity(capture, kit, problems);
     }
@@ -129,9 +153,7 @@ int main(int count, char** arguments) {
     bool isBaked = false;
     try {
         isBaked = Bake(arguments[1]);
-    } catch (const std::exception& error) {
-        std::cerr << error.what() << '\n';
-    }
+    } catch (const std::exception& error) { std::cerr << error.what() << '\n'; }
     Program::End();
     return isBaked ? 0 : 1;
 }

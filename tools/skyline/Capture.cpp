@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float PointsApart = 2;         // metres
+constexpr float PointsApart = 2;             // metres
 constexpr float DeathPlaneBelowPool = 4.3f;  // environments/parts/Finish
 
 Vector3 ToCentimetres(Vector3 v) { return Vector3(Round(v.x * 100), Round(v.y * 100), Round(v.z * 100)) / 100; }
@@ -34,7 +34,8 @@ SkylinePolyline CentreLine(const SceneManager& level) {
         const int count = RoundToInt(curve.Length() / PointsApart);
         for (int i = 0; i < count + int(tube == level.FinishTube()); ++i) {
             const int step = tube->followDirection == SplineDirection::Backward ? count - i : i;
-            line.push_back(ToCentimetres(curve.Evaluate(curve.PercentAt(curve.Length() * float(step) / float(count))).position));
+            line.push_back(
+                ToCentimetres(curve.Evaluate(curve.PercentAt(curve.Length() * float(step) / float(count))).position));
         }
     }
     return line;
@@ -49,7 +50,8 @@ void AddFlights(SceneManager& level, Capture& capture) {
     SystemRouteRandom random(capture.track->_seed);
     const SkyRoutePlan plan = SkyRoutePlanner(view, random, rules, arcParams, settings, capture.track->_seed).Plan();
     for (const std::shared_ptr<SkyRoute>& route : plan.routes) {
-        for (size_t i = 0; i < route->neutralArc.size(); i += StepsApart) capture.flights.push_back(route->neutralArc[i]);
+        for (size_t i = 0; i < route->neutralArc.size(); i += StepsApart)
+            capture.flights.push_back(route->neutralArc[i]);
         float& reach = capture.track->_measuredAirborneReach;
         reach = Max(reach, Round(Distance(route->launchPosition.XZ(), route->landingPosition.XZ())));
     }

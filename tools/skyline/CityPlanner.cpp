@@ -26,15 +26,21 @@ Vector3 Raised(Vector2 site, float y) { return {site.x, y, site.y}; }
 }  // namespace
 
 CityPlanner::CityPlanner(const Capture& capture, const SkylineKit& kit)
-    : capture(capture), kit(kit), line(capture.track->_polyline),
+    : capture(capture),
+      kit(kit),
+      line(capture.track->_polyline),
       slide({line}, {capture.track->_deathPlaneY}, capture.track->_measuredAirborneReach),
       air({capture.flights}, {capture.track->_deathPlaneY}, capture.track->_measuredAirborneReach),
-      random(capture.track->_seed), centre(BlockAt((line.front() + line.back()).XZ() * 0.6f)) {}
+      random(capture.track->_seed),
+      centre(BlockAt((line.front() + line.back()).XZ() * 0.6f)) {}
 
 CityPlan CityPlanner::Plan() {
-    if (capture.track->_poolWaterPosition.y - PodiumDepth < GroundY + 10) throw std::runtime_error(Format("the pool, at {0:F0}, lies too deep for the ground", capture.track->_poolWaterPosition.y));
+    if (capture.track->_poolWaterPosition.y - PodiumDepth < GroundY + 10)
+        throw std::runtime_error(
+            Format("the pool, at {0:F0}, lies too deep for the ground", capture.track->_poolWaterPosition.y));
     const Vector3 plateSize = kit.Find("plate")->_size;
-    SkylinePlacement plate = Piece("plate", Role::Plate, Raised(centre, GroundY - plateSize.y), 0, 2 * IslandRadius / plateSize.x);
+    SkylinePlacement plate =
+        Piece("plate", Role::Plate, Raised(centre, GroundY - plateSize.y), 0, 2 * IslandRadius / plateSize.x);
     plate._verticalScale = 1 / plate._scale;
     plate._height = plateSize.y;
     plan.generated.push_back(plate);
@@ -54,16 +60,24 @@ float CityPlanner::Chance(float low, float high) { return Lerp(low, high, float(
 SkylinePlacement CityPlanner::Piece(const std::string& id, Role role, Vector3 position, float yaw, float scale) const {
     const SkylineKitEntry* const entry = kit.Find(id);
     if (!entry) throw std::runtime_error("the kit has no " + id);
-    return {._kitId = id, ._role = role, ._position = position, ._yaw = yaw, ._scale = scale, ._footprint = entry->_size.XZ() * scale, ._height = entry->_size.y * scale};
+    return {._kitId = id,
+            ._role = role,
+            ._position = position,
+            ._yaw = yaw,
+            ._scale = scale,
+            ._footprint = entry->_size.XZ() * scale,
+            ._height = entry->_size.y * scale};
 }
 
 CityPlanner::Pieces CityPlanner::Build(const Tower& tower) const {
     const Role role = tower.role == Role::Statue ? Role::Landmark : tower.role;
-    SkylinePlacement shaft = Piece(tower.isRound ? "shaft_round" : "shaft_square", role, Raised(tower.site, GroundY), tower.yaw, tower.scale);
+    SkylinePlacement shaft = Piece(tower.isRound ? "shaft_round" : "shaft_square", role, Raised(tower.site, GroundY),
+                                   tower.yaw, tower.scale);
     shaft._verticalScale = (tower.roof - GroundY) / shaft._height;
     shaft._height = tower.roof - GroundY;
     Pieces pieces{shaft};
-    if (!tower.crown.empty()) pieces.push_back(Piece(tower.crown, tower.role, Raised(tower.site, tower.roof), tower.yaw, tower.scale));
+    if (!tower.crown.empty())
+        pieces.push_back(Piece(tower.crown, tower.role, Raised(tower.site, tower.roof), tower.yaw, tower.scale));
     for (SkylinePlacement& piece : pieces) piece._detail = tower.detail;
     return pieces;
 }
@@ -79,19 +93,23 @@ void CityPlanner::Add(const Pieces& pieces) {
 void CityPlanner::AddClash(const Pieces& pieces) {
     std::vector<Vector2> sites;
     for (const SkylinePlacement& other : plan.generated)
-        if (other._role == Role::Fill && SkylineClashRules::Overlaps(other, pieces.front(), 1)) sites.push_back(other._position.XZ());
+        if (other._role == Role::Fill && SkylineClashRules::Overlaps(other, pieces.front(), 1))
+            sites.push_back(other._position.XZ());
     for (const SkylinePlacement& other : plan.generated)
-        if (other._role == Role::Fill && std::ranges::count(sites, other._position.XZ())) plan.clashes._removedKeys.push_back(SkylineLayoutEdits::KeyOf(other));
+        if (other._role == Role::Fill && std::ranges::count(sites, other._position.XZ()))
+            plan.clashes._removedKeys.push_back(SkylineLayoutEdits::KeyOf(other));
     plan.clashes._pieces.insert(plan.clashes._pieces.end(), pieces.begin(), pieces.end());
     reserved.push_back(pieces.front());
 }
 
 bool CityPlanner::IsTaken(const SkylinePlacement& piece) const {
-    return std::ranges::any_of(reserved, [&](const SkylinePlacement& other) { return SkylineClashRules::Overlaps(piece, other, 1); });
+    return std::ranges::any_of(
+        reserved, [&](const SkylinePlacement& other) { return SkylineClashRules::Overlaps(piece, other, 1); });
 }
 
 float CityPlanner::Ceiling(Vector2 site, float reach) const {
-    return Min(slide.LowestTrackY(site.x, site.y, reach + BesideSlide) - BelowSlide, air.LowestTrackY(site.x, site.y, reach + BesideFlight) - BelowFlight);
+    return Min(slide.LowestTrackY(site.x, site.y, reach + BesideSlide) - BelowSlide,
+               air.LowestTrackY(site.x, site.y, reach + BesideFlight) - BelowFlight);
 }
 
 float CityPlanner::Skyline(Vector2 site) const {
@@ -106,19 +124,23 @@ float CityPlanner::Skyline(Vector2 site) const {
 
 // What carries the start's roof, the pool's terrace and the slide's pillars.
 void CityPlanner::PlanDecks() {
-    for (const float z : {-2.0f, 30.0f}) Add(Build({.site = {0, z}, .roof = StartRoofY, .scale = z < 0 ? 1.2f : 1.1f, .role = Role::Landmark}));
+    for (const float z : {-2.0f, 30.0f})
+        Add(Build({.site = {0, z}, .roof = StartRoofY, .scale = z < 0 ? 1.2f : 1.1f, .role = Role::Landmark}));
     const Vector3 pool = capture.track->_poolWaterPosition;
-    Add(Build({.site = pool.XZ(), .roof = pool.y - PodiumDepth, .scale = 1.45f, .isRound = true, .role = Role::FinishRoof}));
+    Add(Build(
+        {.site = pool.XZ(), .roof = pool.y - PodiumDepth, .scale = 1.45f, .isRound = true, .role = Role::FinishRoof}));
     reserved.back()._footprint = Vector2::One() * (2 * PodiumRadius);
     plan.finishRoof = Vector4(pool, capture.track->_tubes.back()._rotation.ToEuler().y);
     for (const Vector3 foot : capture.pillarFeet)  // blocks are built round these
-        plan.generated.push_back(Build({.site = foot.XZ(), .roof = foot.y + 0.5f, .scale = 0.26f, .isRound = true, .role = Role::Landmark}).front());
+        plan.generated.push_back(
+            Build({.site = foot.XZ(), .roof = foot.y + 0.5f, .scale = 0.26f, .isRound = true, .role = Role::Landmark})
+                .front());
 }
 
 // Each stands where a rider looks for a while: straight ahead, where the slide turns away.
 void CityPlanner::PlanStatues() {
     constexpr const char* Statues[] = {"statue_duck", "statue_wheel", "statue_flamingo", "statue_ice_cream"};
-    constexpr size_t PointsApart = 55, Heading = 12;
+    constexpr size_t PointsApart = 70, Heading = 12;
     const SkylinePolyline tracks[] = {line};
     size_t count = capture.track->_seed;
     for (size_t i = 20; i < line.size() + PointsApart; i += PointsApart) {
@@ -126,15 +148,19 @@ void CityPlanner::PlanStatues() {
         const Vector2 ahead = (line[from] - line[from - Heading]).XZ().Normalized(), right{ahead.y, -ahead.x};
         for (int attempt = 0; attempt < 24; ++attempt) {
             const float way = 110 + float(attempt / 3) * 25, aside = float((attempt + 1) % 3 - 1) * way * 0.3f;
-            Tower tower{.site = BlockAt(line[from].XZ() + ahead * way + right * aside), .roof = Max(Round(line[from].y - 22 - way * 0.16f), GroundY + 50),
-                        .scale = 1.15f, .crown = Statues[count % std::size(Statues)], .role = Role::Statue};
+            Tower tower{.site = BlockAt(line[from].XZ() + ahead * way + right * aside),
+                        .roof = Max(Round(line[from].y - 22 - way * 0.16f), GroundY + 50),
+                        .scale = 1.15f,
+                        .crown = Statues[count % std::size(Statues)],
+                        .role = Role::Statue};
             const SkylinePolyline viewers[] = {{line[from]}};
             tower.yaw = SkylineFacing::BestYaw(Raised(tower.site, 0), 0, Vector3::Back(), viewers);
             if (SkylineFacing::FacesNearestTrack(Raised(tower.site, 0), tower.yaw, Vector3::Back(), tracks)) continue;
             const Pieces pieces = Build(tower);
             SkylinePlacement square = pieces.back();  // with the low blocks round it
             square._footprint = Vector2::One() * (2 * BlockSize);
-            if (IsTaken(square) || pieces.back().TopY() > Ceiling(tower.site, pieces.back()._footprint.Length() / 2) || !SkylineLayoutRules::Validate(pieces, slide).empty())
+            if (IsTaken(square) || pieces.back().TopY() > Ceiling(tower.site, pieces.back()._footprint.Length() / 2) ||
+                !SkylineLayoutRules::Validate(pieces, slide).empty())
                 continue;
             Add(pieces);
             ++count;
@@ -145,7 +171,8 @@ void CityPlanner::PlanStatues() {
 
 void CityPlanner::PlanBlock(Vector2 site) {
     constexpr const char* FlatCrowns[] = {"crown_pool", "crown_garden", "crown_pool", "crown_pad"};
-    constexpr const char* HighCrowns[] = {"crown_steps", "crown_dome", "crown_clock", "crown_turret", "crown_steps", "crown_dome"};
+    constexpr const char* HighCrowns[] = {"crown_steps",  "crown_dome",  "crown_clock",
+                                          "crown_turret", "crown_steps", "crown_dome"};
     if (Distance(site, centre) > IslandRadius - BlockSize) return;
     float away = Infinity;
     for (size_t i = 0; i < line.size(); i += 4) away = Min(away, Distance(line[i].XZ(), site));
@@ -154,11 +181,13 @@ void CityPlanner::PlanBlock(Vector2 site) {
     tower.detail = away < 300 ? 0 : int(Chance(0, away < 700 ? 2.3f : 2.9f));
 
     // Downtown follows the track: most roofs lie below it, to be looked at, and some towers rise far above.
-    const float downtown = (Skyline(site) - GroundY) * Lerp(1.0f, 0.2f, InverseLerp(200, 1100, away));
-    const bool isGiant = Chance(0, 1) < (away < 110 ? 0.42f : 0.2f);
-    float top = GroundY + (isGiant ? downtown + Chance(45, 130) : Max(downtown * Chance(0.62f, 0.98f), 30.0f) + Chance(0, 20));
+    const float downtown = (Skyline(site) - GroundY) * Lerp(1.0f, 0.4f, InverseLerp(450, 1400, away));
+    const bool isGiant = Chance(0, 1) < (away < 130 ? 0.5f : 0.24f);
+    float top = GroundY + (isGiant ? downtown + Chance(60, 130 + Min(away, 400.0f) * 0.25f)
+                                   : Max(downtown * Chance(0.62f, 0.98f), 30.0f) + Chance(0, 20));
     for (const SkylinePlacement& other : reserved)
-        if (other._role == Role::Statue && Distance(other._position.XZ(), site) < 2.3f * BlockSize) top = Min(top, other._position.y + 8);
+        if (other._role == Role::Statue && Distance(other._position.XZ(), site) < 1.5f * BlockSize)
+            top = Min(top, other._position.y + 20);
     const float ceiling = Ceiling(site, ShaftWidth * tower.scale * 0.76f);
     const bool isFlat = top > ceiling || Chance(0, 1) < (isGiant ? 0.0f : 0.5f);
     top = Min(top, ceiling - Chance(0, 14));
@@ -167,7 +196,7 @@ void CityPlanner::PlanBlock(Vector2 site) {
     tower.roof = Floor(top - kit.Find(tower.crown)->_size.y * tower.scale);
 
     Pieces pieces = Build(tower);
-    if (away > 180) pieces.back()._detail = 2;
+    if (away > 110) pieces.back()._detail = 2;
     if (IsTaken(pieces.back())) return;
     if (tower.roof > GroundY + 12 && Chance(0, 1) > (away < 100 ? 0.04f : 0.16f)) return Add(pieces);
     SkylinePlacement park = Piece("park", Role::Fill, Raised(site, GroundY), tower.yaw, 1);
@@ -179,11 +208,14 @@ void CityPlanner::PlanBalloons() {
     constexpr size_t PointsApart = 26;
     for (size_t i = 50; i < line.size(); i += PointsApart) {
         const float way = Chance(30, 80), yaw = Chance(0, 360), up = Chance(-22, 8);
-        SkylinePlacement balloon = Piece("balloon", Role::Fill, line[i] + Raised(SkylineClashRules::Normal(yaw) * way, up), 0, 1.6f);
-        balloon._detail = 1;
-        const auto isInTheWay = [&](const SkylinePlacement& other) { return other.TopY() > balloon._position.y && SkylineClashRules::Overlaps(balloon, other, 2); };
-        if (balloon.TopY() < Ceiling(balloon._position.XZ(), balloon._footprint.x) && std::ranges::none_of(plan.generated, isInTheWay) &&
-            std::ranges::none_of(plan.clashes._pieces, isInTheWay))
+        SkylinePlacement balloon =
+            Piece("balloon", Role::Fill, line[i] + Raised(SkylineClashRules::Normal(yaw) * way, up), 0, 1.6f);
+        balloon._detail = 2;
+        const auto isInTheWay = [&](const SkylinePlacement& other) {
+            return other.TopY() > balloon._position.y && SkylineClashRules::Overlaps(balloon, other, 2);
+        };
+        if (balloon.TopY() < Ceiling(balloon._position.XZ(), balloon._footprint.x) &&
+            std::ranges::none_of(plan.generated, isInTheWay) && std::ranges::none_of(plan.clashes._pieces, isInTheWay))
             Add({balloon});
     }
 }
@@ -201,13 +233,20 @@ void CityPlanner::PlanLoopTowers() {
     for (const SkylineLoop& loop : loops) {
         const float radius = SkylineClashRules::TowerRadius(loop);
         if (radius == 0) continue;
-        Tower tower{.site = loop.Centre, .roof = loop.MaxY + SkylineClashRules::TowerAboveLoop / 2, .scale = 2 * radius / ShaftWidth, .isRound = true, .crown = "saucer", .role = Role::Clash};
+        Tower tower{.site = loop.Centre,
+                    .roof = loop.MaxY + SkylineClashRules::TowerAboveLoop / 2,
+                    .scale = 2 * radius / ShaftWidth,
+                    .isRound = true,
+                    .crown = "saucer",
+                    .role = Role::Clash};
         // Where flights cross the spiral, the tower stays below them.
         const SkylinePlacement crown = Build(tower).back();
         const auto isClear = [&](const SkylinePolyline& points) {
-            return SkylineClashRules::TowerClear(points, loop.Centre, radius, tower.roof) && std::ranges::none_of(points, [&](Vector3 at) {
-                return at.y > tower.roof - 4 && at.y < tower.roof + crown._height + 4 && Distance(at.XZ(), loop.Centre) < crown._footprint.x / 2 + 4;
-            });
+            return SkylineClashRules::TowerClear(points, loop.Centre, radius, tower.roof) &&
+                   std::ranges::none_of(points, [&](Vector3 at) {
+                       return at.y > tower.roof - 4 && at.y < tower.roof + crown._height + 4 &&
+                              Distance(at.XZ(), loop.Centre) < crown._footprint.x / 2 + 4;
+                   });
         };
         while (tower.roof > GroundY + 30 && !(isClear(line) && isClear(capture.flights))) tower.roof -= 4;
         const Pieces pieces = Build(tower);
@@ -222,20 +261,26 @@ void CityPlanner::PlanTunnel() {
     std::ranges::reverse(straights);
     for (const SkylineStraight& straight : straights) {
         const float middle = SkylineClashRules::TunnelCentreY(straight);
-        const Pieces building = Build({.site = straight.Centre, .roof = Max(SkylineClashRules::MinBuildingTop(straight), middle + RoofAbove), .scale = Scale,
-                                       .yaw = straight.Yaw, .crown = "crown_clock", .role = Role::Clash});
+        const Pieces building = Build({.site = straight.Centre,
+                                       .roof = Max(SkylineClashRules::MinBuildingTop(straight), middle + RoofAbove),
+                                       .scale = Scale,
+                                       .yaw = straight.Yaw,
+                                       .crown = "crown_clock",
+                                       .role = Role::Clash});
         const auto isHit = [&](Vector3 at) {
             const SkylinePlacement flyer{._position = at};
             return at.y < building.back().TopY() + 4 && SkylineClashRules::Overlaps(flyer, building.back(), 4);
         };
-        if (SkylineClashRules::TunnelRadius(straight) > Radius || SkylineClashRules::MinBuildingWidth(straight) > Length ||
-            !SkylineClashRules::BuildingClear(line, straight, Length, Length, building.back().TopY()) || IsTaken(building.front()) ||
-            std::ranges::any_of(capture.flights, isHit))
+        if (SkylineClashRules::TunnelRadius(straight) > Radius ||
+            SkylineClashRules::MinBuildingWidth(straight) > Length ||
+            !SkylineClashRules::BuildingClear(line, straight, Length, Length, building.back().TopY()) ||
+            IsTaken(building.front()) || std::ranges::any_of(capture.flights, isHit))
             continue;
         AddClash(building);
         const Vector3 at = Raised(straight.Centre, middle), half = Raised(straight.Direction(), 0) * (Length / 2);
         const auto addCentred = [&](const char* id, Vector3 place) {
-            SkylinePlacement& piece = plan.clashes._pieces.emplace_back(Piece(id, Role::Clash, place, straight.Yaw, Scale));
+            SkylinePlacement& piece =
+                plan.clashes._pieces.emplace_back(Piece(id, Role::Clash, place, straight.Yaw, Scale));
             piece._position.y -= piece._height / 2;
         };
         addCentred(SkylineClashRules::TunnelId, at);

@@ -134,11 +134,13 @@ std::string_view ChooseWorld(std::string_view worldId) {
     if (arm != SkylineCupArm::City || !LevelManager::Registered() || !LevelManager::IsNormalMode()) return worldId;
     const Ref<CupManager> cups = CupManager::Registered();
     if (cups && cups->CupCount() > 0 &&
-        SkylineWorldGate::UseDeckWorld(arm, SkylineLatchStore::IsLatched(), cups->CurrentCupNumber(), worldId, cups->Cups().front().GetWorldId()))
+        SkylineWorldGate::UseDeckWorld(arm, SkylineLatchStore::IsLatched(), cups->CurrentCupNumber(), worldId,
+                                       cups->Cups().front().GetWorldId()))
         return SkylineWorldGate::DeckWorldId;
     const SkylineRaceState& race = SkylineCupRuntime::Race();
     if (!race.IsReported) return worldId;
-    if (SkylineWorldGate::UseCityWorld(arm, race.IsPinned, SkylineCityDirector::Guards(cups.Get()), direction->_worldSkipReason)) {
+    if (SkylineWorldGate::UseCityWorld(arm, race.IsPinned, SkylineCityDirector::Guards(cups.Get()),
+                                       direction->_worldSkipReason)) {
         Subscribe();
         return SkylineWorldGate::CityWorldId;
     }
@@ -168,7 +170,8 @@ void SkylineCityDirector::OnTrackComplete(SceneManager& track) {
     const Ref<SkylineCityPresenter> presenter = Presenter();
     const Ref<SkylineTrackData> captured = presenter ? presenter->TrackFor(RaceInCup()) : nullptr;
     if (!captured || captured->_seed != RaceManager::Instance()->CurrentLevelSeed ||
-        SkylineTrackFingerprint::FindMismatch(captured->_tubes, CurrentTubes(track)) != SkylineTrackFingerprint::NoMismatch)
+        SkylineTrackFingerprint::FindMismatch(captured->_tubes, CurrentTubes(track)) !=
+            SkylineTrackFingerprint::NoMismatch)
         return Hide(SkylineSkipReasons::TrackMismatch);
     if (!presenter->CityFor(RaceInCup())) return Hide(SkylineSkipReasons::LoadFailed);  // another's would be in the way
     Show(*presenter);
@@ -181,7 +184,8 @@ void SkylineCityDirector::OnRaceStarted() {
     if (direction->_shown && direction->_decor) return RecordShown();
     if (race.SkipReason != SkylineSkipReasons::None) return;
     if (!direction->_worldSkipReason.empty()) return RecordSkipped(direction->_worldSkipReason);
-    RecordSkipped(!direction->_decor && direction->_decorFailed ? SkylineSkipReasons::LoadFailed : SkylineSkipReasons::LoadLate);
+    RecordSkipped(!direction->_decor && direction->_decorFailed ? SkylineSkipReasons::LoadFailed
+                                                                : SkylineSkipReasons::LoadLate);
 }
 
 std::vector<SkylineGuard> SkylineCityDirector::Guards(const CupManager* cups) {
@@ -194,7 +198,8 @@ std::vector<SkylineGuard> SkylineCityDirector::Guards(const CupManager* cups) {
             {DownhillBraidsGuard, features.DownhillBraids.Config().IsEnabled},
             {EarlyRaceEaseGuard, features.EarlyRaceEaseConfig.Config().IsEnabled},
             {IntertwinedGuard, intertwined.IsEnabled && intertwined.FirstTimeAppearance <= CupOneLevels},
-            {CupConfigGuard, !first || first->GetWorldId() != SkylineCupRuntime::CupOneWorldId || first->Settings.levels != CupOneLevels}};
+            {CupConfigGuard, !first || first->GetWorldId() != SkylineCupRuntime::CupOneWorldId ||
+                                 first->Settings.levels != CupOneLevels}};
 }
 
 std::vector<SkylineTubeRecord> SkylineCityDirector::CurrentTubes(const SceneManager& track) {
@@ -202,7 +207,8 @@ std::vector<SkylineTubeRecord> SkylineCityDirector::CurrentTubes(const SceneMana
     records.reserve(track.Tubes().size());
     for (const Ref<TubeSceneController>& tube : track.Tubes()) {
         const SceneObject& object = tube->Owner();
-        records.push_back({SkylineTrackFingerprint::CleanTubeName(object.Name()), object.Position(), object.Rotation()});
+        records.push_back(
+            {SkylineTrackFingerprint::CleanTubeName(object.Name()), object.Position(), object.Rotation()});
     }
     return records;
 }

@@ -10,7 +10,8 @@ namespace {
 PlayerPrefsBool Latched() { return {SkylineLatchStore::Key, false}; }
 }  // namespace
 
-SkylineCupArm SkylineCupArms::Resolve(SkylineCupForce force, bool isEnabled, bool pinnedSeedsEnabled, bool cityEnabled) {
+SkylineCupArm SkylineCupArms::Resolve(SkylineCupForce force, bool isEnabled, bool pinnedSeedsEnabled,
+                                      bool cityEnabled) {
     if (force == SkylineCupForce::City) return SkylineCupArm::City;
     if (force == SkylineCupForce::Seeds) return SkylineCupArm::Seeds;
     if (force != SkylineCupForce::RemoteConfig || !isEnabled) return SkylineCupArm::None;
@@ -27,7 +28,8 @@ bool SkylineLatchStore::IsLatched() { return Latched().Value(); }
 void SkylineLatchStore::Latch() { Latched().SetValue(true); }
 void SkylineLatchStore::Clear() { Latched().Clean(); }
 
-bool SkylineWorldGate::UseCityWorld(SkylineCupArm arm, bool isPinned, std::span<const SkylineGuard> guards, std::string& skipReason) {
+bool SkylineWorldGate::UseCityWorld(SkylineCupArm arm, bool isPinned, std::span<const SkylineGuard> guards,
+                                    std::string& skipReason) {
     skipReason.clear();
     if (arm != SkylineCupArm::City || !isPinned) return false;
     const auto tripped = std::ranges::find_if(guards, &SkylineGuard::isTripped);
@@ -36,7 +38,8 @@ bool SkylineWorldGate::UseCityWorld(SkylineCupArm arm, bool isPinned, std::span<
     return false;
 }
 
-bool SkylineWorldGate::UseDeckWorld(SkylineCupArm arm, bool isLatched, int cupNumber, std::string_view worldId, std::string_view cupOneWorldId) {
+bool SkylineWorldGate::UseDeckWorld(SkylineCupArm arm, bool isLatched, int cupNumber, std::string_view worldId,
+                                    std::string_view cupOneWorldId) {
     return arm == SkylineCupArm::City && isLatched && cupNumber == 2 && worldId == cupOneWorldId;
 }
 

@@ -59,8 +59,10 @@ struct SkylineWorldGate {
 
     static bool IsSkylineWorld(std::string_view id) { return id == CityWorldId || id == DeckWorldId; }
     // The reason is empty unless a guard refuses.
-    static bool UseCityWorld(SkylineCupArm arm, bool isPinned, std::span<const SkylineGuard> guards, std::string& skipReason);
-    static bool UseDeckWorld(SkylineCupArm arm, bool isLatched, int cupNumber, std::string_view worldId, std::string_view cupOneWorldId);
+    static bool UseCityWorld(SkylineCupArm arm, bool isPinned, std::span<const SkylineGuard> guards,
+                             std::string& skipReason);
+    static bool UseDeckWorld(SkylineCupArm arm, bool isLatched, int cupNumber, std::string_view worldId,
+                             std::string_view cupOneWorldId);
 };
 
 }  // namespace flumeway

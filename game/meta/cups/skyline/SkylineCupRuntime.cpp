@@ -19,9 +19,11 @@ Static<Ref<SkylineFrameSampler>> frameSampler;
 }  // namespace
 
 SkylineCupArm SkylineCupRuntime::Arm() {
-    if (!FeatureManager::HasConfiguration()) return SkylineCupArms::Resolve(*SkylineCupDebug::Force, false, false, false);
+    if (!FeatureManager::HasConfiguration())
+        return SkylineCupArms::Resolve(*SkylineCupDebug::Force, false, false, false);
     const SkylineCupRemoteConfig& record = FeatureManager::Configuration().SkylineCup.Config();
-    return SkylineCupArms::Resolve(*SkylineCupDebug::Force, record.IsEnabled, record.PinnedSeedsEnabled, record.CityEnabled);
+    return SkylineCupArms::Resolve(*SkylineCupDebug::Force, record.IsEnabled, record.PinnedSeedsEnabled,
+                                   record.CityEnabled);
 }
 
 SkylineRaceState& SkylineCupRuntime::Race() { return *raceState; }
@@ -32,13 +34,13 @@ bool SkylineCupRuntime::TryPinSeed(const RaceSettings* settings, uint32_t& seed)
     const Ref<CupManager> cups = CupManager::Registered();
     if (arm == SkylineCupArm::None || !cups || !cups->CurrentCup() || !LevelManager::Registered()) return false;
     const SkylinePinDecision decision = SkylinePinGate::Decide({.Arm = arm,
-        .IsNormalMode = LevelManager::IsNormalMode(),
-        .CupNumber = cups->CurrentCupNumber(),
-        .RaceInCup = cups->CurrentCup()->GetProgress(),
-        .IsAreasActive = CupManager::IsAreasActive(),
-        .IsLatched = SkylineLatchStore::IsLatched(),
-        .QualifiedRaces = settings ? settings->RaceNum : 0,
-        .HasCupOneRaceSeeds = HasCupOneRaceSeeds(settings)});
+                                                                .IsNormalMode = LevelManager::IsNormalMode(),
+                                                                .CupNumber = cups->CurrentCupNumber(),
+                                                                .RaceInCup = cups->CurrentCup()->GetProgress(),
+                                                                .IsAreasActive = CupManager::IsAreasActive(),
+                                                                .IsLatched = SkylineLatchStore::IsLatched(),
+                                                                .QualifiedRaces = settings ? settings->RaceNum : 0,
+                                                                .HasCupOneRaceSeeds = HasCupOneRaceSeeds(settings)});
     Race().Begin(arm, decision);
     if (decision.ShouldLatch) SkylineLatchStore::Latch();
     seed = decision.Seed;

@@ -1,6 +1,5 @@
 #include "game/meta/cups/skyline/SkylinePinGate.h"
 
-
 namespace flumeway {
 
 using namespace engine;
@@ -16,7 +15,11 @@ SkylinePinDecision SkylinePinDecision::Skipped(std::string reason) {
 }
 
 SkylinePinDecision SkylinePinDecision::Pinned(uint32_t seed, bool shouldLatch) {
-    return {.IsReported = true, .ShouldLatch = shouldLatch, .IsPinned = true, .Seed = seed, .SkipReason = SkylineSkipReasons::None};
+    return {.IsReported = true,
+            .ShouldLatch = shouldLatch,
+            .IsPinned = true,
+            .Seed = seed,
+            .SkipReason = SkylineSkipReasons::None};
 }
 
 SkylinePinDecision SkylinePinGate::Decide(const SkylinePinInput& input) {
@@ -27,7 +30,8 @@ SkylinePinDecision SkylinePinGate::Decide(const SkylinePinInput& input) {
     if (input.IsAreasActive) return SkylinePinDecision::Skipped(SkylineSkipReasons::Areas);
     if (input.IsLatched) return SkylinePinDecision::Pinned(seed, false);
     const bool isFresh = input.RaceInCup == FirstRace && input.QualifiedRaces == 0 && !input.HasCupOneRaceSeeds;
-    return isFresh ? SkylinePinDecision::Pinned(seed, true) : SkylinePinDecision::Skipped(SkylineSkipReasons::LateAssignment);
+    return isFresh ? SkylinePinDecision::Pinned(seed, true)
+                   : SkylinePinDecision::Skipped(SkylineSkipReasons::LateAssignment);
 }
 
 }  // namespace flumeway

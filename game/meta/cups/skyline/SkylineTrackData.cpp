@@ -1,12 +1,12 @@
 #include "game/meta/cups/skyline/SkylineTrackData.h"
 
-
 namespace flumeway {
 
 using namespace engine;
 
 FIELDS(SkylineTubeRecord, _name, _position, _rotation)
-FIELDS(SkylineTrackData, _raceInCup, _seed, _tubes, _polyline, _poolWaterPosition, _deathPlaneY, _measuredAirborneReach, _capturedWith)
+FIELDS(SkylineTrackData, _raceInCup, _seed, _tubes, _polyline, _poolWaterPosition, _deathPlaneY, _measuredAirborneReach,
+       _capturedWith)
 
 std::string SkylineTrackFingerprint::CleanTubeName(std::string objectName) {
     constexpr std::string_view Clone = "(Clone)", Blanks = " \t\n\v\f\r";
@@ -16,7 +16,8 @@ std::string SkylineTrackFingerprint::CleanTubeName(std::string objectName) {
     return objectName.erase(0, objectName.find_first_not_of(Blanks));
 }
 
-int SkylineTrackFingerprint::FindMismatch(std::span<const SkylineTubeRecord> expected, std::span<const SkylineTubeRecord> actual) {
+int SkylineTrackFingerprint::FindMismatch(std::span<const SkylineTubeRecord> expected,
+                                          std::span<const SkylineTubeRecord> actual) {
     const size_t common = Min(expected.size(), actual.size());
     for (size_t i = 0; i < common; ++i) {
         const SkylineTubeRecord &a = expected[i], &b = actual[i];

@@ -19,8 +19,10 @@ Bounds SkylineBudgetEstimator::BoundsOf(const SkylinePlacement& placement) {
     return box;
 }
 
-SkylineBudgetEstimator::Cost SkylineBudgetEstimator::Estimate(std::span<const SkylinePlacement> placements, int detail, const std::array<Plane, 6>& planes,
-    Vector3 cameraPosition, const std::function<Piece(const std::string&)>& pieceOf) {
+SkylineBudgetEstimator::Cost SkylineBudgetEstimator::Estimate(std::span<const SkylinePlacement> placements, int detail,
+                                                              const std::array<Plane, 6>& planes,
+                                                              Vector3 cameraPosition,
+                                                              const std::function<Piece(const std::string&)>& pieceOf) {
     Cost cost;
     std::set<std::string> drawn;
     for (const SkylinePlacement& placement : placements) {

@@ -20,8 +20,9 @@ struct SkylineBudgetEstimator {
     };
 
     static engine::Bounds BoundsOf(const SkylinePlacement& placement);
-    static Cost Estimate(std::span<const SkylinePlacement> placements, int detail, const std::array<engine::Plane, 6>& planes,
-        engine::Vector3 cameraPosition, const std::function<Piece(const std::string& kitId)>& pieceOf);
+    static Cost Estimate(std::span<const SkylinePlacement> placements, int detail,
+                         const std::array<engine::Plane, 6>& planes, engine::Vector3 cameraPosition,
+                         const std::function<Piece(const std::string& kitId)>& pieceOf);
 };
 
 }  // namespace flumeway

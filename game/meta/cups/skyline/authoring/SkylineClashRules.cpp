@@ -25,7 +25,9 @@ Vector2 SkylineClashRules::Axis(float yaw) { return {Cos(yaw * DegreesToRadians)
 Vector2 SkylineClashRules::Normal(float yaw) { return {Sin(yaw * DegreesToRadians), Cos(yaw * DegreesToRadians)}; }
 
 float SkylineClashRules::Reach(const SkylinePlacement& placement, Vector2 axis) {
-    return (placement._footprint.x * Abs(Dot(axis, Axis(placement._yaw))) + placement._footprint.y * Abs(Dot(axis, Normal(placement._yaw)))) / 2;
+    return (placement._footprint.x * Abs(Dot(axis, Axis(placement._yaw))) +
+            placement._footprint.y * Abs(Dot(axis, Normal(placement._yaw)))) /
+           2;
 }
 
 bool SkylineClashRules::Overlaps(const SkylinePlacement& a, const SkylinePlacement& b, float gap) {
@@ -55,14 +57,16 @@ std::vector<SkylineLoop> SkylineClashRules::FindLoops(const SkylinePolyline& lin
         float turn = 0;
         for (const float side = Sign(turns[k]); turns[k] * side > 0; ++k) turn += Abs(turns[k]);
         SkylineLoop loop;
-        if (turn >= MinLoopTurn && int(k - before) + 1 >= MinLoopSamples && TryFitLoop(line, int(kept[before]), int(kept[k]), turn, loop))
+        if (turn >= MinLoopTurn && int(k - before) + 1 >= MinLoopSamples &&
+            TryFitLoop(line, int(kept[before]), int(kept[k]), turn, loop))
             loops.push_back(loop);
     }
     return loops;
 }
 
 bool SkylineClashRules::TryFitLoop(const SkylinePolyline& line, int first, int last, float turn, SkylineLoop& loop) {
-    SkylineLoop fitted{.First = first, .Last = last, .MinRadius = Infinity, .MinY = Infinity, .MaxY = -Infinity, .Turn = turn};
+    SkylineLoop fitted{
+        .First = first, .Last = last, .MinRadius = Infinity, .MinY = Infinity, .MaxY = -Infinity, .Turn = turn};
     float radius = 0;
     if (!FitCircle(line, first, last, fitted.Centre, radius)) return false;
     for (const Vector3 point : WindowOf(line, first, last)) {
@@ -81,7 +85,8 @@ bool SkylineClashRules::FitCircle(const SkylinePolyline& line, int first, int la
     const Vector3 origin = line.at(size_t(first));
     Equations rows{};
     for (const Vector3 point : WindowOf(line, first, last)) {
-        const double x = double(point.x) - origin.x, z = double(point.z) - origin.z, terms[] = {x, z, 1, -(x * x + z * z)};
+        const double x = double(point.x) - origin.x, z = double(point.z) - origin.z,
+                     terms[] = {x, z, 1, -(x * x + z * z)};
         for (size_t row = 0; row < 3; ++row)
             for (size_t column = 0; column < 4; ++column) rows[row][column] += terms[row] * terms[column];
     }
@@ -141,7 +146,13 @@ bool SkylineClashRules::TryStraight(const SkylinePolyline& line, int first, int 
     const Vector2 chord = Flat(b - a);
     const float length = chord.Length(), drop = a.y - b.y;
     if (length < MinSegment || drop > MaxSlope * length || drop < -MaxRise) return false;
-    SkylineStraight found{.First = first, .Last = last, .Centre = Flat(a + b) / 2, .Yaw = Atan2(chord.x, chord.y) * RadiansToDegrees, .Length = length, .MinY = Infinity, .MaxY = -Infinity};
+    SkylineStraight found{.First = first,
+                          .Last = last,
+                          .Centre = Flat(a + b) / 2,
+                          .Yaw = Atan2(chord.x, chord.y) * RadiansToDegrees,
+                          .Length = length,
+                          .MinY = Infinity,
+                          .MaxY = -Infinity};
     for (const Vector3 point : WindowOf(line, first, last)) {
         if (Abs(Across(chord / length, Flat(point - a))) > MaxLateral) return false;
         found.MinY = Min(found.MinY, point.y);
@@ -153,10 +164,18 @@ bool SkylineClashRules::TryStraight(const SkylinePolyline& line, int first, int 
     return true;
 }
 
-float SkylineClashRules::TunnelRadius(const SkylineStraight& straight) { return (straight.MaxY - straight.MinY) / 2 + TubeHalfWidth + TunnelRoom; }
-float SkylineClashRules::TunnelCentreY(const SkylineStraight& straight) { return (straight.MaxY + straight.MinY) / 2 + TunnelLift; }
-float SkylineClashRules::MinBuildingWidth(const SkylineStraight& straight) { return 2 * (TunnelRadius(straight) + MinWall); }
-float SkylineClashRules::MinBuildingTop(const SkylineStraight& straight) { return TunnelCentreY(straight) + TunnelRadius(straight) + MinRoof; }
+float SkylineClashRules::TunnelRadius(const SkylineStraight& straight) {
+    return (straight.MaxY - straight.MinY) / 2 + TubeHalfWidth + TunnelRoom;
+}
+float SkylineClashRules::TunnelCentreY(const SkylineStraight& straight) {
+    return (straight.MaxY + straight.MinY) / 2 + TunnelLift;
+}
+float SkylineClashRules::MinBuildingWidth(const SkylineStraight& straight) {
+    return 2 * (TunnelRadius(straight) + MinWall);
+}
+float SkylineClashRules::MinBuildingTop(const SkylineStraight& straight) {
+    return TunnelCentreY(straight) + TunnelRadius(straight) + MinRoof;
+}
 
 std::vector<float> SkylineClashRules::ArcFromWindow(const SkylinePolyline& line, int first, int last) {
     std::vector<float> arcs(line.size());
@@ -165,7 +184,8 @@ std::vector<float> SkylineClashRules::ArcFromWindow(const SkylinePolyline& line,
     return arcs;
 }
 
-bool SkylineClashRules::BuildingClear(const SkylinePolyline& line, const SkylineStraight& straight, float length, float width, float topY) {
+bool SkylineClashRules::BuildingClear(const SkylinePolyline& line, const SkylineStraight& straight, float length,
+                                      float width, float topY) {
     constexpr float Margin = TubeHalfWidth + TowerGap;
     const std::vector<float> arcs = ArcFromWindow(line, straight.First, straight.Last);
     const Vector2 direction = straight.Direction();
@@ -175,7 +195,8 @@ bool SkylineClashRules::BuildingClear(const SkylinePolyline& line, const Skyline
         const bool isInside = side < width / 2 && along < length / 2;
         if (int(i) >= straight.First && int(i) <= straight.Last) {
             if (isInside && side + TubeHalfWidth > width / 2 - MinWall) return false;
-        } else if (line[i].y < topY + TubeRimHeight && along < length / 2 + Margin && side < width / 2 + Margin && (arcs[i] > PassageArc || isInside)) {
+        } else if (line[i].y < topY + TubeRimHeight && along < length / 2 + Margin && side < width / 2 + Margin &&
+                   (arcs[i] > PassageArc || isInside)) {
             return false;
         }
     }

@@ -80,7 +80,8 @@ struct SkylineClashRules {
     static float MinBuildingWidth(const SkylineStraight& straight);
     static float MinBuildingTop(const SkylineStraight& straight);
     static std::vector<float> ArcFromWindow(const SkylinePolyline& line, int first, int last);
-    static bool BuildingClear(const SkylinePolyline& line, const SkylineStraight& straight, float length, float width, float topY);
+    static bool BuildingClear(const SkylinePolyline& line, const SkylineStraight& straight, float length, float width,
+                              float topY);
 };
 
 }  // namespace flumeway

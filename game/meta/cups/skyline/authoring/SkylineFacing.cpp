@@ -1,6 +1,5 @@
 #include "game/meta/cups/skyline/authoring/SkylineFacing.h"
 
-
 namespace flumeway {
 
 using namespace engine;
@@ -9,7 +8,9 @@ namespace {
 constexpr float SamePlace = 0.001f;  // metres: there is no direction to what is nearer
 }
 
-Vector2 SkylineFacing::BlindNormal(float yaw, Vector3 blindSide) { return (Quaternion::Euler(0, yaw, 0) * blindSide).XZ().Normalized(); }
+Vector2 SkylineFacing::BlindNormal(float yaw, Vector3 blindSide) {
+    return (Quaternion::Euler(0, yaw, 0) * blindSide).XZ().Normalized();
+}
 
 float SkylineFacing::Exposure(Vector3 position, float yaw, Vector3 blindSide, Tracks tracks) {
     const Vector2 normal = BlindNormal(yaw, blindSide);
@@ -27,7 +28,8 @@ float SkylineFacing::Exposure(Vector3 position, float yaw, Vector3 blindSide, Tr
 float SkylineFacing::BestYaw(Vector3 position, float yaw, Vector3 blindSide, Tracks tracks) {
     float best = yaw, least = Infinity;
     for (int turn = 0; turn < Turns; ++turn) {
-        const float candidate = yaw + QuarterTurn * float(turn), exposure = Exposure(position, candidate, blindSide, tracks);
+        const float candidate = yaw + QuarterTurn * float(turn),
+                    exposure = Exposure(position, candidate, blindSide, tracks);
         if (exposure >= least - 1e-5f) continue;
         best = candidate;
         least = exposure;

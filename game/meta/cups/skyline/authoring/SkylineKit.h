@@ -46,7 +46,8 @@ struct SkylineKitRules {
 
     static int TriangleBudget(SkylineKitClass kitClass);
     // A line for each broken rule; none for a good mesh.
-    static std::vector<std::string> Validate(SkylineKitClass kitClass, const engine::Mesh* mesh, bool hasFacadeMaterial);
+    static std::vector<std::string> Validate(SkylineKitClass kitClass, const engine::Mesh* mesh,
+                                             bool hasFacadeMaterial);
 };
 
 }  // namespace flumeway

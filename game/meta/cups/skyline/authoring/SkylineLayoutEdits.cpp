@@ -8,7 +8,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SkylinePlacementEdit, _key, _kind, _kitId, _role, _detail, _position, _yaw, _scale, _unitFootprint, _unitHeight, _verticalScale)
+FIELDS(SkylinePlacementEdit, _key, _kind, _kitId, _role, _detail, _position, _yaw, _scale, _unitFootprint, _unitHeight,
+       _verticalScale)
 FIELDS(SkylineRaceEdits, _raceInCup, _edits)
 FIELDS(SkylineLayoutEditsData, _races)
 FIELDS(SkylineRaceClashes, _raceInCup, _pieces, _removedKeys)
@@ -18,9 +19,17 @@ namespace {
 
 SkylinePlacementEdit EditOf(SkylineEditKind kind, std::string key, const SkylinePlacement& from) {
     const float unit = from._scale > 0 ? from._scale : 1;
-    return {._key = std::move(key), ._kind = kind, ._kitId = from._kitId, ._role = from._role, ._detail = from._detail,
-            ._position = from._position, ._yaw = from._yaw, ._scale = from._scale, ._unitFootprint = from._footprint / unit,
-            ._unitHeight = from._height / unit, ._verticalScale = from.VerticalScale()};
+    return {._key = std::move(key),
+            ._kind = kind,
+            ._kitId = from._kitId,
+            ._role = from._role,
+            ._detail = from._detail,
+            ._position = from._position,
+            ._yaw = from._yaw,
+            ._scale = from._scale,
+            ._unitFootprint = from._footprint / unit,
+            ._unitHeight = from._height / unit,
+            ._verticalScale = from.VerticalScale()};
 }
 
 }  // namespace
@@ -36,8 +45,15 @@ SkylinePlacementEdit SkylinePlacementEdit::Add(std::string key, const SkylinePla
 }
 
 SkylinePlacement SkylinePlacementEdit::ToPlacement() const {
-    return {._kitId = _kitId, ._role = _role, ._position = _position, ._yaw = _yaw, ._scale = _scale, ._detail = _detail,
-            ._footprint = _unitFootprint * _scale, ._height = _unitHeight * _scale, ._manual = true,
+    return {._kitId = _kitId,
+            ._role = _role,
+            ._position = _position,
+            ._yaw = _yaw,
+            ._scale = _scale,
+            ._detail = _detail,
+            ._footprint = _unitFootprint * _scale,
+            ._height = _unitHeight * _scale,
+            ._manual = true,
             ._verticalScale = _verticalScale > 0 ? _verticalScale : 1};
 }
 
@@ -51,8 +67,10 @@ std::string SkylineLayoutEdits::KeyOf(const SkylinePlacement& placement) {
     return Format("{0}@{1:F2},{2:F2},{3:F2}", placement._kitId, at.x, at.y, at.z);
 }
 
-std::vector<SkylinePlacement> SkylineLayoutEdits::Apply(std::span<const SkylinePlacement> generated, std::span<const SkylinePlacementEdit> edits,
-    std::vector<std::string>& unmatched, std::vector<std::string>* keys) {
+std::vector<SkylinePlacement> SkylineLayoutEdits::Apply(std::span<const SkylinePlacement> generated,
+                                                        std::span<const SkylinePlacementEdit> edits,
+                                                        std::vector<std::string>& unmatched,
+                                                        std::vector<std::string>* keys) {
     std::map<std::string, const SkylinePlacementEdit*> waiting;
     for (const SkylinePlacementEdit& edit : edits)
         if (edit._kind != SkylineEditKind::Add) waiting[edit._key] = &edit;
@@ -79,7 +97,8 @@ const SkylineRaceClashes& SkylineClashData::For(int raceInCup) const {
     return race == _races.end() ? None : *race;
 }
 
-std::vector<SkylinePlacement> SkylineClashData::Apply(std::span<const SkylinePlacement> generated, const SkylineRaceClashes& clashes) {
+std::vector<SkylinePlacement> SkylineClashData::Apply(std::span<const SkylinePlacement> generated,
+                                                      const SkylineRaceClashes& clashes) {
     const std::set<std::string> removed(clashes._removedKeys.begin(), clashes._removedKeys.end());
     std::vector<SkylinePlacement> result;
     result.reserve(generated.size() + clashes._pieces.size());

@@ -49,8 +49,10 @@ public:
 struct SkylineLayoutEdits {
     static std::string KeyOf(const SkylinePlacement& placement);
     // `unmatched` gets the keys of edits that found nothing, `keys` those of all that is given back.
-    static std::vector<SkylinePlacement> Apply(std::span<const SkylinePlacement> generated, std::span<const SkylinePlacementEdit> edits,
-        std::vector<std::string>& unmatched, std::vector<std::string>* keys = nullptr);
+    static std::vector<SkylinePlacement> Apply(std::span<const SkylinePlacement> generated,
+                                               std::span<const SkylinePlacementEdit> edits,
+                                               std::vector<std::string>& unmatched,
+                                               std::vector<std::string>* keys = nullptr);
 };
 
 struct SkylineRaceClashes {
@@ -69,7 +71,8 @@ public:
     std::vector<SkylineRaceClashes> _races;
 
     const SkylineRaceClashes& For(int raceInCup) const;
-    static std::vector<SkylinePlacement> Apply(std::span<const SkylinePlacement> generated, const SkylineRaceClashes& clashes);
+    static std::vector<SkylinePlacement> Apply(std::span<const SkylinePlacement> generated,
+                                               const SkylineRaceClashes& clashes);
 };
 
 }  // namespace flumeway

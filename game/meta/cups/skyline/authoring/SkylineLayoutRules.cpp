@@ -20,8 +20,10 @@ std::string CheckStatue(const SkylinePlacement& statue, const SkylineTrackField&
         for (size_t i = 1; i < line.size(); ++i) {
             way += Distance(line[i - 1], line[i]);
             const float distance = Distance(line[i].XZ(), statue._position.XZ());
-            if (way >= SkylineLayoutRules::StartStraightLength && distance < half + SkylineLayoutRules::StatueTrackClearance && line[i].y < statue.TopY())
-                return Format("track {0} passes {1:F0} m from the statue at y {2:F0}", track + 1, distance - half, line[i].y);
+            if (way >= SkylineLayoutRules::StartStraightLength &&
+                distance < half + SkylineLayoutRules::StatueTrackClearance && line[i].y < statue.TopY())
+                return Format("track {0} passes {1:F0} m from the statue at y {2:F0}", track + 1, distance - half,
+                              line[i].y);
         }
     }
     return {};
@@ -31,7 +33,8 @@ std::string CheckFinishRoof(const SkylinePlacement& roof, const SkylineTrackFiel
     float highest = -Infinity;
     for (int track = 0; track < field.TrackCount(); ++track) highest = Max(highest, field.DeathPlaneY(track));
     if (roof.TopY() <= highest + SkylineLayoutRules::FinishRoofTolerance) return {};
-    return Format("finish roof top {0:F1} above every death plane + {1}", roof.TopY(), SkylineLayoutRules::FinishRoofTolerance);
+    return Format("finish roof top {0:F1} above every death plane + {1}", roof.TopY(),
+                  SkylineLayoutRules::FinishRoofTolerance);
 }
 
 std::string CheckBackdrop(const SkylinePlacement& backdrop, const SkylineTrackField& field) {
@@ -72,12 +75,14 @@ std::array<std::string, 2> FindingsOf(const SkylinePlacement& piece, const Skyli
 
 }  // namespace
 
-std::vector<std::string> SkylineLayoutRules::Validate(std::span<const SkylinePlacement> placements, const SkylineTrackField& field) {
+std::vector<std::string> SkylineLayoutRules::Validate(std::span<const SkylinePlacement> placements,
+                                                      const SkylineTrackField& field) {
     std::vector<std::string> problems;
     for (size_t i = 0; i < placements.size(); ++i)
         for (const std::string& finding : FindingsOf(placements[i], field))
             if (!finding.empty())
-                problems.push_back(Format("#{0} {1} ({2}) {3}", i, placements[i]._kitId, EnumName(placements[i]._role), finding));
+                problems.push_back(
+                    Format("#{0} {1} ({2}) {3}", i, placements[i]._kitId, EnumName(placements[i]._role), finding));
     return problems;
 }
 

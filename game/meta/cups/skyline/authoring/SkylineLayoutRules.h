@@ -24,7 +24,8 @@ struct SkylineLayoutRules {
     static constexpr float HeightTolerance = 0.05f;
 
     // A line for each broken rule; none for a clean layout.
-    static std::vector<std::string> Validate(std::span<const SkylinePlacement> placements, const SkylineTrackField& field);
+    static std::vector<std::string> Validate(std::span<const SkylinePlacement> placements,
+                                             const SkylineTrackField& field);
 };
 
 }  // namespace flumeway

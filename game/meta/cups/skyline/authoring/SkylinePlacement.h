@@ -8,7 +8,15 @@
 
 namespace flumeway {
 
-enum class SkylinePlacementRole { Fill = 0, Landmark = 1, Statue = 2, FinishRoof = 3, Backdrop = 4, Plate = 5, Clash = 6 };
+enum class SkylinePlacementRole {
+    Fill = 0,
+    Landmark = 1,
+    Statue = 2,
+    FinishRoof = 3,
+    Backdrop = 4,
+    Plate = 5,
+    Clash = 6
+};
 ENUM_NAMES(SkylinePlacementRole, Fill, Landmark, Statue, FinishRoof, Backdrop, Plate, Clash)
 
 struct SkylinePlacement {

@@ -1,11 +1,11 @@
 #include "game/meta/cups/skyline/authoring/SkylineTrackField.h"
 
-
 namespace flumeway {
 
 using namespace engine;
 
-SkylineTrackField::SkylineTrackField(std::vector<SkylinePolyline> polylines, std::vector<float> deathPlanes, float maxReach)
+SkylineTrackField::SkylineTrackField(std::vector<SkylinePolyline> polylines, std::vector<float> deathPlanes,
+                                     float maxReach)
     : _polylines(std::move(polylines)), _deathPlanes(std::move(deathPlanes)), _maxReach(maxReach) {
     for (const SkylinePolyline& line : _polylines) {
         std::map<Cell, SkylinePolyline>& cells = _cells.emplace_back();
@@ -13,7 +13,9 @@ SkylineTrackField::SkylineTrackField(std::vector<SkylinePolyline> polylines, std
     }
 }
 
-SkylineTrackField::Cell SkylineTrackField::CellOf(float x, float z) { return {FloorToInt(x / CellSize), FloorToInt(z / CellSize)}; }
+SkylineTrackField::Cell SkylineTrackField::CellOf(float x, float z) {
+    return {FloorToInt(x / CellSize), FloorToInt(z / CellSize)};
+}
 
 template <class Visit>
 void SkylineTrackField::EachPointNear(int track, float x, float z, int cells, Visit visit) const {

@@ -47,7 +47,8 @@ void AddFarBox(MeshData& data, const Bounds& box) {
 // Shorter than in life, or no street would see the sun.
 void AddShadow(MeshData& data, const Bounds& box) {
     constexpr float Share = 0.4f, Longest = 70;
-    const Vector3 away = ProjectOnPlane(-SkylineCityLight().SunDirection, Vector3::Up()).Normalized() * Min(box.Size().y * Share, Longest);
+    const Vector3 away = ProjectOnPlane(-SkylineCityLight().SunDirection, Vector3::Up()).Normalized() *
+                         Min(box.Size().y * Share, Longest);
     const std::array<Vector3, 4> foot = FootOf(box);
     for (size_t i = 0; i < 4; ++i) {
         const Vector3 a = foot[i], b = foot[(i + 1) % 4];
@@ -91,7 +92,8 @@ void SkylineCityData::Unfold() {
                 batch._places[i].XYZ(), Quaternion::Euler(0, batch._places[i].w, 0), {scale.x, scale.y, scale.x}));
             const Bounds box = batch._mesh->LocalBounds().Transformed(matrix);
             batch._spheres.emplace_back(box.center, box.extents.Length());
-            batch._cells.push_back(batch._policy == SkylineLodPolicy::CellLod ? addBuilding(box, batch._details[i]) : SkylineCullingPlanner::NoCell);
+            batch._cells.push_back(batch._policy == SkylineLodPolicy::CellLod ? addBuilding(box, batch._details[i])
+                                                                              : SkylineCullingPlanner::NoCell);
         }
     }
 }

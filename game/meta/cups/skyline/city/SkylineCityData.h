@@ -62,7 +62,7 @@ public:
     engine::Ref<engine::Material> _boxMaterial;
     engine::Ref<engine::Material> _shadowMaterial;
     std::vector<std::string> _placeholders;
-    engine::Vector4 _tunnelStart;               // w: its radius, 0 without a tunnel
+    engine::Vector4 _tunnelStart;  // w: its radius, 0 without a tunnel
     engine::Vector4 _tunnelEnd;
     std::vector<engine::Vector4> _finishRoofs;  // w: yaw in degrees
 

@@ -6,7 +6,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SkylineCityLight, SunDirection, SunColour, ShadeColour, SkyColour, Ramp, WallDarkeningHeight, WallDarkening, ShadowColour, StreetTint)
+FIELDS(SkylineCityLight, SunDirection, SunColour, ShadeColour, SkyColour, Ramp, WallDarkeningHeight, WallDarkening,
+       ShadowColour, StreetTint)
 
 void SkylineCityLighting::Apply(const SkylineCityLight& light, float groundY) {
     PropertyBlock& values = ShaderValues::Global();

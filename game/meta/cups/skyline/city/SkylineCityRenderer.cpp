@@ -68,11 +68,14 @@ void SkylineCityRenderer::SendOpenings(Vector3 eye) const {
     values.SetVector(TunnelStartId, _city->_tunnelStart);
     values.SetVector(TunnelEndId, _city->_tunnelEnd);
     values.SetVector(SeeFromId, Vector4(eye, SeeThroughRadius));
-    values.SetVector(SeeToId, _seeThroughTarget ? Vector4(_seeThroughTarget->Position() + Vector3::Up() * SeeThroughTargetLift, 1) : Vector4());
+    values.SetVector(SeeToId, _seeThroughTarget
+                                  ? Vector4(_seeThroughTarget->Position() + Vector3::Up() * SeeThroughTargetLift, 1)
+                                  : Vector4());
 }
 
 void SkylineCityRenderer::DrawFarCellsAndShadow(const DrawSettings& settings) {
-    const auto draw = [this](const std::vector<Ref<Mesh>>& byDetail, const Ref<Material>& material, const DrawSettings& with) {
+    const auto draw = [this](const std::vector<Ref<Mesh>>& byDetail, const Ref<Material>& material,
+                             const DrawSettings& with) {
         if (!material || size_t(_detail) >= byDetail.size() || !byDetail[size_t(_detail)]) return;
         Graphics::DrawMesh(*byDetail[size_t(_detail)], 0, *material, {}, with);
         ++drawCount;
@@ -84,7 +87,8 @@ void SkylineCityRenderer::DrawFarCellsAndShadow(const DrawSettings& settings) {
     draw(_city->_shadowMeshes, _city->_shadowMaterial, settings);
 }
 
-void SkylineCityRenderer::DrawBatch(const SkylineInstanceBatch& batch, std::span<const int> visible, const DrawSettings& settings) {
+void SkylineCityRenderer::DrawBatch(const SkylineInstanceBatch& batch, std::span<const int> visible,
+                                    const DrawSettings& settings) {
     for (const int i : visible) {
         _scratch.push_back(batch._matrices[size_t(i)]);
         if (_scratch.size() == MaxInstancesPerDraw) DrawScratch(batch._mesh, batch._materials, settings);
@@ -92,14 +96,16 @@ void SkylineCityRenderer::DrawBatch(const SkylineInstanceBatch& batch, std::span
     DrawScratch(batch._mesh, batch._materials, settings);
 }
 
-void SkylineCityRenderer::DrawLevels(const SkylineInstanceBatch& batch, std::span<const int> visible, Vector3 eye, const DrawSettings& settings) {
+void SkylineCityRenderer::DrawLevels(const SkylineInstanceBatch& batch, std::span<const int> visible, Vector3 eye,
+                                     const DrawSettings& settings) {
     if (batch._materials.empty()) return;
     const std::span<const Ref<Material>> material(batch._materials.data(), 1);
     const int levels = int(batch._lodMeshes.size());
     for (int level = 0; level < levels; ++level) {
         const Ref<Mesh>& mesh = batch._lodMeshes[size_t(level)];
         for (const int i : visible) {
-            if (SkylineCullingPlanner::BuildingLodOf(Distance(eye, batch._spheres[size_t(i)].XYZ()), levels) != level) continue;
+            if (SkylineCullingPlanner::BuildingLodOf(Distance(eye, batch._spheres[size_t(i)].XYZ()), levels) != level)
+                continue;
             _scratch.push_back(batch._matrices[size_t(i)]);
             if (_scratch.size() == MaxInstancesPerDraw) DrawScratch(mesh, material, settings);
         }
@@ -107,7 +113,8 @@ void SkylineCityRenderer::DrawLevels(const SkylineInstanceBatch& batch, std::spa
     }
 }
 
-void SkylineCityRenderer::DrawScratch(const Ref<Mesh>& mesh, std::span<const Ref<Material>> materials, const DrawSettings& settings) {
+void SkylineCityRenderer::DrawScratch(const Ref<Mesh>& mesh, std::span<const Ref<Material>> materials,
+                                      const DrawSettings& settings) {
     const int parts = mesh && !_scratch.empty() ? Min(int(materials.size()), mesh->SubmeshCount()) : 0;
     for (int part = 0; part < parts; ++part) {
         if (!materials[size_t(part)]) continue;

@@ -37,9 +37,12 @@ private:
     engine::DrawSettings Parameters(engine::Camera& camera) const;
     void SendOpenings(engine::Vector3 eye) const;
     void DrawFarCellsAndShadow(const engine::DrawSettings& settings);
-    void DrawBatch(const SkylineInstanceBatch& batch, std::span<const int> visible, const engine::DrawSettings& settings);
-    void DrawLevels(const SkylineInstanceBatch& batch, std::span<const int> visible, engine::Vector3 eye, const engine::DrawSettings& settings);
-    void DrawScratch(const engine::Ref<engine::Mesh>& mesh, std::span<const engine::Ref<engine::Material>> materials, const engine::DrawSettings& settings);
+    void DrawBatch(const SkylineInstanceBatch& batch, std::span<const int> visible,
+                   const engine::DrawSettings& settings);
+    void DrawLevels(const SkylineInstanceBatch& batch, std::span<const int> visible, engine::Vector3 eye,
+                    const engine::DrawSettings& settings);
+    void DrawScratch(const engine::Ref<engine::Mesh>& mesh, std::span<const engine::Ref<engine::Material>> materials,
+                     const engine::DrawSettings& settings);
 
     engine::Ref<SkylineCityData> _city;
     int _detail = SkylineLodRules::HighTierDetail;

@@ -12,7 +12,8 @@ struct SkylineCullingPlanner {
 
     static bool InFrustum(std::span<const engine::Plane> planes, engine::Vector3 centre, float radius);
     // Writes their indices, in order, and gives how many they are. `visible` is as long as the batch.
-    static int SelectInstances(const SkylineInstanceBatch& batch, int detail, std::span<const engine::Plane> planes, engine::Vector3 camera, std::span<int> visible);
+    static int SelectInstances(const SkylineInstanceBatch& batch, int detail, std::span<const engine::Plane> planes,
+                               engine::Vector3 camera, std::span<int> visible);
     static int BuildingLodOf(float distance, int lodCount);
 };
 

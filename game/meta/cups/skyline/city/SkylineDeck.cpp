@@ -13,7 +13,8 @@ void SkylineDeck::OnCreate() {
     const Ref<MeshRenderer> renderer = _podium ? _podium->GetComponent<MeshRenderer>() : nullptr;
     if (renderer && renderer->mesh) _podiumCentre = renderer->mesh->LocalBounds().center;
     _pool = Owner().FindBelow<PoolController>(true);
-    for (const Ref<SceneObject>& moved : _cityMoved) _livePositions.push_back(moved ? moved->LocalPosition() : Vector3());
+    for (const Ref<SceneObject>& moved : _cityMoved)
+        _livePositions.push_back(moved ? moved->LocalPosition() : Vector3());
     SetCityLook(false);
 }
 
@@ -37,7 +38,8 @@ void SkylineDeck::AlignPodium(const std::vector<Vector4>* roofs) {
 }
 
 void SkylineDeck::OnLateFrame() {
-    if (!_roofs.empty() && !(NearlyEqual(Owner().Position(), _placedPosition) && NearlyEqual(Owner().Rotation(), _placedRotation)))
+    if (!_roofs.empty() &&
+        !(NearlyEqual(Owner().Position(), _placedPosition) && NearlyEqual(Owner().Rotation(), _placedRotation)))
         PlacePodium();
 }
 
