@@ -14,6 +14,7 @@
 #include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceSteps.h"
 #include "game/debug/RaceWorldView.h"
+#include "game/debug/ShopSteps.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/debug/SkylineSteps.h"
 #include "game/debug/TrackFlight.h"
@@ -46,6 +47,7 @@ void StartGame() {
     SkyRoutePilot::AddSteps();
     ViewSteps::Add();
     CardSteps::Add();
+    ShopSteps::Add();
     ViewInspection::AddSteps();
     PreviewPopup::AddSteps();
     PictureSteps::Add();

@@ -8,6 +8,7 @@
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/services/NoAdsOffer.h"
 
 namespace flumeway {
 
@@ -69,6 +70,7 @@ void AdsController::ShowInterstitial(std::optional<int>, std::function<void()> o
     const auto complete = [onComplete = std::move(onComplete)](bool) {
         if (onComplete) onComplete();
     };
+    if (NoAdsOffer::IsOwned()) return complete(false);
     if (IsAdShowPending() || IsUp(interstitial, INTERSTITIAL_IN_FLIGHT_SECONDS)) {
         const bool isBlocked = IsRvInFlightProtectionEnabled() && IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS);
         ReportRefusal(isBlocked ? "ShowInterstitial blocked: rewarded show still pending (type="

@@ -7,6 +7,7 @@
 //     load          the next rewarded video              purchase, restore        the store
 //     privacy       the player's consent                 review                   its request, then its launch
 //     signin        to the game services: silently, then by asking
+//     notifications the player's permission for them
 //
 // Each answer serves one question; what nobody told has an answer of its own: a page that asks the player, mostly.
 // {"ask": "rewarded"} lets a script ask the question itself.

@@ -18,7 +18,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(StoreProducts, currency, prices)
+FIELDS(StoreProducts, currency, prices, rates)
 
 namespace {
 
@@ -100,9 +100,8 @@ void SimulatedStore::Buy(const Bundle& bundle) {
         });
     }
     const std::string message = bundle.ProductId + "\n" + price->formattedPrice + ", in play money";
-    SimulatedPanel::Show({"Store", "shop", message, {"Buy", "Cancel", "Decline"}}, [=, this](int choice) {
+    SimulatedPanel::Show({"Store", "shop", message, {"Buy", "Cancel"}}, [=, this](int choice) {
         if (choice == 1) return fail(Reason::UserCancelled);
-        if (choice == 2) return fail(Reason::PaymentDeclined);
         Pay(product);
         Mediator().OnPaid(product);
     });
@@ -119,6 +118,11 @@ std::optional<LocalizedPriceInfo> SimulatedStore::PriceOf(std::string_view produ
     if (!isOpen || !products) return std::nullopt;
     const auto found = products->prices.find(std::string(productId));
     if (found == products->prices.end()) return std::nullopt;
+    const Culture& own = Culture::Current();
+    if (const auto rate = products->rates.find(own.currency); rate != products->rates.end()) {
+        const double price = std::ceil(found->second) * rate->second - (rate->second < 50 ? 0.01 : 0);
+        return LocalizedPriceInfo{price, own.currency, own.Money(price)};
+    }
     const Culture* const culture = Culture::Find("en-US");
     return LocalizedPriceInfo{found->second, products->currency, culture->Money(found->second)};
 }

@@ -13,6 +13,7 @@ class StoreProducts : public engine::DataAsset {  // content/settings/StoreProdu
 public:
     std::string currency = "USD";
     std::map<std::string, double> prices;  // by product id
+    std::map<std::string, double> rates;   // of the other currencies in which it sells
 };
 
 class SimulatedStore final : public IStore {

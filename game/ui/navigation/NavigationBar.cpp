@@ -37,13 +37,6 @@ std::string_view TabOfScreen(std::string_view type) {
     return {};
 }
 
-// A tab whose screen doesn't exist stays locked.
-bool HasScreen(std::string_view tabName) {
-    if (Type::Find(ScreenOfTab(tabName))) return true;
-    NOT_BUILT_YET();
-    return false;
-}
-
 std::string TitleOf(const std::string& name) {
     std::string key = name;
     std::ranges::transform(key, key.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
@@ -78,7 +71,7 @@ void NavigationBar::OnCreate() {
         const Ref<Toggle> toggle = set.tab->GetToggle();
         if (!toggle->GetGroup()) toggle->SetGroup(GetComponent<ToggleGroup>());
         toggle->Changed.AddOwned(this, [this, tab = set.tab](bool value) { OnToggleValueChanged(tab, value); });
-        set.tab->Initialize(TitleOf(set.Name), HasScreen(set.Name));
+        set.tab->Initialize(TitleOf(set.Name), true);
     }
 }
 
@@ -152,7 +145,7 @@ void NavigationBar::OpenTab(std::string_view screenType) {
 void NavigationBar::SetUnlockedState(std::string_view screenType, bool isUnlocked) {
     const std::string_view name = TabOfScreen(screenType);
     for (const NavigationSet& set : navigationSets)
-        if (!name.empty() && set.Name == name) return set.tab->SetUnlockedState(isUnlocked && HasScreen(name));
+        if (!name.empty() && set.Name == name) return set.tab->SetUnlockedState(isUnlocked);
 }
 
 int NavigationBar::IndexOf(const Tab& tab) const {

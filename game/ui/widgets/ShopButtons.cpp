@@ -31,10 +31,6 @@ void NoAdsOfferButton::OnClick() { OpenOffer(); }
 
 Task<> NoAdsOfferButton::OpenOffer() {
     const Type* const type = Type::Find("NoAdsOfferPopup");
-    if (!type) {
-        NOT_BUILT_YET();
-        co_return;
-    }
     const Task<Ref<UIPopup>> opening = PopupManager::Instance()->ShowPopupAsync(type);
     _offerPopup = co_await opening;
     if (IsAlive() && _offerPopup) _offerPopup->Closed.Add(this, &NoAdsOfferButton::OnOfferClosed);

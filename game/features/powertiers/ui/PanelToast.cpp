@@ -3,14 +3,13 @@
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/navigation/NavigationTab.h"
 
 namespace flumeway {
 
 using namespace engine;
-
-class IAPShopScreen;
 
 FIELDS(PanelToast, toastText, ToastSeconds)
 
@@ -31,7 +30,7 @@ bool PanelToast::OpenShopOrShow(CurrencyType lacking) {
         return false;
     }
     bar.OpenTab<IAPShopScreen>();
-    NOT_BUILT_YET();  // IAPShopScreen::Focus(lacking)
+    if (const Ref<IAPShopScreen> shop = IAPShopScreen::Loaded()) shop->Focus(lacking);
     return true;
 }
 

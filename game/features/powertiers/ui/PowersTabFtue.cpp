@@ -7,6 +7,7 @@
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/race/flow/EventBus.h"
 #include "game/ui/loading/LoadingView.h"
@@ -136,7 +137,7 @@ bool PowersTabGuide::ShouldShowPowersTabFtue() const {
 }
 
 bool PowersTabGuide::IsMenuClear(Ref<NavigationTab> tab) {
-    NOT_BUILT_YET();  // ChestRoomPopupPresenter::IsClear
+    if (!ChestRoomPopupPresenter::IsClear()) return false;
     if (CardPackManager::Instance()->IsMainMenuRewardPending()) return false;
     return tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable() && !UIManager::Instance()->CurrentPopup() &&
            !LoadingView::Instance()->Owner().IsActive();

@@ -5,6 +5,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/services/NoAdsOffer.h"
 #include "game/ui/views/PopupManager.h"
 
 namespace flumeway {
@@ -26,7 +27,7 @@ void OpenOffer(std::string_view popupType) {
 }  // namespace
 
 void CupManager::CheckPopupConditions(Ref<UIScreen> screen) {
-    if (!dynamic_cast<MainMenuScreen*>(screen.Get())) return;
+    if (!dynamic_cast<MainMenuScreen*>(screen.Get()) || NoAdsOffer::IsOwned()) return;
     if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup()) OpenOffer("NoAdsOfferPopup");
     else if (FeatureManager::IsOn(&FeatureConfiguration::TiredOfAdsPopup) && currentCupIndex > 0 &&
              currentCupIndex % 2 == 0)

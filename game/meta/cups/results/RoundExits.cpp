@@ -8,6 +8,7 @@
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/leaderboard/WorldwideLeaderboardScreen.h"
+#include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/chests/ChestroomController.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/services/AdsController.h"
@@ -61,9 +62,12 @@ void RoundExits::TryShowChestRoom(Then then) {
     constexpr int KeysForTheRoom = 3;
     const auto& feature = FeatureManager::Configuration().Chestroom;
     const Ref<ChestroomController> chests = ChestroomController::Registered();
-    if (feature && feature.Config().ShowPopupInsideEliminationRace && chests && chests->KeysCount() >= KeysForTheRoom)
-        NOT_BUILT_YET();  // it opens from the source RACE_END, and runs `then` in place of closing after its rewards
-    then();
+    if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests || chests->KeysCount() < KeysForTheRoom) return then();
+    const auto onOpened = [then](Ref<ChestRoomPopup> popup) {
+        if (popup) popup->chestRoomPanelHybrid->OverrideCloseAfterRewardsAction(then);
+        else then();
+    };
+    chests->StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::RACE_END, onOpened));
 }
 
 void RoundExits::TryShowLeaderBoard(Then then) {

@@ -1,19 +1,44 @@
 #include "game/meta/shop/chests/ChestroomController.h"
 
-#include "engine/core/Log.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/ShopRecords.h"
+#include "game/meta/missions/MissionsReportController.h"
+#include "game/race/flow/phases/RaceManager.h"
+#include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {
 
-FIELDS(ChestroomController)
+using namespace engine;
 
-int ChestroomController::KeysCount() const {
-    NOT_BUILT_YET();
-    return 0;
+FIELDS(ChestroomController, Config, chestsConfig)
+
+void ChestroomController::OnStart() {
+    const std::string& prizes = FeatureManager::Configuration().Chestroom.Config().ChestsConfigurationJson;
+    if (!prizes.empty()) chestsConfig->ImportFromJson(prizes);
 }
+
 bool ChestroomController::CanSpawnKey() const {
-    NOT_BUILT_YET();
-    return false;
+    const ChestRoomRemoteConfig& room = FeatureManager::Configuration().Chestroom.Config();
+    if (KeysCount() >= MaxKeys) return false;
+    return room.UnlimitedKeysPerRace || int64_t(LastCollectedLevel.Value()) + room.KeyInRaceInterval < RaceManager::Instance()->raceNumber;
 }
-void ChestroomController::OpenWhenClear(std::string_view) { NOT_BUILT_YET(); }
+
+void ChestroomController::CollectKey(int qty) {
+    if (KeysCount() >= MaxKeys || KeysCount() + qty > MaxKeys)
+        return TolvexBrume::LogException(std::logic_error("Chest room key collection rejected because it exceeds the key cap."));
+    SetKeysCount(KeysCount() + qty);
+    OnKeyCollected.Raise(KeysCount());
+    TolvexBrume::TrackCustomEventWithContext("chestroom_key_collected");
+    MissionsReportController::ReportMission(MissionsType::Keys, MissionsReportParamType::Amount, std::to_string(qty));
+}
+
+int ChestroomController::GetChestroomChestCardPackCardQuantity() const {
+    const auto pack = std::ranges::find_if(chestsConfig->ChestPrizes, &ChestroomPrize::IsCardPack);
+    return pack == chestsConfig->ChestPrizes.end() ? 0 : pack->currencyValue;
+}
+
+bool ChestroomController::IsChestroomKeyLevel(int level) const {
+    return FeatureManager::IsOn(&FeatureConfiguration::Chestroom) && level >= Config->KeyFirstSpawn && missingLevels.Value() < 1;
+}
 
 }  // namespace flumeway

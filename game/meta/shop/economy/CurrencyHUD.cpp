@@ -155,7 +155,7 @@ void CurrencyHUD::SetWidgetActive(CurrencyType type, bool active) {
 }
 
 void CurrencyHUD::SetCurrencyItemsAddButtonsActive(bool active) {
-    const bool isShopOpen = FeatureManager::HasConfiguration() && Type::Find("IAPShopScreen") &&
+    const bool isShopOpen = FeatureManager::HasConfiguration() &&
                             FeatureManager::Configuration().Shop.Config().IsUiEnabled(FeatureManager::CurrentLevel());
     for (const Ref<CurrencyHUDWidget>& widget : widgets)
         if (widget) widget->SetAddButtonObjectActive(active && isShopOpen);

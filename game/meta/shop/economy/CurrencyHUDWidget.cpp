@@ -2,13 +2,12 @@
 
 #include "engine/core/Time.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/ui/navigation/NavigationBar.h"
 
 namespace flumeway {
 
 using namespace engine;
-
-class IAPShopScreen;
 
 FIELDS(CurrencyHUDWidget, currencyType, currencyImage, quantityText, addButtonObject)
 METHODS(CurrencyHUDWidget, OnAddButtonClicked)
@@ -68,7 +67,7 @@ void CurrencyHUDWidget::OnAddButtonClicked() {
     const Ref<NavigationBar> bar = NavigationBar::Instance();
     if (!bar) return;
     bar->OpenTab<IAPShopScreen>();
-    NOT_BUILT_YET();  // the shop then shows the currency
+    if (const Ref<IAPShopScreen> shop = IAPShopScreen::Loaded()) shop->Focus(currencyType);
 }
 
 }  // namespace flumeway

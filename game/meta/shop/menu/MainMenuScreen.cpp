@@ -13,6 +13,7 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/missions/special/SpecialMissionsManager.h"
 #include "game/meta/missions/special/views/SpecialMissionsWidget.h"
+#include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/chests/ChestroomController.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -184,8 +185,8 @@ void MainMenuScreen::TryOpenChestRoom() {
     const Ref<ChestroomController> chests = ChestroomController::Instance();
     const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
     if (!chests || !leagues || chests->KeysCount() < KeysForTheRoom || leagues->IsPendingCompletedRank()) return;
-    OpenSoon([this, chests] {
-        if (IsActiveAndEnabled() && chests) chests->OpenWhenClear("MAIN_MENU");
+    OpenSoon([this] {
+        if (IsActiveAndEnabled()) StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
     });
 }
 

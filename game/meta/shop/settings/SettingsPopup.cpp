@@ -6,6 +6,7 @@
 #include "game/foundation/GameVersion.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/missions/MissionsReportController.h"
+#include "game/meta/shop/settings/LocalNotificationManager.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"
@@ -34,7 +35,8 @@ void SettingsPopup::Open(bool useTransition, TransitionParams transitionParams) 
         soundToggle->Init(audio->IsSfxEnabled(), [=, toggle = soundToggle] { audio->SetSfxEnabled(toggle->IsOn()); });
     if (notificationToggle)
         notificationToggle->Init(DataManager::IsNotificationActive(),
-                                 [toggle = notificationToggle] { DataManager::SetNotification(toggle->IsOn()); });
+                                 [toggle = notificationToggle] { DataManager::SetNotification(toggle->IsOn());
+ if (!toggle->IsOn()) LocalNotificationManager::Instance()->CancelPendingNotifications(); });
     if (musicToggle && audio)
         musicToggle->Init(audio->IsMusicEnabled(),
                           [=, toggle = musicToggle] { audio->SetMusicEnabled(toggle->IsOn()); });

@@ -1,0 +1,103 @@
+#include "game/meta/shop/offers/ShopPrompt.h"
+
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/Utilities.h"
+#include "game/foundation/data/RealDateTime.h"
+#include "game/foundation/records/ShopRecords.h"
+#include "game/meta/shop/chests/ChestRoomPopup.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/offers/BundlesManager.h"
+#include "game/meta/shop/store/IAPShopManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
+#include "game/meta/shop/store/ShopViews.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ShopPromptManager)
+FIELDS(ShopPromptPopup, contentContainer, titleText)
+
+static const BundlesRemoteConfig& BundlesRecord() { return FeatureManager::Configuration().Bundles.Config(); }
+static TimeSpan ShopPromptPause() { return TimeSpan::FromMinutes(BundlesRecord().PromptTimeWindowDurationInMinutes); }
+
+void ShopPromptManager::OnStart() {
+    if (!BundlesManager::IsAvailable() || !BundlesRecord().PromptEnabled) return;
+    IAPShopManager::Instance()->WhenInitialized(*this, [this] {
+        IAPShopScreen::WhenLoaded(*this, [this](IAPShopScreen&) { Initialize(); });
+    });
+}
+
+void ShopPromptManager::Initialize() {
+    UIManager::Instance()->OnScreenOpened.Add(this, &ShopPromptManager::OnScreenOpened);
+    OnScreenOpened(UIManager::Instance()->CurrentScreen());
+}
+
+void ShopPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
+    if (dynamic_cast<MainMenuScreen*>(screen.Get())) TryShowPrompt();
+}
+
+void ShopPromptManager::TryShowPrompt() {
+    if (ShopViews::RaceIndex() < BundlesRecord().PromptFirstTimeAppearance || IsCountdownInProgress()) return;
+    UIManager& views = *UIManager::Instance();
+    if (!ShopPromptPopup::PromotedRow() || ViewAs<ChestRoomPopup>(views.CurrentPopup())) return;  // it would end that visit
+    views.OpenPopupAsync<ShopPromptPopup>();
+    window.Start();
+    OnCountdownStarted.Raise();
+    IsCountdownInProgress();
+}
+
+bool ShopPromptManager::IsCountdownInProgress() {
+    const TimeSpan left = window.Left(ShopPromptPause());
+    if (left.ticks < 0) return false;
+    windowEnd = RealDateTime::LocalNow() + left;
+    countdownStarted = true;
+    return true;
+}
+
+void ShopPromptManager::OnFrame() {
+    if (!countdownStarted || RealDateTime::LocalNow() <= windowEnd) return;
+    window.Clear();
+    countdownStarted = false;
+    OnCountDownEnded.Raise();
+    OnScreenOpened(UIManager::Instance()->CurrentScreen());
+}
+
+Ref<RectTransform> ShopPromptPopup::PromotedRow() {
+    const auto& rows = BundlesManager::Instance()->Rows();
+    return rows.size() > 1 ? rows[1] : nullptr;
+}
+
+void ShopPromptPopup::Open(bool useTransition, TransitionParams transitionParams) {
+    OfferPromptPopup::Open(useTransition, std::move(transitionParams));
+    if (const Ref<RectTransform> row = PromotedRow()) SetContent(row);
+}
+
+void ShopPromptPopup::SetContent(Ref<RectTransform> content) {
+    while (contentContainer->ChildCount() > 0) Destroy(contentContainer->Child(0));
+    RectTransform& row = CopyOf(*content, contentContainer.Get());
+    row.Stretch();
+    const auto copies = row.Owner().FindAllBelow<BundleView>(true);
+    const auto originals = content->Owner().FindAllBelow<BundleView>(true);
+    for (size_t i = 0; i < copies.size(); ++i) {
+        BundleView& copy = *copies[i];
+        if (i == 0) titleText->SetText(copy.Title());
+        copy.ToggleTitleContainer(false);
+        copy.buyButton->ReplaceClicks();
+        copy.buyButton->Clicked.AddOwned(this, [this, content, original = originals[i]] { TryBuy(content, original); });
+    }
+}
+
+void ShopPromptPopup::TryBuy(Ref<RectTransform> content, Ref<BundleView> original) {
+    constexpr float UntilFocus = 0.25f, UntilPurchase = 1;
+    Close();
+    ShopViews::GoToShop();
+    ShopPromptManager& host = *ShopPromptManager::Instance();
+    Utilities::Invoke(host, [content] { IAPShopScreen::Loaded()->FocusOnRow(content); }, UntilFocus);
+    Utilities::Invoke(host, [original] {
+        if (original->IsActiveAndEnabled()) original->TryBuy();  // unless the player has left the shop
+    }, UntilPurchase);
+}
+
+}  // namespace flumeway

@@ -1,0 +1,35 @@
+// The card of the special offer, in the shop and in its prompt.
+#pragma once
+
+#include "engine/interface/ShineEffect.h"
+#include "game/meta/shop/offers/MultiPackView.h"
+
+namespace flumeway {
+
+class SpecialOfferView : public MultiPackView {
+    COMPONENT_TYPE(SpecialOfferView, MultiPackView)
+public:
+    void Setup(std::string_view discountPattern);  // "{0}%"; nothing where the store knows no price
+    void Show() override;
+    void DoIdleSequence() override;
+    void SetPromptPopupButtonsActive(bool value);
+    void DoBuySequence(std::vector<int> entries);  // in OwedRewards: of the coins, and of the gems
+
+protected:
+    void OnFrame() override;
+
+private:
+    engine::Task<> GiveRewards(std::vector<int> entries, engine::CancelToken life);
+    void DoFocusAnimation(Part reward, int entry);
+    void DoHideAnimation(Part part, float delay);
+    void FinishBuyWithoutCardPack();
+
+    Part windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX;
+    Part promptPopupButtonsParentTransform, promptCountdownTransform;
+    engine::Ref<engine::Label> coinsQuantityText, gemsQuantityText, discountPercentText, countdownText;
+
+    MotionGroup _buyMotions;
+    double nextCountdownAt = 0;  // unscaled seconds
+};
+
+}  // namespace flumeway
