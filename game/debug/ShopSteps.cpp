@@ -29,6 +29,7 @@ static Task<> SetGemsHeld(Json step) {
 void ShopSteps::Add() {
     Script::AddStep("keys", SetKeysHeld, "number");
     Script::AddStep("races", SetRacesPassed, "number");
+    Script::AddState("keys", [] { return std::to_string(ChestroomController::Instance()->KeysCount()); });
     Script::AddStep("gems", SetGemsHeld, "number");
 }
 

@@ -32,6 +32,10 @@ public:
     static void SetHaptic(bool enabled);
     static bool IsNotificationActive();
     static void SetNotification(bool enabled);
+    // Of the oldest upgrades. The real balance is the currency manager's: this one cannot be earned or spent.
+    static float GetCoins() { return -1; }
+    static void AddCoins(int) {}
+
     static void ClearData();  // everything that is stored
 
 protected:
