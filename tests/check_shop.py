@@ -37,12 +37,21 @@ def come_home(game):
     play(game, dict(tap="Shop"), dict(wait=1), dict(tap="Home"), dict(wait=4))
 
 
-def bundle(name, **answer):
-    return lambda game: play(game, dict(tap="Shop"), dict(wait=1), dict(answer="purchase", **answer), dict(tap=f"{name}/Buy"))
+def buy(game, product, **answer):
+    game.do(answer="purchase", **answer)
+    game.do(tap=next(one["place"] for one in game.state("controls") if one["path"].endswith(f"{product}/Buy")))
+
+
+def bundle(product, **answer):
+    def pay(game):
+        play(game, dict(tap="Shop"), dict(wait=1))
+        buy(game, product, **answer)
+    return pay
 
 
 def offer(game):
-    play(game, dict(open="SpecialOfferPromptPopup"), dict(wait=1), dict(answer="purchase"), dict(tap="Buy"))
+    play(game, dict(open="SpecialOfferPromptPopup"), dict(wait=1))
+    buy(game, "Buttons")
 
 
 def chest(game):
@@ -91,21 +100,35 @@ def check_prompts():
         gems = holdings(game)[1]
         play(game, dict(answer="rewarded"), dict(tap="Bubble video"), dict(wait=3))
         assert holdings(game)[1] == gems + 10
-        game.do(races=7)
         come_home(game)
         assert not any(control["name"] == "Bubble video" for control in game.state("controls"))
-        for seconds, popup in ((0, "ShopPromptPopup"), (500, ""), (-3600, ""), (3700, "ShopPromptPopup")):
+        for seconds, popup in ((600, "ShopPromptPopup"), (500, ""), (-3600, ""), (3700, "ShopPromptPopup")):
             play(game, dict(clock=seconds), dict(wait=4))
             assert game.state("screen")["popup"] == popup, seconds
-            if popup and not seconds:
+            if seconds == 600:
                 game.do(tap="NoThanks")
-        play(game, dict(answer="purchase"), dict(tap="starterbundle/Buy"), dict(wait=4))
+        buy(game, "starterbundle")
+        game.do(wait=4)
         assert holdings(game)[1] == gems + 310 and game.state("screen")["screen"].endswith("MainMenuScreen")
         assert game.quit() == 0, game.errors()
 
 
+def check_special_offer():
+    with tempfile.TemporaryDirectory() as data:
+        game = start(data, "offer")
+        game.do(cup=7, round=1)  # the nineteenth race
+        play(game, dict(onward="race"), dict(wait=5), dict(finish=1))
+        settle(game)
+        assert game.state("met")["SpecialOfferPromptPopup"]
+        play(game, dict(tap="Shop"), dict(wait=1))
+        for hours, is_shown in ((7, True), (1, False)):
+            play(game, dict(clock=hours * 3600), dict(wait=1))
+            assert any("/Offer/" in control["path"] for control in game.state("controls")) == is_shown, hours
+        assert game.quit() == 0, game.errors()
+
+
 with ThreadPoolExecutor(2) as pool:
-    runs = [pool.submit(check_prompts)]
+    runs = [pool.submit(check_prompts), pool.submit(check_special_offer)]
     runs += [pool.submit(check_kill, profile, pay, seconds, is_right)
              for profile, pay, stages, is_right in PURCHASES for seconds in stages]
     for run in runs:

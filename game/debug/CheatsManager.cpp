@@ -13,7 +13,11 @@
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/missions/views/MissionsScreen.h"
+#include "game/meta/shop/chests/ChestRoomPopup.h"
+#include "game/meta/shop/chests/ChestroomController.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/store/IAPShopManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -70,7 +74,7 @@ bool CheatsManager::IsInitialized() { return Registered() && Registered()->hasSt
 
 void CheatsManager::SetLanguage(const std::string& code) {
     Localization::SetLanguage(code);
-    NOT_BUILT_YET();  // IAPShopScreen::RefreshLocales
+    if (const Ref<IAPShopScreen> shop = IAPShopScreen::Loaded()) shop->RefreshLocales();
     if (const auto missions = UIManager::Instance()->GetScreen<MissionsScreen>()) missions->RefreshLocales();
 }
 
@@ -209,9 +213,12 @@ void CheatsManager::DropCardPack(CardRarity rarity) {
     Log::Info("[Card Pack] Dropped {0} cards from rarity pack {1}:\n{2}", drop.size(), EnumName(rarity), lines);
 }
 
-void CheatsManager::CollectThreeKeys() { NOT_BUILT_YET(); }
-void CheatsManager::ShowChestRoom() { NOT_BUILT_YET(); }
-void CheatsManager::ResetShopDailyDeals() { NOT_BUILT_YET(); }
+void CheatsManager::CollectThreeKeys() { ChestroomController::Instance()->SetKeysCount(ChestroomController::MaxKeys); }
+void CheatsManager::ShowChestRoom() {
+    CollectThreeKeys();
+    UIManager::Instance()->OpenPopupAsync<ChestRoomPopup>();
+}
+void CheatsManager::ResetShopDailyDeals() { IAPShopManager::Instance()->ResetShopDailyDeals(); }
 
 void CheatsManager::ResetPowerUpsProgression() {
     for (const EnumTable::Entry& type : EnumTableOf(PowerUpType()).Entries())

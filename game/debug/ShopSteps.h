@@ -1,6 +1,6 @@
 // Script steps for the shop:
 //
-//     {"keys": 3}  the player holds so many      {"races": 18}  and has passed so many      {"gems": 500}  and has these
+//     {"keys": 3}  the player holds so many for the chest room      {"print": "keys"}
 #pragma once
 
 namespace flumeway {

@@ -6,6 +6,7 @@
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/shop/chests/ChestRoomManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
@@ -66,8 +67,9 @@ void AddSlingshotStanding(Json& context) {
                         {"slingshot_game_count", std::to_string(mode.TotalAttempts())}});
 }
 
-void AddChestKey(Json&) {
-    NOT_BUILT_YET();  // keys_appeared
+void AddChestKey(Json& context) {
+    context.Set("keys_appeared", int(ChestRoomManager::Instance()->KeySpawned));
+    context.Set("keys_collected", int(ChestRoomManager::Instance()->KeyCollected));
 }
 
 void AddChaseCameraContext(Json& context, const std::string& cameraMode) {

@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 constexpr std::string_view questions[] = {"connect", "load",    "interstitial", "rewarded", "purchase",
-                                          "restore", "privacy", "review",       "signin"};
+                                          "restore", "privacy", "notifications", "review",       "signin"};
 Static<std::map<std::string, std::deque<LocalAnswer>, std::less<>>> told;
 
 Task<> Answer(LocalAnswer answer, std::function<void(bool)> callback, std::function<void()> gone) {
