@@ -17,8 +17,8 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view questions[] = {"connect", "load",    "interstitial", "rewarded", "purchase",
-                                          "restore", "privacy", "notifications", "review",       "signin"};
+constexpr std::string_view questions[] = {"connect", "load",    "interstitial",  "rewarded", "purchase",
+                                          "restore", "privacy", "notifications", "review",   "signin"};
 Static<std::map<std::string, std::deque<LocalAnswer>, std::less<>>> told;
 
 Task<> Answer(LocalAnswer answer, std::function<void(bool)> callback, std::function<void()> gone) {

@@ -21,7 +21,9 @@ Static<NotificationService> notifications;
 
 }  // namespace
 
-void NotificationCenter::RegisterChannel(NotificationChannel channel) { notifications->channels.push_back(std::move(channel)); }
+void NotificationCenter::RegisterChannel(NotificationChannel channel) {
+    notifications->channels.push_back(std::move(channel));
+}
 
 std::shared_ptr<const NotificationPermission> NotificationCenter::RequestPermission() {
     using enum NotificationPermission;
@@ -32,10 +34,15 @@ std::shared_ptr<const NotificationPermission> NotificationCenter::RequestPermiss
         return status;
     }
     const auto pause = std::make_shared<TimeFactor>(0.0f);  // as under a device's own dialog
-    SimulatedPanel::Show({"Notifications", "bell", "May Flumeway remind you of free gifts?", {"Later", "Allow", "Refuse"}, SecondsUntilPutOff}, [status, pause](int choice) {
-        pause->End();
-        *status = choice == 0 ? NotRequested : choice == 1 ? Allowed : Denied;
-    });
+    SimulatedPanel::Show({"Notifications",
+                          "bell",
+                          "May Flumeway remind you of free gifts?",
+                          {"Later", "Allow", "Refuse"},
+                          SecondsUntilPutOff},
+                         [status, pause](int choice) {
+                             pause->End();
+                             *status = choice == 0 ? NotRequested : choice == 1 ? Allowed : Denied;
+                         });
     return status;
 }
 

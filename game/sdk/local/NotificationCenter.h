@@ -6,7 +6,14 @@
 
 namespace flumeway {
 
-enum class NotificationPermission { NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp };
+enum class NotificationPermission {
+    NotRequested,
+    Allowed,
+    Denied,
+    DeniedDontAskAgain,
+    RequestPending,
+    NotificationsBlockedForApp
+};
 
 struct NotificationChannel {
     std::string id, name, description;

@@ -67,7 +67,13 @@ TEST_F(ShopTest, WhateverTheStoreAnswersAPaymentIsGivenOnce) {
     const struct {
         LocalAnswer answer;
         int gems;
-    } cases[] = {{{}, 50}, {{.times = 2}, 50}, {{.after = -1}, 50}, {{.after = 3}, 50}, {{.success = false, .reason = "UserCancelled"}, 0}, {{.success = false, .reason = "PaymentDeclined"}, 0}, {{.success = false, .reason = "Deferred"}, 0}};
+    } cases[] = {{{}, 50},
+                 {{.times = 2}, 50},
+                 {{.after = -1}, 50},
+                 {{.after = 3}, 50},
+                 {{.success = false, .reason = "UserCancelled"}, 0},
+                 {{.success = false, .reason = "PaymentDeclined"}, 0},
+                 {{.success = false, .reason = "Deferred"}, 0}};
     const LogCapture log;
     for (const auto& [answer, gems] : cases) {
         const int before = Gems();
@@ -97,7 +103,10 @@ TEST_F(ShopTest, AnswersAboutOtherProductsLeaveTheFlowOpen) {
 }
 
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {
-    for (const auto& [id, gems, isBought] : {std::tuple{"smallcoins", 19, false}, {"smallcoins", 20, true}, {"dealcoins", 20, false}, {"largecardpacks", 100, true}}) {
+    for (const auto& [id, gems, isBought] : {std::tuple{"smallcoins", 19, false},
+                                             {"smallcoins", 20, true},
+                                             {"dealcoins", 20, false},
+                                             {"largecardpacks", 100, true}}) {
         currencies.SetBalance(CurrencyType::Gems, gems, TransactionPlacement::cheat);
         Buy(id);
         EXPECT_EQ(result, isBought) << id;
@@ -131,7 +140,11 @@ TEST_F(ShopTest, CardDealsFollowTheCalendar) {
     }
     SkinMissionsService::Config().SkinMissionsActive = false;
     const int64_t zone = DateTime::Now().ticks - DateTime::UtcNow().ticks;
-    for (const auto& [date, expected] : {std::pair{DateTime(2026, 1, 31, 0, 1), 1}, {DateTime(2026, 1, 31, 23, 59), 1}, {DateTime(2026, 2, 1), 2}, {DateTime(2026, 3, 1), 3}, {DateTime(2026, 2, 27), 4}}) {
+    for (const auto& [date, expected] : {std::pair{DateTime(2026, 1, 31, 0, 1), 1},
+                                         {DateTime(2026, 1, 31, 23, 59), 1},
+                                         {DateTime(2026, 2, 1), 2},
+                                         {DateTime(2026, 3, 1), 3},
+                                         {DateTime(2026, 2, 27), 4}}) {
         Time::SetUtcForTests(date.ticks - zone);
         Pass(0);
         EXPECT_EQ(days, expected) << date.ToText("MM-dd HH:mm");
@@ -148,10 +161,14 @@ TEST(CardDealsTest, CompositionsFollowWhatIsLocked) {
         CardDealsManager::LockedCards locked;
         int roll;
         const char *any, *withoutEpic;
-    } cases[] = {{{3, 2, 1}, 9, "CRE", "CRR"}, {{3, 2, 1}, 39, "CRR", "CCR"}, {{3, 2, 1}, 79, "CCR", "CCC"}, {{3, 2, 1}, 80, "CCC", "CCC"}, {{2, 5, 1}, 0, "CRE", "CCR"}, {{3, 2, 0}, 0, "CCC", "CRR"}, {{1, 2, 0}, 0, "CRR", "CRR"}, {{0, 3, 4}, 0, "RRR", "RRR"}, {{0, 1, 2}, 0, "REE", ""}, {{2, 0, 1}, 0, "CCE", ""}, {{1, 0, 1}, 0, "", ""}};
+    } cases[] = {{{3, 2, 1}, 9, "CRE", "CRR"},  {{3, 2, 1}, 39, "CRR", "CCR"}, {{3, 2, 1}, 79, "CCR", "CCC"},
+                 {{3, 2, 1}, 80, "CCC", "CCC"}, {{2, 5, 1}, 0, "CRE", "CCR"},  {{3, 2, 0}, 0, "CCC", "CRR"},
+                 {{1, 2, 0}, 0, "CRR", "CRR"},  {{0, 3, 4}, 0, "RRR", "RRR"},  {{0, 1, 2}, 0, "REE", ""},
+                 {{2, 0, 1}, 0, "CCE", ""},     {{1, 0, 1}, 0, "", ""}};
     for (const auto& one : cases) {
         EXPECT_EQ(letters(CardDealsManager::GetRiggedRandomPoolComposition(one.locked, one.roll)), one.any);
-        EXPECT_EQ(letters(CardDealsManager::GetRiggedRandomPoolCompositionNoEpic(one.locked, one.roll)), one.withoutEpic);
+        EXPECT_EQ(letters(CardDealsManager::GetRiggedRandomPoolCompositionNoEpic(one.locked, one.roll)),
+                  one.withoutEpic);
     }
 }
 
@@ -172,7 +189,8 @@ TEST_F(ShopTest, NineChestsGiveEachPrizeOnceAndNoPackForTheFirstKeys) {
     }
     EXPECT_EQ(OwedRewards::All().size(), 270u);
 
-    const std::vector<ChestroomPrize> all = std::exchange(keys.chestsConfig->ChestPrizes, {{.productId = "only", .currencyValue = 5}});
+    const std::vector<ChestroomPrize> all =
+        std::exchange(keys.chestsConfig->ChestPrizes, {{.productId = "only", .currencyValue = 5}});
     keys.SetKeysCount(3);
     ChestRoomVisit sparse(EChestRoomOpenSource::MAIN_MENU, 9);
     while (sparse.CanPick()) EXPECT_EQ(sparse.SpendKey().prize.currencyValue, 5);

@@ -62,7 +62,8 @@ void RoundExits::TryShowChestRoom(Then then) {
     constexpr int KeysForTheRoom = 3;
     const auto& feature = FeatureManager::Configuration().Chestroom;
     const Ref<ChestroomController> chests = ChestroomController::Registered();
-    if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests || chests->KeysCount() < KeysForTheRoom) return then();
+    if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests || chests->KeysCount() < KeysForTheRoom)
+        return then();
     const auto onOpened = [then](Ref<ChestRoomPopup> popup) {
         if (popup) popup->chestRoomPanelHybrid->OverrideCloseAfterRewardsAction(then);
         else then();

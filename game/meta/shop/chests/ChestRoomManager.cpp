@@ -29,7 +29,9 @@ void ChestRoomManager::OnStart() {
     EventBus::OnGameCompleted.Add(this, &ChestRoomManager::ClearSpawnedTrackCollectables);
 }
 
-void ChestRoomManager::OnReadyToRace() { IsActive = LevelManager::IsNormalMode() && FeatureManager::IsOn(&FeatureConfiguration::Chestroom); }
+void ChestRoomManager::OnReadyToRace() {
+    IsActive = LevelManager::IsNormalMode() && FeatureManager::IsOn(&FeatureConfiguration::Chestroom);
+}
 
 void ChestRoomManager::OnRaceStart() {
     const Ref<SceneManager> track = SceneManager::Registered();
@@ -47,9 +49,13 @@ void ChestRoomManager::SpawnStaticKeyInTrack() {
     CollectableSpawnManager& spawner = *CollectableSpawnManager::Instance();
     const LevelRandom::Scope scope;
     CollectableSpawnManager::Collectable onPad;
-    if (config.KeySpawnInBouncePadChance > Random::Value() && spawner.TrySpawnCollectableOnBouncePad(CollectableType::KeysBig, 1, onPad) > 0 && onPad)
+    if (config.KeySpawnInBouncePadChance > Random::Value() &&
+        spawner.TrySpawnCollectableOnBouncePad(CollectableType::KeysBig, 1, onPad) > 0 && onPad)
         return placed.push_back(&onPad->Owner());
-    const auto row = spawner.SpawnCollectablesWithResult(CollectableType::Coins, config.KeyPlacementLevelPercentage, config.GoldCoinsBeforeKey + 1, false, CollectableSpawnManager::DistanceBetweenCollectables, config.MaxRepositions, config.RepositionDistancePercentage, CollectableType::Keys);
+    const auto row = spawner.SpawnCollectablesWithResult(
+        CollectableType::Coins, config.KeyPlacementLevelPercentage, config.GoldCoinsBeforeKey + 1, false,
+        CollectableSpawnManager::DistanceBetweenCollectables, config.MaxRepositions,
+        config.RepositionDistancePercentage, CollectableType::Keys);
     for (const auto& one : row)
         if (one) placed.push_back(&one->Owner());
 }
@@ -59,7 +65,8 @@ void ChestRoomManager::ClearSpawnedTrackCollectables() {
 }
 
 bool ChestRoomManager::CanCollectKey() const {
-    return FeatureManager::Configuration().Chestroom.Config().UnlimitedKeysPerRace || ChestroomController::Instance()->LastCollectedLevel.Value() != RaceManager::Instance()->raceNumber;
+    return FeatureManager::Configuration().Chestroom.Config().UnlimitedKeysPerRace ||
+           ChestroomController::Instance()->LastCollectedLevel.Value() != RaceManager::Instance()->raceNumber;
 }
 
 void ChestRoomManager::CollectKey() {

@@ -19,14 +19,16 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _noThanksButton, _rvButton, claimButton, _gridBody, _keysRewardedParticles, keysParent, cardPackBestRewardQuantityText)
+FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _noThanksButton, _rvButton, claimButton, _gridBody,
+       _keysRewardedParticles, keysParent, cardPackBestRewardQuantityText)
 METHODS(ChestroomPanel, OnRVPressed, OnExitPressed)
 FIELDS(ChestRoomPopup, chestRoomPanelHybrid)
 
 static constexpr std::string_view MoreKeysPlacement = "RV_Chestroom_MoreKeys";
 
 void ChestroomPanel::Show() {
-    constexpr float GRID_SCALE_DURATION = 0.35f, GRID_SCALE_DELAY = 0.35f, FirstChestDelay = 0.8f, ChestInterval = 0.07f;
+    constexpr float GRID_SCALE_DURATION = 0.35f, GRID_SCALE_DELAY = 0.35f, FirstChestDelay = 0.8f,
+                    ChestInterval = 0.07f;
     const ChestroomController& keys = *ChestroomController::Instance();
     visit.emplace(std::exchange(_pendingOpenSource, EChestRoomOpenSource::UNKNOWN), int(_chestroomSlots.size()));
     chestsOpening = 0;
@@ -37,8 +39,10 @@ void ChestroomPanel::Show() {
     for (size_t i = 0; i < _keyImages.size(); ++i) _keyImages[i]->SetEnabled(int(i) < keys.KeysCount());
     RefreshButtons();
     for (size_t i = 0; i < _chestroomSlots.size(); ++i)
-        _chestroomSlots[i]->Initialize(FirstChestDelay + ChestInterval * float(i), [this](ChestroomSlot& slot) { OnChestClicked(slot); });
-    _motions.Track(ShopViews::PopIn(_gridBody, GRID_SCALE_DURATION).Ease(Ease::OutBack).Delay(GRID_SCALE_DELAY).Start());
+        _chestroomSlots[i]->Initialize(FirstChestDelay + ChestInterval * float(i),
+                                       [this](ChestroomSlot& slot) { OnChestClicked(slot); });
+    _motions.Track(
+        ShopViews::PopIn(_gridBody, GRID_SCALE_DURATION).Ease(Ease::OutBack).Delay(GRID_SCALE_DELAY).Start());
     StopAllRoutines();
     StartRoutine(RandomShake());
 }
@@ -67,7 +71,9 @@ void ChestroomPanel::ShowButtonAnimation(Part button, float delay, Ease ease) {
 
 void ChestroomPanel::OnChestClicked(ChestroomSlot& slot) {
     const bool isBusy = chestsOpening > 0 || areKeysAppearing;
-    if (!visit || !visit->CanPick() || (isBusy && !FeatureManager::Configuration().Chestroom.Config().OpenMultipleChestsAtTheSameTime)) return;
+    if (!visit || !visit->CanPick() ||
+        (isBusy && !FeatureManager::Configuration().Chestroom.Config().OpenMultipleChestsAtTheSameTime))
+        return;
     const ChestroomController& keys = *ChestroomController::Instance();
     Image& icon = *_keyImages.at(size_t(keys.KeysCount() - 1));
     SceneObject& key = Copy(icon.Owner(), icon.Owner().Parent().Get());
@@ -91,13 +97,16 @@ Routine ChestroomPanel::RandomShake() {
 }
 
 void ChestroomPanel::OnRVPressed() {
-    AdsController::Instance()->ShowRewarded([self = Ref<ChestroomPanel>(this)](bool success) {
-        if (self) self->OnUserRewarded(success);
-    }, MoreKeysPlacement);
+    AdsController::Instance()->ShowRewarded(
+        [self = Ref<ChestroomPanel>(this)](bool success) {
+            if (self) self->OnUserRewarded(success);
+        },
+        MoreKeysPlacement);
 }
 
 void ChestroomPanel::OnUserRewarded(bool success) {
-    if (success && !visit) return ChestroomController::Instance()->CollectKey(ChestroomController::MaxKeys);  // for the next one
+    if (success && !visit)
+        return ChestroomController::Instance()->CollectKey(ChestroomController::MaxKeys);  // for the next one
     if (success) {
         visit->Refill();
         RevealKeys();
@@ -106,7 +115,8 @@ void ChestroomPanel::OnUserRewarded(bool success) {
 }
 
 void ChestroomPanel::RevealKeys() {
-    constexpr float KEY_REVEAL_DURATION = 0.35f, KEY_REVEAL_START_SCALE = 5, KEY_REVEAL_INTERVAL = 0.07f, KEY_REVEAL_BASE_DELAY = 0.5f, CHEST_OPENING_UNLOCK_DELAY = 0.35f;
+    constexpr float KEY_REVEAL_DURATION = 0.35f, KEY_REVEAL_START_SCALE = 5, KEY_REVEAL_INTERVAL = 0.07f,
+                    KEY_REVEAL_BASE_DELAY = 0.5f, CHEST_OPENING_UNLOCK_DELAY = 0.35f;
     _motions.Complete();
     areKeysAppearing = true;
     ShowPart(_keysRewardedParticles, false);
@@ -117,7 +127,11 @@ void ChestroomPanel::RevealKeys() {
         delay = KEY_REVEAL_BASE_DELAY + KEY_REVEAL_INTERVAL * float(i);
         icon->SetAlpha(0);
         icon->SetEnabled(true);
-        _motions.Track(ShopViews::Scale(&icon->Owner(), Vector3::One() * KEY_REVEAL_START_SCALE, Vector3::One(), KEY_REVEAL_DURATION).Ease(Ease::OutBounce).Delay(delay).Start());
+        _motions.Track(ShopViews::Scale(&icon->Owner(), Vector3::One() * KEY_REVEAL_START_SCALE, Vector3::One(),
+                                        KEY_REVEAL_DURATION)
+                           .Ease(Ease::OutBounce)
+                           .Delay(delay)
+                           .Start());
         _motions.Track(ShopViews::Fade(icon, 0, 1, KEY_REVEAL_DURATION).Delay(delay).Start());
         After(delay, *this, [] {
             SoundEffect::PlayKeySpawn();
@@ -165,14 +179,16 @@ bool ChestRoomPopupPresenter::IsClear() {
     return views && !views->CurrentPopup() && !ViewAs<CardPackScreen>(views->CurrentScreen());
 }
 
-Routine ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource source, std::function<void(Ref<ChestRoomPopup>)> onOpened) {
+Routine ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource source,
+                                               std::function<void(Ref<ChestRoomPopup>)> onOpened) {
     constexpr float MaxWaitSeconds = 8, PollSeconds = 0.25f;
     for (float waited = 0; !IsClear() && waited < MaxWaitSeconds; waited += PollSeconds) co_await Seconds(PollSeconds);
     const Task<Ref<ChestRoomPopup>> load = PopupManager::Instance()->PreloadPopupAsync<ChestRoomPopup>();
     const Task<Ending::State> loaded = Outcome(load);
     co_await loaded;
     Ref<ChestRoomPopup> popup = load.Succeeded() ? load.Result() : nullptr;
-    const bool isDue = ChestroomController::Instance()->KeysCount() >= ChestroomController::MaxKeys;  // a second request may have waited
+    const bool isDue = ChestroomController::Instance()->KeysCount() >=
+                       ChestroomController::MaxKeys;  // a second request may have waited
     if (!isDue || (popup && popup->IsActiveAndEnabled())) popup = nullptr;
     try {
         if (popup) {

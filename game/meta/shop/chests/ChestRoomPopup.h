@@ -57,7 +57,8 @@ protected:
 struct ChestRoomPopupPresenter {
     static bool IsClear();  // neither a popup nor a pack is shown
     // Waits for that, but not for ever. `onOpened` gets none where the room cannot be opened.
-    static engine::Routine OpenWhenClear(EChestRoomOpenSource source, std::function<void(engine::Ref<ChestRoomPopup>)> onOpened);
+    static engine::Routine OpenWhenClear(EChestRoomOpenSource source,
+                                         std::function<void(engine::Ref<ChestRoomPopup>)> onOpened);
 };
 
 }  // namespace flumeway

@@ -25,7 +25,8 @@ bool ChestRoomVisit::CanPick() const { return CurrentChests() > 0 && ChestroomCo
 
 ChestRoomVisit::Pick ChestRoomVisit::SpendKey() {
     const size_t index = size_t(picksSpentEntry + picksSpentRv);
-    if (orderedPrizes.at(index).IsCardPack() && !wasRvWatched && index + 1 < orderedPrizes.size()) std::swap(orderedPrizes[index], orderedPrizes[index + 1]);
+    if (orderedPrizes.at(index).IsCardPack() && !wasRvWatched && index + 1 < orderedPrizes.size())
+        std::swap(orderedPrizes[index], orderedPrizes[index + 1]);
     Pick pick{orderedPrizes[index]};
     const ChestroomPrize& prize = pick.prize;
     ChestroomController& keys = *ChestroomController::Instance();
@@ -33,11 +34,14 @@ ChestRoomVisit::Pick ChestRoomVisit::SpendKey() {
     if (prize.IsCardPack()) {
         packs.push_back(CardRewards::OwePack(CardRarity::None, ScreenPlacement::chestRoom));
     } else {
-        const CurrencyType currency = prize.rewardType == ChestRoomChestRewardType::Gems ? CurrencyType::Gems : CurrencyType::Coins;
+        const CurrencyType currency =
+            prize.rewardType == ChestRoomChestRewardType::Gems ? CurrencyType::Gems : CurrencyType::Coins;
         pick.owedEntry = OwedRewards::Owe(currency, prize.currencyValue, TransactionPlacement::chestroom);
     }
     ++(rvRound < 1 ? picksSpentEntry : picksSpentRv);
-    AnalyticsController::TrackChestRoomChestOpened(int(index), prize.rewardType, prize.currencyValue, prize.productId, *keys.Config, keys.KeysCount(), wasRvWatched, rvRound > 0 ? EChestRoomKeysSource::RV : EChestRoomKeysSource::ENTRY, rvRound);
+    AnalyticsController::TrackChestRoomChestOpened(
+        int(index), prize.rewardType, prize.currencyValue, prize.productId, *keys.Config, keys.KeysCount(),
+        wasRvWatched, rvRound > 0 ? EChestRoomKeysSource::RV : EChestRoomKeysSource::ENTRY, rvRound);
     return pick;
 }
 
@@ -58,7 +62,8 @@ EChestRoomClosedBy ChestRoomVisit::GetButtonCloseReason() const {
 
 std::vector<int> ChestRoomVisit::End(EChestRoomClosedBy closedBy) const {
     const int milliseconds = int(std::nearbyint((Time::RealNow() - startedAt) * 1000));
-    AnalyticsController::TrackChestRoomClosed(picksSpentEntry, picksSpentRv, rvRound, ChestroomController::Instance()->KeysCount(), milliseconds, closedBy);
+    AnalyticsController::TrackChestRoomClosed(picksSpentEntry, picksSpentRv, rvRound,
+                                              ChestroomController::Instance()->KeysCount(), milliseconds, closedBy);
     return packs;
 }
 

@@ -8,7 +8,9 @@ using namespace engine;
 
 FIELDS(ChestroomPrize, rewardType, productId, currencyValue, soundRatio)
 FIELDS(ChestRoomChestsConfig, ChestPrizes)
-FIELDS(ChestroomConfig, KeyFirstSpawn, SmallTier, MediumTier, BigTier, GrandTier, KeyProbabilityBeforeRace, NoThanksDelay, KeyMovementDuration, ChestOpenMultiplier, KeyPlacementLevelPercentage, RepositionDistancePercentage, MaxRepositions, GoldCoinsBeforeKey, KeySpawnInBouncePadChance)
+FIELDS(ChestroomConfig, KeyFirstSpawn, SmallTier, MediumTier, BigTier, GrandTier, KeyProbabilityBeforeRace,
+       NoThanksDelay, KeyMovementDuration, ChestOpenMultiplier, KeyPlacementLevelPercentage,
+       RepositionDistancePercentage, MaxRepositions, GoldCoinsBeforeKey, KeySpawnInBouncePadChance)
 
 const char* ChestroomConfig::TierOf(int rewardValue) const {
     if (rewardValue >= GrandTier) return "grand";

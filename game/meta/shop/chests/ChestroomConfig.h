@@ -31,7 +31,7 @@ public:
 class ChestroomConfig : public engine::DataAsset {
     OBJECT_TYPE(ChestroomConfig, engine::DataAsset)
 public:
-    int KeyFirstSpawn = 2;  // level
+    int KeyFirstSpawn = 2;                                                // level
     int SmallTier = 20, MediumTier = 50, BigTier = 100, GrandTier = 200;  // of prizes, for analytics
     float KeyProbabilityBeforeRace = 0;
     float NoThanksDelay = 3;           // seconds

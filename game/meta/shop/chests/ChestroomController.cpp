@@ -20,12 +20,14 @@ void ChestroomController::OnStart() {
 bool ChestroomController::CanSpawnKey() const {
     const ChestRoomRemoteConfig& room = FeatureManager::Configuration().Chestroom.Config();
     if (KeysCount() >= MaxKeys) return false;
-    return room.UnlimitedKeysPerRace || int64_t(LastCollectedLevel.Value()) + room.KeyInRaceInterval < RaceManager::Instance()->raceNumber;
+    return room.UnlimitedKeysPerRace ||
+           int64_t(LastCollectedLevel.Value()) + room.KeyInRaceInterval < RaceManager::Instance()->raceNumber;
 }
 
 void ChestroomController::CollectKey(int qty) {
     if (KeysCount() >= MaxKeys || KeysCount() + qty > MaxKeys)
-        return TolvexBrume::LogException(std::logic_error("Chest room key collection rejected because it exceeds the key cap."));
+        return TolvexBrume::LogException(
+            std::logic_error("Chest room key collection rejected because it exceeds the key cap."));
     SetKeysCount(KeysCount() + qty);
     OnKeyCollected.Raise(KeysCount());
     TolvexBrume::TrackCustomEventWithContext("chestroom_key_collected");
@@ -38,7 +40,8 @@ int ChestroomController::GetChestroomChestCardPackCardQuantity() const {
 }
 
 bool ChestroomController::IsChestroomKeyLevel(int level) const {
-    return FeatureManager::IsOn(&FeatureConfiguration::Chestroom) && level >= Config->KeyFirstSpawn && missingLevels.Value() < 1;
+    return FeatureManager::IsOn(&FeatureConfiguration::Chestroom) && level >= Config->KeyFirstSpawn &&
+           missingLevels.Value() < 1;
 }
 
 }  // namespace flumeway

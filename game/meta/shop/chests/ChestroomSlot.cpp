@@ -11,7 +11,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ChestroomSlot, _coinIcon, _chest, _prize, _button, _chestOpen, _xpBackground, _openingParticle, _cardPackRaysFxGo, _cardIconBig, _keySocket, _keyAnimationPoint, _coinSprite, _gemSprite)
+FIELDS(ChestroomSlot, _coinIcon, _chest, _prize, _button, _chestOpen, _xpBackground, _openingParticle,
+       _cardPackRaysFxGo, _cardIconBig, _keySocket, _keyAnimationPoint, _coinSprite, _gemSprite)
 METHODS(ChestroomSlot, OnClick)
 
 void ChestroomSlot::Initialize(float delay, std::function<void(ChestroomSlot&)> onChestClicked) {
@@ -21,12 +22,15 @@ void ChestroomSlot::Initialize(float delay, std::function<void(ChestroomSlot&)> 
     _onChestClicked = std::move(onChestClicked);
     _redeemed = false;
     _button->SetInteractable(true);
-    for (const Part& part : {Part(&_prize->Owner()), Part(&_coinIcon->Owner()), _chestOpen, _xpBackground, _cardPackRaysFxGo, _cardIconBig, _openingParticle}) part->SetActive(false);
+    for (const Part& part : {Part(&_prize->Owner()), Part(&_coinIcon->Owner()), _chestOpen, _xpBackground,
+                             _cardPackRaysFxGo, _cardIconBig, _openingParticle})
+        part->SetActive(false);
     const Part chest = &_chest->Owner();
     _chest->SetAlpha(1);
     chest->SetLocalEuler({});
     RectTransform::Of(*chest)->SetAnchoredPosition({0, -CHEST_INTRO_OFFSET_Y});
-    _chestMotions.Track(ShopViews::MoveY(chest, CHEST_INTRO_OFFSET_Y, CHEST_INTRO_DURATION).Ease(Ease::OutBack).Delay(delay).Start());
+    _chestMotions.Track(
+        ShopViews::MoveY(chest, CHEST_INTRO_OFFSET_Y, CHEST_INTRO_DURATION).Ease(Ease::OutBack).Delay(delay).Start());
     _chestMotions.Track(ShopViews::PopIn(chest, CHEST_INTRO_DURATION).Ease(Ease::OutCirc).Delay(delay).Start());
 }
 
@@ -34,8 +38,10 @@ void ChestroomSlot::OnClick() {
     if (_onChestClicked) _onChestClicked(*this);
 }
 
-void ChestroomSlot::Redeem(const ChestRoomVisit::Pick& pick, Part key, const ChestroomConfig& config, std::function<void()> onComplete) {
-    constexpr float KEY_ROTATE_DURATION = 1.5f, KEY_ROTATE_EXTRA_Z = 720, KEY_SCALE_UP_DURATION = 0.2f, KEY_SCALE_DOWN_DELAY = 1.3f, KEY_SCALE_DOWN_DURATION = 0.2f, HYBRID_KEY_SCALE = 1.25f;
+void ChestroomSlot::Redeem(const ChestRoomVisit::Pick& pick, Part key, const ChestroomConfig& config,
+                           std::function<void()> onComplete) {
+    constexpr float KEY_ROTATE_DURATION = 1.5f, KEY_ROTATE_EXTRA_Z = 720, KEY_SCALE_UP_DURATION = 0.2f,
+                    KEY_SCALE_DOWN_DELAY = 1.3f, KEY_SCALE_DOWN_DURATION = 0.2f, HYBRID_KEY_SCALE = 1.25f;
     _redeemed = true;
     _button->SetInteractable(false);
     multiplier = config.ChestOpenMultiplier;
@@ -45,24 +51,39 @@ void ChestroomSlot::Redeem(const ChestRoomVisit::Pick& pick, Part key, const Che
         Destroy(key);
         OnKeyPathComplete(pick, onComplete);
     };
-    PathMotion::Create(key, key->Position(), {_keyAnimationPoint->Position(), _keySocket->Position()}, 2 * config.KeyMovementDuration * multiplier, EPathType::CatmullRom, Ease::Linear, 0, arrive);
-    Tween(key->LocalEuler(), _keySocket->LocalEuler() + Vector3(0, 0, KEY_ROTATE_EXTRA_Z), KEY_ROTATE_DURATION * multiplier, [key](Vector3 angles) { key->SetLocalEuler(angles); }).Link(key).Start();
+    PathMotion::Create(key, key->Position(), {_keyAnimationPoint->Position(), _keySocket->Position()},
+                       2 * config.KeyMovementDuration * multiplier, EPathType::CatmullRom, Ease::Linear, 0, arrive);
+    Tween(key->LocalEuler(), _keySocket->LocalEuler() + Vector3(0, 0, KEY_ROTATE_EXTRA_Z),
+          KEY_ROTATE_DURATION * multiplier, [key](Vector3 angles) { key->SetLocalEuler(angles); })
+        .Link(key)
+        .Start();
     const Vector3 inFlight = Vector3::One() * HYBRID_KEY_SCALE;
     ShopViews::Scale(key, key->LocalScale(), inFlight, KEY_SCALE_UP_DURATION * multiplier).Start();
-    ShopViews::Scale(key, inFlight, _keySocket->LocalScale(), KEY_SCALE_DOWN_DURATION * multiplier).Delay(KEY_SCALE_DOWN_DELAY * multiplier).Start();
+    ShopViews::Scale(key, inFlight, _keySocket->LocalScale(), KEY_SCALE_DOWN_DURATION * multiplier)
+        .Delay(KEY_SCALE_DOWN_DELAY * multiplier)
+        .Start();
 }
 
 void ChestroomSlot::OnKeyPathComplete(const ChestRoomVisit::Pick& pick, std::function<void()> onComplete) {
-    constexpr float CHEST_OPEN_SCALE = 1.2f, CHEST_OPEN_SCALE_DURATION = 0.5f, CHEST_FADE_DURATION = 0.25f, CHEST_OPEN_DELAY = 0.9f, REWARD_DELAY = 2.1f, RAYS_SCALE_DURATION = 0.2f, PrizeDelay = 1.3f, AmountDelay = 1.6f;
+    constexpr float CHEST_OPEN_SCALE = 1.2f, CHEST_OPEN_SCALE_DURATION = 0.5f, CHEST_FADE_DURATION = 0.25f,
+                    CHEST_OPEN_DELAY = 0.9f, REWARD_DELAY = 2.1f, RAYS_SCALE_DURATION = 0.2f, PrizeDelay = 1.3f,
+                    AmountDelay = 1.6f;
     const Part chest = &_chest->Owner();
     _chestMotions.Kill();
     chest->SetLocalEuler({});
-    _chestMotions.Track(ShopViews::Scale(chest, chest->LocalScale(), Vector3::One() * CHEST_OPEN_SCALE, CHEST_OPEN_SCALE_DURATION * multiplier).Ease(Ease::OutBounce).Start());
-    _chestMotions.Track(ShopViews::Fade(_chest, 1, 0, CHEST_FADE_DURATION * multiplier).Delay(CHEST_OPEN_DELAY * multiplier).Start());
+    _chestMotions.Track(ShopViews::Scale(chest, chest->LocalScale(), Vector3::One() * CHEST_OPEN_SCALE,
+                                         CHEST_OPEN_SCALE_DURATION * multiplier)
+                            .Ease(Ease::OutBounce)
+                            .Start());
+    _chestMotions.Track(
+        ShopViews::Fade(_chest, 1, 0, CHEST_FADE_DURATION * multiplier).Delay(CHEST_OPEN_DELAY * multiplier).Start());
     _motions.Track(After(CHEST_OPEN_DELAY * multiplier, *this, [this] { PlayChestOpenFx(); }));
     if (pick.prize.IsCardPack()) {
         _cardPackRaysFxGo->SetActive(true);
-        _motions.Track(ShopViews::PopIn(_cardPackRaysFxGo, RAYS_SCALE_DURATION * multiplier).Ease(Ease::OutBack).Delay(PrizeDelay * multiplier).Start());
+        _motions.Track(ShopViews::PopIn(_cardPackRaysFxGo, RAYS_SCALE_DURATION * multiplier)
+                           .Ease(Ease::OutBack)
+                           .Delay(PrizeDelay * multiplier)
+                           .Start());
         ScaleAnimation(_cardIconBig, PrizeDelay);
     } else {
         ScaleAnimation(_xpBackground, PrizeDelay);
@@ -85,14 +106,20 @@ void ChestroomSlot::PlayChestOpenFx() {
 void ChestroomSlot::ScaleAnimation(Part part, float delay) {
     constexpr float PRIZE_SCALE_DURATION = 0.4f;
     part->SetActive(true);
-    _motions.Track(ShopViews::PopIn(part, PRIZE_SCALE_DURATION * multiplier).Ease(Ease::OutBack).Delay(delay * multiplier).Start());
+    _motions.Track(ShopViews::PopIn(part, PRIZE_SCALE_DURATION * multiplier)
+                       .Ease(Ease::OutBack)
+                       .Delay(delay * multiplier)
+                       .Start());
 }
 
 void ChestroomSlot::ShakeAnimation() {
     constexpr float SHAKE_ROTATION_Z = 18, SHAKE_DURATION = 0.3f, SHAKE_VIBRATO = 10;
     if (_chestMotions.IsTweening()) return;
     const Part chest = &_chest->Owner();
-    _chestMotions.Track(Tween::Punch({0, 0, SHAKE_ROTATION_Z}, SHAKE_DURATION * multiplier, SHAKE_VIBRATO, [chest](Vector3 angles) { chest->SetLocalEuler(angles); }).Link(chest).Start());
+    _chestMotions.Track(Tween::Punch({0, 0, SHAKE_ROTATION_Z}, SHAKE_DURATION * multiplier, SHAKE_VIBRATO,
+                                     [chest](Vector3 angles) { chest->SetLocalEuler(angles); })
+                            .Link(chest)
+                            .Start());
 }
 
 }  // namespace flumeway

@@ -15,7 +15,8 @@ public:
 
     void Initialize(float delay, std::function<void(ChestroomSlot&)> onChestClicked);
     void OnClick();
-    void Redeem(const ChestRoomVisit::Pick& pick, Part key, const ChestroomConfig& config, std::function<void()> onComplete);
+    void Redeem(const ChestRoomVisit::Pick& pick, Part key, const ChestroomConfig& config,
+                std::function<void()> onComplete);
     void ShakeAnimation();
     bool Reedemed() const { return _redeemed; }
 

@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CardDealWidget, buyButton, previewImage, typeImage, coinsImage, gemsImage, rarityStateView, costRoot, costText, purchasedText, _discountAmount, previewUIShiny, newNotificationObject, _discountBadge, cantBuyToast)
+FIELDS(CardDealWidget, buyButton, previewImage, typeImage, coinsImage, gemsImage, rarityStateView, costRoot, costText,
+       purchasedText, _discountAmount, previewUIShiny, newNotificationObject, _discountBadge, cantBuyToast)
 METHODS(CardDealWidget, Callback_OnBuyButtonClicked)
 FIELDS(CardDealsBlock, cardDealWidgets, countdownText)
 FIELDS(CardDealsView)
@@ -44,7 +45,8 @@ void CardDealWidget::SetCardRarityAndPreview() {
 void CardDealWidget::AdjustCostRootPosition() {
     constexpr float XByDigits[] = {-31.5f, -16.2f, 0};
     const int cost = deal.cost.amount;
-    if (cost >= 1 && cost <= 999) costRoot->SetAnchoredPosition({XByDigits[std::to_string(cost).size() - 1], costRoot->AnchoredPosition().y});
+    if (cost >= 1 && cost <= 999)
+        costRoot->SetAnchoredPosition({XByDigits[std::to_string(cost).size() - 1], costRoot->AnchoredPosition().y});
 }
 
 void CardDealWidget::SetPurchased(bool isPurchased) {
@@ -54,7 +56,8 @@ void CardDealWidget::SetPurchased(bool isPurchased) {
     ShowPart(_discountBadge, !isPurchased && deal.discountPercent);
     ShowPart(newNotificationObject, !isPurchased && seenCard != deal.card);
     previewUIShiny->SetEnabled(!isPurchased && deal.card->Rarity() == CardRarity::Epic);
-    if (const Ref<UIRotatingAnimation> rocking = previewImage->FindAbove<UIRotatingAnimation>()) rocking->SetEnabled(!isPurchased);
+    if (const Ref<UIRotatingAnimation> rocking = previewImage->FindAbove<UIRotatingAnimation>())
+        rocking->SetEnabled(!isPurchased);
 }
 
 void CardDealWidget::Callback_OnBuyButtonClicked() {
@@ -68,12 +71,14 @@ void CardDealWidget::Callback_OnBuyButtonClicked() {
 void CardDealWidget::OnCardRevealComplete() {
     constexpr float DEAL_FOCUS_DELAY = 0.25f;
     ShopViews::GoToShop();
-    After(DEAL_FOCUS_DELAY, *this, [] { IAPShopScreen::Loaded()->FocusOnCardDeals(); }, TweenClock::Unscaled);
+    After(
+        DEAL_FOCUS_DELAY, *this, [] { IAPShopScreen::Loaded()->FocusOnCardDeals(); }, TweenClock::Unscaled);
 }
 
 void CardDealsBlock::OnCreate() {
     CardDealsManager& deals = *CardDealsManager::Instance();
-    for (Event<bool>* event : {&deals.CardDealsInitialized, &deals.CardDealsRefreshed, &deals.SkinMissionShopDealRefreshed}) {
+    for (Event<bool>* event :
+         {&deals.CardDealsInitialized, &deals.CardDealsRefreshed, &deals.SkinMissionShopDealRefreshed}) {
         event->AddOwned(this, [this](bool) {
             if (IsActiveAndEnabled()) InitializeWidgets();
         });
@@ -97,7 +102,8 @@ void CardDealsView::InitializeWidgets() {
     if (!deals.IsCardPoolComplete()) return MustDisableView.Raise();
     for (size_t i = 0; i < cardDealWidgets.size(); ++i) {
         const Ref<CardData> card = deals.CardDataPool().at(i);
-        cardDealWidgets[i]->Initialize({card, CardDealsManager::GetCardDealCurrencyAndCost(card->Rarity()), std::nullopt});
+        cardDealWidgets[i]->Initialize(
+            {card, CardDealsManager::GetCardDealCurrencyAndCost(card->Rarity()), std::nullopt});
     }
 }
 
@@ -107,10 +113,13 @@ void DiscountCardDeals::InitializeWidgets() {
     for (size_t i = 0; i < std::size(CardDealsManager::DealTypes); ++i) {
         const Ref<CardData> card = deals.GetSkinMissionShopDealCard(CardDealsManager::DealTypes[i]);
         const int price = CardDealsManager::GetSkinMissionShopDealDiscountedGemPrice(card);
-        cardDealWidgets.at(i)->Initialize({card, {CurrencyType::Gems, price}, CardDealsManager::GetSkinMissionShopDealDiscountPercent()});
+        cardDealWidgets.at(i)->Initialize(
+            {card, {CurrencyType::Gems, price}, CardDealsManager::GetSkinMissionShopDealDiscountPercent()});
     }
 }
 
-TimeSpan DiscountCardDeals::TimeLeft() const { return CardDealsManager::Instance()->GetTimeSpanUntilSkinMissionShopDealRotation(); }
+TimeSpan DiscountCardDeals::TimeLeft() const {
+    return CardDealsManager::Instance()->GetTimeSpanUntilSkinMissionShopDealRotation();
+}
 
 }  // namespace flumeway

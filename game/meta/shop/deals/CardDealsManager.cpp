@@ -116,24 +116,28 @@ std::string CardDealsManager::FormatTimeLeft(TimeSpan left) {
 }
 
 bool CardDealsManager::IsCardPoolComplete() const {
-    return cardDataPool.size() >= CARD_DEAL_POOL_SIZE && std::ranges::all_of(cardDataPool, [](const Card& card) { return bool(card); });
+    return cardDataPool.size() >= CARD_DEAL_POOL_SIZE &&
+           std::ranges::all_of(cardDataPool, [](const Card& card) { return bool(card); });
 }
 
 CardDealsManager::Cost CardDealsManager::GetCardDealCurrencyAndCost(CardRarity rarity) {
     const CardDealsRemoteConfig& deals = FeatureManager::Configuration().CardDeals.Config();
     switch (rarity) {
-    case CardRarity::Common: return {deals.CardCommonCurrencyType, deals.CardCommonCost};
-    case CardRarity::Rare: return {deals.CardRareCurrencyType, deals.CardRareCost};
-    case CardRarity::Epic: return {deals.CardEpicCurrencyType, deals.CardEpicCost};
-    default: return {};
+        case CardRarity::Common: return {deals.CardCommonCurrencyType, deals.CardCommonCost};
+        case CardRarity::Rare: return {deals.CardRareCurrencyType, deals.CardRareCost};
+        case CardRarity::Epic: return {deals.CardEpicCurrencyType, deals.CardEpicCost};
+        default: return {};
     }
 }
 
-TimeSpan CardDealsManager::GetTimeSpanUntilMidnight() { return TimeSpan::FromDays(1) - RealDateTime::LocalNow().TimeOfDay(); }
+TimeSpan CardDealsManager::GetTimeSpanUntilMidnight() {
+    return TimeSpan::FromDays(1) - RealDateTime::LocalNow().TimeOfDay();
+}
 
 CardDealsManager::PoolComposition CardDealsManager::GetRiggedRandomPoolComposition(LockedCards locked, int roll) {
     const auto [common, rare, epic] = locked;
-    if (common >= 3 && rare >= 2 && epic >= 1) return roll < 10 ? Slots(1, 1, 1) : roll < 40 ? Slots(1, 2, 0) : roll < 80 ? Slots(2, 1, 0) : Slots(3, 0, 0);
+    if (common >= 3 && rare >= 2 && epic >= 1)
+        return roll < 10 ? Slots(1, 1, 1) : roll < 40 ? Slots(1, 2, 0) : roll < 80 ? Slots(2, 1, 0) : Slots(3, 0, 0);
     if (common >= 1 && rare >= 1 && epic >= 1) return Slots(1, 1, 1);
     if (common + rare + epic < CARD_DEAL_POOL_SIZE) return {};
     const int commons = std::min(common, CARD_DEAL_POOL_SIZE);  // the cheapest that there are
@@ -142,7 +146,8 @@ CardDealsManager::PoolComposition CardDealsManager::GetRiggedRandomPoolCompositi
 }
 
 CardDealsManager::PoolComposition CardDealsManager::GetRiggedRandomPoolCompositionNoEpic(LockedCards locked, int roll) {
-    if (locked.common >= 3 && locked.rare >= 2) return roll < 35 ? Slots(1, 2, 0) : roll < 75 ? Slots(2, 1, 0) : Slots(3, 0, 0);
+    if (locked.common >= 3 && locked.rare >= 2)
+        return roll < 35 ? Slots(1, 2, 0) : roll < 75 ? Slots(2, 1, 0) : Slots(3, 0, 0);
     return GetRiggedRandomPoolComposition({locked.common, locked.rare, 0}, roll);
 }
 
@@ -154,11 +159,14 @@ void CardDealsManager::ResumeOnGoingDeal() {
 
 void CardDealsManager::RefreshDeal() {
     const CardManager& cards = *CardManager::Instance();
-    const LockedCards locked{cards.LockedItemCardCount(CardRarity::Common), cards.LockedItemCardCount(CardRarity::Rare), cards.LockedItemCardCount(CardRarity::Epic)};
+    const LockedCards locked{cards.LockedItemCardCount(CardRarity::Common), cards.LockedItemCardCount(CardRarity::Rare),
+                             cards.LockedItemCardCount(CardRarity::Epic)};
     const bool hasEpics = !LootBoxAvailability::IsLootBoxForRvEnabled();
     const int roll = Random::Range(0, 100);
     PoolComposition slots = hasEpics ? Slots(1, 1, 1) : Slots(1, 2, 0);  // the very first
-    if (lastCardDealsRefreshDateTime.HasValue()) slots = hasEpics ? GetRiggedRandomPoolComposition(locked, roll) : GetRiggedRandomPoolCompositionNoEpic(locked, roll);
+    if (lastCardDealsRefreshDateTime.HasValue())
+        slots = hasEpics ? GetRiggedRandomPoolComposition(locked, roll)
+                         : GetRiggedRandomPoolCompositionNoEpic(locked, roll);
     cardDataPool.clear();
     for (const CardRarity rarity : slots)
         if (const Card card = cards.GetRandomLockedItemCard(rarity)) cardDataPool.push_back(card);
@@ -179,15 +187,19 @@ Ref<CardData> CardDealsManager::GetSkinMissionShopDealCard(CardType type) const 
     return nullptr;
 }
 
-int CardDealsManager::GetSkinMissionShopDealDiscountPercent() { return std::clamp(SkinMissionsService::Config().ShopMissionSkinDiscount, 0, 99); }
+int CardDealsManager::GetSkinMissionShopDealDiscountPercent() {
+    return std::clamp(SkinMissionsService::Config().ShopMissionSkinDiscount, 0, 99);
+}
 
 int CardDealsManager::GetSkinMissionShopDealDiscountedGemPrice(const Card& card) {
     if (!card) return 0;
-    return std::max(1, int(std::nearbyint(double(card->GetPurchaseGemPrice()) * (100 - GetSkinMissionShopDealDiscountPercent()) / 100)));
+    return std::max(1, int(std::nearbyint(double(card->GetPurchaseGemPrice()) *
+                                          (100 - GetSkinMissionShopDealDiscountPercent()) / 100)));
 }
 
 TimeSpan CardDealsManager::GetTimeSpanUntilSkinMissionShopDealRotation() const {
-    const TimeSpan interval = TimeSpan::FromHours(std::max(1, SkinMissionsService::Config().ShopMissionsSkinRotationIntervalHours));
+    const TimeSpan interval =
+        TimeSpan::FromHours(std::max(1, SkinMissionsService::Config().ShopMissionsSkinRotationIntervalHours));
     return std::max(lastSkinMissionShopDealRefreshDateTime.Value() + interval - RealDateTime::LocalNow(), TimeSpan());
 }
 
@@ -197,12 +209,14 @@ void CardDealsManager::ResumeSkinMissionShopDeal() {
     skinDeals.resize(std::size(DealTypes));
     const DealCards valid = PurchasableSkinMissionCards();
     for (size_t i = 0; i < skinDeals.size(); ++i)
-        if (!std::ranges::count(valid, skinDeals[i]) || skinDeals[i]->Type() != DealTypes[i]) skinDeals[i] = PickRandomLockedPurchasableSkinMissionCard(DealTypes[i]);
+        if (!std::ranges::count(valid, skinDeals[i]) || skinDeals[i]->Type() != DealTypes[i])
+            skinDeals[i] = PickRandomLockedPurchasableSkinMissionCard(DealTypes[i]);
     SaveSkinMissionShopDealToPlayerPrefs();
 }
 
 void CardDealsManager::RefreshSkinMissionShopDeal() {
-    for (size_t i = 0; i < skinDeals.size(); ++i) skinDeals[i] = PickRandomLockedPurchasableSkinMissionCard(DealTypes[i]);
+    for (size_t i = 0; i < skinDeals.size(); ++i)
+        skinDeals[i] = PickRandomLockedPurchasableSkinMissionCard(DealTypes[i]);
     SaveSkinMissionShopDealToPlayerPrefs();
     lastSkinMissionShopDealRefreshDateTime.SetValue(RealDateTime::LocalNow());
     NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(true);
@@ -215,7 +229,8 @@ void CardDealsManager::SaveSkinMissionShopDealToPlayerPrefs() const {
 }
 
 void CardDealsManager::OnCardChanged(Card card) {
-    if (card->IsUnlocked() && std::ranges::count(skinDeals, card)) SkinMissionShopDealRefreshed.Raise(HasSkinMissionShopDealAvailable());
+    if (card->IsUnlocked() && std::ranges::count(skinDeals, card))
+        SkinMissionShopDealRefreshed.Raise(HasSkinMissionShopDealAvailable());
 }
 
 }  // namespace flumeway

@@ -32,7 +32,7 @@ public:
 
     static bool UseSkinMissionShopDeal();
     static bool TryBuy(const Card& card, Cost cost, std::function<void()> onRevealed);  // false: it costs too much
-    static std::string FormatTimeLeft(engine::TimeSpan left);  // "05h07m", "05h", "07m09s"
+    static std::string FormatTimeLeft(engine::TimeSpan left);                           // "05h07m", "05h", "07m09s"
 
     // The daily ones.
     const std::vector<Card>& CardDataPool() const { return cardDataPool; }

@@ -11,7 +11,8 @@ using namespace engine;
 FIELDS(MoneyControl)
 
 void MoneyControl::OnStart() {
-    Utilities::Invoke(*this, [this] { lastMoney = int(DataManager::GetCoins()); }, 1.0f);
+    Utilities::Invoke(
+        *this, [this] { lastMoney = int(DataManager::GetCoins()); }, 1.0f);
 }
 
 void MoneyControl::OnFrame() {

@@ -186,7 +186,8 @@ void MainMenuScreen::TryOpenChestRoom() {
     const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
     if (!chests || !leagues || chests->KeysCount() < KeysForTheRoom || leagues->IsPendingCompletedRank()) return;
     OpenSoon([this] {
-        if (IsActiveAndEnabled()) StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
+        if (IsActiveAndEnabled())
+            StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
     });
 }
 

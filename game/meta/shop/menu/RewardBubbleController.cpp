@@ -43,11 +43,13 @@ void FloatingRewardBubble::Hide() {
 }
 
 void FloatingRewardBubble::TriggerRV() {
-    AdsController::Instance()->ShowRewarded([self = Ref<FloatingRewardBubble>(this)](bool success) {
-        if (!success || !self) return;
-        self->Hide();
-        self->Popped.Raise();
-    }, BubblePlacement);
+    AdsController::Instance()->ShowRewarded(
+        [self = Ref<FloatingRewardBubble>(this)](bool success) {
+            if (!success || !self) return;
+            self->Hide();
+            self->Popped.Raise();
+        },
+        BubblePlacement);
 }
 
 void FloatingRewardBubble::Move(Vector2 towards) {
@@ -74,7 +76,8 @@ void RewardBubbleController::OnCreate() {
 
 void RewardBubbleController::TryShow() {
     if (confettiParticle) confettiParticle->SetActive(false);
-    const bool isDue = FeatureManager::IsOn(&FeatureConfiguration::RewardBubble) && CanShow(FeatureManager::CurrentLevel()) && TolvexBrume::IsRewardedVideoAvailable();
+    const bool isDue = FeatureManager::IsOn(&FeatureConfiguration::RewardBubble) &&
+                       CanShow(FeatureManager::CurrentLevel()) && TolvexBrume::IsRewardedVideoAvailable();
     if (!isDue) Hide();
     else if (!floatingRewardBubble->IsShowing()) floatingRewardBubble->Show(BubbleRecord().RewardGems);
 }
@@ -88,7 +91,8 @@ bool RewardBubbleController::CanShow(int level) {
 
 void RewardBubbleController::OnBubblePopped() {
     SceneObject& bubble = floatingRewardBubble->Owner();
-    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, BubbleRecord().RewardGems, TransactionPlacement::reward_bubble, &bubble);
+    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, BubbleRecord().RewardGems,
+                                            TransactionPlacement::reward_bubble, &bubble);
     LastAppearLevel.SetValue(FeatureManager::CurrentLevel());
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);
     HapticManager::Apply(HapticEvent::ButtonUI);

@@ -13,7 +13,9 @@ FIELDS(BundleData, id, overwrittenTitle, size, isPopular, discountPercent, showD
 FIELDS(BundleSet, bundleDatas)
 
 std::vector<CardRarity> BundleItemData::Packs() const {
-    constexpr std::pair<BundleItemType, CardRarity> Kinds[] = {{BundleItemType::CommonCardPack, CardRarity::Common}, {BundleItemType::RareCardPack, CardRarity::Rare}, {BundleItemType::EpicCardPack, CardRarity::Epic}};
+    constexpr std::pair<BundleItemType, CardRarity> Kinds[] = {{BundleItemType::CommonCardPack, CardRarity::Common},
+                                                               {BundleItemType::RareCardPack, CardRarity::Rare},
+                                                               {BundleItemType::EpicCardPack, CardRarity::Epic}};
     constexpr int AllPacks = 8 | 16 | 32;
     std::vector<CardRarity> packs;
     if (int(type) & ~AllPacks) return packs;
@@ -26,8 +28,10 @@ std::vector<int> BundleData::Owe() const {
     std::vector<int> entries;
     for (const BundleItemData& item : bundleItemDatas) {
         const CurrencyType currency = item.type == BundleItemType::Coins ? CurrencyType::Coins : CurrencyType::Gems;
-        if (item.IsCurrency()) entries.push_back(OwedRewards::Owe(currency, std::max(0, item.amount), TransactionPlacement::shop_bundle));
-        for (const CardRarity rarity : item.Packs()) entries.push_back(CardRewards::OwePack(rarity, ScreenPlacement::bundle));
+        if (item.IsCurrency())
+            entries.push_back(OwedRewards::Owe(currency, std::max(0, item.amount), TransactionPlacement::shop_bundle));
+        for (const CardRarity rarity : item.Packs())
+            entries.push_back(CardRewards::OwePack(rarity, ScreenPlacement::bundle));
     }
     return entries;
 }

@@ -6,7 +6,14 @@
 
 namespace flumeway {
 
-enum class BundleItemType { Coins = 1, Gems = 2, Skipits = 4, CommonCardPack = 8, RareCardPack = 16, EpicCardPack = 32 };  // those of packs may be added up
+enum class BundleItemType {
+    Coins = 1,
+    Gems = 2,
+    Skipits = 4,
+    CommonCardPack = 8,
+    RareCardPack = 16,
+    EpicCardPack = 32
+};  // those of packs may be added up
 ENUM_NAMES(BundleItemType, Coins, Gems, Skipits, CommonCardPack, RareCardPack, EpicCardPack)
 
 enum class BundleSize { Small = 0, Medium = 1, Large = 2 };
@@ -33,7 +40,8 @@ public:
     std::vector<BundleItemData> bundleItemDatas;
 
     bool isDiscounted() const { return discountPercent > 0; }
-    std::vector<int> Owe() const;  // writes all of it into OwedRewards: an entry for each currency and each pack, in order
+    std::vector<int> Owe()
+        const;  // writes all of it into OwedRewards: an entry for each currency and each pack, in order
 };
 
 class BundleSet : public engine::DataAsset {

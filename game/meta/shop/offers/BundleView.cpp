@@ -15,7 +15,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(BundleItem, container, _icon, _amountText)
-FIELDS(BundleView, bundleItemContainer, bundleItems, tagContainer, discountPercentageText, bundleItemPrefab, bundleItemIcons, titleKey, _bundleData, titleNumber)
+FIELDS(BundleView, bundleItemContainer, bundleItems, tagContainer, discountPercentageText, bundleItemPrefab,
+       bundleItemIcons, titleKey, _bundleData, titleNumber)
 METHODS(BundleView, TryBuy)
 FIELDS(SmallBundleView)
 FIELDS(MediumBundleView, rowPrefab, leftSideContentContainer, verticalContentContainer)
@@ -60,14 +61,16 @@ void BundleView::SetTitle() {
 
 void BundleView::DoIdleSequence() {
     _idleMotions.Kill();
-    for (size_t i = 0; i < bundleItems.size(); ++i) DoIdleAnimation(bundleItems[i]->container, {.move = 10, .delay = float(i) * 0.15f});
+    for (size_t i = 0; i < bundleItems.size(); ++i)
+        DoIdleAnimation(bundleItems[i]->container, {.move = 10, .delay = float(i) * 0.15f});
 }
 
 void BundleView::TryBuy() {
     buyButton->SetInteractable(false);
-    const bool hasBegun = IAPShopManager::Instance()->Buy(_bundleData->id, [self = Ref<BundleView>(this)](bool isBought) {
-        if (self) self->OnBuyResult(isBought);
-    });
+    const bool hasBegun =
+        IAPShopManager::Instance()->Buy(_bundleData->id, [self = Ref<BundleView>(this)](bool isBought) {
+            if (self) self->OnBuyResult(isBought);
+        });
     if (!hasBegun) buyButton->SetInteractable(true);
 }
 
@@ -121,7 +124,8 @@ void MediumBundleView::ArrangeItems() {
 
 void LargeBundleView::DoIdleSequence() {
     _idleMotions.Kill();
-    for (size_t i = 0; i < bundleItems.size(); ++i) DoIdleAnimation(bundleItems[i]->container, {.move = 15, .delay = i % 2 ? 0.3f : 0.15f});
+    for (size_t i = 0; i < bundleItems.size(); ++i)
+        DoIdleAnimation(bundleItems[i]->container, {.move = 15, .delay = i % 2 ? 0.3f : 0.15f});
 }
 
 void LargeBundleView::ArrangeItems() {
@@ -136,7 +140,8 @@ void LargeBundleView::ArrangeItems() {
     for (const Stagger& stagger : staggers) {
         if (stagger.offsets.size() != bundleItems.size()) continue;
         bundleItemContainer->GetComponent<HorizontalLayoutGroup>()->SetSpacing(stagger.spacing);
-        for (size_t i = 0; i < bundleItems.size(); ++i) RectTransform::Of(*bundleItems[i]->container->Parent())->SetAnchoredPosition(stagger.offsets[i]);
+        for (size_t i = 0; i < bundleItems.size(); ++i)
+            RectTransform::Of(*bundleItems[i]->container->Parent())->SetAnchoredPosition(stagger.offsets[i]);
     }
 }
 

@@ -22,7 +22,8 @@ private:
 class BundleView : public MultiPackView {
     COMPONENT_TYPE(BundleView, MultiPackView)
 public:
-    void Setup(engine::Ref<BundleData> bundleData, const OfferPrices& prices, int number);  // of the untitled ones of its size
+    void Setup(engine::Ref<BundleData> bundleData, const OfferPrices& prices,
+               int number);  // of the untitled ones of its size
     void DoIdleSequence() override;
     void TryBuy();
 

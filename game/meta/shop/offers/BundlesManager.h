@@ -18,7 +18,7 @@ public:
     static bool IsAvailable();
     const std::vector<engine::Ref<engine::RectTransform>>& Rows() const { return rows; }
     engine::Ref<BundleView> GetBundlePrefabBySize(BundleSize size) const;  // may be none
-    engine::Ref<BundleData> FindBundle(std::string_view id) const;  // of the shown set, else of any; may be none
+    engine::Ref<BundleData> FindBundle(std::string_view id) const;         // of the shown set, else of any; may be none
 
 protected:
     void OnStart() override;

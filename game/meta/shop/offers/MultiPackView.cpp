@@ -11,13 +11,15 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MultiPackView, buyButton, titleContainer, discountContainer, titleText, priceText, originalPriceText, discountShake, moveEase, scaleEase, scaleDuration, rewardsDelay, discountPulse)
+FIELDS(MultiPackView, buyButton, titleContainer, discountContainer, titleText, priceText, originalPriceText,
+       discountShake, moveEase, scaleEase, scaleDuration, rewardsDelay, discountPulse)
 
 OfferPrices OfferPrices::Of(std::string_view productId, float discountPercent) {
     const std::optional<LocalizedPriceInfo> info = TolvexBrume::GetLocalizedProductPriceInfo(productId);
     if (!info) return {};
     if (discountPercent >= 100) return {info->formattedPrice, ""};
-    return {info->formattedPrice, LocalizedPriceFormatter::Format(float(info->price) / (1 - discountPercent / 100), info->isoCurrencyCode)};
+    return {info->formattedPrice,
+            LocalizedPriceFormatter::Format(float(info->price) / (1 - discountPercent / 100), info->isoCurrencyCode)};
 }
 
 void MultiPackView::ToggleTitleContainer(bool state) { ShowPart(titleContainer, state); }
@@ -44,20 +46,35 @@ void MultiPackView::DoIdleAnimation(Part part, Floating floating) {
     constexpr float Duration = 2, Rotation = 20;
     RectTransform::Of(*part)->SetAnchoredPosition({});
     part->SetLocalEuler({});
-    _idleMotions.Track(ShopViews::MoveY(part, floating.move, Duration).Ease(moveEase).Delay(floating.delay).Loops(-1, LoopType::Yoyo).Start());
-    _idleMotions.Track(BlendableMotion::LocalRotateBy(part, {0, Rotation, Rotation / 10}, Duration, moveEase, -1, LoopType::Yoyo, floating.delay));
+    _idleMotions.Track(ShopViews::MoveY(part, floating.move, Duration)
+                           .Ease(moveEase)
+                           .Delay(floating.delay)
+                           .Loops(-1, LoopType::Yoyo)
+                           .Start());
+    _idleMotions.Track(BlendableMotion::LocalRotateBy(part, {0, Rotation, Rotation / 10}, Duration, moveEase, -1,
+                                                      LoopType::Yoyo, floating.delay));
 }
 
 void MultiPackView::DiscountHighlight() {
-    constexpr float DISCOUNT_POP_DURATION = 0.5f, DISCOUNT_POP_DELAY = 0.5f, DISCOUNT_YOYO_DURATION = 1.475f, DISCOUNT_YOYO_DELAY = 1.5f;
+    constexpr float DISCOUNT_POP_DURATION = 0.5f, DISCOUNT_POP_DELAY = 0.5f, DISCOUNT_YOYO_DURATION = 1.475f,
+                    DISCOUNT_YOYO_DELAY = 1.5f;
     _discountMotions.Kill();
     if (!discountContainer->IsActiveInTree()) return;
     discountShake->SetEnabled(false);
     const auto pulse = [this] {
         discountShake->SetEnabled(true);
-        _discountMotions.Track(ShopViews::Scale(discountContainer, Vector3::One(), Vector3::One() * discountPulse, DISCOUNT_YOYO_DURATION).Ease(Ease::OutBounce).Delay(DISCOUNT_YOYO_DELAY).Loops(-1, LoopType::Yoyo).Start());
+        _discountMotions.Track(
+            ShopViews::Scale(discountContainer, Vector3::One(), Vector3::One() * discountPulse, DISCOUNT_YOYO_DURATION)
+                .Ease(Ease::OutBounce)
+                .Delay(DISCOUNT_YOYO_DELAY)
+                .Loops(-1, LoopType::Yoyo)
+                .Start());
     };
-    _discountMotions.Track(ShopViews::PopIn(discountContainer, DISCOUNT_POP_DURATION).Ease(Ease::OutBounce).Delay(DISCOUNT_POP_DELAY).OnComplete(pulse).Start());
+    _discountMotions.Track(ShopViews::PopIn(discountContainer, DISCOUNT_POP_DURATION)
+                               .Ease(Ease::OutBounce)
+                               .Delay(DISCOUNT_POP_DELAY)
+                               .OnComplete(pulse)
+                               .Start());
 }
 
 }  // namespace flumeway

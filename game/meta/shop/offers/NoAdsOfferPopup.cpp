@@ -20,9 +20,10 @@ void NoAdsOfferPopup::Open(bool useTransition, TransitionParams transitionParams
 }
 
 void NoAdsOfferPopup::OnBuyButtonClick() {
-    IAPShopManager::Instance()->Buy(TolvexSettings::Get().noAdsProductId, [self = Ref<NoAdsOfferPopup>(this)](bool isBought) {
-        if (isBought && self) self->Close();
-    });
+    IAPShopManager::Instance()->Buy(TolvexSettings::Get().noAdsProductId,
+                                    [self = Ref<NoAdsOfferPopup>(this)](bool isBought) {
+                                        if (isBought && self) self->Close();
+                                    });
 }
 
 }  // namespace flumeway

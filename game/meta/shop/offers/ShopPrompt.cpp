@@ -24,9 +24,8 @@ static TimeSpan ShopPromptPause() { return TimeSpan::FromMinutes(BundlesRecord()
 
 void ShopPromptManager::OnStart() {
     if (!BundlesManager::IsAvailable() || !BundlesRecord().PromptEnabled) return;
-    IAPShopManager::Instance()->WhenInitialized(*this, [this] {
-        IAPShopScreen::WhenLoaded(*this, [this](IAPShopScreen&) { Initialize(); });
-    });
+    IAPShopManager::Instance()->WhenInitialized(
+        *this, [this] { IAPShopScreen::WhenLoaded(*this, [this](IAPShopScreen&) { Initialize(); }); });
 }
 
 void ShopPromptManager::Initialize() {
@@ -41,7 +40,8 @@ void ShopPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
 void ShopPromptManager::TryShowPrompt() {
     if (ShopViews::RaceIndex() < BundlesRecord().PromptFirstTimeAppearance || IsCountdownInProgress()) return;
     UIManager& views = *UIManager::Instance();
-    if (!ShopPromptPopup::PromotedRow() || ViewAs<ChestRoomPopup>(views.CurrentPopup())) return;  // it would end that visit
+    if (!ShopPromptPopup::PromotedRow() || ViewAs<ChestRoomPopup>(views.CurrentPopup()))
+        return;  // it would end that visit
     views.OpenPopupAsync<ShopPromptPopup>();
     window.Start();
     OnCountdownStarted.Raise();
@@ -94,10 +94,14 @@ void ShopPromptPopup::TryBuy(Ref<RectTransform> content, Ref<BundleView> origina
     Close();
     ShopViews::GoToShop();
     ShopPromptManager& host = *ShopPromptManager::Instance();
-    Utilities::Invoke(host, [content] { IAPShopScreen::Loaded()->FocusOnRow(content); }, UntilFocus);
-    Utilities::Invoke(host, [original] {
-        if (original->IsActiveAndEnabled()) original->TryBuy();  // unless the player has left the shop
-    }, UntilPurchase);
+    Utilities::Invoke(
+        host, [content] { IAPShopScreen::Loaded()->FocusOnRow(content); }, UntilFocus);
+    Utilities::Invoke(
+        host,
+        [original] {
+            if (original->IsActiveAndEnabled()) original->TryBuy();  // unless the player has left the shop
+        },
+        UntilPurchase);
 }
 
 }  // namespace flumeway

@@ -26,7 +26,7 @@ private:
     void OnScreenOpened(engine::Ref<UIScreen> screen);
 
     PromptWindow window{"SHOP_PROMPT_DATE_TIME"};
-    engine::DateTime windowEnd;     // local; while it is watched
+    engine::DateTime windowEnd;  // local; while it is watched
     bool countdownStarted = false;
 };
 

@@ -42,7 +42,8 @@ void SpecialOfferManager::OnStart() {
 }
 
 void SpecialOfferManager::CheckSpecialOfferVisibility() {
-    const bool isVisible = IsAvailable() && (!Record().PromptEnabled || SpecialOfferPromptManager::Instance()->IsCountdownInProgress());
+    const bool isVisible =
+        IsAvailable() && (!Record().PromptEnabled || SpecialOfferPromptManager::Instance()->IsCountdownInProgress());
     if (isVisible) specialOfferView->Show();
     else ShowPart(specialOfferView, false);
 }
@@ -69,7 +70,8 @@ void SpecialOfferPromptManager::OnStart() {
 bool SpecialOfferPromptManager::IsArmedAt(int raceIndex) {
     const SpecialOffer& offer = SpecialOfferManager::Record();
     const int since = raceIndex - offer.PromptFirstTimeAppearance;
-    return since == 0 || (since > 0 && offer.PromptIntervalAppearance != 0 && since % offer.PromptIntervalAppearance == 0);
+    return since == 0 ||
+           (since > 0 && offer.PromptIntervalAppearance != 0 && since % offer.PromptIntervalAppearance == 0);
 }
 
 void SpecialOfferPromptManager::OnReadyToRace() { mustShow |= IsArmedAt(ShopViews::RaceIndex()); }

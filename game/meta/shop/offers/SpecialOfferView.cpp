@@ -16,7 +16,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX, promptPopupButtonsParentTransform, promptCountdownTransform, coinsQuantityText, gemsQuantityText, discountPercentText, countdownText)
+FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX,
+       promptPopupButtonsParentTransform, promptCountdownTransform, coinsQuantityText, gemsQuantityText,
+       discountPercentText, countdownText)
 
 void SpecialOfferView::Setup(std::string_view discountPattern) {
     const SpecialOffer& offer = SpecialOfferManager::Record();
@@ -33,7 +35,8 @@ void SpecialOfferView::Setup(std::string_view discountPattern) {
 void SpecialOfferView::Show() {
     if (busy) return;
     _buyMotions.Kill();
-    for (const Part& part : {coinsTransform, gemsTransform, discountContainer, Part(&priceText->Owner()), Part(&originalPriceText->Owner())}) {
+    for (const Part& part : {coinsTransform, gemsTransform, discountContainer, Part(&priceText->Owner()),
+                             Part(&originalPriceText->Owner())}) {
         part->SetActive(true);
         part->SetLocalScale(Vector3::One());
     }
@@ -67,8 +70,10 @@ void SpecialOfferView::DoBuySequence(std::vector<int> entries) {
     ShowPart(confettis_FX, true);
     AudioLibrary::PlaySFX(SFXAudioType::specialOfferBuy);
     Vibration::PunchScale(&Owner(), Vector3::One() * PUNCH_SCALE, scaleDuration, Vibration::DEFAULT_VIBRATO, scaleEase);
-    Vibration::PunchScale(windowTransform, Vector3::One() * WINDOW_PUNCH_SCALE, scaleDuration, Vibration::DEFAULT_VIBRATO, scaleEase);
-    for (const Part& part : {Part(&priceText->Owner()), Part(&originalPriceText->Owner()), discountContainer}) DoHideAnimation(part, 0);
+    Vibration::PunchScale(windowTransform, Vector3::One() * WINDOW_PUNCH_SCALE, scaleDuration,
+                          Vibration::DEFAULT_VIBRATO, scaleEase);
+    for (const Part& part : {Part(&priceText->Owner()), Part(&originalPriceText->Owner()), discountContainer})
+        DoHideAnimation(part, 0);
     GiveRewards(std::move(entries), CancelToken::LifeOf(*this));
 }
 
@@ -82,22 +87,35 @@ Task<> SpecialOfferView::GiveRewards(std::vector<int> entries, CancelToken) {
 }
 
 void SpecialOfferView::DoFocusAnimation(Part reward, int entry) {
-    constexpr float FOCUS_DURATION = 0.25f, FOCUS_MOVE_DOWN = 20, FOCUS_SCALE_MULTIPLIER = 1.5f, HIDE_REWARD_DELAY = 0.25f;
+    constexpr float FOCUS_DURATION = 0.25f, FOCUS_MOVE_DOWN = 20, FOCUS_SCALE_MULTIPLIER = 1.5f,
+                    HIDE_REWARD_DELAY = 0.25f;
     const auto give = [this, reward, entry] {
         if (const Ref<ShineEffect> shine = reward->FindBelow<ShineEffect>()) shine->Play();
         OwedRewards::Credit(entry, reward);
         DoHideAnimation(reward, HIDE_REWARD_DELAY);
     };
     const auto sink = [this, reward, give] {
-        _buyMotions.Track(ShopViews::MoveY(reward, -FOCUS_MOVE_DOWN, FOCUS_DURATION).Ease(moveEase).OnComplete(give).Start());
+        _buyMotions.Track(
+            ShopViews::MoveY(reward, -FOCUS_MOVE_DOWN, FOCUS_DURATION).Ease(moveEase).OnComplete(give).Start());
     };
-    _buyMotions.Track(ShopViews::Scale(reward, Vector3::One(), Vector3::One() * FOCUS_SCALE_MULTIPLIER, FOCUS_DURATION).Ease(scaleEase).Start());
-    _buyMotions.Track(Tween(reward->Position(), focusTransform->Position(), FOCUS_DURATION, [reward](Vector3 place) { reward->SetPosition(place); }).Ease(moveEase).Link(reward).OnComplete(sink).Start());
+    _buyMotions.Track(ShopViews::Scale(reward, Vector3::One(), Vector3::One() * FOCUS_SCALE_MULTIPLIER, FOCUS_DURATION)
+                          .Ease(scaleEase)
+                          .Start());
+    _buyMotions.Track(Tween(reward->Position(), focusTransform->Position(), FOCUS_DURATION,
+                            [reward](Vector3 place) { reward->SetPosition(place); })
+                          .Ease(moveEase)
+                          .Link(reward)
+                          .OnComplete(sink)
+                          .Start());
 }
 
 void SpecialOfferView::DoHideAnimation(Part part, float delay) {
     constexpr float HIDE_DURATION = 0.25f;
-    _buyMotions.Track(ShopViews::Scale(part, part->LocalScale(), Vector3::Zero(), HIDE_DURATION).Ease(Ease::InBounce).Delay(delay).OnComplete([part] { part->SetActive(false); }).Start());
+    _buyMotions.Track(ShopViews::Scale(part, part->LocalScale(), Vector3::Zero(), HIDE_DURATION)
+                          .Ease(Ease::InBounce)
+                          .Delay(delay)
+                          .OnComplete([part] { part->SetActive(false); })
+                          .Start());
 }
 
 void SpecialOfferView::FinishBuyWithoutCardPack() {

@@ -16,12 +16,17 @@ FIELDS(LocalNotificationManager)
 
 static constexpr const char* ReminderChannel = "channel_a";
 
-static const LocalNotificationConfig& ReminderRecord() { return FeatureManager::Configuration().LocalNotification.Config(); }
+static const LocalNotificationConfig& ReminderRecord() {
+    return FeatureManager::Configuration().LocalNotification.Config();
+}
 
-static bool AreRemindersWanted() { return ReminderRecord().IsSchedulingEnabled(FeatureManager::CurrentLevel()) && DataManager::IsNotificationActive(); }
+static bool AreRemindersWanted() {
+    return ReminderRecord().IsSchedulingEnabled(FeatureManager::CurrentLevel()) && DataManager::IsNotificationActive();
+}
 
 void LocalNotificationManager::OnStart() {
-    if (const std::optional<int> id = NotificationCenter::LaunchingNotification()) TolvexBrume::TrackCustomEventWithContext("local_notification_click" + std::to_string(*id));
+    if (const std::optional<int> id = NotificationCenter::LaunchingNotification())
+        TolvexBrume::TrackCustomEventWithContext("local_notification_click" + std::to_string(*id));
     CancelPendingNotifications();
     NotificationCenter::RegisterChannel({ReminderChannel, "Default Channel", "Generic notifications"});
     if (AreRemindersWanted()) RequestAndSchedule();
@@ -40,7 +45,8 @@ void LocalNotificationManager::RequestAndSchedule() {
 }
 
 void LocalNotificationManager::TryRequestAuthorization() {
-    if (_isAuthorizationRequestPending || !CanAskForNotificationAuthorization() || HasNotificationAuthorization()) return;
+    if (_isAuthorizationRequestPending || !CanAskForNotificationAuthorization() || HasNotificationAuthorization())
+        return;
     _isAuthorizationRequestPending = true;
     TolvexBrume::TrackCustomEventWithContext("local_notification_permission_request");
     StartRoutine(RequestAuthorization());
@@ -71,7 +77,11 @@ void LocalNotificationManager::ScheduleNotificationsFromConfig() {
 
 int LocalNotificationManager::ScheduleNotification(const std::string& title, const std::string& body, TimeSpan delay) {
     if (!AreRemindersWanted()) return -1;
-    return NotificationCenter::Send({.title = title, .text = body, .group = "category_a", .channel = ReminderChannel, .fireTime = DateTime::Now() + delay});
+    return NotificationCenter::Send({.title = title,
+                                     .text = body,
+                                     .group = "category_a",
+                                     .channel = ReminderChannel,
+                                     .fireTime = DateTime::Now() + delay});
 }
 
 void LocalNotificationManager::CancelPendingNotifications() { NotificationCenter::CancelAll(); }

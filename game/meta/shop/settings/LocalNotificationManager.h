@@ -20,7 +20,8 @@ public:
     void TryRequestAuthorization();  // schedules, once it is given
     void RequestAndSchedule();
     void ScheduleNotificationsFromConfig();
-    int ScheduleNotification(const std::string& title, const std::string& body, engine::TimeSpan delay);  // its id, or -1
+    int ScheduleNotification(const std::string& title, const std::string& body,
+                             engine::TimeSpan delay);  // its id, or -1
     void CancelPendingNotifications();
 
 protected:

@@ -34,9 +34,10 @@ void SettingsPopup::Open(bool useTransition, TransitionParams transitionParams) 
     if (soundToggle && audio)
         soundToggle->Init(audio->IsSfxEnabled(), [=, toggle = soundToggle] { audio->SetSfxEnabled(toggle->IsOn()); });
     if (notificationToggle)
-        notificationToggle->Init(DataManager::IsNotificationActive(),
-                                 [toggle = notificationToggle] { DataManager::SetNotification(toggle->IsOn());
- if (!toggle->IsOn()) LocalNotificationManager::Instance()->CancelPendingNotifications(); });
+        notificationToggle->Init(DataManager::IsNotificationActive(), [toggle = notificationToggle] {
+            DataManager::SetNotification(toggle->IsOn());
+            if (!toggle->IsOn()) LocalNotificationManager::Instance()->CancelPendingNotifications();
+        });
     if (musicToggle && audio)
         musicToggle->Init(audio->IsMusicEnabled(),
                           [=, toggle = musicToggle] { audio->SetMusicEnabled(toggle->IsOn()); });

@@ -9,7 +9,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(IAPShopItemWidget, productId, priceText, quantityText, dealText, button, notification, adIcon, uiShiny, cantBuyToast)
+FIELDS(IAPShopItemWidget, productId, priceText, quantityText, dealText, button, notification, adIcon, uiShiny,
+       cantBuyToast)
 METHODS(IAPShopItemWidget, TryBuy)
 
 void IAPShopItemWidget::OnCreate() {
@@ -53,15 +54,18 @@ void IAPShopItemWidget::TrySetDealsInfo(bool isRvCurrencyDeal) {
     if (!dealText) return;
     if (isClaimable) dealText->SetText(Translate("CLAIM_EXCLAM_MARK"));
     else if (isRvCurrencyDeal && !TolvexBrume::IsRewardedVideoAvailable()) dealText->SetText("");
-    else dealText->SetText(isGems ? shop.GetCooldownHoursMinutesBeforeGemsDealRefresh() : shop.GetCooldownHoursMinutesBeforeCoinsDealRefresh());
+    else
+        dealText->SetText(isGems ? shop.GetCooldownHoursMinutesBeforeGemsDealRefresh()
+                                 : shop.GetCooldownHoursMinutesBeforeCoinsDealRefresh());
 }
 
 void IAPShopItemWidget::TryBuy() {
     isWaiting = true;
     button->SetInteractable(false);
-    const bool hasBegun = IAPShopManager::Instance()->Buy(productId, [self = Ref<IAPShopItemWidget>(this)](bool isBought) {
-        if (self) self->OnBuyResult(isBought);
-    });
+    const bool hasBegun =
+        IAPShopManager::Instance()->Buy(productId, [self = Ref<IAPShopItemWidget>(this)](bool isBought) {
+            if (self) self->OnBuyResult(isBought);
+        });
     if (hasBegun) return;
     isWaiting = false;
     button->SetInteractable(true);

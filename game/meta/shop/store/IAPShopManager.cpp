@@ -30,7 +30,9 @@ namespace {
 constexpr std::string_view StoreLogModule = "IAP", TOLVEX_LOG_TAG = "IAPShopManager";
 
 // Of a currency that the game no longer has: the store may forget them.
-constexpr std::string_view SkipItProducts[] = {"smallskipits", "mediumskipits", "largeskipits", "extralargeskipits", "smallskipitsbundle", "mediumskipitsbundle", "largeskipitsbundle", "extralargeskipitsbundle"};
+constexpr std::string_view SkipItProducts[] = {"smallskipits",       "mediumskipits",          "largeskipits",
+                                               "extralargeskipits",  "smallskipitsbundle",     "mediumskipitsbundle",
+                                               "largeskipitsbundle", "extralargeskipitsbundle"};
 
 bool IsOffer(IAPProductType type) { return type == IAPProductType::Bundle || type == IAPProductType::SpecialOffer; }
 
@@ -67,7 +69,8 @@ void IAPShopManager::RebuildProducts() {
     const auto before = std::exchange(productsByProductIds, {});
     const auto add = [&](const std::string& id, Kind type, int quantity = -1, Pay pay = Pay::IAP, int gems = -1) {
         const auto old = before.find(id);
-        productsByProductIds[id] = {id, type, quantity, float(gems), pay, old == before.end() ? nullptr : old->second.Origin};
+        productsByProductIds[id] = {id,          type, quantity,
+                                    float(gems), pay,  old == before.end() ? nullptr : old->second.Origin};
     };
     add(SpecialOfferId, Kind::SpecialOffer);
     add("smallcardpacks", Kind::CardPacks, shop.SmallCardPacksQuantity, Pay::Gems, shop.SmallCardPacksPrice);
@@ -87,10 +90,12 @@ void IAPShopManager::RebuildProducts() {
     add("largecoins", Kind::Coins, shop.LargeCoinsQuantity, Pay::Gems, shop.LargeCoinsPrice);
     add("extralargecoins", Kind::Coins, shop.ExtraLargeCoinsQuantity, Pay::Gems, shop.ExtraLargeCoinsPrice);
     for (const char* id : {"starterbundle", "mediumbundle", "premiumbundle"}) add(id, Kind::Bundle);
-    for (const char* id : {"supportthedevelopersitem1", "supportthedevelopersitem2", "supportthedevelopersitem3"}) add(id, Kind::SupportTheDevelopers);
+    for (const char* id : {"supportthedevelopersitem1", "supportthedevelopersitem2", "supportthedevelopersitem3"})
+        add(id, Kind::SupportTheDevelopers);
     if (hasLootBox) add(CardPackDealId, Kind::CardPacks, 1, Pay::RV);
     else add(CoinsDealId, Kind::Coins, shop.DealCoinsQuantity, Pay::RV);
-    if (const std::string& noAds = TolvexSettings::Get().noAdsProductId; !noAds.empty() && !GetProduct(noAds)) add(noAds, Kind::None);
+    if (const std::string& noAds = TolvexSettings::Get().noAdsProductId; !noAds.empty() && !GetProduct(noAds))
+        add(noAds, Kind::None);
 }
 
 IAPShopManager::Product* IAPShopManager::GetProduct(std::string_view id) {
@@ -98,10 +103,13 @@ IAPShopManager::Product* IAPShopManager::GetProduct(std::string_view id) {
     return found == productsByProductIds.end() ? nullptr : &found->second;
 }
 
-std::vector<IAPShopManager::Product> IAPShopManager::GetAllPacks() { return {*GetProduct("Common"), *GetProduct("Rare"), *GetProduct("Epic")}; }
+std::vector<IAPShopManager::Product> IAPShopManager::GetAllPacks() {
+    return {*GetProduct("Common"), *GetProduct("Rare"), *GetProduct("Epic")};
+}
 
 std::vector<IAPShopManager::Product> IAPShopManager::GetAllGemsIAP() {
-    return {*GetProduct("smallgems"), *GetProduct("mediumgems"), *GetProduct("largegems"), *GetProduct("extralargegems")};
+    return {*GetProduct("smallgems"), *GetProduct("mediumgems"), *GetProduct("largegems"),
+            *GetProduct("extralargegems")};
 }
 
 void IAPShopManager::WhenInitialized(const Object& owner, std::function<void()> then) {
@@ -116,15 +124,16 @@ bool IAPShopManager::Buy(const std::string& productId, std::function<void(bool)>
     if (flow) EndFlow(false);  // the store never answered it; a payment that still comes is given all the same
     OnShopBusyInTransaction.Raise(true);
     Product* const known = GetProduct(productId);
-    if (known && productId == GemsDealId) known->BoughtWithCurrencyType = IsGemsDealRvDriven() ? CurrencyType::RV : CurrencyType::Time;
+    if (known && productId == GemsDealId)
+        known->BoughtWithCurrencyType = IsGemsDealRvDriven() ? CurrencyType::RV : CurrencyType::Time;
     const Product product = known ? *known : Product{.Id = productId, .BoughtWithCurrencyType = CurrencyType::None};
     flow = Flow{product, std::move(onResult), MonetizationGate::Flow(), Time::UnscaledNow()};
     switch (product.BoughtWithCurrencyType) {
-    case CurrencyType::Gems: EndFlow(PayWithGems(product)); break;
-    case CurrencyType::IAP: TolvexBrume::Purchase(Bundle(productId)); break;
-    case CurrencyType::Time: EndFlow(ClaimByTime(product)); break;
-    case CurrencyType::RV: ClaimByVideo(product); break;
-    default: EndFlow(false);
+        case CurrencyType::Gems: EndFlow(PayWithGems(product)); break;
+        case CurrencyType::IAP: TolvexBrume::Purchase(Bundle(productId)); break;
+        case CurrencyType::Time: EndFlow(ClaimByTime(product)); break;
+        case CurrencyType::RV: ClaimByVideo(product); break;
+        default: EndFlow(false);
     }
     return true;
 }
@@ -142,14 +151,18 @@ bool IAPShopManager::PayWithGems(const Product& product) {
     CurrencyManager& currencies = *CurrencyManager::Instance();
     if (!currencies.IsEnoughBalance(CurrencyType::Gems, int(product.Price))) return false;
     currencies.RemoveBalance(CurrencyType::Gems, int(product.Price), TransactionPlacement::shop);
-    if (product.Type == IAPProductType::Coins) currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop, product.Origin);
-    else CardPackManager::Instance()->OpenCardPack(RarityOfPack(product.Id), &ShopViews::GoToShop, ScreenPlacement::shop);
+    if (product.Type == IAPProductType::Coins)
+        currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop, product.Origin);
+    else
+        CardPackManager::Instance()->OpenCardPack(RarityOfPack(product.Id), &ShopViews::GoToShop,
+                                                  ScreenPlacement::shop);
     return true;
 }
 
 bool IAPShopManager::ClaimByTime(const Product& product) {
     if (!CanUseGemsDeal()) return false;
-    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, product.Quantity, TransactionPlacement::shop_free_deal, product.Origin);
+    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, product.Quantity, TransactionPlacement::shop_free_deal,
+                                            product.Origin);
     gemsDeal.RecordClaim();
     GemsDealAvailabilityChanged.Raise(prevCanUseGemsDeal = false);
     MissionsReportController::ReportMission(MissionsType::Claim_Gems);
@@ -175,11 +188,13 @@ void IAPShopManager::GiveForVideo(const Product& product) {
         return MissionsReportController::ReportMission(MissionsType::Claim_Gems);
     }
     const bool isPack = product.Id == CardPackDealId;
-    if (!isPack) currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop_rv, product.Origin);
+    if (!isPack)
+        currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop_rv, product.Origin);
     coinsDeal.RecordClaim();
     CoinsDealAvailabilityChanged.Raise(prevCanUseCoinsDeal = false);
     MissionsReportController::ReportMission(isPack ? MissionsType::Collect_Cardpack : MissionsType::Claim_Coins);
-    if (isPack) CardPackManager::Instance()->OpenCardPack(CardRarity::Common, &ShopViews::GoToShop, ScreenPlacement::shop);
+    if (isPack)
+        CardPackManager::Instance()->OpenCardPack(CardRarity::Common, &ShopViews::GoToShop, ScreenPlacement::shop);
 }
 
 std::vector<int> IAPShopManager::Grant(const Product& product) {
@@ -187,13 +202,16 @@ std::vector<int> IAPShopManager::Grant(const Product& product) {
     if (product.Type == IAPProductType::Bundle) return BundlesManager::Instance()->FindBundle(product.Id)->Owe();
     if (product.Type == IAPProductType::SpecialOffer) {
         const SpecialOffer& offer = FeatureManager::Configuration().specialOffer.Config();
-        const int coins = OwedRewards::Owe(CurrencyType::Coins, offer.CoinsQuantity, TransactionPlacement::shop_special_offer);
-        const int gems = OwedRewards::Owe(CurrencyType::Gems, offer.GemsQuantity, TransactionPlacement::shop_special_offer);
+        const int coins =
+            OwedRewards::Owe(CurrencyType::Coins, offer.CoinsQuantity, TransactionPlacement::shop_special_offer);
+        const int gems =
+            OwedRewards::Owe(CurrencyType::Gems, offer.GemsQuantity, TransactionPlacement::shop_special_offer);
         return {coins, gems};
     }
     if (product.Type == IAPProductType::Coins || product.Type == IAPProductType::Gems) {
         const CurrencyType type = product.Type == IAPProductType::Coins ? CurrencyType::Coins : CurrencyType::Gems;
-        CurrencyManager::Instance()->AddBalance(type, product.Quantity, TransactionPlacement::shop, IsBuying(product.Id) ? product.Origin : nullptr);
+        CurrencyManager::Instance()->AddBalance(type, product.Quantity, TransactionPlacement::shop,
+                                                IsBuying(product.Id) ? product.Origin : nullptr);
     }
     return {};
 }
@@ -206,15 +224,20 @@ bool IAPShopManager::OnPurchaseComplete(const ProductReceivedInfo& paid) {
     if (NoteTransaction(paid.TransactionId)) {
         owedEntries = Grant(Product(*product));
         if (IsBuying(paid.ProductId)) EndFlow(true);
-        else for (const int entry : owedEntries) OwedRewards::Credit(entry);  // nobody waits to show them
+        else
+            for (const int entry : owedEntries) OwedRewards::Credit(entry);  // nobody waits to show them
         owedEntries.clear();
     }
     return Preferences::SaveNow();
 }
 
-void IAPShopManager::OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product, std::string_view) {
-    if (reason == TolvexPurchaseFailureReason::UserCancelled) TolvexLog::LogDebug(StoreLogModule, TOLVEX_LOG_TAG, Format("User Canceled purchase: {0}", EnumName(reason)));
-    else TolvexLog::LogError(StoreLogModule, TOLVEX_LOG_TAG, Format("Error while making purchase: {0}", EnumName(reason)));
+void IAPShopManager::OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                                       std::string_view) {
+    if (reason == TolvexPurchaseFailureReason::UserCancelled)
+        TolvexLog::LogDebug(StoreLogModule, TOLVEX_LOG_TAG, Format("User Canceled purchase: {0}", EnumName(reason)));
+    else
+        TolvexLog::LogError(StoreLogModule, TOLVEX_LOG_TAG,
+                            Format("Error while making purchase: {0}", EnumName(reason)));
     if (IsBuying(product.ProductId)) EndFlow(false);
 }
 
@@ -230,29 +253,37 @@ void IAPShopManager::OnInitializationStateChanged(const IdentifiedIAPStatus& sta
         Initialized.Raise();
     } else if (const auto& reason = status.status.initializationFailureReason) {
         isInitialized = false;
-        TolvexLog::LogError(StoreLogModule, TOLVEX_LOG_TAG, Format("Error while initializing store: {0}", EnumName(*reason)));
+        TolvexLog::LogError(StoreLogModule, TOLVEX_LOG_TAG,
+                            Format("Error while initializing store: {0}", EnumName(*reason)));
     }
 }
 
 bool IAPShopManager::IsGemsDealRvDriven() { return LootBoxAvailability::IsLootBoxForRvEnabled(); }
 
-bool IAPShopManager::CanUseGemsDeal() const { return gemsDeal.IsCooldownOver() && (!IsGemsDealRvDriven() || TolvexBrume::IsRewardedVideoAvailable()); }
+bool IAPShopManager::CanUseGemsDeal() const {
+    return gemsDeal.IsCooldownOver() && (!IsGemsDealRvDriven() || TolvexBrume::IsRewardedVideoAvailable());
+}
 
-bool IAPShopManager::CanUseCoinsDeal() const { return coinsDeal.IsCooldownOver() && TolvexBrume::IsRewardedVideoAvailable(); }
+bool IAPShopManager::CanUseCoinsDeal() const {
+    return coinsDeal.IsCooldownOver() && TolvexBrume::IsRewardedVideoAvailable();
+}
 
 void IAPShopManager::OnFrame() {
     constexpr float DEAL_CHECK_INTERVAL_IN_SECONDS = 60;
     if (dealCheckTimer < DEAL_CHECK_INTERVAL_IN_SECONDS) dealCheckTimer += Time::Delta();
     else CheckDeals();
     // A store that stays silent keeps its flow, but lets the player go.
-    const bool isOverdue = flow && Time::UnscaledNow() - flow->beganAt > double(MonetizationGate::MaxFlowDurationSeconds);
+    const bool isOverdue =
+        flow && Time::UnscaledNow() - flow->beganAt > double(MonetizationGate::MaxFlowDurationSeconds);
     if (isOverdue && std::exchange(flow->blocksShop, false)) OnShopBusyInTransaction.Raise(false);
 }
 
 void IAPShopManager::CheckDeals() {
     dealCheckTimer = 0;
-    if (const bool can = CanUseGemsDeal(); std::exchange(prevCanUseGemsDeal, can) != can) GemsDealAvailabilityChanged.Raise(can);
-    if (const bool can = CanUseCoinsDeal(); std::exchange(prevCanUseCoinsDeal, can) != can) CoinsDealAvailabilityChanged.Raise(can);
+    if (const bool can = CanUseGemsDeal(); std::exchange(prevCanUseGemsDeal, can) != can)
+        GemsDealAvailabilityChanged.Raise(can);
+    if (const bool can = CanUseCoinsDeal(); std::exchange(prevCanUseCoinsDeal, can) != can)
+        CoinsDealAvailabilityChanged.Raise(can);
 }
 
 void IAPShopManager::ResetShopDailyDeals() {

@@ -12,7 +12,16 @@
 
 namespace flumeway {
 
-enum class IAPProductType { None = 0, Coins = 1, Gems = 2, CardPacks = 3, UnusedSlot4 = 4, SpecialOffer = 6, Bundle = 7, SupportTheDevelopers = 8 };
+enum class IAPProductType {
+    None = 0,
+    Coins = 1,
+    Gems = 2,
+    CardPacks = 3,
+    UnusedSlot4 = 4,
+    SpecialOffer = 6,
+    Bundle = 7,
+    SupportTheDevelopers = 8
+};
 
 class IAPShopManager : public SingletonMB<IAPShopManager>, public IPurchaseDelegate {
     COMPONENT_TYPE(IAPShopManager, SingletonMB<IAPShopManager>)
@@ -58,7 +67,8 @@ public:
     void ResetShopDailyDeals();
 
     bool OnPurchaseComplete(const ProductReceivedInfo& paid) override;
-    void OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product, std::string_view description) override;
+    void OnPurchaseFailure(TolvexPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                           std::string_view description) override;
     void OnPurchaseDeferred(const ProductReceivedInfo& product) override;
     void OnInitializationStateChanged(const IdentifiedIAPStatus& status) override;
 
@@ -70,8 +80,8 @@ private:
     struct Flow {
         Product product;
         std::function<void(bool)> onResult;
-        int gate = 0;         // its number at the MonetizationGate
-        double beganAt = 0;   // unscaled seconds
+        int gate = 0;        // its number at the MonetizationGate
+        double beganAt = 0;  // unscaled seconds
         bool blocksShop = true;
     };
 

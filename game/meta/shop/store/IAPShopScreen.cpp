@@ -21,7 +21,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(IAPShopScreen, scrollRect, gemsContainer, dealsContainer, coinsContainer, specialOfferContainer, specialOfferView, bundleContainer, dealCoinsWidget, dealCommonCardPackWidget, inputsBlocker, gemsBonusText, cardDealsView, _discountCardDeals)
+FIELDS(IAPShopScreen, scrollRect, gemsContainer, dealsContainer, coinsContainer, specialOfferContainer,
+       specialOfferView, bundleContainer, dealCoinsWidget, dealCommonCardPackWidget, inputsBlocker, gemsBonusText,
+       cardDealsView, _discountCardDeals)
 
 static Task<> LoadShopScreenThen(Ref<const Component> owner, std::function<void(IAPShopScreen&)> then) {
     const Task<Ref<IAPShopScreen>> load = ScreenManager::Instance()->PreloadScreenAsync<IAPShopScreen>();
@@ -31,7 +33,9 @@ static Task<> LoadShopScreenThen(Ref<const Component> owner, std::function<void(
 
 Ref<IAPShopScreen> IAPShopScreen::Loaded() { return UIManager::Instance()->GetScreen<IAPShopScreen>(); }
 
-void IAPShopScreen::WhenLoaded(const Component& owner, std::function<void(IAPShopScreen&)> then) { LoadShopScreenThen(&owner, std::move(then)); }
+void IAPShopScreen::WhenLoaded(const Component& owner, std::function<void(IAPShopScreen&)> then) {
+    LoadShopScreenThen(&owner, std::move(then));
+}
 
 void IAPShopScreen::SetupData() {
     _dealsContainerOriginalSiblingIndex = dealsContainer->Owner().SiblingIndex();
@@ -51,7 +55,8 @@ void IAPShopScreen::RefreshLocales() {
 
 void IAPShopScreen::ApplyCardDealsVisibility() {
     const bool hasSkinMissions = SkinMissionsService::IsSkinMissionsActive();
-    const bool hasDailyDeals = FeatureManager::IsOn(&FeatureConfiguration::CardDeals) && !hasSkinMissions && CardManager::Instance()->LockedItemCardCount() >= CardDealsManager::CARD_DEAL_POOL_SIZE;
+    const bool hasDailyDeals = FeatureManager::IsOn(&FeatureConfiguration::CardDeals) && !hasSkinMissions &&
+                               CardManager::Instance()->LockedItemCardCount() >= CardDealsManager::CARD_DEAL_POOL_SIZE;
     ShowPart(cardDealsView, hasDailyDeals);
     ShowPart(_discountCardDeals, CardDealsManager::Instance()->HasSkinMissionShopDealAvailable());
 }
@@ -63,7 +68,8 @@ void IAPShopScreen::ApplyLootBoxForRvLayout() {
     IAPShopManager::Instance()->RebuildProducts();
     ShowPart(dealCoinsWidget, !hasLootBox);
     ShowPart(dealCommonCardPackWidget, hasLootBox);
-    dealsContainer->Owner().SetSiblingIndex(hasLootBox ? specialOfferContainer->Owner().SiblingIndex() + 1 : _dealsContainerOriginalSiblingIndex);
+    dealsContainer->Owner().SetSiblingIndex(hasLootBox ? specialOfferContainer->Owner().SiblingIndex() + 1
+                                                       : _dealsContainerOriginalSiblingIndex);
     for (const Ref<IAPShopItemWidget>& widget : Owner().FindAllBelow<IAPShopItemWidget>()) widget->Refresh();
 }
 
@@ -79,7 +85,8 @@ void IAPShopScreen::Open(bool useTransition, TransitionParams transitionParams) 
 Routine IAPShopScreen::FocusAtOpening() {
     co_await NextFrame();
     if (focusOnCurrency) co_return;
-    if (specialOfferContainer->Owner().IsActive()) ScrollRectExtensions::FocusOnItem(scrollRect, *specialOfferContainer);
+    if (specialOfferContainer->Owner().IsActive())
+        ScrollRectExtensions::FocusOnItem(scrollRect, *specialOfferContainer);
     else scrollRect->SetNormalizedPosition({0, 1});
 }
 
@@ -97,7 +104,8 @@ void IAPShopScreen::Close(bool useTransition, TransitionParams transitionParams)
 
 void IAPShopScreen::OnDealAvailabilityChanged(bool isAvailable) {
     const IAPShopManager& shop = *IAPShopManager::Instance();
-    NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(isAvailable || shop.CanUseGemsDeal() || shop.CanUseCoinsDeal());
+    NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(isAvailable || shop.CanUseGemsDeal() ||
+                                                                    shop.CanUseCoinsDeal());
 }
 
 void IAPShopScreen::Focus(CurrencyType currencyType) {

@@ -36,7 +36,8 @@ bool LootBoxAvailability::IsLootBoxForRvEnabled() {
     AskForCountry();
     const IAPShopRemoteConfig* const shop = ShopRecord();
     if (!shop) return false;
-    return shop->LootBoxForRvEnabled || (!playersCountry->empty() && IsCountryInIosDisabledList(*shop, *playersCountry));
+    return shop->LootBoxForRvEnabled ||
+           (!playersCountry->empty() && IsCountryInIosDisabledList(*shop, *playersCountry));
 }
 
 bool LootBoxAvailability::IsEnabled() {

@@ -35,7 +35,8 @@ Tween ShopViews::PopIn(Part part, float seconds) {
 Tween ShopViews::MoveY(Part part, float by, float seconds) {
     const Ref<RectTransform> rect = RectTransform::Of(*part);
     const Vector2 from = rect->AnchoredPosition();
-    return Tween(from, from + Vector2(0, by), seconds, [rect](Vector2 place) { rect->SetAnchoredPosition(place); }).Link(part);
+    return Tween(from, from + Vector2(0, by), seconds, [rect](Vector2 place) { rect->SetAnchoredPosition(place); })
+        .Link(part);
 }
 
 Tween ShopViews::Fade(Ref<Graphic> graphic, float from, float to, float seconds) {
@@ -54,15 +55,16 @@ void CantBuyToast::Show(CurrencyType lacking, const SceneObject& place, std::fun
     if (lacking == CurrencyType::Gems) text->SetText(Translate("NOT_ENOUGH_GEMS"));
     else text->SetText(lacking == CurrencyType::Coins ? Translate("NOT_ENOUGH_COINS") : "");
     motion = Sequence()
-        .Append(ShopViews::MoveY(&Owner(), TOAST_RISE, TOAST_RISE_DURATION).Ease(Ease::OutQuad))
-        .Append(Tween(1.0f, 0.0f, TOAST_FADE_DURATION, [group](float alpha) { group->alpha = alpha; }).Ease(Ease::OutQuad))
-        .OnComplete([this, onGone] {
-            motion = {};
-            Owner().SetActive(false);
-            if (onGone) onGone();
-        })
-        .Link(*this)
-        .Start();
+                 .Append(ShopViews::MoveY(&Owner(), TOAST_RISE, TOAST_RISE_DURATION).Ease(Ease::OutQuad))
+                 .Append(Tween(1.0f, 0.0f, TOAST_FADE_DURATION, [group](float alpha) { group->alpha = alpha; })
+                             .Ease(Ease::OutQuad))
+                 .OnComplete([this, onGone] {
+                     motion = {};
+                     Owner().SetActive(false);
+                     if (onGone) onGone();
+                 })
+                 .Link(*this)
+                 .Start();
 }
 
 }  // namespace flumeway

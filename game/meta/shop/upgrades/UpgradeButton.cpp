@@ -17,7 +17,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, button, levelText, currentInfoText, afterInfoText, priceText)
+FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, button,
+       levelText, currentInfoText, afterInfoText, priceText)
 METHODS(UpgradeButton, Upgrade)
 FIELDS(UpgradePolish, damageEffect, glideEffect, passiveIncomeEffect)
 
@@ -35,10 +36,13 @@ void UpgradeButton::OnCreate() {
 }
 
 void UpgradeButton::OnStart() {
-    Utilities::Invoke(*this, [this] { CheckFlow(); }, 0.1f);
+    Utilities::Invoke(
+        *this, [this] { CheckFlow(); }, 0.1f);
 }
 
-ButtonInfos UpgradeButton::Info() const { return UpgradeManager::Instance()->GetButtonInfo(upgradeType, UpgradeManager::StoredLevel(upgradeType)); }
+ButtonInfos UpgradeButton::Info() const {
+    return UpgradeManager::Instance()->GetButtonInfo(upgradeType, UpgradeManager::StoredLevel(upgradeType));
+}
 
 std::string UpgradeButton::GoldenFreeKey() const { return "GoldenFree" + std::string(EnumName(upgradeType)); }
 
@@ -80,7 +84,10 @@ void UpgradeButton::ClearFree(const Part& badge) {
 void UpgradeButton::SetUI(const ButtonInfos& info) {
     const auto countTo = [this](Ref<Label> label, int value) {
         constexpr float Duration = 0.3f;
-        Tween(float(std::atoi(label->Text().c_str())), float(value), Duration, [label](float shown) { label->SetText(std::to_string(int(shown))); }).Link(*this).Start();
+        Tween(float(std::atoi(label->Text().c_str())), float(value), Duration,
+              [label](float shown) { label->SetText(std::to_string(int(shown))); })
+            .Link(*this)
+            .Start();
     };
     priceText->SetText(isFreeButton ? "FREE" : std::to_string(info.price));
     levelText->SetText("LVL" + std::to_string(info.level));
@@ -92,7 +99,8 @@ void UpgradeButton::SetUI(const ButtonInfos& info) {
 
 void UpgradeButton::SetButtonMax(int value) {
     constexpr const char* Captions[] = {"Meters", "Damage", "Coin/Damage"};
-    if (size_t(upgradeType) < std::size(Captions)) statsBKGMax->Child(0)->GetComponent<Label>()->SetText(Captions[size_t(upgradeType)]);
+    if (size_t(upgradeType) < std::size(Captions))
+        statsBKGMax->Child(0)->GetComponent<Label>()->SetText(Captions[size_t(upgradeType)]);
     statsBKGMax->Child(1)->GetComponent<Label>()->SetText(std::to_string(value));
     button->SetInteractable(false);
     ShowPart(button, false);
@@ -104,11 +112,14 @@ void UpgradeButton::Upgrade() {
     const std::string pressesKey = "TOTALUPGRADES" + Owner().Name();
     const int presses = Preferences::GetInt(pressesKey);
     Preferences::SetInt(pressesKey, presses + 1);
-    const bool isOffered = UpgradeManager::GetCurrentStandartFree() == upgradeType || Preferences::GetInt(GoldenFreeKey()) == 1;
+    const bool isOffered =
+        UpgradeManager::GetCurrentStandartFree() == upgradeType || Preferences::GetInt(GoldenFreeKey()) == 1;
     if (presses >= 1 && isFreeButton && isOffered) {
-        AdsController::Instance()->ShowRewarded([self = Ref<UpgradeButton>(this)](bool success) {
-            if (success && self) self->UpgradeSucces();
-        }, "upgrade_rv");
+        AdsController::Instance()->ShowRewarded(
+            [self = Ref<UpgradeButton>(this)](bool success) {
+                if (success && self) self->UpgradeSucces();
+            },
+            "upgrade_rv");
         return;
     }
     HapticManager::Apply(HapticEvent::ButtonUI);

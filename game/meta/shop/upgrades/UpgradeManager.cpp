@@ -16,7 +16,8 @@ using namespace engine;
 FIELDS(UpgradeInfos, price, value)
 FIELDS(UpgradePricesListSO, prices)
 FIELDS(UpgradeInfoManager, glidePrices, damagePrices, passiveIncomePrices)
-FIELDS(UpgradeManager, killHelperValue, popup, popupButton, tutorialMask, upgradeCanvasGroup, upgradeInfoManager, gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide)
+FIELDS(UpgradeManager, killHelperValue, popup, popupButton, tutorialMask, upgradeCanvasGroup, upgradeInfoManager,
+       gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide)
 
 namespace {
 
@@ -31,7 +32,9 @@ UpgradeInfos UpgradePricesListSO::GetUpgradeInfosAtIndex(int level) const {
     return level >= 1 && level <= int(prices.size()) ? prices[size_t(level - 1)] : UpgradeInfos::GetNull();
 }
 
-int UpgradePricesListSO::GetPriceAtIndex(int index) const { return prices.at(std::min(size_t(std::max(index, 0)), prices.size() - 1)).price; }
+int UpgradePricesListSO::GetPriceAtIndex(int index) const {
+    return prices.at(std::min(size_t(std::max(index, 0)), prices.size() - 1)).price;
+}
 
 void UpgradeTutorial::Step() const {
     const int races = DataManager::GetRaceSettings().RaceNum;
@@ -90,7 +93,9 @@ int UpgradeManager::StoredLevel(UpgradeType type) { return Preferences::GetInt(E
 
 ButtonInfos UpgradeManager::GetButtonInfo(UpgradeType type, int level) const {
     const UpgradeInfoManager& lists = upgradeInfoManager;
-    const UpgradePricesListSO& list = *(type == UpgradeType::Glide ? lists.glidePrices : type == UpgradeType::Damage ? lists.damagePrices : lists.passiveIncomePrices);
+    const UpgradePricesListSO& list = *(type == UpgradeType::Glide    ? lists.glidePrices
+                                        : type == UpgradeType::Damage ? lists.damagePrices
+                                                                      : lists.passiveIncomePrices);
     const UpgradeInfos now = list.GetUpgradeInfosAtIndex(level);
     return {level, now.value, list.GetUpgradeInfosAtIndex(level + 1).value, now.price};
 }
@@ -121,7 +126,9 @@ void UpgradeManager::OnShowcaseShown() {
     passiveIncomeLevel = StoredLevel(UpgradeType::PassiveIncome);
 }
 
-UpgradeTutorial UpgradeManager::Tutorial() const { return {tutorialMask, {gliderButton->popup, damageButton->popup, passiveIncomeButton->popup}}; }
+UpgradeTutorial UpgradeManager::Tutorial() const {
+    return {tutorialMask, {gliderButton->popup, damageButton->popup, passiveIncomeButton->popup}};
+}
 
 void UpgradeManager::OpenTutorialForAutoShop() {
     ChangeActivityOfCanvasGroup(true);
@@ -135,7 +142,8 @@ void UpgradeManager::CheckPopUpRVButtonStatus() {
 
 void UpgradeManager::AnimateCoin(int amount) {
     constexpr int Fewest = 5, Most = 250;
-    if (coinAnimator) coinAnimator->Animate(std::clamp(amount / std::max(1, coinAnimationDivide), Fewest, Most), coinFrom, coinTo);
+    if (coinAnimator)
+        coinAnimator->Animate(std::clamp(amount / std::max(1, coinAnimationDivide), Fewest, Most), coinFrom, coinTo);
 }
 
 }  // namespace flumeway

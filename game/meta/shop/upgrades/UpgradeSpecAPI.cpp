@@ -17,7 +17,8 @@ using namespace engine;
 
 FIELDS(DamageSystem, startingDamage, increaseAmount)
 FIELDS(PassiveIncomeSystem, startingGoldPerMinute, increaseAmount, minTimeInMinutes, maxTimeInMinutes, multiplier)
-FIELDS(ClaimButton, goldAmountText, claimAmountText, claimMultiplierAmountText, rewardedClaimButton, coinParticles, percentages, objects)
+FIELDS(ClaimButton, goldAmountText, claimAmountText, claimMultiplierAmountText, rewardedClaimButton, coinParticles,
+       percentages, objects)
 METHODS(ClaimButton, Claim)
 FIELDS(UpgradeSpecAPI, damageSystem, passiveIncomeSystem, claimPopup, claimButton, multiplierText)
 METHODS(UpgradeSpecAPI, Reward)
@@ -29,7 +30,9 @@ Static<float> damageSpecValue;
 
 int SpecLevel(UpgradeSpecType type) { return UpgradeSpecFactory::CreateUpgradeSpec(type)->GetUpgradeProgress(); }
 
-void NoteEntrance() { Preferences::SetText(UpgradeSpecAPI::KEY_PASSIVE_INCOME_TIME_VAL, std::to_string(DateTime::Now().ticks)); }
+void NoteEntrance() {
+    Preferences::SetText(UpgradeSpecAPI::KEY_PASSIVE_INCOME_TIME_VAL, std::to_string(DateTime::Now().ticks));
+}
 
 }  // namespace
 
@@ -37,11 +40,13 @@ PassiveIncomeSystem::Income PassiveIncomeSystem::CalculateGold(TimeSpan absence,
     const float minutes = std::trunc(std::min(float(absence.TotalMinutes()), maxTimeInMinutes));
     if (level == 0 || minutes < minTimeInMinutes) return {};
     const float span = maxTimeInMinutes - minTimeInMinutes;
-    return {int(std::floor((startingGoldPerMinute + increaseAmount * float(level - 1)) * minutes)), span > 0 ? int(std::ceil((minutes - minTimeInMinutes) * 100 / span)) : 100};
+    return {int(std::floor((startingGoldPerMinute + increaseAmount * float(level - 1)) * minutes)),
+            span > 0 ? int(std::ceil((minutes - minTimeInMinutes) * 100 / span)) : 100};
 }
 
 void ClaimButton::OnFrame() {
-    if (!rewardedClaimButton->IsActive() && TolvexBrume::IsRewardedVideoAvailable()) rewardedClaimButton->SetActive(true);
+    if (!rewardedClaimButton->IsActive() && TolvexBrume::IsRewardedVideoAvailable())
+        rewardedClaimButton->SetActive(true);
 }
 
 void ClaimButton::Pay(int amount) const {
@@ -78,7 +83,8 @@ void UpgradeSpecAPI::OnCreate() {
     const DateTime now = DateTime::Now();
     const int64_t stored = std::strtoll(Preferences::GetText(KEY_PASSIVE_INCOME_TIME_VAL).c_str(), nullptr, 10);
     NoteEntrance();
-    const auto income = passiveIncomeSystem->CalculateGold(stored > 0 ? now - DateTime(stored) : TimeSpan(), SpecLevel(UpgradeSpecType::PassiveIncome));
+    const auto income = passiveIncomeSystem->CalculateGold(stored > 0 ? now - DateTime(stored) : TimeSpan(),
+                                                           SpecLevel(UpgradeSpecType::PassiveIncome));
     passiveIncomeSpecValue = income.gold;
     ShowPart(claimPopup, income.gold >= 1);
     if (income.gold < 1) return;

@@ -12,7 +12,9 @@ class DamageSystem : public engine::DataAsset {
 public:
     float startingDamage = 10, increaseAmount = 2;
 
-    float GetPercentageByProgress(int level) const { return level < 1 ? 0 : startingDamage + increaseAmount * float(level - 1); }
+    float GetPercentageByProgress(int level) const {
+        return level < 1 ? 0 : startingDamage + increaseAmount * float(level - 1);
+    }
 };
 
 class PassiveIncomeSystem : public engine::DataAsset {

@@ -13,7 +13,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(UpgradeSpecPricesList, prices)
-FIELDS(UpgradeSpecButtonController, popup, upgradeType, rewardedVideoCount, priceList, coinText, lvlText, btn, coinImage, videoImage_NotEnoughMoney, videoImage_IsSameIndex)
+FIELDS(UpgradeSpecButtonController, popup, upgradeType, rewardedVideoCount, priceList, coinText, lvlText, btn,
+       coinImage, videoImage_NotEnoughMoney, videoImage_IsSameIndex)
 METHODS(UpgradeSpecButtonController, OnClick)
 FIELDS(UpgradeUIHandler, tutorialMask, UpgradeCanvas, gliderButton, damageButton, passiveIncomeButton)
 
@@ -39,13 +40,18 @@ public:
 
 std::unique_ptr<IUpgradeSpec> UpgradeSpecFactory::CreateUpgradeSpec(UpgradeSpecType type) {
     if (type == UpgradeSpecType::Damage) return std::make_unique<DamageUpgradeSpec>(EnumName(type));
-    if (type == UpgradeSpecType::Glide || type == UpgradeSpecType::PassiveIncome) return std::make_unique<StoredUpgradeSpec>(EnumName(type));
+    if (type == UpgradeSpecType::Glide || type == UpgradeSpecType::PassiveIncome)
+        return std::make_unique<StoredUpgradeSpec>(EnumName(type));
     return nullptr;
 }
 
-int UpgradeSpecPricesList::GetPriceAtIndex(int index) const { return prices.at(std::min(size_t(std::max(index, 0)), prices.size() - 1)); }
+int UpgradeSpecPricesList::GetPriceAtIndex(int index) const {
+    return prices.at(std::min(size_t(std::max(index, 0)), prices.size() - 1));
+}
 
-void UpgradeSpecButtonController::OnCreate() { UpgradeSpecEvents::OnUpgradePerformed.Add(this, &UpgradeSpecButtonController::CheckButtonStatus); }
+void UpgradeSpecButtonController::OnCreate() {
+    UpgradeSpecEvents::OnUpgradePerformed.Add(this, &UpgradeSpecButtonController::CheckButtonStatus);
+}
 
 void UpgradeSpecButtonController::OnFrame() {
     const int money = int(DataManager::GetCoins());
@@ -76,9 +82,11 @@ void UpgradeSpecButtonController::CheckButtonStatus(ButtonType performed) {
 void UpgradeSpecButtonController::OnClick() {
     if (!upgrade) return;
     if (isRV) {
-        AdsController::Instance()->ShowRewarded([self = Ref<UpgradeSpecButtonController>(this)](bool ok) {
-            if (ok && self) self->Perform();
-        }, "upgrade_spec_rv");
+        AdsController::Instance()->ShowRewarded(
+            [self = Ref<UpgradeSpecButtonController>(this)](bool ok) {
+                if (ok && self) self->Perform();
+            },
+            "upgrade_spec_rv");
         return;
     }
     DataManager::AddCoins(-priceList->GetPriceAtIndex(upgrade->GetUpgradeProgress()));
@@ -88,7 +96,8 @@ void UpgradeSpecButtonController::OnClick() {
 
 void UpgradeSpecButtonController::Perform() {
     ShowPart(popup, false);
-    if (const Ref<UpgradeUIHandler> handler = Scenes::FindComponent<UpgradeUIHandler>()) ShowPart(handler->tutorialMask, false);
+    if (const Ref<UpgradeUIHandler> handler = Scenes::FindComponent<UpgradeUIHandler>())
+        ShowPart(handler->tutorialMask, false);
     upgrade->UpgradeSpec();
     UpgradeSpecEvents::OnUpgradePerformed.Raise(upgradeType);
 }
