@@ -5,6 +5,17 @@
 
 namespace engine {
 
+namespace {
+
+constexpr float ApartEnough = 1.7f;  // the girths of two halves, in that of the whole: 2 where they are mixed
+
+float Girth(const MinMax& box) {
+    const Vector3 size = box.max - box.min;
+    return size.x + size.y + size.z;
+}
+
+}  // namespace
+
 void BoundsTree::Build(std::span<const MinMax> boxes) {
     nodes.clear();
     items.clear();
@@ -18,13 +29,18 @@ void BoundsTree::Build(std::span<const MinMax> boxes) {
 }
 
 int32_t BoundsTree::BuildNode(std::span<Item> group, std::span<const MinMax> boxes, MinMax& bounds) {
-    // Equal halves across the longest side; the index decides between equals, so that halves never differ.
+    // Equal halves across the longest side; the index decides between equals, so that halves never differ. Halves
+    // that lie apart as they come, like those of a swept surface, need no sorting.
     const auto split = [](std::span<Item> whole) {
-        MinMax centers;
-        for (const Item& item : whole) centers.Add(item.center);
+        const size_t half = whole.size() / 2;
+        MinMax first, second;
+        for (const Item& item : whole.first(half)) first.Add(item.center);
+        for (const Item& item : whole.subspan(half)) second.Add(item.center);
+        MinMax centers = first;
+        centers.Add(second);
+        if (Girth(first) + Girth(second) < ApartEnough * Girth(centers)) return half;
         const Vector3 size = centers.max - centers.min;
         const int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
-        const size_t half = whole.size() / 2;
         std::nth_element(whole.begin(), whole.begin() + half, whole.end(), [axis](const Item& a, const Item& b) {
             return a.center[axis] != b.center[axis] ? a.center[axis] < b.center[axis] : a.index < b.index;
         });
