@@ -31,7 +31,8 @@ void FallFloor::CatchPlayer() {
     const Vector3 place = rider->GetCurrentPosition();
     if (place.y < Environment::Current().seaLevel + AboveSea) return;
     RemoveCloud();
-    shownCloud = &Copy(*cloud, place, rider->charRigidContainer->Rotation(), floor.Get());
+    shownCloud = &Copy(*cloud, floor.Get());
+    shownCloud->SetPlace(place, rider->charRigidContainer->Rotation());
     Tween(0.4f, 1.0f, SwellSeconds, [shown = shownCloud](float size) { shown->SetLocalScale(Vector3::One() * size); })
         .Ease(Ease::OutBack)
         .Clock(TweenClock::Unscaled)
@@ -53,7 +54,9 @@ Routine FallFloor::LayWhenLanesStand() {
     constexpr int PlacesOnTube = 6;
     constexpr float PoolWithin = 60;  // metres beyond the end
     const Ref<SceneManager> track = GetComponent<SceneManager>();
+    constexpr int FullFrames = 2;     // a network of slides is completed in one, and dressed in the next
     while (track->IsBuildingLanes()) co_await NextFrame();
+    for (int i = 0; i < FullFrames && track->Braids().HasBraidSections(); ++i) co_await NextFrame();
     if (!track->IsTrackComplete() || !track->FinishTube()) co_return;
     std::vector<Vector3> course;
     for (const Ref<TubeSceneController>& tube : Scenes::FindComponents<TubeSceneController>())

@@ -103,7 +103,7 @@ void CardView::Callback_OnRVUpgradeButtonClicked() {
 void CardView::PlayUpgradeFeedback() {
     constexpr float Seconds = 1;
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);
-    SceneObject& burst = Copy(*_upgradeParticles, Owner().Position(), {}, &Owner());
+    SceneObject& burst = Copy(*_upgradeParticles, {}, {}, &Owner());
     burst.SetActive(true);
     burst.GetComponent<ParticleSystem>()->Play();
     Destroy(&burst, Seconds);
