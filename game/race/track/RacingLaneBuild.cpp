@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/picture/Material.h"
 #include "game/race/braids/LaneWorks.h"
+#include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -46,6 +47,8 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
     Target = finish.GetLastPointPosition() +
              (heading.LengthSquared() > 0.0001f ? heading.Normalized() : start.Forward()) * PoolCentreOffset;
     TargetY = finish.Owner().Position().y + LaneFinishHeight;
+    if (track.m_FinishTubeObject)
+        for (const Vector3 point : LaneWorks::SampleCentreLine(finish)) finishLine.push_back(finish.Owner().ToLocal(point));
 
     const SceneManager::Tube first = track.PopPooledTube(track.m_FirstTubeObject);
     first->SetPosition(1, track.StartingTube());
@@ -75,7 +78,9 @@ bool RacingLaneBuild::StepRacingLane() {
         const Choice choice = at.distance > LaneArrivalDistance ? SelectLaneChoice(at) : nullptr;
         if (!choice) {
             Arrived = at.distance <= 2 * LaneArrivalDistance;
-            return !Arrived && BacktrackLane();
+            if ((Arrived && PlanDescent()) || !BacktrackLane()) return false;
+            Arrived = false;
+            return true;
         }
         Take(choice);
         patterns.RecordPatternUse(*choice);
@@ -91,6 +96,7 @@ bool RacingLaneBuild::StepRacingLane() {
 
 void RacingLaneBuild::FinishRacingLane() {
     if (!Arrived) return;
+    LayDescent();
     if (track.m_FinishTubeObject) {
         const SceneManager::Tube finish = track.PopPooledTube(track.m_FinishTubeObject);
         finish->SetPosition(int(Lane.size()) + 1, Lane.back());
@@ -98,6 +104,30 @@ void RacingLaneBuild::FinishRacingLane() {
         AddLaneTube(finish);
     }
     Lane.back()->isLaneFinishEnd = true;
+}
+
+// Whether the finish can be brought near the pool from where the lane ends now.
+bool RacingLaneBuild::PlanDescent() {
+    if (finishLine.empty() || !track.Braids().Works().HasPlainStrand()) return true;
+    const auto isTaken = [this](Vector3 point) {
+        return _obstacleGrid.AnyWithin(point, GenerationTuning::LaneCrossClearance) ||
+               OwnGrid.AnyWithin(point, GenerationTuning::LaneCrossClearance);
+    };
+    const Vector3 aim{Target.x, TargetY + finishLine.back().y, Target.z};
+    descent = RacingLaneDescent::Find({LaneWorks::ExitOf(Lane.back()), finishLine, aim, isTaken});
+    return descent.has_value();
+}
+
+void RacingLaneBuild::LayDescent() {
+    constexpr int PointsInPiece = 50;
+    if (!descent || descent->points.empty()) return;
+    LaneWorks& works = track.Braids().Works();
+    const LaneLine tangents =
+        DownhillShortcutGeometry::Tangents(descent->points, Lane.back()->GetLastPointDirection(), descent->endDirection);
+    const int last = int(descent->points.size()) - 1, pieces = Max(1, last / PointsInPiece);
+    for (int i = 0; i < pieces; ++i)
+        AddLaneTube(works.CreateStrand({descent->points, tangents, last * i / pieces, last * (i + 1) / pieces}, Lane.back()));
+    while (works.HasWaitingMeshes()) works.BuildWaitingMesh();
 }
 
 void RacingLaneBuild::AddLaneTube(Ref<TubeSceneController> tube) {

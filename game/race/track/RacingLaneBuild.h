@@ -5,6 +5,7 @@
 
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/PatternTubes.h"
+#include "game/race/track/RacingLaneDescent.h"
 
 namespace engine {
 class Material;
@@ -38,6 +39,8 @@ private:
     void Take(const Choice& choice);
     bool BacktrackLane();
     void DrawBridge();
+    bool PlanDescent();
+    void LayDescent();
     void AddLaneTube(engine::Ref<TubeSceneController> tube);
     void SyncOwnPoints();
     size_t NearestMainSample(engine::Vector3 point) const;
@@ -52,6 +55,8 @@ private:
     float TargetY = 0;
     float _trampForwardLength = 0;  // of the finish, in the plan
 
+    LaneLine finishLine;  // as seen from its entry
+    std::optional<RacingLaneDescent> descent;
     std::vector<engine::Vector3> _mainLaneSamples;
     PointGrid _obstacleGrid;
     PointGrid OwnGrid;  // without its newest part

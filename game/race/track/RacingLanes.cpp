@@ -110,6 +110,7 @@ Routine RacingLanes::BuildRacingLanesAsync(std::vector<RacingLaneBuild> builds) 
             co_await NextFrame();
             frameStart = Time::RealNow();
         }
+        co_await NextFrame();
         builds[i].FinishRacingLane();
         _laneSequences[i + 1].isComplete = true;
         SpawnLaneContent(_laneSequences[i + 1].tubes);
