@@ -208,6 +208,17 @@ void LaneWorks::RemoveSplit(TrackNode entry, const LaneChains& chains) {
         if (!chains[chain].empty()) RemoveSideTube(chains[chain].front());
 }
 
+// Each piece has the heading of its own lane's end, which far from the origin is rounded enough to part them by a
+// centimetre. The line through their entries is longer, and the same for all.
+void LaneWorks::AlignMerge(const std::array<Tube, 3>& pieceOfSlot) {
+    LaneChain pieces;
+    std::ranges::copy_if(pieceOfSlot, std::back_inserter(pieces), [](const Tube& piece) { return bool(piece); });
+    if (pieces.size() < 2) return;
+    const Vector3 across = pieces.back()->GetFirstPointPosition() - pieces.front()->GetFirstPointPosition();
+    const Quaternion heading = Quaternion::LookRotation(Cross(across, Vector3::Up()));
+    for (const Tube& piece : pieces) piece->Owner().SetRotation(heading);
+}
+
 TrackNode LaneWorks::PlaceMerge(Segment merge, TrackNode lastMain, LaneChains& chains,
                                 std::array<int, 3> endSlotOfChain, std::array<Colour, 3> colourOfChain) {
     std::array<Tube, 3> pieceOfSlot;
@@ -220,6 +231,7 @@ TrackNode LaneWorks::PlaceMerge(Segment merge, TrackNode lastMain, LaneChains& c
         chains[chain].push_back(piece);
         if (chain > 0) AddSideTube(piece, colourOfChain[chain]);
     }
+    AlignMerge(pieceOfSlot);
     if (pieceOfSlot[1]) ColourJunction(pieceOfSlot[1], colourOfSlot);
     return InsertAfter(lastMain, chains[0].back());
 }

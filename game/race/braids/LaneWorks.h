@@ -80,6 +80,7 @@ public:
     };
     LaneChains PlaceSplit(Segment split, TrackNode entry, int mainSlot, std::array<SidePiece, 2> sides);
     void RemoveSplit(TrackNode entry, const LaneChains& chains);
+    static void AlignMerge(const std::array<Tube, 3>& pieceOfSlot);  // so that its pieces end in one point
     // After each chain's last tube. Gives the node of the main piece.
     TrackNode PlaceMerge(Segment merge, TrackNode lastMain, LaneChains& chains, std::array<int, 3> endSlotOfChain,
                          std::array<Colour, 3> colourOfChain);

@@ -162,10 +162,13 @@ void CustomBraids::AddToLane(BraidSection& section, Lane& lane, Tube tube) {
 
 void CustomBraids::PlaceJunction(BraidSection& section, LaneWorks::Segment segment, std::vector<Lane>& lanes) {
     std::array<LaneWorks::Colour, 3> colourOfSlot;
+    std::array<Tube, 3> pieceOfSlot;
     for (Lane& lane : lanes) {
         AddToLane(section, lane, works.CreatePiece(segment, lane.slot, lane.tail));
         colourOfSlot[lane.slot] = lane.colour;
+        pieceOfSlot[lane.slot] = lane.tail;
     }
+    if (segment->kind == BraidKind::Merge) LaneWorks::AlignMerge(pieceOfSlot);
     for (const Lane& lane : lanes) LaneWorks::ColourJunction(lane.tail, colourOfSlot);
 }
 
