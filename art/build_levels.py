@@ -102,11 +102,22 @@ def corkscrew_template():
     return {"components": [{"type": "BakedLevelInfo", "Lanes": lanes}], "children": children}
 
 
+def trail(tube, columns, prize="Coin"):
+    """Coins through these columns of a tube, 0 to 6 from the left; the last is the prize."""
+    names = ["Coin"] * (len(columns) - 1) + [prize]
+    return {"tubeIndex": tube, "pattern": {"Placements": [{"position": {"x": x, "y": y}, "templateName": f"Collectable{name}"}
+                                                          for y, (x, name) in enumerate(zip(columns, names))]}}
+
+
 def corkscrew():
-    """Baked into one template, with obstacles placed by hand. Where that is not wanted, it is built from its elements."""
+    """Baked into one template, with obstacles and pickups placed by hand. Where that is not wanted, it is built from its elements."""
     obstacles = {6: "Side left", 9: "Spiky ball", 14: "Side right", 16: "Roller", 18: "Spinner", 21: "Side left", 25: "Spiky ball"}
+    swerve, left, right = (3, 4, 5, 5, 4, 3, 2, 1, 1), (3, 2, 1, 1, 1, 1, 1, 1), (3, 4, 5, 5, 5, 5, 5, 5)
+    trails = {2: (swerve,), 4: (left, "Turbo"), 8: (right,), 10: (swerve,), 12: (right, "Gem"), 15: (swerve, "CoinBig"),
+              17: (left,), 19: (right, "Turbo"), 23: (left, "Key"), 26: (swerve,)}
     return {"Elements": CORKSCREW, "BakedLevelTemplate": "track/levels/Corkscrew baked", "SpawnRandomObstacles": False,
-            "Obstacles": [beside(f"track/obstacles/{name}", tube, .6, [0, 0, 0]) for tube, name in obstacles.items()]}
+            "Obstacles": [beside(f"track/obstacles/{name}", tube, .6, [0, 0, 0]) for tube, name in obstacles.items()],
+            "CollectablePatterns": [trail(tube, *pickups) for tube, pickups in trails.items()]}
 
 
 if __name__ == "__main__":

@@ -3,14 +3,18 @@
 #include "tests/support/LaneRide.h"
 
 #include "engine/core/Log.h"
+#include "engine/space/Collider.h"
 #include "game/race/braids/BraidDebug.h"
+#include "game/race/braids/custom/CustomLaneChecks.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
+#include "game/race/track/CollectableController.h"
 
 #include <set>
 
@@ -18,6 +22,22 @@ using namespace flumeway;
 using namespace engine;
 
 namespace {
+
+void ExpectFallFloorBelowAllSlides(const Ride& ride) {
+    const SceneObject& finish = LaneRide::Track().FinishTube()->Owner();
+    ride.Until([&] { return bool(finish.Find("Fall floor")); }, 1);
+    LaneLine slides;
+    for (const auto& tube : LaneRide::Track().AllSlides())
+        std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(slides));
+    float least = Infinity;
+    for (const SceneObject* const step : finish.Find("Fall floor")->Children()) {
+        const Vector3 half = step->GetComponent<BoxCollider>()->Size() / 2, middle = step->Position();
+        for (const Vector3 point : slides)
+            if (Abs(point.x - middle.x) < half.x && Abs(point.z - middle.z) < half.z)
+                least = Min(least, point.y - middle.y - half.y);
+    }
+    EXPECT_GT(least, 8);
+}
 
 TEST(DownhillDesignsTest, AllAreBuiltWhole) {
     const LaneRide ride;
@@ -30,6 +50,7 @@ TEST(DownhillDesignsTest, AllAreBuiltWhole) {
         EXPECT_TRUE(braids.IsDownhillBraidRace());
         EXPECT_EQ(braids.Downhill().PartsMissed(), 0);
         Survey(LaneRide::Track()).ExpectSound();
+        ExpectFallFloorBelowAllSlides(ride);
     }
 }
 
@@ -119,8 +140,15 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
         ride.SkipToRace(4, seed);
         EXPECT_GE(track.LaneCount(), 2);
         const Survey survey(track);
-        EXPECT_LT(survey.gap, 0.01f) << survey.worst;
+        EXPECT_LT(survey.gap, 0.001f) << survey.worst;
+        EXPECT_LT(survey.kink, 3);
         EXPECT_GT(survey.nearest, 5);
+        for (int i = 1; i < track.LaneCount(); ++i) {
+            const TubeSceneController& last = *track.GetLaneSequence(i)->back();
+            const Vector3 apart = last.GetLastPointPosition() - track.FinishTube()->GetLastPointPosition();
+            EXPECT_TRUE(last.isLaneFinishEnd);
+            EXPECT_LT(apart.Length(), 75) << "lane " << i << " ends " << apart.y << " higher";
+        }
     }
     ride.StartUndisturbed();
     Watch watch;
@@ -131,6 +159,32 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
         const auto isRidden = [&](const auto& tube) { return watch.riddenByRivals.contains(tube.Get()); };
         EXPECT_TRUE(std::ranges::any_of(*track.GetLaneSequence(i), isRidden)) << "lane " << i;
     }
+}
+
+int LaneNearestTo(Vector3 place) {
+    std::vector<float> distances;
+    for (int i = 0; i < LaneRide::Track().LaneCount(); ++i) {
+        LaneLine lane;
+        for (const auto& tube : *LaneRide::Track().GetLaneSequence(i))
+            std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(lane));
+        distances.push_back(LaneLines::ClosestApproach({place}, lane, 0));
+    }
+    return int(std::ranges::min_element(distances) - distances.begin());
+}
+
+TEST(RacingLanesTest, AreJoinedBySkyRoutes) {
+    const LaneRide ride;
+    LaneRide::UseRacingLanes();
+    ride.SkipToRace(4, 1);
+    ride.Until([] { return bool(LaneRide::Track().SkyRoutes().Plan()); });
+    int across = 0;
+    for (const auto& route : LaneRide::Track().SkyRoutes().Plan()->routes) {
+        if (route->landingLaneIndex < 0 || route->landingLaneIndex == route->laneIndex) continue;
+        ++across;
+        EXPECT_EQ(LaneNearestTo(route->launchPosition), route->laneIndex);
+        EXPECT_EQ(LaneNearestTo(route->landingPosition), route->landingLaneIndex);
+    }
+    EXPECT_GT(across, 0);
 }
 
 TEST(LaneChangesTest, ThePlayerRollsOverOnTheFloorOfASplit) {
@@ -150,10 +204,11 @@ TEST(LaneChangesTest, ThePlayerRollsOverOnTheFloorOfASplit) {
 }
 
 TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
-    for (const int race : {4, 6, 11}) {  // a shortcut, an authored arm, a racing lane
+    for (const int race : {4, 6, 11, 16}) {  // a shortcut, an authored arm, an authored and a generated racing lane
         SCOPED_TRACE(race);
         const LaneRide ride;
-        ride.SkipToRace(race);
+        if (race == 16) LaneRide::UseRacingLanes();
+        ride.SkipToRace(race, race == 16 ? 3 : 0);
         ride.StartUndisturbed();
         SceneManager& track = LaneRide::Track();
         const Ref<TubeSceneController> goal = track.LaneCount() > 0 ? *std::next(track.GetLaneSequence(2)->begin(), 9)
@@ -180,6 +235,79 @@ TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
     }
 }
 
+float MainDistanceOf(Ref<TubeSceneController> wanted) {
+    float distance = 0;
+    for (const auto& tube : LaneRide::Track().Tubes()) {
+        if (tube == wanted) break;
+        distance += tube->Length();
+    }
+    return distance;
+}
+
+TEST(LaneRanksTest, RidersLevelOnDifferentLanesAreLevelInTheRace) {
+    for (const int race : {6, 7, 15}) {
+        SCOPED_TRACE(race);
+        const LaneRide ride;
+        ride.SkipToRace(race);
+        ride.StartUndisturbed();
+        const auto& sections = LaneRide::Track().Braids().BraidSections();
+        std::map<const PathFollower*, Ref<TubeSceneController>> tubeOf;
+        std::set<int> chains;
+        // However long its lane was, a rider that leaves it is as far as one beside it on the track.
+        const auto look = [&](const PathFollower& follower) {
+            const Ref<TubeSceneController> tube = follower.CurrentSpline();
+            const Ref<TubeSceneController> before = std::exchange(tubeOf[&follower], tube);
+            for (const auto& section : sections)
+                for (int chain = 1; chain < 3 && tube != before; ++chain) {
+                    const LaneChain& pieces = section->PiecesOf(chain);
+                    if (pieces.empty() || before != pieces.back() || tube != section->ExitTubeOf(chain)) continue;
+                    chains.insert(chain);
+                    EXPECT_NEAR(follower.RaceSortDistance, MainDistanceOf(tube), 4) << "chain " << chain;
+                }
+        };
+        RaceDeterminism::StepStarted().Add([&] {
+            Hold(0);
+            RaceManager::Instance()->ForceUpdateRacePositions();
+            for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+                if (bot->characterController->IsOnTube()) look(*bot->characterController->pathFollower);
+        });
+        ride.Until([&] { return chains.size() == 2; }, 60);
+    }
+}
+
+TEST(LaneChangesTest, TheMagnetLaysItsCoinsOnThePlayersLane) {
+    const LaneRide ride;
+    ride.SkipToRace(4);
+    ride.StartUndisturbed();
+    const BraidSection& section = *LaneRide::Track().Braids().BraidSections()[0];
+    const LaneChain& lane = section.PiecesOf(1);
+    RaceDeterminism::StepStarted().Add([&] { Hold(Abs(section.StartDistance() - Ride::Distance()) < 45 ? 40 : 0); });
+    ride.Until([&] { return Ride::Player().pathFollower->CurrentSpline() == lane[2]; }, 60);
+    const auto coinsOnLane = [&] {
+        size_t count = 0;
+        for (const auto& tube : lane) count += tube->Owner().FindAllBelow<CoinController>(true).size();
+        return count;
+    };
+    const size_t before = coinsOnLane();
+    PowerUpsManager::Instance()->StartMagnetPowerUp(true);
+    EXPECT_EQ(coinsOnLane(), before + 6);
+}
+
+TEST(LaneChangesTest, ACloudCatchesThePlayerWhoMissesThemAll) {
+    const LaneRide ride;
+    ride.SkipToRace(2);
+    ride.StartUndisturbed();
+    CharController& rider = Ride::Player();
+    ride.Until([] { return Ride::Distance() > 80; });
+    rider.ForceControlJump();
+    ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+    rider.charRigidController->Body().SetPosition(rider.GetCurrentPosition() + Vector3(-60, 0, -120));
+    const SceneObject& floor = *LaneRide::Track().FinishTube()->Owner().Find("Fall floor");
+    const int steps = floor.ChildCount();
+    ride.Until([&] { return floor.ChildCount() > steps; }, 20);
+    EXPECT_LT(Distance(floor.Child(steps)->Position(), rider.GetCurrentPosition()), 3);
+}
+
 TEST(AuthoredLevelsTest, StopGrowingWhenTheTrackIsCleared) {
     const LaneRide ride;
     SceneManager& track = LaneRide::Track();
@@ -191,6 +319,49 @@ TEST(AuthoredLevelsTest, StopGrowingWhenTheTrackIsCleared) {
         for (int i = 0; i < 20; ++i) ride.Frame();
         EXPECT_THAT(track.AllSlides(), testing::IsEmpty()) << race;
     }
+}
+
+TEST(AuthoredLevelsTest, HaveTheirPickupsAgainForASecondTry) {
+    const LaneRide ride;
+    ride.SkipToRace(17);
+    const auto pickups = [] { return LaneRide::Track().Transform().FindAllBelow<CollectableController>(true); };
+    size_t authored = 0;
+    for (const auto& placed : LaneRide::Track().Content().GetCupMappedLevelData()->CollectablePatterns)
+        authored += placed.pattern.Placements.size();
+    ASSERT_GT(authored, 0);
+    EXPECT_EQ(pickups().size(), authored);
+    ride.StartUndisturbed();
+    ride.Until([&] { return pickups().size() < authored; }, 20);
+    LaneRide::Track().Content().RestorePreservedRaceContent();
+    EXPECT_EQ(pickups().size(), authored);
+}
+
+TEST(AuthoredLevelsTest, NumberTheElementsOfTheirLanesFromAThousand) {
+    const LaneRide ride;
+    const Ref<CustomLevelData> level = Assets::Get<CustomLevelData>("track/levels/Delta");
+    for (BraidLane& lane : level->BraidSections[0].LaneElements) lane.Elements.push_back("Tube straight");
+    level->CollectablePatterns = {{.pattern = {.Placements = {{{3, 1}, "CollectableCoin"}}}, .tubeIndex = 1002}};
+    ride.SkipToRace(6);
+    const auto pickups = LaneRide::Track().Transform().FindAllBelow<CollectableController>(true);
+    ASSERT_EQ(pickups.size(), 1);
+    EXPECT_EQ(pickups[0]->Owner().Parent().Get(), &LaneRide::Track().Braids().BraidSections()[0]->PiecesOf(2)[3]->Owner());
+}
+
+TEST(AuthoredLevelsTest, AreToldWhereTheirLanesRunIntoEachOther) {
+    const LaneRide ride;
+    ride.SkipToRace(6);
+    const BraidSection& section = *LaneRide::Track().Braids().BraidSections()[0];
+    std::array<LaneLine, 3> samples;
+    for (int slot = 0; slot < 3; ++slot) {
+        const LaneChain& pieces = section.PiecesOf(section.ChainForSlot(slot));
+        for (size_t i = 1; i + 1 < pieces.size(); ++i) CustomLaneChecks::SampleTube(*pieces[i], samples[slot]);
+    }
+    CustomLaneChecks checks(1);
+    checks.CollectLaneCrossings(samples, {}, {});
+    EXPECT_THAT(checks.errors, testing::IsEmpty());
+    for (Vector3& point : samples[2] = samples[0]) point.y -= 10;
+    checks.CollectLaneCrossings(samples, {}, {});
+    EXPECT_THAT(checks.errors, testing::Contains(testing::StartsWith("Section 1: the left and right lanes overlap")));
 }
 
 // The authored level of race 6 has a section with a nested one, and a third from the catalog.

@@ -37,7 +37,7 @@ struct Survey {
     }
 
     void ExpectSound() const {
-        EXPECT_LT(gap, 0.01f) << worst;  // single precision, a kilometre from the origin
+        EXPECT_LT(gap, 0.001f) << worst;
         EXPECT_LT(kink, 3);
         EXPECT_LT(climb, 25);
         EXPECT_LT(fall, 80);
