@@ -54,7 +54,7 @@ Routine FallFloor::LayWhenLanesStand() {
     constexpr int PlacesOnTube = 6;
     constexpr float PoolWithin = 60;  // metres beyond the end
     const Ref<SceneManager> track = GetComponent<SceneManager>();
-    constexpr int FullFrames = 2;     // a network of slides is completed in one, and dressed in the next
+    constexpr int FullFrames = 2;  // a network of slides is completed in one, and dressed in the next
     while (track->IsBuildingLanes()) co_await NextFrame();
     for (int i = 0; i < FullFrames && track->Braids().HasBraidSections(); ++i) co_await NextFrame();
     if (!track->IsTrackComplete() || !track->FinishTube()) co_return;

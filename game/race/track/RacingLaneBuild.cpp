@@ -48,7 +48,8 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
              (heading.LengthSquared() > 0.0001f ? heading.Normalized() : start.Forward()) * PoolCentreOffset;
     TargetY = finish.Owner().Position().y + LaneFinishHeight;
     if (track.m_FinishTubeObject)
-        for (const Vector3 point : LaneWorks::SampleCentreLine(finish)) finishLine.push_back(finish.Owner().ToLocal(point));
+        for (const Vector3 point : LaneWorks::SampleCentreLine(finish))
+            finishLine.push_back(finish.Owner().ToLocal(point));
 
     const SceneManager::Tube first = track.PopPooledTube(track.m_FirstTubeObject);
     first->SetPosition(1, track.StartingTube());
@@ -122,11 +123,12 @@ void RacingLaneBuild::LayDescent() {
     constexpr int PointsInPiece = 50;
     if (!descent || descent->points.empty()) return;
     LaneWorks& works = track.Braids().Works();
-    const LaneLine tangents =
-        DownhillShortcutGeometry::Tangents(descent->points, Lane.back()->GetLastPointDirection(), descent->endDirection);
+    const LaneLine tangents = DownhillShortcutGeometry::Tangents(descent->points, Lane.back()->GetLastPointDirection(),
+                                                                 descent->endDirection);
     const int last = int(descent->points.size()) - 1, pieces = Max(1, last / PointsInPiece);
     for (int i = 0; i < pieces; ++i)
-        AddLaneTube(works.CreateStrand({descent->points, tangents, last * i / pieces, last * (i + 1) / pieces}, Lane.back()));
+        AddLaneTube(
+            works.CreateStrand({descent->points, tangents, last * i / pieces, last * (i + 1) / pieces}, Lane.back()));
     while (works.HasWaitingMeshes()) works.BuildWaitingMesh();
 }
 

@@ -13,12 +13,12 @@ using namespace engine;
 namespace {
 
 constexpr std::array DescentRadii{-64.0f, -46.0f, -34.0f, -24.0f, 24.0f, 34.0f, 46.0f, 64.0f};  // below 0: to the left
-constexpr int DescentTurnStep = 15, DescentMostTurn = 450;                       // degrees
+constexpr int DescentTurnStep = 15, DescentMostTurn = 450;                                      // degrees
 constexpr std::array DescentStoreys{0.0f, 13.0f, 26.0f, 39.0f};  // left above the aim, where other slides end there
 constexpr float DescentMostGrade = 0.8f;                         // over all; its middle is steeper
 constexpr float DescentLengthCost = 0.15f;                       // metres off the aim that a metre of slide is worth
 constexpr float DescentLeastGain = 2;                            // metres nearer to the aim than the finish alone
-constexpr float DescentMostMiss = 50;  // metres
+constexpr float DescentMostMiss = 50;                            // metres
 
 struct DescentArc {
     float radius = 0;
@@ -77,7 +77,8 @@ std::optional<RacingLaneDescent> RacingLaneDescent::Find(const Request& request)
         if (request.isTaken(end.position) || request.isTaken(end.Point(request.finish.back()))) continue;
         RacingLaneDescent descent{{}, LaneLines::JunctionDirection((end.rotation * Vector3::Forward()).XZ())};
         const int steps = CeilToInt(arc.Length());
-        for (int i = 0; steps > 0 && i <= steps; ++i) descent.points.push_back(arc.At(start, float(i) / float(steps)).position);
+        for (int i = 0; steps > 0 && i <= steps; ++i)
+            descent.points.push_back(arc.At(start, float(i) / float(steps)).position);
         DownhillShortcutGeometry::MatchEndSlopes(descent.points, LaneLines::Slope(request.from.direction),
                                                  -LaneLines::JunctionGrade);
         if (HasRoom(request, descent.points, end)) return descent;

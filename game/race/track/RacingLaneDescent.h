@@ -12,8 +12,8 @@ namespace flumeway {
 struct RacingLaneDescent {
     struct Request {
         LaneEnd from;
-        LaneLine finish;      // its middle line, as seen from its entry
-        engine::Vector3 aim;  // where the finish is to end; it never ends lower
+        LaneLine finish;                                     // its middle line, as seen from its entry
+        engine::Vector3 aim;                                 // where the finish is to end; it never ends lower
         std::function<bool(engine::Vector3 point)> isTaken;  // by another slide
     };
 

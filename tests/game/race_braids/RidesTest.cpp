@@ -324,7 +324,12 @@ TEST(AuthoredLevelsTest, StopGrowingWhenTheTrackIsCleared) {
 TEST(AuthoredLevelsTest, HaveTheirPickupsAgainForASecondTry) {
     const LaneRide ride;
     ride.SkipToRace(17);
-    const auto pickups = [] { return LaneRide::Track().Transform().FindAllBelow<CollectableController>(true); };
+    const auto pickups = [] {
+        std::vector<Ref<CollectableController>> all;
+        for (const auto& tube : LaneRide::Track().Tubes())
+            std::ranges::copy(tube->Owner().FindAllBelow<CollectableController>(true), back_inserter(all));
+        return all;
+    };
     size_t authored = 0;
     for (const auto& placed : LaneRide::Track().Content().GetCupMappedLevelData()->CollectablePatterns)
         authored += placed.pattern.Placements.size();
@@ -344,7 +349,8 @@ TEST(AuthoredLevelsTest, NumberTheElementsOfTheirLanesFromAThousand) {
     ride.SkipToRace(6);
     const auto pickups = LaneRide::Track().Transform().FindAllBelow<CollectableController>(true);
     ASSERT_EQ(pickups.size(), 1);
-    EXPECT_EQ(pickups[0]->Owner().Parent().Get(), &LaneRide::Track().Braids().BraidSections()[0]->PiecesOf(2)[3]->Owner());
+    EXPECT_EQ(pickups[0]->Owner().Parent().Get(),
+              &LaneRide::Track().Braids().BraidSections()[0]->PiecesOf(2)[3]->Owner());
 }
 
 TEST(AuthoredLevelsTest, AreToldWhereTheirLanesRunIntoEachOther) {
