@@ -117,7 +117,7 @@ def check_special_offer():
     with tempfile.TemporaryDirectory() as data:
         game = start(data, "offer")
         game.do(cup=7, round=1)  # the nineteenth race
-        play(game, dict(onward="race"), dict(wait=5), dict(finish=1))
+        play(game, dict(onward="menu"), dict(tap="Play"), dict(wait=1), dict(onward="race"), dict(wait=5), dict(finish=1))
         settle(game)
         assert game.state("met")["SpecialOfferPromptPopup"]
         play(game, dict(tap="Shop"), dict(wait=1))
