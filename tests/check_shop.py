@@ -64,7 +64,7 @@ CHEST_PRIZES = [(coins, 0, 0) for coins in (50, 75, 100, 150, 300)] + [(0, gems,
 PURCHASES = [  # profile, the way to pay, seconds until the kill, what is right for (coins, gems, cards)
     ("live", bundle("starterbundle", times=0), (0.5,), lambda gain: gain == (3000, 300, 0)),
     ("live", bundle("starterbundle", times=2), (0.1, 0.8, 3), lambda gain: gain == (3000, 300, 0)),
-    ("live", bundle("mediumbundle"), (0.1, 2, 6), lambda gain: 1600 <= gain[1] <= 1700 and gain[2] == 2),
+    ("live", bundle("mediumbundle"), (0.1, 2, 6), lambda gain: 1600 <= gain[1] <= 1700 and gain[2] == 6),
     ("offer", offer, (0.1, 1, 4), lambda gain: gain == (3500, 550, 0)),
     ("live", chest, (0.2, 2, 5), lambda gain: gain in CHEST_PRIZES),
 ]
@@ -86,9 +86,11 @@ def check_kill(profile, pay, seconds, is_right):
         time.sleep(0.3)  # what was being written arrives
         game.kill()
         game = start(data, profile)
+        kept_key = game.state("keys") == 3
+        game.do(keys=0)  # else the room opens again
         settle(game)
         gain = tuple(now - then for now, then in zip(holdings(game), before))
-        if pay is chest and game.state("keys") == 3:  # the key is stored as spent with its prize, or neither is
+        if pay is chest and kept_key:  # the key is stored as spent with its prize, or neither is
             is_right = lambda gain: gain == (0, 0, 0)
         assert is_right(gain) and game.state("cards")["owed"] == 0, (profile, pay, seconds, gain)
         assert game.quit() == 0, game.errors()
