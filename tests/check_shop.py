@@ -87,8 +87,8 @@ def check_kill(profile, pay, seconds, is_right):
         game.kill()
         game = start(data, profile)
         kept_key = game.state("keys") == 3
-        game.do(keys=0)  # else the room opens again
-        settle(game)
+        if not kept_key:  # else the room opens again
+            settle(game)
         gain = tuple(now - then for now, then in zip(holdings(game), before))
         if pay is chest and kept_key:  # the key is stored as spent with its prize, or neither is
             is_right = lambda gain: gain == (0, 0, 0)
