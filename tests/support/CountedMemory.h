@@ -6,7 +6,7 @@
 
 [[maybe_unused]] static thread_local int allocations = 0;
 
-#ifndef __SANITIZE_ADDRESS__  // which has its own
+#ifndef FLUMEWAY_SANITIZE  // the sanitizer has its own
 void* operator new(size_t size) {
     ++allocations;
     if (void* const memory = std::malloc(size ? size : 1)) return memory;

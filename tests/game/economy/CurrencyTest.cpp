@@ -196,8 +196,8 @@ TEST_F(EconomyTest, AProcessThatIsKilledLosesNothing) {
     };
     for (const int frames : {0, 1}) {
         SCOPED_TRACE(frames);
+        Begin();  // closes the store, which writes its copy
         std::filesystem::remove_all(folder);
-        Begin();
         EXPECT_EXIT(play(frames), testing::KilledBySignal(SIGKILL), "");
         Begin();
         ASSERT_TRUE(Preferences::Open(folder));

@@ -116,9 +116,11 @@ TEST_F(ServicesTest, RecordsMatchTheirProfileFieldByField) {
             const Json configured = Configured(profile, record.RecordType());
             TolvexBrume::ReadItem(record);
             const Json after = WriteFields(record.RecordFields(), record.Record());
-            for (const std::string& key : after.Keys())
-                EXPECT_EQ(after[key].ToText(), (configured.Has(key) ? configured : before)[key].ToText())
-                    << profile << ": " << name << "." << key;
+            for (const std::string& key : after.Keys()) {
+                std::string wanted = (configured.Has(key) ? configured : before)[key].ToText();
+                if (const size_t year = wanted.find("{year}"); year != wanted.npos) wanted.replace(year, 6, "2026");
+                EXPECT_EQ(after[key].ToText(), wanted) << profile << ": " << name << "." << key;
+            }
             for (const std::string& key : configured.Keys())
                 EXPECT_TRUE(after.Has(key)) << profile << ": " << name << "." << key;
             compared += int(configured.Size());

@@ -4,6 +4,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 
 using namespace flumeway;
@@ -18,6 +19,7 @@ struct ScreenManagerTest : ViewBench {
         SetWorkersInline(true);
         Assets::Mount("content");
         FeatureManager::Start("live");
+        SceneObject::Create("Balances").AddComponent<CurrencyManager>();  // the menu's widgets follow them
         RectTransform::Create("Screens", &manager->Owner());
         RectTransform::Create("Popups", &manager->Owner());
         screens = &manager->Owner().AddComponent<ScreenManager>();
