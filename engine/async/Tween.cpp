@@ -197,9 +197,7 @@ void TweenHandle::Complete() const {
     } catch (...) { Log::CurrentException("a tween's setter"); }
     self->Finish();
 }
-EndingWait<void, std::shared_ptr<Motion>> TweenHandle::operator co_await() const {
-    return EndingWait<void, std::shared_ptr<Motion>>(motion);
-}
+TweenHandle::Wait TweenHandle::operator co_await() const { return Wait(motion); }
 
 template <class Self>
 MotionSettings<Self>::MotionSettings() : motion(std::make_shared<Motion>()) {}

@@ -69,7 +69,12 @@ public:
     void Cancel() const;               // harmless when it is over
     void Complete() const;             // jumps to the end and runs the completion; endless ones end where they are
     void SetSpeed(float speed) const;  // 0 holds it, still active
-    EndingWait<void, std::shared_ptr<Motion>> operator co_await() const;  // over in any way: goes on
+
+    struct Wait : EndingWait<void, std::shared_ptr<Ending>> {
+        using EndingWait::EndingWait;
+        void await_resume() const { WaitBase::await_resume(); }
+    };
+    Wait operator co_await() const;  // over in any way: goes on
 
 private:
     template <class Self>

@@ -577,6 +577,24 @@ TEST_F(LoopTest, TweensWriteOnlyWhatTheyShould) {
     EXPECT_THAT(written, testing::Pointwise(testing::FloatNear(1e-4f), std::vector<float>{0, 0.5f, 1, 0.5f, 0}));
 }
 
+TEST_F(LoopTest, WhoAwaitsATweenGoesOnHoweverItEnds) {
+    struct Waiter {
+        static Task<> For(TweenHandle tween, const char* name) {
+            co_await tween;
+            See(name);
+        }
+    };
+    const TweenHandle cancelled = Tween(9).Start();
+    Waiter::For(cancelled, "cancelled");
+    Waiter::For(Tween(0.1f).Start(), "completed");
+    Waiter::For({}, "none");
+    EXPECT_THAT(seen, ElementsAre("none"));
+    Loop::RunFor(0.5f);
+    cancelled.Cancel();
+    Loop::RunFrame(0.02f);
+    EXPECT_THAT(seen, ElementsAre("none", "completed", "cancelled"));
+}
+
 TEST_F(LoopTest, UnscaledThingsGoOnDuringAPause) {
     const TimeFactor pause(0);
     float scaled = 0, unscaled = 0;

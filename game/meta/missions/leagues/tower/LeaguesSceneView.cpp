@@ -163,7 +163,7 @@ Routine LeaguesSceneView::RaiseBar(StepList steps, float fromProgress, int fromX
     const float seconds =
         Min(float(steps.size() - 1) * PROGRESS_DURATION_PER_STEP + PROGRESS_DURATION_BASE, PROGRESS_DURATION_MAX);
     rising = Tween(0.0f, 1.0f, Paced(seconds), apply).Ease(Ease::InOutSine).Link(*this).Start();
-    while (rising.IsActive()) co_await NextFrame();
+    co_await rising;
 }
 
 void LeaguesSceneView::RevealRewardsUpTo(float progress) {
