@@ -8,6 +8,7 @@
 #include "engine/picture/DrawingCost.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/FrameValues.h"
+#include "engine/picture/StudioLight.h"
 #include "engine/picture/Pipeline.h"
 #include "engine/picture/Targets.h"
 #include "engine/picture/Window.h"
@@ -101,10 +102,10 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
     if (clear == CameraClear::Sky) {
         static const NameId sky("sky"), starry("starry");
-        const Ref<Material> skybox = Environment::Current().skybox;
+        const EnvironmentSettings& place = StudioLight::SeenBy(camera);
         DrawList::Flat flat;
-        flat.shader = Environment::Current().stars > 0 ? starry : sky;
-        flat.material = skybox.Get();
+        flat.shader = place.stars > 0 ? starry : sky;
+        flat.material = place.skybox.Get();
         const DrawList::Room room = list.AddFlat(flat, 3, 3);
         for (uint32_t i = 0; i < 3; ++i) {  // one triangle over all
             room.vertices[i] = {{i == 1 ? 3.0f : -1.0f, i == 2 ? 3.0f : -1.0f, 1}, {}, {}, {}};

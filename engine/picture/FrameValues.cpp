@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Device.h"
-#include "engine/picture/Environment.h"
 #include "engine/picture/Shader.h"
+#include "engine/picture/StudioLight.h"
 
 #include <GLES3/gl3.h>
 
@@ -13,9 +13,8 @@ namespace {
 
 Vector4 With(Vector4 color, float w) { return {color.x, color.y, color.z, w}; }
 
-void SetEnvironment(FrameValues& values) {
-    const EnvironmentSettings& now = Environment::Current();
-    const Light* const light = Light::First();
+void SetEnvironment(FrameValues& values, const EnvironmentSettings& now) {
+    const Light* const light = &now == &Environment::Current() ? Light::First() : nullptr;
     Vector3 toSun = now.toSun.Normalized(), sun = now.sun;
     if (light) {
         if (light->turnsSun) toSun = -light->Owner().Forward();
@@ -71,7 +70,7 @@ void FrameValues::Send(const Camera& camera) {
     values.up = Vector4(camera.Owner().Up() * height);
     values.forward = Vector4(camera.Owner().Forward());
     values.screen = {rect.width, rect.height, 1 / Max(rect.width, 1.0f), 1 / Max(rect.height, 1.0f)};
-    SetEnvironment(values);
+    SetEnvironment(values, StudioLight::SeenBy(camera));
     Upload(values);
 }
 
@@ -80,7 +79,7 @@ void FrameValues::SendFlat(Vector2 size) {
     values.toClip = Matrix4::Orthographic(0, size.x, 0, size.y, -1000, 1000);
     values.eye.w = float(Time::UnscaledNow());
     values.screen = {size.x, size.y, 1 / size.x, 1 / size.y};
-    SetEnvironment(values);
+    SetEnvironment(values, Environment::Current());
     Upload(values);
 }
 
