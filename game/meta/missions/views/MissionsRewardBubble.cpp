@@ -9,7 +9,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MissionsRewardBubble, _missionsRewardType, _rewardIcon, _checkMark, _nextMark, _rewardCountText,
+FIELDS(MissionsRewardBubble, _missionsRewardType, _rewardIcon, _rewardCoinsIcon, _rewardGemsIcon, _rewardIconFinalGems, _checkMark, _nextMark, _rewardCountText,
        _uIFloatingAnimation, _grayscale, _cardReward, _epicCardPack2, _positionOffset)
 
 void MissionsRewardBubble::SetRewardAmountAndGoal(int goal, int amount) {
@@ -23,30 +23,50 @@ void MissionsRewardBubble::SetState(MissionsRewardBubbleState state) {
     SetStateView();
 }
 
-void MissionsRewardBubble::SetCardRewardPreview(Ref<CardData> card, bool showAsLockedPreview) {
-    _previewCard = _cardReward ? card : nullptr;
-    _epicCardPackPreviewCount = 0;
+void MissionsRewardBubble::SetPreview(Preview shown, int count) {
+    preview = shown;
+    previewCount = shown == Preview::None || shown == Preview::Card ? 0 : Max(count, 1);
     SetStateView();
-    if (!_previewCard) return;
+}
+
+void MissionsRewardBubble::SetCardRewardPreview(Ref<CardData> card, bool showAsLockedPreview) {
+    SetPreview(card && _cardReward ? Preview::Card : Preview::None, 0);
+    if (preview != Preview::Card) return;
     if (showAsLockedPreview) _cardReward->SetCard(card);
     else _cardReward->SetCardUnlockedPreview(card);
 }
 
-void MissionsRewardBubble::SetEpicCardPackRewardPreview(int packCount) {
-    _previewCard = nullptr;
-    _epicCardPackPreviewCount = Max(packCount, 1);
-    SetStateView();
+void MissionsRewardBubble::SetCurrencyRewardPreview(CurrencyRewardPreviewType type, int amount) {
+    constexpr Preview ByType[] = {Preview::None, Preview::Coins, Preview::Gems};
+    _rewardAmount = Max(amount, 1);
+    SetPreview(ByType[size_t(type)], amount);
+}
+
+void MissionsRewardBubble::ClearCurrencyRewardPreview() {
+    if (preview == Preview::Coins || preview == Preview::Gems) SetPreview(Preview::None, 0);
+}
+
+void MissionsRewardBubble::ClearRegularMissionsRewardPreview() {
+    if (preview == Preview::FinalGems) SetPreview(Preview::None, 0);
+}
+
+MissionsRewardBubble::Object MissionsRewardBubble::GetCurrencyRewardIconTransform(CurrencyRewardPreviewType type) const {
+    if (type == CurrencyRewardPreviewType::None) return _rewardIcon;
+    return type == CurrencyRewardPreviewType::Coins ? _rewardCoinsIcon : _rewardGemsIcon;
 }
 
 void MissionsRewardBubble::SetStateView() {
     const bool isClaimed = _missionsRewardBubbleState == MissionsRewardBubbleState::Claimed;
     const bool isNext = _missionsRewardBubbleState == MissionsRewardBubbleState::Next;
-    const bool showsPacks = _epicCardPackPreviewCount > 0;
-    ShowPart(_cardReward, bool(_previewCard));
+    const bool showsPacks = preview == Preview::EpicPacks, showsOwnReward = preview == Preview::None && !isClaimed;
+    ShowPart(_cardReward, preview == Preview::Card);
     ShowPart(_epicCardPack2, showsPacks);
-    ShowPart(_rewardIcon, !_previewCard && (!isClaimed || showsPacks));
-    ShowPart(_rewardCountText, showsPacks || (!isClaimed && !_previewCard && _rewardAmount > 1));
-    _rewardCountText->SetText(std::to_string(showsPacks ? _epicCardPackPreviewCount : _rewardAmount));
+    ShowPart(_rewardCoinsIcon, preview == Preview::Coins);
+    ShowPart(_rewardGemsIcon, preview == Preview::Gems);
+    ShowPart(_rewardIconFinalGems, preview == Preview::FinalGems);
+    ShowPart(_rewardIcon, showsOwnReward || showsPacks);
+    ShowPart(_rewardCountText, previewCount > 0 || (showsOwnReward && _rewardAmount > 1));
+    _rewardCountText->SetText(std::to_string(previewCount > 0 ? previewCount : _rewardAmount));
     ShowPart(_checkMark, isClaimed);
     ShowPart(_nextMark, isNext);
     if (const Ref<ShineEffect> shine = (showsPacks ? _epicCardPack2 : _rewardIcon)->GetComponent<ShineEffect>())

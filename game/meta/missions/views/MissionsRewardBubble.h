@@ -19,6 +19,8 @@ class MissionsRewardBubble : public engine::Component {
 
 public:
     using Object = engine::Ref<engine::SceneObject>;
+    enum class CurrencyRewardPreviewType { None = 0, Coins = 1, Gems = 2 };
+
     static constexpr float CLAIM_DELAY_PER_ORDER = 0.5f;  // seconds
 
     MissionsRewardType MissionRewardType() const { return _missionsRewardType; }
@@ -32,13 +34,24 @@ public:
 
     // In place of its icon; each ends the other.
     void SetCardRewardPreview(engine::Ref<CardData> card, bool showAsLockedPreview);
-    void SetEpicCardPackRewardPreview(int packCount);
+    void SetEpicCardPackRewardPreview(int packCount) { SetPreview(Preview::EpicPacks, packCount); }
+    void SetCoinsRewardPreview(int amount) { SetCurrencyRewardPreview(CurrencyRewardPreviewType::Coins, amount); }
+    void SetGemsRewardPreview(int amount) { SetCurrencyRewardPreview(CurrencyRewardPreviewType::Gems, amount); }
+    void SetCurrencyRewardPreview(CurrencyRewardPreviewType type, int amount);  // it becomes the reward's amount
+    void SetRegularMissionsGemsRewardPreview(int gems) { SetPreview(Preview::FinalGems, gems); }
+    void ClearCurrencyRewardPreview();
+    void ClearRegularMissionsRewardPreview();
+    Object GetCurrencyRewardIconTransform(CurrencyRewardPreviewType type) const;
 
 private:
+    enum class Preview { None, Card, EpicPacks, Coins, Gems, FinalGems };
+
+    void SetPreview(Preview shown, int count);
     void SetStateView();
 
     MissionsRewardType _missionsRewardType = MissionsRewardType::Coins;
     Object _rewardIcon;
+    Object _rewardCoinsIcon, _rewardGemsIcon, _rewardIconFinalGems;
     Object _checkMark;
     Object _nextMark;  // shown while it is the next
     engine::Ref<engine::Label> _rewardCountText;
@@ -49,8 +62,8 @@ private:
     engine::Vector2 _positionOffset;
 
     std::optional<engine::Vector2> _defaultAnchoredPosition;
-    engine::Ref<CardData> _previewCard;
-    int _epicCardPackPreviewCount = 0;  // 0: no such preview
+    Preview preview = Preview::None;
+    int previewCount = 0;  // 0: the preview brings no number
     int _rewardAmount = 0;
     int _rewardGoal = 0;
     MissionsRewardBubbleState _missionsRewardBubbleState = MissionsRewardBubbleState::Available;
