@@ -75,6 +75,8 @@ private:
         // Between the managers' creation and their start.
         engine::Loop::Sync().Add([this, isDone = false]() mutable {
             if (!MissionsManager::Registered() || std::exchange(isDone, true)) return;
+            FeatureManager::Configuration().Leagues.Config().XPRequirementMultiplier =
+                LeaguesRemoteConfig().XPRequirementMultiplier;  // the tower is the same however the game is paced
             configure();
             Daily().OnInitialized.Add(prepare);
         });

@@ -33,10 +33,10 @@ void LeaveForNextCup() {
     if (!leagues || !features.Leagues.Config().IsUiEnabled(FeatureManager::CurrentLevel()) ||
         !leagues->IsPendingCompletedRank())
         return;
-    leagues->OpenLeaguesScreen(false, [] {
-        _autoPlayRoutine->Stop();
-        _autoPlayRoutine = UIManager::Instance()->StartRoutine(PlayWhenMainMenuIsCurrent());
-    });
+    // The way to the menu may be opening the tower already, and then its closing would be told to nobody.
+    leagues->OpenLeaguesScreen(false, nullptr);
+    _autoPlayRoutine->Stop();
+    _autoPlayRoutine = UIManager::Instance()->StartRoutine(PlayWhenMainMenuIsCurrent());
 }
 
 }  // namespace

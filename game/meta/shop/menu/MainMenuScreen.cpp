@@ -204,7 +204,7 @@ void MainMenuScreen::TryOpenSpecialMissionsIntro() {
     const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
     if (!event || (leagues && leagues->IsPendingCompletedRank()) || !event->ShouldAutoOpenIntroScreen()) return;
     OpenSoon([event] {
-        if (!event || !event->ShouldAutoOpenIntroScreen()) return;
+        if (!event || !GameManager::IsMainMenuActive() || !event->ShouldAutoOpenIntroScreen()) return;
         event->MarkIntroScreenShown();
         event->OpenSpecialMissionsScreen(false, nullptr, false, "main_menu_auto", false);
     });
