@@ -11,5 +11,6 @@ namespace engine {
 void FetchMemoryAhead();
 
 int64_t HeapInUse();  // bytes; 0 where the system does not tell
+int LivingObjects();  // of every kind: scene objects, components, assets, materials, textures
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/core/Object.h"
 
+#include "engine/core/Memory.h"
 #include "engine/data/Type.h"
 
 #include <cstdlib>
@@ -12,7 +13,7 @@ namespace {
 // Indices whose object has ended; used again with the next generation.
 constinit uint32_t* freeIndices = nullptr;
 constinit uint32_t freeCount = 0;
-constinit int created = 0;
+constinit int created = 0, ended = 0;
 }  // namespace
 
 NoneReference::NoneReference(const char* type)
@@ -39,10 +40,13 @@ Object::~Object() { EndLife(); }
 
 int Object::NewestInstanceId() { return created; }
 
+int LivingObjects() { return created - ended; }
+
 bool Object::IsAlive() const { return IsAlive(id); }
 
 void Object::EndLife() {
     if (!IsAlive()) return;
+    ++ended;
     if (++lives.generations[id.index] == 0) return;  // worn out: never used again
     freeIndices[freeCount++] = id.index;
 }

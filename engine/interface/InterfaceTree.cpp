@@ -75,7 +75,7 @@ void InterfaceTree::Refresh() {
     for (const Ref<Canvas>& canvas : s.canvases)
         if (canvas && canvas->Owner().IsActiveInTree() && canvas->IsRoot()) Walk(canvas->Owner(), 0, 0);
     s.units.resize(s.unitCount);
-    std::stable_sort(s.units.begin(), s.units.end(), [](const Unit& a, const Unit& b) {
+    std::sort(s.units.begin(), s.units.end(), [](const Unit& a, const Unit& b) {
         return a.rank != b.rank ? a.rank < b.rank : a.order != b.order ? a.order < b.order : a.serial < b.serial;
     });
 }

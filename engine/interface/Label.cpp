@@ -28,8 +28,8 @@ Event<Label&>& Label::TextChanged() {
 }
 
 // What decides over letters and lines.
-template <class T>
-void Label::Set(T& field, T value, bool shape) {
+template <class T, class Value>
+void Label::Set(T& field, Value value, bool shape) {
     if (field == value) return;
     field = std::move(value);
     if (built) {
@@ -41,6 +41,7 @@ void Label::Set(T& field, T value, bool shape) {
 }
 
 void Label::SetText(std::string value) { Set(text, std::move(value), true); }
+void Label::CopyText(std::string_view value) { Set(text, value, true); }
 void Label::SetFont(Ref<Font> value) { Set(font, value, true); }
 void Label::SetMarkup(bool value) { Set(markup, value, true); }
 void Label::SetRightToLeft(bool value) { Set(rightToLeft, value, true); }
@@ -101,7 +102,7 @@ Label::Built& Label::Shaped() const {
     if (!built->isShaped) {
         built->isShaped = true;
         built->isLaidOut = false;
-        built->dressed = ReadMarkup(text, markup, letterCase);
+        ReadMarkup(text, markup, letterCase, built->dressed);
         built->shaped.Shape(built->dressed, font ? *font : *Font::Default(), rightToLeft);
     }
     return *built;
@@ -118,7 +119,7 @@ TextRoom Label::RoomFor(float size, float width) const {
 
 Vector2 Label::PreferredSize(float width) const {
     Built& b = Shaped();
-    LaidOutText measured;
+    static LaidOutText measured;  // keeps its room
     LayOut(b.shaped, b.dressed, RoomFor(autoSize ? maxSize : fontSize, width), measured);
     return measured.size;
 }

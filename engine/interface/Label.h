@@ -38,6 +38,7 @@ class Label final : public Graphic, public LayoutSource {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
+    void CopyText(std::string_view value);  // the same, into the room that its last text had
     // With numbers: "{0}" as it is, "{0:2}" with two decimals.
     void SetText(std::string_view pattern, std::initializer_list<float> numbers);
 
@@ -89,8 +90,8 @@ protected:
 
 private:
     struct Built;
-    template <class T>
-    void Set(T& field, T value, bool shape);
+    template <class T, class Value>
+    void Set(T& field, Value value, bool shape);
     Built& Shaped() const;
     Built& LaidOut();
     void FindSize(Built& built, Vector2 room);

@@ -4,6 +4,8 @@
 #include "engine/core/Static.h"
 #include "engine/interface/InterfaceTree.h"
 
+#include <memory_resource>
+
 namespace engine {
 
 FIELDS(LayoutWish, isLeftOut, minWidth, minHeight, preferredWidth, preferredHeight, widthShare, heightShare)
@@ -145,8 +147,9 @@ void LayoutGroup::SetChildAlignment(Alignment value) {
     childAlignment = value;
     Layout::Mark(Owner());
 }
-std::vector<RectTransform*> LayoutGroup::Children() const {
-    std::vector<RectTransform*> rects;
+std::pmr::vector<RectTransform*> LayoutGroup::Children() const {
+    static auto* const room = new std::pmr::unsynchronized_pool_resource;  // every arranging asks several times
+    std::pmr::vector<RectTransform*> rects(room);
     for (SceneObject* const child : Owner().Children())
         if (!Layout::IsIgnored(*child)) rects.push_back(RectTransform::Of(*child));
     return rects;
@@ -220,7 +223,7 @@ void LineLayoutGroup::Arrange(Axis axis) {
     const float first = float(axis == Axis::Horizontal ? padding.left : padding.top);
     const float last = float(axis == Axis::Horizontal ? padding.right : padding.bottom);
     const float own = Along(RectTransform::Of(Owner())->Size(), axis), inner = own - first - last;
-    std::vector<RectTransform*> children = Children();
+    std::pmr::vector<RectTransform*> children = Children();
     if (reversed && axis == along) std::reverse(children.begin(), children.end());
     const float share = AlignmentShare(axis);
 
@@ -284,7 +287,7 @@ LayoutSize GridLayoutGroup::Measure(Axis axis) const {
     return {height, height, -1};
 }
 void GridLayoutGroup::Arrange(Axis axis) {
-    const std::vector<RectTransform*> children = Children();
+    const std::pmr::vector<RectTransform*> children = Children();
     const Vector2 own = RectTransform::Of(Owner())->Size();
     const int count = int(children.size()), across = ColumnsFor(own.x, count), rows = (count + across - 1) / across;
     const bool wide = axis == Axis::Horizontal;

@@ -36,11 +36,17 @@ bool ReadColor(std::string_view text, Color32& color) {
 
 class Reader {
 public:
-    Reader(std::string_view text, LetterCase letterCase) : text(text), letterCase(letterCase) {
-        read.dresses.emplace_back();
+    Reader(std::string_view text, LetterCase letterCase, DressedText& into)
+        : text(text), letterCase(letterCase), read(into) {
+        read.letters.clear();
+        read.places.clear();
+        read.dressOf.clear();
+        read.links.clear();
+        read.sprites.clear();
+        read.dresses.assign(1, {});
     }
 
-    DressedText Read(bool markup) {
+    void Read(bool markup) {
         for (size_t at = 0; at < text.size();) {
             if (markup && text[at] == '<') {
                 const size_t end = text.find('>', at);
@@ -53,7 +59,6 @@ public:
             const char32_t letter = Utf8::Next(text, at);
             if (letter != '\r') Put(InCase(letter), start);
         }
-        return std::move(read);
     }
 
 private:
@@ -151,15 +156,15 @@ private:
     };
     std::string_view text;
     LetterCase letterCase;
-    DressedText read;
+    DressedText& read;
     TextDress dress;
     std::vector<Open> open;
 };
 
 }  // namespace
 
-DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase) {
-    return Reader(text, letterCase).Read(markup);
+void ReadMarkup(std::string_view text, bool markup, LetterCase letterCase, DressedText& into) {
+    Reader(text, letterCase, into).Read(markup);
 }
 
 }  // namespace engine

@@ -16,13 +16,16 @@ bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0
 bool IsKorean(char32_t c) { return IsIn(c, 0xAC00, 0xD7A3); }
 
 // For each letter, whether a line may begin with it. Korean words and icons stay whole with what touches them.
-std::vector<bool> LineStarts(std::u32string_view letters) {
+// The next call writes over the answer.
+const std::vector<bool>& LineStarts(std::u32string_view letters) {
     UErrorCode status = U_ZERO_ERROR;
     static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
-    std::u16string units;  // one for each letter: those beyond 16 bits are nearly all signs that break as Chinese does
+    static std::u16string units;  // one a letter: those beyond 16 bits are nearly all signs that break as Chinese does
+    static std::vector<bool> starts;
+    units.clear();
     for (const char32_t c : letters)
         units += c == spriteLetter || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
-    std::vector<bool> starts(letters.size() + 1);
+    starts.assign(letters.size() + 1, false);
     ubrk_setText(breaks, units.data(), int(units.size()), &status);
     for (int at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) starts[size_t(at)] = true;
     return starts;
@@ -64,8 +67,15 @@ struct Run {
 }  // namespace
 
 void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLeft) {
+    // They keep their room from text to text: counters and lists bring new ones all the time.
+    static std::vector<std::pair<const FontFace*, float>> faces;
+    static std::vector<FriBidiCharType> types;
+    static std::vector<FriBidiBracketType> brackets;
+    static std::vector<FriBidiLevel> levels;
+    static std::vector<Run> runs;
+
     glyphs.clear();
-    std::vector<std::pair<const FontFace*, float>> faces;
+    faces.clear();
     CollectFaces(font, faces);
     lineHeight = font.lineHeight;
     capHeight = faces.empty() ? 0.7f : faces[0].first->capHeight * faces[0].second;
@@ -73,9 +83,9 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     if (count == 0) return;
 
     // Directions.
-    std::vector<FriBidiCharType> types(size_t(count), 0);
-    std::vector<FriBidiBracketType> brackets(size_t(count), 0);
-    std::vector<FriBidiLevel> levels(size_t(count), 0);
+    types.assign(size_t(count), 0);
+    brackets.assign(size_t(count), 0);
+    levels.assign(size_t(count), 0);
     const auto* const letters = reinterpret_cast<const FriBidiChar*>(text.letters.data());
     fribidi_get_bidi_types(letters, count, types.data());
     fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
@@ -84,7 +94,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
         std::ranges::fill(levels, FriBidiLevel(0));
 
     // Stretches of one face, direction, script and dress.
-    std::vector<Run> runs;
+    runs.clear();
     hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
     FaceChoice word;
     int wordEnd = 0;
@@ -126,7 +136,7 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     }
 
     static hb_buffer_t* const buffer = hb_buffer_create();
-    const std::vector<bool> lineStarts = LineStarts(text.letters);
+    const std::vector<bool>& lineStarts = LineStarts(text.letters);
     int sprites = 0;
     for (const Run& run : runs) {
         const char32_t first = text.letters[size_t(run.first)];

@@ -32,7 +32,7 @@ struct DressedText {
     std::vector<Ref<Sprite>> sprites;  // a letter 0xFFFC stands for the next one
 };
 enum class LetterCase;
-DressedText ReadMarkup(std::string_view text, bool markup, LetterCase letterCase);
+void ReadMarkup(std::string_view text, bool markup, LetterCase letterCase, DressedText& into);
 
 struct ShapedGlyph {
     const FontFace* face = nullptr;  // null: a sprite, or nothing

@@ -82,10 +82,16 @@ void HookList::Settle() {
     if (joining.empty()) return;
     std::sort(joining.begin(), joining.end());
     const auto middle = ptrdiff_t(entries.size());
-    const bool ordered = entries.empty() || entries.back() < joining.front();
     entries.insert(entries.end(), joining.begin(), joining.end());
-    if (!ordered) std::inplace_merge(entries.begin(), entries.begin() + middle, entries.end());
-    joining.clear();
+    auto old = entries.begin() + middle;
+    for (auto place = entries.end(); !joining.empty();) {  // merged from behind, which needs no room of its own
+        if (old != entries.begin() && joining.back() < old[-1]) {
+            *--place = *--old;
+        } else {
+            *--place = joining.back();
+            joining.pop_back();
+        }
+    }
 }
 
 void Hooks::Join(Component& component) {
@@ -114,7 +120,7 @@ void Hooks::RunStarts() {
     std::vector<Ref<Component>> pass;
     pass.swap(The().unstarted);
     std::erase(pass, nullptr);
-    std::stable_sort(pass.begin(), pass.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
+    std::sort(pass.begin(), pass.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
         return Earlier(*a, a->serial, *b, b->serial);
     });
     for (const Ref<Component>& one : pass) {
@@ -124,6 +130,8 @@ void Hooks::RunStarts() {
         if (component->GetType().Has(Hook::Start)) Guarded(*component, "OnStart", [&] { component->OnStart(); });
         if (component->isOn && !component->dying) ReadyForFrames(*component);
     }
+    pass.clear();
+    if (The().unstarted.empty()) pass.swap(The().unstarted);  // its room serves the next ones
 }
 
 void Hooks::RunPhysicsStep() {

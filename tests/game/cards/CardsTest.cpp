@@ -1,10 +1,13 @@
 // The collection, its packs and its shop, in the whole game without a window.
+#include "engine/core/Memory.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/CardRewards.h"
+#include "game/meta/cards/drops/BasicCardDropEngine.h"
 #include "game/meta/cards/drops/RarityCardDropEngine.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cards/packs/CardPackScreen.h"
@@ -23,7 +26,9 @@
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/HumanoidController.h"
 #include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/transitions/CardTransitions.h"
 #include "game/ui/views/UIManager.h"
+#include "tests/support/CountedMemory.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
@@ -151,6 +156,58 @@ TEST_F(CardsTest, CupPacksGiveThePromisedSkinsAndThenTheWholePoolOneAtATime) {
     EXPECT_THAT(std::span(won).first(3), ElementsAre("character_3", "character_13", "character_5"));
 }
 
+TEST_F(CardsTest, TheBasicEngineGivesAFewNewCardsAndCopiesOfTheRest) {
+    BasicCardDropEngine basic(cards.ItemCards());
+    std::set<int> newCounts;
+    for (int i = 0; i < 200; ++i) {
+        const CardDrop drop = basic.DropCards(9, Epic);
+        ASSERT_EQ(drop.size(), 9u);
+        newCounts.insert(int(std::ranges::count_if(drop, [](const auto& one) { return !one.Card->IsUnlocked(); })));
+    }
+    EXPECT_THAT(newCounts, ElementsAre(1, 2, 3));
+}
+
+TEST_F(CardsTest, ARevealsStepsFollowEachOtherAsItsSettingsSay) {
+    SceneObject* const layer = UIManager::Instance()->OverlayLayer().Get();
+    RectTransform &card = RectTransform::Create("Card", layer), &from = RectTransform::Create("From", layer),
+                  &to = RectTransform::Create("To", layer);
+    to.SetAnchoredPosition({200, 300});
+    const auto reveal = Assets::Get<UICardRevealTransition>("cards/flights/reveal-common");
+    reveal->Duration = 1;
+    reveal->shakeDuration = 0.5f;
+    reveal->rotationAngle = 8;
+    using enum DGScaleMode;
+    for (const auto& [rotates, mode, seconds, turn] :
+         {std::tuple{true, Join, 1.5, 10}, {true, Append, 2.5, 10}, {false, Join, 2.0, 0}, {false, Append, 3.0, 0}}) {
+        reveal->rotate = rotates;
+        reveal->dGScaleMode = mode;
+        const double start = Time::Now();
+        bool isOver = false;
+        Fly(reveal, {&card, &from, &to, Vector3::One() * 2}, [&] { isOver = true; });
+        ride.Until([&] { return isOver; }, 5);
+        EXPECT_NEAR(Time::Now() - start, seconds, 0.11);
+        EXPECT_NEAR(DeltaAngle(0, card.Owner().Euler().y), turn, 0.01);
+        EXPECT_NEAR(Distance(card.AnchoredPosition(), to.AnchoredPosition()), 0, 0.1);
+        EXPECT_NEAR(card.Owner().LocalScale().x, 2, 0.001);
+    }
+}
+
+TEST_F(CardsTest, ALevelCardIsRevealedAndPutDown) {
+    SceneObject* const layer = UIManager::Instance()->OverlayLayer().Get();
+    RectTransform &from = RectTransform::Create("From", layer), &to = RectTransform::Create("To", layer);
+    to.SetAnchoredPosition({0, 300});
+    CardView& view = *Copy(*Assets::Template("ui/cards/level-card"), layer).GetComponent<CardView>();
+    view.SetCard(Card("glider_4"));
+    view.SetPackRevealState({.newCard = true, .cardCount = 2, .cardCountForLevelUp = 3, .duplicate = 2});
+    bool isPlaced = false;
+    view.RevealCard(&from, &to, [&] { view.PlaceCard(&to, &from, [&] { isPlaced = true; }); });
+    ride.Until([&] { return isPlaced; }, 5);
+    std::vector<std::string> texts;
+    for (const Ref<Label>& label : view.Owner().FindAllBelow<Label>()) texts.push_back(label->Text());
+    EXPECT_THAT(texts, testing::IsSupersetOf({"2/3", "+2"}));
+    EXPECT_EQ(view.GetComponent<CanvasGroup>()->alpha, 0);
+}
+
 TEST_F(CardsTest, RandomTapsShowAndCreditEachCardOnce) {
     Tell({"currency_1", "character_13", "floatie_11", "glider_22", "currency_3"});
     std::mt19937 chance(7);
@@ -273,24 +330,27 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
         return Object::NewestInstanceId();
     };
     const int newest = scroll();
+    for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
+    allocations = 0;
     EXPECT_EQ(scroll(), newest);
+    EXPECT_EQ(allocations, 0);
     EXPECT_EQ(Card("character_40")->Updated.Count(), 0) << "no cell follows a card that is out of view";
 }
 
 TEST_F(CardsTest, AHundredChangesOfSkinLeaveNothingBehind) {
     OpenShop();
-    const auto census = [] {
-        return std::pair(Ride::Player().Owner().FindAllBelow<HumanoidController>(true).size(),
-                         ShopItemsPreviewManager::Instance()->Owner().FindAllBelow<Component>(true).size());
+    const auto change = [&](int times) {
+        for (int i = 1; i <= times; ++i) {
+            for (const char* const kind : {"character", "floatie", "glider"})
+                cards.SelectCard(Format("{0}_{1}", kind, 1 + i % 10), false);
+            if (i % 3 == 0) ride.Frame();
+        }
+        Loop::RunFor(2);
+        return LivingObjects();
     };
-    const auto before = census();
-    for (int i = 1; i <= 100; ++i) {
-        cards.SelectCard(i % 2 ? "character_2" : "character_1", false);
-        if (i % 3 == 0) ride.Frame();
-    }
-    Loop::RunFor(1);
-    EXPECT_EQ(census(), before);
-    EXPECT_EQ(before.first, 1u);
+    const int before = change(10);  // these load the models
+    EXPECT_EQ(change(100), before);
+    EXPECT_EQ(Ride::Player().Owner().FindAllBelow<HumanoidController>(true).size(), 1u);
     EXPECT_TRUE(ShopItemsPreviewManager::Instance()->FindBelow<Camera>()->IsEnabled());
     EXPECT_TRUE(ShopItemsPreviewManager::Instance()->CurrentCharacter()->FindBelow<SkinnedMeshRenderer>()->IsEnabled());
 }

@@ -10,7 +10,7 @@ namespace flumeway {
 
 struct CardViewParts {
     static void Write(const engine::Ref<engine::Label>& label, const std::string& text) {
-        if (label) label->SetText(text);
+        if (label) label->CopyText(text);
     }
     static void FitToWidth(engine::Image& image, float width);  // in its sprite's proportions
     // From the scale that it has when the tween starts, and as long as it lives.

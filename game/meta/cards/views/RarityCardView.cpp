@@ -140,7 +140,7 @@ void RarityCardView::ShowLocked() {
     if (hasProgress) {
         const SkinMissionProgress& mission = *_cardData->GetSkinMissionProgress();
         if (_skinMissionProgressFill) _skinMissionProgressFill->SetFillAmount(mission.GetFillAmount());
-        Parts::Write(_missionAmount, Format("{0}/{1}", mission.GetProgress(), mission.Goal()));
+        Parts::Write(_missionAmount, std::to_string(mission.GetProgress()) + "/" + std::to_string(mission.Goal()));
         Parts::Write(_missionDescrption, mission.GetDescription());
     }
     if (isReward) Parts::Write(_slingMissionDescrption, SlingshotEventReward::GetPreviewDescription());

@@ -1,3 +1,4 @@
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/missions/skins/SkinMissionProgress.h"
 
 #include "game/foundation/records/MetaRecords.h"
@@ -36,7 +37,13 @@ std::string SkinMissionProgress::WantedName() const {
     return LeagueMissionMatcher::NormalizeLeagueGoal(goalParam);
 }
 
-std::string SkinMissionProgress::GetDescription() const {
+const std::string& SkinMissionProgress::GetDescription() const {
+    const std::string language = Localization::LanguageCode();
+    if (std::exchange(describedIn, language) != language || description.empty()) description = Describe();
+    return description;
+}
+
+std::string SkinMissionProgress::Describe() const {
     if (goalParam.empty() && !_missionSettings.IsGeneric()) return Format(_missionSettings.TitleLocalized(), goal);
     const bool isLeague = _missionSettings.Type() == MissionsType::Reach_League;
     return Format(_missionSettings.TitleLocalized(), isLeague ? LeaguesHelper::DisplayName(WantedName()) : WantedName(),

@@ -20,7 +20,7 @@ public:
     int GetProgress() const { return _progress.Value(); }
     float GetFillAmount() const;  // 0 to 1
     bool IsComplete() const;      // also where the card came another way
-    std::string GetDescription() const;
+    const std::string& GetDescription() const;
 
     bool CanAcceptProgress(MissionsType type) const { return type == _missionSettings.Type() && !IsComplete(); }
     void TryReport(const MissionsReport& report);
@@ -30,6 +30,7 @@ public:
     void ForceComplete();
 
 private:
+    std::string Describe() const;
     std::string WantedName() const;  // of a card or league; empty where it asks for none
     bool ValidateGenericParam(const MissionsReport& report) const;
 
@@ -38,6 +39,7 @@ private:
     const int goal;
     const std::string goalParam;  // a card's id or a league; may be empty
     const PlayerPrefsInt _progress;
+    mutable std::string description, describedIn;  // kept for a language: a list that scrolls asks again and again
 };
 
 }  // namespace flumeway
