@@ -256,8 +256,9 @@ void EndScript() {
 }
 
 Task<> RunSteps(std::string path, Json steps) {
+    const bool followsAnother = Loop::QuitRequested();  // whose end has asked for that
     for (const Json& step : steps.Elements()) {
-        if (Loop::QuitRequested()) break;
+        if (Loop::QuitRequested() && !followsAnother) break;
         const Task<std::string> run = RunStep(step);
         const std::string problem = co_await run;
         if (problem.empty()) continue;
