@@ -27,6 +27,7 @@ def gains(seconds):
         cards, balances = game.state("cards")["owned"], game.state("balances")
         game.do(pack="None")
         game.do(pack="None")
+        game.do(background=0)  # waits for the disk, which may be seconds behind; any later state must do as well
         game.do(wait=seconds)
         time.sleep(0.3)  # what was being written arrives
         game.kill()

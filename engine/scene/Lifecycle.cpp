@@ -84,7 +84,7 @@ void HookList::Settle() {
     const auto middle = ptrdiff_t(entries.size());
     entries.insert(entries.end(), joining.begin(), joining.end());
     auto old = entries.begin() + middle;
-    for (auto place = entries.end(); !joining.empty();) {  // merged from behind, which needs no room of its own
+    for (auto place = entries.end(); !joining.empty();) {  // merged from behind, in the room that it has
         if (old != entries.begin() && joining.back() < old[-1]) {
             *--place = *--old;
         } else {
