@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cards/CardManager.h"
@@ -25,6 +26,7 @@
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/services/MarketingEventsHandler.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/CardTransitions.h"
 #include "game/ui/views/UIManager.h"
@@ -331,6 +333,7 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     };
     const int newest = scroll();
     for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
+    Scenes::FindComponent<MarketingEventsHandler>()->SetEnabled(false);  // it stores the time played now and then
     allocations = 0;
     EXPECT_EQ(scroll(), newest);
     EXPECT_EQ(allocations, 0);
