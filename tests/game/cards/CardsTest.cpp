@@ -14,6 +14,7 @@
 #include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/cards/views/CardView.h"
 #include "game/meta/cards/views/RarityCardView.h"
+#include "game/meta/shop/deals/CardDealsManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -333,7 +334,9 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     };
     const int newest = scroll();
     for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
-    Scenes::FindComponent<MarketingEventsHandler>()->SetEnabled(false);  // it stores the time played now and then
+    // These two go to the stored values by the clock, whatever is shown.
+    Scenes::FindComponent<MarketingEventsHandler>()->SetEnabled(false);
+    Scenes::FindComponent<CardDealsManager>()->Owner().SetActive(false);
     allocations = 0;
     EXPECT_EQ(scroll(), newest);
     EXPECT_EQ(allocations, 0);
