@@ -88,7 +88,7 @@ protected:
     void OnEnable() override { Layout::Mark(Owner()); }
     void OnDisable() override { Layout::Mark(Owner()); }
     void OnFieldsRead() override { Layout::Mark(Owner()); }
-    std::pmr::vector<RectTransform*> Children() const;  // those that take part
+    std::pmr::vector<RectTransform*> Children() const;                            // those that take part
     static void Place(RectTransform& child, Axis axis, float start, float size);  // start: from the left or top
     float AlignmentShare(Axis axis) const;                                        // 0 left or top, 1 right or bottom
 

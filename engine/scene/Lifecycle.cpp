@@ -120,9 +120,8 @@ void Hooks::RunStarts() {
     std::vector<Ref<Component>> pass;
     pass.swap(The().unstarted);
     std::erase(pass, nullptr);
-    std::sort(pass.begin(), pass.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
-        return Earlier(*a, a->serial, *b, b->serial);
-    });
+    std::sort(pass.begin(), pass.end(),
+              [](const Ref<Component>& a, const Ref<Component>& b) { return Earlier(*a, a->serial, *b, b->serial); });
     for (const Ref<Component>& one : pass) {
         Component* const component = one.Get();
         if (!component || !component->isOn || component->started) continue;

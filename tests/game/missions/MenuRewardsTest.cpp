@@ -38,7 +38,8 @@ TEST(MenuRewards, ABonusCardComesWithAVideoThatWasWatched) {
     };
     const MissionGame game;
     CardManager::Instance()->SetDropEngine(std::make_shared<WithBonus>());
-    game.Play(R"({"pack": "Rare"}, {"answer": "rewarded", "success": false}, {"tap": "Video", "within": 30}, {"wait": 2})");
+    game.Play(
+        R"({"pack": "Rare"}, {"answer": "rewarded", "success": false}, {"tap": "Video", "within": 30}, {"wait": 2})");
     EXPECT_EQ(WithBonus::Find("glider_4")->CardCount.Value(), 0);
     game.Play(R"({"answer": "rewarded"}, {"tap": "Video"}, {"until": "pack open"}, {"tap": "Continue"}, {"wait": 2})");
     EXPECT_EQ(WithBonus::Find("glider_4")->CardCount.Value(), 1);

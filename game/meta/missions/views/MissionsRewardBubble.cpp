@@ -9,8 +9,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MissionsRewardBubble, _missionsRewardType, _rewardIcon, _rewardCoinsIcon, _rewardGemsIcon, _rewardIconFinalGems, _checkMark, _nextMark, _rewardCountText,
-       _uIFloatingAnimation, _grayscale, _cardReward, _epicCardPack2, _positionOffset)
+FIELDS(MissionsRewardBubble, _missionsRewardType, _rewardIcon, _rewardCoinsIcon, _rewardGemsIcon, _rewardIconFinalGems,
+       _checkMark, _nextMark, _rewardCountText, _uIFloatingAnimation, _grayscale, _cardReward, _epicCardPack2,
+       _positionOffset)
 
 void MissionsRewardBubble::SetRewardAmountAndGoal(int goal, int amount) {
     _rewardGoal = goal;
@@ -50,7 +51,8 @@ void MissionsRewardBubble::ClearRegularMissionsRewardPreview() {
     if (preview == Preview::FinalGems) SetPreview(Preview::None, 0);
 }
 
-MissionsRewardBubble::Object MissionsRewardBubble::GetCurrencyRewardIconTransform(CurrencyRewardPreviewType type) const {
+MissionsRewardBubble::Object MissionsRewardBubble::GetCurrencyRewardIconTransform(
+    CurrencyRewardPreviewType type) const {
     if (type == CurrencyRewardPreviewType::None) return _rewardIcon;
     return type == CurrencyRewardPreviewType::Coins ? _rewardCoinsIcon : _rewardGemsIcon;
 }
