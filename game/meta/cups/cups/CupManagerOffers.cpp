@@ -1,12 +1,12 @@
 // The offers to play without advertisements, which the main menu makes after cups were won.
-#include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/offers/MultistepTiredOfAdsPopup.h"
 #include "game/services/NoAdsOffer.h"
-#include "game/ui/views/PopupManager.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
@@ -19,19 +19,14 @@ const PlayerPrefsInt cupsWonToday("CupManager_CupsWonToday");
 const PlayerPrefsBool firstCupPopupShownToday("CupManager_FirstCupPopupShownToday");
 const PlayerPrefsBool thirdCupPopupShownToday("CupManager_ThirdCupPopupShownToday");
 
-void OpenOffer(std::string_view popupType) {
-    if (const Type* const type = Type::Find(popupType)) PopupManager::Instance()->ShowPopupAsync(type);
-    else NOT_BUILT_YET();
-}
-
 }  // namespace
 
 void CupManager::CheckPopupConditions(Ref<UIScreen> screen) {
     if (!dynamic_cast<MainMenuScreen*>(screen.Get()) || NoAdsOffer::IsOwned()) return;
-    if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup()) OpenOffer("NoAdsOfferPopup");
+    if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup()) UIManager::Instance()->OpenPopupAsync<NoAdsOfferPopup>();
     else if (FeatureManager::IsOn(&FeatureConfiguration::TiredOfAdsPopup) && currentCupIndex > 0 &&
              currentCupIndex % 2 == 0)
-        OpenOffer("MultistepTiredOfAdsPopup");
+        UIManager::Instance()->OpenPopupAsync<MultistepTiredOfAdsPopup>();
 }
 
 bool CupManager::ShouldShowNoAdsPopup() {
