@@ -21,6 +21,7 @@ int main(int argc, char** argv) {
     // A temporary folder of its own, so that two runs on one machine never meet.
     std::string scratch = testing::TempDir() + "flumeway-tests-XXXXXX";
     if (!mkdtemp(scratch.data())) return std::perror(scratch.c_str()), 1;
+    std::filesystem::permissions(scratch, std::filesystem::perms(0755));  // some tests become another user
     setenv("TEST_TMPDIR", (scratch + "/").c_str(), 1);
     const int code = RUN_ALL_TESTS();
     std::error_code ignored;
