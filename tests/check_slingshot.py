@@ -88,6 +88,7 @@ class Slingshot(unittest.TestCase):
         self.do(wait=3)
         self.assertEqual(self.state("screen")["phase"], "menu")
         self.do(clock=660)
+        self.do(onward="menu")  # the shop's prompt is due too
         self.do(link="flumeway://slingshot")
         self.do(until="slingshot Idle")
 
@@ -139,6 +140,7 @@ class Slingshot(unittest.TestCase):
 
     def test_it_opens_after_a_cup_and_restarts_leave_nothing_behind(self):
         self.begin(cup_round=3)
+        self.do(onward="menu")
         self.do(tap="Play")
         self.do(finish=1)
         self.do(onward="menu")

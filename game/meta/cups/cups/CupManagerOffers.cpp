@@ -23,7 +23,8 @@ const PlayerPrefsBool thirdCupPopupShownToday("CupManager_ThirdCupPopupShownToda
 
 void CupManager::CheckPopupConditions(Ref<UIScreen> screen) {
     if (!dynamic_cast<MainMenuScreen*>(screen.Get()) || NoAdsOffer::IsOwned()) return;
-    if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup()) UIManager::Instance()->OpenPopupAsync<NoAdsOfferPopup>();
+    if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup())
+        UIManager::Instance()->OpenPopupAsync<NoAdsOfferPopup>();
     else if (FeatureManager::IsOn(&FeatureConfiguration::TiredOfAdsPopup) && currentCupIndex > 0 &&
              currentCupIndex % 2 == 0)
         UIManager::Instance()->OpenPopupAsync<MultistepTiredOfAdsPopup>();
