@@ -327,20 +327,15 @@ public:
     void Mark(Entry* entry) {
         if (entry && !std::exchange(entry->used, true)) open.push_back(entry);
     }
-    void MarkWhatIsUsedBy(Object& object) {
-        if (const auto* const tree = dynamic_cast<const SceneObject*>(&object)) MarkInTree(*tree);
-        else MarkInFields(object);
-    }
     void MarkWhatTheMarkedUse() {
         while (!open.empty()) {
             Entry* const entry = open.back();
             open.pop_back();
             for (const auto& need : entry->needs) Mark(need.get());
-            if (entry->asset) MarkWhatIsUsedBy(*entry->asset);
+            // A template never changes, so all that it refers to is among its needs.
+            if (entry->asset && !dynamic_cast<SceneObject*>(entry->asset.Get())) MarkInFields(*entry->asset);
         }
     }
-
-private:
     void MarkInTree(const SceneObject& tree) {
         for (Component* const component : tree.Components()) MarkInFields(*component);
         for (const SceneObject* const child : tree.Children()) MarkInTree(*child);
@@ -353,6 +348,7 @@ private:
         for (const Field& field : known->second) field.type->EachReference(field.address(&object), markOwner);
     }
 
+private:
     const std::vector<std::pair<int, Entry*>> owners;
     const std::function<void(Object&)> markOwner = [this](Object& object) {
         const auto next = std::ranges::upper_bound(owners, object.InstanceId(), {}, &std::pair<int, Entry*>::first);
@@ -443,8 +439,8 @@ void Assets::UnloadUnused() {
     for (const auto& [key, entry] : catalogue->entries)
         if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) used.Mark(entry.get());
     for (const Scene* const scene : Scenes::All()) {
-        for (SceneObject* const root : scene->Roots()) used.MarkWhatIsUsedBy(*root);
-        for (const Ref<DataAsset>& settings : scene->AllSettings()) used.MarkWhatIsUsedBy(*settings);
+        for (SceneObject* const root : scene->Roots()) used.MarkInTree(*root);
+        for (const Ref<DataAsset>& settings : scene->AllSettings()) used.MarkInFields(*settings);
     }
     used.MarkWhatTheMarkedUse();
     for (const auto& [key, entry] : catalogue->entries)
