@@ -1,10 +1,12 @@
 #include "game/debug/PowerSteps.h"
 
+#include "engine/data/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/input/Screen.h"
 #include "engine/system/Script.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/effects/FreezeController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/TutorialSlowMotion.h"
@@ -19,6 +21,10 @@ using namespace engine;
 namespace {
 
 Task<> GivePower(Json step) {
+    if (step["power"].AsText() == "Whirlpool")  // no type leads to it
+        co_return Copy(*Assets::Template("powers/effects/Whirlpool"))
+            .GetComponent<WhirlpoolPowerupController>()
+            ->StartWhirlpool();
     const auto type = EnumValue<PowerUpType>(step["power"].AsText());
     if (!type) throw std::runtime_error("there is no such power-up");
     PlayerController::Rider()->PowerUpTriggered(*type);

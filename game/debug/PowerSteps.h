@@ -1,6 +1,6 @@
 // Steps of scripted runs for the powers.
 //
-//     {"power": "Freeze"}                    as if the player had collected it
+//     {"power": "Freeze"}                    as if the player had collected it; also "Whirlpool"
 //     {"charge": 2.5}                        sets the tier gauge; without tiers, adds so many points to the gauge
 //     {"doubletap": true}
 //     {"powers": {"Level": 9}, "coins": 5000, "gems": 50}      overwrites fields of the power tiers' progress; adds money

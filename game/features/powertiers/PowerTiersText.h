@@ -12,6 +12,8 @@ struct PowerTiersText {
         std::string_view Key;
         std::string_view Fallback;
     };
+    static constexpr Entry SpeedToast{"power_tier_toast_up", "Up"};
+    static constexpr Entry SharkToast{"power_tier_toast_ready", "Ready"};
     static constexpr Entry SpeedLabel{"SPEED", "Speed"};
     static constexpr Entry FlyingLabel{"power_tier_flying", "Flying speed"};
     static constexpr Entry SharkLabel{"SHARK", "Shark"};

@@ -1,6 +1,7 @@
 #include "game/features/powerups/PowerUpsManager.h"
 
 #include "engine/data/Preferences.h"
+#include "engine/sound/AudioSource.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/texts/Localization.h"
@@ -15,7 +16,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerUpsManager, powerUpsV2Configuration, PowerupPrefab, PowerupSpawnTimerSeconds, PowerUpShowConf)
+FIELDS(PowerUpsManager::PowerUpStruc, PowerUp)
+FIELDS(PowerUpsManager, powerUpsV2Configuration, PowerupPrefab, PowerupSpawnTimerSeconds, PowerUpShowConf,
+       powerUpAudioSource)
 
 const PowerUpsRemoteConfiguration& PowerUpsManager::Config() {
     return FeatureManager::Configuration().PowerUps.Config();
@@ -24,7 +27,15 @@ bool PowerUpsManager::IsEnabled() { return FeatureManager::IsOn(&FeatureConfigur
 
 void PowerUpsManager::OnCreate() {
     SingletonMB::OnCreate();
-    if (!IsDuplicateInstance()) RaceDeterminism::RaceClockStarted().Add(this, &PowerUpsManager::ResetRaceDraws);
+    if (IsDuplicateInstance()) return;
+    SetMasterVolume(masterVolume);
+    RaceDeterminism::RaceClockStarted().Add(this, &PowerUpsManager::ResetRaceDraws);
+}
+
+void PowerUpsManager::SetMasterVolume(float value) {
+    if (!internalVolume) internalVolume = powerUpAudioSource->Volume();
+    masterVolume = value;
+    powerUpAudioSource->SetVolume(*internalVolume * value);
 }
 
 void PowerUpsManager::OnStart() {
@@ -157,6 +168,11 @@ float PowerUpsManager::GetSharkDuration() const {
 }
 
 // Texts.
+
+std::string PowerUpsManager::GetPowerUpTranslationKeyByType(PowerUpType type) const {
+    const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);
+    return definition ? definition->nameLocKey : "";
+}
 
 std::string PowerUpsManager::GetPowerUpName(PowerUpType type) const {
     const Ref<PowerUpDefinition> definition = GetPowerUpDefinition(type);

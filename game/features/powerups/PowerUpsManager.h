@@ -35,6 +35,10 @@ class PowerUpsManager : public SingletonMB<PowerUpsManager> {
 
 public:
     using Types = std::vector<PowerUpType>;
+    struct PowerUpStruc {
+        PowerUpType PowerUp{};
+        static const engine::FieldTable& Fields();
+    };
     static constexpr int PowerupPoolPrewarm = 2;
     static constexpr std::string_view PurchaseCountKey = "PowerUpPurchaseCount";
     static constexpr std::string_view GaugeFtueSequenceIndexKey = "PowerUpGaugeFtueSequenceIndex";
@@ -43,7 +47,11 @@ public:
     engine::Ref<PowerUpsConfiguration> powerUpsV2Configuration;
     engine::Ref<engine::SceneObject> PowerupPrefab;   // with a PowerupController
     engine::Vector2 PowerupSpawnTimerSeconds{6, 10};  // shortest and longest wait for the next
-    Types PowerUpShowConf;                            // that GetPowerUp draws from
+    std::vector<PowerUpStruc> PowerUpShowConf;        // that GetPowerUp draws from
+    engine::Ref<engine::AudioSource> powerUpAudioSource;
+
+    float MasterVolume() const { return masterVolume; }  // share of the source's authored volume
+    void SetMasterVolume(float value);
 
     static const PowerUpsRemoteConfiguration& Config();
     static bool IsEnabled();  // the player has come far enough
@@ -66,6 +74,7 @@ public:
     float GetPowerUpCurrentLevelTotalEffect(PowerUpType type) const;
     float GetPowerUpCurrentLevelAddedEffect(PowerUpType type) const;
     float GetPowerUpEffectValue(PowerUpType type) const;  // some never end in the slingshot mode
+    std::string GetPowerUpTranslationKeyByType(PowerUpType type) const;
     std::string GetPowerUpName(PowerUpType type) const;
     std::string GetPowerUpDescription(PowerUpType type) const;
     std::string GetUpgradeUnitText(PowerUpType type) const;
@@ -85,7 +94,8 @@ public:
     std::vector<engine::Ref<PowerupController>> allPowerups;  // on the track, oldest first
     bool canSpawnPowerup = true;
     void PrewarmPowerupPool();
-    PowerupController& SpawnPooledPowerup(engine::SceneObject& parent);  // the caller starts and lists it
+    PowerupController& SpawnPooledPowerup(engine::SceneObject& parent);      // the caller starts and lists it
+    engine::Routine SpawnPowerUps(engine::Ref<engine::SceneObject> parent);  // by the frame clock, until it is stopped
     void SpawnStaticPowerups();
     void CleanPowerUps();
     float FurthestPowerupDistance() const;  // along the track; 0 without any
@@ -93,6 +103,9 @@ public:
 
     // Which one it is. None, where no type is unlocked.
     PowerUpType GetPowerUpOnCollection();
+    static bool HasForcedFtueSharkPowerUp();  // a new player's first pickup is the shark
+    static void MarkFtueForcedSharkPowerUp();
+    static bool ShouldForceFtueShark();
     PowerUpType GetRandomPowerUpV2(
         int raceStream = -1);  // never the same twice; without a stream by the engine's chance
     PowerUpType GetPowerUp();  // by the older page's widgets
@@ -112,6 +125,7 @@ public:
     void ActivateRoulette(PowerUpType type,
                           float seconds);  // shows it; the effect then waits for PowerUpView::EffectDelay
     void ReleasePowerUp();                 // its display is over: the next may come
+    bool IsAnyControllerEffectActive() const;
     void DisableAllPowerUps();
     void ResetPowerups();  // for a new track
 
@@ -187,6 +201,8 @@ private:
     std::map<PowerUpType, engine::Ref<Powerup>> controllerInstances;  // made at their first use
     std::vector<engine::Ref<RocketController>> ducks;                 // in flight or idle
     std::vector<engine::Ref<Powerup>> EnabledPowerups;
+    std::optional<float> internalVolume;  // as authored
+    float masterVolume = 0.75f;
     engine::RoutineHandle freezeTimer;
     engine::RoutineHandle shieldTimer;
     int previousRandomUnlockedPowerUpIndex = 0;

@@ -31,7 +31,7 @@ void PowerUpsManager::UnsubscribePerfectLanding() {
 
 bool PowerUpsManager::IsAnyBoosterEffectActive(const PlayerController& player) const {
     return isPowerupCollected || isShieldOn || isFreezed || player.characterController->SharkModeEnabled ||
-           player.isGhost || player.isOnWave;
+           player.isGhost || player.isOnWave || IsAnyControllerEffectActive();
 }
 
 bool PowerUpsManager::CanChargeGauge() const {

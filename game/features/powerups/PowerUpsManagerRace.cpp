@@ -31,6 +31,16 @@ PowerupController& PowerUpsManager::SpawnPooledPowerup(SceneObject& parent) {
                 ->GetComponent<PowerupController>();
 }
 
+Routine PowerUpsManager::SpawnPowerUps(Ref<SceneObject> parent) {
+    for (;;) {
+        co_await WaitForSecondsCache::GetRandom(PowerupSpawnTimerSeconds.x, PowerupSpawnTimerSeconds.y);
+        if (GetUnlockedPowerUps().empty()) continue;
+        PowerupController& pickup = SpawnPooledPowerup(*parent);
+        pickup.Init();
+        allPowerups.push_back(&pickup);
+    }
+}
+
 void PowerUpsManager::SpawnStaticPowerups() {
     const StaticPowerUpSettings& rows = powerUpsV2Configuration->staticPowerUpSettings;
     CollectableSpawnManager::Instance()->SpawnCollectablesEvenly(
@@ -58,10 +68,16 @@ float PowerUpsManager::LastPowerupDistance() const {
 
 // Which one it is.
 
+bool PowerUpsManager::HasForcedFtueSharkPowerUp() { return Preferences::GetInt(FtueForcedSharkPowerUpKey) == 1; }
+void PowerUpsManager::MarkFtueForcedSharkPowerUp() { Preferences::SetInt(FtueForcedSharkPowerUpKey, 1); }
+
+bool PowerUpsManager::ShouldForceFtueShark() {
+    return !HasForcedFtueSharkPowerUp() && FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces();
+}
+
 PowerUpType PowerUpsManager::GetPowerUpOnCollection() {
-    if (Preferences::GetInt(FtueForcedSharkPowerUpKey) == 1 || !FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces())
-        return GetRandomPowerUpV2(RaceDeterminism::PowerUpStream);
-    Preferences::SetInt(FtueForcedSharkPowerUpKey, 1);
+    if (!ShouldForceFtueShark()) return GetRandomPowerUpV2(RaceDeterminism::PowerUpStream);
+    MarkFtueForcedSharkPowerUp();
     return PowerUpType::Shark;
 }
 
@@ -79,11 +95,10 @@ PowerUpType PowerUpsManager::GetRandomPowerUpV2(int raceStream) {
 }
 
 PowerUpType PowerUpsManager::GetPowerUp() {
-    Types types = PowerUpShowConf;
-    std::erase_if(types, [this](PowerUpType type) {
-        const Ref<PowerUpWidget> widget = GetPowerUpWidget(type);
-        return widget && widget->IsLocked();
-    });
+    Types types;
+    for (const PowerUpStruc& shown : PowerUpShowConf)
+        if (const Ref<PowerUpWidget> widget = GetPowerUpWidget(shown.PowerUp); !widget || !widget->IsLocked())
+            types.push_back(shown.PowerUp);
     return types.empty() ? PowerUpType::None
                          : DrawAnother(types, Random::Range(0, int(types.size())), lastPowerUpIndex);
 }
@@ -167,6 +182,11 @@ void PowerUpsManager::ActivateRoulette(PowerUpType type, float seconds) {
 void PowerUpsManager::ReleasePowerUp() {
     isPowerupCollected = false;
     canSpawnPowerup = true;
+}
+
+bool PowerUpsManager::IsAnyControllerEffectActive() const {
+    return std::ranges::any_of(controllerInstances,
+                               [](const auto& entry) { return entry.second && entry.second->IsEffectActive(); });
 }
 
 void PowerUpsManager::DisableAllPowerUps() {

@@ -1,6 +1,7 @@
 // The present that rides the slide ahead of the player. It doesn't leave when it is taken: the manager then clears all.
 #pragma once
 
+#include "engine/async/Tween.h"
 #include "game/race/track/RidingPickup.h"
 
 namespace flumeway {
@@ -20,8 +21,15 @@ public:
     void ReturnToPool();
     void Collect() override;
 
+    // For events of its animation.
+    void Boost();
+    void DestroyVisual();
+
 protected:
     void RideEnded() override { ReturnToPool(); }
+
+private:
+    engine::TweenHandle shrinking;
 };
 
 }  // namespace flumeway

@@ -123,7 +123,8 @@ void PlayerController::Boost() {
 
 void PlayerController::OnAirDiveLanded() {
     if (const Ref<CameraController> camera = CameraController::Registered())
-        camera->ShakeCameraOnImpact(0.28f, 0.5f, 12);
+        camera->ShakeCameraOnImpact(PowerTierAirDive::ShakeSeconds, PowerTierAirDive::ShakeStrength,
+                                    PowerTierAirDive::ShakeVibrato);
     TryApplyPlayerHaptic(HapticEvent::PlayerImpact);
 }
 

@@ -159,16 +159,8 @@ void NewNotificationView::SyncHold() {
 }
 
 bool NewNotificationView::IsCentreToastDue(const NotifInfo& info) {
-    const int tier = PowerTiersRuntime::Tier();
-    switch (info.Type) {
-        case NotificationType::PowerTierSpeed: return tier > 0;
-        case NotificationType::PowerTierFlying: return tier > 1;
-        case NotificationType::PowerTierShark: {
-            const Ref<PlayerController> player = PlayerController::Registered();
-            return tier > 2 || (player && player->IsSharkPowerUpActive());
-        }
-        default: return true;
-    }
+    const Ref<PlayerController> player = PlayerController::Registered();
+    return PowerUpView::IsTierToastDue(info.Type, PowerTiersRuntime::Tier(), player && player->IsSharkPowerUpActive());
 }
 
 void NewNotificationView::SendCentreAway() {

@@ -11,6 +11,8 @@
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/braids/BraidSection.h"
+#include "tests/support/LaneRide.h"
 #include "tests/support/PowerRide.h"
 
 #include <gtest/gtest.h>
@@ -84,6 +86,31 @@ TEST(PowerEffectsTest, TheMagnetBringsCoins) {
         PlayerController::Instance()->CoinCollected.Add([&coins, hasMagnet](int count) { coins[hasMagnet] += count; });
         if (hasMagnet) Ride::Player().PowerUpTriggered(Magnet);
         for (int step = 0; step < 250; ++step, ride.Frame()) Ride::Player().SetCurrentRotation(50);
+    }
+    EXPECT_GE(coins[true], coins[false] + 6);
+}
+
+TEST(PowerEffectsTest, TheMagnetLaysItsCoinsOnThePlayersOwnLane) {
+    int coins[2] = {};
+    for (const bool hasMagnet : {false, true}) {
+        const LaneRide ride;
+        ride.SkipToRace(6);
+        ride.StartUndisturbed();
+        CharController& rider = Ride::Player();
+        const auto steerTo = [&](float roll) {
+            PlayerController::Instance()->ControlPlayer({Clamp(0.3f * (roll - rider.GetCurrentRotation()), -5, 5), 0});
+        };
+        const float split = LaneRide::Track().Braids().BraidSections()[0]->StartDistance();
+        ride.Until([&] {
+            const bool turns = Ride::Distance() > split - 3 && rider.pathFollower->BraidFloorSwitches() == 0;
+            steerTo(turns ? -80 : 0);
+            return Ride::Distance() > split + 60;
+        });
+        float along = 0;
+        ASSERT_FALSE(rider.pathFollower->GetBraidStrandTubesAhead(3, along).empty());
+        PlayerController::Instance()->CoinCollected.Add([&coins, hasMagnet](int count) { coins[hasMagnet] += count; });
+        if (hasMagnet) rider.PowerUpTriggered(Magnet);
+        for (int step = 0; step < 200; ++step, ride.Frame()) steerTo(0);
     }
     EXPECT_GE(coins[true], coins[false] + 6);
 }

@@ -41,6 +41,11 @@ TEST(PowerRulesTest, ABrokenOverrideIsRefusedWhole) {
         {"no caps", [](Catalog& c) { c.caps.clear(); }},
     };
     std::vector<std::pair<std::string, std::string>> texts{{"cut off", ToJsonText(sound).substr(0, 300)}};
+    for (const auto& [text, first] : {std::pair(R"({"levels": [null]})", "level 1: missing"),
+                                      std::pair(R"({"levels": [{"cards": [{}, null]}]})", "level 1: card 2 missing")}) {
+        PowerCardCatalogSource::Resolve(text, shipped, error);
+        EXPECT_EQ(error, Format("CardCatalogJson ignored: {0} (1 errors)", first));
+    }
     for (const auto& [name, spoil] : faults) {
         Catalog broken = sound;
         spoil(broken);

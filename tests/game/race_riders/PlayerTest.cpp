@@ -46,7 +46,7 @@ TEST(PlayerTest, CoinsAreAnnouncedAndAddUpWithinAFlight) {
     EXPECT_THAT(view.heard, ElementsAre(" +1", "Flight coins +1", "Flight coins +3", "Flight coins +1"));
 }
 
-TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
+double BonusForDive(float offMiddle) {
     const Ride ride(5);
     ride.Start();
     ride.Until([] { return Ride::Player().isFinishJump; });
@@ -58,12 +58,16 @@ TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
             const Vector3 way =
                 GameManager::Instance()->poolController->PoolWater->Position() - body.Owner().Position();
             if (!Ride::Player().enteredPool)
-                body.Body().SetLinearVelocity(way.XZ().Length() > 1 ? Vector3{way.x, 2, way.z} * 3
-                                                                    : Vector3{0, -10, 0});
+                body.Body().SetLinearVelocity(way.XZ().Length() > offMiddle ? Vector3{way.x, 2, way.z} * 3
+                                                                            : Vector3{0, -10, 0});
             return Ride::Player().enteredPool;
         },
         20);
-    EXPECT_EQ(score.CurrentGameBonusCoins() - before, 5);
+    return score.CurrentGameBonusCoins() - before;
+}
+
+TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
+    for (const float offMiddle : {1.0f, 0.1f}) EXPECT_EQ(BonusForDive(offMiddle), 5) << offMiddle << " m";
 }
 
 TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {

@@ -9,11 +9,13 @@ using namespace engine;
 
 FIELDS(PowerCardPresentation, effect, titleLocKey, titleFallback, descriptionLocKey, descriptionFallbackFormat,
        valueKind, icon)
-FIELDS(PowerCardCatalog, data, presentations, generatorVersion)
+FIELDS(PowerCardCatalog, data, presentations, generatorVersion, recipeHash)
 
 void PowerCardCatalog::OnLoaded() {
     if (data.levels.empty()) {
-        data = PowerCardCatalogBuilder::Build(PowerCardRecipes::BuildLevels());
+        const std::vector<PowerCardRecipe> recipes = PowerCardRecipes::BuildLevels();
+        data = PowerCardCatalogBuilder::Build(recipes);
+        recipeHash = PowerCardRecipes::GetHash(recipes);
         generatorVersion = PowerCardRecipes::GeneratorVersion;
     }
     for (PowerCardPresentation& shown : presentations) {

@@ -27,6 +27,7 @@ public:
     PowerCardCatalogData data;
     std::vector<PowerCardPresentation> presentations;
     int generatorVersion = 0;  // of the recipes that made `data`
+    std::string recipeHash;    // tells their tables apart
 
     const PowerCardPresentation* GetPresentation(PowerCardEffect effect) const;  // null where there is none
     engine::Ref<engine::Sprite> GetIcon(PowerCardEffect effect) const;

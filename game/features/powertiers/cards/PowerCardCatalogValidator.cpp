@@ -122,6 +122,20 @@ private:
     std::set<std::string> ids;
 };
 
+// A catalogue cannot hold such gaps, so they are looked for in its text.
+std::vector<std::string> FindMissingEntries(const Json& catalog) {
+    std::vector<std::string> errors;
+    int number = 0;
+    for (const Json& level : catalog["levels"].Elements()) {
+        const std::string name = Format("level {0}", ++number);
+        if (level.IsNull()) errors.push_back(Format("level {0}: missing", number));
+        int place = 0;
+        for (const Json& card : level["cards"].Elements())
+            if (++place; card.IsNull()) errors.push_back(Format("{0}: card {1} missing", name, place));
+    }
+    return errors;
+}
+
 // Unknown keys are passed over; a value of the wrong kind rejects the text.
 class StrictCatalogReading final : public ReadContext {
 public:
@@ -163,17 +177,19 @@ PowerCardCatalogData PowerCardCatalogSource::Resolve(std::string_view overrideJs
     error.clear();
     if (overrideJson.find_first_not_of(" \t\r\n") == std::string_view::npos) return shipped;
     PowerCardCatalogData parsed;
-    bool hasLevels = false;
+    std::vector<std::string> errors;
     try {
         const Json json = Json::Parse(overrideJson);
-        StrictCatalogReading reading;
-        ReadFields(PowerCardCatalogData::Fields(), &parsed, json, reading);
-        hasLevels = json["levels"].IsArray();
+        errors = FindMissingEntries(json);
+        if (errors.empty()) {
+            StrictCatalogReading reading;
+            ReadFields(PowerCardCatalogData::Fields(), &parsed, json, reading);
+            errors = PowerCardCatalogValidator::Validate(json["levels"].IsArray() ? &parsed : nullptr);
+        }
     } catch (const JsonError& rejection) {
         error = std::string("CardCatalogJson does not parse: ") + rejection.what();
         return shipped;
     }
-    const std::vector<std::string> errors = PowerCardCatalogValidator::Validate(hasLevels ? &parsed : nullptr);
     if (errors.empty()) return parsed;
     error = Format("CardCatalogJson ignored: {0} ({1} errors)", errors.front(), errors.size());
     return shipped;

@@ -100,6 +100,16 @@ std::vector<PowerCardRecipe> PowerCardRecipes::BuildLevels() {
     return recipes;
 }
 
+std::string PowerCardRecipes::GetHash(std::span<const PowerCardRecipe> recipes) {
+    uint32_t hash = 2166136261;  // FNV-1a
+    for (const PowerCardRecipe& recipe : recipes)
+        for (size_t i = 0; i < recipe.Effects.size(); ++i)
+            for (const int part :
+                 {int(recipe.Effects[i]), int(recipe.Currencies[i]), int(recipe.ValueOverrides[i] * 1000)})
+                hash = (hash ^ uint32_t(part)) * 16777619;
+    return std::to_string(hash);
+}
+
 PowerCardLevel PowerCardCatalogBuilder::BuildLevel(const PowerCardRecipe& recipe) {
     PowerCardLevel level{recipe.Level, recipe.Theme, {}};
     for (size_t i = 0; i < recipe.Effects.size(); ++i) {

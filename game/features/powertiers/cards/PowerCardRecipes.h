@@ -30,6 +30,7 @@ struct PowerCardRecipes {
     static constexpr int Tier2BumpLevel = 38;
 
     static std::vector<PowerCardRecipe> BuildLevels();
+    static std::string GetHash(std::span<const PowerCardRecipe> recipes);
     static PowerCardTheme GetTheme(int level);
     static PowerCardCurrency GetSecondCurrency(int level);
     static PowerCardRarity GetRarity(int level, PowerCardCurrency currency);

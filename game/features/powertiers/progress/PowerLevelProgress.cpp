@@ -84,4 +84,13 @@ bool PowerLevelOffer::CanAfford(const PowerOfferedCard& offered) const {
     return !IsMaxLevel && (currency == Gems ? GemBalance : currency == Rv ? RvBank : CoinBalance) >= offered.Price;
 }
 
+int PowerLevelOffer::GetPrice(PowerCardCurrency currency) const {
+    return currency == PowerCardCurrency::Gems ? GemPrice : currency == PowerCardCurrency::Rv ? RvCount : CoinPrice;
+}
+
+bool PowerLevelOffer::CanAfford(PowerCardCurrency currency) const {
+    using enum PowerCardCurrency;
+    return currency == Gems ? CanAffordGems : currency == Rv ? HasEnoughRvs : CanAffordCoins;
+}
+
 }  // namespace flumeway

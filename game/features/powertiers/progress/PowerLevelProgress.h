@@ -62,6 +62,8 @@ struct PowerLevelOffer {
     static PowerLevelOffer Compute(const PowerLevelProgress& progress, int coinBalance, int gemBalance,
                                    const PowerLevelPrices& prices, PowerLevelProgress::Offered cards);
     bool ShowBadge() const { return CanAffordCoins || CanAffordGems || HasEnoughRvs; }
+    int GetPrice(PowerCardCurrency currency) const;  // of the level; a reused card has its own
+    bool CanAfford(PowerCardCurrency currency) const;
     bool CanAfford(const PowerOfferedCard& offered) const;
 };
 

@@ -1,15 +1,19 @@
 #include "game/features/powertiers/ui/PowerLevelPanel.h"
 
 #include "engine/core/Time.h"
+#include "engine/interface/Canvas.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PanelToast.h"
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"
 #include "game/features/powertiers/ui/PowerTierUnlockPopup.h"
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/navigation/NavigationTab.h"
 #include "game/ui/views/PopupManager.h"
 #include "game/ui/views/UIManager.h"
 
@@ -30,6 +34,7 @@ void PowerLevelPanel::OnEnable() {
     CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
     OnLearnedCloseClicked();
     Refresh();
+    FitCards();
     animation = StartRoutine(PresentOffer());
 }
 
@@ -147,6 +152,21 @@ void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
         cards[i]->ShowPrice(price, offered.Price == 0,
                             costsVideos && !offer.CanAfford(offered) && !_wasRvLoaded && !_isRvShowing);
     }
+}
+
+// They grow downwards, as far as the navigation bar lets them.
+void PowerLevelPanel::FitCards() {
+    constexpr float MaxCardsScale = 1.45f, CardsBottomMargin = 40;
+    SceneObject& row = *cards.front()->Owner().Parent();
+    row.SetLocalScale(Vector3::One());
+    cards.front()->pricePop->SetLocalScale(Vector3::One());
+    Canvas::ForceUpdate();
+    const float top = RectTransform::Of(row)->WorldRect().Top();
+    const float needed = top - RectTransform::Of(cards.front()->priceButton->Owner())->WorldRect().y;
+    const float bar =
+        RectTransform::Of(NavigationBar::Instance()->FindTab<PowerUpsUIV2Screen>()->Owner())->WorldRect().Top();
+    const float room = top - bar - CardsBottomMargin * Owner().WorldScale().y;
+    if (needed > 0) row.SetLocalScale(Vector3::One() * Clamp(room / needed, 1, MaxCardsScale));
 }
 
 void PowerLevelPanel::OnLearnedClicked() {

@@ -51,6 +51,7 @@ private:
     void ShowLevel(int level);
     void ShowMarker(size_t index, int level, bool isUnlocked);
     void ShowCards(const PowerLevelOffer& offer);
+    void FitCards();
     void OnCurrencyBalanceChanged(CurrencyType type, int amount, engine::Ref<engine::SceneObject> origin);
     void OnCardClicked(engine::Ref<PowerCardView> view);
     void WatchVideo(engine::Ref<PowerCardView> view);

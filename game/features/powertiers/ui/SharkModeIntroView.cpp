@@ -48,7 +48,7 @@ SharkModeIntroView& SharkModeIntroView::Create(Canvas& screen, const Look& look)
 }
 
 void SharkModeIntroView::Build(const Look& look) {
-    constexpr float RaysSize = 1100, SparkleSize = 70, TextFontSize = 120;
+    constexpr float RaysSize = 1100, SparkleSize = 70, TextFontSize = 120, SubTextFontSize = 64, SubTextOffsetY = -115;
     constexpr float MessageTitleFontSize = 96, MessageTitleY = 90, MessageTextFontSize = 64, MessageTextY = -70;
     constexpr Color RaysTint{1, 0.85f, 0.3f, 0.9f};
     _rays = &NewIntroImage("Rays", Owner(), look.rays, RaysSize);
@@ -56,6 +56,7 @@ void SharkModeIntroView::Build(const Look& look) {
     for (Ref<Image>& sparkle : _sparkles) sparkle = &NewIntroImage("Sparkle", Owner(), look.sparkle, SparkleSize);
     _icon = &NewIntroImage("Icon", Owner(), nullptr, 0);
     _textLabel = &NewIntroLabel("Text", Owner(), *look.text, TextFontSize, 0);
+    _subTextLabel = &NewIntroLabel("SubText", _textLabel->Owner(), *look.text, SubTextFontSize, SubTextOffsetY);
     _textLabel->Owner().SetActive(false);
     _textColor = look.text->GetColor();
     _message = &BuiltParts::NewRect("Message", Owner()).Owner();
@@ -104,6 +105,7 @@ void SharkModeIntroView::Play(const Show& show, std::function<void()> onIconHome
     _motions.Track(BuiltParts::Scale(&_rays->Owner(), scale, 0, out).Ease(Ease::InCubic).Delay(outAt).Start());
 
     _textLabel->SetText(show.text);
+    _subTextLabel->SetText(show.subText);
     _textLabel->SetColor(show.textColor.value_or(_textColor));
     place(*_textLabel, stage + Vector2(0, TextOffsetY * scale), 0);
     _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), 0, scale, Clamp(outAt - textDelay, 0.01f, TextPopSeconds))

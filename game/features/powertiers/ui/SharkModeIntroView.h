@@ -24,7 +24,8 @@ public:
         engine::Ref<engine::RectTransform> from;  // where the icon is at home; none: the middle
         engine::Ref<engine::Sprite> icon;
         std::string text;
-        float seconds = 1;  // of game time
+        std::string subText;  // a second line; may be empty
+        float seconds = 1;    // of game time
         std::optional<engine::Color> textColor;
         engine::Ref<engine::RectTransform> at;  // none: the middle
         float scale = 1;
@@ -50,6 +51,7 @@ private:
     engine::Ref<engine::Image> _rays;
     engine::Ref<engine::Image> _icon;
     engine::Ref<engine::Label> _textLabel;
+    engine::Ref<engine::Label> _subTextLabel;
     engine::Color _textColor;
     std::array<engine::Ref<engine::Image>, SparkleCount> _sparkles;
     engine::Ref<engine::SceneObject> _message;

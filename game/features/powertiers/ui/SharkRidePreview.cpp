@@ -8,6 +8,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/space/Collider.h"
 #include "engine/core/FormatCulture.h"
+#include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -16,7 +17,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkRidePreview, target, sharkTemplate, tubeTemplate)
+FIELDS(SharkRidePreview, target, sharkTemplate, tubeTemplate, CameraOffset, CameraTarget, barRoot, barFill, label)
 
 namespace {
 constexpr int SharkPreviewLayer = 23;
@@ -25,6 +26,7 @@ constexpr int SharkPreviewLayer = 23;
 void SharkRidePreview::Show() {
     constexpr Vector3 RigPosition{5000, -500, 5000};
     Hide();
+    _labelFormat = PowerTiersText::GetRideLabelFormat();
     _root = &SceneObject::Create("SharkRidePreview");
     _root->SetPosition(RigPosition);
     SceneObject& rider = SceneObject::Create("Rider", _root.Get());
@@ -39,6 +41,7 @@ void SharkRidePreview::Hide() {
     if (target) target->SetTexture(nullptr);
     Destroy(_root);
     Destroy(_texture);
+    HideBar();
 }
 
 float SharkRidePreview::BuildTubes() {
@@ -59,7 +62,8 @@ float SharkRidePreview::BuildTubes() {
         if (ToLower(renderer->Owner().Name()).find("water") != std::string::npos) join(water, renderer->WorldBounds());
     }
     if (all && all->Size().z > 1) _tubeLength = all->Size().z;
-    for (size_t i = 0; i < _tubes.size(); ++i) _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
+    for (size_t i = 0; i < _tubes.size(); ++i)
+        _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) + 1 - TubesBehind())});
     return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
 }
 
@@ -76,7 +80,6 @@ void SharkRidePreview::BuildRider(SceneObject& rider) {
 }
 
 void SharkRidePreview::BuildCamera(Vector3 rider) {
-    constexpr Vector3 CameraOffset{0, 3.3f, -7}, CameraTarget{0, 0.4f, 5};
     constexpr Color SkyColor{0.55f, 0.82f, 0.98f};
     constexpr int TextureHeight = 640;
     const Vector2 size = target->GetRectTransform().Size();
@@ -121,6 +124,7 @@ void SharkRidePreview::StartPhase(SharkRidePhase phase) {
     constexpr float SharkExitBlend = 0.5f;  // share of the clip that it leaves
     _phase = phase;
     _phaseTime = 0;
+    HideBar();
     if (_floatie) _floatie->SetActive(phase != SharkRidePhase::Shark);
     _character->SetLocalPlace({}, {});
     Animator& shark = *_shark->FindBelow<Animator>(true);
@@ -136,11 +140,26 @@ void SharkRidePreview::OnFrame() {
     const float way = step * SlideSpeed * (_phase == SharkRidePhase::Shark ? _sharkSpeed : 1);
     for (const Ref<SceneObject>& tube : _tubes) {
         const float z = tube->LocalPosition().z - way;
-        tube->SetLocalPosition({0, 0, z < -2 * _tubeLength ? z + float(_tubes.size()) * _tubeLength : z});
+        tube->SetLocalPosition({0, 0, z < -TubesBehind() * _tubeLength ? z + float(_tubes.size()) * _tubeLength : z});
     }
     const float phaseSeconds[] = {RideSeconds, _sharkSeconds, ExitSeconds};
     _phaseTime += step;
     if (_phaseTime >= phaseSeconds[size_t(_phase)]) StartPhase(SharkRidePhase((int(_phase) + 1) % 3));
+    if (_phase == SharkRidePhase::Shark) ShowBar(_sharkSeconds - _phaseTime);
+}
+
+void SharkRidePreview::ShowBar(float remaining) {
+    if (barRoot) barRoot->SetActive(true);
+    if (barFill) barFill->SetFillAmount(Clamp01(remaining / _sharkSeconds));
+    const int tenths = int(std::ceil(remaining * 10));
+    if (label && std::exchange(_shownTenths, tenths) != tenths)
+        label->SetText(_labelFormat, {_sharkSpeed, float(tenths) / 10});
+}
+
+void SharkRidePreview::HideBar() {
+    _shownTenths = -1;
+    if (barRoot) barRoot->SetActive(false);
+    if (label) label->SetText("");
 }
 
 void SharkRidePreview::OnLateFrame() {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/interface/Image.h"
+#include "engine/interface/Label.h"
 #include "game/features/powertiers/shark/SharkFormVisual.h"
 
 namespace engine {
@@ -24,6 +25,11 @@ public:
     engine::Ref<engine::RawImage> target;
     engine::Ref<engine::SceneObject> sharkTemplate;
     engine::Ref<engine::SceneObject> tubeTemplate;  // straight and level along z
+    engine::Vector3 CameraOffset{0, 3.3f, -7};      // from the rider, as the next
+    engine::Vector3 CameraTarget{0, 0.4f, 5};
+    engine::Ref<engine::SceneObject> barRoot;  // these three count the shark's seconds down; each may be none
+    engine::Ref<engine::Image> barFill;
+    engine::Ref<engine::Label> label;
 
     void Show();
     void Hide();  // frees the scene and the texture
@@ -43,6 +49,9 @@ private:
     void BuildCamera(engine::Vector3 rider);
     void Dress();
     void StartPhase(SharkRidePhase phase);
+    void ShowBar(float remaining);
+    void HideBar();
+    float TubesBehind() const { return CameraOffset.z > 0 ? 5 : 2; }  // most lie where the camera looks
 
     engine::Ref<engine::SceneObject> _root;
     engine::Ref<engine::RenderTexture> _texture;
@@ -59,6 +68,8 @@ private:
     float _phaseTime = 0;
     float _sharkSeconds = 0.1f;
     float _sharkSpeed = SharkBaseSpeed;
+    int _shownTenths = -1;
+    std::string _labelFormat;
 };
 
 }  // namespace flumeway

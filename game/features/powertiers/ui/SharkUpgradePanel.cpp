@@ -1,6 +1,7 @@
 #include "game/features/powertiers/ui/SharkUpgradePanel.h"
 
 #include "engine/core/FormatCulture.h"
+#include "engine/picture/Material.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
@@ -13,11 +14,17 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkUpgradePanel, cards, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast)
+FIELDS(SharkUpgradePanel, cards, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast,
+       backgroundSprite, patternMaterial)
 
 void SharkUpgradePanel::OnCreate() {
     for (const Ref<SharkUpgradeCardView>& card : cards)
         card->_button->Clicked.AddOwned(this, [this, card] { OnCardClicked(card); });
+}
+
+void SharkUpgradePanel::DressBackground(Ref<Image> gradient, Ref<Graphic> pattern) const {
+    if (gradient && backgroundSprite) gradient->SetSprite(backgroundSprite);
+    if (pattern && patternMaterial) pattern->SetMaterial(patternMaterial);
 }
 
 void SharkUpgradePanel::OnEnable() {

@@ -22,8 +22,11 @@ public:
     engine::Ref<engine::Image> levelBarFill;
     engine::Ref<engine::Label> nextFormText;
     engine::Ref<PanelToast> toast;
+    engine::Ref<engine::Sprite> backgroundSprite;  // lent to the screen, as the next; each may be none
+    engine::Ref<engine::Material> patternMaterial;
 
     void Refresh();
+    void DressBackground(engine::Ref<engine::Image> gradient, engine::Ref<engine::Graphic> pattern) const;
 
 protected:
     void OnCreate() override;

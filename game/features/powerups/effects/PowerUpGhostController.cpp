@@ -12,6 +12,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(PowerUpGhostController, ghostMaterial, ghostActivationFxPrefab, ghostSortingOrder)
+METHODS(PowerUpGhostController, EnableBlinkMaterial)
 
 void PowerUpGhostController::EnablePowerUp() {
     isDisabled = false;
@@ -30,17 +31,24 @@ Routine PowerUpGhostController::Run() {
     if (!ghostActivationFxObject)
         ghostActivationFxObject = &Copy(*ghostActivationFxPrefab, rider->CharVisualContainer.Get());
     ghostActivationFxObject->SetActive(true);
-    StartRoutine(Blink(Max(0, powers->GetGhostDuration() - 1)));
+    StartRoutine(Blink(Max(0, powers->GetGhostDuration() - 1), false));
     co_await Seconds(powers->GetGhostDuration());
     DisablePowerUp();
 }
 
-Routine PowerUpGhostController::Blink(float delay) {
-    co_await Seconds(delay);
-    for (int turn = 0; turn < 5; ++turn) {
+void PowerUpGhostController::EnableBlinkMaterial() {
+    Owner().SetActive(true);
+    isDisabled = false;  // so the race's end gives the look back too
+    SaveAndSetPlayerRenderersToGhostMaterial(*PlayerController::Rider());
+    StartRoutine(Blink(BlinkWait, true));
+}
+
+Routine PowerUpGhostController::Blink(float delay, bool clearsItself) {
+    for (int turn = 0; turn < (clearsItself ? 9 : 5); ++turn) {
+        co_await Seconds(turn == 0 ? delay : BlinkWait);
         SetGhostLook(turn % 2 == 1);
-        co_await Seconds(BlinkWait);
     }
+    if (clearsItself) ownLooks.clear();
 }
 
 // Bodies alone: spray and trails would turn into clear squares.

@@ -23,6 +23,7 @@ public:
     void Activate(CharController&) override { EnablePowerUp(); }
     void EnablePowerUp();
     void DisablePowerUp() override;
+    void EnableBlinkMaterial();  // only the look: the player blinks for two seconds
 
 private:
     struct OwnLook {
@@ -32,7 +33,7 @@ private:
     };
 
     engine::Routine Run();
-    engine::Routine Blink(float delay);
+    engine::Routine Blink(float delay, bool clearsItself);
     void SaveAndSetPlayerRenderersToGhostMaterial(const CharController& rider);
     void SetGhostLook(bool isGhost);
 

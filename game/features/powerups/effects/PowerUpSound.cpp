@@ -1,6 +1,7 @@
 #include "game/features/powerups/effects/PowerUpSound.h"
 
-#include "game/presentation/audio/AudioManager.h"
+#include "engine/sound/AudioSource.h"
+#include "game/features/powerups/PowerUpsManager.h"
 
 namespace flumeway {
 
@@ -8,6 +9,6 @@ using namespace engine;
 
 FIELDS(PowerUpSound, clip)
 
-void PowerUpSound::OnEnable() { AudioManager::Instance()->PlayOneShotSFX(clip); }
+void PowerUpSound::OnEnable() { PowerUpsManager::Instance()->powerUpAudioSource->PlayOneShot(clip); }
 
 }  // namespace flumeway

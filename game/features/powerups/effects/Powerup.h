@@ -18,8 +18,9 @@ class Powerup : public engine::Component {
 public:
     static std::array<engine::Event<>*, 4> RaceEnds();  // finish jump, pool, completion, death
 
-    virtual void Activate(CharController& /*owner*/) {}  // some effects have a start of their own
-    virtual void DisablePowerUp() = 0;                   // at any stage; a second call does nothing
+    virtual void Activate(CharController& /*owner*/) {}    // some effects have a start of their own
+    virtual void DisablePowerUp() = 0;                     // at any stage; a second call does nothing
+    virtual bool IsEffectActive() const { return false; }  // for one that must hold the gauge longer than it is shown
 
 protected:
     void OnEnable() override;

@@ -61,12 +61,14 @@ Routine RocketController::SetUp(Ref<BotController> bot, float delay) {
     pathFollower->SetFollowerUpdateCallback([this] { FollowerUpdate(); });
     pathFollower->SetReachedLastTubeEndCallback([this] { DisablePowerUp(); });
 
+    pathFollower->FollowerDistancePassed =
+        from + Abs(target_CharController->pathFollower->FollowerDistancePassed - from) / 2;
     startPos_V1 = shooter->CharVisualContainer->Position();
     Owner().SetPlace(startPos_V1, shooter->CharVisualContainer->Rotation());
     GO->SetLocalPlace({}, {});
     GO->SetActive(true);
     canMove = true;
-    if (targetIsWorking()) {
+    if (targetIsWorking() && !GameManager::Instance()->FindAvailableEnemies(1, *pathFollower).empty()) {
         SoundEffect::Play_RubberDuck();
         HapticManager::Apply(HapticEvent::PlayerLanded);
     } else if (const Ref<PowerUpView> view = PowerUpView::Registered();

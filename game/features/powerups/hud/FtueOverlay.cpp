@@ -1,6 +1,5 @@
 #include "game/features/powerups/hud/FtueOverlay.h"
 
-#include "engine/data/ValueTypes.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/race/riders/CharController.h"
@@ -10,17 +9,15 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(FtueOverlay, _ftueDimColor, _ftueTimeScale, _ftueAirTimeScale, _ftueCameraTimeScale, _ftueDimFadeDuration)
-
 void FtueOverlay::BeginFtueOverlay(Canvas& screen, SceneObject& gauge) {
     slowMotion = TimeFactor(1, true);
     _ftueAppliedSpeed = 1;
     ApplyFtueSpeed();
-    if (!_ftueDimGroup) _ftueDimGroup = &BuiltParts::NewDim("PowerUpGaugeFtueDim", screen.Owner(), _ftueDimColor);
+    if (!_ftueDimGroup) _ftueDimGroup = &BuiltParts::NewDim("PowerUpGaugeFtueDim", screen.Owner(), settings.dimColor);
     _ftueDimGroup->Owner().SetActive(true);
     _ftueDimFadeHandle.Cancel();
     _ftueDimFadeHandle =
-        BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, _ftueDimFadeDuration).Unscaled().Start();
+        BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, settings.fadeSeconds).Unscaled().Start();
     _ftueGaugeCanvas = &BuiltParts::Lift(gauge);
 }
 
@@ -31,10 +28,10 @@ void FtueOverlay::TickFtueSlowMotion() {
 void FtueOverlay::ApplyFtueSpeed() {
     const Ref<CharController> rider = PlayerController::Rider();
     const bool flies = rider && !rider->IsOnTube() && rider->GetCharacterStatus() != CharacterStatus::InSlingshot;
-    const float speed = flies ? _ftueAirTimeScale : _ftueTimeScale;
+    const float speed = flies ? settings.airTimeScale : settings.timeScale;
     if (std::exchange(_ftueAppliedSpeed, speed) == speed) return;
     slowMotion.Set(speed);
-    TutorialSlowMotion::Begin(speed, _ftueCameraTimeScale);
+    TutorialSlowMotion::Begin(speed, settings.cameraTimeScale);
 }
 
 void FtueOverlay::End() {
@@ -44,7 +41,7 @@ void FtueOverlay::End() {
     if (_ftueGaugeCanvas) _ftueGaugeCanvas->SetOverrideSorting(false);
     _ftueDimFadeHandle.Cancel();
     if (const Ref<CanvasGroup> dim = _ftueDimGroup)
-        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, _ftueDimFadeDuration)
+        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, settings.fadeSeconds)
                                  .Unscaled()
                                  .OnComplete([=] { dim->Owner().SetActive(false); })
                                  .Start();

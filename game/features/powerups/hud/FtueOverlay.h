@@ -9,12 +9,14 @@ namespace flumeway {
 
 class FtueOverlay {
 public:
-    engine::Color _ftueDimColor{0, 0, 0, 0.7f};
-    float _ftueTimeScale = 0.02f;
-    float _ftueAirTimeScale = 0.1f;  // while the player flies
-    float _ftueCameraTimeScale = 0.3f;
-    float _ftueDimFadeDuration = 0.25f;  // seconds
-    static const engine::FieldTable& Fields();
+    struct Settings {
+        engine::Color dimColor;
+        float timeScale = 1;
+        float airTimeScale = 1;  // while the player flies
+        float cameraTimeScale = 1;
+        float fadeSeconds = 0;
+    };
+    Settings settings;
 
     void BeginFtueOverlay(engine::Canvas& screen, engine::SceneObject& gauge);
     void TickFtueSlowMotion();

@@ -22,9 +22,13 @@ FIELDS(PowerUpSprite, Type, FIELD_AS(Icon, "Sprite"))
 FIELDS(PowerUpView, _viewGroup, _powerUpIcon, _progressBarView, _powerUpBg, _rankGroup, _newViewGroup, _newPowerUpIcon,
        _newProgressBarView, _raysObject, _activateTextRing, _powerUpSprites, _gaugeUnknownSprite, _sharkModeSparkle,
        _durationRoulette, _scaleUpDuration, _scaleDownDuration, _gaugeFillDuration, _gaugeChargingIconAlpha,
-       _gaugeReadyPulseScale, _gaugeReadyPulseDuration, _gaugeReadyBgColor, overlay)
+       _gaugeReadyPulseScale, _gaugeReadyPulseDuration, _gaugeReadyBgColor, _gaugeSlideInDuration,
+       _gaugeSlideOutDuration, _gaugePeekHoldDuration, _gaugeHiddenMargin, _doubleTapMaxInterval,
+       _doubleTapMaxTapDuration, _doubleTapMaxMoveScreenFraction, _ftueDimColor, _ftueTimeScale, _ftueAirTimeScale,
+       _ftueCameraTimeScale, _ftueDimFadeDuration)
 
 bool PowerUpView::IsTierMode() { return PowerTiersRuntime::IsRaceActive(); }
+bool PowerUpView::IsSharkModeBar() { return PowerTiersRuntime::IsSharkUpgradesRace(); }
 bool PowerUpView::IsGaugeMode() { return LevelManager::IsNormalMode() && PowerUpsManager::IsGaugeActivationEnabled(); }
 
 SceneObject& PowerUpView::Root() const { return (_isGaugeShown ? _newViewGroup : _viewGroup)->Owner(); }
@@ -38,6 +42,18 @@ void PowerUpView::OnCreate() {
     if (IsDuplicateInstance()) return;
     _iconBgOriginalColor = _newPowerUpIcon->Owner().Parent()->GetComponent<Graphic>()->GetColor();
     _activateDefaultKey = _activateTextRing->FindBelow<Translator>(true)->key;
+    overlay.settings = {.dimColor = _ftueDimColor,
+                        .timeScale = _ftueTimeScale,
+                        .airTimeScale = _ftueAirTimeScale,
+                        .cameraTimeScale = _ftueCameraTimeScale,
+                        .fadeSeconds = _ftueDimFadeDuration};
+    _doubleTap.MaxTapDuration = _doubleTapMaxTapDuration;
+    _doubleTap.MaxTapInterval = _doubleTapMaxInterval;
+    _doubleTap.MaxTapMoveScreenFraction = _doubleTapMaxMoveScreenFraction;
+    slide.inSeconds = _gaugeSlideInDuration;
+    slide.holdSeconds = _gaugePeekHoldDuration;
+    slide.outSeconds = _gaugeSlideOutDuration;
+    slide.hiddenMargin = _gaugeHiddenMargin;
     slide.onShown = [this] { FlushPendingFill(); };
     slide.Bind(*_newViewGroup);
 }
@@ -92,7 +108,7 @@ Ref<Sprite> PowerUpView::GetSpriteForType(PowerUpType type) const {
 }
 
 float PowerUpView::GetDuration() const {
-    if (_isSharkIntroPending) return PowerTiersRuntime::Config().SharkModeIntroSeconds;
+    if (_isSharkIntroPending) return SharkIntroSeconds();
     return _isGaugeShown ? 0 : _durationRoulette;
 }
 
@@ -126,6 +142,7 @@ void PowerUpView::SetPowerUpSprite(PowerUpType type, float seconds) {
     SetBar(1);
     currentTime = 0;
     _isRouletteRunning = true;
+    OnAnimationStart.Raise();
     PlayRoulette();
 }
 

@@ -18,6 +18,7 @@ namespace flumeway {
 
 class GameplayNotification;
 class SharkModeIntroView;
+enum class NotificationType;
 
 struct PowerUpSprite {
     PowerUpType Type{};
@@ -55,7 +56,29 @@ public:
     float _gaugeReadyPulseScale = 1.1f;
     float _gaugeReadyPulseDuration = 0.4f;
     engine::Color _gaugeReadyBgColor{0.3f, 0.85f, 0.35f};
-    FtueOverlay overlay;
+    float _gaugeSlideInDuration = 0.3f;  // these three until a message has set the rhythm
+    float _gaugeSlideOutDuration = 0.3f;
+    float _gaugePeekHoldDuration = 2.5f;
+    float _gaugeHiddenMargin = 40;
+    float _doubleTapMaxInterval = 0.35f;
+    float _doubleTapMaxTapDuration = 0.25f;
+    float _doubleTapMaxMoveScreenFraction = 0.04f;
+    engine::Color _ftueDimColor{0, 0, 0, 0.7f};
+    float _ftueTimeScale = 0.02f;
+    float _ftueAirTimeScale = 0.1f;
+    float _ftueCameraTimeScale = 0.3f;
+    float _ftueDimFadeDuration = 0.25f;
+
+    engine::Event<> OnAnimationStart;  // of a roulette
+
+    static bool IsTierMode();
+    static bool IsSharkModeBar();
+    static bool IsGaugeMode();
+    bool IsVisible() const { return _viewGroup->Owner().IsActive() || _newViewGroup->Owner().IsActive(); }
+
+    // The messages that a tier was reached.
+    static bool TryGetTierToastType(int tier, bool isSharkAuto, bool isGaugeFtueDone, NotificationType& type);
+    static bool IsTierToastDue(NotificationType type, int tier, bool isSharkRunning);  // still, after it had to wait
 
     // Seconds that an effect waits after it was announced; 0 without a view. Some wait only with the hybrid meta.
     static float EffectDelay();
@@ -72,6 +95,7 @@ public:
 
     // Moments that stop the race's flow.
     static bool IsGaugeFtueDone();
+    static float SharkIntroSeconds();
     static bool IsSharkMomentShowing();  // it takes the middle of the screen
     bool IsSharkIntroPending() const { return _isSharkIntroPending; }
     void OnSharkIntroDone();
@@ -86,8 +110,6 @@ protected:
     void OnDestroy() override { overlay.End(); }
 
 private:
-    static bool IsTierMode();
-    static bool IsGaugeMode();
     engine::SceneObject& Root() const;
     engine::Image& Icon() const;
     ProgressBarView& GaugeProgressBar() const;
@@ -115,6 +137,7 @@ private:
     void StartGaugePulse();
     void StopGaugePulse();
     void TickDoubleTapActivation();
+    void TryActivateRevealedPowerUp();
     void OnNotificationShown(engine::Ref<GameplayNotification> notification);
     void TickTierBar();
     void OnTierChanged(int previous, int tier);
@@ -158,6 +181,7 @@ private:
     engine::TweenHandle _gaugePulseHandle;
 
     // The moments.
+    FtueOverlay overlay;
     engine::Ref<SharkModeIntroView> _sharkModeIntro;
     bool _isSharkIntroPending = false;
     bool _isSharkTutorial = false;

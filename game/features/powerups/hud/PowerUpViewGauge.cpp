@@ -56,7 +56,7 @@ void PowerUpView::StopGaugePulse() {
 }
 
 Ref<Sprite> PowerUpView::GetGaugeIconSprite() const {
-    if (PowerTiersRuntime::IsSharkUpgradesRace()) return PowerTiersRuntime::Instance()->CurrentSharkSticker();
+    if (IsSharkModeBar()) return PowerTiersRuntime::Instance()->CurrentSharkSticker();
     if (IsTierMode()) return GetSpriteForType(PowerUpType::Shark);
     const PowerUpsManager& powers = *PowerUpsManager::Instance();
     return powers.Gauge.IsFull() && powers.GaugePendingPowerUp != PowerUpType::None
@@ -146,6 +146,7 @@ void PowerUpView::OnGaugeFilled() {
     currentTime = 0;
     isAssigned = false;
     _isRouletteRunning = _isRoulettePreview = true;
+    OnAnimationStart.Raise();
     PlayRoulette();
 }
 
@@ -163,9 +164,12 @@ void PowerUpView::FinishRoulettePreview() {
 void PowerUpView::TickDoubleTapActivation() {
     if (!_isAwaitingActivation) return;
     const GameInputManager& input = *GameInputManager::Instance();
-    if (!_doubleTap.Tick(input.PointerDown, input.PointerUp, input.PointerPosition, Time::UnscaledNow()) ||
-        _isPowerUpRunning)
-        return;
+    if (_doubleTap.Tick(input.PointerDown, input.PointerUp, input.PointerPosition, Time::UnscaledNow()))
+        TryActivateRevealedPowerUp();
+}
+
+void PowerUpView::TryActivateRevealedPowerUp() {
+    if (_isPowerUpRunning) return;
     EndGaugeFtue(true);
     _isPowerUpRunning = true;  // first: the gauge that empties is not to be shown
     if (PowerUpsManager::Instance()->TryActivateGaugePowerUp()) _isAwaitingActivation = false;
@@ -196,13 +200,27 @@ void PowerUpView::OnTierChanged(int previous, int tier) {
 }
 
 // A player's very first shark is announced by the tutorial.
+bool PowerUpView::TryGetTierToastType(int tier, bool isSharkAuto, bool isGaugeFtueDone, NotificationType& type) {
+    using enum NotificationType;
+    type = tier == 1 ? PowerTierSpeed : tier == 2 ? PowerTierFlying : PowerTierShark;
+    return tier > 2 ? isSharkAuto || isGaugeFtueDone : tier > 0;
+}
+
+bool PowerUpView::IsTierToastDue(NotificationType type, int tier, bool isSharkRunning) {
+    switch (type) {
+        case NotificationType::PowerTierSpeed: return tier > 0;
+        case NotificationType::PowerTierFlying: return tier > 1;
+        case NotificationType::PowerTierShark: return tier > 2 || isSharkRunning;
+        default: return true;
+    }
+}
+
 void PowerUpView::ShowTierToast(int tier) {
     const Ref<InGameNotificationManager> messages = InGameNotificationManager::Registered();
-    if (!messages || !GameManager::GameStarted() || PowerTiersRuntime::IsSharkUpgradesRace()) return;
-    if (tier > 2 && !PowerTiersRuntime::ActiveSession()->IsSharkAuto() && !IsGaugeFtueDone()) return;
-    messages->NotificationView()->NewNotif(NotifInfo(tier == 1   ? NotificationType::PowerTierSpeed
-                                                     : tier == 2 ? NotificationType::PowerTierFlying
-                                                                 : NotificationType::PowerTierShark));
+    if (!messages || !GameManager::GameStarted() || IsSharkModeBar()) return;
+    NotificationType type{};
+    if (TryGetTierToastType(tier, PowerTiersRuntime::ActiveSession()->IsSharkAuto(), IsGaugeFtueDone(), type))
+        messages->NotificationView()->NewNotif(NotifInfo(type));
 }
 
 }  // namespace flumeway

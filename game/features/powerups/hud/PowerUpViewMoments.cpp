@@ -17,6 +17,8 @@ using namespace engine;
 
 bool PowerUpView::IsGaugeFtueDone() { return Preferences::GetInt(GAUGE_FTUE_DONE_KEY) == 1; }
 
+float PowerUpView::SharkIntroSeconds() { return Max(0, PowerTiersRuntime::Config().SharkModeIntroSeconds); }
+
 bool PowerUpView::IsSharkMomentShowing() {
     const Ref<PowerUpView> view = Registered();
     return view && (view->_isSharkIntroPending || view->_isSharkTutorial);
@@ -79,7 +81,7 @@ void PowerUpView::TickSharkTutorial() {
 bool PowerUpView::TryStartSharkIntro() {
     constexpr float SharkIntroMessageScale = 0.5f;
     constexpr Color SharkSpeedFormTextColor{0.3f, 0.65f, 1}, SharkMegaFormTextColor{1, 0.82f, 0.25f};
-    const float seconds = PowerTiersRuntime::Config().SharkModeIntroSeconds;
+    const float seconds = SharkIntroSeconds();
     if (!PowerTiersRuntime::IsSharkUpgradesRace() || _pendingPowerUpType != PowerUpType::Shark || seconds <= 0)
         return false;
     _isSharkIntroPending = true;

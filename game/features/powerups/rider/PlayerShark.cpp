@@ -75,7 +75,7 @@ bool PlayerShark::TryDiveToTrack() {
         return Rider().TryStartAirRescueFlight(ahead, speed, CharController::AirRescueMaxSeconds, Ease::InOutSine,
                                                nullptr, passed);
     return Rider().TryStartAirRescueFlight(
-        ahead, speed * PowerTierAirDive::SpeedMultiplier, PowerTierAirDive::MaxSeconds, Ease::InQuad,
+        ahead, speed * PowerTierAirDive::SpeedMultiplier, PowerTierAirDive::MaxSeconds, PowerTierAirDive::FlightEase,
         [lands = player] { lands->OnAirDiveLanded(); }, passed);
 }
 
@@ -174,6 +174,10 @@ void PlayerShark::ResetSharkMode() {
     player->EnableControl();
     if (const Ref<PowerUpSharkController> controller = std::exchange(m_sharkPowerUpController, nullptr))
         controller->DisablePowerUp();
+}
+
+void PlayerShark::DisableSharkPowerUp() {
+    if (isSharkPowerUp) ResetSharkMode();
 }
 
 }  // namespace flumeway

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/async/Routine.h"
+#include "engine/async/Tween.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
@@ -21,6 +22,10 @@ class PowerUpSharkController;
 struct PowerTierAirDive {  // with power tiers, a shark that starts in the air comes down hard
     static constexpr float SpeedMultiplier = 1.5f;
     static constexpr float MaxSeconds = 1;
+    static constexpr engine::Ease FlightEase = engine::Ease::InQuad;
+    static constexpr float ShakeSeconds = 0.28f;  // of the camera, at the landing
+    static constexpr float ShakeStrength = 0.5f;
+    static constexpr int ShakeVibrato = 12;
 };
 
 class PlayerShark : public engine::Component {
@@ -47,8 +52,9 @@ public:
     void ActivateSharkMode(bool isPowerUp);
     bool ExtendSharkPowerUp(float seconds);  // false once it leaves
     void StopSharkMode();
-    void ResetSharkMode();      // at once
-    void EnableSharkVisuals();  // for the countdown
+    void ResetSharkMode();       // at once
+    void DisableSharkPowerUp();  // the same, but it spares the start boost
+    void EnableSharkVisuals();   // for the countdown
     bool IsSharkPowerUpActive() const;
     bool IsExiting() const { return isSharkPowerUpExiting; }
 

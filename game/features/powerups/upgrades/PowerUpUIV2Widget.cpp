@@ -98,4 +98,11 @@ void PowerUpUIV2Widget::Blink() {
     blink.Link(*this).Start();
 }
 
+void PowerUpUIV2Widget::Wiggle() {
+    constexpr float Strength = 5, Seconds = 1;
+    constexpr int Frequency = 40;
+    wiggle.Complete();
+    wiggle = Vibration::ShakeAnchoredPosition(RectTransform::Of(*root), {Strength, Strength}, Seconds, Frequency);
+}
+
 }  // namespace flumeway

@@ -38,6 +38,7 @@ public:
     void RefreshLevelTextAndFillbar(bool animate);
     void SetSelectionState(SelectionState state, bool animated);
     void Blink();  // three times, then the final frame stays
+    void Wiggle();
 
 protected:
     void OnCreate() override;
@@ -50,6 +51,7 @@ private:
     engine::Ref<engine::Sprite> iconSprite;
     std::function<void(PowerUpUIV2Widget&)> clicked;
     engine::TweenHandle bump;
+    engine::TweenHandle wiggle;
     MotionGroup levelMotions;
 };
 

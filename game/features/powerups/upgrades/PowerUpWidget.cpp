@@ -51,9 +51,12 @@ int PowerUpWidget::GetCurrentLevel() const {
     return Max(Preferences::GetInt(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType)), 0);
 }
 
+bool PowerUpWidget::IsFirstUpgradeFree() const {
+    return !powerUpData->PowerUpLevels.empty() && powerUpData->PowerUpLevels[0].price == 0;
+}
+
 bool PowerUpWidget::IsLocked() const {
-    const bool isFirstUpgradeFree = !powerUpData->PowerUpLevels.empty() && powerUpData->PowerUpLevels[0].price == 0;
-    return !isFirstUpgradeFree && !Preferences::Has(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType));
+    return !IsFirstUpgradeFree() && !Preferences::Has(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType));
 }
 
 bool PowerUpWidget::HasEnoughCoinsToBuyNextUpgrade() const {

@@ -57,6 +57,7 @@ public:
     std::string GetPowerUpName() const { return std::string(engine::EnumName(powerUpType)); }
     int GetCurrentLevel() const;
     int GetMaxLevel() const { return int(powerUpData->PowerUpLevels.size()) - 1; }
+    bool IsFirstUpgradeFree() const;
     bool IsLocked() const;
     bool IsMaxedOut() const { return NextLevel() > GetMaxLevel(); }
     bool HasEnoughCoinsToBuyNextUpgrade() const;

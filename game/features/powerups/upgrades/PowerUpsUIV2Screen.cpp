@@ -26,7 +26,8 @@ using namespace engine;
 FIELDS(RisingToaster, text, rise)
 FIELDS(PowerUpsUIV2Screen, widgetsParent, widgetPrefab, upgradeButton, rvUpgradeButton, upgradeButtonGrayscale,
        upgradeButtonCostText, upgradeButtonCurrencyIcon, upgradeNotificationObject, upgradeFXParticleSystem,
-       cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab)
+       cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab,
+       backgroundGradient, backgroundPattern)
 METHODS(PowerUpsUIV2Screen, OnUpgradeButtonClicked)
 
 void RisingToaster::Show(std::string message, Vector3 worldPlace, std::function<void()> onDone) {
@@ -59,8 +60,13 @@ bool PowerUpsUIV2Screen::IsTabUnlocked() {
 
 void PowerUpsUIV2Screen::OnCreate() {
     UIScreen::OnCreate();
-    if (PowerTiersRuntime::IsSharkUpgradesEnabled()) return ShowPanel(*sharkUpgradePanelPrefab);
-    if (PowerTiersRuntime::IsPowerLevelEnabled()) return ShowPanel(*powerLevelPanelPrefab);
+    if (PowerTiersRuntime::IsSharkUpgradesEnabled())
+        return CopyOf(*sharkUpgradePanelPrefab, &HidePanelSiblings())
+            .DressBackground(backgroundGradient, backgroundPattern);
+    if (PowerTiersRuntime::IsPowerLevelEnabled()) {
+        CopyOf(*powerLevelPanelPrefab, &HidePanelSiblings());
+        return;
+    }
 
     PowerUpsManager& powers = *PowerUpsManager::Instance();
     for (size_t i = 0; i < powers.powerUpsV2Configuration->powerUpSettings.size(); ++i)
@@ -78,10 +84,10 @@ void PowerUpsUIV2Screen::OnCreate() {
 }
 
 // Panels refresh themselves whenever they are shown.
-void PowerUpsUIV2Screen::ShowPanel(const Component& prefab) {
+SceneObject& PowerUpsUIV2Screen::HidePanelSiblings() {
     SceneObject& area = *upgradeButton->Owner().Parent();
     for (SceneObject* const sibling : area.Children()) sibling->SetActive(false);
-    Copy(prefab.Owner(), &area);
+    return area;
 }
 
 void PowerUpsUIV2Screen::ResetForFreeContent() {

@@ -51,6 +51,8 @@ public:
     engine::Ref<RisingToaster> descriptionToaster;
     engine::Ref<PowerLevelPanel> powerLevelPanelPrefab;
     engine::Ref<SharkUpgradePanel> sharkUpgradePanelPrefab;
+    engine::Ref<engine::Image> backgroundGradient;  // the shark's panel may dress these two
+    engine::Ref<engine::Graphic> backgroundPattern;
 
     static bool IsTabUnlocked();
     void PreOpen() override;
@@ -64,7 +66,7 @@ protected:
 private:
     using Slot = engine::Ref<PowerUpUIV2Widget>;
 
-    void ShowPanel(const engine::Component& prefab);
+    engine::SceneObject& HidePanelSiblings();  // gives the panel's parent
     void RefreshUpgradeButtonAndNotifications();
     void Upgrade();
     std::vector<Slot> DrawRoulette();

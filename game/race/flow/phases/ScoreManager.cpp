@@ -38,6 +38,12 @@ bool EarnsBonus() { return !FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked
 
 ScoreManager::ScoreManager() : RaceTiming(&TolvexBrume::OnGamePauseButtonClicked) {}
 
+// A racer's box and its sphere each report the touch.
+void ScoreManager::PoolCollectableHit() {
+    Log::Warning("TEMP pool hit at {0}", Time::Now());
+    if (!std::exchange(_hasHitPoolCollectable, true)) AddToRaceCoins(poolCollectableCoins);
+}
+
 void ScoreManager::InitScore(bool resetCoins) {
     const Ref<PlayerController> player = PlayerController::Registered();
     const Ref<CharController> rider = PlayerController::Rider();
@@ -49,6 +55,7 @@ void ScoreManager::InitScore(bool resetCoins) {
     }
     m_CurrentGameNbGliderUsed = m_CurrentGameNbSpeedBoostUsed = m_CurrentGameNbJetStreamUsed =
         m_CurrentGameNbObstaclesHit = 0;
+    _hasHitPoolCollectable = false;
     RaceTiming.Reset();
     m_FreeJumps = m_HitJumps = m_LandedOnTube = m_PerfectLanding = 0;
     if (!player) return;

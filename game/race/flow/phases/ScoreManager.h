@@ -35,7 +35,7 @@ public:
     void UpdateLeaderSliderPos(float) {}
     void ObstacleHit() { ++m_CurrentGameNbObstaclesHit; }
     void CollectCoin() { ++m_CurrentGameCollectedCoins; }
-    void PoolCollectableHit() { AddToRaceCoins(poolCollectableCoins); }
+    void PoolCollectableHit();   // pays once a race
     void PlayerKilledSomeone();  // counts it, and pays the next
     void BonusKillCoin();
     void BonusAirCoins(float flightSeconds, bool showNotification, bool landedOnTube);
@@ -97,6 +97,7 @@ private:
         m_CurrentGameNbObstaclesHit = 0;
     int m_FreeJumps = 0, m_HitJumps = 0, m_LandedOnTube = 0, m_PerfectLanding = 0;
     JumpType _lastJumpType = JumpType::JetStream;
+    bool _hasHitPoolCollectable = false;
     bool _hasJumped = false;  // since the last long flight
 };
 
