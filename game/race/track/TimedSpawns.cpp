@@ -89,7 +89,7 @@ void TimedSpawns::TrySpawnDynamicPowerUps() {
 }
 
 Routine TimedSpawns::PowerUpSpawnTimer() {
-    co_await Until([] { return GameManager::GameStarted(); });
+    while (!GameManager::GameStarted()) co_await NextPhysicsStep();  // a frame may hold any number of steps
     while (GameManager::GameStarted()) {
         const Vector2 seconds = PowerUpsManager::Instance()->PowerupSpawnTimerSeconds;
         if (seconds.y <= 0) co_return;
