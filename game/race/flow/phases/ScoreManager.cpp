@@ -38,9 +38,8 @@ bool EarnsBonus() { return !FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked
 
 ScoreManager::ScoreManager() : RaceTiming(&TolvexBrume::OnGamePauseButtonClicked) {}
 
-// A racer's box and its sphere each report the touch.
+// Once a race, however often the touch is reported.
 void ScoreManager::PoolCollectableHit() {
-    Log::Warning("TEMP pool hit at {0}", Time::Now());
     if (!std::exchange(_hasHitPoolCollectable, true)) AddToRaceCoins(poolCollectableCoins);
 }
 
