@@ -201,6 +201,7 @@ SceneManager::Tube SceneManager::PopPooledTube(const Template& prefab) {
     const Tube tube = object->GetComponent<TubeSceneController>();
     tube->Initialize(tube->GetConfiguredTubeType(), true);
     SetOffScreenEntryActive(tube, true);
+    SetFinishKillZoneActive(tube, false);  // it may have been an earlier track's finish
     return tube;
 }
 

@@ -14,7 +14,6 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
-#include "game/race/track/CollectableController.h"
 
 #include <set>
 
@@ -52,6 +51,21 @@ TEST(DownhillDesignsTest, AllAreBuiltWhole) {
         Survey(LaneRide::Track()).ExpectSound();
         ExpectFallFloorBelowAllSlides(ride);
     }
+}
+
+// On a lane that ends high up, it would hang in the way of everybody's last jump.
+TEST(AuthoredLanesTest, InheritNoKillZoneFromAnEarlierTracksFinish) {
+    const LaneRide ride;
+    const auto killZones = [] {
+        return std::ranges::count_if(LaneRide::Track().AllSlides(), [](const auto& tube) {
+            const Ref<SceneObject> zone = tube->Owner().Find("KillZone");
+            return zone && zone->IsActiveInTree();
+        });
+    };
+    ride.SkipToRace(10);
+    EXPECT_EQ(killZones(), 1);
+    ride.SkipToRace(11);
+    EXPECT_EQ(killZones(), 0);
 }
 
 void Hold(float roll) {
