@@ -2,6 +2,7 @@
 // each other and into the sky. Normals are bent towards the heap's middle: it is shaded as one. The puffs' own normals
 // stand in the surface channel (see Model.cpp). Who flies through one sees it thin out.
 #pragma blend alpha
+#pragma joins
 #include "common.glsl"
 
 #ifdef VERTEX

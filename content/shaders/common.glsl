@@ -41,14 +41,38 @@ layout(location = 1) in vec3 a_normal;
 layout(location = 2) in vec2 a_uv;
 layout(location = 3) in vec4 a_color;
 layout(location = 4) in vec4 a_surface;  // gloss, glow, rim, opacity
+layout(location = 5) in uvec4 a_bones;
+layout(location = 6) in vec4 a_weights;
+
+#ifdef JOINED
+// One of many meshes in a call (engine/picture/JoinedMeshes.h). These are known after the first toWorld().
+vec4 a_place0, a_place1, a_place2, a_tint, a_along;
+layout(location = 12) in uint a_seat;
+uniform highp sampler2D seats;
+
+vec4 told(int at) { return texelFetch(seats, ivec2(at & 255, at >> 8), 0); }
+
+void takeSeat() {
+    a_tint = told(int(a_seat) * 2);
+    a_along = told(int(a_seat) * 2 + 1);
+    a_place0 = a_place1 = a_place2 = vec4(0.0);
+    uvec4 bones = a_bones;
+    for (vec4 weights = a_weights; weights != vec4(0.0); weights = vec4(weights.yzw, 0.0), bones = bones.yzwx) {
+        int row = int(a_along.w) + int(bones.x) * 3;
+        a_place0 += told(row) * weights.x;
+        a_place1 += told(row + 1) * weights.x;
+        a_place2 += told(row + 2) * weights.x;
+    }
+}
+#else
 layout(location = 7) in vec4 a_place0;   // the rows of the object's place
 layout(location = 8) in vec4 a_place1;
 layout(location = 9) in vec4 a_place2;
-layout(location = 10) in vec4 a_tint;
+layout(location = 10) in vec4 a_tint;    // "_Color"
+layout(location = 11) in vec4 a_along;   // "_Along": where on the track a piece of slide begins, and which way it runs
+#endif
 
 #ifdef SKINNED
-layout(location = 5) in uvec4 a_bones;
-layout(location = 6) in vec4 a_weights;
 layout(std140) uniform Bones { vec4 bones[192]; };
 
 vec4 placeRow(int row) {
@@ -60,6 +84,9 @@ vec4 placeRow(int row) { return row == 0 ? a_place0 : row == 1 ? a_place1 : a_pl
 #endif
 
 vec3 toWorld(vec3 point) {
+#ifdef JOINED
+    takeSeat();
+#endif
     vec4 p = vec4(point, 1.0);
     return vec3(dot(placeRow(0), p), dot(placeRow(1), p), dot(placeRow(2), p));
 }

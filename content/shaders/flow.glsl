@@ -1,6 +1,7 @@
 // Running water on a slide, see engine/picture/SlideMesh.h: sharp white lines that thin out in calm patches, the same
 // web beneath in the deep colour, streaks that show speed, a ragged foaming shore. "water" draws the middle, which
 // hides what is below; "shore" the edges.
+#pragma joins
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
@@ -11,7 +12,6 @@ uniform vec4 _StreakColor;    // = #B4F2FF
 uniform vec4 _BodyColor;      // = #12B4EE
 uniform vec4 _ScrollSpeed;    // = 0 1 0 0      times the usual speed
 uniform vec4 _HalfWidth;      // = 3.93 0 0 0   metres
-uniform vec4 _Along;          // = 0 1 0 0      where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
 out highp vec4 v_web;  // two places on the texture
@@ -22,7 +22,7 @@ out vec3 v_haze;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    float across = a_uv.x * _HalfWidth.x * _Along.y, along = _Along.x + a_uv.y * _Along.y;
+    float across = a_uv.x * _HalfWidth.x * a_along.y, along = a_along.x + a_uv.y * a_along.y;
     float time = eye.w * _ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));

@@ -2,6 +2,7 @@
 // tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side, it is tinted
 // turquoise, in bands that pass by, and the colour's alpha says how much of it is seen.
 #pragma blend alpha
+#pragma joins
 #include "common.glsl"
 
 #ifdef VERTEX

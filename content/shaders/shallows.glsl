@@ -2,6 +2,7 @@
 // outside, v: round it.
 #pragma blend alpha
 #pragma turn -1
+#pragma joins
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves

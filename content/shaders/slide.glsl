@@ -1,6 +1,7 @@
 // The shell of a slide, see engine/picture/SlideMesh.h: two-tone bands that show speed, a stripe below the rim, round
 // lips, and the outside. Colours are picked by place, so that their edges stay sharp on any mesh.
 #pragma turn 2
+#pragma joins
 #include "common.glsl"
 #include "lighting.glsl"
 
@@ -9,7 +10,6 @@ uniform vec4 _LipColor;      // = #FFF3DC
 uniform vec4 _StripeColor;   // = #FFC91F
 uniform vec4 _OutsideColor;  // = #E23A4A
 uniform vec4 _Bands;         // = 6 0.784 0.896 0    metres; the stripe's edges, as shares of the way to the rim
-uniform vec4 _Along;         // = 0 1 0 0    where on the track this piece begins, and which way it runs
 
 #ifdef VERTEX
 out vec3 v_color;  // of the lane
@@ -24,7 +24,7 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
     v_color = decode(a_color.rgb);
     v_main = a_tint.rgb * v_color;
-    v_uv = vec2(a_uv.x, (_Along.x + a_uv.y * _Along.y) / _Bands.x * 0.5);
+    v_uv = vec2(a_uv.x, (a_along.x + a_uv.y * a_along.y) / _Bands.x * 0.5);
     Light light = lightAt(a_color.a, normalToWorld(a_normal), normalize(eye.xyz - place), 0.12);
     float lamps = lamplightAt(distance(eye.xyz, place) * 0.6) * 0.55;
     light.times = mix(light.times, vec3(0.95, 0.80, 0.66), lamps);

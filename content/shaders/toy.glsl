@@ -1,4 +1,5 @@
 // Everything solid: vertex colours in toy light.
+#pragma joins
 #include "common.glsl"
 #include "lighting.glsl"
 

@@ -1,5 +1,7 @@
 #include "engine/picture/DrawList.h"
 
+#include "engine/picture/DrawingTally.h"
+
 #include <GLES3/gl3.h>
 
 #include <algorithm>
@@ -9,13 +11,29 @@
 namespace engine {
 namespace {
 
-const NameId colorName("_Color");
+const NameId colorName("_Color"), alongName("_Along");
 constexpr int LastGround = 2;  // the last turn of what lies near the eye; sea and sky follow
 
-// A block that only tints needs no draw of its own: tints travel with the instances.
-const PropertyBlock* Needed(const PropertyBlock* block) {
-    if (!block || block->IsEmpty()) return nullptr;
-    return block->Values().size() == 1 && block->Values()[0].name == colorName ? nullptr : block;
+// Of a mesh and its equals beside it. With more, a draw of their own is cheaper than copies of their triangles.
+constexpr int MostCornersToJoin = 1200;
+constexpr int MostChangesToJoin = 2;  // each change takes a new seat
+
+// A block needs a draw of its own only where the shader reads it: tint and place on the track travel with the instances.
+const PropertyBlock* Needed(const PropertyBlock* block, const ShaderSource& source) {
+    if (!block) return nullptr;
+    const auto isRead = [&](const PropertyBlock::Value& value) { return source.FindDefault(value.name) != nullptr; };
+    return std::ranges::any_of(block->Values(), isRead) ? block : nullptr;
+}
+
+Vector4 ValueOf(const DrawList::Part& part, NameId name, Vector4 otherwise) {
+    if (!part.material) return otherwise;
+    for (const PropertyBlock* const block : {part.own, part.renderer, &part.material->Properties()})
+        if (const PropertyBlock::Value* const value = block ? block->Find(name) : nullptr) return value->vector;
+    return otherwise;
+}
+
+void SetRows(Vector4* rows, const Matrix4& m) {
+    for (int row = 0; row < 3; ++row) rows[row] = {m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]};
 }
 
 bool IsMirrored(const Matrix4& m) { return Dot(Cross(m.Column(0), m.Column(1)), m.Column(2)) < 0; }
@@ -44,8 +62,8 @@ DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vect
     item.program = &program;
     item.mesh = part.mesh;
     item.material = part.material;
-    item.own = Needed(part.own);
-    item.renderer = Needed(part.renderer);
+    item.own = Needed(part.own, program.Source());
+    item.renderer = Needed(part.renderer, program.Source());
     item.order = part.order;
     item.queue = part.material ? part.material->queue : 0;
     item.serial = int(items.size());
@@ -54,15 +72,10 @@ DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vect
     return item;
 }
 
-DrawList::Instance DrawList::At(const Matrix4& m, Vector4 tint) {
-    return {{{m.m[0], m.m[4], m.m[8], m.m[12]}, {m.m[1], m.m[5], m.m[9], m.m[13]}, {m.m[2], m.m[6], m.m[10], m.m[14]}},
-            tint};
-}
-
-static Vector4 TintOf(const DrawList::Part& part) {
-    for (const PropertyBlock* const block : {part.own, part.renderer, &part.material->Properties()})
-        if (const PropertyBlock::Value* const value = block ? block->Find(colorName) : nullptr) return value->vector;
-    return {1, 1, 1, 1};
+DrawList::Instance DrawList::At(const Matrix4& place, const Part& part) {
+    Instance instance{{}, ValueOf(part, colorName, {1, 1, 1, 1}), ValueOf(part, alongName, {0, 1, 0, 0})};
+    SetRows(instance.rows, place);
+    return instance;
 }
 
 bool DrawList::Adjust(Part& part) const {
@@ -84,9 +97,10 @@ void DrawList::Add(Part part, std::span<const Matrix4> places, std::span<const C
     item.indexCount = submesh.indexCount;
     item.instanceCount = int(places.size());
     item.isMirrored = IsMirrored(places[0]);
-    const Vector4 tint = TintOf(part);
-    for (size_t i = 0; i < places.size(); ++i)
-        instances.push_back(At(places[i], i < tints.size() ? LinearOf(tints[i]) : tint));
+    instances.insert(instances.end(), places.size(), At(places[0], part));
+    const std::span<Instance> added = std::span(instances).last(places.size());
+    for (size_t i = 1; i < places.size(); ++i) SetRows(added[i].rows, places[i]);
+    for (size_t i = 0; i < Min(places.size(), tints.size()); ++i) added[i].tint = LinearOf(tints[i]);
 }
 
 void DrawList::AddSkinned(Part part, std::span<const Matrix4> matrices) {
@@ -100,9 +114,10 @@ void DrawList::AddSkinned(Part part, std::span<const Matrix4> matrices) {
     item.isMirrored = IsMirrored(matrices[0]);
     bones.resize((bones.size() + 15) / 16 * 16);  // ranges of a uniform buffer begin at multiples of 256 bytes
     item.bones = int(bones.size());
-    for (const Matrix4& m : matrices.first(Min(matrices.size(), size_t(MaximumBones))))
-        for (int row = 0; row < 3; ++row) bones.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
-    instances.push_back({{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}, TintOf(part)});
+    item.boneCount = Min(int(matrices.size()), MaximumBones);
+    bones.resize(bones.size() + size_t(item.boneCount) * 3);
+    for (int i = 0; i < item.boneCount; ++i) SetRows(&bones[size_t(item.bones + i * 3)], matrices[size_t(i)]);
+    instances.push_back(At({}, part));
 }
 
 DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& m) {
@@ -117,7 +132,7 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
     item.firstIndex = int(indices.size());
     item.indexCount = indexCount;
     if (flat.clip) item.isClipped = true, item.clip = *flat.clip;
-    instances.push_back(At(m, flat.material ? TintOf(part) : Vector4(1, 1, 1, 1)));
+    instances.push_back(At(m, part));
     const size_t firstVertex = vertices.size();
     vertices.resize(firstVertex + size_t(vertexCount));
     indices.resize(indices.size() + size_t(indexCount));
@@ -125,14 +140,62 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
             uint32_t(firstVertex)};
 }
 
-bool DrawList::Item::LooksLike(const Item& b) const {
-    return program == b.program && mesh == b.mesh && firstIndex == b.firstIndex && material == b.material &&
-           own == b.own && renderer == b.renderer && texture == b.texture && bones < 0 && b.bones < 0 &&
-           isMirrored == b.isMirrored && isClipped == b.isClipped && (!isClipped || clip == b.clip);
+bool DrawList::Item::IsPaintedLike(const Item& b) const {
+    return &program->Source() == &b.program->Source() && material == b.material && own == b.own &&
+           renderer == b.renderer && texture == b.texture && isMirrored == b.isMirrored && isClipped == b.isClipped &&
+           (!isClipped || clip == b.clip);
 }
 
-void DrawList::Finish(Sorting sorting) {
-    counts = {};
+bool DrawList::Item::LooksLike(const Item& b) const {
+    return mesh == b.mesh && firstIndex == b.firstIndex && bones < 0 && b.bones < 0 && !isJoined && !b.isJoined &&
+           IsPaintedLike(b);
+}
+
+DrawList::Item DrawList::Join(std::span<const Item> members) {
+    Item all = members[0];
+    all.program = &all.program->Joined();
+    all.isJoined = true;
+    all.firstIndex = joined.IndexCount();
+    for (const Item& item : members) {
+        const Instance& instance = instances[size_t(item.instance)];
+        joined.Add({.mesh = item.mesh,
+                    .part = {item.firstIndex, item.indexCount},
+                    .tint = instance.tint,
+                    .along = instance.along,
+                    .rows = item.bones < 0 ? std::span<const Vector4>(instance.rows)
+                                           : std::span(bones).subspan(size_t(item.bones), size_t(item.boneCount) * 3)});
+    }
+    all.indexCount = joined.IndexCount() - all.firstIndex;
+    return all;
+}
+
+// Where the order is free, small things wait for each other past the large ones of their material.
+void DrawList::JoinSmall(std::vector<Item>& list, bool keepsOrder) {
+    size_t kept = 0;
+    const auto keepSmall = [&] {
+        const auto isLikeFirst = [&](const Item& item) { return item.LooksLike(small[0]); };
+        if (small.size() > 1 && !std::ranges::all_of(small, isLikeFirst)) list[kept++] = Join(small);
+        else
+            for (const Item& item : small) list[kept++] = item;
+        small.clear();
+    };
+    for (size_t first = 0, end = 0; first < list.size(); first = end) {
+        const Item item = list[first];
+        int copies = item.instanceCount;
+        for (end = first + 1; end < list.size() && item.mesh && item.LooksLike(list[end]); ++end)
+            copies += list[end].instanceCount;
+        const bool isSmall = item.mesh && item.program->Source().joins && copies == int(end - first) &&
+                             item.mesh->VertexCount() * copies <= MostCornersToJoin &&
+                             (item.bones >= 0) == (item.mesh->GetSkin() != nullptr) &&
+                             item.mesh->OnDevice().changes <= MostChangesToJoin;
+        if (!small.empty() && (!item.IsPaintedLike(small[0]) || (keepsOrder && !isSmall))) keepSmall();
+        for (size_t i = first; i < end; ++i) (isSmall ? small.emplace_back() : list[kept++]) = list[i];
+    }
+    keepSmall();
+    list.resize(kept);
+}
+
+void DrawList::Sort(Sorting sorting) {
     solid.clear();
     blended.clear();
     for (const Item& item : items)
@@ -146,8 +209,8 @@ void DrawList::Finish(Sorting sorting) {
         return own == 0 && i.distance > far ? LastGround + 0.5f : float(own);
     };
     const auto state = [&](const Item& i) {
-        return std::tuple(turn(i), i.program->Index(), i.material, i.mesh, i.firstIndex, i.own, i.renderer,
-                          i.isMirrored);
+        return std::tuple(turn(i), &i.program->Source(), i.material, i.own, i.renderer, i.isMirrored, i.mesh,
+                          i.firstIndex);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
         const auto stateA = state(a), stateB = state(b);
@@ -162,7 +225,18 @@ void DrawList::Finish(Sorting sorting) {
             };
             return place(a) < place(b);
         });
+}
+
+void DrawList::Finish(Sorting sorting) {
+    counts = {};
+    Sort(sorting);
     if (!Device::Context() || items.empty()) return;
+    joined.Begin();
+    if (joinsEqual) {
+        JoinSmall(solid, false);
+        JoinSmall(blended, true);
+    }
+    joined.Send();
 
     sorted.clear();
     sortedIndices.clear();
@@ -228,11 +302,13 @@ void DrawList::SetState(const Item& item) const {
 void DrawList::DrawOne(const Item& item, int instanceCount) {
     const Instance& instance = sorted[size_t(item.instance)];
     int indexCount = item.indexCount;
-    if (item.mesh) {
+    if (item.isJoined) {
+        joined.Draw(item.firstIndex, indexCount);
+    } else if (item.mesh) {
         const Mesh::Uploaded& uploaded = item.mesh->OnDevice();
         glBindVertexArray(uploaded.array.Name());
         glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer.Name());
-        for (int row = 0; row < 4; ++row)
+        for (int row = 0; row <= AtAlong - AtPlace; ++row)
             glVertexAttribPointer(GLuint(AtPlace + row), 4, GL_FLOAT, false, sizeof(Instance),
                                   Offset(size_t(item.instance) * sizeof(Instance) + size_t(row) * sizeof(Vector4)));
         if (item.bones >= 0)
@@ -245,10 +321,12 @@ void DrawList::DrawOne(const Item& item, int instanceCount) {
         glBindVertexArray(flatArray.Name());
         for (int row = 0; row < 3; ++row) glVertexAttrib4fv(GLuint(AtPlace + row), &instance.rows[row].x);
         glVertexAttrib4fv(AtTint, &instance.tint.x);
+        glVertexAttrib4fv(AtAlong, &instance.along.x);
         glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, Offset(size_t(item.firstIndex) * 4));
     }
     ++counts.calls;
     counts.triangles += indexCount / 3 * instanceCount;
+    DrawingTally::AddCall(*item.program, item.isJoined ? nullptr : item.mesh, indexCount / 3 * instanceCount);
 }
 
 void DrawList::Draw(std::vector<Item>& wanted) {

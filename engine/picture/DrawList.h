@@ -1,10 +1,11 @@
 // Inside the picture room: what one camera draws in one frame. Renderers put their parts on the list; it
-// sorts them, joins equal meshes into one draw, and draws them. Lists are kept, so frames allocate nothing.
+// sorts them, makes one draw of equal meshes and of small ones that share a material, and draws them. Lists are kept,
+// so frames allocate nothing.
 #pragma once
 
 #include "engine/picture/Graphics.h"
+#include "engine/picture/JoinedMeshes.h"
 #include "engine/picture/Shader.h"
-#include "engine/picture/Uploads.h"
 
 #include <span>
 #include <vector>
@@ -67,11 +68,13 @@ public:
 
 private:
     static inline bool joinsEqual = true;
-    struct Instance {  // the rows of its place, and a colour in linear light
-        Vector4 rows[3], tint;
+    struct Instance {
+        Vector4 rows[3];  // of its place
+        Vector4 tint;     // "_Color", in linear light
+        Vector4 along;    // "_Along": where on the track a piece of slide begins, and which way it runs
         bool operator==(const Instance&) const = default;
     };
-    static Instance At(const Matrix4& place, Vector4 tint);
+    static Instance At(const Matrix4& place, const Part& part);
     struct Item {
         ShaderProgram* program = nullptr;
         const Mesh* mesh = nullptr;  // null: flat triangles
@@ -80,16 +83,21 @@ private:
         Texture* texture = nullptr;
         int firstIndex = 0, indexCount = 0;
         int instance = 0, instanceCount = 1;
-        int bones = -1;  // the first of its rows
+        int bones = -1, boneCount = 0;  // the first of its rows
         int queue = 0, order = 0, serial = 0;
         float distance = 0;
         bool isMirrored = false, isClipped = false;
+        bool isJoined = false;  // its indices are those of `joined`
         Rect clip;
 
+        bool IsPaintedLike(const Item& b) const;
         bool LooksLike(const Item& b) const;  // one draw can do both
     };
     Item& NewItem(ShaderProgram& program, const Part& part, Vector3 at);
     bool Adjust(Part& part) const;
+    void Sort(Sorting sorting);
+    void JoinSmall(std::vector<Item>& list, bool keepsOrder);
+    Item Join(std::span<const Item> members);
     void Draw(std::vector<Item>& wanted);
     void DrawOne(const Item& item, int instanceCount);
     void SetState(const Item& item) const;
@@ -98,7 +106,8 @@ private:
     const Material* only = nullptr;
     int onlySubmesh = 0;
     bool hasDepth = true;
-    std::vector<Item> items, solid, blended;
+    std::vector<Item> items, solid, blended, small;
+    JoinedMeshes joined;
     std::vector<Instance> instances, sorted;
     std::vector<Vector4> bones;
     std::vector<FlatVertex> vertices;

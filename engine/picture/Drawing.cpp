@@ -6,6 +6,7 @@
 #include "engine/picture/Cover.h"
 #include "engine/picture/DebugPages.h"
 #include "engine/picture/DrawingCost.h"
+#include "engine/picture/DrawingTally.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/FrameValues.h"
 #include "engine/picture/StudioLight.h"
@@ -20,7 +21,7 @@
 namespace engine {
 namespace {
 
-struct State {
+struct DrawingState {
     Event<> aboutToRender, rendered;
     Event<Camera&> beforeBlended;
     Handed handed;
@@ -29,7 +30,7 @@ struct State {
     uint64_t frame = 0;
     std::vector<Ref<Renderer>> changed;
 };
-Static<State> state;
+Static<DrawingState> drawing;
 
 // Device work outlives restarts of the game.
 struct Lists {
@@ -41,24 +42,24 @@ struct Lists {
         return *cameras[used++];
     }
 };
-Lists& The() {
+Lists& TheLists() {
     static auto* const lists = new Lists;
     return *lists;
 }
 
 }  // namespace
 
-Event<>& Drawing::AboutToRender() { return state->aboutToRender; }
-Event<>& Drawing::Rendered() { return state->rendered; }
-Event<Camera&>& Drawing::BeforeBlended() { return state->beforeBlended; }
-Handed& Drawing::HandedOver() { return state->handed; }
-DrawList& Drawing::OverScreen() { return The().screen; }
-const FrameTimings& Drawing::Timings() { return state->timings; }
-uint64_t Drawing::FrameNumber() { return state->frame; }
+Event<>& Drawing::AboutToRender() { return drawing->aboutToRender; }
+Event<>& Drawing::Rendered() { return drawing->rendered; }
+Event<Camera&>& Drawing::BeforeBlended() { return drawing->beforeBlended; }
+Handed& Drawing::HandedOver() { return drawing->handed; }
+DrawList& Drawing::OverScreen() { return TheLists().screen; }
+const FrameTimings& Drawing::Timings() { return drawing->timings; }
+uint64_t Drawing::FrameNumber() { return drawing->frame; }
 
 void Drawing::Count(const DrawList& list) {
-    state->next.drawCalls += list.Counts().calls;
-    state->next.triangles += list.Counts().triangles;
+    drawing->next.drawCalls += list.Counts().calls;
+    drawing->next.triangles += list.Counts().triangles;
 }
 
 void Drawing::See(Camera& camera) {
@@ -91,12 +92,12 @@ void Drawing::Collect(Camera& camera, DrawList& list) {
     cover->Finish();
     for (Renderer* const renderer : *seen)
         if (!cover->Hides(renderer->WorldBounds())) renderer->Draw(list, camera);
-    state->handed.AddTo(list, camera);
+    drawing->handed.AddTo(list, camera);
 }
 
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     if (!Window::CanDraw()) return See(camera);
-    DrawList& list = The().Next();
+    DrawList& list = TheLists().Next();
     list.Begin(camera.Owner().Position(), camera.Owner().Forward());
     Collect(camera, list);
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
@@ -121,11 +122,11 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     Targets::Clear(rect, clear == CameraClear::Color, clear != CameraClear::Nothing, camera.backgroundColor);
     FrameValues::Send(camera);
     list.DrawSolid();
-    if (!overOthers && (state->beforeBlended.Count() > 0 || Pipeline::Rendering())) {
-        DrawList& decals = The().decals;
+    if (!overOthers && (drawing->beforeBlended.Count() > 0 || Pipeline::Rendering())) {
+        DrawList& decals = TheLists().decals;
         decals.Begin(camera.Owner().Position(), camera.Owner().Forward());
         decalCamera = &camera;
-        state->beforeBlended.Raise(camera);
+        drawing->beforeBlended.Raise(camera);
         Pipeline::DrawBeforeBlended(camera);
         decalCamera = nullptr;
         decals.UseOnly(nullptr);
@@ -150,12 +151,12 @@ void Drawing::DrawNow(Camera& camera) {
 
 void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
     if (!decalCamera) return;
-    The().decals.UseOnly(&material, submesh);
-    renderer.Draw(The().decals, *decalCamera);
+    TheLists().decals.UseOnly(&material, submesh);
+    renderer.Draw(TheLists().decals, *decalCamera);
 }
 
 void Drawing::TellVisibility() {
-    std::vector<Ref<Renderer>>& changed = state->changed;
+    std::vector<Ref<Renderer>>& changed = drawing->changed;
     changed.clear();
     for (Renderer* const renderer : Renderer::Active())
         if (renderer->isVisible != renderer->wasVisible) changed.emplace_back(renderer);
@@ -176,7 +177,7 @@ void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
     for (const Ref<Camera>& camera : cameras)
         if (camera) DrawNow(*camera);
     if (!isDrawn) return;
-    DrawList& screen = The().screen;
+    DrawList& screen = TheLists().screen;
     Targets::Finish(nullptr);
     glViewport(0, 0, int(size.x), int(size.y));
     FrameValues::SendFlat(size);
@@ -187,11 +188,11 @@ void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
 
 void Drawing::DrawFrame() {
     const double start = Time::RealNow();
-    ++state->frame;
-    state->next = {};
-    The().used = 0;
+    ++drawing->frame;
+    drawing->next = {};
+    TheLists().used = 0;
     Pipeline::Begin();
-    state->aboutToRender.Raise();
+    drawing->aboutToRender.Raise();
     DebugPages::Draw();
 
     for (Renderer* const renderer : Renderer::Active()) renderer->isVisible = false;
@@ -211,31 +212,32 @@ void Drawing::DrawFrame() {
     DrawAll(*cameras);
     if (isDrawn && DrawingCost::IsWanted()) {
         DrawingCost::Run([] {
-            state->next = {};
-            The().used = 0;
+            drawing->next = {};
+            TheLists().used = 0;
             DrawAll(*cameras);
-            return DrawCounts{state->next.drawCalls, state->next.triangles};
+            return DrawCounts{drawing->next.drawCalls, drawing->next.triangles};
         });
     }
-    The().screen.Begin({}, Vector3::Forward());
-    state->handed.Clear();
+    TheLists().screen.Begin({}, Vector3::Forward());
+    drawing->handed.Clear();
     const double drawn = Time::RealNow();
     if (isDrawn) Window::Present();
     const double shown = Time::RealNow();
 
-    FrameTimings& next = state->next;
+    FrameTimings& next = drawing->next;
     if (!isDrawn && !Window::IsMinimised()) {  // left out: what the last one took still tells
-        next.drawCalls = state->timings.drawCalls;
-        next.triangles = state->timings.triangles;
+        next.drawCalls = drawing->timings.drawCalls;
+        next.triangles = drawing->timings.triangles;
     }
     next.cpuRender = float((drawn - start) * 1000);
     next.presentWait = float((shown - drawn) * 1000);
-    next.cpuFrame = state->lastPresent > 0 ? float((shown - state->lastPresent) * 1000) : -1;
+    next.cpuFrame = drawing->lastPresent > 0 ? float((shown - drawing->lastPresent) * 1000) : -1;
     next.cpuMain = next.cpuFrame >= 0 ? next.cpuFrame - next.presentWait : -1;
-    state->lastPresent = shown;
-    state->timings = next;
+    drawing->lastPresent = shown;
+    drawing->timings = next;
+    DrawingTally::EndFrame();
     TellVisibility();
-    state->rendered.Raise();
+    drawing->rendered.Raise();
 }
 
 }  // namespace engine

@@ -53,7 +53,7 @@ bool GraphicsStateCollection::WarmUpNext() {
     while (!waiting->empty()) {
         if (const GraphicsStateCollection* const next = waiting->front().Get())
             for (const State& state : next->states)
-                if (ShaderProgram::Get(state.shader, state.isSkinned).Prepare()) return true;
+                if (ShaderProgram::Get(state.shader, state.isSkinned).WarmUp()) return true;
         waiting->erase(waiting->begin());
     }
     return false;

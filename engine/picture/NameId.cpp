@@ -14,7 +14,7 @@ struct Names {
     std::deque<std::string> texts{""};
     std::unordered_map<std::string_view, int> numbers{{"", 0}};
 };
-Names& The() {
+Names& KnownNames() {
     static auto* const names = new Names;
     return *names;
 }
@@ -22,7 +22,7 @@ Names& The() {
 }  // namespace
 
 NameId::NameId(std::string_view text) {
-    Names& names = The();
+    Names& names = KnownNames();
     const std::scoped_lock guard(names.lock);
     const auto found = names.numbers.find(text);
     if (found != names.numbers.end()) {
@@ -34,7 +34,7 @@ NameId::NameId(std::string_view text) {
 }
 
 std::string_view NameId::Text() const {
-    Names& names = The();
+    Names& names = KnownNames();
     const std::scoped_lock guard(names.lock);
     return names.texts[size_t(number)];
 }

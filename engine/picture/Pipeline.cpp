@@ -13,34 +13,35 @@ FIELDS(PipelineGlobalSettings, maximumAntiAliasing)
 
 namespace {
 
-struct State {
+struct Pipelines {
     Ref<PipelineAsset> current, rendering;
     Ref<PipelineGlobalSettings> global;
 };
-Static<State> state;
+Static<Pipelines> pipelines;
 
 }  // namespace
 
-Ref<PipelineAsset> Pipeline::Current() { return state->current; }
-void Pipeline::SetCurrent(Ref<PipelineAsset> pipeline) { state->current = pipeline; }
-Ref<PipelineAsset> Pipeline::Rendering() { return state->rendering; }
+Ref<PipelineAsset> Pipeline::Current() { return pipelines->current; }
+void Pipeline::SetCurrent(Ref<PipelineAsset> pipeline) { pipelines->current = pipeline; }
+Ref<PipelineAsset> Pipeline::Rendering() { return pipelines->rendering; }
 
 bool Pipeline::SetGlobalSettings(Ref<PipelineGlobalSettings> settings) {
-    if (settings) state->global = settings;
+    if (settings) pipelines->global = settings;
     return bool(settings);
 }
 
 void Pipeline::Begin() {
-    const Ref<PipelineAsset> now = state->rendering = state->current;
+    const Ref<PipelineAsset> now = pipelines->rendering = pipelines->current;
     DrawList::SetJoining(!now || now->joinsDraws);
-    Targets::SetSamples(!now            ? std::nullopt
-                        : state->global ? std::optional(Min(now->antiAliasing, state->global->maximumAntiAliasing))
-                                        : now->antiAliasing);
+    Targets::SetSamples(!now ? std::nullopt
+                        : pipelines->global
+                            ? std::optional(Min(now->antiAliasing, pipelines->global->maximumAntiAliasing))
+                            : now->antiAliasing);
 }
 
 void Pipeline::DrawBeforeBlended(Camera& camera) {
-    if (!state->rendering || state->rendering->renderers.empty() || !state->rendering->renderers[0]) return;
-    for (const Ref<RendererFeature>& feature : state->rendering->renderers[0]->features)
+    if (!pipelines->rendering || pipelines->rendering->renderers.empty() || !pipelines->rendering->renderers[0]) return;
+    for (const Ref<RendererFeature>& feature : pipelines->rendering->renderers[0]->features)
         if (feature) feature->DrawBeforeBlended(camera);
 }
 

@@ -14,10 +14,10 @@ FIELDS(MeshRenderer, mesh)
 FIELDS(SkinnedMeshRenderer, mesh, root)
 
 namespace {
-Static<std::vector<Renderer*>> active;
+Static<std::vector<Renderer*>> activeRenderers;
 }
 
-const std::vector<Renderer*>& Renderer::Active() { return *active; }
+const std::vector<Renderer*>& Renderer::Active() { return *activeRenderers; }
 
 Renderer::~Renderer() {
     for (const Ref<Material>& material : own) Destroy(material);
@@ -26,13 +26,13 @@ Renderer::~Renderer() {
 void Renderer::OnEnable() {
     for (size_t i = 0; i < materials.size(); ++i)  // a copy's, before they go with the original
         if (materials[i] && materials[i]->isOwn) OwnMaterial(int(i));
-    place = int(active->size());
-    active->push_back(this);
+    place = int(activeRenderers->size());
+    activeRenderers->push_back(this);
 }
 void Renderer::OnDisable() {
-    (*active)[size_t(place)] = active->back();
-    (*active)[size_t(place)]->place = place;
-    active->pop_back();
+    (*activeRenderers)[size_t(place)] = activeRenderers->back();
+    (*activeRenderers)[size_t(place)]->place = place;
+    activeRenderers->pop_back();
     isVisible = wasVisible = false;
 }
 

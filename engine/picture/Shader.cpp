@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
-#include "engine/picture/Uploads.h"
+#include "engine/picture/JoinedMeshes.h"
 
 #include <GLES3/gl3.h>
 
@@ -61,6 +61,7 @@ void ReadFile(ShaderSource& source, const std::string& name) {
         else if (trimmed == "#pragma cull off") source.cull = false;
         else if (trimmed == "#pragma depth read") source.depthWrite = false;
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
+        else if (trimmed == "#pragma joins") source.joins = true;
         else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
         else if (trimmed.starts_with("#pragma turn ")) source.turn = std::atoi(std::string(trimmed.substr(13)).c_str());
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos)
@@ -165,7 +166,7 @@ std::vector<std::string> ShaderSource::All() {
 
 ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
     for (ShaderProgram& program : Programs())
-        if (program.isSkinned == isSkinned && program.source->name == name) return program;
+        if (program.isSkinned == isSkinned && !program.isJoined && program.source->name == name) return program;
     const ShaderSource* source = ShaderSource::Find(name);
     if (!source) {
         static auto* const missing = new std::map<std::string, ShaderSource, std::less<>>;
@@ -174,29 +175,44 @@ ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
         made.text = standIn;
         source = &made;
     }
-    ShaderProgram& program = Programs().emplace_back();
-    program.source = source;
+    ShaderProgram& program = Make(*source);
     program.isSkinned = isSkinned;
-    program.index = int(Programs().size());
     return program;
+}
+
+ShaderProgram& ShaderProgram::Make(const ShaderSource& source) {
+    ShaderProgram& program = Programs().emplace_back();
+    program.source = &source;
+    return program;
+}
+
+ShaderProgram& ShaderProgram::Joined() {
+    if (joined) return *joined;
+    joined = isSkinned ? &Get(source->name, false).Joined() : &Make(*source);
+    joined->isJoined = true;
+    return *joined;
 }
 
 bool ShaderProgram::CompileNext() {
     static const std::vector<std::string> names = ShaderSource::All();
-    return std::ranges::any_of(names, [](const std::string& name) { return Get(name, false).Prepare(); }) ||
+    return std::ranges::any_of(names, [](const std::string& name) { return Get(name, false).WarmUp(); }) ||
            Get("toy", true).Prepare();
 }
 
 std::vector<const ShaderProgram*> ShaderProgram::TakeUsed() {
     std::vector<const ShaderProgram*> used;
-    for (ShaderProgram& program : Programs())
-        if (std::exchange(program.wasUsed, false)) used.push_back(&program);
+    for (ShaderProgram& program : Programs()) {
+        const bool wasJoined = !program.isSkinned && program.joined && program.joined->wasUsed;
+        if (!program.isJoined && (program.wasUsed || wasJoined)) used.push_back(&program);
+    }
+    for (ShaderProgram& program : Programs()) program.wasUsed = false;
     return used;
 }
 
 bool ShaderProgram::Compile(const std::string& text) {
-    const std::string head =
-        "#version 300 es\nprecision highp int;\n" + std::string(isSkinned ? "#define SKINNED 1\n" : "");
+    const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isJoined    ? "#define JOINED 1\n"
+                                                                                     : isSkinned ? "#define SKINNED 1\n"
+                                                                                                 : "");
     // Processors make half precision from single, at great cost.
     const std::string precision = Device::IsSoftware() ? "precision highp float;\n" : "precision mediump float;\n";
     std::string problem;
@@ -234,6 +250,10 @@ void ShaderProgram::FindUniforms() {
         glGetActiveUniform(program.Name(), GLuint(i), sizeof name, nullptr, &size, &kind, name);
         const GLint location = glGetUniformLocation(program.Name(), name);
         if (location < 0) continue;  // in a block
+        if (std::string_view(name) == "seats") {
+            glUniform1i(location, JoinedMeshes::TextureUnit);
+            continue;
+        }
         Uniform& uniform = uniforms.emplace_back();
         uniform.name = name;
         uniform.location = location;
@@ -256,6 +276,8 @@ bool ShaderProgram::Prepare() {
     FindUniforms();
     return true;
 }
+
+bool ShaderProgram::WarmUp() { return Prepare() || (source->joins && Joined().Prepare()); }
 
 void ShaderProgram::Use() {
     Prepare();

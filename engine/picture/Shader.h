@@ -7,6 +7,7 @@
 //     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0);
 //                                               blended ones: -1 for what lies on the ground, below all others
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
+//     #pragma joins                             small meshes may share a call, see JoinedMeshes.h
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
 #pragma once
 
@@ -30,6 +31,7 @@ struct ShaderSource {
     std::vector<std::string> files;  // that the text came from, in the order of its #line numbers
     Blend blend = Blend::Off;
     bool cull = true, depthRead = true, depthWrite = true;
+    bool joins = false;
     int turn = 0;
     std::vector<Default> defaults;
 
@@ -42,13 +44,14 @@ struct ShaderSource {
 class ShaderProgram {
 public:
     static ShaderProgram& Get(std::string_view name, bool isSkinned);
+    ShaderProgram& Joined();                              // the same for joined meshes, with or without bones
     static bool CompileNext();                            // one that nothing has used yet; false when there is none
     static std::vector<const ShaderProgram*> TakeUsed();  // since the last call, in order of their first use in the run
 
     const ShaderSource& Source() const { return *source; }
     bool IsSkinned() const { return isSkinned; }
-    int Index() const { return index; }
     bool Prepare();  // compiles it; false when it is ready already
+    bool WarmUp();   // the same, and at the next call for joined meshes
     void Use();      // makes it the current one
     // Values from the first block that has them, then from the global ones, then the defaults. Null blocks are
     // skipped; a given texture is "_MainTex" before all.
@@ -64,13 +67,14 @@ private:
         const ShaderSource::Default* otherwise = nullptr;
         Ref<Texture> defaultTexture;
     };
+    static ShaderProgram& Make(const ShaderSource& source);
     bool Compile(const std::string& text);
     Texture& DefaultTexture(Uniform& uniform) const;
     void FindUniforms();
 
     const ShaderSource* source = nullptr;
-    bool isSkinned = false, wasUsed = false;
-    int index = 0;
+    ShaderProgram* joined = nullptr;
+    bool isSkinned = false, isJoined = false, wasUsed = false;
     DeviceObject program{DeviceObject::Kind::Program};
     std::vector<Uniform> uniforms;
 };

@@ -7,14 +7,6 @@
 namespace engine {
 namespace {
 
-struct PackedVertex {
-    Vector3 position;
-    uint32_t normal;  // 10 bits for each part
-    Vector2 uv;
-    Color32 color, surface;
-    BoneWeights bones;
-};
-
 uint32_t PackNormal(Vector3 n) {
     const auto part = [](float x) {
         return uint32_t(int(Clamp(x, -1.0f, 1.0f) * 511.0f + (x < 0 ? -0.5f : 0.5f)) & 1023);
@@ -36,8 +28,13 @@ std::vector<Color32>& Rows() {
     return *rows;
 }
 
-void Pack(const MeshData& data, const Skin* skin, std::vector<PackedVertex>& packed) {
+}  // namespace
+
+const std::vector<PackedVertex>& PackedVerticesOf(const Mesh& mesh) {
+    const MeshData& data = mesh.Data();
+    const Skin* const skin = mesh.GetSkin();
     const size_t count = data.vertices.size();
+    std::vector<PackedVertex>& packed = Vertices();
     packed.resize(count);
     const bool normals = data.normals.size() == count, uvs = data.uvs.size() == count,
                colors = data.colors.size() == count, surfaces = data.surfaces.size() == count,
@@ -49,20 +46,33 @@ void Pack(const MeshData& data, const Skin* skin, std::vector<PackedVertex>& pac
                      colors ? data.colors[i] : Color32(),
                      surfaces ? data.surfaces[i] : Vinyl,
                      bones ? skin->weights[i] : BoneWeights()};
+    return packed;
 }
 
-void Point(int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
-    glEnableVertexAttribArray(GLuint(attribute));
-    glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, sizeof(PackedVertex),
-                          reinterpret_cast<const void*>(offset));
+void PointAtPackedVertices(size_t stride) {
+    const auto point = [&](int attribute, int parts, GLenum kind, bool normalised, size_t offset) {
+        glEnableVertexAttribArray(GLuint(attribute));
+        glVertexAttribPointer(GLuint(attribute), parts, kind, normalised, GLsizei(stride),
+                              reinterpret_cast<const void*>(offset));
+    };
+    point(AtPosition, 3, GL_FLOAT, false, offsetof(PackedVertex, position));
+    point(AtNormal, 4, GL_INT_2_10_10_10_REV, true, offsetof(PackedVertex, normal));
+    point(AtUv, 2, GL_FLOAT, false, offsetof(PackedVertex, uv));
+    point(AtColor, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, color));
+    point(AtSurface, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, surface));
+    point(AtWeights, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, bones) + offsetof(BoneWeights, weights));
+    glEnableVertexAttribArray(AtBones);
+    glVertexAttribIPointer(AtBones, 4, GL_UNSIGNED_BYTE, GLsizei(stride),
+                           reinterpret_cast<const void*>(offsetof(PackedVertex, bones)));
 }
-
-}  // namespace
 
 void Mesh::Uploaded::Refresh(const Mesh& mesh) {
     const bool isNew = array.Make();
     if (!isNew && !isOld) return;
+    static uint32_t lastEdition = 0;
     isOld = false;
+    edition = ++lastEdition;
+    changes = isNew ? 0 : changes + 1;
     vertices.Make();
     indices.Make();
     glBindVertexArray(array.Name());
@@ -70,9 +80,8 @@ void Mesh::Uploaded::Refresh(const Mesh& mesh) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Name());
 
     const MeshData& data = mesh.Data();
-    Pack(data, mesh.GetSkin(), Vertices());
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(Vertices().size() * sizeof(PackedVertex)), Vertices().data(),
-                 GL_STATIC_DRAW);
+    const std::vector<PackedVertex>& packed = PackedVerticesOf(mesh);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(packed.size() * sizeof(PackedVertex)), packed.data(), GL_STATIC_DRAW);
     wideIndices = data.vertices.size() > 65536;
     if (wideIndices) {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
@@ -82,16 +91,8 @@ void Mesh::Uploaded::Refresh(const Mesh& mesh) {
                      GL_STATIC_DRAW);
     }
     if (isNew) {
-        Point(AtPosition, 3, GL_FLOAT, false, offsetof(PackedVertex, position));
-        Point(AtNormal, 4, GL_INT_2_10_10_10_REV, true, offsetof(PackedVertex, normal));
-        Point(AtUv, 2, GL_FLOAT, false, offsetof(PackedVertex, uv));
-        Point(AtColor, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, color));
-        Point(AtSurface, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, surface));
-        Point(AtWeights, 4, GL_UNSIGNED_BYTE, true, offsetof(PackedVertex, bones) + offsetof(BoneWeights, weights));
-        glEnableVertexAttribArray(AtBones);
-        glVertexAttribIPointer(AtBones, 4, GL_UNSIGNED_BYTE, sizeof(PackedVertex),
-                               reinterpret_cast<const void*>(offsetof(PackedVertex, bones)));
-        for (int row = AtPlace; row < AttributeCount; ++row) {  // pointed at the instances by each draw
+        PointAtPackedVertices(sizeof(PackedVertex));
+        for (int row = AtPlace; row <= AtAlong; ++row) {  // pointed at the instances by each draw
             glEnableVertexAttribArray(GLuint(row));
             glVertexAttribDivisor(GLuint(row), 1);
         }

@@ -18,13 +18,26 @@ enum VertexAttribute {
     AtWeights,
     AtPlace,
     AtTint = AtPlace + 3,
-    AttributeCount
+    AtAlong,
+    AtSeat
 };
+
+struct PackedVertex {
+    Vector3 position;
+    uint32_t normal;  // 10 bits for each part
+    Vector2 uv;
+    Color32 color, surface;
+    BoneWeights bones;
+};
+const std::vector<PackedVertex>& PackedVerticesOf(const Mesh& mesh);  // good until the next call
+void PointAtPackedVertices(size_t stride);                            // the bound array, at the bound buffer
 
 struct Mesh::Uploaded {
     DeviceObject array{DeviceObject::Kind::VertexArray}, vertices{DeviceObject::Kind::Buffer},
         indices{DeviceObject::Kind::Buffer};
     bool isOld = true, wideIndices = false;
+    uint32_t edition = 0;  // of its triangles; no other mesh has the same
+    int changes = 0;       // since the device got it
     void Refresh(const Mesh& mesh);
 };
 

@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/picture/Device.h"
 #include "engine/picture/DrawingCost.h"
+#include "engine/picture/DrawingTally.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Shader.h"
 #include "engine/scene/Loop.h"
@@ -94,7 +95,7 @@ bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
 bool Window::CanDraw() {
     return Device::Context() && !the.minimised &&
-           (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted());
+           (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted() || DrawingTally::IsRunning());
 }
 
 void Window::Resize(int width, int height) {

@@ -1,5 +1,6 @@
 #include "game/debug/PictureSteps.h"
 
+#include "engine/picture/DrawingTally.h"
 #include "engine/picture/Graphics.h"
 #include "engine/system/Script.h"
 #include "game/meta/cups/worlds/WorldManager.h"
@@ -35,6 +36,14 @@ void PictureSteps::Add() {
         const FrameTimings last = FrameTimings::Latest();
         return Format("{0} draw calls, {1} triangles", last.drawCalls, last.triangles);
     });
+    Script::AddStep(
+        "tally",
+        [](Json step) -> Task<> {
+            step["tally"].AsBoolean() ? DrawingTally::Begin() : DrawingTally::End();
+            co_return;
+        },
+        "boolean");
+    Script::AddState("tally", [] { return DrawingTally::Report().ToText(); });
     Script::AddStep(
         "quality",
         [](Json step) -> Task<> {

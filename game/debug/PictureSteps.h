@@ -5,6 +5,7 @@
 //     {"bump": true}             the player bumps the nearest rival off the slide
 //     {"trace": true}            records what the graphics device is asked for; false ends and saves it
 //     {"print": "picture"}       what the last one took
+//     {"tally": true}            draws every frame until false; {"print": "tally"} tells of the heaviest ones
 #pragma once
 
 #include "engine/async/Task.h"

@@ -107,6 +107,46 @@ TEST_F(DeviceTest, GoesOnAfterALostContext) {
     }
 }
 
+TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
+    MeshRenderer& left = Quad({-4, 0, 0}, 0xFF8020);
+    MeshRenderer& right = Quad({4, 0, 0}, 0);
+    MeshRenderer& twin = Quad({0, 4, 0}, 0);
+    right.materials = twin.materials = left.materials;
+    twin.mesh = left.mesh;
+    right.Properties().SetColor("_Color", Color::Hex(0x20C040));
+    right.Properties().SetFloat("_ReadByNoShader", 1);
+
+    // Half way between a bone that stays and one that moves.
+    SceneObject& figure = SceneObject::Create("Figure");
+    SceneObject::Create("Stays", &figure);
+    SceneObject::Create("Moves", &figure).SetPosition({0, -8, 0});
+    auto& skinned = SceneObject::Create("Body", &figure).AddComponent<SkinnedMeshRenderer>();
+    skinned.mesh = &Copy(*left.mesh);
+    skinned.mesh->SetSkin({{"Stays", "Moves"}, {{}, {}}, std::vector<BoneWeights>(4, {{0, 1}, {128, 127, 0, 0}})});
+    skinned.materials = left.materials;
+
+    const auto expectAll = [&] {
+        EXPECT_SHOWN(0xFF8020, 0.24f, 0.5f);
+        EXPECT_SHOWN(0x20C040, 0.76f, 0.5f);
+        EXPECT_SHOWN(0xFF8020, 0.5f, 0.85f);
+        EXPECT_SHOWN(0xFF8020, 0.5f, 0.15f);
+        EXPECT_SHOWN(0x0000FF);
+        EXPECT_EQ(FrameTimings::Latest().drawCalls, 1);
+    };
+    expectAll();
+    Window::LoseContext();
+    expectAll();
+    for (int i = 0; i < 60; ++i) {  // more corners come and go than there is room for
+        right.mesh = &Copy(*left.mesh);
+        right.mesh->Edit().vertices.resize(1000);
+        right.mesh->Edit().surfaces.resize(1000);
+        EXPECT_SHOWN(0x20C040, 0.76f, 0.5f);
+    }
+    expectAll();
+    for (Vector3& corner : right.mesh->Edit().vertices) corner.x -= 4;
+    EXPECT_SHOWN(0x20C040) << "a changed mesh shows at once";
+}
+
 TEST_F(DeviceTest, DrawsSomethingForWhatIsBroken) {
     LogCapture log;
     Quad({-2, 0, 0}, 0xFFFFFF, "broken");
