@@ -138,6 +138,40 @@ class Slingshot(unittest.TestCase):
         self.assertTrue(self.shoot()["reached"])
         self.assertEqual(race(), alone)
 
+    def test_a_shot_after_a_race_is_the_same_shot(self):
+        def distance():
+            self.do(slingshot=5, stats=15, tickets=1, steady=True)
+            return self.shoot()["distance"]
+        self.begin()
+        alone = distance()
+        self.begin()
+        self.do(tap="Play")
+        self.do(hand="idle")
+        self.do(onward="menu")
+        self.assertEqual(distance(), alone)
+
+    def test_a_link_at_launch_opens_it(self):
+        self.begin()
+        self.do(onward="menu")
+        self.game.quit()
+        self.launch("--link", "flumeway://slingshot")
+        self.do(until="slingshot Idle", within=10)
+
+    def test_the_next_pool_waits_for_the_interstitial(self):
+        self.begin(profile="slingshot-endless")
+        self.do(slingshot=1, stats=9, tickets=1, steady=True)
+        reward = self.shoot()["reward"]
+        self.do(tap="Claim")
+        self.do(wait=1)
+        self.do(tap="Close")
+        before = self.balance("SlingCoin")
+        self.do(answer="interstitial", after=8)
+        self.do(tap="Next")
+        self.do(wait=6)
+        self.assertEqual(self.state("slingshot")["phase"], "Landed")
+        self.do(until="slingshot Idle", within=10)
+        self.assertEqual(self.balance("SlingCoin"), before + reward)
+
     def test_it_opens_after_a_cup_and_restarts_leave_nothing_behind(self):
         self.begin(cup_round=3)
         self.do(onward="menu")
