@@ -145,6 +145,7 @@ class Slingshot(unittest.TestCase):
         self.begin()
         alone = distance()
         self.begin()
+        self.do(onward="menu")
         self.do(tap="Play")
         self.do(hand="idle")
         self.do(onward="menu")
@@ -155,6 +156,7 @@ class Slingshot(unittest.TestCase):
         self.do(onward="menu")
         self.game.quit()
         self.launch("--link", "flumeway://slingshot")
+        self.do(tap="Later")  # a second launch asks about notifications, and the game stands still for that
         self.do(until="slingshot Idle", within=10)
 
     def test_the_next_pool_waits_for_the_interstitial(self):
