@@ -20,7 +20,7 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 1100, 'shoal': 1100}
 # the same for world_<name>_<kind>, near and far
-SCENERY = {'giant': (3000, 900), 'stem': (600, 0), 'start': (3600, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
+SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3600, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
        'palm': 70, 'pine': 140}      # the same for names ending in _far
@@ -111,7 +111,7 @@ def check(name, path):
     far = name.endswith(('_far', '_distant')) and longest(FAR, name)
     budget = far or longest(BUDGETS, name)
     if name.startswith('world_'):
-        budget = SCENERY[name.split('_')[2]][name.endswith('_far')]
+        budget = SCENERY[name.split('_')[2]][name.endswith(('_far', '_distant'))]
     if triangles > budget:
         yield f'{triangles} triangles, {budget} allowed'
     missing = [n for n in longest(NODES, name, []) if n not in nodes]

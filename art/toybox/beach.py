@@ -6,6 +6,7 @@ from mathutils import Matrix, Vector
 
 from .land import SUMMER, WINTER, bush, cushion, hut, palm, rock, shallows, waterfall
 from .mesh import Model, R, T, TAU, rise
+from .simplify import simplified
 from .palette import blend
 from .pickups import emblem, star_points, upright
 
@@ -301,5 +302,6 @@ MODELS = dict(lounger=(single(lounger), .8), hut=(single(hut, (0, 0, 1.7)), .8),
               watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
               start_deck=(start_deck, 2),
               pool=(pool(14.0), 1.2))
+MODELS['start_deck_far'] = simplified(start_deck, .25), 0
 MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky', 'sun')})
 MODELS.update({f'pool_{c}': (pool(rim=(c, 'white'), lanes=False), 1.2) for c in ('sun', 'lime', 'grape')})

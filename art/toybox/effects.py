@@ -234,6 +234,11 @@ def drop():
     return m
 
 
+def drop_far():
+    return Model().ball((0, 0, 0), 1.1, 'white', segs=5, rings=3, gloss=.4, glow=.45)
+
+
 MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
-              rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0))
+              rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0),
+              drop_far=(drop_far, 0), whirlpool_far=(Model.far(whirlpool, .5, 0), 0))
 RIGGED = {**{f'card_pack_{tone}': card_pack(tone) for tone in TONES}, 'riding_booster': riding_booster}

@@ -388,3 +388,5 @@ MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), finish_arch=(finish_arch, 1.5),
               start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
               rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), lantern=(lantern, 0))
+MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 0), 0)
+               for name in ('side_obstacle', 'air_obstacle', 'air_booster', 'foam', 'finish_arch')})

@@ -74,6 +74,13 @@ def coin_far():
     return m
 
 
+def coin_distant():
+    m = Model()
+    with m.at(R('X', 90)):
+        m.lathe([(0, -.1), (.47, 0), (0, .1)], 'gold', segs=8, gloss=.8, glow=.3)
+    return m
+
+
 def slingcoin():
     """The slingshot mode's own coin: violet with a star."""
     m = Model()
@@ -270,7 +277,8 @@ def chest():
     return {'Base': base, 'Lid': (lid, (0, -.5, .86))}
 
 
-MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), slingcoin=(slingcoin, 0), gem=(gem, 0), race_gem=(race_gem, .3),
+MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), coin_distant=(coin_distant, 0),
+              slingcoin=(slingcoin, 0), gem=(gem, 0), race_gem=(race_gem, .3),
               key=(key, .3),
               star=(star, 0), turbo=(turbo, .3), powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
               dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6), chest=(chest, .5))

@@ -14,6 +14,7 @@ from dataclasses import dataclass
 from . import beach, landmarks as L, worlds
 from .land import cushion, palm, pine, rock, shallows, waves
 from .mesh import Model, R, S, T, TAU, rise
+from .simplify import simplified
 from .worlds import crown_tree, fir, lollipop
 
 
@@ -22,7 +23,7 @@ class World:
     shore: tuple        # its colour, and its wet edge's
     land: tuple         # the same
     plant: object       # (model, place, height, lean, seed, near)
-    stem: object        # draws into a model
+    stem: object        # draws into a model; from afar one row for each `step`
     giants: tuple       # three landmarks
     drifter: object = None
     boat: object = None
@@ -37,8 +38,8 @@ def waist(t, thin):
 
 def cliff(*colours, thin=10.5, ledge=.09, facet=True, glow=0.0):
     """Layers of rock."""
-    def draw(m):
-        rng, segs, count = random.Random(len(colours)), 9, 18
+    def draw(m, step):
+        rng, segs, count = random.Random(len(colours)), 9 if step == 1 else 6, 18 // step
         rows = []
         for i in range(count + 1):
             t = 1 - (1 - i / count) ** 1.5                      # finer where riders see it from close by
@@ -52,25 +53,27 @@ def cliff(*colours, thin=10.5, ledge=.09, facet=True, glow=0.0):
 
 def column(paint, thin=8.0, segs=12, count=12, twist=0.0, **k):
     """Smooth and round: trunks, stalks, sticks of candy. paint: (row, column) -> colour."""
-    def draw(m):
-        rows = [[(waist(i / count, thin) * math.cos(TAU * (j + twist * i) / segs),
-                  waist(i / count, thin) * math.sin(TAU * (j + twist * i) / segs), -100.5 + 101 * i / count)
-                 for j in range(segs)] for i in range(count + 1)]
-        m.patch(rows, paint, close=True, crisp=True, **{'gloss': .1, 'rim': .4, **k})
+    def draw(m, step):
+        high, across = count // step, min(step, 2)
+        rows = [[(waist(i / high, thin) * math.cos(TAU * (j + twist * across * i) / segs),
+                  waist(i / high, thin) * math.sin(TAU * (j + twist * across * i) / segs), -100.5 + 101 * i / high)
+                 for j in range(0, segs, across)] for i in range(high + 1)]
+        m.patch(rows, lambda i, j: paint(i, j * across), close=True, crisp=True, **{'gloss': .1, 'rim': .4, **k})
     return draw
 
 
 def high_rise(wall, window, band, glow):
     """Strips of windows, which bear being stretched."""
-    def draw(m):
+    def draw(m, step):
+        floors = 12 // step
         outline = ((11, -11), (11, 11), (-11, 11), (-11, -11))
         m.patch([[(x, y, z) for x, y in outline] for z in (-100.5, -50, .5)], wall, close=True, facet=True, gloss=.3, rim=.3)
         for turn in range(0, 360, 90):
             with m.at(R('Z', turn)):
                 for x in (-8.5, -2, 4.5):
-                    for i in range(12):
-                        top = -100 * (i / 12) ** 1.5 - .6
-                        low = -100 * ((i + .72) / 12) ** 1.5 - .6
+                    for i in range(floors):
+                        top = -100 * (i / floors) ** 1.5 - .6
+                        low = -100 * ((i + .72) / floors) ** 1.5 - .6
                         m.patch([[(11.4, x, z), (11.4, x + 4, z)] for z in (low, top)], band if (i * 5 + x * 2) % 7 < 2
                                 else window, glow=glow, gloss=.4, rim=0)
         m.lathe([(19, -100.5), (19, -99), (0, -99)], '#E4E0F0', segs=8, facet=True)
@@ -176,13 +179,13 @@ def giant(world, number):
     return build
 
 
-def stem(world):
+def stem(world, step=1):
     def build():
         m = Model()
         with m.tint(rise(-100, 0, .12, .06)):
-            world.stem(m)
+            world.stem(m, step)
         with m.at(T(0, 0, -100)):
-            shallows(m, 18, 24, 1, .04, 12)
+            shallows(m, 18, 24, 1, .04, 12 if step == 1 else 8)
         return m
     return build
 
@@ -254,10 +257,12 @@ def alone(draw):
 MODELS = {}
 for name, world in WORLDS.items():
     made = {'stem': (stem(world), 0), 'start': (start(world), 4), 'finish': (finish(world, True), 6),
-            'finish_far': (finish(world, False), 0)}
+            'finish_far': (finish(world, False), 0), 'stem_far': (stem(world, 2), 0), 'stem_distant': (stem(world, 4), 0)}
     for number in range(3):
         made[f'giant_{number + 1}'] = giant(world, number), 4
-        made[f'giant_{number + 1}_far'] = Model.far(giant(world, number), .5, 2.6), 0
+        is_boxy = world.roof or (name, number) == ('beach', 1)    # thinning out would take their corners and parts
+        made[f'giant_{number + 1}_far'] = (simplified(giant(world, number), .22, 330) if is_boxy
+                                           else Model.far(giant(world, number), .5, 2.6)), 0
     for number in range(2):
         made[f'islet_{number + 1}'] = islet(world, number, False), 0
         made[f'islet_{number + 1}_far'] = islet(world, number, None), 0
@@ -265,4 +270,6 @@ for name, world in WORLDS.items():
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
             made[f'{kind}_far'] = Model.far(alone(getattr(world, kind)), .4, 2.4), 0
+    for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
+        made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], .45, 150), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -140,6 +140,12 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
             uint32_t(firstVertex)};
 }
 
+int DrawList::TrianglesAdded() const {
+    int triangles = 0;
+    for (const Item& item : items) triangles += item.indexCount / 3 * item.instanceCount;
+    return triangles;
+}
+
 bool DrawList::Item::IsPaintedLike(const Item& b) const {
     return &program->Source() == &b.program->Source() && material == b.material && own == b.own &&
            renderer == b.renderer && texture == b.texture && isMirrored == b.isMirrored && isClipped == b.isClipped &&

@@ -6,6 +6,7 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/JoinedMeshes.h"
 #include "engine/picture/Shader.h"
+#include "engine/picture/TriangleBudget.h"
 
 #include <span>
 #include <vector>
@@ -64,6 +65,9 @@ public:
     void UseOnly(const Material* material, int submesh = 0) { only = material, onlySubmesh = submesh; }
 
     bool IsEmpty() const { return items.empty(); }
+    int TrianglesAdded() const;
+    TriangleBudget& Budget() { return budget; }  // stays from frame to frame
+    const TriangleBudget& Budget() const { return budget; }
     DrawCounts Counts() const { return counts; }
 
 private:
@@ -115,6 +119,7 @@ private:
     DeviceObject instanceBuffer{DeviceObject::Kind::Buffer}, boneBuffer{DeviceObject::Kind::Buffer};
     DeviceObject flatArray{DeviceObject::Kind::VertexArray}, flatVertices{DeviceObject::Kind::Buffer},
         flatIndices{DeviceObject::Kind::Buffer};
+    TriangleBudget budget;
     DrawCounts counts;
 };
 

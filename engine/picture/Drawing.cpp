@@ -90,15 +90,17 @@ void Drawing::Collect(Camera& camera, DrawList& list) {
             cover->Add(*renderer->DrawnMesh(), renderer->Owner().World());
     }
     cover->Finish();
-    for (Renderer* const renderer : *seen)
-        if (!cover->Hides(renderer->WorldBounds())) renderer->Draw(list, camera);
+    std::erase_if(*seen, [](const Renderer* renderer) { return cover->Hides(renderer->WorldBounds()); });
+    do {
+        list.Begin(camera.Owner().Position(), camera.Owner().Forward());
+        for (Renderer* const renderer : *seen) renderer->Draw(list, camera);
+    } while (!list.Budget().Accepts(list.TrianglesAdded()));
     drawing->handed.AddTo(list, camera);
 }
 
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     if (!Window::CanDraw()) return See(camera);
     DrawList& list = TheLists().Next();
-    list.Begin(camera.Owner().Position(), camera.Owner().Forward());
     Collect(camera, list);
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
     if (clear == CameraClear::Sky) {

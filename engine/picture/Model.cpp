@@ -254,8 +254,9 @@ void SetFarMeshes(Mesh& mesh, std::string_view address, const std::vector<std::s
     // clouds much earlier.
     const float triangles = float(mesh.Data().indices.size() / 3);
     const float most = shaders[0] == "cloud" ? 9000 : triangles > 3000 ? 45000 : 90000;
-    mesh.SetFar(far, Sqrt(triangles / most));
-    if (distant) far->SetFar(distant, shaders[0] == "cloud" ? 0.05f : 0.08f);
+    const float farBelow = Sqrt(triangles / most);
+    mesh.SetFar(far, farBelow);
+    if (distant) far->SetFar(distant, shaders[0] == "cloud" ? 0.05f : Min(0.08f, farBelow * 0.45f));
 }
 
 Object* FinishTemplate(std::shared_ptr<void>, std::string_view address) {

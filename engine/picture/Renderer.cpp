@@ -87,13 +87,13 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
     return boundsWorld;
 }
 
-const Mesh* Renderer::ByDistance(const Mesh& mesh, const Camera& camera) const {
+const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const Camera& camera) const {
     const Bounds bounds = WorldBounds();
-    const float height = camera.orthographic ? camera.orthographicSize
-                                             : Distance(bounds.center, camera.Owner().Position()) *
-                                                   Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
+    const float metres = Distance(bounds.center, camera.Owner().Position());
+    const float height =
+        camera.orthographic ? camera.orthographicSize : metres * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
-    const Mesh& drawn = mesh.At(share * detail * Quality::Detail());
+    const Mesh& drawn = mesh.At(share * detail * Quality::Detail() * list.Budget().DetailAt(metres));
     // Two of a thousand lines; or where a pixel would have a dozen triangles.
     const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
     return share < dot ? nullptr : &drawn;
@@ -110,7 +110,7 @@ Bounds MeshRenderer::WorldBounds() const { return mesh ? BoundsOf(*mesh) : Bound
 
 void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh || isInStaticBatch) return;
-    const Mesh* const drawn = ByDistance(*mesh, camera);
+    const Mesh* const drawn = ByDistance(*mesh, list, camera);
     if (!drawn) return;
     // One material for each submesh; further ones draw the last submesh again, over itself.
     const int count = int(materials.size()), last = drawn->SubmeshCount() - 1;
@@ -172,7 +172,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 
 void SkinnedMeshRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!mesh) return;
-    const Mesh* const drawn = ByDistance(*mesh, camera);
+    const Mesh* const drawn = ByDistance(*mesh, list, camera);
     if (!drawn) return;
     const std::vector<Ref<SceneObject>>& bones = BonesOf(*drawn);
     if (bones.empty()) return;

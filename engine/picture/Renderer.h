@@ -62,7 +62,7 @@ protected:
     // The bounds of a mesh in the world, computed anew when it or its place changed.
     const Bounds& BoundsOf(const Mesh& mesh) const;
     // The mesh to draw, by how much of the picture it fills; null where it would be a mere dot.
-    const Mesh* ByDistance(const Mesh& mesh, const Camera& camera) const;
+    const Mesh* ByDistance(const Mesh& mesh, const DrawList& list, const Camera& camera) const;
     bool isInStaticBatch = false;
 
 private:

@@ -30,6 +30,24 @@ void FillSurface(const SplineCurve& curve, const SlideSection& section, const Sw
     data.indices = std::move(surface.indices);
 }
 
+// Every few rings and points of a surface without caps, and its edges.
+void FillSparseSurface(const MeshData& whole, int points, SlideDetail detail, MeshData& data) {
+    const int step = detail == SlideDetail::Far ? 2 : 4, rings = int(whole.vertices.size()) / points;
+    const auto kept = [&](int count) { return (count + step - 2) / step + 1; };
+    const int columns = kept(points);
+    for (int row = 0; row < kept(rings); ++row)
+        for (int column = 0; column < columns; ++column) {
+            const auto from = size_t(Min(row * step, rings - 1) * points + Min(column * step, points - 1));
+            data.vertices.push_back(whole.vertices[from]);
+            data.normals.push_back(whole.normals[from]);
+            data.uvs.push_back(whole.uvs[from]);
+            if (row == 0 || column == 0) continue;
+            const int corner = (row - 1) * columns + column - 1;
+            for (const int32_t first : std::span(whole.indices).first(6))  // wound like its first quad
+                data.indices.push_back(corner + first / points * columns + first % points);
+        }
+}
+
 // How far the water climbs the outer wall: fully in a bend with a radius of 30.
 float BendAt(const SplineCurve& curve, const SplineSample& sample) {
     constexpr float reach = 2;
@@ -94,21 +112,25 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
     SplineCurve curve;
     curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
     MeshData data;
-    if (recipe.form == SlideForm::Surface) {
-        FillSurface(curve, recipe.section, recipe.options, data);
-        made.mesh = &Mesh::Create(name, std::move(data));
-        return;
-    }
-    std::vector<SplineSample> samples;
-    PickRings(curve, recipe.options, samples);
     std::vector<SlideRing> rings;
-    for (const SplineSample& sample : samples) rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
-    FillForm(recipe, curve, rings, SlideDetail::Near, data);
+    const bool isSurface = recipe.form == SlideForm::Surface;
+    if (isSurface) {
+        FillSurface(curve, recipe.section, recipe.options, data);
+    } else {
+        std::vector<SplineSample> samples;
+        PickRings(curve, recipe.options, samples);
+        for (const SplineSample& sample : samples)
+            rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
+        FillForm(recipe, curve, rings, SlideDetail::Near, data);
+    }
     made.mesh = &Mesh::Create(name, std::move(data));
+    const MeshData& whole = made.mesh->Data();
+    if (isSurface && (!recipe.isDrawn || recipe.options.caps || whole.indices.size() < 6)) return;
     Mesh* finer = made.mesh.Get();
     for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
         MeshData coarse;
-        FillForm(recipe, curve, rings, detail, coarse);
+        if (isSurface) FillSparseSurface(whole, recipe.section.Count(), detail, coarse);
+        else FillForm(recipe, curve, rings, detail, coarse);
         Mesh& mesh = Mesh::Create(name, std::move(coarse));
         SetFarSlide(*finer, mesh, detail);
         made.farMeshes.push_back(finer = &mesh);
@@ -123,7 +145,7 @@ bool SlideRecipe::Gives(const SlideRecipe& b) const {
         if (Abs(place.m[i] - b.place.m[i]) > (i < 12 ? 1e-5f : 1e-3f)) return false;
     }
     return form == b.form && sampleRate == b.sampleRate && type == b.type && collarEvery == b.collarEvery &&
-           options == b.options && points == b.points && section == b.section;
+           isDrawn == b.isDrawn && options == b.options && points == b.points && section == b.section;
 }
 
 SharedSlideMesh::~SharedSlideMesh() {

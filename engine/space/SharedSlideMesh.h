@@ -19,6 +19,7 @@ struct SlideRecipe {
     SweepOptions options;
     SlideForm form = SlideForm::Surface;
     float collarEvery = 0;
+    bool isDrawn = false;  // then it has coarser meshes for afar
 
     bool Gives(const SlideRecipe& other) const;  // the same mesh, as far as anybody sees
     bool operator==(const SlideRecipe&) const = default;

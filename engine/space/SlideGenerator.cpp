@@ -61,6 +61,7 @@ void SlideGenerator::Rebuild() {
     SlideRecipe recipe = MakeMeshRecipe();
     recipe.options.ringSpacing = ringSpacing;
     recipe.form = form;
+    recipe.isDrawn = true;
     recipe.collarEvery = collarEvery;
     if (!drawn || !drawn->recipe.Gives(recipe)) drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name());
     renderer->mesh = drawn->mesh;

@@ -15,7 +15,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SlideLamps, spacing, size, haloSize, sight, lamp, lampMaterial, haloMaterial)
+FIELDS(SlideLamps, spacing, size, haloSize, sight, lamp, farLamp, lampMaterial, haloMaterial)
 
 void SlideLamps::Line(const std::vector<Ref<TubeSceneController>>& tubes) {
     places.clear();
@@ -55,7 +55,7 @@ void SlideLamps::LineTube(const TubeSceneController& tube) {
 }
 
 void SlideLamps::OnLateFrame() {
-    constexpr float Lit = 0.3f;
+    constexpr float Lit = 0.3f, Near = 35;  // metres to which lamps are round
     const Ref<Camera> camera = Camera::Main();
     if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
         return;
@@ -63,16 +63,21 @@ void SlideLamps::OnLateFrame() {
         halo = &Mesh::Create(
             "Halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
     lamps.clear();
+    farLamps.clear();
     halos.clear();
-    const Vector3 eye = camera->Owner().Position(), forward = camera->Owner().Forward();
+    const Vector3 eye = camera->Owner().Position();
+    const auto planes = camera->FrustumPlanes();
     for (const Vector3 at : places) {
         const Vector3 way = at - eye;
-        if (way.LengthSquared() > sight * sight || Dot(way, forward) < 0) continue;
+        if (way.LengthSquared() > sight * sight || !IsInFrustum(planes, {at, Vector3::One() * (haloSize + size)}))
+            continue;
         const Vector3 above = at + Vector3::Up() * size;
-        lamps.push_back(Matrix4::Transform(above, {}, Vector3::One() * size));
+        (farLamp && way.LengthSquared() > Near * Near ? farLamps : lamps)
+            .push_back(Matrix4::Transform(above, {}, Vector3::One() * size));
         halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize));
     }
     Graphics::DrawMeshInstanced(*lamp, 0, *lampMaterial, lamps);
+    if (farLamp) Graphics::DrawMeshInstanced(*farLamp, 0, *lampMaterial, farLamps);
     Graphics::DrawMeshInstanced(*halo, 0, *haloMaterial, halos);
 }
 

@@ -17,7 +17,7 @@ public:
     float spacing = 9;  // metres
     float size = 0.2f, haloSize = 1.7f;
     float sight = 260;
-    engine::Ref<engine::Mesh> lamp;
+    engine::Ref<engine::Mesh> lamp, farLamp;
     engine::Ref<engine::Material> lampMaterial, haloMaterial;
 
     void Line(const std::vector<engine::Ref<TubeSceneController>>& tubes);
@@ -31,7 +31,7 @@ private:
     void LinePool();
     engine::Ref<engine::Mesh> halo;
     std::vector<engine::Vector3> places;
-    std::vector<engine::Matrix4> lamps, halos;  // of this frame
+    std::vector<engine::Matrix4> lamps, farLamps, halos;  // of this frame
 };
 
 }  // namespace flumeway

@@ -194,7 +194,8 @@ void Surroundings::Put(const Placement& placement) {
     SceneObject& made = Copy(*placement.thing, placement.place, Quaternion::Euler(0, placement.yaw, 0), things.Get());
     made.SetLocalScale(Vector3(1, placement.stretch, 1) * placement.size);
     for (const Ref<MeshRenderer>& renderer : made.FindAllBelow<MeshRenderer>()) {
-        renderer->detail = placement.farOrder ? FarDetail : NearDetail;
+        // Being stretched brings no more to see.
+        renderer->detail = (placement.farOrder ? FarDetail : NearDetail) / Max(placement.stretch * 0.75f, 1.0f);
         renderer->sortingOrder = placement.farOrder.value_or(0);
     }
 }

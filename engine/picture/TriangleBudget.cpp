@@ -1,0 +1,34 @@
+#include "engine/picture/TriangleBudget.h"
+
+#include "engine/core/Maths.h"
+#include "engine/core/Time.h"
+
+#include <utility>
+
+namespace engine {
+
+float TriangleBudget::DetailAt(float metres) const {
+    constexpr float Least = 0.12f;   // islands and clouds on the horizon must stay
+    constexpr float HalvedAt = 400;  // metres, with a strain of 1
+    const float away = metres / HalvedAt;
+    return Max(1 / (1 + strain * away * away), Least);
+}
+
+bool TriangleBudget::Accepts(int triangles) {
+    constexpr int Most = 132'000;  // decals and the interface come on top
+    constexpr int Easy = 120'000;  // well below, so that nothing changes back and forth
+    constexpr float FirstStrain = 0.25f, Tightening = 1.5f, MostStrain = 64;
+    constexpr float HalvedIn = 0.4f;  // seconds
+    constexpr float Pause = 1;        // after which it is another view
+    const float seconds = Abs(float(Time::UnscaledNow() - std::exchange(lastAsked, Time::UnscaledNow())));
+    if (seconds > Pause && strain > 0) {
+        strain = 0;
+        return false;
+    }
+    if (triangles < Easy) strain = strain > FirstStrain / 16 ? strain * Pow(0.5f, seconds / HalvedIn) : 0;
+    if (triangles <= Most || strain >= MostStrain) return true;
+    strain = Max(strain * Tightening, FirstStrain);
+    return false;
+}
+
+}  // namespace engine
