@@ -12,6 +12,7 @@ sys.dont_write_bytecode = True
 
 from toybox import city, glb  # noqa: E402
 from toybox.mesh import Model, T  # noqa: E402
+from toybox.simplify import simplified  # noqa: E402
 
 WORLD = 'environments/00_skyline'
 OUT = HERE.parent / 'content' / WORLD
@@ -35,6 +36,8 @@ def main():
         write(name, model)
         for coarse in far:
             write(name + '_far', standing(coarse()))
+        if name in city.SIMPLIFIED:
+            write(name + '_distant', simplified(lambda: standing((far or [build])[0]()), .45)())
         low, high = city.extent(model)
         size = [2 * max(-low.x, high.x), high.z, 2 * max(-low.y, high.y)]
         entries.append(dict(_id=name, _kitClass=kind, _mesh=f'{WORLD}/models/{name}', _triangleCount=model.triangles(),

@@ -189,8 +189,8 @@ def wheel(m):
 @piece
 def tunnel(m):
     """Lines a hole through a shaft of the same scale; seen from inside."""
-    with m.at(T(0, 0, 10) @ R('X', 90)):
-        m.lathe([(10, 20 - 2.5 * i) for i in range(17)],
+    with m.at(T(0, 0, 12.5) @ R('X', 90)):
+        m.lathe([(12.5, 20 - 2.5 * i) for i in range(17)],
                 lambda i, j: 'white' if i % 2 else ('berry', 'mango', 'sun', 'mint', 'sky', 'grape')[i // 2 % 6], segs=24,
                 crisp=True, glow=.75)
 
@@ -198,7 +198,7 @@ def tunnel(m):
 @piece
 def ring(m):
     with m.at(R('X', 90)):
-        m.torus(11, 1.7, lambda i, j: ('coral', 'white')[i // 3 % 2], segs=24, sides=8, crisp=True, gloss=.5, glow=.3)
+        m.torus(13.7, 2, lambda i, j: ('coral', 'white')[i // 3 % 2], segs=24, sides=8, crisp=True, gloss=.5, glow=.3)
 
 
 @piece
@@ -268,4 +268,7 @@ KIT = dict(
     statue_wheel=('Statue', wheel), statue_duck=('Statue', statue(creatures.duck, 56)),
     statue_flamingo=('Statue', statue(ring_animals.flamingo, 62)),
     statue_ice_cream=('Statue', statue(worlds.ice_cream, 72)))
+# From the second distance on they have half their triangles; windows would not survive that.
+SIMPLIFIED = ('crown_clock crown_garden crown_pool crown_pad crown_dome park balloon saucer '
+              'statue_wheel statue_duck statue_flamingo statue_ice_cream').split()
 DECKS = dict(podium=podium, start_roof=start_roof)

@@ -1,5 +1,6 @@
 // Captures the skyline cup's tracks, lays out their cities, checks them by the rules and budgets, and writes both into
-// the given folder. Nothing is written unless all three are sound.
+// the first folder. The second gets the layouts as they were generated, for whoever writes edits. Nothing is written
+// unless all three are sound.
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Camera.h"
@@ -65,24 +66,32 @@ Json BatchOf(const SkylineKitEntry& entry, const Placements& placements) {
                                     : entry._kitClass == SkylineKitClass::Prop ? SkylineLodPolicy::CullFar
                                                                                : SkylineLodPolicy::Always;
     const std::string mesh = World + "models/" + entry._id;
-    return Json::Object(
-        {{"_kitId", entry._id},
-         {"_mesh", mesh},
-         {"_materials", Json::Array({World + "towers"})},
-         {"_policy", EnumName(policy)},
-         {"_lodMeshes", Assets::Exists(mesh + "_far") ? Json::Array({mesh, mesh + "_far"}) : Json::Array()},
-         {"_places", places},
-         {"_scales", scales},
-         {"_details", details}});
+    const std::string far = Assets::Exists(mesh + "_far") ? mesh + "_far" : mesh;
+    const std::string distant = Assets::Exists(mesh + "_distant") ? mesh + "_distant" : far;
+    return Json::Object({{"_kitId", entry._id},
+                         {"_mesh", mesh},
+                         {"_materials", Json::Array({World + "towers"})},
+                         {"_policy", EnumName(policy)},
+                         {"_lodMeshes", distant != mesh ? Json::Array({mesh, far, distant}) : Json::Array()},
+                         {"_places", places},
+                         {"_scales", scales},
+                         {"_details", details}});
 }
 
-Json BakeCity(const Capture& capture, const SkylineKit& kit, std::vector<std::string>& problems) {
-    const SkylineTrackData& track = *capture.track;
-    const CityPlan plan = CityPlanner(capture, kit).Plan();
+template <class Asset>
+Json FileOf(const Asset& asset) {
+    Json file = Json::Parse(ToJsonText(asset));
+    file.Set("type", asset.GetType().name);
+    return file;
+}
+
+Json BakeCity(const SkylineTrackData& track, const CityPlan& plan, const SkylineClashData& clashes,
+              const SkylineKit& kit, std::vector<std::string>& problems) {
     std::vector<std::string> unmatched;
     const Placements edited = SkylineLayoutEdits::Apply(
-        plan.generated, Assets::Get<SkylineLayoutEditsData>(World + "edits")->For(track._raceInCup), unmatched);
-    const Placements placements = SkylineClashData::Apply(edited, plan.clashes);
+        plan.layout->_placements, Assets::Get<SkylineLayoutEditsData>(World + "edits")->For(track._raceInCup),
+        unmatched);
+    const Placements placements = SkylineClashData::Apply(edited, clashes.For(track._raceInCup));
     const auto complain = [&](const std::string& what) {
         problems.push_back(Format("race {0}: {1}", track._raceInCup, what));
     };
@@ -117,7 +126,7 @@ Json BakeCity(const Capture& capture, const SkylineKit& kit, std::vector<std::st
                          {"_batches", batches}});
 }
 
-bool Bake(const std::string& folder) {
+bool Bake(const std::string& folder, const std::string& layoutFolder) {
     const SkylineKit& kit = *Assets::Get<SkylineKit>(World + "kit");
     std::vector<std::string> problems;
     for (const SkylineKitEntry& entry : kit._entries)
@@ -125,12 +134,16 @@ bool Bake(const std::string& folder) {
              SkylineKitRules::Validate(entry._kitClass, entry._mesh.Get(), bool(entry._facadeMaterial)))
             problems.push_back(entry._id + ": " + line);
     std::map<std::string, Json> files;
+    SkylineClashData& clashes = *new SkylineClashData;
     for (const Capture& capture : Capture::OfPinnedRaces()) {
-        Json& track = files[Format("{0}/baked/track_{1}.json", folder, capture.track->_raceInCup)] =
-            Json::Parse(ToJsonText(*capture.track));
-        track.Set("type", "SkylineTrackData");
-        files[Format("{0}/baked/city_{1}.json", folder, capture.track->_raceInCup)] = BakeCity(capture, kit, problems);
+        const int race = capture.track->_raceInCup;
+        const CityPlan plan = CityPlanner(capture, kit).Plan();
+        clashes._races.push_back(plan.clashes);
+        files[Format("{0}/baked/track_{1}.json", folder, race)] = FileOf(*capture.track);
+        files[Format("{0}/baked/city_{1}.json", folder, race)] = BakeCity(*capture.track, plan, clashes, kit, problems);
+        files[Format("{0}/skyline_layout_{1}.json", layoutFolder, race)] = FileOf(*plan.layout);
     }
+    files[folder + "/baked/clashes.json"] = FileOf(clashes);
     for (const std::string& problem : problems) std::cerr << problem << '\n';
     if (!problems.empty()) return false;
     for (const auto& [path, json] : files)
@@ -141,7 +154,7 @@ bool Bake(const std::string& folder) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 2) {
+    if (count != 3) {
         std::cerr << "run tools/bake_skyline\n";
         return 2;
     }
@@ -152,7 +165,7 @@ int main(int count, char** arguments) {
     StartGame();
     bool isBaked = false;
     try {
-        isBaked = Bake(arguments[1]);
+        isBaked = Bake(arguments[1], arguments[2]);
     } catch (const std::exception& error) { std::cerr << error.what() << '\n'; }
     Program::End();
     return isBaked ? 0 : 1;

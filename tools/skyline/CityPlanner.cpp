@@ -15,8 +15,8 @@ namespace {
 constexpr float BlockSize = 64;  // as content/shaders/skyline draws the streets
 constexpr float IslandRadius = 1750;
 constexpr float ShaftWidth = 40;
-constexpr float BesideSlide = 13, BelowSlide = 13;  // kept free, for the camera too
-constexpr float BesideFlight = 9, BelowFlight = 13;
+constexpr float BesideSlide = 13, BelowSlide = 13;    // kept free, for the camera too
+constexpr float BesideFlight = 14, BelowFlight = 15;  // players steer, and sink earlier than planned
 constexpr float PodiumRadius = 37, PodiumDepth = 21;
 constexpr float StartRoofY = -20;
 
@@ -38,12 +38,18 @@ CityPlan CityPlanner::Plan() {
     if (capture.track->_poolWaterPosition.y - PodiumDepth < GroundY + 10)
         throw std::runtime_error(
             Format("the pool, at {0:F0}, lies too deep for the ground", capture.track->_poolWaterPosition.y));
+    SkylineLayoutData& layout = *new SkylineLayoutData;
+    layout._groundY = GroundY;
+    layout._centre = Raised(centre, GroundY);
+    layout._islandHalfSize = Vector2::One() * IslandRadius;
+    plan.layout = &layout;
+    plan.clashes._raceInCup = capture.track->_raceInCup;
     const Vector3 plateSize = kit.Find("plate")->_size;
     SkylinePlacement plate =
         Piece("plate", Role::Plate, Raised(centre, GroundY - plateSize.y), 0, 2 * IslandRadius / plateSize.x);
     plate._verticalScale = 1 / plate._scale;
     plate._height = plateSize.y;
-    plan.generated.push_back(plate);
+    plan.layout->_placements.push_back(plate);
     PlanDecks();
     PlanStatues();
     const int blocks = int(IslandRadius / BlockSize);
@@ -84,7 +90,7 @@ CityPlanner::Pieces CityPlanner::Build(const Tower& tower) const {
 
 void CityPlanner::Add(const Pieces& pieces) {
     for (const SkylinePlacement& piece : pieces) {
-        plan.generated.push_back(piece);
+        plan.layout->_placements.push_back(piece);
         if (piece._role != Role::Fill) reserved.push_back(piece);
     }
 }
@@ -92,10 +98,10 @@ void CityPlanner::Add(const Pieces& pieces) {
 // The blocks in its way go, with all that stands on them.
 void CityPlanner::AddClash(const Pieces& pieces) {
     std::vector<Vector2> sites;
-    for (const SkylinePlacement& other : plan.generated)
+    for (const SkylinePlacement& other : plan.layout->_placements)
         if (other._role == Role::Fill && SkylineClashRules::Overlaps(other, pieces.front(), 1))
             sites.push_back(other._position.XZ());
-    for (const SkylinePlacement& other : plan.generated)
+    for (const SkylinePlacement& other : plan.layout->_placements)
         if (other._role == Role::Fill && std::ranges::count(sites, other._position.XZ()))
             plan.clashes._removedKeys.push_back(SkylineLayoutEdits::KeyOf(other));
     plan.clashes._pieces.insert(plan.clashes._pieces.end(), pieces.begin(), pieces.end());
@@ -132,7 +138,7 @@ void CityPlanner::PlanDecks() {
     reserved.back()._footprint = Vector2::One() * (2 * PodiumRadius);
     plan.finishRoof = Vector4(pool, capture.track->_tubes.back()._rotation.ToEuler().y);
     for (const Vector3 foot : capture.pillarFeet)  // blocks are built round these
-        plan.generated.push_back(
+        plan.layout->_placements.push_back(
             Build({.site = foot.XZ(), .roof = foot.y + 0.5f, .scale = 0.26f, .isRound = true, .role = Role::Landmark})
                 .front());
 }
@@ -154,7 +160,9 @@ void CityPlanner::PlanStatues() {
                         .crown = Statues[count % std::size(Statues)],
                         .role = Role::Statue};
             const SkylinePolyline viewers[] = {{line[from]}};
-            tower.yaw = SkylineFacing::BestYaw(Raised(tower.site, 0), 0, Vector3::Back(), viewers);
+            const Vector2 toViewer = line[from].XZ() - tower.site;
+            const float facing = Round(Atan2(toViewer.x, toViewer.y) * RadiansToDegrees / 90) * 90;
+            tower.yaw = SkylineFacing::BestYaw(Raised(tower.site, 0), facing, Vector3::Back(), viewers);
             if (SkylineFacing::FacesNearestTrack(Raised(tower.site, 0), tower.yaw, Vector3::Back(), tracks)) continue;
             const Pieces pieces = Build(tower);
             SkylinePlacement square = pieces.back();  // with the low blocks round it
@@ -174,6 +182,7 @@ void CityPlanner::PlanBlock(Vector2 site) {
     constexpr const char* HighCrowns[] = {"crown_steps",  "crown_dome",  "crown_clock",
                                           "crown_turret", "crown_steps", "crown_dome"};
     if (Distance(site, centre) > IslandRadius - BlockSize) return;
+    plan.layout->_cityBlocks.push_back(site);
     float away = Infinity;
     for (size_t i = 0; i < line.size(); i += 4) away = Min(away, Distance(line[i].XZ(), site));
     Tower tower{.site = site, .scale = Round(Chance(0.82f, 1.12f) * 50) / 50};
@@ -182,11 +191,16 @@ void CityPlanner::PlanBlock(Vector2 site) {
 
     // Downtown follows the track: most roofs lie below it, to be looked at, and some towers rise far above.
     const float downtown = (Skyline(site) - GroundY) * Lerp(1.0f, 0.4f, InverseLerp(450, 1400, away));
-    const bool isGiant = Chance(0, 1) < (away < 130 ? 0.5f : 0.24f);
+    const Vector2 fromStart = site - line.front().XZ();
+    const bool greets = fromStart.y > 230 && fromStart.y < 900 && Abs(fromStart.x) < fromStart.y * 0.5f &&
+                        Chance(0, 1) < 0.25f;  // rises above the slide's rims in the first picture
+    const bool isGiant = greets || Chance(0, 1) < (away < 130 ? 0.5f : 0.24f);
     float top = GroundY + (isGiant ? downtown + Chance(60, 130 + Min(away, 400.0f) * 0.25f)
                                    : Max(downtown * Chance(0.62f, 0.98f), 30.0f) + Chance(0, 20));
+    if (greets) top = line.front().y + fromStart.y * Chance(0.04f, 0.22f), tower.detail = 0;
     for (const SkylinePlacement& other : reserved)
-        if (other._role == Role::Statue && Distance(other._position.XZ(), site) < 1.5f * BlockSize)
+        if (other._role == Role::Statue && Distance(other._position.XZ(), site) < 1.5f * BlockSize &&
+            !(greets && site.y > other._position.z + 1))
             top = Min(top, other._position.y + 20);
     const float ceiling = Ceiling(site, ShaftWidth * tower.scale * 0.76f);
     const bool isFlat = top > ceiling || Chance(0, 1) < (isGiant ? 0.0f : 0.5f);
@@ -196,7 +210,7 @@ void CityPlanner::PlanBlock(Vector2 site) {
     tower.roof = Floor(top - kit.Find(tower.crown)->_size.y * tower.scale);
 
     Pieces pieces = Build(tower);
-    if (away > 110) pieces.back()._detail = 2;
+    if (away > 110 && !greets) pieces.back()._detail = 2;
     if (IsTaken(pieces.back())) return;
     if (tower.roof > GroundY + 12 && Chance(0, 1) > (away < 100 ? 0.04f : 0.16f)) return Add(pieces);
     SkylinePlacement park = Piece("park", Role::Fill, Raised(site, GroundY), tower.yaw, 1);
@@ -206,7 +220,7 @@ void CityPlanner::PlanBlock(Vector2 site) {
 
 void CityPlanner::PlanBalloons() {
     constexpr size_t PointsApart = 26;
-    for (size_t i = 50; i < line.size(); i += PointsApart) {
+    for (size_t i = 76; i < line.size(); i += PointsApart) {
         const float way = Chance(30, 80), yaw = Chance(0, 360), up = Chance(-22, 8);
         SkylinePlacement balloon =
             Piece("balloon", Role::Fill, line[i] + Raised(SkylineClashRules::Normal(yaw) * way, up), 0, 1.6f);
@@ -215,7 +229,8 @@ void CityPlanner::PlanBalloons() {
             return other.TopY() > balloon._position.y && SkylineClashRules::Overlaps(balloon, other, 2);
         };
         if (balloon.TopY() < Ceiling(balloon._position.XZ(), balloon._footprint.x) &&
-            std::ranges::none_of(plan.generated, isInTheWay) && std::ranges::none_of(plan.clashes._pieces, isInTheWay))
+            std::ranges::none_of(plan.layout->_placements, isInTheWay) &&
+            std::ranges::none_of(plan.clashes._pieces, isInTheWay))
             Add({balloon});
     }
 }
@@ -254,18 +269,19 @@ void CityPlanner::PlanLoopTowers() {
     }
 }
 
-// On the last straight that is level enough and has room for it.
+// On the last straight that is level enough and has room for it. That is mostly the start's, so the building is as
+// small as it can be: riders must see the city past it.
 void CityPlanner::PlanTunnel() {
-    constexpr float Scale = 0.8f, Length = ShaftWidth * Scale, Radius = Length / 4, RoofAbove = 26;
+    constexpr float Scale = 0.55f, Length = ShaftWidth * Scale, Radius = 12.5f * Scale;
     std::vector<SkylineStraight> straights = SkylineClashRules::FindStraights(line, Length);
     std::ranges::reverse(straights);
     for (const SkylineStraight& straight : straights) {
         const float middle = SkylineClashRules::TunnelCentreY(straight);
         const Pieces building = Build({.site = straight.Centre,
-                                       .roof = Max(SkylineClashRules::MinBuildingTop(straight), middle + RoofAbove),
+                                       .roof = SkylineClashRules::MinBuildingTop(straight),
                                        .scale = Scale,
                                        .yaw = straight.Yaw,
-                                       .crown = "crown_clock",
+                                       .crown = "crown_garden",
                                        .role = Role::Clash});
         const auto isHit = [&](Vector3 at) {
             const SkylinePlacement flyer{._position = at};

@@ -10,7 +10,7 @@
 namespace flumeway {
 
 struct CityPlan {
-    std::vector<SkylinePlacement> generated;
+    engine::Ref<SkylineLayoutData> layout;
     SkylineRaceClashes clashes;
     engine::Vector4 tunnelStart;
     engine::Vector4 tunnelEnd;

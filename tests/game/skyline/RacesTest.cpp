@@ -3,6 +3,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/system/Program.h"
 #include "game/app/StartGame.h"
+#include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -56,8 +57,9 @@ struct SkylineCup : testing::Test {
     // The piece that stands within so many metres of a point. The tunnel is open, and round pieces are round.
     static std::string Touched(const SkylineCityData& city, Vector3 point, float room) {
         const Vector3 start = city._tunnelStart.XYZ(), way = city._tunnelEnd.XYZ() - start;
-        const bool isInTunnel = ProjectOnPlane(point - start, way.Normalized()).Length() < city._tunnelStart.w - 3 &&
-                                Distance(point, start + way / 2) < way.Length();
+        const bool isInTunnel =
+            ProjectOnPlane(point - start, way.Normalized()).Length() < city._tunnelStart.w - Min(room + 0.7f, 3.0f) &&
+            Distance(point, start + way / 2) < way.Length();
         for (const SkylineInstanceBatch& batch : city._batches)
             for (size_t i = 0; !isInTunnel && i < batch._matrices.size(); ++i) {
                 if (Distance(point, batch._spheres[i].XYZ()) > batch._spheres[i].w + room) continue;
@@ -85,10 +87,7 @@ TEST_F(SkylineCup, ANewPlayerGetsThreeSeedsEachInACityThatLeavesSlideAndFlightsF
             << BakeAgain;
         const SkylineCityData& city = *ShownCity()->City();
         EXPECT_EQ(&city, ShownCity()->CityFor(race).Get());
-        for (const Vector3 point : ShownCity()->TrackFor(race)->_polyline) {
-            ASSERT_EQ(Touched(city, point, 5.5f), "");
-            ASSERT_EQ(Touched(city, point + Vector3::Up() * 3.5f, 3), "") << "where the camera rides";
-        }
+        for (const Vector3 point : ShownCity()->TrackFor(race)->_polyline) ASSERT_EQ(Touched(city, point, 5.5f), "");
         const auto plan = SceneManager::Instance()->SkyRoutes().Plan();
         ASSERT_TRUE(plan && !plan->routes.empty());
         for (const auto& route : plan->routes)
@@ -102,6 +101,23 @@ TEST_F(SkylineCup, ANewPlayerGetsThreeSeedsEachInACityThatLeavesSlideAndFlightsF
     EXPECT_EQ(SkylineCityDirector::ResolveWorldId("01_beach"), "00_skyline_deck");
     EXPECT_FALSE(ShownCity());
     EXPECT_EQ(Environment::Current().fogMode, FogMode::Linear);
+}
+
+TEST_F(SkylineCup, TheCameraStaysOutOfAllBuildingsFromTheStartIntoThePool) {
+    Boot();
+    for (int race = 1; race <= SkylinePinnedSeeds::RaceCount; ++race) {
+        if (race > 1) Prepare(race);
+        ASSERT_TRUE(ShownCity()) << BakeAgain;
+        const SkylineCityData& city = *ShownCity()->City();
+        GameManager::Instance()->GameStartFromMainMenuBtn();
+        Hand hand(HandStyle::Middle);
+        for (int frame = 0; frame < 10000 && hand.Play(); ++frame) {
+            Loop::RunFrame(1.0f / 30);
+            if (!hand.HasBegun() || frame % 2 != 0) continue;
+            ASSERT_EQ(Touched(city, Camera::Main()->Owner().Position(), 0.3f), "") << race << " in frame " << frame;
+        }
+        EXPECT_TRUE(hand.Outcome().hasFinished) << race;
+    }
 }
 
 TEST_F(SkylineCup, AnyDoubtHidesTheCityAndSaysWhy) {

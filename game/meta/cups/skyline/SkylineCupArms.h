@@ -25,6 +25,8 @@ struct SkylineCupDebug {
 
     inline static engine::Static<SkylineCupForce> Force{SkylineCupForce::RemoteConfig};
     inline static engine::Static<int> ForcedDetail{NoDetailOverride};
+
+    static void Reset() {}  // what a tool has forced holds for the whole run
 };
 
 // Who entered the first cup fresh stays in the experiment for good.

@@ -10,13 +10,16 @@ FIELDS(SkylineCityLight, SunDirection, SunColour, ShadeColour, SkyColour, Ramp, 
        ShadowColour, StreetTint)
 
 void SkylineCityLighting::Apply(const SkylineCityLight& light, float groundY) {
+    static const NameId SunDirectionId("_SkylineSunDirection"), SunColourId("_SkylineSunColour");
+    static const NameId ShadeColourId("_SkylineShadeColour"), SkyColourId("_SkylineSkyColour");
+    static const NameId RampId("_SkylineRamp"), AoId("_SkylineAo");
     PropertyBlock& values = ShaderValues::Global();
-    values.SetVector("_SkylineSunDirection", Vector4(light.SunDirection.Normalized()));
-    values.SetColor("_SkylineSunColour", light.SunColour);
-    values.SetColor("_SkylineShadeColour", light.ShadeColour);
-    values.SetColor("_SkylineSkyColour", light.SkyColour);
-    values.SetVector("_SkylineRamp", {light.Ramp.x, light.Ramp.y, 0, 0});
-    values.SetVector("_SkylineAo", {groundY, light.WallDarkeningHeight, light.WallDarkening, 0});
+    values.SetVector(SunDirectionId, Vector4(light.SunDirection.Normalized()));
+    values.SetColor(SunColourId, light.SunColour);
+    values.SetColor(ShadeColourId, light.ShadeColour);
+    values.SetColor(SkyColourId, light.SkyColour);
+    values.SetVector(RampId, {light.Ramp.x, light.Ramp.y, 0, 0});
+    values.SetVector(AoId, {groundY, light.WallDarkeningHeight, light.WallDarkening, 0});
 }
 
 }  // namespace flumeway

@@ -14,6 +14,16 @@ namespace {
 ProfilerMarker RenderMarker("Skyline.Render");  // outlives restarts
 }
 
+std::array<Plane, SkylineCityRenderer::FrustumPlaneCount> SkylineCityRenderer::AllSpace() {
+    const Vector3 axes[] = {Vector3::Right(), Vector3::Up(), Vector3::Forward()};
+    std::array<Plane, FrustumPlaneCount> planes;
+    for (size_t i = 0; i < planes.size(); ++i) {
+        planes[i].normal = i % 2 == 0 ? axes[i / 2] : -axes[i / 2];
+        planes[i].distance = AllSpaceDistance;
+    }
+    return planes;
+}
+
 void SkylineCityRenderer::SetCity(Ref<SkylineCityData> city) {
     if (!city || city == _city) return;
     _city = city;
@@ -31,7 +41,8 @@ void SkylineCityRenderer::Initialise() {
         largest = Max(largest, batch.Count());
     }
     _scratch.reserve(size_t(Min(largest, MaxInstancesPerDraw)));
-    _farProperties.SetFloat("_FarDistance", SkylineLodRules::FarDistance);
+    static const NameId FarDistanceId("_FarDistance");
+    _farProperties.SetFloat(FarDistanceId, SkylineLodRules::FarDistance);
 }
 
 DrawSettings SkylineCityRenderer::Parameters(Camera& camera) const {

@@ -18,6 +18,9 @@ public:
     static constexpr int FrustumPlaneCount = 6;
     static constexpr float SeeThroughRadius = 3;      // metres
     static constexpr float SeeThroughTargetLift = 1;  // metres
+    static constexpr float AllSpaceDistance = 1e7f;
+
+    static std::array<engine::Plane, FrustumPlaneCount> AllSpace();  // a frustum that every point is in
 
     engine::Ref<SkylineCityData> City() const { return _city; }
     void SetCity(engine::Ref<SkylineCityData> city);  // none keeps the present one
