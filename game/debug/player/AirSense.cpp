@@ -2,11 +2,11 @@
 
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/race/simulation/RacePhysics.h"
 #include "game/race/skyroutes/FlightArcParamsFactory.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyLaneBuilder.h"
-#include "game/race/skyroutes/planning/FlightArcSimulator.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 
@@ -25,17 +25,23 @@ constexpr float ForeseeStep = 0.08f, LongestGlide = 5.2f;  // seconds
 
 float HeadingOf(Vector3 way) { return Atan2(way.x, way.z) / DegreesToRadians; }
 Vector3 WayOf(float heading) { return {Sin(heading * DegreesToRadians), 0, Cos(heading * DegreesToRadians)}; }
+Vector3 SurfaceOf(const SkyLaneSample& sample) { return sample.position + Vector3::Up() * sample.roofHeight; }
 
 }  // namespace
 
 AirSense::AirSense() : course(SkyLaneBuilder::Build(0, SceneManager::Instance()->Tubes())) {
     const Ref<FlyingRouteRules> rules = Assets::Get<FlyingRouteRules>("FlyingRouteRules");
-    const FlightArcParams flight = FlightArcParamsFactory::CreateFromRuntime(*rules);
-    speed = FlightArcSimulator(flight).GetStartSpeed({0, 0, rules->launchSpeed}) * flight.forwardSpeed;
+    flight = FlightArcParamsFactory::CreateFromRuntime(*rules);
+    jumpSpeed = rules->jumpTubeLocalSpeed / rules->playerJumpZSpeedDivisor;
     gravity = -flight.gravityForce;
     topFall = flight.velocityLimitY;
     jumpClimb = rules->jumpVerticalSpeed;
     if (const Ref<PoolController> water = GameManager::Instance()->poolController) pool = water->PoolWater->Position();
+}
+
+void AirSense::FeelSpeed(const CharController& rider) {
+    const Vector3 takeOff = rider.IsOnTube() ? Vector3{0, 0, jumpSpeed} : rider.charRigidController->JumpStartVelocity;
+    speed = FlightArcSimulator(flight).GetStartSpeed(takeOff) * flight.forwardSpeed * rider.PowerTierLaunchMultiplier;
 }
 
 float AirSense::TurnRate(const Glide& glide, Vector3 aim) {
@@ -45,7 +51,9 @@ float AirSense::TurnRate(const Glide& glide, Vector3 aim) {
 }
 
 Glide AirSense::After(Glide glide, float seconds, float turnRate) const {
-    const float climb = Max(-topFall, glide.climb - gravity * seconds), turn = turnRate * seconds;
+    constexpr float DivePull = 10;  // times the dive's speed; a step of it comes on top of the quickest fall
+    const float pull = glide.isDiving ? DivePull * flight.diveSpeed : 0, turn = turnRate * seconds;
+    const float climb = Max(-topFall - pull * flight.fixedDeltaTime, glide.climb - (gravity + pull) * seconds);
     glide.position += (WayOf(glide.heading + turn / 2) * speed + Vector3::Up() * ((glide.climb + climb) / 2)) * seconds;
     glide.heading += turn;
     glide.climb = climb;
@@ -86,20 +94,19 @@ Vector3 AirSense::AimFor(const Glide& glide, int approach) const {
 }
 
 AirSense::Landing AirSense::Foresee(Glide glide, int approach) const {
-    constexpr int Unfit = ESkyTubeFlags::CLOSED | ESkyTubeFlags::RAMP_LIP;
-    constexpr float LastMetres = 15;      // who lands there jumps for the pool askew
+    constexpr float LastMetres = 6;       // a landing there easily overshoots
     constexpr float PoolToSlide = 0.35f;  // the pool is so much wider
     for (float seconds = 0; seconds < 2 * LongestGlide; seconds += ForeseeStep) {
         const bool toPool = approach == course.Count();
         const SkyLaneSample& below = course[toPool ? approach - 1 : SampleBelow(glide.position, approach)];
-        const Vector3 off = glide.position - (toPool ? *pool : below.position);
+        const Vector3 off = glide.position - (toPool ? *pool : SurfaceOf(below));
         if (glide.climb < 0 && off.y < 0) {
-            if (toPool) return {approach, off.XZ().Length() * PoolToSlide, course.Length() + PoolBeyond, seconds};
+            if (toPool) return {approach, off.XZ().Length() * PoolToSlide, course.Length() + PoolBeyond, seconds, glide.isDiving};
             const Vector2 way = below.forward.XZ().Normalized();
             const float aside = Abs(off.x * way.y - off.z * way.x), along = Abs(Dot(off.XZ(), way));
             const float miss = Max(aside, along - SkyRouteConstants::LANE_SAMPLE_SPACING / 2);
-            const bool isFit = !(below.flags & Unfit) && below.distance < course.Length() - LastMetres;
-            return {approach, isFit ? miss : miss + RimAside, below.distance, seconds};
+            const bool isFit = !(below.flags & ESkyTubeFlags::RAMP_LIP) && below.distance < course.Length() - LastMetres;
+            return {approach, isFit ? miss : miss + RimAside, below.distance, seconds, glide.isDiving};
         }
         glide = After(glide, ForeseeStep, TurnRate(glide, AimFor(glide, approach)));
     }
@@ -114,13 +121,20 @@ std::optional<AirSense::Landing> AirSense::ChooseLanding(const Glide& glide, flo
                          Abs(landing.distance - wantedDistance) + landing.miss * MissCounts);
     };
     for (int approach = 0; approach < course.Count() + int(pool.has_value()); ++approach) {
-        const Vector3 way = (approach == course.Count() ? *pool : course[approach].position) - glide.position;
+        const Vector3 way = (approach == course.Count() ? *pool : SurfaceOf(course[approach])) - glide.position;
         const float seconds = SecondsToFall(glide.climb, -way.y), spare = seconds * speed - way.XZ().Length();
         if (seconds <= 0 || seconds > LongestGlide || spare < -MostShort || spare > MostSpare) continue;
         const Landing landing = Foresee(glide, approach);
         if (!best || fault(landing) < fault(*best)) best = landing;
     }
     return best;
+}
+
+std::optional<AirSense::Landing> AirSense::ChooseDive(Glide glide, float wantedDistance) const {
+    if (!flight.verticalDiveEnabled) return {};
+    glide.isDiving = true;
+    const std::optional<Landing> landing = ChooseLanding(glide, wantedDistance);
+    return landing && landing->IsSafe() ? landing : std::nullopt;
 }
 
 // Without the flight's two ends, which touch slides.
@@ -141,6 +155,7 @@ bool AirSense::IsWayFree(Glide glide, const Landing& landing, const CharControll
 
 std::optional<float> AirSense::FindJump(const CharController& rider, float seconds) const {
     constexpr float LeastGain = 60, TrailWithin = 8, TrailSoon = 250;  // metres
+    constexpr float Late = 2;  // metres beyond a trail's start: who jumps early falls short
     constexpr float Unsteered = 0.35f;                                 // seconds after the jump
     constexpr int NoTakeOff = ESkyTubeFlags::FIRST_SCENE | ESkyTubeFlags::CLOSED | ESkyTubeFlags::CUT_TUBE;
     const int here = NearestSample(rider.GetCurrentPosition());
@@ -158,7 +173,7 @@ std::optional<float> AirSense::FindJump(const CharController& rider, float secon
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes) {
             if (route->laneIndex != 0 || route->launchSampleIndex >= course.Count()) continue;
-            const float ahead = course[route->launchSampleIndex].distance - distance;
+            const float ahead = course[route->launchSampleIndex].distance + Late - distance;
             if (ahead < -TrailWithin || ahead > TrailSoon) continue;
             if (ahead > 0 || route->isRampLaunch) return {};
             return sideOf(route->neutralArc[route->neutralArc.size() / 3]);

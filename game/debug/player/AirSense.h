@@ -3,6 +3,7 @@
 // along the slide until one touches it.
 #pragma once
 
+#include "game/race/skyroutes/planning/FlightArcSimulator.h"
 #include "game/race/skyroutes/planning/SkyLane.h"
 
 #include <memory>
@@ -17,21 +18,27 @@ struct Glide {
     engine::Vector3 position;
     float heading = 0;  // degrees about the vertical
     float climb = 0;    // metres per second
+    bool isDiving = false;
 };
 
 class AirSense {
 public:
     AirSense();  // once the track is complete
 
+    // How fast a flight is depends on its take-off and on the rider's powers. On the slide: that of a plain jump.
+    void FeelSpeed(const CharController& rider);
+
     struct Landing {
         int approach = 0;    // the sample of the course to head for; one beyond the last is the pool
         float miss = 0;      // metres beside the slide's middle, where the glide comes down
         float distance = 0;  // of that place, along the course
         float seconds = 0;   // until then
+        bool needsDive = false;
         bool IsSafe() const { return miss < 2.5f; }
     };
     // The safe landing nearest to a distance along the course, or else the one that misses least.
     std::optional<Landing> ChooseLanding(const Glide& glide, float wantedDistance) const;
+    std::optional<Landing> ChooseDive(Glide glide, float wantedDistance) const;  // a safe one, or none
     Landing Foresee(Glide glide, int approach) const;
     engine::Vector3 AimFor(const Glide& glide, int approach) const;
 
@@ -52,6 +59,8 @@ private:
 
     SkyLane course;
     std::optional<engine::Vector3> pool;
+    FlightArcParams flight;
+    float jumpSpeed = 0;  // metres per second, level, at a plain take-off
     float speed = 0;      // metres per second, level
     float gravity = 0;    // metres per second squared, above 0
     float topFall = 0;    // metres per second

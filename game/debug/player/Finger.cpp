@@ -10,16 +10,18 @@ namespace flumeway {
 
 using namespace engine;
 
-Vector2 Finger::PixelsAt(float across) {
+Vector2 Finger::PixelsAt(float x) const {
     constexpr float Height = 0.36f;  // of the screen: above the buttons of a race
     const Vector2 screen = Screen::Size();
-    return {screen.x / 2 + (across - 0.5f) * GameInputManager::PortraitSize().x, screen.y * Height};
+    const float width = GameInputManager::PortraitSize().x;
+    return {screen.x / 2 + (x - 0.5f) * width, screen.y * Height - depth * width};
 }
 
 float Finger::Drag(float way, float seconds) {
     constexpr float Margin = 0.03f;
     if (!std::exchange(isDown, true)) {
         across = 0.5f;
+        depth = 0;
         Input::Press(PixelsAt(across));
         return 0;
     }
@@ -28,6 +30,7 @@ float Finger::Drag(float way, float seconds) {
         Lift();
         return 0;
     }
+    depth += Clamp(wantedDepth - depth, -TopSpeed * seconds, TopSpeed * seconds);
     Input::Move(PixelsAt(to));
     return to - std::exchange(across, to);
 }

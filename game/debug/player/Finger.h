@@ -12,13 +12,17 @@ public:
 
     // Once a frame. `way` is in widths of the screen, to the right; the result is how far it really moved.
     float Drag(float way, float seconds);
+    void PullDown(bool isPulling) { wantedDepth = isPulling ? FullPull : 0; }  // with the next drags: a dive
     void Lift();
 
 private:
-    static engine::Vector2 PixelsAt(float across);
+    static constexpr float FullPull = 0.2f;  // widths of the screen
+    engine::Vector2 PixelsAt(float x) const;
 
     bool isDown = false;
     float across = 0.5f;  // of the screen's width
+    float depth = 0;      // below where it came down, in widths of the screen
+    float wantedDepth = 0;
 };
 
 }  // namespace flumeway

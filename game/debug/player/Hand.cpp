@@ -6,6 +6,7 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/FlightModel.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/skyroutes/planning/SkyRoutePlan.h"
@@ -40,11 +41,13 @@ bool Hand::Play() {
     if (!doubleTap.IsOver()) return true;
     if (style == HandStyle::Idle || Time::Delta() == 0) return true;
 
+    air->FeelSpeed(rider);
     sights.push_back(Look(rider));
     while (sights.size() > 1 && sights[1].time <= Time::Now() - ReactionSeconds) sights.pop_front();
     const Sight& seen = sights.front();
     const float degrees =
         seen.isOnSlide ? seen.wantedRoll - (seen.roll + dragged - seen.dragged) : SteerInAir(rider, seen);
+    finger.PullDown(!seen.isOnSlide && IsDiving());
     dragged += finger.Drag(degrees / player->Sensitivity, Time::UnscaledDelta()) * player->Sensitivity;
     return true;
 }
@@ -78,22 +81,34 @@ float Hand::ChooseRoll(const CharController& rider) {
 float Hand::SteerInAir(const CharController& rider, const Sight& seen) {
     const float turnPerDegree = rider.charRigidController->AirControlSensitivity;
     const float late = Max(Time::Delta(), float(Time::Now() - seen.time));
-    const Glide now = air->After(seen.glide, late, (dragged - seen.dragged) * turnPerDegree / late);
+    Glide then = seen.glide;
+    then.isDiving = IsDiving();
+    const Glide now = air->After(then, late, (dragged - seen.dragged) * turnPerDegree / late);
     const std::optional<Vector3> aim = ChooseAim(now);
     return aim ? AirSense::TurnRate(now, *aim) * Time::Delta() / turnPerDegree : 0;
 }
 
 // Coins are followed until that would spoil the landing. Pads and rings change a flight, so the landing is checked anew.
+// A glide that would carry too far ends in a dive.
 std::optional<Vector3> Hand::ChooseAim(const Glide& now) {
     constexpr float Soon = 0.2f, LastSeconds = 1.2f;
+    if (now.isDiving && (landing = air->Foresee(now, landing->approach))->IsSafe())
+        return air->AimFor(now, landing->approach);
+    Glide level = now;
+    level.isDiving = false;
     const std::optional<Vector3> coin = trail ? AirSense::NextCoin(*trail, now.position) : std::nullopt;
-    const Glide later = coin ? air->After(now, Soon, AirSense::TurnRate(now, *coin)) : now;
+    const Glide later = coin ? air->After(level, Soon, AirSense::TurnRate(now, *coin)) : level;
     if (landing) landing = air->Foresee(later, landing->approach);
     if (!landing || !landing->IsSafe()) landing = air->ChooseLanding(later, wantedLanding);
+    if (coin && Distance(now.position, trail->landingPosition) >= trail->arcLength / 3) return coin;
+    if (landing && !landing->IsSafe() && Time::Now() > takeOffTime + FlightModel::DiveGraceSeconds)
+        if (const std::optional<AirSense::Landing> dive = air->ChooseDive(now, wantedLanding)) {
+            landing = dive;
+            return air->AimFor(now, dive->approach);
+        }
     if (coin) {
-        const bool isEnding = Distance(now.position, trail->landingPosition) < trail->arcLength / 3;
-        if (!landing || landing->IsSafe() || !isEnding || landing->seconds > LastSeconds) return coin;
-        landing = air->ChooseLanding(now, wantedLanding);
+        if (!landing || landing->IsSafe() || landing->seconds > LastSeconds) return coin;
+        landing = air->ChooseLanding(level, wantedLanding);
     }
     if (!landing) return {};
     return air->AimFor(now, landing->approach);
@@ -110,6 +125,7 @@ void Hand::KeepCount(const CharController& rider) {
 
     if (trail) outcome.trailItemsCollected += ItemsOf(rider) - std::exchange(itemsBeforeTrail, ItemsOf(rider));
     if (rider.IsOnTube()) trail = nullptr;
+    outcome.dives += rider.charRigidController->DiveIntensity() > VerticalDive::DiveActiveThreshold && !std::exchange(hasDived, true);
     if (std::exchange(wasOnSlide, rider.IsOnTube()) && !rider.IsOnTube()) TakeOff(rider);
 }
 
@@ -119,6 +135,8 @@ void Hand::TakeOff(const CharController& rider) {
     const bool isChosen = Abs(wantedRoll) == OverTheRim;
     wantedLanding = air->DistanceAt(rider.GetCurrentPosition()) + (isChosen ? Shortcut : PlainGlide);
     landing.reset();
+    hasDived = false;
+    takeOffTime = Time::Now();
     if (style != HandStyle::Fly) return;
     trail = air->FindTrail(rider.GetCurrentPosition());
     if (!trail) return;

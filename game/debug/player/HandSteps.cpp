@@ -61,9 +61,9 @@ std::string DescribeHand() {
     const HandOutcome& outcome = lastHand->outcome;
     return "{" +
            Format(R"("place": {0}, "finished": {1}, "seconds": {2:F2}, "jumps": {3}, "trails": {4}, )"
-                  R"("trailItems": {5}, "trailItemsCollected": {6}, "riders": {7}, "knockOuts": {8})",
+                  R"("trailItems": {5}, "trailItemsCollected": {6}, "riders": {7}, "knockOuts": {8}, "dives": {9})",
                   outcome.place, outcome.hasFinished ? "true" : "false", outcome.seconds, outcome.jumps, outcome.trails,
-                  outcome.trailItems, outcome.trailItemsCollected, outcome.riders, outcome.knockOuts) +
+                  outcome.trailItems, outcome.trailItemsCollected, outcome.riders, outcome.knockOuts, outcome.dives) +
            "}";
 }
 
