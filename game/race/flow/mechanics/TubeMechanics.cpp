@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/picture/Material.h"
 #include "engine/space/SlideGenerator.h"
+#include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/race/flow/mechanics/ClosedTubeTransparency.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/LevelManager.h"
@@ -22,7 +23,7 @@ FIELDS(DownwardTubeLevelMechanicConfiguration, StartSpawnOffset, SpawnDistanceMi
        SequenceLengthMax, PathTransformsInfo)
 FIELDS(DownwardTubeLevelMechanic, startPath, middlePath, endPath, configuration)
 FIELDS(CutTubeLevelMechanicConfiguration, DisablePlayerControl, StartSpawnOffset, FinishSpawnOffset, SpawnDistanceMin,
-       SpawnDistanceMax, IntroPathTransform, OutroPathTransform)
+       SpawnDistanceMax, IntroPathTransform, OutroPathTransform, ShortFlightOutroPathTransform)
 FIELDS(CutTubeLevelMechanic, introPath, outroPath, configuration)
 
 namespace {
@@ -127,8 +128,11 @@ PathGenerator& CutTubeLevelMechanic::CreateIntroCut(TubeSceneController& tube) {
 
 PathGenerator& CutTubeLevelMechanic::CreateOutroCut(TubeSceneController& tube) {
     PathGenerator& mesh = CopyOf(*outroPath, &tube.Owner());
-    tube.SetupCutTube(mesh, false, configuration->OutroPathTransform.Position,
-                      configuration->OutroPathTransform.EulerAngles);
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
+    const bool isFlightShort = remote && !remote->GetCameraPositionRemoteConfig().NewFlyingControlEnabled;
+    const PathTransformInfo& place =
+        isFlightShort ? configuration->ShortFlightOutroPathTransform : configuration->OutroPathTransform;
+    tube.SetupCutTube(mesh, false, place.Position, place.EulerAngles);
     return mesh;
 }
 

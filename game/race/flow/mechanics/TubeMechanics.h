@@ -97,6 +97,8 @@ public:
     float FinishSpawnOffset = 100;  // no gap so near the end of the track
     float SpawnDistanceMin = 200, SpawnDistanceMax = 300;
     PathTransformInfo IntroPathTransform, OutroPathTransform;
+    // Where a flight keeps the speed of its take-off, instead of a configured one, it does not carry as far.
+    PathTransformInfo ShortFlightOutroPathTransform;
 };
 
 class CutTubeLevelMechanic : public TubeMechanic {
