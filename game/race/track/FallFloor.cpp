@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/space/Collider.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/SceneManager.h"
@@ -15,7 +16,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(FallFloor, stepSize, bestGlide, margin, width, cloud)
+FIELDS(FallFloor, stepSize, bestGlide, margin, cloud)
 
 void FallFloor::OnCreate() {
     EventBus::OnLevelGenerated.Add(this, &FallFloor::OnLevelGenerated);
@@ -62,6 +63,9 @@ Routine FallFloor::LayWhenLanesStand() {
     for (const Ref<TubeSceneController>& tube : Scenes::FindComponents<TubeSceneController>())
         for (int i = 0; tube->splineComputer && i <= PlacesOnTube; ++i)
             course.push_back(tube->splineComputer->Curve().Evaluate(double(i) / PlacesOnTube).position);
+    if (const Ref<NearTubeSpawnManager> helps = NearTubeSpawnManager::Registered())
+        for (const Ref<SceneObject>& padOrRing : helps->SpawnedObjects())
+            if (padOrRing) course.push_back(padOrRing->Position());
     const Pose end = track->FinishTube()->LastPoint();
     for (const float way : {PoolWithin / 2, PoolWithin})
         course.push_back(end.position + end.rotation * Vector3::Forward() * way);
@@ -69,25 +73,27 @@ Routine FallFloor::LayWhenLanesStand() {
     Lay(course, *floor, end.position.y);
 }
 
-// Below `lowest` the sea is near enough.
+// The floor rises away from the course, until it lies above every glide that can come so far. Below `lowest` the sea is
+// near enough.
 void FallFloor::Lay(const std::vector<Vector3>& course, SceneObject& parent, float lowest) const {
     constexpr float Thickness = 250;  // metres: nobody slips below the next step
     Vector3 from = course.front(), to = from;
     for (const Vector3 place : course) from = Min(from, place), to = Max(to, place);
+    const float width = ((to.y - from.y) / 2 + margin) * bestGlide + 2 * stepSize;
     const int columns = CeilToInt((to.x - from.x + 2 * width) / stepSize),
               rows = CeilToInt((to.z - from.z + 2 * width) / stepSize);
     for (int cell = 0; cell < columns * rows; ++cell) {
         const float x = from.x - width + (float(cell % columns) + 0.5f) * stepSize,
                     z = from.z - width + (float(cell / columns) + 0.5f) * stepSize;
-        float top = Infinity, nearest = Infinity;
+        float top = Infinity, highestGlide = -Infinity;
         for (const Vector3 place : course) {
             const float away =
                 Vector2{Max(0.0f, Abs(place.x - x) - stepSize / 2), Max(0.0f, Abs(place.z - z) - stepSize / 2)}
                     .Length();
             top = Min(top, place.y + away / bestGlide - margin);
-            nearest = Min(nearest, away);
+            highestGlide = Max(highestGlide, place.y - away / bestGlide + margin);
         }
-        if (nearest > width || top < lowest) continue;
+        if (top > highestGlide + 3 * stepSize / bestGlide || top < lowest) continue;
         SceneObject& step = SceneObject::CreateInactive("Step", &parent);
         step.SetTag("gameOverObject");
         step.SetPlace({x, top - Thickness / 2, z}, Quaternion::Identity());

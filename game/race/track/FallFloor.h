@@ -1,5 +1,6 @@
 // Ends a flight that has missed the course, long before the sea would: triggers lie in steps below the track, just
-// where no glide reaches a slide any more. They go with the track's finish tube. A cloud catches the player there.
+// where no glide reaches a slide, a pad, a ring or the pool any more. They go with the track's finish tube.
+// A cloud catches the player there.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,8 +15,7 @@ class FallFloor : public engine::Component {
 public:
     float stepSize = 50;                     // metres, the edge of one trigger
     float bestGlide = 1.5f;                  // metres of way for each of height; a little more than a rider makes
-    float margin = 14;                       // metres below that: pads and rings lift a rider
-    float width = 150;                       // metres to each side of the course
+    float margin = 14;                       // metres below that: a jump, a boost or a ring lifts a rider
     engine::Ref<engine::SceneObject> cloud;  // its top is at its origin
 
 protected:

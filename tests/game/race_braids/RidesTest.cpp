@@ -36,6 +36,17 @@ void ExpectFallFloorBelowAllSlides(const Ride& ride) {
                 least = Min(least, point.y - middle.y - half.y);
     }
     EXPECT_GT(least, 8);
+    // Whoever glides straight away from the start meets it, unless he comes down beside the course.
+    const float foot = LaneRide::Track().FinishTube()->LastPoint().position.y;
+    for (float heading = 0; heading < 360; heading += 20) {
+        const Vector3 glide = Quaternion::Euler(0, heading, 0) * Vector3{0, -2.4f, 3.4f};
+        const auto& steps = finish.Find("Fall floor")->Children();
+        Vector3 at = LaneRide::Track().StartingTube()->LastPoint().position + Vector3::Up() * 20;
+        const auto holds = [&](const SceneObject* step) { return step->GetComponent<Collider>()->WorldBounds().Contains(at); };
+        while (at.y > foot && std::ranges::none_of(steps, holds)) at += glide;
+        const auto isBeside = [&](Vector3 point) { return Distance(point, at) < 120; };
+        EXPECT_TRUE(at.y > foot || std::ranges::any_of(slides, isBeside)) << "at a heading of " << heading;
+    }
 }
 
 TEST(DownhillDesignsTest, AllAreBuiltWhole) {

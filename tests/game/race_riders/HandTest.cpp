@@ -5,6 +5,9 @@
 #include "game/race/flow/bots/SmartBotController.h"
 #include "game/race/flow/bots/SmartBotSensors.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/skyroutes/planning/SkyRoutePlan.h"
+#include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
@@ -30,20 +33,42 @@ TEST(HandTest, WhoFliesAlongTheCoinsTakesThemAndSavesTime) {
             seenShortcuts += bot->FindBelow<SmartBotSensors>()->GetTriggeredSensor(
                                  SmartBotSensorCategory::Jump, SmartBotSensors::TriggeredSensorType::Any) != nullptr;
     };
+    float saved = 0;  // seconds
     for (const int seed : {1, 4, 6}) {
         SCOPED_TRACE(seed);
         const HandOutcome slid = RideWith(HandStyle::Middle, seed, watchRivals), flown = RideWith(HandStyle::Fly, seed);
         ASSERT_TRUE(slid.hasFinished && flown.hasFinished);
-        EXPECT_LT(flown.seconds, slid.seconds - 5);
+        EXPECT_LT(flown.seconds, slid.seconds);
+        saved += slid.seconds - flown.seconds;
         EXPECT_LE(flown.trailItemsCollected, flown.trailItems + flown.trails)
             << "each pays once; a landing may bring one more";
         trails += flown.trails;
         items += flown.trailItems;
         collected += flown.trailItemsCollected;
     }
+    EXPECT_GT(saved, 3 * 8);
     EXPECT_GE(trails, 5);
     EXPECT_GT(collected * 3, items * 2);
     EXPECT_GT(seenShortcuts, 0) << "rivals see places to jump to, too";
+}
+
+TEST(HandTest, TheFloorThatEndsAMissLiesBelowEveryRoute) {
+    int pads = 0;
+    for (const int seed : {2, 34, 40, 49}) {
+        const Ride ride(seed, 1.0f / 60, 63, true);
+        ride.Start();
+        const SceneManager& track = *SceneManager::Instance();
+        const auto routes = SceneManager::Instance()->SkyRoutes().Plan()->routes;
+        for (const auto& route : routes) pads += int(route->padHits.size());
+        for (const SceneObject* const step : track.FinishTube()->Owner().Find("Fall floor")->Children()) {
+            Bounds near = step->GetComponent<Collider>()->WorldBounds();
+            near.center.y += 6;
+            for (const auto& route : routes)
+                ASSERT_TRUE(std::ranges::none_of(route->neutralArc, [&](Vector3 at) { return near.Contains(at); }))
+                    << "seed " << seed;
+        }
+    }
+    EXPECT_GE(pads, 2);
 }
 
 TEST(HandTest, AThumbFromTheMiddleJumpsAtOnceAndAMissEndsSoon) {
