@@ -32,27 +32,21 @@ Vector3 WayToPool(Vector3 from) {
 
 Vector3 Level(Vector3 way) { return {way.x, 0, way.z}; }
 
-// It comes down in the middle.
-void ThrowIntoPool(CharRigidController& rigid, CharacterBody& body, Vector3 toWater) {
-    if (Level(toWater).LengthSquared() <= NearPoolSqrDistance || body.IsKinematic()) return;
-    const float upward = body.LinearVelocity().y, seconds = rigid.EstimateFinishJumpFallTime(upward, -toWater.y);
-    if (seconds > 0) body.SetLinearVelocity({toWater.x / seconds, upward, toWater.z / seconds});
-}
-
-// Who has only just landed on the last metres still faces the way he flew.
-bool IsAskewToPool(Vector3 velocity, Vector3 toWater) {
+bool IsAskewToPool(Vector3 facing, Vector3 toWater) {
     constexpr float FurthestPool = 60, StraightEnough = 0.97f;  // metres; the cosine of 14 degrees
-    return Level(toWater).Length() < FurthestPool &&
-           Dot(Level(velocity).Normalized(), Level(toWater).Normalized()) < StraightEnough;
+    const float squared = Level(toWater).LengthSquared();
+    return squared > NearPoolSqrDistance && squared < FurthestPool * FurthestPool &&
+           Dot(Level(facing).Normalized(), Level(toWater).Normalized()) < StraightEnough;
 }
 
 }  // namespace
 
 void CharController::ReachedLastTube() {
-    FinishJump();
+    // Who has only just landed on the last metres still faces the way he flew, and would dive onto the island.
     const Vector3 toWater = WayToPool(charRigidContainer->Position());
-    if (IsPlayer() && LevelManager::IsNormalMode() && IsAskewToPool(Body().LinearVelocity(), toWater))
-        ThrowIntoPool(*charRigidController, Body(), toWater);
+    if (IsPlayer() && LevelManager::IsNormalMode() && IsAskewToPool(charRigidContainer->Forward(), toWater))
+        charRigidContainer->SetRotation(Quaternion::LookRotation(Level(toWater)));
+    FinishJump();
     RecordFinish();
 }
 
@@ -86,7 +80,10 @@ void CharController::ReachedLaneFinish() {
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
     if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
     if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
-    ThrowIntoPool(*charRigidController, Body(), toWater);
+    if (way.LengthSquared() <= NearPoolSqrDistance || Body().IsKinematic()) return;
+    const float upward = Body().LinearVelocity().y;
+    const float seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);
+    if (seconds > 0) Body().SetLinearVelocity({way.x / seconds, upward, way.z / seconds});
 }
 
 void CharController::PoolWaterEntered() {

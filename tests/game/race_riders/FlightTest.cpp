@@ -5,6 +5,7 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 
@@ -85,7 +86,6 @@ void Aim() {
 bool ReachesThePool(int seed, const std::function<void()>& hand) {
     const Ride ride(seed, 1.0f / 60, Gaps);
     ride.Start();
-    CharsIteractionManager::Instance()->CheckingEnabled = false;  // a rival may push a sleeper off anywhere
     ride.Until([&] {
         hand();
         return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
@@ -104,19 +104,24 @@ TEST(RiderFlightTest, LandingsAreSafeUnlessOneSteersAway) {
     }
 }
 
-TEST(RiderFlightTest, WhoLeavesTheLastTubeAskewStillComesDownInThePool) {
-    for (const float yaw : {-70.0f, 35.0f}) {
+TEST(RiderFlightTest, WhoLandsAskewOnTheLastMetresStillComesDownInThePool) {
+    for (const auto& [yaw, beforeEnd] : {std::pair(-70.0f, 1.0f), {35.0f, 3.0f}, {80.0f, 6.0f}}) {
         const Ride ride(5);
         ride.Start();
         CharController& rider = Ride::Player();
-        PlaceOnSlide(ride, rider.pathFollower->SequenceTotalLength() - 40);
-        EventBus::OnFinishJumpStart.Add([&] {
-            SceneObject& body = rider.charRigidController->Owner();
-            body.SetRotation(Quaternion::Euler(0, yaw, 0) * body.Rotation());
-        });
+        PlaceOnSlide(ride, 300);
+        rider.ForceControlJump();
+        for (int i = 0; i < 150 && !rider.TubeCollisionCheckingEnabled; ++i) ride.Frame();
+        const Pose end = SceneManager::Instance()->FinishTube()->LastPoint();
+        const Quaternion facing = Quaternion::Euler(0, end.rotation.ToEuler().y + yaw, 0);
+        CharacterBody& body = rider.charRigidController->Body();
+        body.SetPosition(end.position + end.rotation * Vector3{0, 1, -beforeEnd} - facing * Vector3::Forward() * 4);
+        body.SetLinearVelocity({0, -24, 0});
+        rider.charRigidContainer->SetRotation(facing);
         ride.Until([&] { return rider.enteredPool; }, 10);
+        EXPECT_TRUE(rider.isFinishJump) << yaw;
         const Vector3 water = GameManager::Instance()->poolController->PoolWater->Position();
-        EXPECT_LT(Distance(rider.GetCurrentPosition(), water), 8) << yaw;
+        EXPECT_LT(Distance(rider.GetCurrentPosition(), water), 10) << yaw;
     }
 }
 
