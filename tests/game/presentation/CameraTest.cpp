@@ -102,10 +102,10 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
     struct Case {
         int seed, mechanics;
         HandStyle hand;
-        float mostChange;  // metres per second, in one step; a hand that turns in the air swings the camera round
+        float mostChange;  // metres per second, in one step; a take-off alone adds 19 to the rider's
     };
     for (const auto& [seed, mechanics, style, mostChange] :
-         {Case{7, 0, HandStyle::Idle, 25}, Case{22, 0, HandStyle::Fly, 55}, Case{23, 7, HandStyle::Fly, 55}}) {
+         {Case{7, 0, HandStyle::Idle, 25}, Case{22, 0, HandStyle::Fly, 30}, Case{23, 7, HandStyle::Fly, 30}}) {
         const Ride ride(seed, Step, mechanics);
         *ChaseCameraDebug::ForceOff = !isChased;
         ride.Start();
