@@ -101,11 +101,14 @@ AirSense::Landing AirSense::Foresee(Glide glide, int approach) const {
         const SkyLaneSample& below = course[toPool ? approach - 1 : SampleBelow(glide.position, approach)];
         const Vector3 off = glide.position - (toPool ? *pool : SurfaceOf(below));
         if (glide.climb < 0 && off.y < 0) {
-            if (toPool) return {approach, off.XZ().Length() * PoolToSlide, course.Length() + PoolBeyond, seconds, glide.isDiving};
+            if (toPool)
+                return {approach, off.XZ().Length() * PoolToSlide, course.Length() + PoolBeyond, seconds,
+                        glide.isDiving};
             const Vector2 way = below.forward.XZ().Normalized();
             const float aside = Abs(off.x * way.y - off.z * way.x), along = Abs(Dot(off.XZ(), way));
             const float miss = Max(aside, along - SkyRouteConstants::LANE_SAMPLE_SPACING / 2);
-            const bool isFit = !(below.flags & ESkyTubeFlags::RAMP_LIP) && below.distance < course.Length() - LastMetres;
+            const bool isFit =
+                !(below.flags & ESkyTubeFlags::RAMP_LIP) && below.distance < course.Length() - LastMetres;
             return {approach, isFit ? miss : miss + RimAside, below.distance, seconds, glide.isDiving};
         }
         glide = After(glide, ForeseeStep, TurnRate(glide, AimFor(glide, approach)));
@@ -155,8 +158,8 @@ bool AirSense::IsWayFree(Glide glide, const Landing& landing, const CharControll
 
 std::optional<float> AirSense::FindJump(const CharController& rider, float seconds) const {
     constexpr float LeastGain = 60, TrailWithin = 8, TrailSoon = 250;  // metres
-    constexpr float Late = 2;  // metres beyond a trail's start: who jumps early falls short
-    constexpr float Unsteered = 0.35f;                                 // seconds after the jump
+    constexpr float Late = 2;           // metres beyond a trail's start: who jumps early falls short
+    constexpr float Unsteered = 0.35f;  // seconds after the jump
     constexpr int NoTakeOff = ESkyTubeFlags::FIRST_SCENE | ESkyTubeFlags::CLOSED | ESkyTubeFlags::CUT_TUBE;
     const int here = NearestSample(rider.GetCurrentPosition());
     const float beyond = Dot(rider.GetCurrentPosition() - course[here].position, course[here].forward);

@@ -125,7 +125,8 @@ void Hand::KeepCount(const CharController& rider) {
 
     if (trail) outcome.trailItemsCollected += ItemsOf(rider) - std::exchange(itemsBeforeTrail, ItemsOf(rider));
     if (rider.IsOnTube()) trail = nullptr;
-    outcome.dives += rider.charRigidController->DiveIntensity() > VerticalDive::DiveActiveThreshold && !std::exchange(hasDived, true);
+    outcome.dives += rider.charRigidController->DiveIntensity() > VerticalDive::DiveActiveThreshold &&
+                     !std::exchange(hasDived, true);
     if (std::exchange(wasOnSlide, rider.IsOnTube()) && !rider.IsOnTube()) TakeOff(rider);
 }
 

@@ -28,7 +28,7 @@ struct HandOutcome {
     bool hasFinished = false;  // else it fell, or was put out
     float seconds = 0;         // of race time
     int jumps = 0;             // that it chose
-    int dives = 0;  // flights with one
+    int dives = 0;             // flights with one
     int knockOuts = 0;
     int trails = 0;      // of coins, that it flew along
     int trailItems = 0;  // on those
@@ -76,8 +76,8 @@ private:
     float wantedRoll = 0;
     double nextChoice = 0;  // of the frame clock
     bool wasOnSlide = true;
-    double takeOffTime = 0;  // of the frame clock
-    bool hasDived = false;  // in this flight
+    double takeOffTime = 0;   // of the frame clock
+    bool hasDived = false;    // in this flight
     float wantedLanding = 0;  // of this flight, in metres along the course
     std::optional<AirSense::Landing> landing;
     std::shared_ptr<const SkyRoute> trail;  // of this flight

@@ -42,7 +42,9 @@ void ExpectFallFloorBelowAllSlides(const Ride& ride) {
         const Vector3 glide = Quaternion::Euler(0, heading, 0) * Vector3{0, -2.4f, 3.4f};
         const auto& steps = finish.Find("Fall floor")->Children();
         Vector3 at = LaneRide::Track().StartingTube()->LastPoint().position + Vector3::Up() * 20;
-        const auto holds = [&](const SceneObject* step) { return step->GetComponent<Collider>()->WorldBounds().Contains(at); };
+        const auto holds = [&](const SceneObject* step) {
+            return step->GetComponent<Collider>()->WorldBounds().Contains(at);
+        };
         while (at.y > foot && std::ranges::none_of(steps, holds)) at += glide;
         const auto isBeside = [&](Vector3 point) { return Distance(point, at) < 120; };
         EXPECT_TRUE(at.y > foot || std::ranges::any_of(slides, isBeside)) << "at a heading of " << heading;

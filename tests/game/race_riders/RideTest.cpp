@@ -74,6 +74,34 @@ TEST(RideTest, RivalsGlideFromSideToSideWithinTheirLimit) {
     EXPECT_GT(Min(left, right), steps / 10);
 }
 
+// Rivals do not touch each other, and pass through each other when their slots change. But no two stay together.
+TEST(RideTest, RivalsSpreadOutAndPartAgainWhenTheyMeet) {
+    for (const int seed : {5, 8}) {
+        const Ride ride(seed);
+        ride.Start();
+        const std::vector<Ref<BotController>>& bots = BotManager::Instance()->Bots;
+        std::vector<int> together(bots.size() * bots.size());  // steps, for each pair
+        int met = 0, pairs = 0, longest = 0;
+        RaceDeterminism::StepStarted().Add([&] {
+            for (size_t i = 0; i < bots.size(); ++i)
+                for (size_t k = 0; k < i; ++k) {
+                    const CharController &one = *bots[i]->characterController, &other = *bots[k]->characterController;
+                    if (!one.IsOnTube() || !other.IsOnTube()) continue;
+                    int& steps = together[i * bots.size() + k];
+                    steps = Distance(one.GetCurrentPosition(), other.GetCurrentPosition()) < 1.2f ? steps + 1 : 0;
+                    longest = Max(longest, steps);
+                    met += steps > 0;
+                    ++pairs;
+                }
+        });
+        Hand hand(HandStyle::Middle);
+        ride.Until([&] { return !hand.Play(); });
+        EXPECT_GT(pairs, 30000);
+        EXPECT_LT(met, pairs / 12) << "seed " << seed;
+        EXPECT_LT(float(longest) * Time::FixedStep(), 8) << "seconds: two changes of slots; seed " << seed;
+    }
+}
+
 // Where the player is after exactly 60 seconds of race time.
 Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep,
                           const std::function<void(float)>& inFrame, bool hasRivals = true) {

@@ -97,7 +97,6 @@ TEST(SkyRouteRaceTest, WhoSteersAsPlannedTakesWhatHangsThere) {
         PlayerController::Instance()->IsInvisible = true;  // a flight that misses does not end the race
         const std::shared_ptr<const SkyRoutePlan> plan = Plan();
         for (const auto& route : plan->routes) {
-            if (route->isShapeRoute) continue;
             const size_t before = PlacesOfPickups().size();
             const float launch = SkyRoutePilot::LaunchDistance(*route);
             rider.ReviveCharacter(launch - 12, false);

@@ -65,6 +65,15 @@ Measure MeasureTrack(const TubeList& tubes) {
     return worst;
 }
 
+// Where the finish begins, the track lies or points outside the cone that patterns keep to.
+bool HasLeftItsCone(const TubeList& tubes) {
+    const SceneObject& start = tubes.front()->Owner();
+    const Vector3 way = tubes.back()->GetFirstPointPosition() - start.Position();
+    const float halfWidth = Dot(way, start.Forward()) * Tan(20 * DegreesToRadians) + 60;
+    return Abs(Dot(way, start.Right())) > halfWidth ||
+           Abs(DeltaAngle(start.Euler().y, tubes.back()->Owner().Euler().y)) > 45;
+}
+
 uint64_t Fingerprint(const TubeList& tubes) {  // of every bit of where they are and what stands on them
     uint64_t hash = 1469598103934665603u;
     const auto add = [&](const Vector3& v) {
@@ -99,7 +108,8 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
         worst.nearest = Min(worst.nearest, here.nearest);
         for (const Log::Line& line : log.Lines()) EXPECT_LT(line.level, LogLevel::Error) << line.text;
         if (log.Has("placing the finish early")) {
-            EXPECT_GT(seed % 8, 1) << "only a gap or a drop in place of a bend leads a pattern out of its cone";
+            EXPECT_TRUE(GetParam() == Way::Patterns && seed % 8 > 1 && HasLeftItsCone(tubes))
+                << "only a gap or a drop in place of a bend leads a pattern astray; seed " << seed;
             ++endedEarly;
             bench.Track().Clear();
             continue;
@@ -110,7 +120,7 @@ TEST_P(TrackWays, EndWhereTheyShouldWithoutASeam) {
         highest = Min(highest, descent);
         bench.Track().Clear();
     }
-    EXPECT_LE(endedEarly, SeedCount() / 8);
+    EXPECT_LE(endedEarly, SeedCount() / 10);
     EXPECT_GE(least, sceneLength);
     EXPECT_LT(most, sceneLength + 600) << "a pattern, or a ramp, and the finish";
     EXPECT_GT(highest, sceneLength * 0.08f) << "always down";
