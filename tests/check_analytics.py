@@ -60,7 +60,7 @@ with tempfile.TemporaryDirectory() as data:
         career.start()
         for _ in range(races):
             career.race()
-        career.game.do(onward="menu")
+        career.to_menu()
         career.wander(5 * races)
         career.game.do(background=1)
         career.stop(killed=True)

@@ -71,7 +71,7 @@ RacePhase PhaseOn(std::string_view screen) {
         return RacePhase::Loading;
     if (GameManager::IsMainMenuActive()) return RacePhase::Menu;
     if (!LevelManager::IsNormalMode()) return RacePhase::Slingshot;
-    if (GameManager::GameStarted()) return RacePhase::Riding;
+    if (GameManager::GameStarted() && rider->CharacterAlive && !rider->enteredPool) return RacePhase::Riding;
     if (screen == "PreRunScreen") return RacePhase::Countdown;
     return rider->CharacterAlive ? RacePhase::Finished : RacePhase::Fallen;
 }

@@ -18,6 +18,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -69,15 +70,17 @@ Task<bool> TapHomeInRace() {
 
 Task<> GoOnward(Json step) {
     const std::string goal = step["onward"].AsText();
-    if (goal != "menu" && goal != "race") throw std::runtime_error("it leads to \"menu\" or \"race\"");
-    double limit = Time::UnscaledNow() + step["within"].AsNumber(180);
+    if (goal != "menu" && goal != "race" && goal != "menu or race")
+        throw std::runtime_error(R"(it leads to "menu", "race" or "menu or race")");
+    const double patience = step["within"].AsNumber(180);  // seconds, from each race on
+    double limit = Time::UnscaledNow() + patience;
     std::map<std::string, int> taps;  // by path: what was tried in vain gives way to the rest
     std::string lastView;
     int rides = 0;
     for (int looks = 0, restingLooks = 0; restingLooks < LooksAtRest; ++looks) {
         const Situation now = Situation::Now();
         const bool isRacing = now.phase == RacePhase::Countdown || now.phase == RacePhase::Riding;
-        if (isRacing && goal == "race") co_return;
+        if (isRacing && goal != "menu") co_return;
         if (isRacing && ++rides > RidesBeforeLeaving) {
             const bool hasLeft = co_await TapHomeInRace();
             if (hasLeft) continue;
@@ -85,7 +88,7 @@ Task<> GoOnward(Json step) {
         if (isRacing) {
             const double start = Time::UnscaledNow();
             for (Hand hand(HandStyle::Middle); hand.Play() && Time::UnscaledNow() < start + 600;) co_await NextFrame();
-            limit += Time::UnscaledNow() - start - 1;
+            if (rides <= 2 * RidesBeforeLeaving) limit = Time::UnscaledNow() + patience;
             taps.clear();
         }
         if (std::exchange(lastView, now.screen + now.popup) != now.screen + now.popup) looks = 0;
@@ -98,7 +101,7 @@ Task<> GoOnward(Json step) {
             const Task<> firstShot = SlingshotSteps::Pull(1);  // there is no way out before it
             co_await firstShot;
         } else if (restingLooks == 0 && !isRacing && now.phase != RacePhase::Loading) {
-            const auto reluctance = [&](const Control& control) { return ReluctanceFor(control, goal == "menu"); };
+            const auto reluctance = [&](const Control& control) { return ReluctanceFor(control, goal != "race"); };
             const auto cost = [&](const Control& control) { return 3 * reluctance(control) + taps[control.path]; };
             const auto best = std::ranges::min_element(controls, {}, cost);
             if (best != controls.end() && (reluctance(*best) < Detour || looks >= LooksBeforeDetour)) {
@@ -114,11 +117,13 @@ Task<> GoOnward(Json step) {
 
 std::string DescribeSituation() {
     const Situation now = Situation::Now();
+    const Ref<CharController> rider = PlayerController::Rider();
     return Json::Object({{"screen", now.screen},
                          {"popup", now.popup},
                          {"phase", ToLower(EnumName(now.phase))},
                          {"date", DateTime::UtcNow().ToText("yyyy-MM-dd HH:mm:ss")},
                          {"level", FeatureManager::CurrentLevel()},
+                         {"revivals", rider ? rider->ReviveCount : 0},
                          {"races", FeatureManager::CompletedRaces()}})
         .ToText();
 }
