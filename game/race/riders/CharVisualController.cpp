@@ -7,6 +7,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/track/LevelManager.h"
+#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 
@@ -97,7 +98,7 @@ void CharVisualController::UpdateFirst3Effects(int racePosition) {
 }
 
 void CharVisualController::OnLateFrame() {
-    constexpr float SettleSeconds = 0.3f, Hop = 0.3f;
+    constexpr float SettleSeconds = 0.3f, ThroughRoofSeconds = 0.08f, Hop = 0.3f;
     constexpr float Least = 0.3f, Most = 10;  // units: further off it was put there by others
     if (!charController || !charController->CharVisualContainer || !humanoidController) return;
     SceneObject& container = *charController->CharVisualContainer;
@@ -109,8 +110,10 @@ void CharVisualController::OnLateFrame() {
         hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
         settling = Settling{aside, model.LocalPosition(), Time::Now()};
     if (!settling) return;
-    const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / SettleSeconds));
-    const float hop = 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
+    const bool isRoofed = charController->GetCurrentTubeType() == TubeType::Closed;  // the camera is inside at once
+    const float seconds = isRoofed ? ThroughRoofSeconds : SettleSeconds;
+    const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / seconds));
+    const float hop = isRoofed ? 0 : 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
     model.SetLocalPosition(settling->modelPlace +
                            container.DirectionToLocal(settling->aside * (1 - part) + Vector3::Up() * hop));
     if (part >= 1 || !isOnTube) {
