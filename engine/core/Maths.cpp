@@ -3,8 +3,6 @@
 // Keep it so: of the system's mathematics library only floor, ceil, nearbyint and fmod, which are exact.
 #include "engine/core/Maths.h"
 
-#include <cstring>
-
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -39,6 +37,15 @@ SineAndCosine SineCosine(double x) {
         case 2: return {-sine, -cosine};
         default: return {-cosine, sine};
     }
+}
+
+// Sine and cosine of half an angle in degrees.
+std::pair<float, float> OfHalf(float degrees) {
+    if (degrees == 0) return {0, 1};
+    const float half = degrees * DegreesToRadians * 0.5f;
+    if (!std::isfinite(half)) return {NotANumber, NotANumber};
+    const auto [sine, cosine] = SineCosine(half);
+    return {static_cast<float>(sine), static_cast<float>(cosine)};
 }
 
 double ArcTangent(double y, double x) {
@@ -153,8 +160,6 @@ float SmoothStep(float from, float to, float t) {
     return LerpUnclamped(from, to, t * t * (3 - 2 * t));
 }
 
-float Floor(float x) { return std::floor(x); }
-float Ceil(float x) { return std::ceil(x); }
 float Round(float x) { return std::nearbyint(x); }
 int RoundToInt(float x) { return ToInt(std::nearbyint(x)); }
 int RoundToInt(double x) { return ToInt(std::nearbyint(x)); }
@@ -261,18 +266,8 @@ float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) { return Angle(from, t
 bool NearlyEqual(Vector2 a, Vector2 b) { return (b - a).LengthSquared() < 1e-10f; }
 bool NearlyEqual(Vector3 a, Vector3 b) { return (b - a).LengthSquared() < 1e-10f; }
 
-Quaternion Quaternion::Normalized() const {
-    const float length = Sqrt(Dot(*this, *this));
-    return length > 1e-9f ? Quaternion{x / length, y / length, z / length, w / length} : Quaternion{};
-}
-
-Quaternion Quaternion::Inverse() const {
-    const float square = Dot(*this, *this);
-    return square > 0 ? Quaternion{-x / square, -y / square, -z / square, w / square} : Quaternion{};
-}
-
 Vector3 Quaternion::ToEuler() const {
-    const Vector3 right = *this * Vector3::Right(), up = *this * Vector3::Up(), forward = *this * Vector3::Forward();
+    const Vector3 right = Right(), up = Up(), forward = Forward();
     const float s = Clamp(-forward.y, -1, 1);
     const bool vertical = !(Abs(s) < 0.9999f);  // yaw and roll are one turn there: all of it is read as yaw
     const float yaw = !vertical ? Atan2(forward.x, forward.z) : Atan2(s > 0 ? up.x : -up.x, right.x);
@@ -282,10 +277,9 @@ Vector3 Quaternion::ToEuler() const {
 }
 
 Quaternion Quaternion::Euler(float pitch, float yaw, float roll) {
-    const float hx = pitch * DegreesToRadians * 0.5f;
-    const float hy = yaw * DegreesToRadians * 0.5f;
-    const float hz = roll * DegreesToRadians * 0.5f;
-    const float sx = Sin(hx), cx = Cos(hx), sy = Sin(hy), cy = Cos(hy), sz = Sin(hz), cz = Cos(hz);
+    const auto [sx, cx] = OfHalf(pitch);
+    const auto [sy, cy] = OfHalf(yaw);
+    const auto [sz, cz] = OfHalf(roll);
     return {sx * cy * cz + cx * sy * sz, cx * sy * cz - sx * cy * sz, cx * cy * sz - sx * sy * cz,
             cx * cy * cz + sx * sy * sz};
 }
@@ -293,9 +287,9 @@ Quaternion Quaternion::Euler(float pitch, float yaw, float roll) {
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {
     const Vector3 unit = axis.Normalized();
     if (unit == Vector3{}) return {};
-    const float half = degrees * DegreesToRadians * 0.5f;
-    const Vector3 v = unit * Sin(half);
-    return {v.x, v.y, v.z, Cos(half)};
+    const auto [sine, cosine] = OfHalf(degrees);
+    const Vector3 v = unit * sine;
+    return {v.x, v.y, v.z, cosine};
 }
 
 Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
@@ -351,19 +345,6 @@ bool NearlyEqual(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }
 
 Quaternion YawOnly(Quaternion q) { return Quaternion{0, q.y, 0, q.w}.Normalized(); }
 
-Matrix4 Matrix4::operator*(const Matrix4& b) const {
-    using Four = float __attribute__((vector_size(16)));
-    Four columns[4];
-    std::memcpy(columns, m, sizeof m);
-    Matrix4 result;
-    for (int i = 0; i < 16; i += 4) {
-        const Four sum =
-            columns[0] * b.m[i] + columns[1] * b.m[i + 1] + columns[2] * b.m[i + 2] + columns[3] * b.m[i + 3];
-        std::memcpy(result.m + i, &sum, sizeof sum);
-    }
-    return result;
-}
-
 Vector4 Matrix4::operator*(Vector4 v) const {
     return {m[0] * v.x + m[4] * v.y + m[8] * v.z + m[12] * v.w, m[1] * v.x + m[5] * v.y + m[9] * v.z + m[13] * v.w,
             m[2] * v.x + m[6] * v.y + m[10] * v.z + m[14] * v.w, m[3] * v.x + m[7] * v.y + m[11] * v.z + m[15] * v.w};
@@ -409,12 +390,6 @@ Matrix4 Matrix4::AffineInverse() const {
         result.m[12 + row] = -Dot(rows[row], Position());
     }
     return result;
-}
-
-Matrix4 Matrix4::Transform(Vector3 position, Quaternion rotation, Vector3 scale) {
-    const Vector3 x = rotation * Vector3::Right() * scale.x, y = rotation * Vector3::Up() * scale.y,
-                  z = rotation * Vector3::Forward() * scale.z;
-    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
 }
 
 Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, float far) {

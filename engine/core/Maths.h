@@ -42,8 +42,8 @@ constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * 
 constexpr float Lerp(float a, float b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
 constexpr float InverseLerp(float a, float b, float x) { return a == b ? 0.0f : Clamp01((x - a) / (b - a)); }
 float SmoothStep(float from, float to, float t);
-float Floor(float x);
-float Ceil(float x);
+inline float Floor(float x) { return __builtin_floorf(x); }
+inline float Ceil(float x) { return __builtin_ceilf(x); }
 float Round(float x);     // halves to even
 int RoundToInt(float x);  // halves to even; out of range and NaN give the smallest integer
 int RoundToInt(double x);
@@ -187,8 +187,26 @@ struct Quaternion {
         return v + t * w + Cross(axis, t);
     }
 
-    Quaternion Normalized() const;  // identity for a length near zero
-    Quaternion Inverse() const;
+    // Where it turns the axes to: the same as the products with them, in a third of the steps.
+    constexpr Vector3 Right() const {
+        return {1 + (y * (-2 * y) - z * (2 * z)), 2 * z * w + x * (2 * y), x * (2 * z) - 2 * y * w};
+    }
+    constexpr Vector3 Up() const {
+        return {y * (2 * x) - 2 * z * w, 1 + (z * (-2 * z) - x * (2 * x)), 2 * x * w + y * (2 * z)};
+    }
+    constexpr Vector3 Forward() const {
+        return {2 * y * w + z * (2 * x), z * (2 * y) - 2 * x * w, 1 + (x * (-2 * x) - y * (2 * y))};
+    }
+
+    constexpr float LengthSquared() const { return x * x + y * y + z * z + w * w; }
+    Quaternion Normalized() const {  // identity for a length near zero
+        const float length = Sqrt(LengthSquared());
+        return length > 1e-9f ? Quaternion{x / length, y / length, z / length, w / length} : Quaternion{};
+    }
+    constexpr Quaternion Inverse() const {
+        const float square = LengthSquared();
+        return square > 0 ? Quaternion{-x / square, -y / square, -z / square, w / square} : Quaternion{};
+    }
     Vector3 ToEuler() const;  // pitch, yaw, roll, each in [0, 360)
 
     static constexpr Quaternion Identity() { return {}; }
@@ -240,6 +258,24 @@ struct Matrix4 {
     static Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);  // z from -1 to 1
     static Matrix4 Orthographic(float left, float right, float bottom, float top, float near, float far);
 };
+
+inline Matrix4 Matrix4::operator*(const Matrix4& b) const {
+    using Four = float __attribute__((vector_size(16)));
+    Four columns[4];
+    __builtin_memcpy(columns, m, sizeof m);
+    Matrix4 result;
+    for (int i = 0; i < 16; i += 4) {
+        const Four sum =
+            columns[0] * b.m[i] + columns[1] * b.m[i + 1] + columns[2] * b.m[i + 2] + columns[3] * b.m[i + 3];
+        __builtin_memcpy(result.m + i, &sum, sizeof sum);
+    }
+    return result;
+}
+
+inline Matrix4 Matrix4::Transform(Vector3 position, Quaternion rotation, Vector3 scale) {
+    const Vector3 x = rotation.Right() * scale.x, y = rotation.Up() * scale.y, z = rotation.Forward() * scale.z;
+    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
+}
 
 struct Color {
     float r = 0, g = 0, b = 0, a = 1;

@@ -42,8 +42,6 @@ int Object::NewestInstanceId() { return created; }
 
 int LivingObjects() { return created - ended; }
 
-bool Object::IsAlive() const { return IsAlive(id); }
-
 void Object::EndLife() {
     if (!IsAlive()) return;
     ++ended;

@@ -32,7 +32,7 @@ public:
     virtual ~Object();
 
     ObjectId Id() const { return id; }
-    bool IsAlive() const;
+    bool IsAlive() const { return IsAlive(id); }
     int InstanceId() const { return instanceId; }  // unique and rising with creation
     static int NewestInstanceId();
     const std::string& Name() const { return name; }

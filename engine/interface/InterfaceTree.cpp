@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/interface/Mask.h"
 #include "engine/picture/Camera.h"
+#include "engine/scene/Loop.h"
 
 #include <algorithm>
 
@@ -282,8 +283,9 @@ void InterfaceTree::PutTogether(Unit& unit) {
 void InterfaceTree::DrawUnit(Unit& unit) {
     State& s = Now();
     if (!unit.canvas || !unit.root) return;
-    if (UpdateNodes(unit)) {
-        if (!unit.canvas || !unit.root) return;  // ended by a handler of a text
+    const bool changed = UpdateNodes(unit);
+    if (!unit.canvas || !unit.root || Loop::IsHeadless()) return;  // the first two: ended by a handler of a text
+    if (changed) {
         PutTogether(unit);
         ++s.counts.rebuiltUnits;
     }

@@ -6,6 +6,7 @@
 #include "engine/picture/Animation.h"
 #include "engine/picture/PoseMixer.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Loop.h"
 
 #include <algorithm>
 
@@ -44,19 +45,25 @@ struct Animator::Machine {
         AnimatorParameterKind kind;
         float value, velocity = 0;
     };
+    struct Condition {
+        int parameter;
+        AnimatorTest test;
+        float value;
+    };
+    struct Transition {
+        const AnimatorTransition* settings;
+        int to;  // a state
+        float exitTime;
+        std::vector<Condition> conditions;
+    };
     struct State {
         NameId name;
         const AnimatorState* settings;
         Ref<AnimationClip> clip;
         int speedParameter = -1;
         float length = 1;
+        std::vector<Transition> transitions;  // that lead out of it
     };
-    struct Transition {
-        const AnimatorTransition* settings;
-        int from, to;                 // states; from AnyState: whichever plays
-        std::vector<int> parameters;  // of its conditions
-    };
-    static constexpr int AnyState = -1;
     struct Playing {
         int state = -1;
         float time = 0;  // in the clip; goes on rising
@@ -64,7 +71,6 @@ struct Animator::Machine {
     struct Layer {
         const AnimatorLayer* settings;
         std::vector<State> states;
-        std::vector<Transition> transitions;
         float weight = 1;
         Playing current, next;
         float fade = 0, fadeLength = 0;
@@ -76,7 +82,7 @@ struct Animator::Machine {
         for (const AnimatorParameter& one : controller.parameters)
             parameters.push_back({one.name, one.kind, one.value});
         for (const AnimatorLayer& settings : controller.layers) {
-            Layer& layer = layers.emplace_back(Layer{&settings, {}, {}, settings.weight});
+            Layer& layer = layers.emplace_back(Layer{&settings, {}, settings.weight});
             for (const AnimatorState& one : settings.states) {
                 State& state = layer.states.emplace_back(State{one.name, &one, controller.FindClip(one.clip)});
                 if (!one.clip.empty() && !state.clip)
@@ -92,13 +98,16 @@ struct Animator::Machine {
 
     // One that leads nowhere, or waits for what doesn't exist, never comes.
     void AddTransition(Layer& layer, const AnimatorTransition& settings) {
-        Transition transition{&settings, FindState(layer, settings.from), FindState(layer, settings.to), {}};
-        if (transition.to < 0 || (transition.from < 0 && settings.from != "*")) return;
+        const int from = FindState(layer, settings.from);
+        Transition transition{&settings, FindState(layer, settings.to), settings.exitTime, {}};
+        if (transition.to < 0 || (settings.conditions.empty() && settings.exitTime < 0)) return;
         for (const AnimatorCondition& condition : settings.conditions) {
-            transition.parameters.push_back(IndexOf(condition.parameter));
-            if (transition.parameters.back() < 0) return;
+            transition.conditions.push_back({IndexOf(condition.parameter), condition.test, condition.value});
+            if (transition.conditions.back().parameter < 0) return;
         }
-        layer.transitions.push_back(std::move(transition));
+        for (int i = 0; i < int(layer.states.size()); ++i)
+            if (settings.from == "*" ? i != transition.to : i == from)
+                layer.states[size_t(i)].transitions.push_back(transition);
     }
 
     int IndexOf(NameId name) const {
@@ -140,7 +149,8 @@ struct Animator::Machine {
         layer.fadeLength = seconds;
     }
 
-    static bool Holds(const AnimatorCondition& condition, float value) {
+    bool Holds(const Condition& condition) const {
+        const float value = parameters[size_t(condition.parameter)].value;
         switch (condition.test) {
             case AnimatorTest::If: return value != 0;
             case AnimatorTest::IfNot: return value == 0;
@@ -154,25 +164,19 @@ struct Animator::Machine {
 
     void TakeTransition(Layer& layer, float timeBefore) {
         const State& now = layer.states[size_t(layer.current.state)];
-        for (const Transition& transition : layer.transitions) {
-            const AnimatorTransition& settings = *transition.settings;
-            const int playing = layer.current.state;
-            if (transition.from == AnyState ? transition.to == playing : transition.from != playing) continue;
-            if (settings.exitTime >= 0) {
-                const float before = timeBefore / now.length - settings.exitTime,
-                            after = layer.current.time / now.length - settings.exitTime;
+        for (const Transition& transition : now.transitions) {
+            if (!std::ranges::all_of(transition.conditions, [this](const Condition& one) { return Holds(one); }))
+                continue;
+            if (transition.exitTime >= 0) {
+                const float before = timeBefore / now.length - transition.exitTime,
+                            after = layer.current.time / now.length - transition.exitTime;
                 if (after < 0 || (now.settings->loop && before >= 0 && Floor(before) == Floor(after))) continue;
             }
-            const auto& conditions = settings.conditions;
-            bool holds = !conditions.empty() || settings.exitTime >= 0;
-            for (size_t i = 0; holds && i < conditions.size(); ++i)
-                holds = Holds(conditions[i], parameters[size_t(transition.parameters[i])].value);
-            if (!holds) continue;
-            for (const int index : transition.parameters) {
-                Parameter& parameter = parameters[size_t(index)];
+            for (const Condition& condition : transition.conditions) {
+                Parameter& parameter = parameters[size_t(condition.parameter)];
                 if (parameter.kind == AnimatorParameterKind::Trigger) parameter.value = 0;
             }
-            Enter(layer, transition.to, settings.seconds, settings.offset);
+            Enter(layer, transition.to, transition.settings->seconds, transition.settings->offset);
             return;
         }
     }
@@ -392,7 +396,7 @@ void Animation::MoveAnimators() {
         const float seconds = animator->unscaledTime ? Time::UnscaledDelta() : Time::Delta();
         if (ClipPlayer::Move(*animator, seconds)) continue;
         m->Step(seconds * animator->speed);
-        if (animator->alwaysAnimate || m->written < 2 || m->IsSeen()) {
+        if (animator->alwaysAnimate || m->written < 2 || (!Loop::IsHeadless() && m->IsSeen())) {
             m->Write();
             m->written = Min(m->written + 1, 2);
         }

@@ -5,10 +5,13 @@
 namespace engine {
 
 Vector4 AnimationClip::Track::At(float time) const {
-    const auto later = std::upper_bound(times.begin(), times.end(), time);
-    if (later == times.begin()) return values.front();
-    if (later == times.end()) return values[times.size() - 1];
-    const size_t i = size_t(later - times.begin());
+    if (time < times.front()) return values.front();
+    if (!(time < times.back())) return values[times.size() - 1];
+    // The later key: most tracks have theirs evenly apart.
+    size_t i = Min(size_t((time - times.front()) / (times.back() - times.front()) * float(times.size() - 1)) + 1,
+                   times.size() - 1);
+    if (time < times[i - 1] || time >= times[i])
+        i = size_t(std::upper_bound(times.begin(), times.end(), time) - times.begin());
     const float t = (time - times[i - 1]) / (times[i] - times[i - 1]);
     const Vector4 a = values[i - 1];
     Vector4 b = values[i];

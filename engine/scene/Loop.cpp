@@ -19,7 +19,7 @@ namespace {
 
 struct State {
     int frame = 0, step = 0;
-    bool inStep = false, focused = true, covered = false, quit = false;
+    bool inStep = false, focused = true, covered = false, quit = false, headless = false;
     Event<> input, arrivals, sync, triggers, animation, picture, ended;
 };
 Static<State> state;
@@ -72,6 +72,8 @@ void Loop::RunFor(float seconds, float frameSeconds) { RunFrames(RoundToInt(seco
 int Loop::FrameNumber() { return state->frame; }
 int Loop::StepNumber() { return state->step; }
 bool Loop::IsInPhysicsStep() { return state->inStep; }
+bool Loop::IsHeadless() { return state->headless; }
+void Loop::SetHeadless(bool value) { state->headless = value; }
 Event<>& Loop::Input() { return state->input; }
 Event<>& Loop::Arrivals() { return state->arrivals; }
 Event<>& Loop::Sync() { return state->sync; }

@@ -28,6 +28,9 @@ public:
     static int FrameNumber();
     static int StepNumber();
     static bool IsInPhysicsStep();
+    // No picture will ever be made: what serves it alone (bones in view, batches of the interface) is left out.
+    static bool IsHeadless();
+    static void SetHeadless(bool value);
 
     // Places for the engine's rooms and the race world's level sync; handlers in order of adding.
     static Event<>& Input();

@@ -140,8 +140,7 @@ bool SceneObject::IsBelow(const SceneObject& other) const {
     return false;
 }
 
-void SceneObject::MarkMoved() {
-    if (worldIsOld && rotationIsOld && moved) return;  // what is below knows already
+void SceneObject::MarkTreeMoved() {
     worldIsOld = rotationIsOld = moved = true;
     for (SceneObject* const child : children) child->MarkMoved();
 }
@@ -154,10 +153,6 @@ void SceneObject::SetLocalPosition(Vector3 value) {
 void SceneObject::KeepAt(Vector3 value) {
     if (localPosition == value) return;
     localPosition = value;
-    MarkMoved();
-}
-void SceneObject::SetLocalRotation(Quaternion value) {
-    localRotation = value;
     MarkMoved();
 }
 void SceneObject::SetLocalScale(Vector3 value) {
@@ -187,11 +182,7 @@ Quaternion SceneObject::FreshRotation() const {
     return worldRotation;
 }
 
-Vector3 SceneObject::WorldScale() const {
-    if (!parent) return localScale;
-    const Vector3 above = parent->WorldScale();
-    return above == Vector3::One() ? localScale : above * localScale;
-}
+Vector3 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * localScale : localScale; }
 
 void SceneObject::SetPosition(Vector3 value) { SetLocalPosition(parent ? parent->ToLocal(value) : value); }
 void SceneObject::SetRotation(Quaternion value) {

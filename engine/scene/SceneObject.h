@@ -75,7 +75,10 @@ public:
     Vector3 LocalScale() const { return localScale; }
     Vector3 LocalEuler() const { return localRotation.ToEuler(); }
     void SetLocalPosition(Vector3 value);
-    void SetLocalRotation(Quaternion value);
+    void SetLocalRotation(Quaternion value) {
+        localRotation = value;
+        MarkMoved();
+    }
     void SetLocalEuler(Vector3 degrees) { SetLocalRotation(Quaternion::Euler(degrees)); }
     void SetLocalScale(Vector3 value);
     void SetLocalPlace(Vector3 position, Quaternion rotation);
@@ -88,9 +91,9 @@ public:
     void SetEuler(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
     void SetPlace(Vector3 position, Quaternion rotation);
     const Matrix4& World() const { return worldIsOld || keeper ? FreshWorld() : world; }
-    Vector3 Right() const { return Rotation() * Vector3::Right(); }
-    Vector3 Up() const { return Rotation() * Vector3::Up(); }
-    Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
+    Vector3 Right() const { return Rotation().Right(); }
+    Vector3 Up() const { return Rotation().Up(); }
+    Vector3 Forward() const { return Rotation().Forward(); }
     Vector3 ToWorld(Vector3 localPoint) const { return World().Point(localPoint); }
     Vector3 ToLocal(Vector3 worldPoint) const { return World().AffineInverse().Point(worldPoint); }
     Vector3 DirectionToWorld(Vector3 localDirection) const { return Rotation() * localDirection; }
@@ -131,7 +134,10 @@ private:
 
     explicit SceneObject(std::string name);
     void Attach(Component* component);
-    void MarkMoved();
+    void MarkMoved() {
+        if (!(worldIsOld && rotationIsOld && moved)) MarkTreeMoved();  // else what is below knows already
+    }
+    void MarkTreeMoved();
     const Matrix4& FreshWorld() const;
     Quaternion FreshRotation() const;
     void TellKeeperAbove() const;

@@ -26,7 +26,12 @@ public:
 
     // visit(item) for each item whose box touches the given one.
     template <typename Visit>
-    void Touching(const MinMax& box, Visit visit) const;
+    void Touching(const MinMax& box, Visit visit) const {
+        AnyTouching(box, [&](int item) { return visit(item), false; });
+    }
+    // The same, but only until holds(item) for one of them.
+    template <typename Test>
+    bool AnyTouching(const MinMax& box, Test holds) const;
 
     // visit(item, enter) for each item whose box, grown by `reach`, lies on the way, the nearer ones mostly first;
     // `enter` is the share of the way to that box. `limit` is the share that still counts: lowering it inside `visit`
@@ -53,16 +58,16 @@ private:
     std::vector<Item> items;  // kept for its memory
 };
 
-template <typename Visit>
-void BoundsTree::Touching(const MinMax& box, Visit visit) const {
-    if (nodes.empty()) return;
+template <typename Test>
+bool BoundsTree::AnyTouching(const MinMax& box, Test holds) const {
+    if (nodes.empty()) return false;
     const Vector3x4 low = Vector3x4::All(box.min), high = Vector3x4::All(box.max);
     int32_t stack[StackSize];  // not cleared: that would take longer than most searches
     stack[0] = 0;
     for (int count = 1; count > 0;) {
         const int32_t next = stack[--count];
         if (next < 0) {
-            visit(~next);
+            if (holds(~next)) return true;
             continue;
         }
         const Node& node = nodes[next];
@@ -70,6 +75,7 @@ void BoundsTree::Touching(const MinMax& box, Visit visit) const {
                              (node.planes[3] >= low.x) & (node.planes[4] >= low.y) & (node.planes[5] >= low.z);
         for (int bits = Bits(touches); bits; bits &= bits - 1) stack[count++] = node.child[__builtin_ctz(bits)];
     }
+    return false;
 }
 
 template <typename Visit>

@@ -60,7 +60,7 @@ bool BoxesTouch(const Pose& a, Vector3 halfA, const Pose& b, Vector3 halfB) {
     const Quaternion toA = Back(a.rotation);
     const Vector3 way = toA * (b.position - a.position);
     const Quaternion turn = toA * b.rotation;
-    const Vector3 axes[] = {turn * Vector3::Right(), turn * Vector3::Up(), turn * Vector3::Forward()};
+    const Vector3 axes[] = {turn.Right(), turn.Up(), turn.Forward()};
     for (int i = 0; i < 3; i++) {
         const float reach =
             halfA[i] + Abs(axes[0][i]) * halfB.x + Abs(axes[1][i]) * halfB.y + Abs(axes[2][i]) * halfB.z;
@@ -203,19 +203,22 @@ void CollisionWorld::Update() {
         isChanged[number] = false;
         Body& body = built[number];
         const Body& now = edited[number];
-        const bool joins = now.shape && !(body.shape && body.moves == now.moves);
-        const bool leaves = body.shape && !(now.shape && body.moves == now.moves);
-        if (leaves) GroupOf(body).membersChanged = true;
-        if (joins) GroupOf(now).membersChanged = true;
-        GroupOf(now).moved = true;
+        const bool stays = now.shape && IsIn(GroupOf(now), body);
+        if (body.shape && !stays) GroupOf(body).membersChanged = true;
+        if (now.shape) (stays ? GroupOf(now).moved : GroupOf(now).membersChanged) = true;
         count += int(now.shape != nullptr) - int(body.shape != nullptr);
         body = now;
         body.pose.rotation = body.pose.rotation.Normalized();
         if (body.shape) body.box = body.shape->BoxAt(body.pose);
     }
     changed.clear();
-    Refresh(standing);
-    Refresh(moving);
+    for (Group& group : groups) Refresh(group);
+}
+
+CollisionWorld::Group& CollisionWorld::GroupOf(const Body& body) {
+    for (Group& group : groups)
+        if (IsIn(group, body)) return group;
+    return groups.emplace_back(Group{body.filter.belongsTo, body.moves});
 }
 
 void CollisionWorld::Refresh(Group& group) {
@@ -223,14 +226,14 @@ void CollisionWorld::Refresh(Group& group) {
     if (group.membersChanged) {
         group.bodies.clear();
         for (int i = 0; i < static_cast<int>(built.size()); i++) {
-            if (built[i].shape && &GroupOf(built[i]) == &group) group.bodies.push_back(i);
+            if (IsIn(group, built[i])) group.bodies.push_back(i);
         }
     } else if (!group.moved) {
         return;
     }
     group.boxes.clear();
     for (int body : group.bodies) group.boxes.push_back(built[body].box);
-    const bool rebuild = group.membersChanged || &group == &standing || ++group.refits > RefitsBeforeRebuild;
+    const bool rebuild = group.membersChanged || !group.moves || ++group.refits > RefitsBeforeRebuild;
     if (rebuild) {
         group.tree.Build(group.boxes);
         group.refits = 0;
@@ -243,9 +246,10 @@ void CollisionWorld::Refresh(Group& group) {
 template <typename Visit>
 void CollisionWorld::Along(Vector3 from, Vector3 way, Vector3 reach, CollisionFilter filter,
                            const CastCollector& collector, Visit visit) const {
-    for (const Group* group : {&standing, &moving}) {
-        group->tree.Along(from, way, reach, collector.limit, [&](int item, float enter) {
-            const Body& body = built[group->bodies[item]];
+    for (const Group& group : groups) {
+        if (!(group.belongsTo & filter.collidesWith)) continue;
+        group.tree.Along(from, way, reach, collector.limit, [&](int item, float enter) {
+            const Body& body = built[group.bodies[item]];
             if (filter.Meets(body.filter) && collector.Wants(body)) visit(body, enter);
         });
     }
@@ -254,9 +258,10 @@ void CollisionWorld::Along(Vector3 from, Vector3 way, Vector3 reach, CollisionFi
 template <typename Visit>
 void CollisionWorld::Touching(const MinMax& box, CollisionFilter filter, const TouchCollector& collector,
                               Visit visit) const {
-    for (const Group* group : {&standing, &moving}) {
-        group->tree.Touching(box, [&](int item) {
-            const Body& body = built[group->bodies[item]];
+    for (const Group& group : groups) {
+        if (!(group.belongsTo & filter.collidesWith)) continue;
+        group.tree.Touching(box, [&](int item) {
+            const Body& body = built[group.bodies[item]];
             if (filter.Meets(body.filter) && collector.Wants(body)) visit(body);
         });
     }
@@ -394,18 +399,15 @@ void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilt
         } else {
             const TriangleMesh& mesh = body.shape->Triangles();
             const Pose frame = local * shape.Frame();
-            const Vector3 axes[] = {frame.rotation * Vector3::Right(), frame.rotation * Vector3::Up(),
-                                    frame.rotation * Vector3::Forward()};
-            mesh.Tree().Touching(shape.BoxAt(local), [&](int item) {
-                if (found) return;
+            const Vector3 axes[] = {frame.rotation.Right(), frame.rotation.Up(), frame.rotation.Forward()};
+            found = mesh.Tree().AnyTouching(shape.BoxAt(local), [&](int item) -> bool {
                 const Triangles4& group = mesh.Groups()[item];
-                if (shape.GetKind() == Shape::Kind::Box) {
-                    found = BoxTouches(group, frame.position, axes, shape.HalfSize());
-                    return;
+                if (shape.GetKind() == Shape::Kind::Box)
+                    return BoxTouches(group, frame.position, axes, shape.HalfSize());
+                for (int lane = 0; lane < 4 && group.index[lane] >= 0; lane++) {
+                    if (touches(std::array{group.a[lane], group.b[lane], group.c[lane]}, 0)) return true;
                 }
-                for (int lane = 0; lane < 4 && group.index[lane] >= 0 && !found; lane++) {
-                    found = touches(std::array{group.a[lane], group.b[lane], group.c[lane]}, 0);
-                }
+                return false;
             });
         }
         if (found) collector.Add({&body});

@@ -120,23 +120,28 @@ public:
 
 private:
     static const Body NoBody;
-    struct Group {
+    struct Group {  // of bodies that belong to the same things, so that a query passes by all that it cannot meet
+        uint32_t belongsTo = 0;
+        bool moves = false;
         std::vector<int> bodies;
         std::vector<MinMax> boxes;
         BoundsTree tree;
         int refits = 0;
         bool membersChanged = false, moved = false;
     };
-    Group& GroupOf(const Body& body) { return body.moves ? moving : standing; }
+    static bool IsIn(const Group& group, const Body& body) {
+        return body.shape && body.moves == group.moves && body.filter.belongsTo == group.belongsTo;
+    }
+    Group& GroupOf(const Body& body);
     void Refresh(Group& group);
 
     std::vector<Body> edited, built;  // without a shape: free
     std::vector<int> changed, freeNumbers;
     std::vector<char> isChanged;  // by number: nobody may ask for an Update for a long time
-    Group standing, moving;
+    std::vector<Group> groups;
     int count = 0;
 
-    // For the .cpp alone: visit(body) for what a query may meet, in both groups.
+    // For the .cpp alone: visit(body) for what a query may meet, in all groups.
     template <typename Visit>
     void Along(Vector3 from, Vector3 way, Vector3 reach, CollisionFilter filter, const CastCollector& collector,
                Visit visit) const;

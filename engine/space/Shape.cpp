@@ -67,17 +67,22 @@ ShapeRef Shape::Mesh(std::span<const Vector3> vertices, std::span<const int32_t>
     return shape->mesh->Groups().empty() ? nullptr : shape;
 }
 
+// Of a box that is turned by `rotation`, a hair larger than rounding can make it.
+static MinMax AroundTurned(Vector3 center, Vector3 half, Quaternion rotation) {
+    const auto amount = [](Vector3 v) { return Max(v, -v); };
+    const Vector3 reach =
+        amount(rotation.Right()) * half.x + amount(rotation.Up()) * half.y + amount(rotation.Forward()) * half.z;
+    const Vector3 safe = reach + (reach + amount(center)) * 3e-7f;
+    return {center - safe, center + safe};
+}
+
 MinMax Shape::BoxAt(const Pose& pose) const {
-    MinMax box;
+    if (kind == Kind::Box) return AroundTurned(pose.Point(frame.position), half, pose.rotation * frame.rotation);
     if (kind == Kind::Mesh) {
-        if (pose == Pose{}) return mesh->Box();
         const MinMax& own = mesh->Box();
-        for (int i = 0; i < 8; i++) {
-            box.Add(pose.Point(
-                {i & 1 ? own.max.x : own.min.x, i & 2 ? own.max.y : own.min.y, i & 4 ? own.max.z : own.min.z}));
-        }
-        return box;
+        return pose == Pose{} ? own : AroundTurned(pose.Point(own.Center()), (own.max - own.min) * 0.5f, pose.rotation);
     }
+    MinMax box;
     for (Vector3 point : points) box.Add(pose.Point(point));
     return box.Grown(radius);
 }

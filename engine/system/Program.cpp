@@ -83,6 +83,7 @@ bool OpenWindow() {
     settings.width = options.width;
     settings.height = options.height;
     if (options.isHeadless) {
+        Loop::SetHeadless(true);
         Screen::Set(settings.width, settings.height);
         return true;
     }

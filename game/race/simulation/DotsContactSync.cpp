@@ -94,12 +94,14 @@ void DotsContactSync::Discover(RaceWorld& world) {
 
 void DotsContactSync::PushProxies(RaceWorld& world) {
     Discover(world);
-    std::erase_if(proxies, [&](const Proxy& proxy) {
-        if (!proxy.collider) ContactWorld::DestroyProxy(world, proxy.handle);
-        return !proxy.collider;
-    });
     moved.clear();
+    bool someAreGone = false;
     for (Proxy& proxy : proxies) {
+        if (!proxy.collider) {
+            ContactWorld::DestroyProxy(world, proxy.handle);
+            someAreGone = true;
+            continue;
+        }
         const Collider& collider = *proxy.collider;
         SceneObject& object = collider.Owner();
         const bool enabled = collider.IsActiveAndEnabled(), woke = enabled && !proxy.enabled;
@@ -118,6 +120,7 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
             ContactWorld::ReplaceShape(world, proxy.handle, shape);
         }
     }
+    if (someAreGone) std::erase_if(proxies, [](const Proxy& proxy) { return !proxy.collider; });
     for (SceneObject* const object : moved) object->ClearMoved();  // only now: one object may have several colliders
 }
 

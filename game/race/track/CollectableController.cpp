@@ -1,6 +1,7 @@
 #include "game/race/track/CollectableController.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
@@ -29,9 +30,13 @@ namespace {
 constexpr float SkyRouteActiveDistance = 800, SkyRouteInactiveDistance = 850;
 constexpr float CollectFxSeconds = 2, COLLECT_DESTROY_DELAY_SECONDS = 3;
 
+// Hundreds of pickups turn by the same angle in a frame.
 void Spin(const Ref<SceneObject>& visual, float degreesPerSecond) {
-    visual->SetLocalRotation(visual->LocalRotation() *
-                             Quaternion::AngleAxis(degreesPerSecond * Time::Delta(), Vector3::Up()));
+    static Static<std::pair<float, Quaternion>> last;
+    auto& [degrees, turn] = *last;
+    if (const float now = degreesPerSecond * Time::Delta(); now != degrees)
+        *last = {now, Quaternion::AngleAxis(now, Vector3::Up())};
+    visual->SetLocalRotation(visual->LocalRotation() * turn);
 }
 
 // False when there is no effect at all: then nothing holds the pickup any longer.
