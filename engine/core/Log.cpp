@@ -27,7 +27,6 @@ Sinks& TheSinks() {
 std::atomic<LogLevel> lowest = LogLevel::Info;
 std::atomic<bool> printing = true;
 std::atomic<int> captures = 0;
-std::atomic<int> notBuilt = 0;
 
 }  // namespace
 
@@ -114,11 +113,5 @@ int LogCapture::Count(std::string_view part) const {
     for (const Log::Line& line : Lines()) count += line.text.find(part) != std::string::npos;
     return count;
 }
-
-void NotBuiltYet(const char* file, int line, const char* function) {
-    ++notBuilt;
-    Log::Debug("Not built yet: {0} ({1}:{2})", function, file, line);
-}
-int NotBuiltYetPlaces() { return notBuilt; }
 
 }  // namespace engine

@@ -79,13 +79,4 @@ private:
     int handle;
 };
 
-// Marks a body or a step that does nothing yet: logs once for each place and goes on.
-void NotBuiltYet(const char* file, int line, const char* function);
-int NotBuiltYetPlaces();  // how many such places have run
-#define NOT_BUILT_YET()                                                                           \
-    do {                                                                                          \
-        static const bool reported = (::engine::NotBuiltYet(__FILE__, __LINE__, __func__), true); \
-        (void)reported;                                                                           \
-    } while (false)
-
 }  // namespace engine

@@ -276,7 +276,6 @@ int Program::Run(int argc, const char* const* argv, std::function<void()> startG
         Log::CurrentException("starting the game");
         failed = true;
     }
-    if (const int places = NotBuiltYetPlaces()) Log::Info("{0} places that this run came to are not built yet", places);
     End();
     const bool isLogSound = options.script.empty() || Script::WasLogAsExpected();
     return failed || !isLogSound ? 1 : 0;
