@@ -6,6 +6,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/data/AssetTable.h"
+#include "engine/data/BackgroundLoading.h"
 #include "engine/data/Palette.h"
 #include "engine/data/Template.h"
 #include "engine/scene/Scene.h"
@@ -297,11 +298,10 @@ Task<> Bring(std::shared_ptr<Entry> wanted) {
             ReadInBackground(entry);
         }
     }
-    constexpr double budget = 0.004;
     double start = Time::RealNow();
     for (size_t i = all.size(); i-- > 0;) {
         Build(all[i]);
-        if (Time::RealNow() - start < budget) continue;
+        if (Time::RealNow() - start < BackgroundLoading::SecondsPerFrame()) continue;
         co_await NextArrivals();
         start = Time::RealNow();
     }

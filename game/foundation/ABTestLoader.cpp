@@ -6,6 +6,7 @@
 #include "engine/picture/Environment.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"
+#include "game/foundation/BackgroundLoadingPriorityScope.h"
 #include "game/foundation/LanguageManager.h"
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/meta/cups/seasons/SeasonManager.h"
@@ -78,6 +79,7 @@ void ABTestLoader::StartBootstrap() {
     InitializeFeatures();
     ApplyQualityTiers();
     Mark(BootstrapTimings::KEY_FEATURES);
+    const BackgroundLoadingPriorityScope hurry(LoadingPriority::High);
     LoadGame(CancelToken::LifeOf(*this));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/BackgroundLoadingPriorityScope.h"
 #include "game/foundation/boot/BootstrapLoadDiagnostics.h"
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
@@ -69,6 +70,7 @@ Task<> WorldManager::Load(std::string worldId, int generation) {
         Drop(environment);
         const World world = environment = &WorldEnvironment::Create(*settings, Owner());
         if (_builtInSkyboxFallback) RenderSky::Show(_builtInSkyboxFallback);
+        const BackgroundLoadingPriorityScope hurry(LoadingPriority::High);
         const WorldLoadTasks tasks = world->BeginLoad();
         ForegroundElapsedTimer timer(WORLD_LOAD_TIMEOUT_POLL_SECONDS);
         const Task<bool> wait = WaitInForeground(tasks.requiredTask, &timer);
