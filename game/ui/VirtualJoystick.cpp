@@ -16,7 +16,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(VirtualJoystick, _joystickBaseRect, _joystickHandleRect, handleRange, deadZone, alwaysHideVisuals)
+FIELDS(VirtualJoystick, _joystickBaseRect, _joystickHandleRect, _canvas, handleRange, deadZone, alwaysHideVisuals)
 FIELDS(JoystickArcRotator, arcTransform, rotationOffset)
 
 namespace {
@@ -32,7 +32,7 @@ void Place(RectTransform& rect, Vector2 at) { rect.Owner().SetLocalPosition({at.
 }  // namespace
 
 void VirtualJoystick::OnStart() {
-    if (!FindAbove<Canvas>() || !_joystickBaseRect || !_joystickHandleRect) {
+    if (!_canvas || !_joystickBaseRect || !_joystickHandleRect) {
         Log::Error("VirtualJoystick requires a Canvas in parent hierarchy!");
         return Component::SetEnabled(false);
     }

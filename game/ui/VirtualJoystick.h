@@ -16,6 +16,7 @@ class VirtualJoystick : public SingletonMB<VirtualJoystick> {
 
 public:
     engine::Ref<engine::RectTransform> _joystickBaseRect, _joystickHandleRect;  // under the same parent
+    engine::Ref<engine::Canvas> _canvas;
     float handleRange = 75;  // canvas units from the base to a full direction
     float deadZone = 0.1f;   // shorter directions count as none
     bool alwaysHideVisuals = false;

@@ -37,12 +37,16 @@ Task<> RealDateTime::TrySyncTimeWithGoogle() {
         co_return;
     }
     const WebRequest request{.url = GoogleTimeUrl, .method = "HEAD"};
-    const WebResponse response = co_await Send(request);
-    isSynced = response.Succeeded() && DateTime::Parse(response.Header(ResponseHeader));
-    if (isSynced) co_return;
-    const std::string problem =
-        response.Succeeded() ? "Real Date Time: Failed to parse Google time."
+    std::string problem;
+    try {
+        const WebResponse response = co_await Send(request);
+        isSynced = response.Succeeded() && DateTime::Parse(response.Header(ResponseHeader));
+        if (isSynced) co_return;
+        problem = response.Succeeded() ? "Real Date Time: Failed to parse Google time."
                              : Format("Real Date Time: Failed to fetch time from Google. Error: {0}", response.error);
+    } catch (const std::exception& error) {
+        problem = Format("Real Date Time: Error syncing time with Google: {0}", error.what());
+    }
     if (std::exchange(lastProblem, problem) != problem) Log::Warning(problem);
 }
 

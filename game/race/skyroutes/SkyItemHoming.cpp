@@ -35,6 +35,7 @@ Task<bool> SkyItemHoming::ChaseAsync(Ref<SceneObject> item, float homeSpeed, Can
         item->SetPosition(MoveTowards(item->Position(), place, homeSpeed * Time::Delta()));
         if (Distance(item->Position(), place) <= ARRIVE_DISTANCE_METERS) co_return true;
         co_await NextFrame();
+        if (token.IsCancelled()) co_return false;
     }
     co_return bool(item);
 }

@@ -31,10 +31,7 @@ Vector3 PlaceFrom(const Utility::Tube& tube, float percent, Vector3 offset, bool
 
 Utility::Anchor CaptureSplineAnchor(const SceneObject& element, const Utility::Tubes& tubes,
                                     const Utility::Tube& startTube, bool isObstacle) {
-    Utility::Anchor anchor;
-    const Quaternion start = startTube ? startTube->Owner().Rotation() : Quaternion();
-    anchor.legacyLocalPosition = startTube ? startTube->Owner().ToLocal(element.Position()) : element.Position();
-    anchor.localEulerAngles = (start.Inverse() * element.Rotation()).ToEuler();
+    Utility::Anchor anchor = Utility::CaptureElementOrientation(element, startTube);
     const Utility::Tube best = Utility::FindBestAnchorTube(element.Position(), tubes, isObstacle, anchor.splinePercent);
     anchor.tubeIndex = Utility::GetTubeIndex(tubes, best);
     if (best) anchor.localOffsetFromSpline = OffsetFrom(element, best, anchor.splinePercent, isObstacle);
@@ -112,6 +109,13 @@ int TubeElementPlacementUtility::GetTubeIndex(const Tubes& tubes, Tube tube) {
 
 TubeElementPlacementUtility::Tube TubeElementPlacementUtility::GetTubeByIndex(const Tubes& tubes, int index) {
     return index >= 0 && index < int(tubes.size()) ? tubes[size_t(index)] : nullptr;
+}
+
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureElementOrientation(const SceneObject& element, Tube startTube) {
+    if (!startTube) return {.localEulerAngles = element.Rotation().ToEuler(), .legacyLocalPosition = element.Position()};
+    const SceneObject& start = startTube->Owner();
+    return {.localEulerAngles = (start.Rotation().Inverse() * element.Rotation()).ToEuler(),
+            .legacyLocalPosition = start.ToLocal(element.Position())};
 }
 
 TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureDecoSplineAnchor(const SceneObject& element,

@@ -39,7 +39,8 @@ void LeaveRace() {
     LevelManager::Instance()->SetLevelLoaded(false);
     const auto playOn = [] {
         EliminationRaceManager::LeaveToMainMenu();
-        GameManager::Instance()->GameStartFromMainMenuBtn();  // as soon as the next track stands
+        // Only once the next track stands: before that the countdown would run under the cover, and without a ring.
+        GameManager::Instance()->GameStartFromMainMenuBtn();
     };
     LoadingView::Show(playOn, &GameManager::IsMainMenuTransitionFinished, true, true, "OnAddShown");
 }

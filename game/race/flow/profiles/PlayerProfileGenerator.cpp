@@ -66,7 +66,7 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, b
     const Ref<PlayerProfile> profile =
         PlayerProfile::Make(name, generator->_dataStorage->GetRandomCountryData(),
                             generator->_picturesPool->GetRandomPicture(includeAnonymePicture));
-    if (includeCards) AssignRandomBotCards(*profile, CardsForBots());
+    if (includeCards) AssignRandomBotCards(*profile);
     if (includeCards && EventCharacters::GetFomoBotsLimit() > 0)
         EventCharacters::ApplyFomoCharacterToProfile(*profile, EventCharacters::TryGetFomoCharacterCard());
     return profile;
@@ -101,6 +101,8 @@ void PlayerProfileGenerator::HideSome(std::vector<Profile>& profiles, const Play
         profile->Picture = anonymous;
     }
 }
+
+void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile) { AssignRandomBotCards(profile, CardsForBots()); }
 
 void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile, Cards availableCards) {
     if (availableCards.empty()) return;

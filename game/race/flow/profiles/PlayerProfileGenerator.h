@@ -34,6 +34,7 @@ public:
     static Profile GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards);
     static std::vector<Profile> GetRandomProfiles(int count);
     static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
+    static void AssignRandomBotCards(PlayerProfile& profile);  // of all that the player does not wear
 
 protected:
     void OnStart() override;
