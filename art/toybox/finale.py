@@ -109,6 +109,45 @@ def fin():
     return m
 
 
-MODELS = dict(crowd=(crowd, 0), stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
+WHEEL, HUB, SEATS = 15, 23, 10   # metres of radius, and from the sea to the axle
+
+
+def wheel():
+    """A big wheel that lies flat, since it turns about its up axis. Its cabins hang on the bars between the rims."""
+    m = Model()
+    for z in (-2.1, 2.1):
+        with m.at(T(0, 0, z)):
+            m.torus(WHEEL, .5, lambda i, j: 'white' if i // 2 % 2 else 'coral', segs=40, sides=4, crisp=True, gloss=.4)
+            m.torus(WHEEL * .55, .3, 'sun', segs=20, sides=3, gloss=.4, glow=.4)
+    for i in range(SEATS):
+        x, y = WHEEL * math.cos(TAU * i / SEATS), WHEEL * math.sin(TAU * i / SEATS)
+        m.sweep([(x, y, -2.4), (x, y, 2.4)], .55, 'gold_pale', sides=4, caps=1, glow=.8)
+        for z in (-2.1, 2.1):
+            m.sweep([(0, 0, z), (x, y, z)], .26, 'white', sides=3, caps=0)
+    m.ball((0, 0, 0), (2.3, 2.3, 3.6), 'sun', segs=10, rings=6, gloss=.6, glow=.3)
+    return m
+
+
+def wheel_stand():
+    """Its legs, on a rock in the sea."""
+    m = Model()
+    with m.tint(rise(0, HUB, .25, .05)):
+        m.lathe([(13, -1), (12.5, 1.2), (11, 2.2), (0, 2.4)], 'sand', segs=14)
+        for y in (-1, 1):
+            for x in (-1, 1):
+                m.sweep([(8 * x, 5 * y, 1.5), (0, 3.2 * y, HUB)], [.95, .65], 'grape', sides=6, caps=1, gloss=.4)
+    return m
+
+
+def wheel_cabin():
+    """Round, so that it looks right whichever way the wheel faces; it hangs from its origin."""
+    m = Model()
+    shape = [(0, -4.3), (1.5, -4.1), (1.85, -2.8), (1.5, -2.75), (1.5, -1.6), (2.0, -1.6), (1.1, -.7), (0, -.3)]
+    m.lathe(shape, lambda i, j: 'sun' if i < 3 else 'flow_light' if i == 3 else 'berry', segs=8, crisp=True, gloss=.5)
+    return m
+
+
+MODELS = dict(wheel=(wheel, 0), wheel_stand=(wheel_stand, 0), wheel_cabin=(wheel_cabin, 0),
+              crowd=(crowd, 0), stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
               showcase_ring=(showcase_ring, 0), showcase_ring_far=(Model.far(showcase_ring, .5, 0), 0),
               fin=(fin, 0))
