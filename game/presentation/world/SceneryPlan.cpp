@@ -12,6 +12,13 @@ using namespace engine;
 SceneryPlan::SceneryPlan(std::vector<Vector3> way, Vector3 poolAtSeaLevel)
     : way(std::move(way)), pool(poolAtSeaLevel) {}
 
+bool SceneryPlan::Room::IsCrossedBy(const std::vector<Vector3>& flight) const {
+    return std::ranges::any_of(flight, [this](Vector3 point) {
+        const Vector3 to = point - place;
+        return to.y < above && to.y > -below && to.XZ().LengthSquared() < radius * radius;
+    });
+}
+
 bool SceneryPlan::TryTake(const Room& room) {
     const float top = room.place.y + room.above, bottom = room.place.y - room.below;
     const auto isWithin = [&](Vector3 place, float reach) {

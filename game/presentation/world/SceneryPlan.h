@@ -20,6 +20,8 @@ public:
         float radius = 0;
         float above = 0;  // metres from its place
         float below = 0;
+
+        bool IsCrossedBy(const std::vector<engine::Vector3>& flight) const;  // by one of its places
     };
 
     // `way`: places along all slides, each slide in riding order.

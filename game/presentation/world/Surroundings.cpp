@@ -12,6 +12,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
+#include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
@@ -119,6 +120,16 @@ Routine Surroundings::Arrange() {
         if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
     }
     if (const Ref<SlideLamps> lamps = GetComponent<SlideLamps>()) lamps->Line(tubes);
+
+    // Routes are planned later, and anew when lanes are added.
+    const Ref<SceneManager> generator = dynamic_cast<SceneManager*>(track.Get());
+    for (std::shared_ptr<const SkyRoutePlan> routes; generator;) {
+        if (routes != generator->SkyRoutes().Plan()) {
+            routes = generator->SkyRoutes().Plan();
+            if (routes) GiveWayTo(*routes);
+        }
+        co_await NextFrame();
+    }
 }
 
 // Left and right in turn, kind after kind, each facing the riders that come towards it.
@@ -136,8 +147,9 @@ void Surroundings::PlanGiants(SceneryPlan& plan) {
         if (!place) continue;
         const float yaw = YawTowards(*place, plan.Way()[i]);
         const float stretch = (place->y - plan.Pool().y) / (Giant::StemHeight * size);
-        planned.push_back({kind.top, *place, yaw, size});
-        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, stretch});
+        room.place = *place;
+        planned.push_back({.thing = kind.top, .place = *place, .yaw = yaw, .size = size, .solid = room});
+        planned.push_back({kind.stem, *place, yaw, size, OnSea - 1, stretch, room});
         ++count;
     }
 }
@@ -147,8 +159,12 @@ void Surroundings::PlanDrifters(SceneryPlan& plan) {
     for (size_t i = 2; i < plan.Way().size() && !drifters.empty(); i += StepsIn(driftersEvery)) {
         const Template& kind = drifters[size_t(AnyOf(drifters))];
         const float size = Random::Range(1.0f, 1.4f), side = Random::Value() < 0.5f ? -1.0f : 1.0f;
-        if (const std::optional<Vector3> place = plan.TakeInView(i, RoomOf(*kind, size), Rise, side))
-            planned.push_back({kind, *place, YawTowards(*place, plan.Way()[i]) + Random::Range(-50.0f, 50.0f), size});
+        SceneryPlan::Room room = RoomOf(*kind, size);
+        const std::optional<Vector3> place = plan.TakeInView(i, room, Rise, side);
+        if (!place) continue;
+        room.place = *place;
+        const float yaw = YawTowards(*place, plan.Way()[i]) + Random::Range(-50.0f, 50.0f);
+        planned.push_back({.thing = kind, .place = *place, .yaw = yaw, .size = size, .solid = room});
     }
 }
 
@@ -189,9 +205,17 @@ void Surroundings::PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kin
     }
 }
 
-void Surroundings::Put(const Placement& placement) {
+void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
+    for (const Placement& placement : planned) {
+        const auto isCrossing = [&](const auto& route) { return placement.solid->IsCrossedBy(route->neutralArc); };
+        if (placement.solid) placement.made->SetActive(std::ranges::none_of(routes.routes, isCrossing));
+    }
+}
+
+void Surroundings::Put(Placement& placement) {
     constexpr float NearDetail = 0.75f, FarDetail = 0.3f;  // simple forms show early
     SceneObject& made = Copy(*placement.thing, placement.place, Quaternion::Euler(0, placement.yaw, 0), things.Get());
+    placement.made = &made;
     made.SetLocalScale(Vector3(1, placement.stretch, 1) * placement.size);
     for (const Ref<MeshRenderer>& renderer : made.FindAllBelow<MeshRenderer>()) {
         // Being stretched brings no more to see.

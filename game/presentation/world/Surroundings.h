@@ -1,5 +1,6 @@
 // A world's decor: giants that rise from the sea beside the slide, what drifts in the air, clouds, islands and boats.
-// They are laid anew for each track, the same for the same seed, over a few frames.
+// They are laid anew for each track, the same for the same seed, over a few frames. What a sky route would lead
+// through gives way: scenery never decides which routes there are.
 //
 // A track comes down from hundreds of metres. So that its whole way looks like a ride over toy islands, what stands on
 // the sea grows with its distance from the pool: seen from the start, far up, it is as large as seen from the finish.
@@ -11,6 +12,7 @@
 namespace flumeway {
 
 class WorldEnvironment;
+struct SkyRoutePlan;
 
 struct Giant {
     static constexpr float StemHeight = 100;  // as it is modelled, from its origin down to the sea
@@ -49,6 +51,8 @@ private:
         float size = 1;
         std::optional<int> farOrder;  // for what nobody comes close to: when its see-through parts are drawn
         float stretch = 1;            // upwards, beyond its size
+        std::optional<SceneryPlan::Room> solid;  // of what nobody should fly through
+        engine::Ref<engine::SceneObject> made;
     };
 
     void Renew();
@@ -59,7 +63,8 @@ private:
     void PlanDrifters(SceneryPlan& plan);
     void PlanClouds(SceneryPlan& plan);
     void PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size);
-    void Put(const Placement& placement);
+    void Put(Placement& placement);
+    void GiveWayTo(const SkyRoutePlan& routes) const;
 
     std::vector<Placement> planned;
     engine::Ref<engine::SceneObject> things;

@@ -1,12 +1,15 @@
 // Flight routes in a race: when they hang there, who takes what, and what is told of it.
 #include "engine/data/Json.h"
 #include "engine/data/Assets.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Collider.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/skyroutes/SkyAirItem.h"
 #include "game/race/skyroutes/SkyAirItemsProvider.h"
 #include "game/race/skyroutes/SkyRouteProgressTracker.h"
+#include "game/race/skyroutes/SkyRouteTerrainCheck.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
 #include "tests/support/Ride.h"
@@ -150,6 +153,44 @@ TEST(SkyRouteRaceTest, TheAnalyticsAreToldOfRoutesThatWereFlown) {
                                   HasSubstr("flying_route_entered {\"route_seed\":7,\"level_seed\":5,\"cup_index\":0"),
                                   HasSubstr("flying_air_item_triggered"), HasSubstr("\"items_collected\":2")));
     EXPECT_TRUE(tracker->HasOpenRoutes()) << "nobody entered the first one";
+}
+
+TEST(SkyRouteRaceTest, ARouteThroughTerrainIsDropped) {
+    const Ride ride(5);
+    ride.Until([] { return Plan() != nullptr; }, 5);
+    SkyRoutePlan plan = *Plan();
+    ASSERT_GE(plan.routes.size(), 2u);
+    const std::shared_ptr<SkyRoute> blocked = plan.routes.front();
+    SceneObject& rock = SceneObject::Create("Rock");
+    rock.SetLayer(Layers::Find("Terrain"));
+    rock.SetPosition(blocked->neutralArc[blocked->neutralArc.size() / 2]);
+    rock.AddComponent<BoxCollider>().SetSize({4, 4, 4});
+    SkyRouteTerrainCheck::RemoveBlockedRoutes(plan, LayerMask::Of({"Terrain"}));
+    EXPECT_EQ(plan.routes.size(), Plan()->routes.size() - 1);
+    EXPECT_THAT(plan.routes, testing::Not(testing::Contains(blocked)));
+    EXPECT_EQ(plan.coinCount, Plan()->coinCount - CountItems(blocked->items, ESkyItemType::COIN));
+}
+
+TEST(SkyRouteRaceTest, GiantsGiveWayToRoutes) {
+    constexpr float Core = 14;  // metres round a giant's axis
+    int inTheWay = 0;
+    for (int seed = 1; seed <= 40 && inTheWay < 2; ++seed) {
+        const Ride ride(seed);
+        ride.Until([] { return Plan() != nullptr; }, 5);
+        Wait(ride, 30);
+        for (SceneObject* const thing : Scenes::FindObject("Things")->Children()) {
+            if (thing->Name().find("giant") == std::string::npos) continue;
+            const auto isInside = [&](Vector3 point) {
+                return point.y < thing->Position().y + Core && (point - thing->Position()).XZ().Length() < Core;
+            };
+            for (const auto& route : Plan()->routes) {
+                if (std::ranges::none_of(route->neutralArc, isInside)) continue;
+                ++inTheWay;
+                EXPECT_FALSE(thing->IsActive()) << "seed " << seed;
+            }
+        }
+    }
+    EXPECT_GT(inTheWay, 0) << "no route came near one";
 }
 
 TEST(SkyRouteRaceTest, AirItemsWithMistakesAreRefused) {
