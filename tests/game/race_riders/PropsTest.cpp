@@ -133,6 +133,23 @@ TEST_F(OnTheSlide, PickupsThatThePlayerPassedComeAgain) {
     EXPECT_FALSE(gem) << "it shrank away";
 }
 
+TEST_F(OnTheSlide, AWallsVolumeIsToldAndARoofThrowsOff) {
+    int walls = 0;
+    EventBus::OnWallAvoid.Add([&] { ++walls; });
+    for (const auto& [tag, ahead] : {std::pair("WallAvoid", 20.0f), {"roof", 40.0f}}) {
+        SceneObject& volume = SceneObject::Create(tag);
+        volume.SetTag(tag);
+        volume.SetPosition(OnTrack(Ride::Distance() + ahead).position);
+        BoxCollider& box = volume.AddComponent<BoxCollider>();
+        box.SetSize({8, 8, 8});
+        box.SetTrigger(true);
+    }
+    const float start = Ride::Distance();
+    ride.Until([&] { return !player.IsOnTube(); }, 3);
+    EXPECT_NEAR(Ride::Distance() - start, 35, 5);
+    EXPECT_EQ(walls, 1);
+}
+
 TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
     SceneObject& whale = PutAhead("track/obstacles/Jet stream", 25);
     whale.SetPosition(whale.Position() - whale.Right() * 2.6f);  // it swims to the right, the player in the middle

@@ -1,4 +1,5 @@
 // Worlds come and go round a track: only the newest request counts, and nothing of the others stays.
+#include "engine/data/BackgroundLoading.h"
 #include "engine/picture/Renderer.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
 #include "game/meta/cups/worlds/WorldManager.h"
@@ -98,7 +99,9 @@ TEST_F(WorldLoadingTest, OnlyTimeInFrontRunsOutAndTheRaceGoesOn) {
         Loop::NotifyFocus(true);
         Loop::RunFor(14, 0.05f);
         EXPECT_EQ(answers, 0);
+        EXPECT_EQ(BackgroundLoading::Priority(), LoadingPriority::High);
         Loop::RunFor(4, 0.05f);
+        EXPECT_EQ(BackgroundLoading::Priority(), LoadingPriority::Normal);
         EXPECT_EQ(answers, 1);
         EXPECT_TRUE(log.Has("world=05_asia, stage=start"));
     }
