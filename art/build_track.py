@@ -250,7 +250,8 @@ def base_tube():
                 {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Water", "tag": "tubeWater", "components": [
                 {"type": "PathGenerator", "form": "Water", **slide(), "ringSpacing": RINGS},
-                {"type": "MeshRenderer", "materials": ["track/materials/Water"]}]},
+                {"type": "MeshRenderer", "materials": ["track/materials/Water"]},
+                {"type": "WaterAnimation", "meshRenderer": "#Water", "speed": 1}]},
             {"name": "Outside", "tag": "tubeOuter", "layer": "tubeOuter", "components": [
                 {"type": "PathGenerator", "outward": True, **slide(), "size": round(WIDTH * 1.1, 3), "offset": [0, -0.27, 0]},
                 {"type": "MeshCollider"}]},

@@ -10,7 +10,7 @@ uniform vec4 _DeepColor;      // = #0787D8
 uniform vec4 _FoamColor;      // = #FFFFFF
 uniform vec4 _StreakColor;    // = #B4F2FF
 uniform vec4 _BodyColor;      // = #12B4EE
-uniform vec4 _ScrollSpeed;    // = 0 1 0 0      times the usual speed
+uniform vec4 _ScrollSpeed;    // = 0 -1 0 0     times the usual speed; downhill is negative
 uniform vec4 _HalfWidth;      // = 3.93 0 0 0   metres
 
 #ifdef VERTEX
@@ -23,7 +23,7 @@ void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
     float across = a_uv.x * _HalfWidth.x * a_along.y, along = a_along.x + a_uv.y * a_along.y;
-    float time = eye.w * _ScrollSpeed.y;
+    float time = eye.w * -_ScrollSpeed.y;
     // Whole turns of the texture are left out: numbers stay small however long the slide and the day.
     v_web = vec4(across / 5.5, along / 10.0 - fract(time * 0.9), across / 9.0 + 0.4, along / 21.0 - fract(time * 0.6));
     vec3 n = normalToWorld(a_normal), toEye = eye.xyz - place;

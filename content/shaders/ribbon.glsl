@@ -4,6 +4,7 @@
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
+uniform vec4 _WavesTex_ST;    // = 1 1 0 0        more streaks along and across; z adds to the streaming
 uniform vec4 _Tear;           // = 0.2 1.3 0 0    how much is torn away at the new and at the old end
 
 #ifdef VERTEX
@@ -13,7 +14,7 @@ out vec4 v_color;
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
-    v_at = vec4(a_uv, a_uv.x * 1.6 - fract(eye.w * 0.8), a_uv.y * 0.45 + 0.1);
+    v_at = vec4(a_uv, a_uv.x * 1.6 * _WavesTex_ST.x - fract(eye.w * 0.8) + _WavesTex_ST.z, a_uv.y * 0.45 * _WavesTex_ST.y + 0.1);
     v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), 0.35)), a_color.a * a_tint.a);
 }
 #endif
