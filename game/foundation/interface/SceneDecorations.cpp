@@ -47,7 +47,10 @@ void Rotate::OnFrame() {
     Owner().SetLocalRotation(Owner().LocalRotation() * Quaternion::Euler(eulerAngles * speed * seconds));
 }
 
-void karusselController::OnStart() { StartRoutine(Turn()); }
+void karusselController::OnEnable() {
+    turning.Stop();
+    turning = StartRoutine(Turn());
+}
 Routine karusselController::Turn() {
     for (;;) {
         co_await EndOfFrame();
@@ -55,12 +58,14 @@ Routine karusselController::Turn() {
     }
 }
 
-void karuselCapsule::OnStart() { StartRoutine(StayUpright()); }
+void karuselCapsule::OnEnable() {
+    staying.Stop();
+    staying = StartRoutine(StayUpright());
+}
 Routine karuselCapsule::StayUpright() {
-    const Quaternion upright = Owner().Rotation();
     for (;;) {
         co_await EndOfFrame();
-        Owner().SetRotation(upright);
+        if (upright) Owner().SetRotation(*upright);
     }
 }
 

@@ -55,7 +55,7 @@ protected:
     void OnFrame() override;
 };
 
-// A turning wheel, and its seats that stay upright.
+// A turning wheel, and its seats that stay upright. Both go on after they were hidden.
 class karusselController : public engine::Component {
     COMPONENT_TYPE(karusselController, engine::Component)
 
@@ -63,19 +63,23 @@ public:
     float Speed = 0;  // degrees per second
 
 protected:
-    void OnStart() override;
+    void OnEnable() override;
 
 private:
     engine::Routine Turn();
+    engine::RoutineHandle turning;
 };
 class karuselCapsule : public engine::Component {
     COMPONENT_TYPE(karuselCapsule, engine::Component)
 
 protected:
-    void OnStart() override;
+    void OnEnable() override;
+    void OnStart() override { upright = Owner().Rotation(); }
 
 private:
     engine::Routine StayUpright();
+    engine::RoutineHandle staying;
+    std::optional<engine::Quaternion> upright;
 };
 
 // Keeps a turn in the world, whatever carries it.

@@ -12,6 +12,7 @@
 #include "game/foundation/data/JsonValidate.h"
 #include "game/foundation/interface/RandomizePseudo.h"
 #include "game/foundation/SceneLoader.h"
+#include "game/foundation/interface/SceneDecorations.h"
 #include "game/foundation/interface/ScrollRectExtensions.h"
 #include "game/foundation/Vector3Utils.h"
 #include "game/race/track/PathFollowerUtils.h"
@@ -170,6 +171,19 @@ TEST_F(HelpersTest, FindsTubesAlongTheirChain) {
     EXPECT_TRUE(second.tube == *std::next(tubes.begin()) && second.distanceBefore == 10);
     EXPECT_TRUE(!none.tube && none.distanceBefore == 60);
     EXPECT_EQ(PathFollowerUtils::FindTube(tubes, tubes.back()).distanceBefore, 30);
+}
+
+TEST_F(HelpersTest, AWheelTurnsOnAfterItWasHiddenAndItsSeatStaysUpright) {
+    SceneObject& wheel = SceneObject::Create("Wheel");
+    SceneObject& seat = SceneObject::Create("Seat", &wheel);
+    wheel.AddComponent<karusselController>().Speed = 30;
+    seat.AddComponent<karuselCapsule>();
+    for (const bool isShown : {true, false, true}) {
+        wheel.SetActive(isShown);
+        Loop::RunFor(1);
+    }
+    EXPECT_NEAR(wheel.Euler().y, 60, 2);
+    EXPECT_NEAR(seat.Forward().x, 0, 0.001f);
 }
 
 TEST_F(HelpersTest, MissingAssetsAndScenesAreReported) {
