@@ -42,8 +42,9 @@ Task<> RealDateTime::TrySyncTimeWithGoogle() {
         const WebResponse response = co_await Send(request);
         isSynced = response.Succeeded() && DateTime::Parse(response.Header(ResponseHeader));
         if (isSynced) co_return;
-        problem = response.Succeeded() ? "Real Date Time: Failed to parse Google time."
-                             : Format("Real Date Time: Failed to fetch time from Google. Error: {0}", response.error);
+        problem = response.Succeeded()
+                      ? "Real Date Time: Failed to parse Google time."
+                      : Format("Real Date Time: Failed to fetch time from Google. Error: {0}", response.error);
     } catch (const std::exception& error) {
         problem = Format("Real Date Time: Error syncing time with Google: {0}", error.what());
     }

@@ -49,8 +49,8 @@ private:
         engine::Vector3 place;
         float yaw = 0;
         float size = 1;
-        std::optional<int> farOrder;  // for what nobody comes close to: when its see-through parts are drawn
-        float stretch = 1;            // upwards, beyond its size
+        std::optional<int> farOrder;             // for what nobody comes close to: when its see-through parts are drawn
+        float stretch = 1;                       // upwards, beyond its size
         std::optional<SceneryPlan::Room> solid;  // of what nobody should fly through
         engine::Ref<engine::SceneObject> made;
     };

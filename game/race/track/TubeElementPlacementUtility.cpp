@@ -111,8 +111,10 @@ TubeElementPlacementUtility::Tube TubeElementPlacementUtility::GetTubeByIndex(co
     return index >= 0 && index < int(tubes.size()) ? tubes[size_t(index)] : nullptr;
 }
 
-TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureElementOrientation(const SceneObject& element, Tube startTube) {
-    if (!startTube) return {.localEulerAngles = element.Rotation().ToEuler(), .legacyLocalPosition = element.Position()};
+TubeElementPlacementUtility::Anchor TubeElementPlacementUtility::CaptureElementOrientation(const SceneObject& element,
+                                                                                           Tube startTube) {
+    if (!startTube)
+        return {.localEulerAngles = element.Rotation().ToEuler(), .legacyLocalPosition = element.Position()};
     const SceneObject& start = startTube->Owner();
     return {.localEulerAngles = (start.Rotation().Inverse() * element.Rotation()).ToEuler(),
             .legacyLocalPosition = start.ToLocal(element.Position())};

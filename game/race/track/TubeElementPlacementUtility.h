@@ -40,10 +40,12 @@ struct TubeElementPlacementUtility {
     static Anchor CaptureObstacleSplineAnchor(const engine::SceneObject& element, const Tubes& tubes, Tube startTube);
     static Anchor CaptureDecoOffsetOnKnownTube(const engine::SceneObject& element, Tube anchorTube, float percent);
     static Anchor CaptureObstacleOffsetOnKnownTube(const engine::SceneObject& element, Tube anchorTube, float percent);
-    static engine::Vector3 CaptureDecoLocalOffsetFromSpline(const engine::SceneObject& element, Tube anchorTube, float percent) {
+    static engine::Vector3 CaptureDecoLocalOffsetFromSpline(const engine::SceneObject& element, Tube anchorTube,
+                                                            float percent) {
         return CaptureDecoOffsetOnKnownTube(element, anchorTube, percent).localOffsetFromSpline;
     }
-    static engine::Vector3 CaptureObstacleLocalOffsetFromSpline(const engine::SceneObject& element, Tube anchorTube, float percent) {
+    static engine::Vector3 CaptureObstacleLocalOffsetFromSpline(const engine::SceneObject& element, Tube anchorTube,
+                                                                float percent) {
         return CaptureObstacleOffsetOnKnownTube(element, anchorTube, percent).localOffsetFromSpline;
     }
     // Only the angles and the legacy position, which are the same for both kinds.

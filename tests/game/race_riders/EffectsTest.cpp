@@ -12,7 +12,7 @@ namespace {
 int StreamingTrails(const CharController& rider) {
     int count = 0;
     for (const Ref<TrailRenderer>& trail : rider.charRigidContainer->FindAllBelow<TrailRenderer>())
-        count += trail->emitting && trail->PointCount() > 1;
+        count += trail->Owner().Name() != "Wake" && trail->emitting && trail->PointCount() > 1;
     return count;
 }
 

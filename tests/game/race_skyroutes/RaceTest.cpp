@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
 #include "game/debug/SkyRoutePilot.h"
+#include "game/presentation/world/Surroundings.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/skyroutes/SkyAirItem.h"
@@ -171,26 +172,25 @@ TEST(SkyRouteRaceTest, ARouteThroughTerrainIsDropped) {
     EXPECT_EQ(plan.coinCount, Plan()->coinCount - CountItems(blocked->items, ESkyItemType::COIN));
 }
 
-TEST(SkyRouteRaceTest, GiantsGiveWayToRoutes) {
-    constexpr float Core = 14;  // metres round a giant's axis
-    int inTheWay = 0;
-    for (int seed = 1; seed <= 40 && inTheWay < 2; ++seed) {
-        const Ride ride(seed);
-        ride.Until([] { return Plan() != nullptr; }, 5);
+TEST(SkyRouteRaceTest, AGiantGivesWayToARoute) {
+    const Ride ride(5);
+    ride.Until([] { return Plan() != nullptr; }, 5);
+    const auto standing = [&] {
+        const Ref<Surroundings> scenery = Scenes::FindComponent<Surroundings>();
+        scenery->SetEnabled(false);  // so that it is laid anew
+        scenery->SetEnabled(true);
         Wait(ride, 30);
-        for (SceneObject* const thing : Scenes::FindObject("Things")->Children()) {
-            if (thing->Name().find("giant") == std::string::npos) continue;
-            const auto isInside = [&](Vector3 point) {
-                return point.y < thing->Position().y + Core && (point - thing->Position()).XZ().Length() < Core;
-            };
-            for (const auto& route : Plan()->routes) {
-                if (std::ranges::none_of(route->neutralArc, isInside)) continue;
-                ++inTheWay;
-                EXPECT_FALSE(thing->IsActive()) << "seed " << seed;
-            }
-        }
-    }
-    EXPECT_GT(inTheWay, 0) << "no route came near one";
+        std::vector<Vector3> places;
+        for (SceneObject* const thing : Scenes::FindObject("Things")->Children())
+            if (thing->IsActive() && thing->Name().find("giant") != std::string::npos)
+                places.push_back(thing->Position());
+        return places;
+    };
+    std::vector<Vector3> giants = standing();
+    ASSERT_GE(giants.size(), 12u);
+    Plan()->routes.front()->neutralArc.push_back(giants.back() + Vector3(10, -60, 0));  // through its stem
+    giants.pop_back();
+    EXPECT_EQ(standing(), giants);
 }
 
 TEST(SkyRouteRaceTest, AirItemsWithMistakesAreRefused) {

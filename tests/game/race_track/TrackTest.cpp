@@ -82,7 +82,8 @@ uint64_t Fingerprint(const TubeList& tubes) {  // of every bit of where they are
     for (const Ref<TubeSceneController>& tube : tubes) {
         hash = (hash ^ uint64_t(tube->GetTubeType())) * 1099511628211u;
         for (const SplineSample& sample : tube->splineComputer->Curve().Samples()) add(sample.position), add(sample.up);
-        for (SceneObject* const child : tube->Owner().Children()) add(child->Position());
+        for (SceneObject* const child : tube->Owner().Children())
+            if (!child->HasTag("tubeWater")) add(child->Position());  // water lifts itself in its first frame
     }
     return hash;
 }

@@ -102,7 +102,9 @@ void PlayerProfileGenerator::HideSome(std::vector<Profile>& profiles, const Play
     }
 }
 
-void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile) { AssignRandomBotCards(profile, CardsForBots()); }
+void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile) {
+    AssignRandomBotCards(profile, CardsForBots());
+}
 
 void PlayerProfileGenerator::AssignRandomBotCards(PlayerProfile& profile, Cards availableCards) {
     if (availableCards.empty()) return;
