@@ -15,7 +15,13 @@ double ThreadMilliseconds() {
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
-// For each second raced, as tiers make the race shorter.
+// A function of its own, for profilers to measure it without the start of the game.
+[[gnu::noinline]] void RideToThePool(const Ride& ride) {
+    ride.Until([] { return Ride::Player().enteredPool; });
+    benchmark::ClobberMemory();
+}
+
+// Also for each second raced, as tiers make the race shorter.
 void WholeRaceWithTiers(benchmark::State& state) {
     double raced = 0, spent = 0;
     for (auto _ : state) {
@@ -24,10 +30,11 @@ void WholeRaceWithTiers(benchmark::State& state) {
         PowerTiersRuntime::Instance()->Progress().Data.Level = 30;
         ride.Start();
         const double start = ThreadMilliseconds();
-        ride.Until([] { return Ride::Player().enteredPool; });
+        RideToThePool(ride);
         spent += ThreadMilliseconds() - start;
         raced += RaceDeterminism::Time();
     }
+    state.counters["ms_a_race"] = spent / double(state.iterations());
     state.counters["ms_a_raced_second"] = spent / raced;
 }
 BENCHMARK(WholeRaceWithTiers)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(5);
