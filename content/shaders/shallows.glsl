@@ -14,7 +14,8 @@ out float v_fog;
 
 void main() {
     vec3 place = toWorld(a_position);
-    gl_Position = toClip * vec4(place, 1.0);
+    // A little nearer along the line of sight: from high up its depth cannot be told from the sea's.
+    gl_Position = toClip * vec4(mix(place, eye.xyz, 0.003), 1.0);
     v_at = vec4(place.xz / 26.0, a_uv.y * 2.0, 0.2 + fract(eye.w * 0.02));
     v_uv = a_uv;
     v_fog = fogAt(place) * 0.9;
