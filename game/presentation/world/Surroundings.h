@@ -39,6 +39,8 @@ public:
     std::vector<Template> boats;
     int boatCount = 16;
 
+    engine::Ref<engine::SceneObject> Things() const { return things; }  // the parent of all that it has laid
+
 protected:
     void OnEnable() override;
     void OnDisable() override;

@@ -1,0 +1,86 @@
+#include "game/modes/slingshot/run/SlingshotSightline.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Triangles.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/world/Surroundings.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(SlingshotSightline)
+
+namespace {
+
+// Also where it is close beside the camera, and where both ends are inside it: then it is over the rider's head.
+bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 rider) {
+    constexpr float Overhead = 60, Aside = 2;  // metres; clouds and balloons are higher
+    const Vector3 eye = camera.Position(), aside = camera.Right() * Aside;
+    for (const Ref<MeshRenderer>& renderer : thing.FindAllBelow<MeshRenderer>()) {
+        if (!renderer->mesh || renderer->WorldBounds().DistanceSquared(rider) > (eye - rider).LengthSquared()) continue;
+        const SceneObject& space = renderer->Owner();
+        const TriangleMesh mesh(renderer->mesh->Data().vertices, renderer->mesh->Data().indices);
+        for (const Vector3 end : {eye, eye - aside, eye + aside, rider + Vector3::Up() * Overhead}) {
+            const TriangleRay ray(space.ToLocal(rider), space.ToLocal(end) - space.ToLocal(rider));
+            Float4 share;
+            for (const Triangles4& triangles : mesh.Groups())
+                if (ray.Meets(triangles, 1, share)) return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+void SlingshotSightline::OnEnable() {
+    SlingshotModeManager::Instance()->OnPhaseChanged.Add(this, &SlingshotSightline::OnPhaseChanged);
+}
+
+void SlingshotSightline::OnDisable() {
+    if (const Ref<SlingshotModeManager> mode = SlingshotModeManager::Registered())
+        mode->OnPhaseChanged.Remove(this, &SlingshotSightline::OnPhaseChanged);
+    Restore();
+}
+
+// The world's decor, and what stands on the island. The island itself is the first of its land.
+std::vector<SceneObject*> SlingshotSightline::Scenery() const {
+    std::vector<SceneObject*> scenery;
+    for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>())
+        if (const Ref<SceneObject> things = decor->Things())
+            for (SceneObject* const thing : things->Children()) scenery.push_back(thing);
+    for (SceneObject* const land : Owner().Parent()->FindBelow("Land")->Children())
+        for (SceneObject* const thing : land->Children())
+            if (thing != land->Children().front()) scenery.push_back(thing);
+    return scenery;
+}
+
+void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {
+    constexpr float ShrinkSeconds = 0.2f;
+    constexpr float HeadHeight = 1.5f;  // metres; clear of the foam on the water
+    if (phase == SlingshotPhase::Idle) return Restore();
+    if (phase != SlingshotPhase::Landed || !shrunk.empty()) return;
+    const SceneObject& camera = CameraController::Instance()->MainCamera()->Owner();
+    const Vector3 head = PlayerController::Rider()->CharVisualContainer->Position() + Vector3::Up() * HeadHeight;
+    for (const Ref<SceneObject> thing : Scenery()) {
+        if (!BlocksSight(*thing, camera, head)) continue;
+        shrunk.push_back({thing, thing->LocalScale()});
+        motions.Track(Tween(thing->LocalScale(), Vector3::Zero(), ShrinkSeconds,
+                            [=](Vector3 scale) { thing->SetLocalScale(scale); })
+                          .Link(thing)
+                          .Start());
+    }
+}
+
+void SlingshotSightline::Restore() {
+    motions.Kill();
+    for (const Shrunk& one : std::exchange(shrunk, {}))
+        if (one.thing) one.thing->SetLocalScale(one.scale);
+}
+
+}  // namespace flumeway

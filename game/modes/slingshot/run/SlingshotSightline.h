@@ -1,0 +1,34 @@
+// A shot flies through scenery, and may come down in it. What then stands between the camera and the rider, or around
+// them, shrinks away until the next shot. Only the look: none of it is solid.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/foundation/motion/MotionGroup.h"
+
+namespace flumeway {
+
+enum class SlingshotPhase;
+
+// Beside the finish island's land.
+class SlingshotSightline : public engine::Component {
+    COMPONENT_TYPE(SlingshotSightline, engine::Component)
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    struct Shrunk {
+        engine::Ref<engine::SceneObject> thing;
+        engine::Vector3 scale;  // before
+    };
+
+    void OnPhaseChanged(SlingshotPhase phase);
+    std::vector<engine::SceneObject*> Scenery() const;
+    void Restore();
+
+    std::vector<Shrunk> shrunk;
+    MotionGroup motions;
+};
+
+}  // namespace flumeway
