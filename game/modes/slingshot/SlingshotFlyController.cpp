@@ -18,6 +18,7 @@ void SlingshotFlyController::OnCreate() {
     if (const Ref<CameraController> camera = CameraController::Instance()) {
         divingEmissionRateController = EmissionRateController(camera->GetDivingParticles());
         glidingEmissionRateController = EmissionRateController(camera->GetGlidingParticles());
+        if (camera->speedFovController) camera->speedFovController->SetEnabled(false);
     }
     EventBus::OnEnterPool.Add(this, &SlingshotFlyController::Disable);
     EventBus::OnGameCompleted.Add(this, &SlingshotFlyController::Disable);

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "game/debug/player/SlingshotSteps.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/ui/loading/LoadingView.h"
+#include "game/ui/views/PopupManager.h"
 #include "tests/support/Ride.h"
 
 namespace flumeway {
@@ -42,6 +45,22 @@ TEST_F(SlingshotWays, ARefusedRestartLeadsToTheMenu) {
     Mode().OnRestarted();
     game.Until(IsInMenu, 10);
     EXPECT_FALSE(Mode().StartSlingshotMode(true));
+}
+
+TEST_F(SlingshotWays, ATicketPopupThatCannotOpenLeavesTheLauncherUsable) {
+    const LogCapture log;
+    const auto pull = [this] {
+        const Task<> finger = SlingshotSteps::Pull(1, 0, false);
+        game.Until([&] { return finger.IsOver(); });
+    };
+    game.Until(SlingshotSteps::IsReadyToPull);
+    CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 0, {});
+    Destroy(PopupManager::Instance()->_popupRoot);
+    pull();
+    game.Until([&] { return log.Count("The root for new views is not assigned") > 0; }, 2);
+    CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
+    pull();
+    EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);
 }
 
 TEST_F(SlingshotWays, WithoutALevelItRefusesToStart) {

@@ -36,7 +36,7 @@ void MainMenuDeeplink::StopListening() {
 }
 
 void MainMenuDeeplink::HandleLink(std::string_view url) {
-    if (!DeepLinks::LeadsTo(url, Scheme, host)) return;
+    if (!DeepLinks::LeadsTo(url, SCHEME, host)) return;
     _isPending = true;
     if (IsMainMenuReady(_readyMainMenuSessionId)) StartWaiting();
 }
@@ -64,14 +64,14 @@ void MainMenuDeeplink::StartWaiting() {
 }
 
 Task<> MainMenuDeeplink::OpenWhenMainMenuIdle(int mainMenuSessionId, CancelToken) {
-    co_await Seconds(SettleDelayMs / 1000.0);
+    co_await Seconds(SETTLE_DELAY_MS / 1000.0);
     while (IsMainMenuReady(mainMenuSessionId)) {
         if (IsMainMenuIdle()) {
             _isPending = false;
             open();
             co_return;
         }
-        co_await Seconds(IdlePollIntervalMs / 1000.0);
+        co_await Seconds(IDLE_POLL_INTERVAL_MS / 1000.0);
     }
 }
 

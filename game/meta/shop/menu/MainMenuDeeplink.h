@@ -13,9 +13,9 @@ namespace flumeway {
 
 class MainMenuDeeplink {
 public:
-    static constexpr std::string_view Scheme = "flumeway";
-    static constexpr int SettleDelayMs = 1000;  // after the menu is ready, before the first look
-    static constexpr int IdlePollIntervalMs = 250;
+    static constexpr std::string_view SCHEME = "flumeway";
+    static constexpr int SETTLE_DELAY_MS = 1000;  // after the menu is ready, before the first look
+    static constexpr int IDLE_POLL_INTERVAL_MS = 250;
 
     MainMenuDeeplink(std::string_view host, std::function<void()> open) : host(host), open(std::move(open)) {}
     MainMenuDeeplink(const MainMenuDeeplink&) = delete;

@@ -16,8 +16,8 @@ void SlingshotEventsTracker::TrackSlingshotButtonPressed() const {
 }
 
 void SlingshotEventsTracker::TrackSlingshotGameStart() {
-    _slingshotFlyingTime = 0;
-    TotalNumAttempts.SetValue(TotalNumAttempts.Value() + 1);
+    RestartFlyingTime();
+    IncreaseNumAttempts();
     AnalyticsController::TrackSlingshotGameStart(_difficultyManager.CurrentDifficultyLevel() + 1,
                                                  TotalNumAttempts.Value());
 }

@@ -15,6 +15,8 @@ public:
 
     const PlayerPrefsInt TotalNumAttempts{"SlingshotTotalNumAttempts"};
 
+    void IncreaseNumAttempts() const { TotalNumAttempts.SetValue(TotalNumAttempts.Value() + 1); }
+    void RestartFlyingTime() { _slingshotFlyingTime = 0; }
     void IncreaseFlyingTime(float seconds) { _slingshotFlyingTime += seconds; }
     int SlingshotFlyingTimeMiliseconds() const;
 

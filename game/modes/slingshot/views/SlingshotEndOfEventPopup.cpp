@@ -89,7 +89,7 @@ void SlingshotEndOfEventPopup::OnClosed() {
 
 void SlingshotEndOfEventPopup::OnDisable() {
     _rewardBumpHandle.Cancel();
-    _celebrationHideHandle.Cancel();
+    StopCelebration();
 }
 
 }  // namespace flumeway
