@@ -24,13 +24,13 @@ void RoutinePromise::Finished() {
     const auto ended = std::move(record);
     ended->promise = nullptr;
     const std::exception_ptr error = std::exchange(thrown, nullptr);
-    const std::string origin = std::string("a routine of ") + (host ? std::string(host->GetType().name) : "nobody");
+    const std::string_view hostName = host ? host->GetType().name : "nobody";
     frame.destroy();
     if (error && ended->waiters.IsEmpty()) {
         try {
             std::rethrow_exception(error);
         } catch (const Cancelled&) {
-        } catch (...) { Log::CurrentException(origin); }
+        } catch (...) { Log::CurrentException("a routine of " + std::string(hostName)); }
     }
     ended->Observe();  // logged above, or handed to whoever waits
     ended->End(error);

@@ -93,6 +93,7 @@ void TrailRenderer::Advance(float seconds) {
     for (Point& point : trail) point.age += seconds;
     std::erase_if(trail, [&](const Point& point) { return point.age > time; });
     if (!emitting) return;
+    if (trail.empty()) trail.reserve(size_t(Clamp(time, 0, 2) * 60) + 2);  // a point a frame
     const Vector3 here = Owner().Position();
     // The newest point stays on the object until it is far enough from the one before.
     if (trail.size() >= 2 && Distance(trail[trail.size() - 2].position, here) < minimumDistance)

@@ -185,6 +185,7 @@ void ParticleSystem::Emit(int count) {
     const int room = Min(count, maximumParticles - int(state.flying.size()));
     const bool inWorld = space == ParticleSpace::World;
     const float scale = inWorld ? Abs(Owner().WorldScale().x) : 1;
+    if (room > 0) state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
     for (int i = 0; i < room; ++i) {
         Particle& one = state.flying.emplace_back();
         Vector3 direction;
