@@ -4,6 +4,10 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/missions/leaderboard/Leaderboard.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 
 namespace flumeway {
 
@@ -70,6 +74,15 @@ void DataManager::SetNotification(bool enabled) {
     notificationActive.SetValue(enabled);
     PlayerPrefsFlush::RequestFlush();
 }
+
+void DataManager::ResetProgressForFreeContent() {
+    SetRaceSettings({.CuratedSeedSalt = GetRaceSettings().CuratedSeedSalt});
+    RaceManager::Instance()->SetRaceNumber(0);
+    CupManager::Instance()->HardResetCupProgress();
+    LeaguesManager::Instance()->ResetProgress();
+    if (const Ref<Leaderboard> leaderboard = Leaderboard::First()) leaderboard->ResetLeaderboardProgress();
+}
+
 void DataManager::ClearData() { Preferences::DeleteAll(); }
 
 }  // namespace flumeway

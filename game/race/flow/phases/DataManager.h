@@ -36,6 +36,7 @@ public:
     static float GetCoins() { return -1; }
     static void AddCoins(int) {}
 
+    static void ResetProgressForFreeContent();  // races, cups, league and rank; balances and cards stay
     static void ClearData();  // everything that is stored
 
 protected:

@@ -119,6 +119,7 @@ public:
     void InterstitialCompleteCallback();
     void TrackGameEndWithFailure();
     void OnEndlessReplayClick();
+    static void ResetGameOnFreeContentReached();  // the progression begins anew, from the main menu
 
     // The start grid. Positions count from 1, the front; offsets are metres along the track.
     bool IsBotCountForced = false;  // the debug menu wants just so many

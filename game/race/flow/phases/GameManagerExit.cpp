@@ -1,10 +1,15 @@
 // The ways out of a race: left while it runs, left after its result, and on to the next one.
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/GamePause.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/meta/missions/MissionsManager.h"
+#include "game/meta/missions/MissionsRewardManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -16,6 +21,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/RaceGemManager.h"
 #include "game/services/AnalyticsController.h"
+#include "game/ui/loading/LoadingView.h"
 
 namespace flumeway {
 
@@ -92,6 +98,19 @@ void GameManager::OnEndlessReplayClick() {
     EventBus::OnBackButtonClicked.Raise();
     SetGameStarted(false);
     ResetRaceView();
+}
+
+void GameManager::ResetGameOnFreeContentReached() {
+    const auto reset = [] {
+        DataManager::ResetProgressForFreeContent();
+        MissionsManager::Instance()->ResetProgress();
+        MissionsRewardManager::Instance()->ResetProgress();
+        PowerUpsManager::Instance()->ResetAllPowerUpsV2ForFreeContent();
+        PlayerPrefsFlush::FlushNow();
+        EliminationRaceManager::LeaveToMainMenu();
+    };
+    LevelManager::Instance()->SetLevelLoaded(false);
+    LoadingView::Show(reset, [] { return LevelManager::Instance()->IsLoaded(); }, false, true, "ResetGameOnFreeContentReached");
 }
 
 }  // namespace flumeway
