@@ -102,12 +102,7 @@ void RocketController::FollowerUpdate() {
         return;
     }
     const float distance = distanceFromTarget();
-    if (distance <= hitDistance) {
-        SoundEffect::PlayDuckHitSFX();
-        FxManager::Instance()->Play(HitVFX, TargetPlace());
-        CharsIteractionManager::Instance()->RocketBotCollided(*target_CharController->charRigidController);
-        return DisablePowerUp();
-    }
+    if (distance <= hitDistance) return Strike();
     if (distance > FinalApproach) return RideTheSlide(distance);
     Owner().LookAt(TargetPlace());
     Owner().SetPosition(Lerp(Owner().Position(), TargetPlace(), Time::FixedStep() * HomingRate));
@@ -132,12 +127,31 @@ void RocketController::RideTheSlide(float distance) {
 }
 
 void RocketController::OnFrame() {
-    if (!canMove || !target_CharController) return;
-    Owner().SetPosition(Lerp(startPos_V1, TargetPlace(), currentTime_V1 / durationToReachTarget_V1));
+    if (!canMove) return;
+    const float share = currentTime_V1 / durationToReachTarget_V1;
+    if (target_CharController) {
+        Owner().SetPosition(Lerp(startPos_V1, TargetPlace(), share));
+        Owner().LookAt(TargetPlace());
+    } else {
+        FlyStraight(share);
+    }
     currentTime_V1 += Time::Delta();
     if (currentTime_V1 < durationToReachTarget_V1) return;
-    FxManager::Instance()->Play(HitVFX, TargetPlace());
+    if (target_CharController) Strike();
+    else DisablePowerUp();
+}
+
+// Its rival is gone, and no step has found it another yet.
+void RocketController::FlyStraight(float share) {
+    constexpr float Ahead = 20, DegreesPerSecond = 5;
+    Owner().SetPlace(Lerp(startPos_V1, Owner().Position() + Owner().Forward() * Ahead, share),
+                     Owner().Rotation() * Quaternion::Euler(0, DegreesPerSecond * Time::Delta(), 0));
+    GO->SetLocalPlace({}, {});
+}
+
+void RocketController::Strike() {
     SoundEffect::PlayDuckHitSFX();
+    FxManager::Instance()->Play(HitVFX, TargetPlace());
     CharsIteractionManager::Instance()->RocketBotCollided(*target_CharController->charRigidController);
     DisablePowerUp();
 }

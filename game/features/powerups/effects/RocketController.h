@@ -45,6 +45,8 @@ private:
     engine::Routine SetUp(engine::Ref<BotController> bot, float delay);
     void FollowerUpdate();
     void RideTheSlide(float distance);
+    void FlyStraight(float share);  // of the straight line
+    void Strike();
     bool targetIsWorking() const;  // it is still ahead of the player
     float distanceFromTarget() const;
     engine::Vector3 TargetPlace() const;
