@@ -96,7 +96,7 @@ void PowerTiersRuntime::BeginRace() {
     if (!_skipReason.empty()) return;
 
     CreateSession();
-    SharkFormVisual::Apply(*PlayerShark::Instance()->m_sharkVisualsPowerUp, _session->sharkForm, SharkRegalia());
+    DressPlayerShark(_session->sharkForm);
     _session->Gauge.OnTierChanged.Add(this, &PowerTiersRuntime::OnTierChanged);
     _isStartChargePending = _wasOnTube = true;
     _botShark.Plan();
@@ -117,6 +117,12 @@ void PowerTiersRuntime::CreateSession() {
     _session = std::make_unique<PowerTiersSession>(Config(), PowerStats::None, PowerTierUnlocks::SharkOnly);
     _session->SetSharkUpgrades(upgrades.DurationBonus(), upgrades.SpeedBonus(), upgrades.ChargeBonus());
     _session->SetSharkLevel(level, SharkLevels().GetForm(level));
+}
+
+void PowerTiersRuntime::DressPlayerShark(SharkForm form) {
+    const bool isDressed = form != SharkForm::Starter;
+    if (std::exchange(_isSharkFormDressed, isDressed) || isDressed)
+        SharkFormVisual::Apply(*PlayerShark::Instance()->m_sharkVisualsPowerUp, form, SharkRegalia());
 }
 
 void PowerTiersRuntime::EndRace() {

@@ -97,6 +97,7 @@ protected:
 
 private:
     void CreateSession();
+    void DressPlayerShark(SharkForm form);
     void ListenToPlayer();
     void Charge(void (PowerTiersSession::*gain)());
     bool CanCharge() const;
@@ -116,6 +117,7 @@ private:
     std::unique_ptr<PowerTiersSession> _session;
     std::string_view _skipReason;
     float _sharkTriggerTime = 0;
+    bool _isSharkFormDressed = false;
     bool _isRaceOver = false;
     bool _isFinishJump = false;
     bool _isStartChargePending = false;

@@ -31,7 +31,9 @@ bool PowerTiersText::IsWellFormed(std::string_view format, int valueCount) {
 }
 
 std::string PowerTiersText::GetSharkFormName(SharkForm form) {
-    return Localize(form == SharkForm::Speed ? SharkFormSpeed : form == SharkForm::Mega ? SharkFormMega : SharkLabel);
+    if (form == SharkForm::Speed) return Localize(SharkFormSpeedKey, SharkFormSpeedFallback);
+    if (form == SharkForm::Mega) return Localize(SharkFormMegaKey, SharkFormMegaFallback);
+    return Localize(SharkLabelKey, SharkLabelFallback);
 }
 
 std::string PowerTiersText::BuildRideLabelFormat(std::string_view secondsPattern) {
@@ -39,20 +41,35 @@ std::string PowerTiersText::BuildRideLabelFormat(std::string_view secondsPattern
     const bool isUsable = std::ranges::count(secondsPattern, '{') == 1 &&
                           std::ranges::count(secondsPattern, '}') == 1 &&
                           secondsPattern.find(Place) != std::string_view::npos;
-    std::string seconds(isUsable ? secondsPattern : SharkSeconds.Fallback);
+    std::string seconds(isUsable ? secondsPattern : SharkSecondsFallback);
     return std::string(RideSpeedFormat) + seconds.replace(seconds.find(Place), Place.size(), RideSecondsArg);
 }
 
 std::string PowerTiersText::GetOfferSubtitle(int unlockedTier) {
-    return Localize(unlockedTier == 1 ? UnlocksSpeed : unlockedTier == 2 ? UnlocksFlying : Choose);
+    if (unlockedTier == 1) return Localize(UnlocksSpeedKey, UnlocksSpeedFallback);
+    if (unlockedTier == 2) return Localize(UnlocksFlyingKey, UnlocksFlyingFallback);
+    return Localize(ChooseKey, ChooseFallback);
+}
+
+std::string PowerTiersText::GetUnlockedTierLine(int tier) {
+    return tier == 2 ? Localize(UnlockedFlyingKey, UnlockedFlyingFallback) : Localize(UnlockedSpeedKey, UnlockedSpeedFallback);
+}
+
+std::string PowerTiersText::GetTierLabel(int tier) {
+    if (tier > 2) return Localize(SharkLabelKey, SharkLabelFallback);
+    return tier == 2 ? Localize(FlyingLabelKey, FlyingLabelFallback) : Localize(SpeedLabelKey, SpeedLabelFallback);
+}
+
+std::string PowerTiersText::GetNotEnough(CurrencyType lacking) {
+    return lacking == CurrencyType::Gems ? Localize(NotEnoughGemsKey, NotEnoughGemsFallback) : Localize(NotEnoughCoinsKey, NotEnoughCoinsFallback);
 }
 
 std::string PowerTiersText::GetRarityLabel(PowerCardRarity rarity) {
     switch (rarity) {
-        case PowerCardRarity::Rare: return Localize(Rare);
-        case PowerCardRarity::Epic: return Localize(Epic);
-        case PowerCardRarity::Legendary: return Localize(Legendary);
-        default: return Localize(Common);
+        case PowerCardRarity::Rare: return Localize(RareKey, RareFallback);
+        case PowerCardRarity::Epic: return Localize(EpicKey, EpicFallback);
+        case PowerCardRarity::Legendary: return Localize(LegendaryKey, LegendaryFallback);
+        default: return Localize(CommonKey, CommonFallback);
     }
 }
 

@@ -25,8 +25,7 @@ bool PanelToast::OpenShopOrShow(CurrencyType lacking) {
     NavigationBar& bar = *NavigationBar::Instance();
     if (!FeatureManager::Configuration().Shop.Config().IsUiEnabled(FeatureManager::CurrentLevel()) ||
         !bar.FindTab<IAPShopScreen>()->IsUnlocked()) {
-        Show(PowerTiersText::Localize(lacking == CurrencyType::Gems ? PowerTiersText::NotEnoughGems
-                                                                    : PowerTiersText::NotEnoughCoins));
+        Show(PowerTiersText::GetNotEnough(lacking));
         return false;
     }
     bar.OpenTab<IAPShopScreen>();

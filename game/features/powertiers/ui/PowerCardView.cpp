@@ -35,7 +35,7 @@ void PowerCardView::ShowPrice(std::string label, bool isFree, bool isGreyed) {
     Image& button = *priceButton->GetComponent<Image>();
     button.SetSprite(isFree ? freeButtonSprite : priceButtonSprites.at(size_t(currency)));
     button.SetColor(isGreyed ? GreyedColor : Color::White());
-    buyText->SetText(PowerTiersText::Localize(PowerTiersText::Buy));
+    buyText->SetText(PowerTiersText::Localize(PowerTiersText::BuyKey, PowerTiersText::BuyFallback));
     currencyIcon->SetSprite(priceIconSprites.at(size_t(currency)));
     (isFree ? freeText : costsVideos ? rvText : costText)->SetText(std::move(label));
 }

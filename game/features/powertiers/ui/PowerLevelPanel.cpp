@@ -72,7 +72,7 @@ void PowerLevelPanel::Refresh() {
     ShowMarker(1, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
     learnedButton->Owner().SetActive(!progress.LearnedCards().empty());
     const int unlockedTier = offer.Cards.size() == 1 ? PowerTierUnlockCards::GetTier(offer.Cards[0].Card.effect) : 0;
-    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHint)
+    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHintKey, PowerTiersText::MaxLevelHintFallback)
                                            : PowerTiersText::GetOfferSubtitle(unlockedTier));
     ShowCards(offer);
     runtime.RefreshPowersBadge();
@@ -82,7 +82,7 @@ void PowerLevelPanel::ShowLevel(int level) {
     constexpr float ProgressTextGap = 14, ProgressTextWidth = 260, ProgressTextInsideFrom = 0.8f;
     const float fill = float(level) / PowerLevelProgress::MaxLevel;
     const bool isInside = fill >= ProgressTextInsideFrom;
-    levelText->SetText(PowerTiersText::Fill(PowerTiersText::Level, level));
+    levelText->SetText(PowerTiersText::Fill(PowerTiersText::LevelKey, PowerTiersText::LevelFallback, level));
     levelFill->SetFillAmount(fill);
     levelProgressText->SetText(Format("{0}/{1}", level, PowerLevelProgress::MaxLevel));
     levelProgressText->SetAlignment(isInside ? Alignment::Right : Alignment::Left);
@@ -118,7 +118,7 @@ void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
 PowerCardFace PowerLevelPanel::FaceOf(const PowerCard& card) const {
     const bool isUnlock = PowerCardEffects::IsTierUnlock(card.effect);
     PowerCardFace face{
-        .tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::New) : PowerTiersText::GetRarityLabel(card.rarity),
+        .tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::NewKey, PowerTiersText::NewFallback) : PowerTiersText::GetRarityLabel(card.rarity),
         .color = isUnlock                                    ? unlockCardColor
                  : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)]
                                                              : Color::White(),
@@ -145,7 +145,7 @@ void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
         }
         const PowerOfferedCard& offered = offer.Cards[i];
         const bool costsVideos = offered.Card.currency == PowerCardCurrency::Rv;
-        const std::string price = offered.Price == 0 ? PowerTiersText::Localize(PowerTiersText::Free)
+        const std::string price = offered.Price == 0 ? PowerTiersText::Localize(PowerTiersText::FreeKey, PowerTiersText::FreeFallback)
                                   : costsVideos ? Format("{0}/{1}", Min(offer.RvBank, offered.Price), offered.Price)
                                                 : Format("{0:N0}", offered.Price);
         cards[i]->Show(offered.Card, FaceOf(offered.Card));
@@ -177,12 +177,12 @@ void PowerLevelPanel::OnLearnedClicked() {
         if (const auto card = runtime.CatalogData().FindCard(ids[level - 1])) newestFirst.emplace_back(*card, level);
 
     learnedOverlay->SetActive(true);
-    learnedTitleText->SetText(PowerTiersText::Localize(PowerTiersText::Learned));
-    learnedListText->SetText(newestFirst.empty() ? PowerTiersText::Localize(PowerTiersText::LearnedEmpty) : "");
+    learnedTitleText->SetText(PowerTiersText::Localize(PowerTiersText::LearnedKey, PowerTiersText::LearnedFallback));
+    learnedListText->SetText(newestFirst.empty() ? PowerTiersText::Localize(PowerTiersText::LearnedEmptyKey, PowerTiersText::LearnedEmptyFallback) : "");
     if (!_learnedGrid) _learnedGrid.emplace(learnedListText->GetRectTransform(), *cards.front());
     _learnedGrid->Show(newestFirst.size(), [&](PowerCardView& view, size_t index) {
         view.Show(newestFirst[index].first, FaceOf(newestFirst[index].first));
-        view.ShowAsLearned(PowerTiersText::Fill(PowerTiersText::LearnedLevel, newestFirst[index].second));
+        view.ShowAsLearned(PowerTiersText::Fill(PowerTiersText::LearnedLevelKey, PowerTiersText::LearnedLevelFallback, newestFirst[index].second));
     });
 }
 
@@ -217,7 +217,7 @@ void PowerLevelPanel::WatchVideo(Ref<PowerCardView> view) {
         PowerTiersRuntime::Instance()->Shop().TryWatchRv(view->CardId(), ended))
         return;
     ended(false);
-    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));
+    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAdKey, PowerTiersText::NoAdFallback));
 }
 
 void PowerLevelPanel::EndPurchase(PowerCardView& view, bool isBought) {

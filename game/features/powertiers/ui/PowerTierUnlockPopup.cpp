@@ -26,7 +26,7 @@ void ThrowOnce(ParticleSystem& confetti) {
 
 void PowerTierUnlockPopup::SetTier(int tier, Ref<Sprite> icon, std::string description) {
     _tierLineText->SetText(PowerTiersText::GetUnlockedTierLine(tier));
-    _titleText->SetText(PowerTiersText::Localize(PowerTiersText::Unlocked));
+    _titleText->SetText(PowerTiersText::Localize(PowerTiersText::UnlockedKey, PowerTiersText::UnlockedFallback));
     if (icon) _icon->SetSprite(icon);
     _descriptionText->SetText(std::move(description));
 }

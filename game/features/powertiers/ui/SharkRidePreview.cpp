@@ -17,7 +17,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkRidePreview, target, sharkTemplate, tubeTemplate, CameraOffset, CameraTarget, barRoot, barFill, label)
+FIELDS(SharkRidePreview, rideImage, sharkTemplate, tubeTemplate, barRoot, barFill, label)
 
 namespace {
 constexpr int SharkPreviewLayer = 23;
@@ -38,7 +38,7 @@ void SharkRidePreview::Show() {
 }
 
 void SharkRidePreview::Hide() {
-    if (target) target->SetTexture(nullptr);
+    if (rideImage) rideImage->SetTexture(nullptr);
     Destroy(_root);
     Destroy(_texture);
     HideBar();
@@ -63,7 +63,7 @@ float SharkRidePreview::BuildTubes() {
     }
     if (all && all->Size().z > 1) _tubeLength = all->Size().z;
     for (size_t i = 0; i < _tubes.size(); ++i)
-        _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) + 1 - TubesBehind())});
+        _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
     return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
 }
 
@@ -81,16 +81,18 @@ void SharkRidePreview::BuildRider(SceneObject& rider) {
 
 void SharkRidePreview::BuildCamera(Vector3 rider) {
     constexpr Color SkyColor{0.55f, 0.82f, 0.98f};
+    constexpr Vector3 CameraOffset{0, 3.3f, -7}, CameraTarget{0, 0.4f, 5};  // from the rider
+    constexpr float CameraFieldOfView = 50;
     constexpr int TextureHeight = 640;
-    const Vector2 size = target->GetRectTransform().Size();
+    const Vector2 size = rideImage->GetRectTransform().Size();
     const int width = size.y > 1 ? int(Round(TextureHeight * size.x / size.y)) : TextureHeight;
     _texture = &RenderTexture::Create("SharkRidePreview", Clamp(width, 256, 1024), TextureHeight);
-    target->SetTexture(_texture);
+    rideImage->SetTexture(_texture);
 
     Camera& camera = SceneObject::Create("Camera", _root.Get()).AddComponent<Camera>();
     camera.Owner().SetPosition(rider + CameraOffset);
     camera.Owner().LookAt(rider + CameraTarget);
-    camera.fieldOfView = 50;
+    camera.fieldOfView = CameraFieldOfView;
     camera.nearPlane = 0.1f;
     camera.farPlane = 300;
     camera.depth = -10;
@@ -140,7 +142,7 @@ void SharkRidePreview::OnFrame() {
     const float way = step * SlideSpeed * (_phase == SharkRidePhase::Shark ? _sharkSpeed : 1);
     for (const Ref<SceneObject>& tube : _tubes) {
         const float z = tube->LocalPosition().z - way;
-        tube->SetLocalPosition({0, 0, z < -TubesBehind() * _tubeLength ? z + float(_tubes.size()) * _tubeLength : z});
+        tube->SetLocalPosition({0, 0, z < -2 * _tubeLength ? z + float(_tubes.size()) * _tubeLength : z});
     }
     const float phaseSeconds[] = {RideSeconds, _sharkSeconds, ExitSeconds};
     _phaseTime += step;

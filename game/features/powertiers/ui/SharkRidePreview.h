@@ -22,11 +22,9 @@ class SharkRidePreview : public engine::Component {
 public:
     static constexpr float SharkBaseSpeed = 1.2f;  // its factor without upgrades
 
-    engine::Ref<engine::RawImage> target;
+    engine::Ref<engine::RawImage> rideImage;
     engine::Ref<engine::SceneObject> sharkTemplate;
     engine::Ref<engine::SceneObject> tubeTemplate;  // straight and level along z
-    engine::Vector3 CameraOffset{0, 3.3f, -7};      // from the rider, as the next
-    engine::Vector3 CameraTarget{0, 0.4f, 5};
     engine::Ref<engine::SceneObject> barRoot;  // these three count the shark's seconds down; each may be none
     engine::Ref<engine::Image> barFill;
     engine::Ref<engine::Label> label;
@@ -51,7 +49,6 @@ private:
     void StartPhase(SharkRidePhase phase);
     void ShowBar(float remaining);
     void HideBar();
-    float TubesBehind() const { return CameraOffset.z > 0 ? 5 : 2; }  // most lie where the camera looks
 
     engine::Ref<engine::SceneObject> _root;
     engine::Ref<engine::RenderTexture> _texture;

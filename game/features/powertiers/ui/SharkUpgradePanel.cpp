@@ -14,16 +14,19 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkUpgradePanel, cards, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast,
+FIELDS(SharkUpgradePanel, speedCard, durationCard, chargeCard, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast,
        backgroundSprite, patternMaterial)
 
 void SharkUpgradePanel::OnCreate() {
-    for (const Ref<SharkUpgradeCardView>& card : cards)
+    for (const Ref<SharkUpgradeCardView>& card : {speedCard, durationCard, chargeCard})
         card->_button->Clicked.AddOwned(this, [this, card] { OnCardClicked(card); });
 }
 
 void SharkUpgradePanel::DressBackground(Ref<Image> gradient, Ref<Graphic> pattern) const {
-    if (gradient && backgroundSprite) gradient->SetSprite(backgroundSprite);
+    if (gradient && backgroundSprite) {
+        gradient->SetSprite(backgroundSprite);
+        gradient->SetEnabled(true);
+    }
     if (pattern && patternMaterial) pattern->SetMaterial(patternMaterial);
 }
 
@@ -48,7 +51,7 @@ void SharkUpgradePanel::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<Sce
 
 void SharkUpgradePanel::Refresh() {
     bool offersVideo = false;
-    for (const Ref<SharkUpgradeCardView>& card : cards) offersVideo |= ShowCard(*card);
+    for (const Ref<SharkUpgradeCardView>& card : {speedCard, durationCard, chargeCard}) offersVideo |= ShowCard(*card);
     if (!std::exchange(_isRvOfferShown, offersVideo) && offersVideo)
         TolvexBrume::OnRewardedVideoButtonShown(SharkUpgradeShop::RvPlacement);
     ShowSharkLevel();
@@ -65,16 +68,16 @@ bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
     state.isAvailable = offersVideo || progress.CanBuyWithCoins(card.upgrade, SharkUpgradeShop::Coins());
     switch (card.upgrade) {
         case SharkUpgradeType::Speed:
-            state.title = PowerTiersText::Localize(PowerTiersText::SharkSpeed);
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkSpeedKey, PowerTiersText::SharkSpeedFallback);
             state.value = Format("x{0:0.00}", SharkRidePreview::SharkBaseSpeed + progress.SpeedBonus());
             break;
         case SharkUpgradeType::Duration:
-            state.title = PowerTiersText::Localize(PowerTiersText::SharkDuration);
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkDurationKey, PowerTiersText::SharkDurationFallback);
             state.value = PowerTiersText::GetSeconds(
                 Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
             break;
         case SharkUpgradeType::Charge:
-            state.title = PowerTiersText::Localize(PowerTiersText::SharkCharge);
+            state.title = PowerTiersText::Localize(PowerTiersText::SharkChargeKey, PowerTiersText::SharkChargeFallback);
             state.value = Format("+{0:0.#}%", progress.ChargeBonus() * 100);
             break;
     }
@@ -93,7 +96,7 @@ void SharkUpgradePanel::ShowSharkLevel() {
     nextFormText->SetText(nextFormLevel > 0
                               ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
                           : level < settings.MaxLevel ? ""
-                                                      : PowerTiersText::Localize(PowerTiersText::SharkMaxLevel));
+                                                      : PowerTiersText::Localize(PowerTiersText::SharkMaxLevelKey, PowerTiersText::SharkMaxLevelFallback));
     formTitle->SetText(ToUpper(PowerTiersText::GetSharkFormName(form)));
     ridePreview->SetForm(form, runtime.SharkRegalia());
     if (_shownLevel >= 0 && level > _shownLevel) Pop(levelPill);
@@ -136,7 +139,7 @@ void SharkUpgradePanel::WatchVideo(Ref<SharkUpgradeCardView> card) {
         return;
     isVideoRunning = false;
     SharkUpgradeCardView::PlayRefused();
-    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAd));
+    toast->Show(PowerTiersText::Localize(PowerTiersText::NoAdKey, PowerTiersText::NoAdFallback));
 }
 
 void SharkUpgradePanel::Celebrate(SharkUpgradeCardView& card) {

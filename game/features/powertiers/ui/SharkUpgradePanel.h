@@ -14,7 +14,9 @@ class SharkUpgradePanel : public engine::Component {
     COMPONENT_TYPE(SharkUpgradePanel, engine::Component)
 
 public:
-    std::vector<engine::Ref<SharkUpgradeCardView>> cards;
+    engine::Ref<SharkUpgradeCardView> speedCard;
+    engine::Ref<SharkUpgradeCardView> durationCard;
+    engine::Ref<SharkUpgradeCardView> chargeCard;
     engine::Ref<SharkRidePreview> ridePreview;
     engine::Ref<engine::Label> formTitle;
     engine::Ref<engine::SceneObject> levelPill;

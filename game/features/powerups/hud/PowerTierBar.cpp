@@ -1,6 +1,7 @@
 #include "game/features/powerups/hud/PowerTierBar.h"
 
 #include "engine/core/Time.h"
+#include "engine/input/Screen.h"
 #include "engine/interface/Mask.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
@@ -163,6 +164,7 @@ void PowerTierBar::FitTierShape(bool isStickerLit) {
         parts.icon->SetColor({brightness, brightness, brightness, 1});
     }
 
+    if (!_isSharkBarFlat && !HasRoomChanged() && fit.length >= 0) return;  // the flat bar also watches an advertisement
     const Fit wanted = _isSharkBarFlat ? GetSharkBarLayout() : GetTierGaugeLength();
     if (fit.length >= 0 && Abs(wanted.length - fit.length) <= Tolerance &&
         Distance(wanted.offset, fit.offset) < Tolerance)
@@ -177,6 +179,12 @@ void PowerTierBar::FitTierShape(bool isStickerLit) {
     mirror(*parts.rays, authoredRays, true);
     mirror(*parts.label, authoredLabel, false);
     parts.slide->MoveShownPlace(wanted.offset - std::exchange(fit, wanted).offset);
+}
+
+bool PowerTierBar::HasRoomChanged() {
+    const SceneObject& space = *parts.group->Owner().Parent();
+    const Room now{space.World(), RectTransform::Of(*space.Parent())->Size(), Screen::Size()};
+    return std::exchange(fittedRoom, now) != now;
 }
 
 void PowerTierBar::SetSharkBarFlat(bool isFlat) {

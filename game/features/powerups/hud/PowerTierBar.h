@@ -47,7 +47,14 @@ private:
         float length = -1;       // -1: not fitted
         engine::Vector2 offset;  // of the root, from its authored place
     };
+    struct Room {  // all that the upright bar's fit depends on
+        engine::Matrix4 space;
+        engine::Vector2 container;
+        engine::Vector2 screen;
+        bool operator==(const Room&) const = default;
+    };
 
+    bool HasRoomChanged();  // since it was last asked
     void EnsureTierVisuals();
     void ApplyTierLayout(PowerTierUnlocks unlocks);
     void SetSharkBarFlat(bool isFlat);
@@ -73,6 +80,7 @@ private:
     bool _isSharkBarFlat = false;
     Place authoredGroup, authoredFillBg, authoredIconBg, authoredIcon, authoredRays, authoredLabel;
     Fit fit;
+    Room fittedRoom;
     float _sharkBarBottomWorldY = 0;
     engine::Ref<engine::RectTransform> _audioAdSlot;
     double _nextAudioAdSlotLookup = 0;  // unscaled seconds

@@ -77,7 +77,7 @@ void PowerUpView::OnFrame() {
     overlay.TickFtueSlowMotion();
     TickSharkTutorial();
     TickDoubleTapActivation();
-    TickTierBar();
+    TickTierFill();
     TickRoulette();
 }
 

@@ -131,15 +131,18 @@ private:
     void ShowGaugeIdle(bool animate);
     void HideGauge();
     void OnGaugeFillChanged(float fill);
+    void PeekGauge();
     void FlushPendingFill();
     void OnGaugeFilled();
+    void StartRoulettePreview();
     void FinishRoulettePreview();
     void StartGaugePulse();
     void StopGaugePulse();
     void TickDoubleTapActivation();
     void TryActivateRevealedPowerUp();
     void OnNotificationShown(engine::Ref<GameplayNotification> notification);
-    void TickTierBar();
+    engine::Ref<engine::Sprite> GetTierIconSprite() const;
+    void TickTierFill();
     void OnTierChanged(int previous, int tier);
     static void ShowTierToast(int tier);
 

@@ -56,8 +56,7 @@ void PowerUpView::StopGaugePulse() {
 }
 
 Ref<Sprite> PowerUpView::GetGaugeIconSprite() const {
-    if (IsSharkModeBar()) return PowerTiersRuntime::Instance()->CurrentSharkSticker();
-    if (IsTierMode()) return GetSpriteForType(PowerUpType::Shark);
+    if (IsTierMode()) return GetTierIconSprite();
     const PowerUpsManager& powers = *PowerUpsManager::Instance();
     return powers.Gauge.IsFull() && powers.GaugePendingPowerUp != PowerUpType::None
                ? GetSpriteForType(powers.GaugePendingPowerUp)
@@ -111,16 +110,18 @@ void PowerUpView::OnGaugeFillChanged(float fill) {
     const float before = std::exchange(_displayedGaugeFill, fill);
     if (fill > before) {
         if (!_pendingFillFrom) _pendingFillFrom = before;
-        slide.SlideGaugeIn(true);
-        if (!PowerUpsManager::Instance()->Gauge.IsFull())
-            slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
-        return;
+        return PeekGauge();
     }
     _pendingFillFrom.reset();
     GaugeProgressBar().SetProgress(nullptr, before, fill, _gaugeFillDuration, true, false);
     if (fill > 0) return;
     SetGaugeLook(GaugeLook::Charging);
     slide.SlideGaugeOut(true);
+}
+
+void PowerUpView::PeekGauge() {
+    slide.SlideGaugeIn(true);
+    if (!PowerUpsManager::Instance()->Gauge.IsFull()) slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
 }
 
 void PowerUpView::FlushPendingFill() {
@@ -141,7 +142,11 @@ void PowerUpView::OnGaugeFilled() {
     if (!_isGaugeShown || _isPowerUpRunning) return;
     _pendingPowerUpType = PowerUpsManager::Instance()->EnsureGaugePendingPowerUp();
     if (IsTierMode() && PowerTiersRuntime::ActiveSession()->IsSharkAuto()) return;
-    if (IsTierMode() || _unlockedPowerUpSprites.empty()) return FinishRoulettePreview();
+    if (IsTierMode() || _unlockedPowerUpSprites.empty()) FinishRoulettePreview();
+    else StartRoulettePreview();
+}
+
+void PowerUpView::StartRoulettePreview() {
     SetGaugeLook(GaugeLook::Spinning);
     currentTime = 0;
     isAssigned = false;
@@ -178,7 +183,11 @@ void PowerUpView::TryActivateRevealedPowerUp() {
 
 // The tier bar.
 
-void PowerUpView::TickTierBar() {
+Ref<Sprite> PowerUpView::GetTierIconSprite() const {
+    return IsSharkModeBar() ? PowerTiersRuntime::Instance()->CurrentSharkSticker() : GetSpriteForType(PowerUpType::Shark);
+}
+
+void PowerUpView::TickTierFill() {
     constexpr float TierFillCatchUpPerSecond = 0.4f, TierFillRedrawStep = 0.002f;
     const PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession();
     if (!tiers || !_isGaugeShown) return;

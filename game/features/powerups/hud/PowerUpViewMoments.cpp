@@ -63,8 +63,8 @@ bool PowerUpView::TryStartSharkTutorial(std::function<void()> onDone) {
     _sharkTutorialRemaining = seconds;
     _sharkTutorialDone = std::move(onDone);
     StartGaugePulse();
-    EnsureSharkModeIntro().ShowMessage(PowerTiersText::Localize(PowerTiersText::SharkTutorialTitle),
-                                       PowerTiersText::Localize(PowerTiersText::SharkTutorialText));
+    EnsureSharkModeIntro().ShowMessage(PowerTiersText::Localize(PowerTiersText::SharkTutorialTitleKey, PowerTiersText::SharkTutorialTitleFallback),
+                                       PowerTiersText::Localize(PowerTiersText::SharkTutorialTextKey, PowerTiersText::SharkTutorialTextFallback));
     return true;
 }
 
@@ -89,7 +89,7 @@ bool PowerUpView::TryStartSharkIntro() {
 
     SharkModeIntroView::Show show{.from = &Icon().GetRectTransform(),
                                   .icon = GetGaugeIconSprite(),
-                                  .text = PowerTiersText::Localize(PowerTiersText::SharkMode),
+                                  .text = PowerTiersText::Localize(PowerTiersText::SharkModeKey, PowerTiersText::SharkModeFallback),
                                   .seconds = seconds};
     if (const SharkForm form = PowerTiersRuntime::ActiveSession()->sharkForm; form != SharkForm::Starter) {
         show.text = ToUpper(PowerTiersText::GetSharkFormName(form));

@@ -58,7 +58,7 @@ void PowerUpUIV2Widget::RefreshLevelTextAndFillbar(bool animate) {
     const int level = PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type);
     const int max = PowerUpsManager::Instance()->GetPowerUpV2MaxLevel(type);
     const float fill = level < max ? float(level) / float(max) : 1;
-    levelText->SetText(level < max ? PowerTiersText::Fill({"POWERUP_LEVEL", "Lvl {0}"}, level + 1)
+    levelText->SetText(level < max ? PowerTiersText::Fill("POWERUP_LEVEL", "Lvl {0}", level + 1)
                                    : PowerTiersText::Localize("POWERUP_MAX", "Max"));
     levelMotions.Kill();
     if (!animate) return fillBarFillImage->SetFillAmount(fill);

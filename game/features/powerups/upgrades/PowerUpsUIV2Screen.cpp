@@ -63,24 +63,29 @@ void PowerUpsUIV2Screen::OnCreate() {
     if (PowerTiersRuntime::IsSharkUpgradesEnabled())
         return CopyOf(*sharkUpgradePanelPrefab, &HidePanelSiblings())
             .DressBackground(backgroundGradient, backgroundPattern);
-    if (PowerTiersRuntime::IsPowerLevelEnabled()) {
-        CopyOf(*powerLevelPanelPrefab, &HidePanelSiblings());
-        return;
-    }
+    if (PowerTiersRuntime::IsPowerLevelEnabled()) return ShowPowerLevelPanel();
 
+    InstantiatePowerUpsWidgets();
     PowerUpsManager& powers = *PowerUpsManager::Instance();
-    for (size_t i = 0; i < powers.powerUpsV2Configuration->powerUpSettings.size(); ++i)
+    powers.AllPowerUpsV2Reset.Add(this, &PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications);
+    powers.PowerUpV2Upgrade.Add(this, &PowerUpsUIV2Screen::OnPowerUpUpgrade);
+    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &PowerUpsUIV2Screen::OnCurrencyBalanceChanged);
+}
+
+void PowerUpsUIV2Screen::ShowPowerLevelPanel() { CopyOf(*powerLevelPanelPrefab, &HidePanelSiblings()); }
+
+void PowerUpsUIV2Screen::InstantiatePowerUpsWidgets() {
+    for (size_t i = 0; i < PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings.size(); ++i)
         widgets.push_back(&CopyOf(*widgetPrefab, widgetsParent.Get()));
     ResetForFreeContent();
-    powers.AllPowerUpsV2Reset.Add(this, &PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications);
-    powers.PowerUpV2Upgrade.AddOwned(this, [this](PowerUpType type) {
-        if (!isShowingPurchase) UpgradeWidgetSequence(type, 0);  // it came from elsewhere
-    });
-    CurrencyManager::Instance()->CurrencyBalanceChanged.AddOwned(this,
-                                                                 [this](CurrencyType type, int, Ref<SceneObject>) {
-                                                                     if (type == PowerUpsManager::UpgradeCurrency())
-                                                                         RefreshUpgradeButtonAndNotifications();
-                                                                 });
+}
+
+void PowerUpsUIV2Screen::OnPowerUpUpgrade(PowerUpType type) {
+    if (!isShowingPurchase) UpgradeWidgetSequence(type, 0);  // it came from elsewhere
+}
+
+void PowerUpsUIV2Screen::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<SceneObject>) {
+    if (type == PowerUpsManager::UpgradeCurrency()) RefreshUpgradeButtonAndNotifications();
 }
 
 // Panels refresh themselves whenever they are shown.
@@ -94,11 +99,12 @@ void PowerUpsUIV2Screen::ResetForFreeContent() {
     const std::vector<PowerUpSettings>& catalogue =
         PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings;
     for (size_t i = 0; i < widgets.size(); ++i)
-        widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite, [this](PowerUpUIV2Widget& slot) {
-            descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()),
-                                     slot.Owner().Position());
-        });
+        widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite, [this](PowerUpUIV2Widget& slot) { SetDescriptionToasterActive(slot); });
     RefreshUpgradeButtonAndNotifications();
+}
+
+void PowerUpsUIV2Screen::SetDescriptionToasterActive(const PowerUpUIV2Widget& slot) {
+    descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()), slot.Owner().Position());
 }
 
 void PowerUpsUIV2Screen::PreOpen() {
@@ -135,28 +141,42 @@ void PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications() {
 void PowerUpsUIV2Screen::OnUpgradeButtonClicked() {
     if (isShowingPurchase) return;
     if (PowerUpsManager::TryPayForUpgrade()) return Upgrade();
-    if (PowerUpsManager::Config().BuyWithRV || PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency) {
-        AdsController::Instance()->ShowRewarded(
-            [self = Ref(this)](bool isEarned) {
-                if (self && isEarned) self->Upgrade();
-            },
-            "powerup_v2_upgrade");
-    } else if (!cantBuyToaster->IsShown()) {
-        const RectTransform& button = *RectTransform::Of(upgradeButton->Owner());
-        const bool wantsGems = PowerUpsManager::UpgradeCurrency() == CurrencyType::Gems;
-        cantBuyToaster->Show(
-            PowerTiersText::Localize(wantsGems ? PowerTiersText::NotEnoughGems : PowerTiersText::NotEnoughCoins),
-            button.Owner().ToWorld({0, button.Height(), 0}));
-    }
+    if (PowerUpsManager::Config().BuyWithRV || PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency) RVBuy();
+    else SetCantBuyToasterActive();
+}
+
+void PowerUpsUIV2Screen::RVBuy() {
+    const auto watched = [self = Ref(this)](bool success) {
+        if (self) self->OnRVWatched(success);
+    };
+    AdsController::Instance()->ShowRewarded(watched, "powerup_v2_upgrade");
+}
+
+void PowerUpsUIV2Screen::OnRVWatched(bool success) {
+    if (success) Upgrade();
+}
+
+void PowerUpsUIV2Screen::SetCantBuyToasterActive() {
+    if (cantBuyToaster->IsShown()) return;
+    const RectTransform& button = *RectTransform::Of(upgradeButton->Owner());
+    cantBuyToaster->Show(PowerTiersText::GetNotEnough(PowerUpsManager::UpgradeCurrency()),
+                         button.Owner().ToWorld({0, button.Height(), 0}));
 }
 
 void PowerUpsUIV2Screen::Upgrade() {
+    constexpr size_t Highlights = 11;
     PowerUpsManager& powers = *PowerUpsManager::Instance();
     isShowingPurchase = true;
-    std::vector<Slot> roulette = DrawRoulette();
+    std::vector<Slot> roulette(Highlights);
+    for (Slot& slot : roulette) slot = GetRandomPowerUpWidget();
     const PowerUpType type = powers.UpgradeRandomPowerUpLevel(roulette.back()->PowerUp());
     powers.PowerUpsV2RandomSelectionStart.Raise();
     SetBarsInteractable(false);
+    SetUpgradeButtonInactive();
+    ShowPurchase(std::move(roulette), type, PowerUpsManager::OweUpgradeXp());
+}
+
+void PowerUpsUIV2Screen::SetUpgradeButtonInactive() {
     const Ref<SceneObject> button = &(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner();
     buttonMotion.Complete();
     buttonMotion = BuiltParts::Scale(button, 1, 0, 0.1f)
@@ -166,19 +186,14 @@ void PowerUpsUIV2Screen::Upgrade() {
                            button->SetLocalScale(Vector3::One());
                        })
                        .Start();
-    ShowPurchase(std::move(roulette), type, PowerUpsManager::OweUpgradeXp());
 }
 
-std::vector<PowerUpsUIV2Screen::Slot> PowerUpsUIV2Screen::DrawRoulette() {
-    constexpr size_t Highlights = 11;
+PowerUpsUIV2Screen::Slot PowerUpsUIV2Screen::GetRandomPowerUpWidget() {
     const int count = int(widgets.size());
-    std::vector<Slot> roulette;
-    while (roulette.size() < Highlights) {
-        const int drawn = Random::Range(0, count);
-        if (drawn != previousRandomWidgetIndex || count == 1)
-            roulette.push_back(widgets[size_t(previousRandomWidgetIndex = drawn)]);
-    }
-    return roulette;
+    int drawn = Random::Range(0, count);
+    while (drawn == previousRandomWidgetIndex && count > 1) drawn = Random::Range(0, count);
+    previousRandomWidgetIndex = drawn;
+    return widgets[size_t(drawn)];
 }
 
 // A task, so that it frees the bars again whatever becomes of the screen meanwhile.
@@ -203,17 +218,7 @@ void PowerUpsUIV2Screen::UpgradeWidgetSequence(PowerUpType type, int owedXp) {
     const auto reveal = [=, this] {
         slot->UnlockPowerUp();
         slot->SetSelectionState(PowerUpUIV2Widget::SelectionState::SelectedFinal, true);
-        upgradeFXParticleSystem->Owner().SetActive(true);
-        upgradeFXParticleSystem->Owner().SetPosition(slot->Owner().Position());
-        upgradeFXParticleSystem->Play();
-    };
-    const auto tellGain = [=, this] {
-        const PowerUpsManager& powers = *PowerUpsManager::Instance();
-        upgradeToaster->Show(PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type),
-                                                                  powers.GetPowerUpCurrentLevelAddedEffect(type),
-                                                                  powers.GetUpgradeUnitText(type)),
-                             slot->Owner().Position(), [this] { OnUpgradeToasterAnimationDone(); });
-        Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
+        PlayUpgradeFx(*slot);
     };
     slot->Blink();
     Sequence()
@@ -222,13 +227,29 @@ void PowerUpsUIV2Screen::UpgradeWidgetSequence(PowerUpType type, int owedXp) {
         .Interval(0.5f)
         .Call([=] { slot->RefreshLevelTextAndFillbar(true); })
         .Interval(0.5f)
-        .Call(tellGain)
+        .Call([=, this] { SetUpgradeToasterActive(*slot); })
         .Interval(0.5f)
         .Call([=] {
             if (owedXp != 0) OwedRewards::Credit(owedXp, &slot->Owner());
         })
         .Link(*this)
         .Start();
+}
+
+void PowerUpsUIV2Screen::PlayUpgradeFx(const PowerUpUIV2Widget& slot) {
+        upgradeFXParticleSystem->Owner().SetActive(true);
+        upgradeFXParticleSystem->Owner().SetPosition(slot.Owner().Position());
+        upgradeFXParticleSystem->Play();
+}
+
+std::string PowerUpsUIV2Screen::GetUpgradeToasterLocalizedText(PowerUpType type) {
+    const PowerUpsManager& powers = *PowerUpsManager::Instance();
+    return PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type), powers.GetPowerUpCurrentLevelAddedEffect(type), powers.GetUpgradeUnitText(type));
+}
+
+void PowerUpsUIV2Screen::SetUpgradeToasterActive(const PowerUpUIV2Widget& slot) {
+    upgradeToaster->Show(GetUpgradeToasterLocalizedText(slot.PowerUp()), slot.Owner().Position(), [this] { OnUpgradeToasterAnimationDone(); });
+    Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
 }
 
 void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {

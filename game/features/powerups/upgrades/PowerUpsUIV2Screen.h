@@ -4,6 +4,7 @@
 
 #include "engine/async/Routine.h"
 #include "game/features/powerups/upgrades/PowerUpUIV2Widget.h"
+#include "game/foundation/CurrencyType.h"
 #include "game/ui/views/UIView.h"
 
 namespace engine {
@@ -67,11 +68,24 @@ private:
     using Slot = engine::Ref<PowerUpUIV2Widget>;
 
     engine::SceneObject& HidePanelSiblings();  // gives the panel's parent
+    void ShowPowerLevelPanel();
+    void InstantiatePowerUpsWidgets();
     void RefreshUpgradeButtonAndNotifications();
+    void OnCurrencyBalanceChanged(CurrencyType type, int change, engine::Ref<engine::SceneObject> origin);
+    void OnPowerUpUpgrade(PowerUpType type);
+    void SetDescriptionToasterActive(const PowerUpUIV2Widget& slot);
+
+    void RVBuy();
+    void OnRVWatched(bool success);
+    void SetCantBuyToasterActive();
     void Upgrade();
-    std::vector<Slot> DrawRoulette();
+    void SetUpgradeButtonInactive();
+    Slot GetRandomPowerUpWidget();  // never the last one again
     engine::Task<> ShowPurchase(std::vector<Slot> roulette, PowerUpType type, int owedXp);
     void UpgradeWidgetSequence(PowerUpType type, int owedXp);
+    void PlayUpgradeFx(const PowerUpUIV2Widget& slot);
+    static std::string GetUpgradeToasterLocalizedText(PowerUpType type);
+    void SetUpgradeToasterActive(const PowerUpUIV2Widget& slot);
     void OnUpgradeToasterAnimationDone();
     void SetBarsInteractable(bool isInteractable);
 
