@@ -1,4 +1,5 @@
 // What the powers cost: a whole race with and without tiers, and the worst frame of each power-up.
+#include "game/debug/PowerSteps.h"
 #include "tests/support/PowerRide.h"
 
 #include <benchmark/benchmark.h>
@@ -16,11 +17,16 @@ double ThreadMilliseconds() {
 }
 
 // A function of its own, for profilers to measure it without the start of the game.
-[[gnu::noinline]] void RideToThePool(const Ride& ride) {
-    ride.Until([] { return Ride::Player().enteredPool; });
+[[gnu::noinline]] void RideToThePool(const Ride& ride, bool firesSharks) {
+    engine::Task<> tap;
+    ride.Until([&] {
+        if (firesSharks && tap.IsOver() && PowerSteps::AwaitsDoubleTap()) tap = PowerSteps::DoubleTap();
+        return Ride::Player().enteredPool;
+    });
     benchmark::ClobberMemory();
 }
 
+// 0: without tiers; 1: with them, the bar left full; 2: every shark is fired.
 // Also for each second raced, as tiers make the race shorter.
 void WholeRaceWithTiers(benchmark::State& state) {
     double raced = 0, spent = 0;
@@ -30,14 +36,14 @@ void WholeRaceWithTiers(benchmark::State& state) {
         PowerTiersRuntime::Instance()->Progress().Data.Level = 30;
         ride.Start();
         const double start = ThreadMilliseconds();
-        RideToThePool(ride);
+        RideToThePool(ride, state.range(0) == 2);
         spent += ThreadMilliseconds() - start;
         raced += RaceDeterminism::Time();
     }
     state.counters["ms_a_race"] = spent / double(state.iterations());
     state.counters["ms_a_raced_second"] = spent / raced;
 }
-BENCHMARK(WholeRaceWithTiers)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(WholeRaceWithTiers)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 void FirstUseOfAPowerUp(benchmark::State& state) {
     const PowerUpType type = PowerUpType(state.range(0));

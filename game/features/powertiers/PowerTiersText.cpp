@@ -52,7 +52,8 @@ std::string PowerTiersText::GetOfferSubtitle(int unlockedTier) {
 }
 
 std::string PowerTiersText::GetUnlockedTierLine(int tier) {
-    return tier == 2 ? Localize(UnlockedFlyingKey, UnlockedFlyingFallback) : Localize(UnlockedSpeedKey, UnlockedSpeedFallback);
+    return tier == 2 ? Localize(UnlockedFlyingKey, UnlockedFlyingFallback)
+                     : Localize(UnlockedSpeedKey, UnlockedSpeedFallback);
 }
 
 std::string PowerTiersText::GetTierLabel(int tier) {
@@ -61,7 +62,8 @@ std::string PowerTiersText::GetTierLabel(int tier) {
 }
 
 std::string PowerTiersText::GetNotEnough(CurrencyType lacking) {
-    return lacking == CurrencyType::Gems ? Localize(NotEnoughGemsKey, NotEnoughGemsFallback) : Localize(NotEnoughCoinsKey, NotEnoughCoinsFallback);
+    return lacking == CurrencyType::Gems ? Localize(NotEnoughGemsKey, NotEnoughGemsFallback)
+                                         : Localize(NotEnoughCoinsKey, NotEnoughCoinsFallback);
 }
 
 std::string PowerTiersText::GetRarityLabel(PowerCardRarity rarity) {

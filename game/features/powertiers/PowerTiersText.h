@@ -15,12 +15,15 @@ struct PowerTiersText {
     static constexpr std::string_view FlyingLabelKey = "power_tier_flying", FlyingLabelFallback = "Flying speed";
     static constexpr std::string_view SharkLabelKey = "SHARK", SharkLabelFallback = "Shark";
     static constexpr std::string_view SharkModeKey = "SHARK_MODE", SharkModeFallback = "SHARK MODE";
-    static constexpr std::string_view SharkTutorialTitleKey = "shark_tutorial_title", SharkTutorialTitleFallback = "Shark ready!";
-    static constexpr std::string_view SharkTutorialTextKey = "shark_tutorial_text", SharkTutorialTextFallback = "Ride a Shark and smash everything!";
+    static constexpr std::string_view SharkTutorialTitleKey = "shark_tutorial_title",
+                                      SharkTutorialTitleFallback = "Shark ready!";
+    static constexpr std::string_view SharkTutorialTextKey = "shark_tutorial_text",
+                                      SharkTutorialTextFallback = "Ride a Shark and smash everything!";
     static constexpr std::string_view SharkLevelKey = "shark_level", SharkLevelFallback = "Shark Lvl {0}";
     static constexpr std::string_view SharkFormSpeedKey = "shark_form_speed", SharkFormSpeedFallback = "Speed shark";
     static constexpr std::string_view SharkFormMegaKey = "shark_form_mega", SharkFormMegaFallback = "Mega shark";
-    static constexpr std::string_view SharkNextFormKey = "shark_next_form", SharkNextFormFallback = "Shark Evolves at Lvl {1}!";
+    static constexpr std::string_view SharkNextFormKey = "shark_next_form",
+                                      SharkNextFormFallback = "Shark Evolves at Lvl {1}!";
     static constexpr std::string_view SharkSpeedKey = "shark_upgrade_speed", SharkSpeedFallback = "Speed";
     static constexpr std::string_view SharkDurationKey = "shark_upgrade_duration", SharkDurationFallback = "Duration";
     static constexpr std::string_view SharkChargeKey = "shark_upgrade_charge", SharkChargeFallback = "Charging";
@@ -29,15 +32,20 @@ struct PowerTiersText {
     static constexpr std::string_view SharkSecondsKey = "shark_seconds", SharkSecondsFallback = "{0}s";
     static constexpr std::string_view LevelKey = "power_level_label", LevelFallback = "Power Lv. {0}";
     static constexpr std::string_view ChooseKey = "power_level_choose", ChooseFallback = "Choose a new power!";
-    static constexpr std::string_view UnlocksSpeedKey = "power_level_unlocks_speed", UnlocksSpeedFallback = "Unlocks the speed tier!";
-    static constexpr std::string_view UnlocksFlyingKey = "power_level_unlocks_flying", UnlocksFlyingFallback = "Unlocks flying speed!";
-    static constexpr std::string_view MaxLevelHintKey = "power_level_max_hint", MaxLevelHintFallback = "Every power level is learned";
+    static constexpr std::string_view UnlocksSpeedKey = "power_level_unlocks_speed",
+                                      UnlocksSpeedFallback = "Unlocks the speed tier!";
+    static constexpr std::string_view UnlocksFlyingKey = "power_level_unlocks_flying",
+                                      UnlocksFlyingFallback = "Unlocks flying speed!";
+    static constexpr std::string_view MaxLevelHintKey = "power_level_max_hint",
+                                      MaxLevelHintFallback = "Every power level is learned";
     static constexpr std::string_view BuyKey = "BUY", BuyFallback = "Buy";
     static constexpr std::string_view FreeKey = "power_level_free", FreeFallback = "Free!";
     static constexpr std::string_view LearnedKey = "power_level_learned", LearnedFallback = "Learned powers";
-    static constexpr std::string_view LearnedEmptyKey = "power_level_learned_empty", LearnedEmptyFallback = "No power learned yet";
+    static constexpr std::string_view LearnedEmptyKey = "power_level_learned_empty",
+                                      LearnedEmptyFallback = "No power learned yet";
     static constexpr std::string_view LearnedLevelKey = "power_level_learned_level", LearnedLevelFallback = "Lv. {0}";
-    static constexpr std::string_view NotEnoughCoinsKey = "NOT_ENOUGH_COINS", NotEnoughCoinsFallback = "Not enough coins";
+    static constexpr std::string_view NotEnoughCoinsKey = "NOT_ENOUGH_COINS",
+                                      NotEnoughCoinsFallback = "Not enough coins";
     static constexpr std::string_view NotEnoughGemsKey = "NOT_ENOUGH_GEMS", NotEnoughGemsFallback = "Not enough gems";
     static constexpr std::string_view NoAdKey = "power_level_no_ad", NoAdFallback = "No ad available, try again later";
     static constexpr std::string_view CommonKey = "COMMON", CommonFallback = "Common";
@@ -45,8 +53,10 @@ struct PowerTiersText {
     static constexpr std::string_view EpicKey = "EPIC", EpicFallback = "Epic";
     static constexpr std::string_view LegendaryKey = "power_card_legendary", LegendaryFallback = "Legendary";
     static constexpr std::string_view NewKey = "NEW", NewFallback = "NEW";
-    static constexpr std::string_view UnlockedSpeedKey = "power_tier_unlocked_speed", UnlockedSpeedFallback = "Speed power up";
-    static constexpr std::string_view UnlockedFlyingKey = "power_tier_unlocked_flying", UnlockedFlyingFallback = "Flying speed up";
+    static constexpr std::string_view UnlockedSpeedKey = "power_tier_unlocked_speed",
+                                      UnlockedSpeedFallback = "Speed power up";
+    static constexpr std::string_view UnlockedFlyingKey = "power_tier_unlocked_flying",
+                                      UnlockedFlyingFallback = "Flying speed up";
     static constexpr std::string_view UnlockedKey = "power_tier_unlocked", UnlockedFallback = "Unlocked!";
     static constexpr std::string_view DoubleTapKey = "power_tier_double_tap";
     static constexpr std::string_view RideSpeedFormat = "x{0:2}   ";  // as labels count decimals
@@ -71,8 +81,12 @@ struct PowerTiersText {
     static std::string GetSharkNextForm(SharkForm form, int level) {
         return Fill(SharkNextFormKey, SharkNextFormFallback, GetSharkFormName(form), level);
     }
-    static std::string GetSeconds(std::string_view number) { return Fill(SharkSecondsKey, SharkSecondsFallback, number); }
-    static std::string GetRideLabelFormat() { return BuildRideLabelFormat(Localize(SharkSecondsKey, SharkSecondsFallback)); }
+    static std::string GetSeconds(std::string_view number) {
+        return Fill(SharkSecondsKey, SharkSecondsFallback, number);
+    }
+    static std::string GetRideLabelFormat() {
+        return BuildRideLabelFormat(Localize(SharkSecondsKey, SharkSecondsFallback));
+    }
     static std::string BuildRideLabelFormat(std::string_view secondsPattern);  // takes the speed and the seconds left
     static std::string GetOfferSubtitle(int unlockedTier);
     static std::string GetUnlockedTierLine(int tier);

@@ -12,6 +12,8 @@
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/braids/BraidSection.h"
+#include "game/ui/loading/LoadingView.h"
+#include "tests/support/CountedMemory.h"
 #include "tests/support/LaneRide.h"
 #include "tests/support/PowerRide.h"
 
@@ -113,6 +115,37 @@ TEST(PowerEffectsTest, TheMagnetLaysItsCoinsOnThePlayersOwnLane) {
         for (int step = 0; step < 200; ++step, ride.Frame()) steerTo(0);
     }
     EXPECT_GE(coins[true], coins[false] + 6);
+}
+
+// What happens asks for some: a coin, a knock-out, a message. Between those nothing may.
+TEST(PowerEffectsTest, RunningAsksForNoMemory) {
+    for (const PowerUpType type : RealPowerUpTypes) {
+        const PowerRide ride(PowerWay::Gauge);
+        ride.Start();
+        LoneRivalAhead(ride, 200);
+        Ride::Player().PowerUpTriggered(type);
+        ride.Wait(0.5f);
+        int calm = 0, longestCalm = 0;  // frames in a row
+        for (int frame = 0; frame < 100; ++frame) {
+            const int before = allocations;
+            ride.Frame();
+            calm = allocations == before ? calm + 1 : 0;
+            longestCalm = Max(longestCalm, calm);
+        }
+        EXPECT_GE(longestCalm, 3) << EnumName(type);
+    }
+}
+
+TEST(PowerEffectsTest, AtTheEndOfTheFreeContentTheGameBeginsAnew) {
+    const LaneRide ride;
+    ride.SkipToRace(6);
+    Powers().MaxOutAllPowerUpsV2();
+    GameManager::ResetGameOnFreeContentReached();
+    ride.Until([] { return LevelManager::Instance()->IsLoaded() && !LoadingView::Instance()->Owner().IsActive(); });
+    EXPECT_EQ(CupManager::Instance()->GetCurrentRaceNumber(), 1);
+    EXPECT_TRUE(
+        std::ranges::any_of(RealPowerUpTypes, [](PowerUpType type) { return Powers().IsPowerUpV2Locked(type); }));
+    ride.Start();
 }
 
 // All that a power-up may change.

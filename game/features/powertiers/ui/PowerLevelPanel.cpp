@@ -72,7 +72,8 @@ void PowerLevelPanel::Refresh() {
     ShowMarker(1, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
     learnedButton->Owner().SetActive(!progress.LearnedCards().empty());
     const int unlockedTier = offer.Cards.size() == 1 ? PowerTierUnlockCards::GetTier(offer.Cards[0].Card.effect) : 0;
-    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHintKey, PowerTiersText::MaxLevelHintFallback)
+    subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHintKey,
+                                                                      PowerTiersText::MaxLevelHintFallback)
                                            : PowerTiersText::GetOfferSubtitle(unlockedTier));
     ShowCards(offer);
     runtime.RefreshPowersBadge();
@@ -117,12 +118,12 @@ void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
 
 PowerCardFace PowerLevelPanel::FaceOf(const PowerCard& card) const {
     const bool isUnlock = PowerCardEffects::IsTierUnlock(card.effect);
-    PowerCardFace face{
-        .tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::NewKey, PowerTiersText::NewFallback) : PowerTiersText::GetRarityLabel(card.rarity),
-        .color = isUnlock                                    ? unlockCardColor
-                 : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)]
-                                                             : Color::White(),
-        .title = std::string(EnumName(card.effect))};
+    PowerCardFace face{.tag = isUnlock ? PowerTiersText::Localize(PowerTiersText::NewKey, PowerTiersText::NewFallback)
+                                       : PowerTiersText::GetRarityLabel(card.rarity),
+                       .color = isUnlock                                    ? unlockCardColor
+                                : size_t(card.rarity) < rarityColors.size() ? rarityColors[size_t(card.rarity)]
+                                                                            : Color::White(),
+                       .title = std::string(EnumName(card.effect))};
     const PowerCardPresentation* const shown = PowerTiersRuntime::Instance()->catalog->GetPresentation(card.effect);
     if (!shown) return face;
     const PowerTiersRemoteConfig& config = PowerTiersRuntime::Config();
@@ -145,7 +146,8 @@ void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
         }
         const PowerOfferedCard& offered = offer.Cards[i];
         const bool costsVideos = offered.Card.currency == PowerCardCurrency::Rv;
-        const std::string price = offered.Price == 0 ? PowerTiersText::Localize(PowerTiersText::FreeKey, PowerTiersText::FreeFallback)
+        const std::string price = offered.Price == 0
+                                      ? PowerTiersText::Localize(PowerTiersText::FreeKey, PowerTiersText::FreeFallback)
                                   : costsVideos ? Format("{0}/{1}", Min(offer.RvBank, offered.Price), offered.Price)
                                                 : Format("{0:N0}", offered.Price);
         cards[i]->Show(offered.Card, FaceOf(offered.Card));
@@ -178,11 +180,14 @@ void PowerLevelPanel::OnLearnedClicked() {
 
     learnedOverlay->SetActive(true);
     learnedTitleText->SetText(PowerTiersText::Localize(PowerTiersText::LearnedKey, PowerTiersText::LearnedFallback));
-    learnedListText->SetText(newestFirst.empty() ? PowerTiersText::Localize(PowerTiersText::LearnedEmptyKey, PowerTiersText::LearnedEmptyFallback) : "");
+    learnedListText->SetText(newestFirst.empty() ? PowerTiersText::Localize(PowerTiersText::LearnedEmptyKey,
+                                                                            PowerTiersText::LearnedEmptyFallback)
+                                                 : "");
     if (!_learnedGrid) _learnedGrid.emplace(learnedListText->GetRectTransform(), *cards.front());
     _learnedGrid->Show(newestFirst.size(), [&](PowerCardView& view, size_t index) {
         view.Show(newestFirst[index].first, FaceOf(newestFirst[index].first));
-        view.ShowAsLearned(PowerTiersText::Fill(PowerTiersText::LearnedLevelKey, PowerTiersText::LearnedLevelFallback, newestFirst[index].second));
+        view.ShowAsLearned(PowerTiersText::Fill(PowerTiersText::LearnedLevelKey, PowerTiersText::LearnedLevelFallback,
+                                                newestFirst[index].second));
     });
 }
 

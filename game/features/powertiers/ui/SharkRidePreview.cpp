@@ -62,8 +62,7 @@ float SharkRidePreview::BuildTubes() {
         if (ToLower(renderer->Owner().Name()).find("water") != std::string::npos) join(water, renderer->WorldBounds());
     }
     if (all && all->Size().z > 1) _tubeLength = all->Size().z;
-    for (size_t i = 0; i < _tubes.size(); ++i)
-        _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
+    for (size_t i = 0; i < _tubes.size(); ++i) _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
     return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
 }
 

@@ -25,7 +25,7 @@ public:
     engine::Ref<engine::RawImage> rideImage;
     engine::Ref<engine::SceneObject> sharkTemplate;
     engine::Ref<engine::SceneObject> tubeTemplate;  // straight and level along z
-    engine::Ref<engine::SceneObject> barRoot;  // these three count the shark's seconds down; each may be none
+    engine::Ref<engine::SceneObject> barRoot;       // these three count the shark's seconds down; each may be none
     engine::Ref<engine::Image> barFill;
     engine::Ref<engine::Label> label;
 

@@ -21,7 +21,9 @@ void SharkUpgradeCardView::Show(const State& state) {
     const bool costsVideo = state.price.Kind == SharkUpgradePriceKind::Rv;
     _statTitleText->SetText(state.title);
     _curretStatValueText->SetText(state.value);
-    _levelText->SetText(Format("{0} {1}", PowerTiersText::Localize(PowerTiersText::LevelWordKey, PowerTiersText::LevelWordFallback), state.level));
+    _levelText->SetText(
+        Format("{0} {1}", PowerTiersText::Localize(PowerTiersText::LevelWordKey, PowerTiersText::LevelWordFallback),
+               state.level));
     _restingFill = GetMilestoneFill(state.level, state.maxLevel);
     if (!_milestoneFlash->IsActive()) _mileStoneFill->SetFillAmount(_restingFill);
 
@@ -31,8 +33,9 @@ void SharkUpgradeCardView::Show(const State& state) {
     _button->SetInteractable(!isMaxed);  // and so grey
     _costIconImage->Owner().SetActive(!isMaxed);
     _costIconImage->SetSprite(costsVideo ? _adIconSprite : _coinIconSprite);
-    _costText->SetText(isMaxed ? PowerTiersText::Localize(PowerTiersText::SharkMaxLevelKey, PowerTiersText::SharkMaxLevelFallback)
-                               : std::to_string(state.price.Amount));
+    _costText->SetText(
+        isMaxed ? PowerTiersText::Localize(PowerTiersText::SharkMaxLevelKey, PowerTiersText::SharkMaxLevelFallback)
+                : std::to_string(state.price.Amount));
 }
 
 void SharkUpgradeCardView::PlayUpgraded(int newLevel) {

@@ -14,8 +14,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SharkUpgradePanel, speedCard, durationCard, chargeCard, ridePreview, formTitle, levelPill, levelText, levelBarFill, nextFormText, toast,
-       backgroundSprite, patternMaterial)
+FIELDS(SharkUpgradePanel, speedCard, durationCard, chargeCard, ridePreview, formTitle, levelPill, levelText,
+       levelBarFill, nextFormText, toast, backgroundSprite, patternMaterial)
 
 void SharkUpgradePanel::OnCreate() {
     for (const Ref<SharkUpgradeCardView>& card : {speedCard, durationCard, chargeCard})
@@ -72,7 +72,8 @@ bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
             state.value = Format("x{0:0.00}", SharkRidePreview::SharkBaseSpeed + progress.SpeedBonus());
             break;
         case SharkUpgradeType::Duration:
-            state.title = PowerTiersText::Localize(PowerTiersText::SharkDurationKey, PowerTiersText::SharkDurationFallback);
+            state.title =
+                PowerTiersText::Localize(PowerTiersText::SharkDurationKey, PowerTiersText::SharkDurationFallback);
             state.value = PowerTiersText::GetSeconds(
                 Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
             break;
@@ -93,10 +94,11 @@ void SharkUpgradePanel::ShowSharkLevel() {
     const SharkForm form = settings.GetForm(level);
     levelText->SetText(PowerTiersText::GetSharkLevel(level));
     levelBarFill->SetFillAmount(settings.GetLevelProgress(upgrades));
-    nextFormText->SetText(nextFormLevel > 0
-                              ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
-                          : level < settings.MaxLevel ? ""
-                                                      : PowerTiersText::Localize(PowerTiersText::SharkMaxLevelKey, PowerTiersText::SharkMaxLevelFallback));
+    nextFormText->SetText(
+        nextFormLevel > 0 ? PowerTiersText::GetSharkNextForm(settings.GetForm(nextFormLevel), nextFormLevel)
+        : level < settings.MaxLevel
+            ? ""
+            : PowerTiersText::Localize(PowerTiersText::SharkMaxLevelKey, PowerTiersText::SharkMaxLevelFallback));
     formTitle->SetText(ToUpper(PowerTiersText::GetSharkFormName(form)));
     ridePreview->SetForm(form, runtime.SharkRegalia());
     if (_shownLevel >= 0 && level > _shownLevel) Pop(levelPill);

@@ -121,7 +121,8 @@ void PowerUpView::OnGaugeFillChanged(float fill) {
 
 void PowerUpView::PeekGauge() {
     slide.SlideGaugeIn(true);
-    if (!PowerUpsManager::Instance()->Gauge.IsFull()) slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
+    if (!PowerUpsManager::Instance()->Gauge.IsFull())
+        slide.SlideGaugeOut(true, Max(slide.holdSeconds, slide.inSeconds));
 }
 
 void PowerUpView::FlushPendingFill() {
@@ -184,7 +185,8 @@ void PowerUpView::TryActivateRevealedPowerUp() {
 // The tier bar.
 
 Ref<Sprite> PowerUpView::GetTierIconSprite() const {
-    return IsSharkModeBar() ? PowerTiersRuntime::Instance()->CurrentSharkSticker() : GetSpriteForType(PowerUpType::Shark);
+    return IsSharkModeBar() ? PowerTiersRuntime::Instance()->CurrentSharkSticker()
+                            : GetSpriteForType(PowerUpType::Shark);
 }
 
 void PowerUpView::TickTierFill() {

@@ -63,8 +63,9 @@ bool PowerUpView::TryStartSharkTutorial(std::function<void()> onDone) {
     _sharkTutorialRemaining = seconds;
     _sharkTutorialDone = std::move(onDone);
     StartGaugePulse();
-    EnsureSharkModeIntro().ShowMessage(PowerTiersText::Localize(PowerTiersText::SharkTutorialTitleKey, PowerTiersText::SharkTutorialTitleFallback),
-                                       PowerTiersText::Localize(PowerTiersText::SharkTutorialTextKey, PowerTiersText::SharkTutorialTextFallback));
+    EnsureSharkModeIntro().ShowMessage(
+        PowerTiersText::Localize(PowerTiersText::SharkTutorialTitleKey, PowerTiersText::SharkTutorialTitleFallback),
+        PowerTiersText::Localize(PowerTiersText::SharkTutorialTextKey, PowerTiersText::SharkTutorialTextFallback));
     return true;
 }
 
@@ -87,10 +88,11 @@ bool PowerUpView::TryStartSharkIntro() {
     _isSharkIntroPending = true;
     SetBar(1);
 
-    SharkModeIntroView::Show show{.from = &Icon().GetRectTransform(),
-                                  .icon = GetGaugeIconSprite(),
-                                  .text = PowerTiersText::Localize(PowerTiersText::SharkModeKey, PowerTiersText::SharkModeFallback),
-                                  .seconds = seconds};
+    SharkModeIntroView::Show show{
+        .from = &Icon().GetRectTransform(),
+        .icon = GetGaugeIconSprite(),
+        .text = PowerTiersText::Localize(PowerTiersText::SharkModeKey, PowerTiersText::SharkModeFallback),
+        .seconds = seconds};
     if (const SharkForm form = PowerTiersRuntime::ActiveSession()->sharkForm; form != SharkForm::Starter) {
         show.text = ToUpper(PowerTiersText::GetSharkFormName(form));
         show.textColor = form == SharkForm::Speed ? SharkSpeedFormTextColor : SharkMegaFormTextColor;

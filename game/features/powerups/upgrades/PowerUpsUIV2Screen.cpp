@@ -99,12 +99,14 @@ void PowerUpsUIV2Screen::ResetForFreeContent() {
     const std::vector<PowerUpSettings>& catalogue =
         PowerUpsManager::Instance()->powerUpsV2Configuration->powerUpSettings;
     for (size_t i = 0; i < widgets.size(); ++i)
-        widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite, [this](PowerUpUIV2Widget& slot) { SetDescriptionToasterActive(slot); });
+        widgets[i]->Initialize(catalogue[i].type, catalogue[i].iconSprite,
+                               [this](PowerUpUIV2Widget& slot) { SetDescriptionToasterActive(slot); });
     RefreshUpgradeButtonAndNotifications();
 }
 
 void PowerUpsUIV2Screen::SetDescriptionToasterActive(const PowerUpUIV2Widget& slot) {
-    descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()), slot.Owner().Position());
+    descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()),
+                             slot.Owner().Position());
 }
 
 void PowerUpsUIV2Screen::PreOpen() {
@@ -237,18 +239,21 @@ void PowerUpsUIV2Screen::UpgradeWidgetSequence(PowerUpType type, int owedXp) {
 }
 
 void PowerUpsUIV2Screen::PlayUpgradeFx(const PowerUpUIV2Widget& slot) {
-        upgradeFXParticleSystem->Owner().SetActive(true);
-        upgradeFXParticleSystem->Owner().SetPosition(slot.Owner().Position());
-        upgradeFXParticleSystem->Play();
+    upgradeFXParticleSystem->Owner().SetActive(true);
+    upgradeFXParticleSystem->Owner().SetPosition(slot.Owner().Position());
+    upgradeFXParticleSystem->Play();
 }
 
 std::string PowerUpsUIV2Screen::GetUpgradeToasterLocalizedText(PowerUpType type) {
     const PowerUpsManager& powers = *PowerUpsManager::Instance();
-    return PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type), powers.GetPowerUpCurrentLevelAddedEffect(type), powers.GetUpgradeUnitText(type));
+    return PowerUpTextFormatter::UpgradeToaster(powers.GetPowerUpDefinition(type),
+                                                powers.GetPowerUpCurrentLevelAddedEffect(type),
+                                                powers.GetUpgradeUnitText(type));
 }
 
 void PowerUpsUIV2Screen::SetUpgradeToasterActive(const PowerUpUIV2Widget& slot) {
-    upgradeToaster->Show(GetUpgradeToasterLocalizedText(slot.PowerUp()), slot.Owner().Position(), [this] { OnUpgradeToasterAnimationDone(); });
+    upgradeToaster->Show(GetUpgradeToasterLocalizedText(slot.PowerUp()), slot.Owner().Position(),
+                         [this] { OnUpgradeToasterAnimationDone(); });
     Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
 }
 

@@ -37,7 +37,7 @@ public:
     static void AddCoins(int) {}
 
     static void ResetProgressForFreeContent();  // races, cups, league and rank; balances and cards stay
-    static void ClearData();  // everything that is stored
+    static void ClearData();                    // everything that is stored
 
 protected:
     void OnCreate() override;

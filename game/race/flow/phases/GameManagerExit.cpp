@@ -110,7 +110,8 @@ void GameManager::ResetGameOnFreeContentReached() {
         EliminationRaceManager::LeaveToMainMenu();
     };
     LevelManager::Instance()->SetLevelLoaded(false);
-    LoadingView::Show(reset, [] { return LevelManager::Instance()->IsLoaded(); }, false, true, "ResetGameOnFreeContentReached");
+    LoadingView::Show(
+        reset, [] { return LevelManager::Instance()->IsLoaded(); }, false, true, "ResetGameOnFreeContentReached");
 }
 
 }  // namespace flumeway
