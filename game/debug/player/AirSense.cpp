@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr float RimAside = 4.5f, PoolBeyond = 80;          // metres
-constexpr float ForeseeStep = 0.08f, LongestGlide = 5.2f;  // seconds
+constexpr float ForeseeStep = 0.08f, LongestGlide = 5.8f;  // seconds
 
 float HeadingOf(Vector3 way) { return Atan2(way.x, way.z) / DegreesToRadians; }
 Vector3 WayOf(float heading) { return {Sin(heading * DegreesToRadians), 0, Cos(heading * DegreesToRadians)}; }
