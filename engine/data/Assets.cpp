@@ -46,6 +46,7 @@ struct Entry : AssetShare {
     bool reading = false, building = false;
     bool given = false;  // by Get: whoever has it holds no handle
     bool used = false;   // as UnloadUnused last found it
+    int neededBy = 0;    // entries; counted by UnloadUnused, and 0 outside it
     Completion<> read;
     std::vector<std::shared_ptr<Entry>> needs;  // that it asked for while it was built
     ~Entry() { Destroy(asset); }
@@ -62,7 +63,7 @@ struct Catalogue {
     std::map<std::pair<std::string, const NamedLoader*>, std::shared_ptr<Entry>> entries;
     std::vector<Entry*> building;  // the innermost last
     // What was being built from each instance id on: tells which asset an object belongs to, a model for its meshes.
-    std::map<int, Entry*> owners;
+    std::vector<std::pair<int, Entry*>> owners;    // by rising id
     std::vector<std::shared_ptr<Entry>> finished;  // told when the outermost is built
     std::set<std::string, std::less<>> missing;    // reported already
 };
@@ -237,8 +238,10 @@ public:
 
 private:
     static void NoteOwner() {
-        catalogue->owners[Object::NewestInstanceId() + 1] =
-            catalogue->building.empty() ? nullptr : catalogue->building.back();
+        const int from = Object::NewestInstanceId() + 1;
+        auto& owners = catalogue->owners;
+        if (!owners.empty() && owners.back().first == from) owners.pop_back();
+        owners.emplace_back(from, catalogue->building.empty() ? nullptr : catalogue->building.back());
     }
 };
 
@@ -320,10 +323,6 @@ bool MayHoldReferences(const ValueType& type, int depth = 0) {
 // fields that can refer to something.
 class UsedEntries {
 public:
-    UsedEntries() : owners(catalogue->owners.begin(), catalogue->owners.end()) {
-        for (const auto& [key, entry] : catalogue->entries) entry->used = false;
-    }
-
     void Mark(Entry* entry) {
         if (entry && !std::exchange(entry->used, true)) open.push_back(entry);
     }
@@ -349,8 +348,8 @@ public:
     }
 
 private:
-    const std::vector<std::pair<int, Entry*>> owners;
     const std::function<void(Object&)> markOwner = [this](Object& object) {
+        const auto& owners = catalogue->owners;
         const auto next = std::ranges::upper_bound(owners, object.InstanceId(), {}, &std::pair<int, Entry*>::first);
         if (next != owners.begin()) Mark(std::prev(next)->second);
     };
@@ -430,24 +429,32 @@ std::string Assets::Text(std::string_view address) {
 }
 
 void Assets::UnloadUnused() {
-    std::unordered_map<const Entry*, long> holders;  // that are no handles
-    for (const auto& [key, entry] : catalogue->entries) {
-        ++holders[entry.get()];
-        for (const auto& need : entry->needs) ++holders[need.get()];
+    // The catalogue is slow to walk, so it is walked once.
+    std::vector<decltype(catalogue->entries)::iterator> all;
+    all.reserve(catalogue->entries.size());
+    for (auto one = catalogue->entries.begin(); one != catalogue->entries.end(); ++one) {
+        all.push_back(one);
+        one->second->used = false;
+        for (const auto& need : one->second->needs) ++need->neededBy;
     }
     UsedEntries used;
-    for (const auto& [key, entry] : catalogue->entries)
-        if (entry->given || !entry->built || entry.use_count() > holders[entry.get()]) used.Mark(entry.get());
+    for (const auto& one : all) {
+        const std::shared_ptr<Entry>& entry = one->second;
+        const bool hasHandle = entry.use_count() > 1 + std::exchange(entry->neededBy, 0);
+        if (entry->given || !entry->built || hasHandle) used.Mark(entry.get());
+    }
     for (const Scene* const scene : Scenes::All()) {
         for (SceneObject* const root : scene->Roots()) used.MarkInTree(*root);
         for (const Ref<DataAsset>& settings : scene->AllSettings()) used.MarkInFields(*settings);
     }
     used.MarkWhatTheMarkedUse();
-    for (const auto& [key, entry] : catalogue->entries)
-        if (!entry->used) entry->needs.clear();
-    for (auto& [id, entry] : catalogue->owners)
+    auto& owners = catalogue->owners;
+    for (auto& [id, entry] : owners)
         if (entry && !entry->used) entry = nullptr;
-    std::erase_if(catalogue->entries, [](const auto& one) { return !one.second->used; });
+    owners.erase(std::ranges::unique(owners, {}, &std::pair<int, Entry*>::second).begin(), owners.end());
+    std::erase_if(all, [](const auto& one) { return one->second->used; });
+    for (const auto& one : all) one->second->needs.clear();
+    for (const auto& one : all) catalogue->entries.erase(one);
 }
 
 void Assets::AddCheck(std::function<void()> check) { Checks().push_back(std::move(check)); }

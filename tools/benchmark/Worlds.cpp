@@ -21,6 +21,7 @@ double ThreadMilliseconds() {
 
 void WorldChange(benchmark::State& state) {
     constexpr int Frames = 60;
+    constexpr size_t CupWorlds = 15;  // the cities after them are loaded at the start, behind the cover
     const Ride ride(11);
     Loop::RunFor(2);
     SetWorkersInline(false);
@@ -30,7 +31,7 @@ void WorldChange(benchmark::State& state) {
         double& worst = longest.emplace_back();
         for (int frame = 0; frame < Frames; ++frame) {
             const double begin = ThreadMilliseconds();
-            if (frame == 0) WorldManager::Instance()->LoadWorldEnvironment(worlds[longest.size() % worlds.size()].Id());
+            if (frame == 0) WorldManager::Instance()->LoadWorldEnvironment(worlds[longest.size() % CupWorlds].Id());
             ride.Frame();
             worst = Max(worst, ThreadMilliseconds() - begin);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));  // the workers' turn
