@@ -53,6 +53,7 @@ void EnvironmentController::OnStart() {
         EventBus::OnRaceStart.Add(this, &EnvironmentController::HideEnvironment);
         EventBus::OnMainMenu.Add(this, &EnvironmentController::OnMainMenuEnvironment);
         EventBus::OnSlingshotPlay.Add(this, &EnvironmentController::RestoreEnvironment);
+        EventBus::OnRestartLevel.Add(this, &EnvironmentController::RestoreForNextRound);
     }
     if (useFogRuntime) {
         const EnvironmentSettings& now = Environment::Current();
@@ -73,6 +74,7 @@ void EnvironmentController::OnDestroy() {
     EventBus::OnRaceStart.Remove(this, &EnvironmentController::HideEnvironment);
     EventBus::OnMainMenu.Remove(this, &EnvironmentController::OnMainMenuEnvironment);
     EventBus::OnSlingshotPlay.Remove(this, &EnvironmentController::RestoreEnvironment);
+    EventBus::OnRestartLevel.Remove(this, &EnvironmentController::RestoreForNextRound);
 }
 
 void EnvironmentController::ApplyFog() const {
@@ -103,6 +105,11 @@ void EnvironmentController::OnMainMenuEnvironment() {
     if (!levels || !levels->IsSlingshotMode() || !isStartEnvironment) return RestoreEnvironment();
     coroutineCanceled = true;
     if (content) content->SetActive(false);
+}
+
+// A cup's rounds follow each other without the menu.
+void EnvironmentController::RestoreForNextRound() {
+    if (LevelManager::IsNormalMode()) RestoreEnvironment();
 }
 
 void EnvironmentController::RestoreEnvironment() {

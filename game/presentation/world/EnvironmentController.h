@@ -56,6 +56,7 @@ private:
     void HideEnvironment();
     void OnMainMenuEnvironment();
     void RestoreEnvironment();
+    void RestoreForNextRound();
     static engine::Routine HideLater(engine::Ref<EnvironmentController> island);
 
     Fog prevFog;

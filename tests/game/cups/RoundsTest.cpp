@@ -10,6 +10,7 @@
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -67,6 +68,18 @@ TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
     }
     game.Rounds().NextLevel();
     EXPECT_EQ(game.Cups().CurrentCupNumber(), 2) << "a round that was lost moves nothing";
+}
+
+TEST(RoundsTest, TheStartIslandIsBackForTheNextRound) {
+    const CupGame game(2);
+    const auto isShown = [] {
+        return WorldManager::Instance()->environment->StartEnvironment->Owner().Child(0)->IsActive();
+    };
+    game.UntilRacing();
+    game.Until([&] { return !isShown(); }, 5);
+    ArriveBehind(0);
+    GoToNextRound();
+    EXPECT_TRUE(isShown());
 }
 
 TEST(RoundsTest, ANewPlayerStartsInTheFirstRaceAndCannotLoseIt) {
