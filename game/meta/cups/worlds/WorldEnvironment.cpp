@@ -3,6 +3,7 @@
 #include "engine/core/Exceptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "game/foundation/BackgroundLoadingPriorityScope.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/presentation/world/EnvironmentVisualManager.h"
@@ -175,6 +176,7 @@ Task<> WorldEnvironment::LoadFinish(std::string address, int generation) {
 Task<> WorldEnvironment::ReloadFinishAsync() {
     const std::string address = WorldAddresses::ResolveFinishSceneAddress(settings);
     if (address == LoadedFinishSceneAddress) co_return;
+    const BackgroundLoadingPriorityScope hurry(LoadingPriority::High);
     UnloadFinish();
     const Task<> load = LoadFinish(address, finishGeneration);
     co_await load;
