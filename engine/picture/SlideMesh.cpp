@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 
 #include <algorithm>
+#include <array>
 #include <deque>
 
 namespace engine {
@@ -20,6 +21,12 @@ Vector2 Left(Vector2 v) { return Vector2(-v.y, v.x).Normalized(); }
 Vector2 NormalAt(std::span<const Vector2> section, size_t i) {  // inwards, as the section runs from left to right
     const Vector2 way = section[Min(i + 1, section.size() - 1)] - section[i > 0 ? i - 1 : 0];
     return Left(way);
+}
+
+std::vector<Vector2> NormalsOf(std::span<const Vector2> section) {
+    std::vector<Vector2> normals(section.size());
+    for (size_t i = 0; i < section.size(); ++i) normals[i] = NormalAt(section, i);
+    return normals;
 }
 
 bool Crosses(Vector2 from, Vector2 way, Vector2 a, Vector2 b) {  // the stretch from `from` by `way`, and a to b
@@ -122,22 +129,39 @@ const std::vector<ProfilePoint>& KnownShellProfile(std::span<const Vector2> sect
     return known->front().profile;
 }
 
+struct ProfilePlace {
+    Vector2 at, normal;
+};
+
+// Gives the first of so many new elements.
+template <typename T>
+T* Grow(std::vector<T>& array, size_t more) {
+    array.resize(array.size() + more);
+    return array.data() + (array.size() - more);
+}
+
 void AddRings(std::span<const SlideRing> rings, const std::vector<ProfilePoint>& profile, Color32 tint, MeshData& into,
-              auto normalOf, auto pointOf) {
+              auto placeOf) {
     const int first = int(into.vertices.size()), columns = int(profile.size());
-    for (const SlideRing& ring : rings)
+    const size_t count = rings.size() * profile.size();
+    Vector3 *vertex = Grow(into.vertices, count), *normal = Grow(into.normals, count);
+    Vector2* uv = Grow(into.uvs, count);
+    Color32* color = Grow(into.colors, count);
+    for (const SlideRing ring : rings)
         for (const ProfilePoint& point : profile) {
-            const Vector2 at = pointOf(ring, point), normal = normalOf(ring, point);
-            into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
-            into.normals.push_back(ring.right * normal.x + ring.up * normal.y);
-            into.uvs.push_back({point.u, ring.distance});
-            into.colors.push_back({tint.r, tint.g, tint.b, int(point.open * 255)});
+            const ProfilePlace place = placeOf(ring, point);
+            *vertex++ = ring.position + (ring.right * place.at.x + ring.up * place.at.y) * ring.size;
+            *normal++ = ring.right * place.normal.x + ring.up * place.normal.y;
+            *uv++ = {point.u, ring.distance};
+            *color++ = {tint.r, tint.g, tint.b, int(point.open * 255)};
         }
+    const auto quads = size_t(std::ranges::count(profile.begin() + 1, profile.end(), false, &ProfilePoint::isStart));
+    int32_t* index = Grow(into.indices, (rings.size() - 1) * quads * 6);
     for (int ring = 0; ring + 1 < int(rings.size()); ++ring)
         for (int i = 0; i + 1 < columns; ++i) {
             if (profile[size_t(i) + 1].isStart) continue;
             const int a = first + ring * columns + i, b = a + 1, c = a + columns, d = c + 1;
-            for (const int corner : {a, c, b, b, c, d}) into.indices.push_back(corner);
+            for (const int corner : {a, c, b, b, c, d}) *index++ = corner;
         }
 }
 
@@ -177,6 +201,7 @@ void CloseEnd(const SlideRing& ring, const std::vector<ProfilePoint>& profile, s
 
 std::vector<Vector2> Every(size_t step, std::span<const Vector2> section) {  // and both rims
     std::vector<Vector2> points;
+    points.reserve(section.size() / step + 2);
     for (size_t i = 0; i + 1 < section.size(); i += step) points.push_back(section[i]);
     points.push_back(section.back());
     return points;
@@ -214,9 +239,9 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
                      MeshData& into) {
     if (rings.size() < 2 || section.size() < 3) return;
     const std::vector<ProfilePoint>& profile = KnownShellProfile(section, look);
-    AddRings(
-        rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& p) { return p.normal; },
-        [](const SlideRing&, const ProfilePoint& p) { return p.at; });
+    AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& point) {
+        return ProfilePlace{point.at, point.normal};
+    });
     if (!look.closedEnds) return;
     const size_t wall = size_t(std::ranges::find_if(profile, &ProfilePoint::isStart) - profile.begin());
     CloseEnd(rings.front(), profile, wall, true, look.tint, into);
@@ -231,33 +256,23 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     std::vector<float> ways(section.size());
     for (size_t i = 1; i < section.size(); ++i) ways[i] = ways[i - 1] + Distance(section[i], section[i - 1]);
     const float lift = look.waterLift * (look.detail == SlideDetail::Distant ? 4 : 1);
-    const auto at = [&](float share, Vector2& normal) {  // -1 to 1 from rim to rim
+    const std::vector<Vector2> normals = NormalsOf(section);
+    const auto at = [&](float share) {  // -1 to 1 from rim to rim
         const float way = (Clamp(share, -1.0f, 1.0f) * 0.5f + 0.5f) * ways.back();
         size_t i = 1;
         while (i + 1 < section.size() && ways[i] < way) ++i;
         const float t = (way - ways[i - 1]) / Max(ways[i] - ways[i - 1], 1e-6f);
-        normal = Lerp(NormalAt(section, i - 1), NormalAt(section, i), t).Normalized();
-        return Lerp(section[i - 1], section[i], t) + normal * lift;
+        const Vector2 normal = Lerp(normals[i - 1], normals[i], t).Normalized();
+        return ProfilePlace{Lerp(section[i - 1], section[i], t) + normal * lift, normal};
     };
     std::vector<ProfilePoint> profile;
     const bool isNear = look.detail == SlideDetail::Near;
     const float end = isNear ? 1.0f : 0.95f;  // of solid water: where its foam ends
     for (int i = 0; i <= look.waterColumns; i += look.detail == SlideDetail::Distant ? 3 : 1)
         profile.push_back({{}, {}, Clamp(float(i) / float(look.waterColumns) * 2 - 1, -end, end), 1});
-    const auto share = [&](const SlideRing& ring, const ProfilePoint& point) {
-        return point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f;
-    };
-    AddRings(
-        rings, profile, look.tint, into,
-        [&](const SlideRing& ring, const ProfilePoint& point) {
-            Vector2 normal;
-            at(share(ring, point), normal);
-            return normal;
-        },
-        [&](const SlideRing& ring, const ProfilePoint& point) {
-            Vector2 normal;
-            return at(share(ring, point), normal);
-        });
+    AddRings(rings, profile, look.tint, into, [&](const SlideRing& ring, const ProfilePoint& point) {
+        return at(point.u * look.waterFrom + ring.bend * (1 - look.waterFrom) * 0.8f);
+    });
     if (!isNear) return;
 
     // The triangles of the outermost columns go to the end.
@@ -267,14 +282,17 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
         for (size_t k = 0; k < 3; ++k) furthest = Max(furthest, Abs(into.uvs[size_t(into.indices[i + k])].x));
         return furthest > solid;
     };
-    std::vector<int32_t> middle, shore;
+    std::vector<int32_t> shore;
+    shore.reserve(into.indices.size());
+    size_t middle = 0;
     for (size_t i = 0; i < into.indices.size(); i += 3) {
-        std::vector<int32_t>& list = isShore(i) ? shore : middle;
-        list.insert(list.end(), into.indices.begin() + ptrdiff_t(i), into.indices.begin() + ptrdiff_t(i) + 3);
+        const bool isOuter = isShore(i);
+        for (size_t k = i; k < i + 3; ++k)
+            if (isOuter) shore.push_back(into.indices[k]);
+            else into.indices[middle++] = into.indices[k];
     }
-    into.submeshes = {{0, int(middle.size())}, {int(middle.size()), int(shore.size())}};
-    into.indices = std::move(middle);
-    into.indices.insert(into.indices.end(), shore.begin(), shore.end());
+    into.submeshes = {{0, int(middle)}, {int(middle), int(shore.size())}};
+    std::ranges::copy(shore, into.indices.begin() + ptrdiff_t(middle));
 }
 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
@@ -284,13 +302,14 @@ void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2>
     section = points;
     // Over the band's edge and back: sunk into the wall at both ends, with its own corners for hard edges.
     const float low = look.thickness - 0.04f, high = look.thickness + 0.22f;
-    std::vector<SlideRing> edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
+    const std::vector<Vector2> normals = NormalsOf(section);
+    const std::array edges{rings.front(), rings.front(), rings.front(), rings.back(), rings.back(), rings.back()};
     const float heights[6] = {low, high, high, high, high, low};
     for (size_t i = 0; i < edges.size(); ++i) {
         const SlideRing& ring = edges[i];
         const Vector3 forward = Cross(ring.right, ring.up);
         for (size_t k = section.size(); k-- > 0;) {
-            const Vector2 normal = NormalAt(section, k), at = section[k] - normal * heights[i];
+            const Vector2 normal = normals[k], at = section[k] - normal * heights[i];
             const Vector3 out = ring.right * -normal.x + ring.up * -normal.y;
             into.vertices.push_back(ring.position + (ring.right * at.x + ring.up * at.y) * ring.size);
             into.normals.push_back(i < 2 ? -forward : i > 3 ? forward : out);

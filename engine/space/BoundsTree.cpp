@@ -1,5 +1,7 @@
 #include "engine/space/BoundsTree.h"
 
+#include "engine/space/Box4.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -14,11 +16,24 @@ float Girth(const MinMax& box) {
     return size.x + size.y + size.z;
 }
 
+MinMax CentersOf(const auto& items) {
+    Box4 centers;
+    for (const auto& item : items) centers = centers.With(Box4::At(item.center));
+    return centers.Plain();
+}
+
+size_t NodesFor(size_t items) {
+    if (items <= 4) return items > 1;
+    const size_t each = items / 4, larger = items % 4;
+    return 1 + (4 - larger) * NodesFor(each) + (larger ? larger * NodesFor(each + 1) : 0);
+}
+
 }  // namespace
 
 void BoundsTree::Build(std::span<const MinMax> boxes) {
     nodes.clear();
     items.clear();
+    if (nodes.capacity() == 0) nodes.reserve(NodesFor(boxes.size())), items.reserve(boxes.size());
     for (const MinMax& box : boxes) {
         const Vector3 center = box.Center();  // not a number for an empty box, which nothing finds
         const bool sound = std::isfinite(center.x + center.y + center.z);
@@ -33,9 +48,7 @@ int32_t BoundsTree::BuildNode(std::span<Item> group, std::span<const MinMax> box
     // that lie apart as they come, like those of a swept surface, need no sorting.
     const auto split = [](std::span<Item> whole) {
         const size_t half = whole.size() / 2;
-        MinMax first, second;
-        for (const Item& item : whole.first(half)) first.Add(item.center);
-        for (const Item& item : whole.subspan(half)) second.Add(item.center);
+        const MinMax first = CentersOf(whole.first(half)), second = CentersOf(whole.subspan(half));
         MinMax centers = first;
         centers.Add(second);
         if (Girth(first) + Girth(second) < ApartEnough * Girth(centers)) return half;

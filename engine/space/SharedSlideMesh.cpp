@@ -18,8 +18,22 @@ struct Shared {
     std::vector<std::weak_ptr<const SharedSlideMesh>> all;
     std::deque<std::shared_ptr<const SharedSlideMesh>> recent;  // the one asked for last stands first
     std::deque<std::pair<SlideRecipe, ShapeRef>> shapes;        // likewise
+    SlideRecipe ofCurve;
+    SplineCurve curve;
+    MeshData growing;
 };
 Static<Shared> shared;
+
+// The surfaces of a slide are made one after the other, along the same curve.
+const SplineCurve& CurveOf(const SlideRecipe& recipe) {
+    SlideRecipe& last = shared->ofCurve;
+    if (recipe.points != last.points || recipe.type != last.type || recipe.sampleRate != last.sampleRate ||
+        !std::ranges::equal(recipe.place.m, last.place.m)) {
+        shared->curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
+        last = recipe;
+    }
+    return shared->curve;
+}
 
 void FillSurface(const SplineCurve& curve, const SlideSection& section, const SweepOptions& options, MeshData& data) {
     SurfaceMesh surface;
@@ -35,6 +49,11 @@ void FillSparseSurface(const MeshData& whole, int points, SlideDetail detail, Me
     const int step = detail == SlideDetail::Far ? 2 : 4, rings = int(whole.vertices.size()) / points;
     const auto kept = [&](int count) { return (count + step - 2) / step + 1; };
     const int columns = kept(points);
+    const auto vertices = size_t(kept(rings) * columns);
+    data.vertices.reserve(vertices);
+    data.normals.reserve(vertices);
+    data.uvs.reserve(vertices);
+    data.indices.reserve(vertices * 6);
     for (int row = 0; row < kept(rings); ++row)
         for (int column = 0; column < columns; ++column) {
             const auto from = size_t(Min(row * step, rings - 1) * points + Min(column * step, points - 1));
@@ -69,8 +88,8 @@ SlideRing RingAt(const SlideSection& section, const SplineSample& sample, float 
 
 // The cross-section in the order that has the spline on its left: from left to right for what lies below it.
 std::vector<Vector2> PointsFromLeft(const SlideSection& section, float size) {
-    std::vector<Vector2> points;
-    for (int i = 0; i < section.Count(); i++) points.push_back(section.scaled[i] + section.fixed[i] / size);
+    std::vector<Vector2> points(section.scaled.size());
+    for (size_t i = 0; i < points.size(); i++) points[i] = section.scaled[i] + section.fixed[i] / size;
     float facing = 0;
     for (size_t i = 1; i < points.size(); i++) {
         const Vector2 way = points[i] - points[i - 1], toSpline = -section.offset.XY() - points[i];
@@ -94,8 +113,11 @@ void AddCollars(const SplineCurve& curve, const SlideSection& section, float eve
     }
 }
 
+// Arrays grow in memory that is kept, and the mesh gets a copy of just their size.
 void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<SlideRing> rings, SlideDetail detail,
-              MeshData& data) {
+              MeshData& filled) {
+    MeshData& data = shared->growing;
+    data.Clear();
     const SlideSection& section = recipe.section;
     if (rings.empty() || section.Count() < 3) return;
     ThinOut(rings, detail);
@@ -106,11 +128,11 @@ void FillForm(const SlideRecipe& recipe, const SplineCurve& curve, std::vector<S
     if (recipe.form == SlideForm::Collar && recipe.collarEvery <= 0)
         BuildSlideCollar(std::array{rings.front(), rings.back()}, points, look, data);
     if (recipe.collarEvery > 0) AddCollars(curve, section, recipe.collarEvery, points, look, data);
+    filled = data;
 }
 
 void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideMesh& made) {
-    SplineCurve curve;
-    curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
+    const SplineCurve& curve = CurveOf(recipe);
     MeshData data;
     std::vector<SlideRing> rings;
     const bool isSurface = recipe.form == SlideForm::Surface;
@@ -119,6 +141,7 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
     } else {
         std::vector<SplineSample> samples;
         PickRings(curve, recipe.options, samples);
+        rings.reserve(samples.size());
         for (const SplineSample& sample : samples)
             rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
         FillForm(recipe, curve, rings, SlideDetail::Near, data);
@@ -176,9 +199,7 @@ ShapeRef SharedRideShape(SlideRecipe recipe) {
     auto& shapes = shared->shapes;
     const auto known = std::find_if(shapes.begin(), shapes.end(), [&](const auto& one) { return one.first == recipe; });
     if (known == shapes.end()) {
-        SplineCurve curve;
-        curve.Build(recipe.points, recipe.type, recipe.sampleRate, recipe.place);
-        ShapeRef shape = RideShape(curve, recipe.section, recipe.options.clipFrom, recipe.options.clipTo);
+        ShapeRef shape = RideShape(CurveOf(recipe), recipe.section, recipe.options.clipFrom, recipe.options.clipTo);
         shapes.emplace_front(std::move(recipe), std::move(shape));
         if (shapes.size() > Kept) shapes.pop_back();
     } else {

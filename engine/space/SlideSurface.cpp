@@ -7,6 +7,8 @@ namespace engine {
 SlideSection SlideSection::Path(int slices, float size, float rotation, const Curve* shape, float exposure) {
     SlideSection section;
     slices = Max(1, slices);
+    section.scaled.reserve(size_t(slices) + 1);
+    section.fixed.reserve(size_t(slices) + 1);
     const float c = Cos(rotation * DegreesToRadians), s = Sin(rotation * DegreesToRadians);
     for (int i = 0; i <= slices; i++) {
         const float t = static_cast<float>(i) / static_cast<float>(slices), across = (0.5f - t) * size;
@@ -43,6 +45,7 @@ void PickRings(const SplineCurve& spline, const SweepOptions& options, std::vect
     rings.clear();
     if (spline.Samples().size() < 2 || !(options.clipFrom < options.clipTo)) return;
     const SplineSample first = spline.Evaluate(options.clipFrom), last = spline.Evaluate(options.clipTo);
+    rings.reserve(spline.Samples().size());
     rings.push_back(first);
     for (const SplineSample& sample : spline.Samples()) {
         if (sample.percent <= first.percent || sample.percent >= last.percent) continue;
@@ -65,6 +68,7 @@ struct Sweeper {
         const int count = section.Count();
         const auto point = [&](int i) { return section.scaled[i] + section.fixed[i]; };
         const bool closed = NearlyEqual(point(0), point(count - 1));
+        normals.reserve(size_t(count));
         float facing = 0;  // above 0 when the normals to the right face the middle
         for (int i = 0; i < count; i++) {
             const Vector2 before = i > 0 ? point(i - 1) : closed ? point(count - 2) : point(0);
@@ -77,6 +81,47 @@ struct Sweeper {
         frontIsRight = isLeftwards != outward;
         if (frontIsRight) return;
         for (Vector2& normal : normals) normal = -normal;
+    }
+
+    // The three parts of the surface itself, each into an empty array.
+    void AddPositions(std::span<const SplineSample> rings) {
+        const size_t count = section.scaled.size();
+        const Matrix4 place = toLocal;
+        mesh.positions.resize(rings.size() * count);
+        Vector3* position = mesh.positions.data();
+        for (const SplineSample& ring : rings) {
+            const Vector3 center = section.Center(ring), right = ring.Right(), up = ring.up;
+            const float scale = section.usesSampleSize ? ring.size : 1;
+            for (size_t i = 0; i < count; i++) {
+                const Vector2 p = section.scaled[i] * scale + section.fixed[i];
+                *position++ = place.Point(center + right * p.x + up * p.y);
+            }
+        }
+    }
+
+    void AddShading(std::span<const SplineSample> rings) {
+        const int count = section.Count();
+        mesh.normals.reserve(mesh.positions.size());
+        mesh.uvs.reserve(mesh.positions.size());
+        for (const SplineSample& ring : rings) {
+            const Vector3 right = ring.Right();
+            for (int i = 0; i < count; i++) {
+                const float across = static_cast<float>(i * 2) / static_cast<float>(count - 1);
+                mesh.normals.push_back(toLocal.Direction(right * normals[i].x + ring.up * normals[i].y).Normalized());
+                mesh.uvs.push_back({isLeftwards ? 1 - across : across - 1, ring.distance});
+            }
+        }
+    }
+
+    void AddQuads(int rings) {
+        const int count = section.Count();
+        const int second = frontIsRight ? 1 : count, third = frontIsRight ? count : 1;
+        const int fifth = frontIsRight ? count + 1 : count, sixth = frontIsRight ? count : count + 1;
+        mesh.indices.resize(size_t((rings - 1) * (count - 1) * 6));
+        int32_t* index = mesh.indices.data();
+        for (int ring = 0; ring + 1 < rings; ring++)
+            for (int i = 0; i + 1 < count; i++)
+                for (const int corner : {0, second, third, 1, fifth, sixth}) *index++ = ring * count + i + corner;
     }
 
     void AddVertex(Vector3 position, Vector3 normal, Vector2 uv) {
@@ -120,29 +165,11 @@ void Sweep(const SplineCurve& spline, const SlideSection& section, const SweepOp
     const int count = section.Count();
     if (rings.empty() || count < 2) return;
 
-    const size_t size = rings.size() * count;
-    mesh.positions.reserve(size);
-    mesh.normals.reserve(size);
-    mesh.uvs.reserve(size);
-    mesh.indices.reserve((rings.size() - 1) * (count - 1) * 6);
     Sweeper sweeper{section, toLocal, mesh};
     sweeper.FindNormals(options.outward);
-    for (const SplineSample& ring : rings) {
-        const Vector3 right = ring.Right();
-        for (int i = 0; i < count; i++) {
-            const Vector2 normal = sweeper.normals[i];
-            const float across = static_cast<float>(i * 2) / static_cast<float>(count - 1);
-            sweeper.AddVertex(section.Point(ring, i), right * normal.x + ring.up * normal.y,
-                              {sweeper.isLeftwards ? 1 - across : across - 1, ring.distance});
-        }
-    }
-    for (int ring = 0; ring + 1 < static_cast<int>(rings.size()); ring++) {
-        for (int i = 0; i + 1 < count; i++) {
-            const int a = ring * count + i, b = a + 1, c = a + count, d = c + 1;
-            sweeper.AddTriangle(a, b, c, !sweeper.frontIsRight);
-            sweeper.AddTriangle(b, d, c, !sweeper.frontIsRight);
-        }
-    }
+    sweeper.AddPositions(rings);
+    sweeper.AddShading(rings);
+    sweeper.AddQuads(int(rings.size()));
     if (options.caps) {
         sweeper.AddCap(rings.front(), !options.outward);
         sweeper.AddCap(rings.back(), options.outward);
@@ -156,7 +183,16 @@ ShapeRef RideShape(const SplineCurve& spline, const SlideSection& section, doubl
     if (clipFrom > 0) options.clipFrom = spline.Travel(clipFrom, -RingSpacing);
     if (clipTo < 1) options.clipTo = spline.Travel(clipTo, RingSpacing);
     static Static<SurfaceMesh> mesh;  // keeps its memory
-    Sweep(spline, section, options, {}, *mesh);
+    mesh->Clear();
+    std::vector<SplineSample> rings;
+    PickRings(spline, options, rings);
+    if (!rings.empty() && section.Count() >= 2) {
+        const Matrix4 unmoved;
+        Sweeper sweeper{section, unmoved, *mesh};
+        sweeper.FindNormals(options.outward);
+        sweeper.AddPositions(rings);
+        sweeper.AddQuads(int(rings.size()));
+    }
 
     const size_t ring = size_t(section.Count()), vertices = mesh->positions.size();
     const Vector3 start = spline.Evaluate(options.clipFrom).forward, end = spline.Evaluate(options.clipTo).forward;

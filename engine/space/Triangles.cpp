@@ -1,5 +1,7 @@
 #include "engine/space/Triangles.h"
 
+#include "engine/space/Box4.h"
+
 #include <cmath>
 
 namespace engine {
@@ -13,6 +15,11 @@ constexpr float Nowhere = 1e15f;  // where the unused triangles of a group stand
 constexpr float EdgeReach = 1e-3f;
 
 void SetLane(Vector3x4& v, int lane, Vector3 value) { v.x[lane] = value.x, v.y[lane] = value.y, v.z[lane] = value.z; }
+
+float SquaredSize(const Box4& box) {
+    const Float4 size = box.max - box.min, squares = size * size;
+    return squares[0] + squares[1] + squares[2];
+}
 
 }  // namespace
 
@@ -30,35 +37,37 @@ TriangleMesh::TriangleMesh(std::span<const Vector3> vertices, std::span<const in
     boxes.reserve(indices.size() / 10);
     int used = 4;
     float largest = 0;  // squared size of the largest triangle in the group
+    Box4 ofGroup;
+    const auto closeGroup = [&] {
+        if (!groups.empty()) box.Add(boxes.emplace_back(ofGroup.Plain()));
+    };
+    const auto exists = [count = vertices.size()](int32_t index) { return size_t(index) < count; };
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-        const auto exists = [&](int32_t index) { return index >= 0 && index < static_cast<int32_t>(vertices.size()); };
         if (!exists(indices[i]) || !exists(indices[i + 1]) || !exists(indices[i + 2])) continue;
-        const Vector3 corners[] = {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]};
-        if (!(Cross(corners[1] - corners[0], corners[2] - corners[0]).LengthSquared() > 0)) continue;
+        const Vector3 a = vertices[indices[i]], b = vertices[indices[i + 1]], c = vertices[indices[i + 2]];
+        if (!(Cross(b - a, c - a).LengthSquared() > 0)) continue;
 
         // Triangles that follow each other are mostly neighbours; where they are not, a new group begins.
-        MinMax own;
-        for (Vector3 corner : corners) own.Add(corner);
-        const Vector3 further = (own.max - own.min) * (2 * EdgeReach);
-        own = {own.min - further, own.max + further};
-        largest = Max(used < 4 ? largest : 0, (own.max - own.min).LengthSquared());
-        MinMax joined = own;
-        if (used < 4) joined.Add(boxes.back());
-        if (used == 4 || (joined.max - joined.min).LengthSquared() > 5 * largest) {
+        const Box4 tight = Box4::At(a).With(Box4::At(b)).With(Box4::At(c));
+        const Float4 further = (tight.max - tight.min) * (2 * EdgeReach);
+        const Box4 own{tight.min - further, tight.max + further}, joined = own.With(ofGroup);
+        const float size = SquaredSize(own);
+        largest = Max(largest, size);
+        if (used == 4 || SquaredSize(joined) > 5 * largest) {
+            closeGroup();
             const Vector3x4 nowhere = Vector3x4::All({Nowhere, Nowhere, Nowhere});
             groups.push_back({nowhere, nowhere, nowhere, {-1, -1, -1, -1}});
-            boxes.emplace_back();
             used = 0;
-            largest = (own.max - own.min).LengthSquared();
+            largest = size;
         }
+        ofGroup = used == 0 ? own : joined;
         Triangles4& group = groups.back();
-        SetLane(group.a, used, corners[0]);
-        SetLane(group.b, used, corners[1]);
-        SetLane(group.c, used, corners[2]);
+        SetLane(group.a, used, a);
+        SetLane(group.b, used, b);
+        SetLane(group.c, used, c);
         group.index[used++] = static_cast<int32_t>(i / 3);
-        boxes.back().Add(own);
-        box.Add(own);
     }
+    closeGroup();
     tree.Build(boxes);
 }
 
