@@ -397,6 +397,27 @@ TEST(AuthoredLevelsTest, AreToldWhereTheirLanesRunIntoEachOther) {
     EXPECT_THAT(checks.errors, testing::Contains(testing::StartsWith("Section 1: the left and right lanes overlap")));
 }
 
+TEST(AuthoredLevelsTest, AreToldWhatIsWrongWithTheJumpsOfTheirLanes) {
+    const LaneRide ride;
+    SceneManager& track = LaneRide::Track();
+    const auto takeOff = track.SpawnLevelElement("Tube cut start"), landing = track.SpawnLevelElement("Tube cut end");
+    const auto plain = track.SpawnLevelElement("Tube straight");
+    const std::pair<LaneChain, const char*> cases[] = {
+        {{plain, takeOff, landing, plain}, "^$"},
+        {{plain, takeOff, plain}, "^Section 2, right lane, element 1: a jump start must be followed"},
+        {{plain, landing, plain}, "element 1: a landing .Tube cut end. must follow"},
+        {{takeOff, landing}, "the lane starts with a jump.*the lane ends on a landing"},
+        {{track.FinishTube()}, "a start or finish piece cannot be in a lane"}};
+    for (const auto& [pieces, expected] : cases) {
+        CustomLaneChecks checks(2);
+        checks.CheckLanePieces(2, pieces);
+        std::string all;
+        for (const auto& messages : {checks.errors, checks.warnings})
+            for (const std::string& message : messages) all += message;
+        EXPECT_THAT(all, testing::ContainsRegex(expected));
+    }
+}
+
 // The authored level of race 6 has a section with a nested one, and a third from the catalog.
 TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
     struct Case {

@@ -17,6 +17,11 @@ using namespace engine;
 
 // Planning.
 
+bool CustomBraids::IsCustomBraidLevelRequested() const {
+    const Ref<CustomLevelData> level = works.track.Content().GetCupMappedLevelData();
+    return level && level->HasBraidSections();
+}
+
 void CustomBraids::PlanCustomBraidSections(Ref<CustomLevelData> level) {
     if (!level->HasBraidSections()) return;
     works.track.Braids().DeleteBraidTubes();  // forgets what was planned for a generated track
@@ -55,7 +60,7 @@ void CustomBraids::PlanCustomBraidSections(Ref<CustomLevelData> level) {
         race.entries.push_back({index, isFirstThere ? KnownLaneElementCount(sections[index]) : 0});
     }
     for (int index = 0; index < int(sections.size()); ++index)
-        if (!race.skipped.contains(index)) Prewarm(sections[index]);
+        if (!race.skipped.contains(index)) PrewarmCustomLanes(sections[index]);
     works.plannedType = BraidRaceType::Custom;
 }
 
@@ -70,7 +75,7 @@ int CustomBraids::KnownLaneElementCount(const BraidSectionPlacement& placement) 
     return count;
 }
 
-void CustomBraids::Prewarm(const BraidSectionPlacement& placement) const {
+void CustomBraids::PrewarmCustomLanes(const BraidSectionPlacement& placement) const {
     catalog.PrewarmBraidPlan(PlanOf(placement));
     for (const BraidLane& lane : placement.LaneElements)
         for (const std::string& id : lane.Elements)
@@ -91,8 +96,7 @@ void CustomBraids::PlaceCustomBraidSectionAfter(int elementIndex) {
         const BraidSectionPlacement& placement = race.level->BraidSections[entry.section];
         if (placement.AfterElementIndex > elementIndex) return;
         ++race.cursor;
-        if (race.skipped.contains(entry.section))
-            race.anchors.resize(race.anchors.size() + size_t(entry.reservedAnchors));
+        if (race.skipped.contains(entry.section)) ReserveCustomLaneAnchors(entry.reservedAnchors);
         else if (placement.HasLaneElements()) PlaceCustomLaneSection(entry.section, int(race.cursor), 0);
         else catalog.PlaceSection(PlanOf(placement));
     }
@@ -131,11 +135,7 @@ void CustomBraids::PlaceCustomLaneSection(int index, int sectionNumber, int dept
     PlaceClosers(section, placement, lanes, splitExit, sectionNumber);
     PlaceJunction(section, plan.Segments.back(), lanes);
     section.MarkPlaced(works.LastNode());
-    if (depth > 0) return;
-    for (const Lane& lane : lanes) {
-        for (const int at : lane.elements) race.anchors.push_back({lane.content[at], race.contents.size(), at});
-        race.contents.emplace_back(lane.content.begin(), lane.content.end());
-    }
+    if (depth == 0) RecordCustomLaneAnchors(lanes);
 }
 
 std::vector<CustomBraids::Lane> CustomBraids::OpenLanes(BraidSection& section, const BraidPlan& plan, int hostSlot) {
@@ -239,6 +239,15 @@ CustomBraids::Tube CustomBraids::BuildCustomCurveTube(const BraidCurve* curve, T
 }
 
 // Anchors.
+
+void CustomBraids::RecordCustomLaneAnchors(const std::vector<Lane>& lanes) {
+    for (const Lane& lane : lanes) {
+        for (const int at : lane.elements) race.anchors.push_back({lane.content[at], race.contents.size(), at});
+        race.contents.emplace_back(lane.content.begin(), lane.content.end());
+    }
+}
+
+void CustomBraids::ReserveCustomLaneAnchors(int count) { race.anchors.resize(race.anchors.size() + size_t(count)); }
 
 TubeList CustomBraids::GetAnchorTubes() const {
     TubeList tubes = works.track.Tubes();

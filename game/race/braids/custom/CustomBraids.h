@@ -18,6 +18,7 @@ public:
 
     CustomBraids(LaneWorks& works, CatalogBraids& catalog) : works(works), catalog(catalog) {}
 
+    bool IsCustomBraidLevelRequested() const;                          // for the race to come
     void PlanCustomBraidSections(engine::Ref<CustomLevelData> level);  // before the first tube
     void PlaceCustomBraidSectionAfter(int elementIndex);
     // In no list yet. None, and a complaint that names `where`, if it cannot be built.
@@ -51,7 +52,7 @@ private:
 
     bool IsKnownLevelElement(std::string_view id) const;
     int KnownLaneElementCount(const BraidSectionPlacement& placement) const;
-    void Prewarm(const BraidSectionPlacement& placement) const;
+    void PrewarmCustomLanes(const BraidSectionPlacement& placement) const;
     BraidPlan PlanOf(const BraidSectionPlacement& placement) const;
 
     void PlaceCustomLaneSection(int index, int sectionNumber, int depth);
@@ -61,6 +62,8 @@ private:
     void PlaceClosers(BraidSection& section, const BraidSectionPlacement& placement, std::vector<Lane>& lanes,
                       const LaneEnd& splitExit, int sectionNumber);
     void AddToLane(BraidSection& section, Lane& lane, Tube tube);
+    void RecordCustomLaneAnchors(const std::vector<Lane>& lanes);
+    void ReserveCustomLaneAnchors(int count);
 
     LaneWorks& works;
     CatalogBraids& catalog;

@@ -11,23 +11,18 @@ using namespace engine;
 
 namespace {
 
-struct Room {  // either is enough
-    float sideways = 0;
-    float inHeight = 0;
-};
-constexpr Room LaneRoom{12, 10.5f}, JumpRoom{16, 20};
 constexpr float CheckSampleSpacing = 2;
 
 using Points = std::span<const Vector3>;
 
-// The first of the points that lacks its room, as a text.
-std::optional<std::string> FindClash(Points points, Points others, Room room) {
+CustomLaneChecks::Place FindClash(Points points, Points others, float sideways, float inHeight) {
     for (const Vector3 point : points)
         for (const Vector3 other : others)
-            if (Abs(point.y - other.y) < room.inHeight && LaneLines::PlanDistance(point, other) < room.sideways)
-                return Format("({0:F1}, {1:F1}, {2:F1})", point.x, point.y, point.z);
+            if (Abs(point.y - other.y) < inHeight && LaneLines::PlanDistance(point, other) < sideways) return point;
     return std::nullopt;
 }
+
+std::string PlaceText(Vector3 point) { return Format("({0:F1}, {1:F1}, {2:F1})", point.x, point.y, point.z); }
 
 Points WithoutEnds(const LaneLine& line) {
     return line.size() > 2 ? Points(line).subspan(1, line.size() - 2) : Points();
@@ -75,25 +70,39 @@ void CustomLaneChecks::CollectLaneCrossings(const std::array<LaneLine, 3>& sampl
     const auto name = CustomBraidLanes::LaneName;
     for (int slot = 0; slot < CustomBraidLanes::LaneCount; ++slot) {
         for (int other = slot + 1; other < CustomBraidLanes::LaneCount; ++other)
-            if (const auto at = FindClash(WithoutEnds(samples[slot]), WithoutEnds(samples[other]), LaneRoom))
+            if (const auto at = TryFindOverlap(samples[slot], samples[other]))
                 errors.push_back(
                     Format("Section {0}: the {1} and {2} lanes overlap near {3} (keep {4} apart sideways or {5} apart "
                            "in height).",
-                           sectionNumber, name(slot), name(other), *at, LaneRoom.sideways, LaneRoom.inHeight));
-        if (const auto at = FindClash(samples[slot], track, LaneRoom))
+                           sectionNumber, name(slot), name(other), PlaceText(*at), LaneClearance, VerticalClearance));
+        if (const auto at = TryFindTrackCrossing(samples[slot], track))
             warnings.push_back(Format("Section {0}: the {1} lane passes through other track near {2}.", sectionNumber,
-                                      name(slot), *at));
+                                      name(slot), PlaceText(*at)));
         for (size_t k = 0; k < pieces[slot].size(); ++k) {
             if (!IsTakeOff(pieces[slot], k) || !IsLanding(pieces[slot], k + 1)) continue;
-            const LaneLine flight = FlightBetween(*pieces[slot][k], *pieces[slot][k + 1]);
             for (int other = 0; other < CustomBraidLanes::LaneCount; ++other)
-                if (const auto at = other != slot ? FindClash(flight, samples[other], JumpRoom) : std::nullopt)
+                if (const auto at = TryFindJumpOverLane(*pieces[slot][k], *pieces[slot][k + 1], samples[other]);
+                    at && other != slot)
                     warnings.push_back(
                         Format("Section {0}: the {1} lane's jump (element {2}) flies next to the {3} lane near {4}; "
                                "racers may land on it.",
-                               sectionNumber, name(slot), k, name(other), *at));
+                               sectionNumber, name(slot), k, name(other), PlaceText(*at)));
         }
     }
+}
+
+CustomLaneChecks::Place CustomLaneChecks::TryFindOverlap(const LaneLine& lane, const LaneLine& other) {
+    return FindClash(WithoutEnds(lane), WithoutEnds(other), LaneClearance, VerticalClearance);
+}
+
+CustomLaneChecks::Place CustomLaneChecks::TryFindTrackCrossing(const LaneLine& lane, const LaneLine& track) {
+    return FindClash(lane, track, LaneClearance, VerticalClearance);
+}
+
+CustomLaneChecks::Place CustomLaneChecks::TryFindJumpOverLane(const TubeSceneController& takeOff,
+                                                              const TubeSceneController& landing,
+                                                              const LaneLine& other) {
+    return FindClash(FlightBetween(takeOff, landing), other, JumpClearance, JumpVerticalClearance);
 }
 
 void CustomLaneChecks::SampleTube(const TubeSceneController& tube, LaneLine& samples) {

@@ -1,10 +1,10 @@
 #include "game/race/braids/downhill/DownhillBraids.h"
 
 #include "engine/core/Log.h"
+#include "game/race/braids/custom/CustomBraids.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/flow/phases/RaceManager.h"
-#include "game/race/track/CustomLevelData.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "game/services/AnalyticsController.h"
@@ -26,8 +26,7 @@ void DownhillBraids::Reset() {
 
 bool DownhillBraids::PlanDownhillBraids() {
     const DownhillBraidDesign* const design = DownhillBraidRaces::FindCurrent();
-    const Ref<CustomLevelData> authored = works.track.Content().GetCupMappedLevelData();
-    if (!design || (authored && authored->HasBraidSections())) return false;
+    if (!design || works.track.Braids().Custom().IsCustomBraidLevelRequested()) return false;
     if (RaceManager::Instance()->CurrentLevelSeed == design->Seed) race.emplace(works, *design);
     else _downhillMismatchDesign = design;
     return race.has_value();

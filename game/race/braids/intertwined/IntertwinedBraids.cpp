@@ -149,7 +149,10 @@ bool IntertwinedBraids::TryPlaceIntertwinedSection(const IntertwinedStretch& str
     const bool isFork = kind == IntertwinedSectionKind::Fork;
     const LaneWorks::Segment split = works.Split(isFork ? LaneWorks::SideForkId : LaneWorks::FanId),
                              merge = works.Merge(isFork ? LaneWorks::SideJoinId : LaneWorks::FunnelId);
-    if (!split || !merge || !works.HasPlainStrand()) return false;
+    if (!split || !merge || !works.HasPlainStrand()) {
+        Log::Debug("[Intertwined] pieces {0} to {1}: no junction", stretch.Entry + 1, stretch.Last);
+        return false;
+    }
     const TrackNode entry =
         stretch.FromInterchange ? *works.sections.back()->LastMainNode : race.pieces[stretch.Entry].node;
     for (; race.piecesInGrid <= stretch.Entry - 2; ++race.piecesInGrid)
