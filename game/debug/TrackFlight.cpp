@@ -1,6 +1,7 @@
 #include "game/debug/TrackFlight.h"
 
 #include "engine/interface/Canvas.h"
+#include "game/race/braids/LaneWorks.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
@@ -121,12 +122,29 @@ std::string DescribeTrack() {
                          -LevelManager::Instance()->Tubes().back()->GetLastPointPosition().y);
 }
 
+std::string DescribeLanes() {
+    SceneManager& track = *LevelManager::Instance()->DefaultLevelGenerator;
+    const TrackBraids& braids = track.Braids();
+    Json sections = Json::Array();
+    for (const auto& section : braids.BraidSections())
+        sections.Add(Json::Array({section->StartDistance(), section->EndDistance()}));
+    const std::string_view kind = braids.IsDownhillBraidRace() ? "Downhill"
+                                  : track.LaneCount() > 1      ? "Racing"
+                                                               : EnumName(braids.BuiltBraidRaceType());
+    return Json::Object({{"race", LaneWorks::BraidRaceNumber()},
+                         {"kind", kind},
+                         {"sections", sections},
+                         {"skipped", braids.BraidSkipReason()}})
+        .ToText();
+}
+
 }  // namespace
 
 void TrackFlight::AddSteps() {
     Script::AddStep("track", LayTrack, "number race:number color:number mechanics:number");
     Script::AddStep("look", Look, "number|text ahead:number from:list at:list");
     Script::AddState("track", DescribeTrack);
+    Script::AddState("lanes", DescribeLanes);
 }
 
 }  // namespace flumeway

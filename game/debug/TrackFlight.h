@@ -7,6 +7,7 @@
 //                                                             the first thing of that name ("Roller")
 //     {"look": metres, "from": [right, up, forward]}          from a place beside the slide; "at" names another to look at
 //     {"print": "track"}                                      its tubes, and what stands on them
+//     {"print": "lanes"}                                      a line of JSON: their kind, and where sections lie
 #pragma once
 
 namespace flumeway {
