@@ -327,7 +327,8 @@ void Set(std::string_view key, T value) {
         if (before && *before == value) return;
         found->second = value;
     }
-    store.changes.insert_or_assign(std::string(key), std::move(value));
+    if (const auto changed = store.changes.find(key); changed != store.changes.end()) changed->second = std::move(value);
+    else store.changes.emplace(key, std::move(value));
 }
 
 }  // namespace
@@ -386,6 +387,11 @@ int Preferences::GetInt(std::string_view key, int otherwise) { return Get<int>(k
 float Preferences::GetFloat(std::string_view key, float otherwise) { return Get<float>(key, otherwise); }
 std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
     return Get(key, std::string(otherwise));
+}
+std::string_view Preferences::PeekText(std::string_view key) {
+    const auto found = The().values.find(key);
+    const std::string* const text = found == The().values.end() ? nullptr : std::get_if<std::string>(&found->second);
+    return text ? *text : std::string_view();
 }
 void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
 void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }

@@ -21,6 +21,7 @@ public:
     static int GetInt(std::string_view key, int otherwise = 0);  // `otherwise` also where another kind stands
     static float GetFloat(std::string_view key, float otherwise = 0);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});
+    static std::string_view PeekText(std::string_view key);  // without a copy, and so only until the next write
     static void SetInt(std::string_view key, int value);
     static void SetFloat(std::string_view key, float value);
     static void SetText(std::string_view key, std::string_view value);

@@ -14,7 +14,7 @@ void DateTimeUtility::SaveDateTime(const std::string& key, DateTime dateTime) {
 }
 
 DateTime DateTimeUtility::LoadDateTime(const std::string& key, DateTime defaultValue) {
-    const std::string text = Preferences::GetText(key);
+    const std::string_view text = Preferences::PeekText(key);
     if (text.empty()) return defaultValue;
     int64_t data = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), data);

@@ -14,7 +14,6 @@
 #include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/cards/views/CardView.h"
 #include "game/meta/cards/views/RarityCardView.h"
-#include "game/meta/shop/deals/CardDealsManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -27,7 +26,6 @@
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
 #include "game/race/riders/HumanoidController.h"
-#include "game/services/MarketingEventsHandler.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/CardTransitions.h"
 #include "game/ui/views/UIManager.h"
@@ -334,16 +332,14 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     };
     const int newest = scroll();
     for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
-    // These two go to the stored values by the clock, whatever is shown.
-    Scenes::FindComponent<MarketingEventsHandler>()->SetEnabled(false);
-    Scenes::FindComponent<CardDealsManager>()->Owner().SetActive(false);
-    std::array<int, 3> counts;
+    Loop::RunFor(90);                      // and the idling rider has played each of his clips
+    std::array<int, 8> counts;  // long enough for what goes to the stored values by the clock
     for (int& count : counts) {
         allocations = 0;
         EXPECT_EQ(scroll(), newest);
         count = allocations;
     }
-    EXPECT_THAT(counts, testing::Contains(0)) << "the idling rider's first play of a clip may fall into a pass";
+    EXPECT_THAT(counts, testing::Each(0));
     EXPECT_EQ(Card("character_40")->Updated.Count(), 0) << "no cell follows a card that is out of view";
 }
 
