@@ -3,7 +3,7 @@
 #include "common.glsl"
 
 uniform sampler2D _ShadowTex;
-uniform mat4 _WorldToCookie;  // to 0..1 across the picture and along the way
+uniform highp mat4 _WorldToCookie;  // to 0..1 across the picture and along the way
 
 #ifdef VERTEX
 out highp vec3 v_at;

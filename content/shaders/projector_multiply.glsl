@@ -5,8 +5,8 @@
 
 uniform sampler2D _ShadowTex;
 uniform sampler2D _FalloffTex;
-uniform mat4 _FLW_WorldToCookie;   // x and y to 0..1 across the picture
-uniform mat4 _FLW_WorldToFalloff;  // x to 0..1 along the way
+uniform highp mat4 _FLW_WorldToCookie;   // x and y to 0..1 across the picture
+uniform highp mat4 _FLW_WorldToFalloff;  // x to 0..1 along the way
 
 #ifdef VERTEX
 out highp vec3 v_at;
