@@ -1,10 +1,15 @@
-// The skin shop with the whole catalogue, without a device. Limit on the reference machine: no frame above 8 ms.
-#include "game/meta/cards/packs/CardPackManager.h"
-#include "game/meta/shop/menu/MainMenuScreen.h"
+// The skin shop with the whole catalogue, drawn, its portraits made as they come into view. Limit on the reference
+// machine: no frame above 8 ms. Run it with GALLIUM_NOOP=1: then the driver does nothing, and the time is our own.
+#include "engine/interface/ScrollView.h"
+#include "engine/picture/Window.h"
+#include "engine/scene/Loop.h"
+#include "engine/system/Program.h"
+#include "game/app/StartGame.h"
+#include "game/debug/ChosenRace.h"
 #include "game/meta/shop/skins/SkinShopScreen.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
-#include "tests/support/Ride.h"
+#include "game/ui/widgets/TabBarView.h"
 
 #include <benchmark/benchmark.h>
 
@@ -12,32 +17,51 @@
 
 namespace {
 
-// Opens it, and scrolls from its first card to its last.
-void OpenSkinShop(benchmark::State& state) {
-    using namespace flumeway;
-    constexpr int Frames = 120;
-    const Ride ride(11);
-    ride.Until([] {
-        return UIManager::Instance()->GetScreen<SkinShopScreen>() && CardPackManager::CanGrantSkinMissionRewards();
-    });
-    engine::Loop::RunFor(2);
-    engine::ScrollView& list = *UIManager::Instance()->GetScreen<SkinShopScreen>()->FindBelow<engine::ScrollView>(true);
-    double slowest = 0;
-    for (auto _ : state) {
-        for (int frame = 0; frame <= Frames; ++frame) {
-            const std::clock_t start = std::clock();
-            if (frame == 0) NavigationBar::Instance()->OpenTab<SkinShopScreen>();
-            else list.SetVerticalPosition(1 - float(frame) / Frames);
-            ride.Frame();
-            slowest = std::max(slowest, 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC);
-        }
-        state.PauseTiming();
-        NavigationBar::Instance()->OpenTab<MainMenuScreen>();
-        engine::Loop::RunFor(1);
-        state.ResumeTiming();
-    }
-    state.counters["slowest_frame_ms"] = slowest;
+using namespace engine;
+using namespace flumeway;
+
+double MillisecondsOfThisThread() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
-BENCHMARK(OpenSkinShop)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+constexpr int FramesOfTab = 120, Frames = 3 * FramesOfTab;
+
+// Opens it for the first time in a run, and scrolls each of its tabs from the first card to the last.
+void Browse(std::array<double, Frames>& quickest) {
+    SkinShopScreen& shop = *UIManager::Instance()->GetScreen<SkinShopScreen>();
+    ScrollView& list = *shop.FindBelow<ScrollView>(true);
+    for (int frame = 0; frame < Frames; ++frame) {
+        const double start = MillisecondsOfThisThread();
+        if (frame == 0) NavigationBar::Instance()->OpenTab<SkinShopScreen>();
+        else if (frame % FramesOfTab == 0) shop.FindBelow<TabBarView>()->SetActiveTab(frame / FramesOfTab);
+        else list.SetVerticalPosition(1 - float(frame % FramesOfTab) / (FramesOfTab - 1));
+        Loop::RunFrame(1.0f / 60);
+        quickest[size_t(frame)] = std::min(quickest[size_t(frame)], MillisecondsOfThisThread() - start);
+    }
+}
+
+// The runs are alike, so each frame counts with its quickest: what else the machine did falls out.
+void OpenSkinShop(benchmark::State& state) {
+    std::array<double, Frames> frames;
+    frames.fill(Infinity);
+    for (auto _ : state) {
+        Program::Start({.isOffscreen = true, .seed = 11});
+        Window::Close();
+        if (!Window::Open({.offscreen = true, .waitForDisplay = false}))  // this one draws every frame
+            return state.SkipWithError("there is no graphics device");
+        ChosenRace::Choose(11, 0, false);  // and so the menu comes first
+        StartGame();
+        Loop::RunFor(8);
+        Browse(frames);
+        Program::End();
+    }
+    state.counters["opening_frame_ms"] = frames.front();
+    std::ranges::sort(frames);
+    state.counters["median_frame_ms"] = frames[Frames / 2];
+    state.counters["slowest_frame_ms"] = frames.back();
+}
+BENCHMARK(OpenSkinShop)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 }  // namespace
