@@ -17,7 +17,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, button,
+FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, trueFree, button,
        levelText, currentInfoText, afterInfoText, priceText)
 METHODS(UpgradeButton, Upgrade)
 FIELDS(UpgradePolish, damageEffect, glideEffect, passiveIncomeEffect)
@@ -52,22 +52,28 @@ void UpgradeButton::FlowLogic(Ref<UpgradeButton> sender) {
         Preferences::SetInt(GoldenFreeKey(), 1);
         SetFree(goldenFree);
     } else if (info.IsLastLevel() || int(DataManager::GetCoins()) >= info.price) {
-        ClearFree(standartFree);
-        ClearFree(goldenFree);
+        for (const Part& badge : {standartFree, goldenFree, trueFree}) ClearFree(badge);
     } else if (sender.Get() == this || UpgradeManager::GetCurrentStandartFree() == upgradeType) {
-        EventBus::OnDisableStandartFreeButton.Raise();
-        UpgradeManager::SaveStandartFree(upgradeType);
-        SetFree(standartFree);
+        OfferForVideo(standartFree);
     } else {
         ClearFree(standartFree);
     }
     SetUI(info);
 }
 
+void UpgradeButton::SetTrueFree() { OfferForVideo(trueFree); }
+
+void UpgradeButton::OfferForVideo(const Part& badge) {
+    EventBus::OnDisableStandartFreeButton.Raise();
+    UpgradeManager::SaveStandartFree(upgradeType);
+    SetFree(badge);
+}
+
 void UpgradeButton::SetFree(const Part& badge) {
     isFreeButton = true;
+    priceText->SetText("FREE");
     ShowPart(greenArrow, true);
-    for (const Part& one : {standartFree, goldenFree}) ShowPart(one, one == badge);
+    for (const Part& one : {standartFree, goldenFree, trueFree}) ShowPart(one, one == badge);
     button->SetInteractable(TolvexBrume::IsRewardedVideoAvailable());
 }
 
@@ -89,7 +95,7 @@ void UpgradeButton::SetUI(const ButtonInfos& info) {
             .Link(*this)
             .Start();
     };
-    priceText->SetText(isFreeButton ? "FREE" : std::to_string(info.price));
+    if (!isFreeButton) priceText->SetText(std::to_string(info.price));
     levelText->SetText("LVL" + std::to_string(info.level));
     countTo(currentInfoText, info.currentInfo);
     if (!info.IsLastLevel()) return countTo(afterInfoText, info.afterInfo);

@@ -16,6 +16,7 @@ public:
     Part popup;  // of the tutorial
 
     void Upgrade();
+    void SetTrueFree();  // as the offer for a video, with a badge of its own
     void CheckFlow() { FlowLogic(nullptr); }
     void FlowLogic(engine::Ref<UpgradeButton> sender);  // the one that was just upgraded, or none
 
@@ -26,6 +27,7 @@ protected:
 private:
     ButtonInfos Info() const;
     std::string GoldenFreeKey() const;
+    void OfferForVideo(const Part& badge);
     void SetFree(const Part& badge);
     void ClearFree(const Part& badge);
     void SetUI(const ButtonInfos& info);
@@ -33,7 +35,7 @@ private:
     void UpgradeSucces();
 
     UpgradeManager::UpgradeType upgradeType = UpgradeManager::UpgradeType::Glide;
-    Part statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree;
+    Part statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, trueFree;
     engine::Ref<engine::Button> button;
     engine::Ref<engine::Label> levelText, currentInfoText, afterInfoText, priceText;
 

@@ -17,7 +17,7 @@ FIELDS(UpgradeInfos, price, value)
 FIELDS(UpgradePricesListSO, prices)
 FIELDS(UpgradeInfoManager, glidePrices, damagePrices, passiveIncomePrices)
 FIELDS(UpgradeManager, killHelperValue, popup, popupButton, tutorialMask, upgradeCanvasGroup, upgradeInfoManager,
-       gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide)
+       gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide, coinAnimationSpeed)
 
 namespace {
 
@@ -49,6 +49,10 @@ void UpgradeTutorial::Step() const {
 
 void UpgradeTutorial::Close() const {
     ShowPart(mask, false);
+    ClosePopups();
+}
+
+void UpgradeTutorial::ClosePopups() const {
     for (const Ref<SceneObject>& one : popups) ShowPart(one, false);
 }
 
@@ -62,6 +66,8 @@ void UpgradeManager::OnCreate() {
     EventBus::OnMainMenuShow.Add(this, &UpgradeManager::ShowUpgradeCanvas);
     EventBus::OnMainMenuShow.Add(this, &UpgradeManager::OpenTutorialForAutoShop);
     EventBus::OnStartButton.Add(this, &UpgradeManager::OnShowcaseShown);
+    EventBus::OnFinishJumpStart.AddOwned(this, [this](auto...) { isFinishTube = true; });
+    EventBus::OnRaceStart.AddOwned(this, [this] { isFinishTube = false; });
     EventBus::OnSettingPanelEnabled.AddOwned(this, [this](bool isOpen) { ChangeActivityOfCanvasGroup(!isOpen); });
 }
 
@@ -142,8 +148,18 @@ void UpgradeManager::CheckPopUpRVButtonStatus() {
 
 void UpgradeManager::AnimateCoin(int amount) {
     constexpr int Fewest = 5, Most = 250;
-    if (coinAnimator)
-        coinAnimator->Animate(std::clamp(amount / std::max(1, coinAnimationDivide), Fewest, Most), coinFrom, coinTo);
+    coinAnimator->Animate(std::clamp(amount / std::max(1, coinAnimationDivide), Fewest, Most), coinFrom, coinTo);
+    coinAmount = amount;
+}
+
+void UpgradeManager::StartAnimate() { StartRoutine(PayInSteps(coinAmount)); }
+
+Routine UpgradeManager::PayInSteps(int amount) {
+    constexpr int Step = 10;
+    for (int64_t paid = 0; paid <= amount; paid += Step) {
+        DataManager::AddCoins(Step);
+        co_await Seconds(coinAnimationSpeed);
+    }
 }
 
 }  // namespace flumeway

@@ -46,6 +46,7 @@ struct UpgradeTutorial {
 
     void Step() const;
     void Close() const;
+    void ClosePopups() const;
 };
 
 class UpgradeManager : public SingletonMB<UpgradeManager> {
@@ -54,6 +55,7 @@ public:
     enum class UpgradeType { Glide = 0, Damage = 1, PassiveIncome = 2, Null = 3, Speed = 4 };
 
     int glideLevel = 1, damageLevel = 1, passiveIncomeLevel = 1;  // as they were when the race began
+    bool isFinishTube = false;  // the player has begun his last jump
 
     static int StoredLevel(UpgradeType type);
     ButtonInfos GetButtonInfo(UpgradeType type, int level) const;
@@ -68,8 +70,11 @@ public:
     void OnShowcaseShown();  // a race begins
     void OpenTutorialForAutoShop();
     void CloseTutorialForAutoShop() { Tutorial().Close(); }
+    void CloseTutorialMask() { tutorialMask->SetActive(false); }
+    void CloseAllPopup() { Tutorial().ClosePopups(); }
     void CheckPopUpRVButtonStatus();
-    void AnimateCoin(int amount);
+    void AnimateCoin(int amount);  // only the show of coins that are paid already
+    void StartAnimate();           // pays the amount that was last shown, ten coins at a time
 
 protected:
     void OnCreate() override;
@@ -82,6 +87,7 @@ private:
     void ChangeActivityOfCanvasGroup(bool state);
     UpgradeTutorial Tutorial() const;
     engine::Routine CheckEverySecond();
+    engine::Routine PayInSteps(int amount);
 
     float killHelperValue = 100;
     Part popup, popupButton, tutorialMask;
@@ -91,8 +97,10 @@ private:
     engine::Ref<CoinAnimator> coinAnimator;
     engine::Ref<engine::RectTransform> coinFrom, coinTo;
     int coinAnimationDivide = 10;  // coins for each picture of one
+    float coinAnimationSpeed = 0.02f;  // seconds between two steps of paying
 
     int lastMoney = 0;
+    int coinAmount = 0;
     bool isStart = false;  // a race runs
 };
 

@@ -17,8 +17,9 @@ using namespace engine;
 
 FIELDS(DamageSystem, startingDamage, increaseAmount)
 FIELDS(PassiveIncomeSystem, startingGoldPerMinute, increaseAmount, minTimeInMinutes, maxTimeInMinutes, multiplier)
+FIELDS(ClaimButton::SpriteList, index, percentage)
 FIELDS(ClaimButton, goldAmountText, claimAmountText, claimMultiplierAmountText, rewardedClaimButton, coinParticles,
-       percentages, objects)
+       objectList, objects)
 METHODS(ClaimButton, Claim)
 FIELDS(UpgradeSpecAPI, damageSystem, passiveIncomeSystem, claimPopup, claimButton, multiplierText)
 METHODS(UpgradeSpecAPI, Reward)
@@ -62,8 +63,8 @@ void ClaimButton::Claim() {
 }
 
 void ClaimButton::SetCoinImageActive(int percentage) {
-    const auto found = std::ranges::find_if(percentages, [=](int limit) { return limit >= percentage; });
-    if (found != percentages.end()) objects.at(size_t(found - percentages.begin()))->SetActive(true);
+    const auto found = std::ranges::find_if(objectList, [=](SpriteList one) { return one.percentage >= percentage; });
+    if (found != objectList.end()) objects.at(size_t(found - objectList.begin()))->SetActive(true);
     else if (percentage >= 100 && !objects.empty()) objects.back()->SetActive(true);
 }
 

@@ -37,6 +37,12 @@ class ClaimButton : public engine::Component {
 public:
     using Part = engine::Ref<engine::SceneObject>;
 
+    struct SpriteList {
+        int index = 0;
+        int percentage = 0;  // up to which the picture stands
+        static const engine::FieldTable& Fields();
+    };
+
     engine::Ref<engine::Label> goldAmountText, claimAmountText, claimMultiplierAmountText;
 
     void Claim();
@@ -48,8 +54,8 @@ protected:
 
 private:
     Part rewardedClaimButton, coinParticles;
-    std::vector<int> percentages;  // up to which each of the pictures stands
-    std::vector<Part> objects;
+    std::vector<SpriteList> objectList;
+    std::vector<Part> objects;  // one for each of them
 };
 
 class UpgradeSpecAPI : public engine::Component {

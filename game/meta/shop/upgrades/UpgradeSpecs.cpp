@@ -13,7 +13,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(UpgradeSpecPricesList, prices)
-FIELDS(UpgradeSpecButtonController, popup, upgradeType, rewardedVideoCount, priceList, coinText, lvlText, btn,
+FIELDS(UpgradeSpecSettings, rewardedVideoCount)
+FIELDS(UpgradeSpecButtonController, popup, upgradeType, settings, priceList, coinText, lvlText, btn,
        coinImage, videoImage_NotEnoughMoney, videoImage_IsSameIndex)
 METHODS(UpgradeSpecButtonController, OnClick)
 FIELDS(UpgradeUIHandler, tutorialMask, UpgradeCanvas, gliderButton, damageButton, passiveIncomeButton)
@@ -67,12 +68,12 @@ void UpgradeSpecButtonController::Init() {
 
 void UpgradeSpecButtonController::CheckButtonStatus(ButtonType performed) {
     if (!upgrade || !IsActiveAndEnabled()) return;
-    const int level = upgrade->GetUpgradeProgress(), price = priceList->GetPriceAtIndex(level);
-    const bool hasEnoughMoney = int(DataManager::GetCoins()) >= price;
-    const bool isVideoLevel = rewardedVideoCount > 0 && level >= rewardedVideoCount && level % rewardedVideoCount == 0;
+    const UpgradeSpecChecker checker{*upgrade, *priceList, int(DataManager::GetCoins())};
+    const int level = upgrade->GetUpgradeProgress();
+    const bool hasEnoughMoney = checker.CanUpgrade(), isVideoLevel = settings.IsVideoLevel(level);
     isRV = performed == upgradeType && TolvexBrume::IsRewardedVideoAvailable() && (isVideoLevel || !hasEnoughMoney);
     btn->SetInteractable(isRV || hasEnoughMoney);
-    coinText->SetText(isRV ? "FREE" : std::to_string(price));
+    coinText->SetText(isRV ? "FREE" : std::to_string(checker.Price()));
     lvlText->SetText("LVL " + std::to_string(level + 1));
     ShowPart(coinImage, !isRV);
     ShowPart(videoImage_IsSameIndex, isRV && isVideoLevel);
@@ -84,7 +85,7 @@ void UpgradeSpecButtonController::OnClick() {
     if (isRV) {
         AdsController::Instance()->ShowRewarded(
             [self = Ref<UpgradeSpecButtonController>(this)](bool ok) {
-                if (ok && self) self->Perform();
+                if (self) self->VideoCallback(ok);
             },
             "upgrade_spec_rv");
         return;
@@ -94,12 +95,16 @@ void UpgradeSpecButtonController::OnClick() {
     lastMoney = int(DataManager::GetCoins());
 }
 
+void UpgradeSpecButtonController::VideoCallback(bool ok) {
+    if (ok) Perform();
+}
+
 void UpgradeSpecButtonController::Perform() {
     ShowPart(popup, false);
     if (const Ref<UpgradeUIHandler> handler = Scenes::FindComponent<UpgradeUIHandler>())
         ShowPart(handler->tutorialMask, false);
     upgrade->UpgradeSpec();
-    UpgradeSpecEvents::OnUpgradePerformed.Raise(upgradeType);
+    UpgradeSpecEvents::CallUpgradePerformed(upgradeType);
 }
 
 void UpgradeUIHandler::OnCreate() {

@@ -23,6 +23,12 @@ struct UpgradeSpecFactory {
 
 struct UpgradeSpecEvents {
     inline static engine::StaticEvent<UpgradeSpecType> OnUpgradePerformed;
+    inline static engine::StaticEvent<> OnLazyInitialization;
+    inline static engine::StaticEvent<> OnNewCoinsAdded;
+
+    static void CallUpgradePerformed(UpgradeSpecType type) { OnUpgradePerformed.Raise(type); }
+    static void CallLazyInitialization() { OnLazyInitialization.Raise(); }
+    static void CallNewCoinsAdded() { OnNewCoinsAdded.Raise(); }
 };
 
 class UpgradeSpecPricesList : public engine::DataAsset {
@@ -31,6 +37,22 @@ public:
     std::vector<int> prices;
 
     int GetPriceAtIndex(int index) const;  // the last one beyond them
+};
+
+struct UpgradeSpecChecker {
+    const IUpgradeSpec& Upgrade;
+    const UpgradeSpecPricesList& priceList;
+    int totalUserMoney = 0;
+
+    int Price() const { return priceList.GetPriceAtIndex(Upgrade.GetUpgradeProgress()); }
+    bool CanUpgrade() const { return totalUserMoney >= Price(); }
+};
+
+struct UpgradeSpecSettings {
+    int rewardedVideoCount = 3;  // each level that is a multiple of it is offered for a video
+
+    bool IsVideoLevel(int level) const { return rewardedVideoCount > 0 && level > 0 && level % rewardedVideoCount == 0; }
+    static const engine::FieldTable& Fields();
 };
 
 class UpgradeSpecButtonController : public engine::Component {
@@ -43,6 +65,7 @@ public:
     void Init();  // by itself, when the coins first rise
     void CheckButtonStatus(ButtonType performed);
     void OnClick();
+    void VideoCallback(bool ok);
 
 protected:
     void OnCreate() override;
@@ -52,7 +75,7 @@ private:
     void Perform();
 
     ButtonType upgradeType = ButtonType::Damage;
-    int rewardedVideoCount = 3;  // each level that is a multiple of it is offered for a video
+    UpgradeSpecSettings settings;
     engine::Ref<UpgradeSpecPricesList> priceList;
     engine::Ref<engine::Label> coinText, lvlText;
     engine::Ref<engine::Button> btn;
