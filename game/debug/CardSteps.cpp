@@ -2,6 +2,7 @@
 
 #include "engine/system/Script.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/cards/drops/CardDropEngine.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/shop/economy/OwedRewards.h"
@@ -17,6 +18,26 @@ Task<> GivePack(Json step) {
     const std::optional<CardRarity> rarity = EnumValue<CardRarity>(step["pack"].AsText());
     if (!rarity) throw std::runtime_error("there is no such rarity: " + step["pack"].AsText());
     CardPackManager::Instance()->OpenPack(*rarity, ScreenPlacement::cardPackScreen);
+    co_return;
+}
+
+struct ChosenDrops : ICardDropEngine {
+    CardDrop cards, bonus;
+    CardDrop DropCards(int, CardRarity) override { return cards; }
+    CardDrop DropBonus(CardRarity) override { return bonus; }
+};
+
+// What every pack holds from now on: {"drops": ["glider_4"], "video": ["floatie_2"], "pick": []}. Only so do bonus cards come.
+Task<> ChooseDrops(Json step) {
+    const auto drops = std::make_shared<ChosenDrops>();
+    const auto add = [&](CardDrop& list, const char* key, CardDropType type) {
+        for (const Json& id : step[key].Elements())
+            list.push_back({CardManager::Instance()->GetCardData(id.AsText()), type});
+    };
+    add(drops->cards, "drops", CardDropType::Free);
+    add(drops->bonus, "video", CardDropType::RV);
+    add(drops->bonus, "pick", CardDropType::Pick);
+    CardManager::Instance()->SetDropEngine(drops);
     co_return;
 }
 
@@ -39,6 +60,7 @@ std::string DescribeCards() {
 
 void CardSteps::Add() {
     Script::AddStep("pack", GivePack, "text");
+    Script::AddStep("drops", ChooseDrops, "list video:list pick:list");
     Script::AddStep("card", GiveCard, "text");
     Script::AddState("cards", DescribeCards);
     Script::AddCondition("pack", [](std::string_view) {
