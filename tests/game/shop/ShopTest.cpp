@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
+#include "engine/input/Input.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -18,6 +19,7 @@
 #include "game/meta/shop/offers/SpecialOfferManager.h"
 #include "game/meta/shop/settings/LocalNotificationManager.h"
 #include "game/meta/shop/store/IAPShopManager.h"
+#include "game/meta/shop/store/ShopViews.h"
 #include "game/meta/shop/upgrades/UpgradeButton.h"
 #include "game/meta/shop/upgrades/UpgradeSpecAPI.h"
 #include "game/race/flow/phases/DataManager.h"
@@ -149,6 +151,10 @@ TEST_F(ShopTest, CardDealsFollowTheCalendar) {
         Pass(0);
         EXPECT_EQ(days, expected) << date.ToText("MM-dd HH:mm");
     }
+    EXPECT_TRUE(deals.WereDealsRefreshed());
+    ShopViews::GoToShop();
+    Loop::RunFor(1);
+    EXPECT_FALSE(deals.WereDealsRefreshed() || deals.WereSkinMissionShopDealsRefreshed());
 }
 
 TEST(CardDealsTest, CompositionsFollowWhatIsLocked) {
@@ -207,6 +213,11 @@ TEST_F(ShopTest, KeysComeEverySecondRaceUpToThree) {
         races.push_back(race);
     }
     EXPECT_EQ(races, std::vector({5, 7, 9}));
+
+    keys.SetKeysCount(0);
+    Input::PressKey(Key::X);
+    Loop::RunFor(1);
+    EXPECT_EQ(keys.KeysCount(), 1) << "one for a press, however long";
 }
 
 TEST_F(ShopTest, OneReminderIsDueADayAfterLeavingUnlessSwitchedOff) {

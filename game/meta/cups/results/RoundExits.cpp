@@ -65,7 +65,7 @@ void RoundExits::TryShowChestRoom(Then then) {
     if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests || chests->KeysCount() < KeysForTheRoom)
         return then();
     const auto onOpened = [then](Ref<ChestRoomPopup> popup) {
-        if (popup) popup->chestRoomPanelHybrid->OverrideCloseAfterRewardsAction(then);
+        if (popup) popup->OverrideCloseAfterRewardsAction(then);
         else then();
     };
     chests->StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::RACE_END, onOpened));

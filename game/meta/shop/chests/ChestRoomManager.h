@@ -15,6 +15,7 @@ public:
     bool CanCollectKey() const;
     void CollectKey();
     void OnReadyToRace();
+    void OnChestRoomPopupClosed() { OnReadyToRace(); }
 
 protected:
     void OnStart() override;

@@ -19,7 +19,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _noThanksButton, _rvButton, claimButton, _gridBody,
+FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _backButton, _bestReward, _noThanksButton, _rvButton, claimButton, _gridBody,
        _keysRewardedParticles, keysParent, cardPackBestRewardQuantityText)
 METHODS(ChestroomPanel, OnRVPressed, OnExitPressed)
 FIELDS(ChestRoomPopup, chestRoomPanelHybrid)
@@ -35,7 +35,9 @@ void ChestroomPanel::Show() {
     areKeysAppearing = false;
     _motions.Complete();
     cardPackBestRewardQuantityText->SetText(std::to_string(keys.GetChestroomChestCardPackCardQuantity()));
-    for (const Part& part : {_noThanksButton, _rvButton, claimButton, _keysRewardedParticles}) part->SetActive(false);
+    ShowPart(_bestReward, true);
+    ShowPart(_keysRewardedParticles, false);
+    HideButtons();
     for (size_t i = 0; i < _keyImages.size(); ++i) _keyImages[i]->SetEnabled(int(i) < keys.KeysCount());
     RefreshButtons();
     for (size_t i = 0; i < _chestroomSlots.size(); ++i)
@@ -52,19 +54,24 @@ void ChestroomPanel::RefreshButtons() {
     const bool canPick = visit->CanPick();
     ShowPart(keysParent, canPick);
     if (canPick) {
-        for (const Part& button : {_noThanksButton, _rvButton, claimButton}) button->SetActive(false);
+        HideButtons();
     } else if (!visit->OffersRefill()) {
         ShowButtonAnimation(claimButton, 0, Ease::OutSine);
     } else {
         ShowButtonAnimation(_rvButton, 0, Ease::OutBack);
-        ShowButtonAnimation(_noThanksButton, ChestroomController::Instance()->Config->NoThanksDelay, Ease::OutBack);
+        for (const Part& way : {_noThanksButton, _backButton})
+            ShowButtonAnimation(way, ChestroomController::Instance()->Config->NoThanksDelay, Ease::OutBack);
         TolvexBrume::OnRewardedVideoButtonShown(MoreKeysPlacement);
     }
 }
 
+void ChestroomPanel::HideButtons() {
+    for (const Part& button : {_backButton, _noThanksButton, _rvButton, claimButton}) ShowPart(button, false);
+}
+
 void ChestroomPanel::ShowButtonAnimation(Part button, float delay, Ease ease) {
     constexpr float BUTTON_SCALE_DURATION = 0.35f;
-    if (button->IsActive()) return;
+    if (!button || button->IsActive()) return;
     button->SetActive(true);
     _motions.Track(ShopViews::PopIn(button, BUTTON_SCALE_DURATION).Ease(ease).Delay(delay).Start());
 }

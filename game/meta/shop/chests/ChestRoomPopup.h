@@ -23,6 +23,7 @@ public:
 
 private:
     void RefreshButtons();
+    void HideButtons();
     void ShowButtonAnimation(Part button, float delay, engine::Ease ease);
     void OnChestClicked(ChestroomSlot& slot);
     void OnUserRewarded(bool success);
@@ -33,6 +34,7 @@ private:
     std::vector<engine::Ref<ChestroomSlot>> _chestroomSlots;
     std::vector<engine::Ref<engine::Image>> _keyImages;
     Part _noThanksButton, _rvButton, claimButton, _gridBody, _keysRewardedParticles, keysParent;
+    Part _backButton, _bestReward;  // each may be none
     engine::Ref<engine::Label> cardPackBestRewardQuantityText;
 
     std::optional<ChestRoomVisit> visit;
@@ -49,6 +51,9 @@ public:
     engine::Ref<ChestroomPanel> chestRoomPanelHybrid;
 
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
+    void OverrideCloseAfterRewardsAction(std::function<void()> onClose) const {
+        chestRoomPanelHybrid->OverrideCloseAfterRewardsAction(std::move(onClose));
+    }
 
 protected:
     void OnClosed() override;

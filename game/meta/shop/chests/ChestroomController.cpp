@@ -1,5 +1,6 @@
 #include "game/meta/shop/chests/ChestroomController.h"
 
+#include "engine/input/Input.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/missions/MissionsReportController.h"
@@ -15,6 +16,10 @@ FIELDS(ChestroomController, Config, chestsConfig)
 void ChestroomController::OnStart() {
     const std::string& prizes = FeatureManager::Configuration().Chestroom.Config().ChestsConfigurationJson;
     if (!prizes.empty()) chestsConfig->ImportFromJson(prizes);
+}
+
+void ChestroomController::OnFrame() {
+    if (Input::IsKeyDown(Key::X)) CollectKey(1);
 }
 
 bool ChestroomController::CanSpawnKey() const {

@@ -16,6 +16,7 @@ public:
     engine::Ref<ChestroomConfig> Config;
     engine::Ref<ChestRoomChestsConfig> chestsConfig;
     engine::Event<int> OnKeyCollected;  // how many there are now
+    engine::Event<> OnRewardPanelClose;
     const PlayerPrefsInt LastCollectedLevel{"Tolvex.Optimisation.Chestroom.lastcollected", -1};  // a race's number
 
     int KeysCount() const { return std::clamp(keys.Value(), 0, MaxKeys); }
@@ -31,6 +32,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     PlayerPrefsInt keys{"Tolvex.Optimisation.Chestroom.chestroomKeysKey"};

@@ -1,7 +1,9 @@
 #include "game/meta/shop/deals/CardDealViews.h"
 
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/shop/offers/BundlesManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
+#include "game/meta/shop/store/LootBoxAvailability.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/animation/LoopingAnimations.h"
 
@@ -15,6 +17,7 @@ METHODS(CardDealWidget, Callback_OnBuyButtonClicked)
 FIELDS(CardDealsBlock, cardDealWidgets, countdownText)
 FIELDS(CardDealsView)
 FIELDS(DiscountCardDeals)
+FIELDS(DealABSwitcher, coinsDeal, _cardPackRVDeal)
 
 void CardDealWidget::Initialize(const Deal& shown) {
     deal = shown;
@@ -92,7 +95,7 @@ Routine CardDealsBlock::CountDown() {
     co_await EndOfFrame();  // the shop has settled which block it shows
     InitializeWidgets();
     while (true) {
-        countdownText->SetText(CardDealsManager::FormatTimeLeft(TimeLeft()));
+        countdownText->SetText(TimeLeft());
         co_await UnscaledSeconds(Interval);
     }
 }
@@ -118,8 +121,12 @@ void DiscountCardDeals::InitializeWidgets() {
     }
 }
 
-TimeSpan DiscountCardDeals::TimeLeft() const {
-    return CardDealsManager::Instance()->GetTimeSpanUntilSkinMissionShopDealRotation();
+std::string DiscountCardDeals::TimeLeft() const {
+    return CardDealsManager::Instance()->GetSkinMissionShopDealTimeRemainingFormatted();
 }
+
+void DealABSwitcher::OnCreate() { ShowPart(coinsDeal, BundlesManager::IsAvailable()); }
+
+void DealABSwitcher::ShowPackDeal() { ShowPart(_cardPackRVDeal, LootBoxAvailability::IsLootBoxForRvEnabled()); }
 
 }  // namespace flumeway

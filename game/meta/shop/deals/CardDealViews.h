@@ -49,7 +49,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     virtual void InitializeWidgets() {}
-    virtual engine::TimeSpan TimeLeft() const { return {}; }
+    virtual std::string TimeLeft() const { return {}; }
 
     std::vector<engine::Ref<CardDealWidget>> cardDealWidgets;
 
@@ -66,14 +66,29 @@ public:
 
 protected:
     void InitializeWidgets() override;
-    engine::TimeSpan TimeLeft() const override { return CardDealsManager::GetTimeSpanUntilMidnight(); }
+    std::string TimeLeft() const override { return CardDealsManager::GetTimeSpanUntilMidnightFormatted(); }
 };
 
 class DiscountCardDeals : public CardDealsBlock {
     COMPONENT_TYPE(DiscountCardDeals, CardDealsBlock)
 protected:
     void InitializeWidgets() override;
-    engine::TimeSpan TimeLeft() const override;
+    std::string TimeLeft() const override;
+};
+
+// Which of the daily gifts are there at first. The shop settles it again whenever it opens.
+class DealABSwitcher : public engine::Component {
+    COMPONENT_TYPE(DealABSwitcher, engine::Component)
+protected:
+    void OnCreate() override;
+    void OnEnable() override { ShowPackDeal(); }
+    void OnStart() override { ShowPackDeal(); }
+
+private:
+    void ShowPackDeal();
+
+    engine::Ref<engine::SceneObject> coinsDeal;
+    engine::Ref<engine::SceneObject> _cardPackRVDeal;
 };
 
 }  // namespace flumeway

@@ -10,16 +10,16 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/LootBoxAvailability.h"
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
 using namespace engine;
-
-class IAPShopScreen;
 
 FIELDS(CardDealsManager)
 
@@ -70,23 +70,47 @@ Ref<CardData> PickRandomLockedPurchasableSkinMissionCard(CardType type) {
     return cards.empty() ? nullptr : cards[size_t(Random::Range(0, int(cards.size())))];
 }
 
+std::string FormatTimeLeft(TimeSpan left) {  // "05h07m", "05h", "07m09s"
+    const int hours = int(left.TotalHours());
+    if (hours < 1) return Format("{0:00}m{1:00}s", left.Minutes(), left.Seconds());
+    return Format(left.Minutes() > 0 ? "{0:00}h{1:00}m" : "{0:00}h", hours, left.Minutes());
+}
+
 }  // namespace
 
 bool CardDealsManager::UseSkinMissionShopDeal() { return SkinMissionsService::IsSkinMissionsActive(); }
 
-void CardDealsManager::OnStart() {
-    if (UseSkinMissionShopDeal()) {
-        if (GetTimeSpanUntilSkinMissionShopDealRotation().ticks > 0) ResumeSkinMissionShopDeal();
-        else RefreshSkinMissionShopDeal();
-        CardDealsInitialized.Raise(HasSkinMissionShopDealAvailable());
-    } else if (lastCardDealsRefreshDateTime.Value().Date() >= RealDateTime::LocalNow().Date()) {
-        ResumeOnGoingDeal();
-    } else {
-        RefreshDeal();
-    }
+void CardDealsManager::Init() {
+    if (isInitialized) return;
+    if (UseSkinMissionShopDeal()) InitSkinMissionShopDeal();
+    else InitRegularCardDeals();
+    UIManager::Instance()->OnScreenOpened.Add(this, &CardDealsManager::OnScreenOpened);
+    UIManager::Instance()->OnScreenClosed.Add(this, &CardDealsManager::OnScreenClosed);
     CardManager::Instance()->OnCardUnlocked.Add(this, &CardDealsManager::OnCardChanged);
     CardManager::Instance()->OnCardUpdated.Add(this, &CardDealsManager::OnCardChanged);
+    isInitialized = true;
     StartRoutine(UpdateEachSecond());
+}
+
+void CardDealsManager::InitRegularCardDeals() {
+    if (lastCardDealsRefreshDateTime.Value().Date() >= RealDateTime::LocalNow().Date()) ResumeOnGoingDeal();
+    else RefreshDeal();
+}
+
+void CardDealsManager::InitSkinMissionShopDeal() {
+    if (GetTimeSpanUntilSkinMissionShopDealRotation().ticks > 0) ResumeSkinMissionShopDeal();
+    else RefreshSkinMissionShopDeal();
+    CardDealsInitialized.Raise(HasSkinMissionShopDealAvailable());
+}
+
+void CardDealsManager::OnScreenOpened(Ref<UIScreen> screen) {
+    if (!ViewAs<IAPShopScreen>(screen) || !(wereDealsRefreshed || wereSkinMissionShopDealsRefreshed)) return;
+    NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(false);
+    wereDealsRefreshed = wereSkinMissionShopDealsRefreshed = false;
+}
+
+void CardDealsManager::OnScreenClosed(Ref<UIScreen> screen) {
+    if (ViewAs<IAPShopScreen>(screen)) wereDealsRefreshed = wereSkinMissionShopDealsRefreshed = false;
 }
 
 Routine CardDealsManager::UpdateEachSecond() {
@@ -109,12 +133,6 @@ bool CardDealsManager::TryBuy(const Card& card, Cost cost, std::function<void()>
     return true;
 }
 
-std::string CardDealsManager::FormatTimeLeft(TimeSpan left) {
-    const int hours = int(left.TotalHours());
-    if (hours < 1) return Format("{0:00}m{1:00}s", left.Minutes(), left.Seconds());
-    return Format(left.Minutes() > 0 ? "{0:00}h{1:00}m" : "{0:00}h", hours, left.Minutes());
-}
-
 bool CardDealsManager::IsCardPoolComplete() const {
     return cardDataPool.size() >= CARD_DEAL_POOL_SIZE &&
            std::ranges::all_of(cardDataPool, [](const Card& card) { return bool(card); });
@@ -133,6 +151,8 @@ CardDealsManager::Cost CardDealsManager::GetCardDealCurrencyAndCost(CardRarity r
 TimeSpan CardDealsManager::GetTimeSpanUntilMidnight() {
     return TimeSpan::FromDays(1) - RealDateTime::LocalNow().TimeOfDay();
 }
+
+std::string CardDealsManager::GetTimeSpanUntilMidnightFormatted() { return FormatTimeLeft(GetTimeSpanUntilMidnight()); }
 
 CardDealsManager::PoolComposition CardDealsManager::GetRiggedRandomPoolComposition(LockedCards locked, int roll) {
     const auto [common, rare, epic] = locked;
@@ -173,6 +193,7 @@ void CardDealsManager::RefreshDeal() {
     lastCardDealsIds.SetValue(IdsAsText(cardDataPool));
     lastCardDealsRefreshDateTime.SetValue(RealDateTime::LocalNow());
     NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(true);
+    wereDealsRefreshed = true;
     CardDealsRefreshed.Raise(IsCardPoolComplete());
 }
 
@@ -203,6 +224,10 @@ TimeSpan CardDealsManager::GetTimeSpanUntilSkinMissionShopDealRotation() const {
     return std::max(lastSkinMissionShopDealRefreshDateTime.Value() + interval - RealDateTime::LocalNow(), TimeSpan());
 }
 
+std::string CardDealsManager::GetSkinMissionShopDealTimeRemainingFormatted() const {
+    return FormatTimeLeft(GetTimeSpanUntilSkinMissionShopDealRotation());
+}
+
 void CardDealsManager::ResumeSkinMissionShopDeal() {
     skinDeals = CardsOfText(lastSkinMissionShopDealSkinIds.Value());
     if (skinDeals.empty()) skinDeals.push_back(GetCardDataIfPresent(lastSkinMissionShopDealSkinId.Value()));
@@ -220,6 +245,7 @@ void CardDealsManager::RefreshSkinMissionShopDeal() {
     SaveSkinMissionShopDealToPlayerPrefs();
     lastSkinMissionShopDealRefreshDateTime.SetValue(RealDateTime::LocalNow());
     NavigationBar::Instance()->SetNotificationActive<IAPShopScreen>(true);
+    wereSkinMissionShopDealsRefreshed = true;
     SkinMissionShopDealRefreshed.Raise(HasSkinMissionShopDealAvailable());
 }
 

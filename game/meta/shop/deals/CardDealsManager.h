@@ -30,15 +30,18 @@ public:
     // Each tells whether there is something to show.
     engine::Event<bool> CardDealsInitialized, CardDealsRefreshed, SkinMissionShopDealRefreshed;
 
+    void Init();  // at its start; a second call does nothing
+    bool IsInitialized() const { return isInitialized; }
     static bool UseSkinMissionShopDeal();
     static bool TryBuy(const Card& card, Cost cost, std::function<void()> onRevealed);  // false: it costs too much
-    static std::string FormatTimeLeft(engine::TimeSpan left);                           // "05h07m", "05h", "07m09s"
 
     // The daily ones.
     const std::vector<Card>& CardDataPool() const { return cardDataPool; }
     bool IsCardPoolComplete() const;
     static Cost GetCardDealCurrencyAndCost(CardRarity rarity);
     static engine::TimeSpan GetTimeSpanUntilMidnight();
+    static std::string GetTimeSpanUntilMidnightFormatted();
+    bool WereDealsRefreshed() const { return wereDealsRefreshed; }  // since the shop was last seen
     static PoolComposition GetRiggedRandomPoolComposition(LockedCards locked, int roll);  // from 0 to 99
     static PoolComposition GetRiggedRandomPoolCompositionNoEpic(LockedCards locked, int roll);
 
@@ -48,18 +51,24 @@ public:
     static int GetSkinMissionShopDealDiscountPercent();
     static int GetSkinMissionShopDealDiscountedGemPrice(const Card& card);
     engine::TimeSpan GetTimeSpanUntilSkinMissionShopDealRotation() const;
+    std::string GetSkinMissionShopDealTimeRemainingFormatted() const;
+    bool WereSkinMissionShopDealsRefreshed() const { return wereSkinMissionShopDealsRefreshed; }
 
 protected:
-    void OnStart() override;
+    void OnStart() override { Init(); }
 
 private:
     engine::Routine UpdateEachSecond();
+    void InitRegularCardDeals();
+    void InitSkinMissionShopDeal();
     void ResumeOnGoingDeal();
     void RefreshDeal();
     void ResumeSkinMissionShopDeal();
     void RefreshSkinMissionShopDeal();
     void SaveSkinMissionShopDealToPlayerPrefs() const;
     void OnCardChanged(Card card);
+    void OnScreenOpened(engine::Ref<UIScreen> screen);
+    void OnScreenClosed(engine::Ref<UIScreen> screen);
 
     PlayerPrefsDateTime lastCardDealsRefreshDateTime{"LAST_CARD_DEALS_REFRESH_DATE_TIME"};
     PlayerPrefsString lastCardDealsIds{"LAST_CARD_DEALS"};
@@ -69,6 +78,9 @@ private:
 
     std::vector<Card> cardDataPool;
     std::vector<Card> skinDeals{nullptr, nullptr, nullptr};  // in the order of DealTypes
+    bool isInitialized = false;
+    bool wereDealsRefreshed = false;
+    bool wereSkinMissionShopDealsRefreshed = false;
 };
 
 }  // namespace flumeway

@@ -42,12 +42,15 @@ void FloatingRewardBubble::Hide() {
     Owner().SetActive(false);
 }
 
+void FloatingRewardBubble::Pop() {
+    Hide();
+    Popped.Raise();
+}
+
 void FloatingRewardBubble::TriggerRV() {
     AdsController::Instance()->ShowRewarded(
         [self = Ref<FloatingRewardBubble>(this)](bool success) {
-            if (!success || !self) return;
-            self->Hide();
-            self->Popped.Raise();
+            if (success && self) self->Pop();
         },
         BubblePlacement);
 }
@@ -74,24 +77,35 @@ void RewardBubbleController::OnCreate() {
     if (!IsDuplicateInstance()) floatingRewardBubble->Popped.Add(this, &RewardBubbleController::OnBubblePopped);
 }
 
+void RewardBubbleController::Initialize(int firstTimeAppearLevel, int appearLevelInterval) {
+    FirstTimeAppearLevel = firstTimeAppearLevel;
+    AppearLevelInterval = appearLevelInterval;
+}
+
+int RewardBubbleController::GetValue() { return BubbleRecord().RewardGems; }
+
 void RewardBubbleController::TryShow() {
     if (confettiParticle) confettiParticle->SetActive(false);
-    const bool isDue = FeatureManager::IsOn(&FeatureConfiguration::RewardBubble) &&
-                       CanShow(FeatureManager::CurrentLevel()) && TolvexBrume::IsRewardedVideoAvailable();
-    if (!isDue) Hide();
-    else if (!floatingRewardBubble->IsShowing()) floatingRewardBubble->Show(BubbleRecord().RewardGems);
+    if (!FeatureManager::IsOn(&FeatureConfiguration::RewardBubble)) return Hide();
+    Initialize(BubbleRecord().FirstTimeAppearance, BubbleRecord().AppearanceInterval);
+    TryShow(FeatureManager::CurrentLevel());
+}
+
+void RewardBubbleController::TryShow(int level) {
+    if (!CanShow(level) || !TolvexBrume::IsRewardedVideoAvailable()) Hide();
+    else if (!floatingRewardBubble->IsShowing()) floatingRewardBubble->Show(GetValue());
 }
 
 bool RewardBubbleController::CanShow(int level) {
-    if (IsActive.Value()) return BubbleRecord().AppearanceInterval < int64_t(level) - LastAppearLevel.Value();
-    if (level < BubbleRecord().FirstTimeAppearance) return false;
+    if (IsActive.Value()) return AppearLevelInterval < int64_t(level) - LastAppearLevel.Value();
+    if (level < FirstTimeAppearLevel) return false;
     IsActive.SetValue(true);
     return true;
 }
 
 void RewardBubbleController::OnBubblePopped() {
     SceneObject& bubble = floatingRewardBubble->Owner();
-    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, BubbleRecord().RewardGems,
+    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, GetValue(),
                                             TransactionPlacement::reward_bubble, &bubble);
     LastAppearLevel.SetValue(FeatureManager::CurrentLevel());
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);

@@ -17,13 +17,14 @@ public:
     void Show(int value);
     void Hide();
     void TriggerRV();
+    void Pop();
+    void Move(engine::Vector2 towards);
 
 protected:
     void OnFrame() override;
 
 private:
     engine::Vector2 Reach() const;  // from the middle of its bounds
-    void Move(engine::Vector2 towards);
 
     engine::Ref<engine::Label> valueText;
     engine::Ref<engine::RectTransform> bounds;  // its parent
@@ -39,8 +40,11 @@ private:
 class RewardBubbleController : public SingletonMB<RewardBubbleController> {
     COMPONENT_TYPE(RewardBubbleController, SingletonMB<RewardBubbleController>)
 public:
-    void TryShow();
+    void Initialize(int firstTimeAppearLevel, int appearLevelInterval);
+    void TryShow();  // as it is configured, at the player's level
+    void TryShow(int level);
     bool CanShow(int level);
+    static int GetValue();  // gems
     void Hide() { floatingRewardBubble->Hide(); }
 
 protected:
@@ -53,6 +57,8 @@ private:
     engine::Ref<engine::SceneObject> confettiParticle;  // may be none
     PlayerPrefsBool IsActive{"RewardBubbleIsActive"};
     PlayerPrefsInt LastAppearLevel{"RewardBubbleLastAppearLevel"};  // of the last claim
+    int FirstTimeAppearLevel = 0;
+    int AppearLevelInterval = 0;
 };
 
 }  // namespace flumeway

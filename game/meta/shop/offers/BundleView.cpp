@@ -143,6 +143,14 @@ void LargeBundleView::ArrangeItems() {
         for (size_t i = 0; i < bundleItems.size(); ++i)
             RectTransform::Of(*bundleItems[i]->container->Parent())->SetAnchoredPosition(stagger.offsets[i]);
     }
+    if (bundleItems.size() != 4 && bundleItems.size() != 5) return;
+
+    // They keep their places, and overlap in another order.
+    Layout::RebuildNow(*RectTransform::Of(*bundleItemContainer));
+    bundleItemContainer->GetComponent<HorizontalLayoutGroup>()->SetEnabled(false);
+    if (bundleItems.size() == 4) return bundleItemContainer->Child(1)->SetSiblingIndex(0);
+    bundleItemContainer->Child(1)->SetSiblingIndex(4);
+    bundleItemContainer->Child(2)->SetSiblingIndex(3);
 }
 
 }  // namespace flumeway

@@ -13,6 +13,10 @@ METHODS(OfferPromptPopup, OnNoThanksButtonClick)
 
 void PromptWindow::Start() const { began.SetValue(RealDateTime::LocalNow()); }
 
+void PromptWindow::StoreIfAbsent() const {
+    if (!began.HasValue()) began.SetValue(DateTime::Minimum());
+}
+
 TimeSpan PromptWindow::Left(TimeSpan length) const { return began.Value() + length - RealDateTime::LocalNow(); }
 
 void OfferPromptPopup::Open(bool useTransition, TransitionParams transitionParams) {

@@ -12,6 +12,7 @@ public:
     explicit PromptWindow(std::string key) : began(std::move(key), engine::DateTime::Minimum()) {}
 
     void Start() const;
+    void StoreIfAbsent() const;  // as one that never began
     void Clear() const { began.Clean(); }
     engine::TimeSpan Left(engine::TimeSpan length) const;  // below 0 when it is over, or never began
     bool IsRunning(engine::TimeSpan length) const { return Left(length).ticks >= 0; }
@@ -27,6 +28,9 @@ public:
 
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void OnNoThanksButtonClick() { Close(); }
+
+protected:
+    OfferPromptPopup() = default;
 
 private:
     engine::Ref<engine::SceneObject> noThanksButton, fxConfettiTopObject, fxConfettiBotObject;

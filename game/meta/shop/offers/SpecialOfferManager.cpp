@@ -60,8 +60,10 @@ bool SpecialOfferManager::TryBuy(Ref<SpecialOfferView> card, std::function<void(
 void SpecialOfferPromptManager::OnStart() {
     const SpecialOffer& offer = SpecialOfferManager::Record();
     if (BundlesManager::IsAvailable() || !offer.IsEnabled || !offer.PromptEnabled) return;
+    window.StoreIfAbsent();
     if (IsCountdownInProgress()) WatchCountdown();
     IAPShopManager::Instance()->WhenInitialized(*this, [this] {
+        IAPShopManager::Instance()->SpecialOfferBought.Add(this, &SpecialOfferPromptManager::CheckSpecialOfferVisibility);
         EventBus::OnReadyToRace.Add(this, &SpecialOfferPromptManager::OnReadyToRace);
         UIManager::Instance()->OnScreenOpened.Add(this, &SpecialOfferPromptManager::OnScreenOpened);
     });
@@ -88,6 +90,13 @@ void SpecialOfferPromptManager::TryShowPrompt() {
     window.Start();
     WatchCountdown();
     OnCountdownStarted.Raise();
+}
+
+void SpecialOfferPromptManager::CheckSpecialOfferVisibility() {
+    const Ref<SpecialOfferPromptPopup> popup = UIManager::Instance()->GetPopup<SpecialOfferPromptPopup>();
+    if (!popup) return;
+    if (SpecialOfferManager::Record().PromptEnabled && !IsCountdownInProgress()) popup->specialOfferView->Hide(0);
+    else popup->specialOfferView->Show();
 }
 
 void SpecialOfferPromptManager::WatchCountdown() { windowEnd = RealDateTime::LocalNow() + GetCountdownTimeSpan(); }

@@ -34,6 +34,7 @@ public:
 
     static bool IsArmedAt(int raceIndex);
     void TryShowPrompt();
+    void CheckSpecialOfferVisibility();  // of the prompt's card
     bool IsCountdownInProgress() const { return GetCountdownTimeSpan().ticks >= 0; }
     engine::TimeSpan GetCountdownTimeSpan() const;
     std::string GetCountdownFormattedString() const;  // "07:59:59"
@@ -59,7 +60,6 @@ public:
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void OnBuyButtonClick();
 
-private:
     engine::Ref<SpecialOfferView> specialOfferView;
 };
 

@@ -16,7 +16,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX,
+FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX, sparkles_FX, buttonShine, gemsShine, coinsShine,
        promptPopupButtonsParentTransform, promptCountdownTransform, coinsQuantityText, gemsQuantityText,
        discountPercentText, countdownText)
 
@@ -41,9 +41,19 @@ void SpecialOfferView::Show() {
         part->SetLocalScale(Vector3::One());
     }
     ShowPart(confettis_FX, false);
-    ShowPart(promptCountdownTransform, SpecialOfferManager::Record().PromptEnabled);
+    SetCountdownLayout(SpecialOfferManager::Record().PromptEnabled);
     SetPromptPopupButtonsActive(true);
     MultiPackView::Show();
+}
+
+void SpecialOfferView::SetCountdownLayout(bool value) {
+    constexpr float AboveCountdown = 360, Alone = 330;
+    RectTransform::Of(*titleContainer)->SetAnchoredPosition({0, value ? AboveCountdown : Alone});
+    ShowPart(promptCountdownTransform, value);
+}
+
+int SpecialOfferView::PackIDtoSprite(std::string_view id) {
+    return id == "mediumcardpacks" ? 1 : id == "largecardpacks" ? 2 : id == "endlevelcardpacks" ? 3 : 0;
 }
 
 void SpecialOfferView::OnFrame() {
@@ -58,11 +68,18 @@ void SpecialOfferView::SetPromptPopupButtonsActive(bool value) { ShowPart(prompt
 void SpecialOfferView::DoIdleSequence() {
     constexpr float IDLE_GEMS_MOVE = 12.5f, IDLE_COINS_MOVE = -12.5f, IDLE_COINS_DELAY = 0.45f;
     _idleMotions.Kill();
+    sparkles_FX->Play();
+    buttonShine->Play();
     DoIdleAnimation(gemsTransform, {.move = IDLE_GEMS_MOVE});
     DoIdleAnimation(coinsTransform, {.move = IDLE_COINS_MOVE, .delay = IDLE_COINS_DELAY});
 }
 
 void SpecialOfferView::DoBuySequence(std::vector<int> entries) {
+    BuyConfirmedEffect();
+    GiveRewards(std::move(entries), CancelToken::LifeOf(*this));
+}
+
+void SpecialOfferView::BuyConfirmedEffect() {
     constexpr float PUNCH_SCALE = 0.1f, WINDOW_PUNCH_SCALE = 0.15f;
     busy = true;
     _idleMotions.Kill();
@@ -74,23 +91,29 @@ void SpecialOfferView::DoBuySequence(std::vector<int> entries) {
                           Vibration::DEFAULT_VIBRATO, scaleEase);
     for (const Part& part : {Part(&priceText->Owner()), Part(&originalPriceText->Owner()), discountContainer})
         DoHideAnimation(part, 0);
-    GiveRewards(std::move(entries), CancelToken::LifeOf(*this));
+    _buyMotions.Track(After(scaleDuration, *this, [this] { StopAllFX(); }));
+}
+
+void SpecialOfferView::StopAllFX() {
+    confettis_FX->Stop();
+    sparkles_FX->Stop();
+    for (const Ref<ShineEffect>& shine : {buttonShine, gemsShine, coinsShine}) shine->Stop();
 }
 
 Task<> SpecialOfferView::GiveRewards(std::vector<int> entries, CancelToken) {
     co_await NextFrame();
-    DoFocusAnimation(coinsTransform, entries.at(0));
+    DoFocusAnimation(coinsTransform, coinsShine, entries.at(0));
     co_await Seconds(rewardsDelay);
-    DoFocusAnimation(gemsTransform, entries.at(1));
+    DoFocusAnimation(gemsTransform, gemsShine, entries.at(1));
     co_await Seconds(rewardsDelay);
     FinishBuyWithoutCardPack();
 }
 
-void SpecialOfferView::DoFocusAnimation(Part reward, int entry) {
+void SpecialOfferView::DoFocusAnimation(Part reward, Ref<ShineEffect> shine, int entry) {
     constexpr float FOCUS_DURATION = 0.25f, FOCUS_MOVE_DOWN = 20, FOCUS_SCALE_MULTIPLIER = 1.5f,
                     HIDE_REWARD_DELAY = 0.25f;
-    const auto give = [this, reward, entry] {
-        if (const Ref<ShineEffect> shine = reward->FindBelow<ShineEffect>()) shine->Play();
+    const auto give = [this, reward, shine, entry] {
+        shine->Play();
         OwedRewards::Credit(entry, reward);
         DoHideAnimation(reward, HIDE_REWARD_DELAY);
     };
@@ -123,6 +146,11 @@ void SpecialOfferView::FinishBuyWithoutCardPack() {
     UIManager::Instance()->Clean();
     busy = false;
     Hide(FINISH_HIDE_DELAY);
+    ShopViews::GoToMainMenu();
+}
+
+void SpecialOfferView::HideAfterCardPackComplete() {
+    Hide(0);
     ShopViews::GoToMainMenu();
 }
 

@@ -25,8 +25,8 @@ static bool AreRemindersWanted() {
 }
 
 void LocalNotificationManager::OnStart() {
-    if (const std::optional<int> id = NotificationCenter::LaunchingNotification())
-        TolvexBrume::TrackCustomEventWithContext("local_notification_click" + std::to_string(*id));
+    if (const std::optional<std::string> id = AppWasOpenFromNotification())
+        TolvexBrume::TrackCustomEventWithContext("local_notification_click" + *id);
     CancelPendingNotifications();
     NotificationCenter::RegisterChannel({ReminderChannel, "Default Channel", "Generic notifications"});
     if (AreRemindersWanted()) RequestAndSchedule();
@@ -85,5 +85,12 @@ int LocalNotificationManager::ScheduleNotification(const std::string& title, con
 }
 
 void LocalNotificationManager::CancelPendingNotifications() { NotificationCenter::CancelAll(); }
+
+void LocalNotificationManager::CancelNotification(int id) { NotificationCenter::Cancel(id); }
+
+std::optional<std::string> LocalNotificationManager::AppWasOpenFromNotification() {
+    const std::optional<int> id = NotificationCenter::LaunchingNotification();
+    return id ? std::optional(std::to_string(*id)) : std::nullopt;
+}
 
 }  // namespace flumeway

@@ -23,6 +23,8 @@ public:
     int ScheduleNotification(const std::string& title, const std::string& body,
                              engine::TimeSpan delay);  // its id, or -1
     void CancelPendingNotifications();
+    void CancelNotification(int id);
+    static std::optional<std::string> AppWasOpenFromNotification();  // the id of the one that was tapped
 
 protected:
     void OnStart() override;
