@@ -16,6 +16,7 @@ import sys
 
 sys.dont_write_bytecode = True
 from flags import FLAGS, flag
+from goods import goods
 
 HERE = pathlib.Path(__file__).resolve().parent
 SCALE = 1.25
@@ -115,6 +116,8 @@ def sources():
     for folder, into in (('pictures', 'ui'), ('textures', 'textures')):
         for path in sorted((HERE / folder).rglob('*.svg')):
             made[f'{into}/{path.relative_to(HERE / folder).with_suffix(".png")}'] = path.read_text()
+    for address, drawing in goods(lambda name: read_piece(HERE / f'icons/{name}.svg')).items():
+        made[address + '.png'] = drawing
     # On the loading cover, which must not wait for a sheet.
     ring = read_piece(HERE / 'icons/ring.svg')
     made['ui/ring.png'] = ('<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
