@@ -178,7 +178,7 @@ void NoteOpenViews() {
     const Ref<UIManager> views = UIManager::Registered();
     if (!views || !Script::IsRunning()) return;
     for (const Ref<UIView> view : {Ref<UIView>(views->CurrentScreen()), Ref<UIView>(views->CurrentPopup())})
-        if (view) metViews->try_emplace(std::string(view->GetType().name), FeatureManager::CurrentLevel());
+        if (view) metViews->try_emplace(std::string(view->GetType().name), Max(1, FeatureManager::CurrentLevel()));
 }
 
 std::string DescribeMetViews() {
