@@ -327,7 +327,8 @@ void Set(std::string_view key, T value) {
         if (before && *before == value) return;
         found->second = value;
     }
-    if (const auto changed = store.changes.find(key); changed != store.changes.end()) changed->second = std::move(value);
+    if (const auto changed = store.changes.find(key); changed != store.changes.end())
+        changed->second = std::move(value);
     else store.changes.emplace(key, std::move(value));
 }
 

@@ -333,7 +333,7 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     const int newest = scroll();
     for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
     Loop::RunFor(90);                      // and the idling rider has played each of his clips
-    std::array<int, 8> counts;  // long enough for what goes to the stored values by the clock
+    std::array<int, 8> counts;             // long enough for what goes to the stored values by the clock
     for (int& count : counts) {
         allocations = 0;
         EXPECT_EQ(scroll(), newest);

@@ -19,8 +19,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _backButton, _bestReward, _noThanksButton, _rvButton, claimButton, _gridBody,
-       _keysRewardedParticles, keysParent, cardPackBestRewardQuantityText)
+FIELDS(ChestroomPanel, _chestroomSlots, _keyImages, _backButton, _bestReward, _noThanksButton, _rvButton, claimButton,
+       _gridBody, _keysRewardedParticles, keysParent, cardPackBestRewardQuantityText)
 METHODS(ChestroomPanel, OnRVPressed, OnExitPressed)
 FIELDS(ChestRoomPopup, chestRoomPanelHybrid)
 

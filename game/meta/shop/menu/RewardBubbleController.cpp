@@ -105,8 +105,8 @@ bool RewardBubbleController::CanShow(int level) {
 
 void RewardBubbleController::OnBubblePopped() {
     SceneObject& bubble = floatingRewardBubble->Owner();
-    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, GetValue(),
-                                            TransactionPlacement::reward_bubble, &bubble);
+    CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, GetValue(), TransactionPlacement::reward_bubble,
+                                            &bubble);
     LastAppearLevel.SetValue(FeatureManager::CurrentLevel());
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);
     HapticManager::Apply(HapticEvent::ButtonUI);

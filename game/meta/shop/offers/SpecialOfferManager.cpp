@@ -63,7 +63,8 @@ void SpecialOfferPromptManager::OnStart() {
     window.StoreIfAbsent();
     if (IsCountdownInProgress()) WatchCountdown();
     IAPShopManager::Instance()->WhenInitialized(*this, [this] {
-        IAPShopManager::Instance()->SpecialOfferBought.Add(this, &SpecialOfferPromptManager::CheckSpecialOfferVisibility);
+        IAPShopManager::Instance()->SpecialOfferBought.Add(this,
+                                                           &SpecialOfferPromptManager::CheckSpecialOfferVisibility);
         EventBus::OnReadyToRace.Add(this, &SpecialOfferPromptManager::OnReadyToRace);
         UIManager::Instance()->OnScreenOpened.Add(this, &SpecialOfferPromptManager::OnScreenOpened);
     });

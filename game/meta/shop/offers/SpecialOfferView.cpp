@@ -16,9 +16,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX, sparkles_FX, buttonShine, gemsShine, coinsShine,
-       promptPopupButtonsParentTransform, promptCountdownTransform, coinsQuantityText, gemsQuantityText,
-       discountPercentText, countdownText)
+FIELDS(SpecialOfferView, windowTransform, focusTransform, gemsTransform, coinsTransform, confettis_FX, sparkles_FX,
+       buttonShine, gemsShine, coinsShine, promptPopupButtonsParentTransform, promptCountdownTransform,
+       coinsQuantityText, gemsQuantityText, discountPercentText, countdownText)
 
 void SpecialOfferView::Setup(std::string_view discountPattern) {
     const SpecialOffer& offer = SpecialOfferManager::Record();

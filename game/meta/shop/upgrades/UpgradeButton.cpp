@@ -17,8 +17,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree, trueFree, button,
-       levelText, currentInfoText, afterInfoText, priceText)
+FIELDS(UpgradeButton, upgradeType, popup, statsBKG, statsBKGMax, maxImage, greenArrow, standartFree, goldenFree,
+       trueFree, button, levelText, currentInfoText, afterInfoText, priceText)
 METHODS(UpgradeButton, Upgrade)
 FIELDS(UpgradePolish, damageEffect, glideEffect, passiveIncomeEffect)
 

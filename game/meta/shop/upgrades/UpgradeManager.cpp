@@ -17,7 +17,8 @@ FIELDS(UpgradeInfos, price, value)
 FIELDS(UpgradePricesListSO, prices)
 FIELDS(UpgradeInfoManager, glidePrices, damagePrices, passiveIncomePrices)
 FIELDS(UpgradeManager, killHelperValue, popup, popupButton, tutorialMask, upgradeCanvasGroup, upgradeInfoManager,
-       gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide, coinAnimationSpeed)
+       gliderButton, damageButton, passiveIncomeButton, coinAnimator, coinFrom, coinTo, coinAnimationDivide,
+       coinAnimationSpeed)
 
 namespace {
 

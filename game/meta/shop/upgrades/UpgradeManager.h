@@ -55,7 +55,7 @@ public:
     enum class UpgradeType { Glide = 0, Damage = 1, PassiveIncome = 2, Null = 3, Speed = 4 };
 
     int glideLevel = 1, damageLevel = 1, passiveIncomeLevel = 1;  // as they were when the race began
-    bool isFinishTube = false;  // the player has begun his last jump
+    bool isFinishTube = false;                                    // the player has begun his last jump
 
     static int StoredLevel(UpgradeType type);
     ButtonInfos GetButtonInfo(UpgradeType type, int level) const;
@@ -96,7 +96,7 @@ private:
     engine::Ref<UpgradeButton> gliderButton, damageButton, passiveIncomeButton;
     engine::Ref<CoinAnimator> coinAnimator;
     engine::Ref<engine::RectTransform> coinFrom, coinTo;
-    int coinAnimationDivide = 10;  // coins for each picture of one
+    int coinAnimationDivide = 10;      // coins for each picture of one
     float coinAnimationSpeed = 0.02f;  // seconds between two steps of paying
 
     int lastMoney = 0;

@@ -14,8 +14,8 @@ using namespace engine;
 
 FIELDS(UpgradeSpecPricesList, prices)
 FIELDS(UpgradeSpecSettings, rewardedVideoCount)
-FIELDS(UpgradeSpecButtonController, popup, upgradeType, settings, priceList, coinText, lvlText, btn,
-       coinImage, videoImage_NotEnoughMoney, videoImage_IsSameIndex)
+FIELDS(UpgradeSpecButtonController, popup, upgradeType, settings, priceList, coinText, lvlText, btn, coinImage,
+       videoImage_NotEnoughMoney, videoImage_IsSameIndex)
 METHODS(UpgradeSpecButtonController, OnClick)
 FIELDS(UpgradeUIHandler, tutorialMask, UpgradeCanvas, gliderButton, damageButton, passiveIncomeButton)
 

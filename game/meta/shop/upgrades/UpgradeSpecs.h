@@ -51,7 +51,9 @@ struct UpgradeSpecChecker {
 struct UpgradeSpecSettings {
     int rewardedVideoCount = 3;  // each level that is a multiple of it is offered for a video
 
-    bool IsVideoLevel(int level) const { return rewardedVideoCount > 0 && level > 0 && level % rewardedVideoCount == 0; }
+    bool IsVideoLevel(int level) const {
+        return rewardedVideoCount > 0 && level > 0 && level % rewardedVideoCount == 0;
+    }
     static const engine::FieldTable& Fields();
 };
 
