@@ -17,7 +17,7 @@ constexpr float CollarWidth = 1;
 struct Shared {
     std::vector<std::weak_ptr<const SharedSlideMesh>> all;
     std::deque<std::shared_ptr<const SharedSlideMesh>> recent;  // the one asked for last stands first
-    std::deque<std::pair<SlideRecipe, ShapeRef>> shapes;        // likewise
+    std::deque<std::shared_ptr<const SharedRideShape>> shapes;  // likewise
     SlideRecipe ofCurve;
     SplineCurve curve;
     MeshData growing;
@@ -176,36 +176,41 @@ SharedSlideMesh::~SharedSlideMesh() {
     for (const Ref<Mesh>& far : farMeshes) Destroy(far);
 }
 
-std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, const std::string& name) {
+std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, const std::string& name, bool isUnique) {
+    const auto make = [&] {
+        const auto made = std::make_shared<SharedSlideMesh>(std::move(recipe));
+        MakeMeshes(made->recipe, name, *made);
+        return made;
+    };
+    if (isUnique) return make();
     std::shared_ptr<const SharedSlideMesh> found;
     std::erase_if(shared->all, [&](const std::weak_ptr<const SharedSlideMesh>& one) {
         const std::shared_ptr<const SharedSlideMesh> alive = one.lock();
         if (alive && !found && alive->mesh && alive->recipe.Gives(recipe)) found = alive;
         return !alive;
     });
-    if (!found) {
-        const auto made = std::make_shared<SharedSlideMesh>(std::move(recipe));
-        MakeMeshes(made->recipe, name, *made);
-        found = made;
-        shared->all.push_back(found);
-    }
+    if (!found) shared->all.push_back(found = make());
     std::erase(shared->recent, found);
     shared->recent.push_front(found);
     if (shared->recent.size() > Kept) shared->recent.pop_back();
     return found;
 }
 
-ShapeRef SharedRideShape(SlideRecipe recipe) {
-    auto& shapes = shared->shapes;
-    const auto known = std::find_if(shapes.begin(), shapes.end(), [&](const auto& one) { return one.first == recipe; });
-    if (known == shapes.end()) {
+std::shared_ptr<const SharedRideShape> SharedRideShape::Of(SlideRecipe recipe, bool isUnique) {
+    const auto make = [&] {
         ShapeRef shape = RideShape(CurveOf(recipe), recipe.section, recipe.options.clipFrom, recipe.options.clipTo);
-        shapes.emplace_front(std::move(recipe), std::move(shape));
+        return std::make_shared<const SharedRideShape>(std::move(recipe), std::move(shape));
+    };
+    if (isUnique) return make();
+    auto& shapes = shared->shapes;
+    const auto known = std::ranges::find_if(shapes, [&](const auto& one) { return one->recipe == recipe; });
+    if (known == shapes.end()) {
+        shapes.push_front(make());
         if (shapes.size() > Kept) shapes.pop_back();
     } else {
         std::rotate(shapes.begin(), known, known + 1);
     }
-    return shapes.front().second;
+    return shapes.front();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 // Inside this room: slides of the same shape share one mesh and one shape for the collision world, wherever they stand.
 // What nobody uses any more is kept for a while, since tracks are laid again and again from the same pieces.
+// Unique slides stay out of that: they would push out those pieces.
 #pragma once
 
 #include "engine/space/SlideGenerator.h"
@@ -31,9 +32,14 @@ struct SharedSlideMesh {
     std::vector<Ref<Mesh>> farMeshes;  // for afar; none of surfaces
 
     ~SharedSlideMesh();
-    static std::shared_ptr<const SharedSlideMesh> Of(SlideRecipe recipe, const std::string& name);
+    static std::shared_ptr<const SharedSlideMesh> Of(SlideRecipe recipe, const std::string& name, bool isUnique);
 };
 
-ShapeRef SharedRideShape(SlideRecipe recipe);
+struct SharedRideShape {
+    SlideRecipe recipe;
+    ShapeRef shape;
+
+    static std::shared_ptr<const SharedRideShape> Of(SlideRecipe recipe, bool isUnique);
+};
 
 }  // namespace engine

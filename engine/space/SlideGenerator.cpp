@@ -63,7 +63,8 @@ void SlideGenerator::Rebuild() {
     recipe.form = form;
     recipe.isDrawn = true;
     recipe.collarEvery = collarEvery;
-    if (!drawn || !drawn->recipe.Gives(recipe)) drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name());
+    if (!drawn || !drawn->recipe.Gives(recipe))
+        drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name(), isUnique);
     renderer->mesh = drawn->mesh;
     renderer->isGround = form == SlideForm::Water || form == SlideForm::Shell;
 }
@@ -74,7 +75,7 @@ void SlideGenerator::RebuildCollider() {
     SlideRecipe recipe = MakeMeshRecipe();
     recipe.options.caps = false;
     if (!ridden || !ridden->recipe.Gives(recipe))
-        ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface");
+        ridden = SharedSlideMesh::Of(std::move(recipe), Owner().Name() + " surface", isUnique);
     if (collider->GetMesh() != ridden->mesh) collider->SetMesh(ridden->mesh);
 }
 
@@ -83,7 +84,9 @@ ShapeRef SlideGenerator::RideShapeWithin(const SceneObject& frame) const {
     Matrix4 place;
     for (const SceneObject* object = &spline->Owner(); object && object != &frame; object = object->Parent().Get())
         place = Matrix4::Transform(object->LocalPosition(), object->LocalRotation(), object->LocalScale()) * place;
-    return SharedRideShape(MakeRecipe(place));
+    SlideRecipe recipe = MakeRecipe(place);
+    if (!rideShape || rideShape->recipe != recipe) rideShape = SharedRideShape::Of(std::move(recipe), isUnique);
+    return rideShape->shape;
 }
 
 void SlideGenerator::ReleaseMeshes() {
@@ -93,6 +96,7 @@ void SlideGenerator::ReleaseMeshes() {
     if (ridden && collider && collider->GetMesh() == ridden->mesh) collider->SetMesh(nullptr);
     drawn.reset();
     ridden.reset();
+    rideShape.reset();
 }
 
 SlideSection PathGenerator::CrossSection() const {

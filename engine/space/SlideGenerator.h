@@ -10,6 +10,7 @@
 
 namespace engine {
 
+struct SharedRideShape;
 struct SharedSlideMesh;
 struct SlideRecipe;
 
@@ -36,6 +37,7 @@ public:
     bool outward = false;   // surfaces alone: their fronts look away from the spline
     float ringSpacing = 1;  // of what is drawn, at least
     float collarEvery = 0;  // narrow bands round the outside of shells and collars, from end to end; 0: none
+    bool isUnique = false;  // its shape will not come again, so nothing of it is kept for other slides
 
     SlideSection Section() const;
     SweepOptions Options() const;
@@ -62,6 +64,7 @@ private:
     SlideRecipe MakeRecipe(const Matrix4& placeOfSpline) const;
     SlideRecipe MakeMeshRecipe() const;
     std::shared_ptr<const SharedSlideMesh> drawn, ridden;
+    mutable std::shared_ptr<const SharedRideShape> rideShape;
 };
 
 // An open slide, see SlideSection::Path.

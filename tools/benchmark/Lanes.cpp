@@ -46,7 +46,7 @@ void GenerateLanes(benchmark::State& state) {
     GoToLanes(ride, state);
     GameManager::Instance()->SetEnabled(false);  // no race is prepared on them
     SceneManager& track = LaneRide::Track();
-    std::vector<double> longest;
+    std::vector<double> longest, whole;
     for (auto _ : state) {
         state.PauseTiming();
         track.Clear();
@@ -55,15 +55,18 @@ void GenerateLanes(benchmark::State& state) {
         ColorManager::Instance()->Init();
         state.ResumeTiming();
         longest.push_back(0);
+        whole.push_back(-ThreadMs());
         for (bool isFirst = true; isFirst || !track.IsTrackComplete() || track.IsBuildingLanes(); isFirst = false) {
             const double start = ThreadMs();
             if (isFirst) track.Generate();
             else ride.Frame();
             longest.back() = Max(longest.back(), ThreadMs() - start);
         }
+        whole.back() += ThreadMs();
     }
     std::ranges::sort(longest);
     state.counters["median_longest_frame_ms"] = longest[longest.size() / 2];
+    state.counters["quickest_ms"] = std::ranges::min(whole);  // other programs disturb this least
     state.counters["tubes"] = double(track.AllSlides().size());
 }
 BENCHMARK(GenerateLanes)->DenseRange(0, std::size(LaneFamilies) - 1)->Iterations(11)->Unit(benchmark::kMillisecond);

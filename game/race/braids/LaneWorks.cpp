@@ -170,6 +170,8 @@ LaneWorks::Tube LaneWorks::CreateStrand(const Stretch& stretch, Tube predecessor
     if (const Ref<TubeGenerator> tunnel = stretch.isTunnel ? TunnelTemplate() : nullptr)
         tube->SetupClosedTube(CopyOf(*tunnel, &tube->Owner()));
     else tube->Initialize(TubeType::Normal, false);
+    for (const Ref<SlideGenerator>& generator : tube->Owner().FindAllBelow<SlideGenerator>(true))
+        generator->isUnique = true;
     tube->SetMaterial(ColorManager::TubeMaterial(), true);
     tube->SetDownhillLane(true);
     return waitingStrands.emplace_back(tube);

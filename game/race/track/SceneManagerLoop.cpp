@@ -27,7 +27,7 @@ namespace {
 
 constexpr int TubesPerFrame = 4;                                          // where each costs next to nothing to choose
 constexpr double GenerationBudgetRaceMs = 2, GenerationBudgetMenuMs = 4;  // of a frame, else
-constexpr int StrandsPerFrame = 3;
+constexpr int StrandsPerFrame = 2;
 constexpr int EarlyMenuSegments = 5;
 constexpr double WorldLoadHoldMaxSeconds = 20;
 
