@@ -52,7 +52,7 @@ TEST_P(LaneTracksTest, JoinWithoutASeamAndKeepClear) {
 INSTANTIATE_TEST_SUITE_P(Families, LaneTracksTest,
                          testing::Values(Family{"Recorded", 2, BraidRaceType::Intro, 0.5f},
                                          Family{"Intro", 3, BraidRaceType::Intro, 0.8f},
-                                         Family{"Single", 5, BraidRaceType::Single, 0.5f},
+                                         Family{"Single", 5, BraidRaceType::Single, 0.95f},
                                          Family{"Multi", 5, BraidRaceType::Multi, 0.8f},
                                          Family{"Intertwined", 9, BraidRaceType::Intertwined, 0.8f}),
                          [](const auto& info) { return info.param.name; });
