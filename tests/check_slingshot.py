@@ -187,7 +187,7 @@ class Slingshot(unittest.TestCase):
             self.shoot(0.6)
             self.do(wait=3)
             counts.append(self.state("slingshot")["objects"])
-        self.assertLessEqual(counts[-1], max(counts[:4]) + 100, counts)  # chance decides between coins and gems
+        self.assertLessEqual(counts[-1], max(counts[:4]) + 10, counts)  # chance decides between coins and gems
 
 
 if __name__ == "__main__":

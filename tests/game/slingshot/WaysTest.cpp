@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
@@ -24,6 +25,10 @@ protected:
     static SlingshotModeManager& Mode() { return *SlingshotModeManager::Instance(); }
     static bool IsInMenu() {
         return GameManager::IsMainMenuActive() && LevelManager::IsNormalMode() && LevelManager::Instance()->IsLoaded();
+    }
+    void Pull(float share) const {
+        const Task<> finger = SlingshotSteps::Pull(share, 0, false);
+        game.Until([&] { return finger.IsOver(); });
     }
 
     const Ride game{1, 0.05f};
@@ -49,18 +54,30 @@ TEST_F(SlingshotWays, ARefusedRestartLeadsToTheMenu) {
 
 TEST_F(SlingshotWays, ATicketPopupThatCannotOpenLeavesTheLauncherUsable) {
     const LogCapture log;
-    const auto pull = [this] {
-        const Task<> finger = SlingshotSteps::Pull(1, 0, false);
-        game.Until([&] { return finger.IsOver(); });
-    };
     game.Until(SlingshotSteps::IsReadyToPull);
     CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 0, {});
     Destroy(PopupManager::Instance()->_popupRoot);
-    pull();
+    Pull(1);
     game.Until([&] { return log.Count("The root for new views is not assigned") > 0; }, 2);
     CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
-    pull();
+    Pull(1);
     EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);
+}
+
+TEST_F(SlingshotWays, AGoalOfDistanceIsMetWithoutThePool) {
+    SlingshotModeConfig& config = *Mode().ActiveConfig();
+    config.DifficultyConfig.CurrentObjective = SlingshotObjective::ReachDistance;
+    config.DifficultyConfig.BestPositionModeBaseDistance = 150;
+    config.VelocityRandomizerConfig = {.CriticalMultiplierChance = 0};
+    for (const auto& [share, level] : {std::pair(0.6f, 0), std::pair(1.0f, 1)}) {
+        Mode().OnRestarted();
+        game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
+        game.Until(SlingshotSteps::IsReadyToPull);
+        Pull(share);
+        game.Until([] { return Mode().TotalRewardAmount() > 0 && Situation::Now().screen == "SlingshotHUD"; });
+        EXPECT_FALSE(Ride::Player().enteredPool);
+        EXPECT_EQ(Mode().CurrentLevel(), level) << Mode().CurrentDistance();
+    }
 }
 
 TEST_F(SlingshotWays, WithoutALevelItRefusesToStart) {
