@@ -48,7 +48,7 @@ void SlingshotSightline::OnDisable() {
     Restore();
 }
 
-// The world's decor, and what stands on the island. The island itself is the first of its land.
+// The world's decor, and what stands on the island and round the pool. The island itself is the first of its land.
 std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     std::vector<SceneObject*> scenery;
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>())
@@ -57,6 +57,8 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     for (SceneObject* const land : Owner().Parent()->FindBelow("Land")->Children())
         for (SceneObject* const thing : land->Children())
             if (thing != land->Children().front()) scenery.push_back(thing);
+    for (SceneObject* const thing : Owner().Parent()->FindBelow("Podium")->Parent()->Children())
+        if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") scenery.push_back(thing);
     return scenery;
 }
 
