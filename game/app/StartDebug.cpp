@@ -10,6 +10,7 @@
 #include "game/debug/PreviewPopup.h"
 #include "game/debug/RaceSteps.h"
 #include "game/debug/RaceWorldView.h"
+#include "game/debug/Screenshotter.h"
 #include "game/debug/ShopSteps.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/debug/SkylineSteps.h"
@@ -43,6 +44,7 @@ void StartDebug() {
     ViewInspection::AddSteps();
     PreviewPopup::AddSteps();
     PictureSteps::Add();
+    Screenshotter::AddSteps();
     DebuggerPages::Start();
 }
 

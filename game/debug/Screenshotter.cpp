@@ -1,10 +1,13 @@
 #include "game/debug/Screenshotter.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Animator.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/Script.h"
+#include "game/debug/StageParts.h"
 #include "game/race/riders/HumanoidController.h"
 
 #include <filesystem>
@@ -15,6 +18,26 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(Screenshotter, width, height, camera, canvas, left, right, up, down)
+
+namespace {
+
+Task<> TakeIcons(Json step) {
+    const Ref<SceneObject> stage = &SceneObject::Create("Icons");
+    HideAllBut(*stage);
+    for (const Json& name : step["icons"].Elements()) {
+        const std::string address = "riders/skins/" + name.AsText();
+        if (!Assets::Exists(address)) throw std::runtime_error("there is no rider " + name.ToText());
+        Copy(*Assets::Template(address), stage.Get()).SetName(name.AsText());
+    }
+    const Ref<Screenshotter> studio =
+        Copy(*Assets::Template("riders/IconStudio"), stage.Get()).GetComponent<Screenshotter>();
+    co_await NextFrame();
+    studio->TakeAll();
+}
+
+}  // namespace
+
+void Screenshotter::AddSteps() { Script::AddStep("icons", TakeIcons, "list"); }
 
 void Screenshotter::OnCreate() {
     for (const Ref<HumanoidController>& figure : Scenes::FindComponents<HumanoidController>())

@@ -1,5 +1,6 @@
 // A tool for making icons: with the S key its camera takes one picture of each figure in the scene alone, on a clear
 // background, as Img/CharacterIcons/<name>_icon.png below the folder of stored files.
+// A script puts riders into its studio, in place of the game, and takes them: {"icons": ["pip", "dot"]}.
 #pragma once
 
 #include "engine/interface/Canvas.h"
@@ -17,6 +18,7 @@ public:
     engine::Ref<engine::RectTransform> left, right, up, down;  // guides at the picture's edges; may be none
 
     void TakeAll();
+    static void AddSteps();
 
 protected:
     void OnCreate() override;

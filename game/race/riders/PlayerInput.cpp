@@ -15,6 +15,7 @@ FIELDS(PlayerInput, inputSettings)
 void PlayerInput::OnLateFrame() {
     const Ref<GameInputManager> input = GameInputManager::Registered();
     if (!inputSettings || !inputSettings->visualise || !input || !input->PointerHeld || !Graphics::HasDevice()) return;
+    GetCurrentInput();  // moves the origin, also while nobody else asks
     const auto circle = [&](Vector2 centre, float inches, Color32 color) {
         constexpr uint16_t Indices[] = {0, 1, 2, 2, 1, 3};
         FlatVertex corners[4];
