@@ -5,7 +5,7 @@
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"
-#include "game/services/AdsController.h"
+#include "game/sdk/AudioAdPositionBehaviour.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/hud/PlayerEmojiController.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
@@ -54,7 +54,7 @@ void SetRaceUiHidden(const UIManager& views, bool hidden) {
     }
     if (const auto messages = InGameNotificationManager::Registered())
         ApplyCanvasGroupState(messages->NotificationView().Get(), hidden);
-    for (const auto& marker : Scenes::FindComponents<AudioAdsPositionController>(true))
+    for (const auto& marker : Scenes::FindComponents<AudioAdPositionBehaviour>(true))
         ApplyCanvasGroupState(marker.Get(), hidden);
     for (const auto& emoji : Scenes::FindComponents<PlayerEmojiController>(true)) emoji->ApplyDebugRaceHidden(hidden);
 }
@@ -99,5 +99,7 @@ void RaceGameplayUiDebugVisibility::ClearNormalCupDeathTransition() {
 bool RaceGameplayUiDebugVisibility::IsHidingActive() {
     return *CheatsMenu::HideNormalRaceGameplayUi && LevelManager::IsNormalMode() && GameManager::GameStarted();
 }
+
+bool RaceGameplayUiDebugVisibility::IsHidingDeathUiActive() { return HidesFalls() && GetActiveReviveScreen(); }
 
 }  // namespace flumeway

@@ -8,6 +8,7 @@ struct RaceGameplayUiDebugVisibility {
     static void NotifyNormalCupDeathStarted();
     static void ClearNormalCupDeathTransition();
     static bool IsHidingActive();
+    static bool IsHidingDeathUiActive();  // and the revive screen is up
 };
 
 }  // namespace flumeway

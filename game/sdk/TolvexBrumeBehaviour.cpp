@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/Program.h"
 #include "game/sdk/CrashReportCore.h"
 #include "game/sdk/IPrivacyCore.h"
 #include "game/sdk/TolvexAds.h"
@@ -29,6 +30,14 @@ using Callbacks = HandledAction<TolvexBrume::Result>;
 Static<std::optional<TolvexBrumeInitCallbackResult>> initCallbackResult;
 Static<Callbacks> initFinishedEvent(Callbacks("TolvexBrume"));
 
+// Exceptions are reported on their own.
+void CaptureEngineLog(const Log::Line& line) {
+    if (line.level != LogLevel::Warning && line.level != LogLevel::Error) return;
+    UnityThreadExecutor::Execute([text = line.text] {
+        if (CrashReportCore* const crashes = TolvexBrumeServices::TryGet<CrashReportCore>()) crashes->Log(text);
+    });
+}
+
 }  // namespace
 
 const TolvexBrumeInitCallbackResult* TolvexBrumeBehaviour::InitResult() {
@@ -38,7 +47,10 @@ HandledAction<TolvexBrume::Result>& TolvexBrumeBehaviour::InitFinishedEvent() { 
 
 void TolvexBrumeBehaviour::Start() {
     const TolvexSettings& settings = TolvexSettings::Get();
-    LogContext::SetOptionsOfAll(settings.LogsTimeStamps, LogVerbosity(settings.LogVerbosityLevel));
+    LogContext::SetOptionsOfAll(
+        {.showsTime = settings.LogsTimeStamps,
+         .lowest = Program::Options().allowsDebugger ? settings.DevelopmentLogVerbosity : settings.ReleaseLogVerbosity,
+         .filteredCategories = settings.FilteredLogCategories});
     UnityThreadExecutor::Initialize();
     TolvexDialStudioReader::BeginLoading();
     TolvexBrumeServices::Add(std::make_shared<AnalyticsManager>());
@@ -82,7 +94,15 @@ void TolvexBrumeBehaviour::StartAds(bool consent) {
 }
 
 void TolvexBrumeBehaviour::OnFrame() { TolvexBrumeServices::Get<AnalyticsManager>().CountFrame(Time::UnscaledDelta()); }
-void TolvexBrumeBehaviour::OnDestroy() { Tracker::Shutdown(); }
+
+void TolvexBrumeBehaviour::OnCreate() {
+    if (TolvexSettings::Get().CapturesEngineLogs) logSink = Log::AddSink(&CaptureEngineLog);
+}
+
+void TolvexBrumeBehaviour::OnDestroy() {
+    if (logSink) Log::RemoveSink(*logSink);
+    Tracker::Shutdown();
+}
 
 void TolvexBrumeBehaviour::OnApplicationPause(bool paused) {
     TolvexBrumeServices::Get<QirReporter>().OnApplicationPause(paused);

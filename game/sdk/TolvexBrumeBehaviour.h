@@ -16,6 +16,7 @@ public:
     static HandledAction<TolvexBrume::Result>& InitFinishedEvent();
 
 protected:
+    void OnCreate() override;
     void OnFrame() override;
     void OnApplicationPause(bool paused) override;
     void OnDestroy() override;
@@ -23,6 +24,8 @@ protected:
 private:
     engine::Task<> Initialize();
     static void StartAds(bool consent);
+
+    std::optional<int> logSink;
 };
 
 }  // namespace flumeway

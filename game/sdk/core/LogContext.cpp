@@ -4,6 +4,8 @@
 #include "engine/core/Exceptions.h"
 #include "engine/core/Log.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using engine::Log;
@@ -13,8 +15,7 @@ namespace {
 struct Contexts {
     std::mutex lock;
     std::vector<std::pair<const LogContext*, std::string>> all;
-    std::atomic<bool> showsTime = false;
-    std::atomic<LogVerbosity> lowest = LogVerbosity::Debug;
+    LogContext::Options options;
 };
 Contexts& TheContexts() {
     static auto* const contexts = new Contexts;  // contexts are statics that end in any order
@@ -45,9 +46,15 @@ void LogCategory::ExceptionTag(std::exception_ptr exception, std::string_view ta
 
 void LogCategory::Write(LogVerbosity verbosity, std::string_view tag, std::string_view message) {
     if (!Enabled || ChannelType == LogChannelType::None || verbosity < Verbosity) return;
-    if (verbosity < TheContexts().lowest) return;
-    std::string text =
-        ShowsTime || TheContexts().showsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
+    bool showsTime = ShowsTime;
+    {
+        const std::lock_guard guard(TheContexts().lock);
+        const LogContext::Options& options = TheContexts().options;
+        if (verbosity < (std::ranges::count(options.filteredCategories, name) ? LogVerbosity::Error : options.lowest))
+            return;
+        showsTime |= options.showsTime;
+    }
+    std::string text = showsTime ? engine::DateTime::UtcNow().ToText("HH:mm:ss ") : std::string();
     text += "[" + name + "] ";
     if (!tag.empty()) text += "[" + std::string(tag) + "] ";
     text += message;
@@ -75,9 +82,9 @@ LogCategory& LogContext::GetOrCreateCategory(std::string_view wanted) {
     return *categories.emplace(wanted, std::make_unique<LogCategory>(std::string(wanted))).first->second;
 }
 
-void LogContext::SetOptionsOfAll(bool showsTime, LogVerbosity lowest) {
-    TheContexts().showsTime = showsTime;
-    TheContexts().lowest = lowest;
+void LogContext::SetOptionsOfAll(Options options) {
+    const std::lock_guard guard(TheContexts().lock);
+    TheContexts().options = std::move(options);
 }
 
 std::vector<std::string> LogContext::Names() {

@@ -54,8 +54,14 @@ public:
     LogContext(const LogContext&) = delete;
     ~LogContext();
     LogCategory& GetOrCreateCategory(std::string_view name);
-    static std::vector<std::string> Names();                           // of all contexts
-    static void SetOptionsOfAll(bool showsTime, LogVerbosity lowest);  // beside each category's own
+    static std::vector<std::string> Names();  // of all contexts
+
+    struct Options {
+        bool showsTime = false;
+        LogVerbosity lowest = LogVerbosity::Debug;
+        std::vector<std::string> filteredCategories;  // these write errors only
+    };
+    static void SetOptionsOfAll(Options options);  // beside each category's own
 
 private:
     const std::string name;

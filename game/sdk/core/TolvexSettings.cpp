@@ -1,13 +1,17 @@
 #include "game/sdk/core/TolvexSettings.h"
 
+#include "engine/core/FormatCulture.h"
 #include "engine/core/Static.h"
+#include "engine/system/Machine.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, RateUrl, StorePageUrl, LogsTimeStamps,
-       LogVerbosityLevel, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
+FIELDS(AudioAdConfig, IsEnabled, AdUnitId)
+FIELDS(TolvexSettings, IsIAPEnabled, noAdsProductId, UseRemoteConfig, RateUrl, StorePageUrl, PrivacyPolicyUrl,
+       LogsTimeStamps, CapturesEngineLogs, FilteredLogCategories, DevelopmentLogVerbosity, ReleaseLogVerbosity,
+       AndroidAudioAds, IosAudioAds, GamesBeforeFirstInterstitial, SecondsBetweenInterstitials)
 
 namespace {
 
@@ -23,6 +27,10 @@ const TolvexSettings& TolvexSettings::Get(bool forceReload) {
     *cached = std::make_unique<TolvexSettings>();
     if (Exists()) (*cached)->ImportFromJson(Assets::Text(SettingsAddress));
     return **cached;
+}
+
+const AudioAdConfig& TolvexSettings::AudioAds() const {
+    return ToLower(Machine::Platform()) == "ios" ? IosAudioAds : AndroidAudioAds;
 }
 
 }  // namespace flumeway

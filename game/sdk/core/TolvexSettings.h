@@ -3,8 +3,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
+#include "game/sdk/core/LogContext.h"
 
 namespace flumeway {
+
+ENUM_NAMES(LogVerbosity, Debug, Info, Warning, Error)
 
 // Base of those assets: `class IdentitySettingsAsset : public SettingsAsset<IdentitySettingsAsset>` stands in
 // content/settings/IdentitySettings.json.
@@ -23,6 +26,12 @@ public:
     }
 };
 
+struct AudioAdConfig {
+    bool IsEnabled = false;  // the race's interface then keeps a place free for them
+    std::string AdUnitId;
+    static const engine::FieldTable& Fields();
+};
+
 class TolvexSettings : public engine::DataAsset {
     OBJECT_TYPE(TolvexSettings, engine::DataAsset)
 
@@ -38,9 +47,18 @@ public:
     std::string RateUrl;
     std::string StorePageUrl = "https://store.flumeway.example/apps/details?id=";
 
+    std::string PrivacyPolicyUrl;  // linked from the privacy settings; empty: no link
+
     // What the services' own log writes.
     bool LogsTimeStamps = false;
-    int LogVerbosityLevel = 0;  // the lowest LogVerbosity
+    bool CapturesEngineLogs = false;                             // its warnings and errors go along with crash reports
+    std::vector<std::string> FilteredLogCategories;              // these write errors only
+    LogVerbosity DevelopmentLogVerbosity = LogVerbosity::Debug;  // the lowest that is written with --debugger
+    LogVerbosity ReleaseLogVerbosity = LogVerbosity::Debug;      // and without
+
+    AudioAdConfig AndroidAudioAds;  // also where it is no phone
+    AudioAdConfig IosAudioAds;
+    const AudioAdConfig& AudioAds() const;  // of this platform
 
     // When the game may show an interstitial.
     int GamesBeforeFirstInterstitial = 3;

@@ -100,7 +100,9 @@ AndroidValue CurrentActivity(const PhoneArguments&) {
     if (!phone->hasActivity) return {};
     const AndroidObject context =
         AndroidHandle::Make({{"getSharedPreferences", SharedPreferences}, {"getApplicationInfo", ApplicationInfo}});
+    const auto run = [](const PhoneArguments& given) { return given.at(0).Object()->Call("run"); };  // one thread here
     return AndroidHandle::Make({{"getApplicationContext", Always(context)},
+                                {"runOnUiThread", run},
                                 {"getContentResolver", Always(AndroidHandle::Make({{"query", QueryServices}}))}});
 }
 

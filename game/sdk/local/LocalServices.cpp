@@ -53,7 +53,9 @@ public:
             if (onClosed) onClosed();
         };
         if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
-        const char* const message = "May the game show advertisements made for you, and report how you play?";
+        std::string message = "May the game show advertisements made for you, and report how you play?";
+        if (const std::string& policy = TolvexSettings::Get().PrivacyPolicyUrl; !policy.empty())
+            message += "<br><link=" + policy + "><color=#1F6FE0><u>Privacy policy</u></color></link>";
         SimulatedPanel::Show({"Privacy", "privacy", message, {"Allow", "Refuse"}},
                              [keep](int choice) { keep(choice == 0); });
     }

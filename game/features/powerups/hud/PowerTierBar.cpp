@@ -7,7 +7,7 @@
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/SharkGaugeBarSkin.h"
 #include "game/features/powerups/hud/GaugeSlide.h"
-#include "game/services/AdsController.h"
+#include "game/sdk/AudioAdPositionBehaviour.h"
 #include "game/ui/hud/ProgressBarView.h"
 
 namespace flumeway {
@@ -236,8 +236,7 @@ Ref<RectTransform> PowerTierBar::GetAudioAdSlot() {
     constexpr double AudioAdSlotLookupSeconds = 1;
     if (_audioAdSlot || Time::UnscaledNow() < _nextAudioAdSlotLookup) return _audioAdSlot;
     _nextAudioAdSlotLookup = Time::UnscaledNow() + AudioAdSlotLookupSeconds;
-    if (const auto slot =
-            parts.group->Owner().Parent()->FindAbove<Canvas>()->FindBelow<AudioAdsPositionController>(true))
+    if (const auto slot = parts.group->Owner().Parent()->FindAbove<Canvas>()->FindBelow<AudioAdPositionBehaviour>(true))
         _audioAdSlot = RectTransform::Of(slot->Owner());
     return _audioAdSlot;
 }
