@@ -39,7 +39,7 @@ def press_everything(in_race):
     for page in game.state("debugger")["pages"]:
         game.do(debugger=page)
         for number, row in enumerate(game.state("debugger")["rows"]):
-            if not ("placeholder" in row or "on" in row) or row["label"] == "Reset All":
+            if not row.keys() & {"placeholder", "on", "copies"} or row["label"] == "Reset All":
                 continue
             try:
                 game.do(debugger=False)

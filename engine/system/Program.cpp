@@ -72,7 +72,7 @@ void TakePlatformEvents() {
     SDL_Event event;
     while (Window::IsOpen() && SDL_PollEvent(&event)) {
         Window::ReportPlatformEvent(&event);
-        if (!DebugPages::TakePlatformEvent(&event)) Input::ReportPlatformEvent(&event);
+        if (!options.allowsDebugger || !DebugPages::TakePlatformEvent(&event)) Input::ReportPlatformEvent(&event);
         if (event.type == SDL_APP_WILLENTERBACKGROUND) Preferences::SaveNow();  // the system may end the game there
     }
     if (toldToEnd) Loop::RequestQuit();

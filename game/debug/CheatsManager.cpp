@@ -1,6 +1,7 @@
 #include "game/debug/CheatsManager.h"
 
 #include "engine/data/Preferences.h"
+#include "engine/picture/Sprite.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
@@ -33,7 +34,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CheatsManager)
+FIELDS(CheatsManager, isEventsPageCheatActivated, MenuIcon)
 
 namespace {
 
@@ -79,7 +80,16 @@ void CheatsManager::SetLanguage(const std::string& code) {
 }
 
 int CheatsManager::CurrentLevel() { return DataManager::GetRaceSettings().RaceNum + 1; }
-int CheatsManager::CurrentCupIndex() { return CupManager::Instance()->CurrentCupIndex() + 1; }
+
+int CheatsManager::CurrentCupIndex() {
+    const Ref<CupManager> cups = CupManager::Registered();
+    return cups ? cups->CurrentCupIndex() + 1 : 0;
+}
+
+const CupData* CheatsManager::CurrentCup() {
+    const Ref<CupManager> cups = CupManager::Registered();
+    return cups ? cups->CurrentCup() : nullptr;
+}
 
 void CheatsManager::IncrementLevel() {
     SaveRaceCounter(DataManager::GetRaceSettings().RaceNum + 1);

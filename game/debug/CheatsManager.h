@@ -5,8 +5,13 @@
 #include "game/foundation/SingletonMB.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 
+namespace engine {
+class Sprite;
+}
+
 namespace flumeway {
 
+class CupData;
 enum class CardRarity;
 enum class PowerUpType;
 
@@ -14,6 +19,9 @@ class CheatsManager : public SingletonMB<CheatsManager> {
     COMPONENT_TYPE(CheatsManager, SingletonMB<CheatsManager>)
 
 public:
+    engine::Ref<engine::Sprite> MenuIcon;  // of the page of cheats
+    bool IsEventsPageCheatActivated() const { return isEventsPageCheatActivated; }
+
     // They shift the game's clock, also after a restart, until they are changed.
     inline static const PlayerPrefsFloat RealTimeOffsetHours{"CheatsManager_RealTimeOffsetHours", 0, true};
     inline static const PlayerPrefsFloat RealTimeOffsetMinutes{"CheatsManager_RealTimeOffsetMinutes", 0, true};
@@ -24,8 +32,9 @@ public:
     static void SetLanguage(const std::string& code);
 
     // Races and cups.
-    static int CurrentLevel();     // from 1
-    static int CurrentCupIndex();  // from 1
+    static int CurrentLevel();           // from 1
+    static int CurrentCupIndex();        // from 1
+    static const CupData* CurrentCup();  // null while there are no cups
     static void IncrementLevel();
     static void DecrementLevel();
     static void SetLevel(int level);  // from 0
@@ -70,6 +79,7 @@ protected:
 private:
     engine::Routine StartAndFinishRace(int playerPosition);
 
+    bool isEventsPageCheatActivated = false;
     engine::RoutineHandle completeEliminationRaceCoroutine;
     bool hasStarted = false;
 };

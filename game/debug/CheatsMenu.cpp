@@ -1,5 +1,6 @@
 #include "game/debug/CheatsMenu.h"
 
+#include "engine/picture/Sprite.h"
 #include "game/debug/CheatsManager.h"
 #include "game/debug/cheats/CheatSections.h"
 #include "game/debug/cheats/EnvironmentVisualDebugTool.h"
@@ -10,6 +11,7 @@ namespace flumeway {
 bool CheatsMenu::CanDisplay() const { return ABTestLoader::IsLoadingComplete(); }
 
 void CheatsMenu::SetupScreen(debugger::Screen& screen) {
+    screen.image = CheatsManager::Instance()->MenuIcon;
     using Sections = CheatSections;
     for (const auto add :
          {Sections::Levels, Sections::ProgressionMap, Sections::Currencies, Sections::Cards, Sections::ChestRoom,

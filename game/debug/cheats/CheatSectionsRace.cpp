@@ -39,7 +39,7 @@ void AddLeaguesXp(int xp) {
 }
 
 std::string DescribeLevel() {
-    const CupData* const cup = CheatsManager::IsInitialized() ? CupManager::Instance()->CurrentCup() : nullptr;
+    const CupData* const cup = CheatsManager::IsInitialized() ? CheatsManager::CurrentCup() : nullptr;
     if (!cup) return "Loading...";
     return Format("Level {0}, Cup {1}: {2} - {3}/{4}", CheatsManager::CurrentLevel(), CheatsManager::CurrentCupIndex(),
                   cup->GetName(), cup->GetProgress(), cup->Settings.levels);

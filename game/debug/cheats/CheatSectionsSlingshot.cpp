@@ -2,6 +2,7 @@
 #include "game/debug/cheats/CheatSections.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/SlingshotRecords.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotEventReward.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
@@ -22,18 +23,25 @@ Task<> OpenPopupForCheat(const Type* type) {
         Log::Warning("Failed to open popup cheat for type: {0}", type->name);
 }
 
+std::string SkinOfEvent() {
+    const std::string current = SlingshotEventReward::GetCurrentRewardSkinId();
+    if (!PlainText::IsBlank(current)) return current;
+    return std::string(PlainText::Trim(FeatureManager::Configuration().SlingshotEventConfig.Config().RewardSkinId));
+}
+
 Task<> OpenSlingshotEndOfEventPopupForCheat(SlingshotFinalPoolRewardType rewardType) {
-    const auto load = PopupManager::Instance()->PreloadPopupAsync<SlingshotEndOfEventPopup>();
-    const Ref<SlingshotEndOfEventPopup> popup = co_await load;
-    if (!popup) {
-        Log::Warning("Failed to load SlingshotEndOfEventPopup for cheat.");
-        co_return;
+    try {
+        const auto load = PopupManager::Instance()->PreloadPopupAsync<SlingshotEndOfEventPopup>();
+        const Ref<SlingshotEndOfEventPopup> popup = co_await load;
+        if (!popup) {
+            Log::Warning("Failed to load SlingshotEndOfEventPopup for cheat.");
+            co_return;
+        }
+        popup->Setup(rewardType, SkinOfEvent(), nullptr);
+        UIManager::Instance()->OpenPopup(Ref<UIPopup>(popup));
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Error("[CheatsMenu] OpenSlingshotEndOfEventPopupForCheat failed: {0}", error.what());
     }
-    std::string skin = SlingshotEventReward::GetCurrentRewardSkinId();
-    if (skin.empty()) skin = FeatureManager::Configuration().SlingshotEventConfig.Config().RewardSkinId;
-    std::erase(skin, ' ');
-    popup->Setup(rewardType, skin, nullptr);
-    UIManager::Instance()->OpenPopup(Ref<UIPopup>(popup));
 }
 
 SlingshotModeManager& SlingshotMode() { return *SlingshotModeManager::Instance(); }

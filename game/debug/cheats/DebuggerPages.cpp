@@ -7,6 +7,9 @@
 #include "game/debug/cheats/UACustomizationManager.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/race/riders/PlayerInput.h"
+#include "game/race/riders/PlayerInputSettings.h"
+#include "game/sdk/debugger/AnalyticsDebuggerScreen.h"
 #include "game/sdk/debugger/WylDebuggerScreens.h"
 
 namespace flumeway {
@@ -22,6 +25,7 @@ public:
     bool CanDisplay() const override { return ABTestLoader::IsLoadingComplete(); }
     void SetupScreen(debugger::Screen& screen) override {
         using Capture = UACustomizationManager;
+        screen.image = Capture::Instance()->MenuIcon;
         screen.OpenFoldout("Interface", true);
         for (const UIGroup& group : Capture::Instance()->_uiGroups)
             screen.Button(std::string(EnumName(group.Visibility)),
@@ -30,6 +34,8 @@ public:
             Scenes::FindComponent<LocalizationDebugger>()->longestStringModeEnabled = isOn;
             Localization::TranslateAll();
         });
+        const Ref<PlayerInputSettings> input = Scenes::FindComponent<PlayerInput>()->inputSettings;
+        screen.Toggle("Show the finger", input->visualise, [input](bool isOn) { input->visualise = isOn; });
         screen.OpenFoldout("Next race", true);
         CheatInput::IntegerButton(screen, "Override Bots Count", "8", Capture::OverrideBotsCount);
         screen.Button("Reset Bots Count", Capture::ResetBotsCount);
@@ -61,6 +67,9 @@ Task<> PressDebuggerRow(Json step) {
         box->SetValue(!box->isOn);
     } else if (auto* const section = dynamic_cast<debugger::DebugHideableSection*>(row)) {
         section->isOpen = !section->isOpen;
+    } else if (auto* const pair = dynamic_cast<debugger::DebugTextPair*>(row); pair && pair->_refreshCopyCallback) {
+        pair->Refresh();
+        pair->Copy();
     } else {
         throw std::runtime_error("that is nothing to press");
     }
@@ -69,8 +78,10 @@ Task<> PressDebuggerRow(Json step) {
 
 Json DescribeDebuggerRow(const debugger::Widget& row) {
     Json described = Json::Object({{"label", row.label}});
-    if (const auto* const pair = dynamic_cast<const debugger::DebugTextPair*>(&row))
+    if (const auto* const pair = dynamic_cast<const debugger::DebugTextPair*>(&row)) {
         described.Set("value", pair->value);
+        if (pair->_valueToCopy) described.Set("copies", *pair->_valueToCopy);
+    }
     if (const auto* const button = dynamic_cast<const debugger::DebugButtonWithInputField*>(&row))
         described.Set("placeholder", button->placeholder);
     if (const auto* const box = dynamic_cast<const debugger::DebugCheckboxButton*>(&row))
@@ -95,6 +106,7 @@ void DebuggerPages::Start() {
     Debugger::AddPage(std::make_shared<CapturePage>());
     Debugger::AddPage(std::make_shared<WylSdkDebuggerScreen>());
     Debugger::AddPage(std::make_shared<WylContextSDKDebuggerScreen>());
+    Debugger::AddPage(std::make_shared<AnalyticsDebuggerScreen>());
     Debugger::Start(Program::Options().allowsDebugger);
     Script::AddStep("debugger", OpenDebuggerPage, "text|boolean");
     Script::AddStep("debug", PressDebuggerRow, "text|number text:text");

@@ -8,7 +8,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(UIGroup, Visibility, VisibleElements, HiddenElements)
-FIELDS(UACustomizationManager, _uiGroups)
+FIELDS(UACustomizationManager, MenuIcon, _uiGroups)
 
 void UACustomizationManager::ApplyUIVisibility(UIVisibility visibility) const {
     const auto group = std::ranges::find(_uiGroups, visibility, &UIGroup::Visibility);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/interface/Canvas.h"
+#include "engine/picture/Sprite.h"
 #include "game/foundation/SingletonMB.h"
 
 namespace flumeway {
@@ -20,6 +21,7 @@ class UACustomizationManager : public SingletonMB<UACustomizationManager> {
     COMPONENT_TYPE(UACustomizationManager, SingletonMB<UACustomizationManager>)
 
 public:
+    engine::Ref<engine::Sprite> MenuIcon;
     std::vector<UIGroup> _uiGroups;
 
     void ApplyUIVisibility(UIVisibility visibility) const;

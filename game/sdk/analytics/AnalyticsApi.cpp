@@ -38,6 +38,15 @@ struct Sender {
 };
 Static<Sender> sender;
 
+std::string StatusName(int status) {
+    constexpr std::pair<int, const char*> Names[] = {
+        {400, "BadRequest"},     {401, "Unauthorized"},          {403, "Forbidden"},       {404, "NotFound"},
+        {408, "RequestTimeout"}, {413, "RequestEntityTooLarge"}, {429, "TooManyRequests"}, {500, "InternalServerError"},
+        {502, "BadGateway"},     {503, "ServiceUnavailable"},    {504, "GatewayTimeout"}};
+    const auto found = std::ranges::find(Names, status, &std::pair<int, const char*>::first);
+    return found != std::end(Names) ? found->second : std::to_string(status);
+}
+
 void TellAnswer(const std::vector<std::string>& events, const WebResponse& response, bool succeeded) {
     AnalyticsEventLogger& records = AnalyticsEventLogger::GetInstance();
     AnalyticsLogger::WrappedLog(SenderTag, Format("Response: {0} {1}", response.status, response.reason));
@@ -45,8 +54,8 @@ void TellAnswer(const std::vector<std::string>& events, const WebResponse& respo
         AnalyticsLogger::WrappedLog(SenderTag, Format("Successfully pushed {0} events", events.size()));
         return records.LogEventsSentSuccessfully(events);
     }
-    AnalyticsLogger::WrappedLog(SenderTag,
-                                Format("Error when sending events: {0} {1}", response.status, response.reason));
+    AnalyticsLogger::WrappedLog(
+        SenderTag, Format("Error when sending events: {0} {1}", StatusName(response.status), response.reason));
     records.LogEventsSentError(events, response.body.empty() ? response.reason : response.body.substr(0, 1000));
 }
 
@@ -95,6 +104,10 @@ std::string AnalyticsApi::AnalyticsGatewayUrl() {
 void AnalyticsApi::SetProxyServer(std::string host) {
     const std::lock_guard guard(sender->lock);
     sender->proxyServer = std::move(host);
+}
+std::string AnalyticsApi::ProxyServer() {
+    const std::lock_guard guard(sender->lock);
+    return sender->proxyServer;
 }
 void AnalyticsApi::SetHttpClient(HttpClient client) {
     const std::lock_guard guard(sender->lock);

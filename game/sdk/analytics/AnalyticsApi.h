@@ -22,6 +22,7 @@ public:
     static void SetAnalyticsGatewayUrl(std::string address);
     static std::string AnalyticsGatewayUrl();
     static void SetProxyServer(std::string host);
+    static std::string ProxyServer();
     static void SetHttpClient(HttpClient client);  // for all later uploads
 
     // Returns at once. `complete` is called once, on the uploading thread.

@@ -1,10 +1,11 @@
 #include "game/sdk/debugger/Debugger.h"
 
 #include "engine/async/Task.h"
+#include "engine/data/Preferences.h"
 #include "engine/picture/DebugPages.h"
+#include "engine/picture/Sprite.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
-#include "engine/data/Preferences.h"
 
 #include <imgui/imgui.h>
 
@@ -54,6 +55,10 @@ void DrawWidget(const std::shared_ptr<debugger::Widget>& widget) {
         bool isOn = box->isOn;
         if (ImGui::Checkbox(box->label.c_str(), &isOn)) PostToMainThread([box, isOn] { box->SetValue(isOn); });
     } else if (const auto pair = std::dynamic_pointer_cast<DebugTextPair>(widget)) {
+        if (pair->_valueToCopy) {
+            if (ImGui::Button("Copy")) PostToMainThread([pair] { pair->Copy(); });
+            ImGui::SameLine();
+        }
         ImGui::TextWrapped("%s%s%s", pair->label.c_str(), pair->value.empty() ? "" : ": ", pair->value.c_str());
     } else if (const auto line = std::dynamic_pointer_cast<DebugSeparator>(widget)) {
         ImGui::Dummy({0, float(line->height) / 2});
@@ -74,9 +79,17 @@ void DrawPage(const debugger::Screen& page) {
     ImGui::EndChild();
 }
 
-void DrawPageList() {
+void DrawIcon(const Sprite& icon) {
+    const Rect uv = icon.UvRect();
+    const float size = ImGui::GetFrameHeight();
+    ImGui::Image(icon.texture.Get(), {size, size}, {uv.x, uv.Top()}, {uv.x + uv.width, uv.y});
+    ImGui::SameLine();
+}
+
+void DrawPageList(const debugger::Screen& page) {
     if (ImGui::Button("Close")) PostToMainThread(&Debugger::TryClose);
     ImGui::SameLine();
+    if (page.image) DrawIcon(*page.image);
     ImGui::SetNextItemWidth(-1);
     if (!ImGui::BeginCombo("##pages", debuggerState->title.c_str())) return;
     for (const std::string& title : Debugger::Titles())
@@ -155,7 +168,7 @@ void Debugger::Draw() {
         ImGui::SetNextWindowSize(display);
         ImGui::SetNextWindowBgAlpha(0.9f);
         ImGui::Begin("Debugger", nullptr, Bare);
-        DrawPageList();
+        DrawPageList(*page);
         ImGui::Separator();
         DrawPage(*page);
         ImGui::End();

@@ -1,10 +1,17 @@
 #include "game/sdk/debugger/Screen.h"
 
+#include "game/sdk/core/Extensions.h"
+
 namespace flumeway::debugger {
 
 void DebugTextPair::Refresh() {
     if (_refreshCallback) value = _refreshCallback();
     if (_labelCallback) label = _labelCallback();
+    _valueToCopy = _refreshCopyCallback ? std::optional(_refreshCopyCallback()) : std::nullopt;
+}
+
+void DebugTextPair::Copy() const {
+    if (_valueToCopy) StringExtension::CopyToClipboard(*_valueToCopy);
 }
 
 void DebugButtonWithInputField::Refresh() {
@@ -15,9 +22,9 @@ void DebugToggleButton::Refresh() {
     if (_refreshCallback) isOn = _refreshCallback();
 }
 
-void DebugCheckboxButton::SetValue(bool value) {
+void DebugCheckboxButton::SetValueAndCallCallback(bool value, bool callsBack) {
     isOn = value;
-    if (_callback) _callback(value);
+    if (callsBack && _callback) _callback(value);
 }
 
 template <class T>

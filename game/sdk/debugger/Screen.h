@@ -2,10 +2,17 @@
 // without a window has them too.
 #pragma once
 
+#include "engine/core/Object.h"
+
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
+
+namespace engine {
+class Sprite;
+}
 
 namespace flumeway::debugger {
 
@@ -30,9 +37,13 @@ struct DebugSeparator final : Widget {
 
 struct DebugTextPair final : Widget {
     void Refresh() override;
+    void SetCopyFunction(TextFunction copy) { _refreshCopyCallback = std::move(copy); }  // gives it a copy button
+    void Copy() const;                                                                   // to the clipboard
     std::string value;
+    std::optional<std::string> _valueToCopy;  // none: no copy button
     TextFunction _labelCallback;
     TextFunction _refreshCallback;
+    TextFunction _refreshCopyCallback;
 };
 
 struct DebugButtonWithInputField final : Widget {
@@ -46,8 +57,9 @@ struct DebugButtonWithInputField final : Widget {
 };
 
 struct DebugCheckboxButton : Widget {
-    void SetValue(bool value);  // calls back, also where nothing changes
-    void SetValueWithoutCallingCallback(bool value) { isOn = value; }
+    void SetValue(bool value) { SetValueAndCallCallback(value, true); }  // calls back, also where nothing changes
+    void SetValueWithoutCallingCallback(bool value) { SetValueAndCallCallback(value, false); }
+    void SetValueAndCallCallback(bool value, bool callsBack);
     bool isOn = false;
     std::function<void(bool)> _callback;
 };
@@ -59,6 +71,8 @@ struct DebugToggleButton final : DebugCheckboxButton {
 
 class Screen {
 public:
+    engine::Ref<engine::Sprite> image;  // beside its title; may be none
+
     DebugTextPair& Label(std::string text, std::string value = {});
     DebugTextPair& Label(std::string text, TextFunction refreshFunc);
     DebugTextPair& Label(TextFunction refreshFunc);
