@@ -1,6 +1,7 @@
 #include "game/services/AchievementsHelper.h"
 
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -55,9 +56,14 @@ void CompleteGooglePlayAuth(SignInStatus status) {
     achievements->_authCompletionSource.Complete();
 }
 
+void ForgetDecline() {
+    UserDeclinedSignIn.Clean();
+    PlayerPrefsFlush::RequestFlush();
+}
+
 void OnInteractiveAuthenticate(SignInStatus status) {
     achievements->_interactiveSignInInProgress = false;
-    if (status == SignInStatus::Success) UserDeclinedSignIn.Clean();
+    if (status == SignInStatus::Success) ForgetDecline();
     if (status == SignInStatus::Canceled) UserDeclinedSignIn.SetValue(true);
     CompleteGooglePlayAuth(status);
 }
@@ -180,7 +186,7 @@ Task<> AchievementsHelper::Init() {
 }
 
 void AchievementsHelper::PromptManualSignIn() {
-    UserDeclinedSignIn.Clean();
+    ForgetDecline();
     GameServices().SignInInteractively(OnInteractiveAuthenticate);
 }
 

@@ -38,6 +38,26 @@ struct AnalyticsController {
     static constexpr Text LeaderboardHybridMetaRV = "leaderboard_rv_hybrid_meta";
     static constexpr Text UnlockMission = "unlock_mission";
 
+    // Names of events.
+    static constexpr Text CardCollected = "card_collected";
+    static constexpr Text CardUpgraded = "card_upgraded";
+    static constexpr Text GemReviveShown = "gem_revive_shown";
+    static constexpr Text GemReviveUsed = "gem_revive_used";
+    static constexpr Text FreeReviveShown = "free_revive_shown";
+    static constexpr Text FreeReviveUsed = "free_revive_used";
+    static constexpr Text DownhillBraidsBuilt = "downhill_braids_built";
+    static constexpr Text LeaguesStepCompleted = "leagues_step_completed";
+    static constexpr Text ChestKeySpawned = "chest_key_spawned";
+    static constexpr Text ChestKeyCollected = "chest_key_collected";
+    static constexpr Text SpecialOfferPromptShown = "special_offer_prompt_shown";
+    static constexpr Text SpecialOfferPromptBought = "special_offer_prompt_bought";
+    static constexpr Text CardOfferOnCardsScreenClicked = "card_offer_on_cards_screen_clicked";
+    static constexpr Text OpenRarityCardPack = "open_rarity_cardpack";
+    static constexpr Text StartBoostTouch = "start_boost_touch";
+    static constexpr Text FtueJumpDeath = "ftue_jump_death";
+    static constexpr Text FtueLevelComplete = "ftue_level_complete";
+    static constexpr Text AgeInquiry = "age_inquiry";
+
     // What most events begin with; a new object each time, to add to.
     static engine::Json GetDefaultContext();
     static engine::Json GetSlingshotDefaultContext(int numAttempts);
@@ -59,6 +79,10 @@ struct AnalyticsController {
     static void TrackD1PlayTime(int playtime);
     static void TrackD0SessionCount(int sessionCount);
     static void TrackD1SessionCount(int sessionCount);
+    static void TrackD0PlaytimeTaggedUser();
+    static void TrackD1PlaytimeTaggedUser();
+    static void TrackD0SessionCountTaggedUser();
+    static void TrackD1SessionCountTaggedUser();
     static void TrackCupCompleteAdjust(int cupNumber);
     static void TrackReachPoolAdjust(int poolNumber);
     static void SendAdjustEvent(Text adjustCustomEventToken, const engine::Json& customVariables = {});
@@ -73,6 +97,7 @@ struct AnalyticsController {
     // Races. Indices of races count from 1.
     static void EliminationRaceGameStart();
     static void EliminationRaceGameEnd(bool isQualified);
+    static void GameStart();  // the older, shorter record of a start
     static void TrackRenderPerf(int raceNumber);
     static void TrackGemReviveShown();
     static void TrackGemReviveUsed(int totalReviveCount, int gemReviveCount, int gemCost);

@@ -2,7 +2,6 @@
 #include "engine/data/Json.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/packs/CardPack.h"
-#include "game/sdk/TolvexBrume.h"
 #include "game/services/AnalyticsController.h"
 
 namespace flumeway {
@@ -22,20 +21,19 @@ Json ContextOfCard(const CardData& card) {
 }  // namespace
 
 void AnalyticsController::TrackCardCollected(const CardData& cardData, int cardCount, Text placement) {
-    Json context = ContextOfCard(cardData);
-    context.Set("nb_received", cardCount);
-    context.Set("placement", placement);
-    context.Set("total_cards_cumulated", cardData.CardCount.Value());
-    context.Set("current_card_level", cardData.Level.Value());
-    context.Set("can_be_upgraded", cardData.CanUpgrade());
-    TolvexBrume::TrackCustomEventWithContext("card_collected", context, {}, Providers);
+    Track(CardCollected,
+          {{"nb_received", cardCount},
+           {"placement", placement},
+           {"total_cards_cumulated", cardData.CardCount.Value()},
+           {"current_card_level", cardData.Level.Value()},
+           {"can_be_upgraded", cardData.CanUpgrade()}},
+          ContextOfCard(cardData));
 }
 
 void AnalyticsController::TrackCardUpgraded(const CardData& cardData) {
-    Json context = ContextOfCard(cardData);
-    context.Set("new_card_level", cardData.Level.Value());
-    context.Set("total_cards_cumulated", cardData.CardCount.Value());
-    TolvexBrume::TrackCustomEventWithContext("card_upgraded", context, {}, Providers);
+    Track(CardUpgraded,
+          {{"new_card_level", cardData.Level.Value()}, {"total_cards_cumulated", cardData.CardCount.Value()}},
+          ContextOfCard(cardData));
 }
 
 void AnalyticsController::TrackRarityCardPack(const CardPack& cardPack, const std::vector<const CardData*>& cards,
@@ -43,19 +41,14 @@ void AnalyticsController::TrackRarityCardPack(const CardPack& cardPack, const st
     constexpr size_t LongestIds = 32;
     std::string ids;
     for (const CardData* const card : cards) ids += card->Id() + ',';
-    Json context = GetDefaultContext();
-    context.Set("cardPack_rarity", EnumName(cardPack.cardRarity));
-    context.Set("screen_placement", EnumName(screenPlacement));
-    context.Set("cards_count", std::to_string(cards.size()));
-    context.Set("cards_ids", ids.substr(0, LongestIds));
-    TolvexBrume::TrackCustomEventWithContext("open_rarity_cardpack", context, {}, Providers);
+    Track(OpenRarityCardPack, {{"cardPack_rarity", EnumName(cardPack.cardRarity)},
+                               {"screen_placement", EnumName(screenPlacement)},
+                               {"cards_count", std::to_string(cards.size())},
+                               {"cards_ids", ids.substr(0, LongestIds)}});
 }
 
 void AnalyticsController::TrackVanitySelected(Text vanityType, Text vanityId) {
-    Json context = GetDefaultContext();
-    context.Set("type", vanityType);
-    context.Set("id", vanityId);
-    TolvexBrume::TrackCustomEventWithContext("cosmetics_changed", context, {}, Providers);
+    Track("cosmetics_changed", {{"type", vanityType}, {"id", vanityId}});
 }
 
 }  // namespace flumeway

@@ -31,14 +31,16 @@ void Attribute(std::string_view name, const Json& context = {}) {
     if (event != settings->events.end()) AnalyticsController::SendAdjustEvent(event->token, context);
 }
 
-void ReportEngagement(const std::string& name, const char* key, int value, int taggedFrom,
+void ReportEngagement(std::string_view name, const char* key, int value,
                       std::span<const AnalyticsProvider> providers = AnalyticsController::Providers) {
     const Json context = Json::Object({{key, value}});
     TolvexBrume::TrackCustomEventWithContext(name, context, "custom", providers);
     Attribute(name, context);
-    if (value < taggedFrom) return;
-    AnalyticsController::Track(name + "_tagged_user", {}, Json());
-    Attribute(name + "_tagged_user");
+}
+
+void ReportTaggedUser(std::string_view name) {
+    AnalyticsController::Track(name, {}, Json());
+    Attribute(name);
 }
 
 }  // namespace
@@ -50,17 +52,26 @@ void AnalyticsController::SendAdjustEvent(Text adjustCustomEventToken, const Jso
 
 void AnalyticsController::TrackD0PlayTime(int playtime) {
     constexpr AnalyticsProvider Both[] = {AnalyticsProvider::TolvexAnalytics, AnalyticsProvider::Adjust};
-    ReportEngagement("d0_playtime", "playtime", playtime, D0_TAGGED_PLAYTIME_THRESHOLD, Both);
+    ReportEngagement("d0_playtime", "playtime", playtime, Both);
+    if (playtime >= D0_TAGGED_PLAYTIME_THRESHOLD) TrackD0PlaytimeTaggedUser();
 }
 void AnalyticsController::TrackD1PlayTime(int playtime) {
-    ReportEngagement("d1_playtime", "playtime", playtime, D1_TAGGED_PLAYTIME_THRESHOLD);
+    ReportEngagement("d1_playtime", "playtime", playtime);
+    if (playtime >= D1_TAGGED_PLAYTIME_THRESHOLD) TrackD1PlaytimeTaggedUser();
 }
 void AnalyticsController::TrackD0SessionCount(int sessionCount) {
-    ReportEngagement("d0_nb_sessions", "sessionCount", sessionCount, D0_TAGGED_SESSION_THRESHOLD);
+    ReportEngagement("d0_nb_sessions", "sessionCount", sessionCount);
+    if (sessionCount >= D0_TAGGED_SESSION_THRESHOLD) TrackD0SessionCountTaggedUser();
 }
 void AnalyticsController::TrackD1SessionCount(int sessionCount) {
-    ReportEngagement("d1_nb_sessions", "sessionCount", sessionCount, D1_TAGGED_SESSION_THRESHOLD);
+    ReportEngagement("d1_nb_sessions", "sessionCount", sessionCount);
+    if (sessionCount >= D1_TAGGED_SESSION_THRESHOLD) TrackD1SessionCountTaggedUser();
 }
+
+void AnalyticsController::TrackD0PlaytimeTaggedUser() { ReportTaggedUser("d0_playtime_tagged_user"); }
+void AnalyticsController::TrackD1PlaytimeTaggedUser() { ReportTaggedUser("d1_playtime_tagged_user"); }
+void AnalyticsController::TrackD0SessionCountTaggedUser() { ReportTaggedUser("d0_nb_sessions_tagged_user"); }
+void AnalyticsController::TrackD1SessionCountTaggedUser() { ReportTaggedUser("d1_nb_sessions_tagged_user"); }
 
 void AnalyticsController::TrackCupCompleteAdjust(int cupNumber) { Attribute(Format("cup_complete_{0}", cupNumber)); }
 void AnalyticsController::TrackReachPoolAdjust(int poolNumber) { Attribute(Format("reach_pool_{0}", poolNumber)); }

@@ -4,13 +4,13 @@
 namespace flumeway {
 
 void AnalyticsController::TrackSpecialOfferPromptShown(int raceIndex) {
-    Track("special_offer_prompt_shown", {{"race_index", raceIndex}});
+    Track(SpecialOfferPromptShown, {{"race_index", raceIndex}});
 }
 void AnalyticsController::TrackSpecialOfferPromptBought(int raceIndex) {
-    Track("special_offer_prompt_bought", {{"race_index", raceIndex}});
+    Track(SpecialOfferPromptBought, {{"race_index", raceIndex}});
 }
 void AnalyticsController::TrackCardOfferOnCardsScreenClicked(int raceIndex) {
-    Track("card_offer_on_cards_screen_clicked", {{"race_index", raceIndex}});
+    Track(CardOfferOnCardsScreenClicked, {{"race_index", raceIndex}});
 }
 void AnalyticsController::CardDealPurchased(Text cardId, int raceIndex) {
     Track("card_deal_purchased", {{"card_id", cardId}, {"race_index", raceIndex}});
@@ -28,7 +28,7 @@ void AnalyticsController::TrackRvMeterMultiplierUsed(int multiplier, int coinsVa
 }
 void AnalyticsController::TrackAvatarChanged() { Track("avatar_changed"); }
 void AnalyticsController::TrackNavigationTabSelected(Text tabId) { Track("tab_opened", {{"tab_id", tabId}}); }
-void AnalyticsController::TrackAgeEntered(Text ageEntered) { Track("age_inquiry", {{"age_number", ageEntered}}); }
+void AnalyticsController::TrackAgeEntered(Text ageEntered) { Track(AgeInquiry, {{"age_number", ageEntered}}); }
 
 void AnalyticsController::TrackPlayerRatingPopupShown() { Track("player_rating_popup_shown"); }
 void AnalyticsController::TrackPlayerRatingLog(int rating) { Track("player_rating_log", {{"rating", rating}}); }

@@ -12,11 +12,11 @@ void AnalyticsController::TrackLeaguesStepCompleted(const LeaguesStepData& stepD
     const std::string reward = stepData.IsRankStep()
                                    ? "none"
                                    : Format("{0}: {1}", EnumName(stepData.GetRewardType()), stepData.RewardAmount());
-    Track("leagues_step_completed", {{"index", stepData.Index},
-                                     {"rank_id", stepData.RankId},
-                                     {"xp_required", stepData.XpRequired},
-                                     {"total_xp_required", stepData.TotalXpRequired},
-                                     {"reward", reward}});
+    Track(LeaguesStepCompleted, {{"index", stepData.Index},
+                                 {"rank_id", stepData.RankId},
+                                 {"xp_required", stepData.XpRequired},
+                                 {"total_xp_required", stepData.TotalXpRequired},
+                                 {"reward", reward}});
 }
 
 void AnalyticsController::TrackMissionComplete(const MissionsData& missionsData) {
@@ -37,17 +37,18 @@ void AnalyticsController::TrackMissionsUnlock(MissionsDifficulty missionsDifficu
 }
 
 void AnalyticsController::TrackSpecialMissionComplete(const MissionsData& missionsData) {
+    const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Registered();
     Track("Special_mission_complete",
           {{"special_mission_id", missionsData.Id()},
            {"special_mission_title", missionsData.Settings.TitleLocalized()},
-           {"special_missions_completed", SpecialMissionsManager::Instance()->GetMissionsCompletedForEvent()}});
+           {"special_missions_completed", event ? event->GetMissionsCompletedForEvent() : 0}});
 }
 
 void AnalyticsController::TrackSpecialMissionClaimed(const MissionsData& missionsData) {
-    Track("Special_mission_claimed",
-          {{"special_mission_id", missionsData.Id()},
-           {"special_mission_title", missionsData.Settings.TitleLocalized()},
-           {"special_missions_claimed", SpecialMissionsRewardManager::Instance()->CompletedMissions()}});
+    const Ref<SpecialMissionsRewardManager> rewards = SpecialMissionsRewardManager::Registered();
+    Track("Special_mission_claimed", {{"special_mission_id", missionsData.Id()},
+                                      {"special_mission_title", missionsData.Settings.TitleLocalized()},
+                                      {"special_missions_claimed", rewards ? rewards->CompletedMissions() : 0}});
 }
 
 void AnalyticsController::TrackSpecialMissionsReward(MissionsRewardType missionsRewardType, Text rewardId) {

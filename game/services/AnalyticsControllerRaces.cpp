@@ -43,6 +43,16 @@ void AddValues(Json& context, AnalyticsController::Values values) {
     for (const auto& [key, value] : values) context.Set(key, value);
 }
 
+int CountGame() {
+    GameCount.SetValue(Min(GameCount.Value(), INT32_MAX - 1) + 1);
+    return GameCount.Value();
+}
+
+void SendGameStarted(Json context) {
+    TolvexBrume::OnGameStarted({.level = std::to_string(CupManager::Instance()->CurrentCupNumber()),
+                                .eventContextProperties = std::move(context)});
+}
+
 int TotalRaces() { return DataManager::GetRaceSettings().RaceNum + 1; }
 
 void AddLevelMechanics(Json& context) {
@@ -205,16 +215,22 @@ void AnalyticsController::EliminationRaceGameStart() {
     AddLevelMechanics(context);
     AddMultiLane(context);
     AddSlingshotStanding(context);
-    GameCount.SetValue(Min(GameCount.Value(), INT32_MAX - 1) + 1);
-    AddValues(context, {{"levelNumber", GameCount.Value()}, {"level_seed", std::to_string(LevelRandom::Seed())}});
+    AddValues(context, {{"levelNumber", CountGame()}, {"level_seed", std::to_string(LevelRandom::Seed())}});
     AddChaseCameraContext(context, CameraController::PreviewChaseCameraMode());
     AddRaceContext(context);
     Json experiments = Json::Object();
     SkylineCupRuntime::AddRaceStartContext(experiments);
     AddAbContext(context, experiments);
-    TolvexBrume::OnGameStarted(
-        {.level = std::to_string(CupManager::Instance()->CurrentCupNumber()), .eventContextProperties = context});
+    SendGameStarted(std::move(context));
     ScoreManager::Instance()->RaceTiming.PrepareForRace();
+}
+
+void AnalyticsController::GameStart() {
+    Json context = GetDefaultContext();
+    AddValues(context, {{"total_races", TotalRaces()},
+                        {"shark_used", GameManager::Instance()->SharkUsed},
+                        {"levelNumber", CountGame()}});
+    SendGameStarted(std::move(context));
 }
 
 void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
@@ -266,39 +282,39 @@ void AnalyticsController::TrackRenderPerf(int raceNumber) {
         Track(RenderPerfReport::EventName, {}, *context);
 }
 
-void AnalyticsController::TrackGemReviveShown() { Track("gem_revive_shown"); }
+void AnalyticsController::TrackGemReviveShown() { Track(GemReviveShown); }
 void AnalyticsController::TrackGemReviveUsed(int totalReviveCount, int gemReviveCount, int gemCost) {
-    Track("gem_revive_used",
+    Track(GemReviveUsed,
           {{"total_revive_count", totalReviveCount}, {"gem_revive_count", gemReviveCount}, {"gem_cost", gemCost}});
 }
-void AnalyticsController::TrackFreeReviveShown() { Track("free_revive_shown"); }
-void AnalyticsController::TrackFreeReviveUsed() { Track("free_revive_used"); }
-void AnalyticsController::TrackStartBoost(bool result) { Track("start_boost_touch", {{"is_successful", result}}); }
+void AnalyticsController::TrackFreeReviveShown() { Track(FreeReviveShown); }
+void AnalyticsController::TrackFreeReviveUsed() { Track(FreeReviveUsed); }
+void AnalyticsController::TrackStartBoost(bool result) { Track(StartBoostTouch, {{"is_successful", result}}); }
 
 void AnalyticsController::TrackDownhillBraidsBuilt(int designRace, uint32_t designSeed, uint32_t playedSeed,
                                                    int braidsBuilt, int partsMissed) {
-    Track("downhill_braids_built", {{"design_race", designRace},
-                                    {"design_seed", designSeed},
-                                    {"played_seed", playedSeed},
-                                    {"braids_built", braidsBuilt},
-                                    {"parts_missed", partsMissed}});
+    Track(DownhillBraidsBuilt, {{"design_race", designRace},
+                                {"design_seed", designSeed},
+                                {"played_seed", playedSeed},
+                                {"braids_built", braidsBuilt},
+                                {"parts_missed", partsMissed}});
 }
 
 void AnalyticsController::TrackFtueJumpDeath(Text levelId, Text segmentId, int totalTries, int revives,
                                              bool isAutomatic, float timestampSeconds) {
-    Track("ftue_jump_death", {{"level_id", levelId},
-                              {"segment_id", segmentId},
-                              {"total_tries", totalTries},
-                              {"revives", revives},
-                              {"is_automatic", isAutomatic},
-                              {"timestamp", RoundAnalyticsSeconds(timestampSeconds)}});
+    Track(FtueJumpDeath, {{"level_id", levelId},
+                          {"segment_id", segmentId},
+                          {"total_tries", totalTries},
+                          {"revives", revives},
+                          {"is_automatic", isAutomatic},
+                          {"timestamp", RoundAnalyticsSeconds(timestampSeconds)}});
 }
 
 void AnalyticsController::TrackFtueLevelComplete(Text levelId, int totalTries, float timestampSeconds, bool levelWon) {
-    Track("ftue_level_complete", {{"level_id", levelId},
-                                  {"total_tries", totalTries},
-                                  {"timestamp", RoundAnalyticsSeconds(timestampSeconds)},
-                                  {"level_won", levelWon}});
+    Track(FtueLevelComplete, {{"level_id", levelId},
+                              {"total_tries", totalTries},
+                              {"timestamp", RoundAnalyticsSeconds(timestampSeconds)},
+                              {"level_won", levelWon}});
 }
 
 void AnalyticsController::PlayerStartNullRef(Text refName, bool isDuplicateInstance, bool isFocused,

@@ -48,6 +48,17 @@ void OnReviewRequested(const std::string& errorCode) {
     else CompleteReviewFlow(ReviewFlowOutcome::RequestFailed, errorCode);
 }
 
+AndroidObject ToastRunnable(AndroidObject activity, std::string text) {
+    const auto run = [activity, text](const AndroidHandle::Arguments&) {
+        constexpr int LENGTH_SHORT = 0;
+        return AndroidBridge::Class("android.widget.Toast")
+            ->Call("makeText", {activity, text, LENGTH_SHORT})
+            .Object()
+            ->Call("show");
+    };
+    return AndroidHandle::Make({{"run", run}});
+}
+
 }  // namespace
 
 std::string_view ReviewPromptRules::GetReviewFlowOutcomeValue(ReviewFlowOutcome outcome) {
@@ -79,15 +90,13 @@ void AndroidReviewPromptEffects::RequestReview(bool showInAppRating) {
 
 Task<> AndroidReviewPromptEffects::ShowThanksToastAfterDelayAsync(float delaySeconds) {
     co_await Seconds(delaySeconds);
-    constexpr int LENGTH_SHORT = 0;
     const std::string text =
         Localization::KeyExist(ReviewPromptRules::ThanksToastKey)
             ? Localization::TranslationOr(ReviewPromptRules::ThanksToastKey, ReviewPromptRules::ThanksToastFallback)
             : std::string(ReviewPromptRules::ThanksToastFallback);
-    AndroidBridge::Class("android.widget.Toast")
-        ->Call("makeText", {AndroidBridge::CurrentActivity(), text, LENGTH_SHORT})
-        .Object()
-        ->Call("show");
+    const AndroidObject activity = AndroidBridge::CurrentActivity();
+    if (!activity) co_return;
+    activity->Call("runOnUiThread", {ToastRunnable(activity, text)});
 }
 
 bool FiveStarAndroidAppRater::IsVariantActive() { return FeatureManager::IsOn(&FeatureConfiguration::ReviewPrompt); }

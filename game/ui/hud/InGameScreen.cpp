@@ -15,6 +15,7 @@
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/services/AdsController.h"
+#include "game/services/AnalyticsController.h"
 #include "game/ui/hud/ProgressBarView.h"
 #include "game/ui/hud/RacePopups.h"
 #include "game/ui/notifications/NewNotificationView.h"
@@ -155,7 +156,7 @@ void InGameScreen::Callback_OnBackButtonClicked() {
         GamePause::ForceRelease();
         EliminationRaceManager::TransitionToMainMenu();
     };
-    AdsController::Instance()->ShowInterstitial(std::nullopt, leave, false, "home_button_fs",
+    AdsController::Instance()->ShowInterstitial(std::nullopt, leave, false, AnalyticsController::HombeBUuttoFS,
                                                 AdsController::InterstitialCategory::Fail);
 }
 

@@ -8,11 +8,11 @@ namespace flumeway {
 using namespace engine;
 
 void AnalyticsController::TrackChestRoomKeySpawned(int raceIndex) {
-    Track("chest_key_spawned", {{"race_index", raceIndex}});
+    Track(ChestKeySpawned, {{"race_index", raceIndex}});
 }
 
 void AnalyticsController::TrackChestRoomKeyCollected(int raceIndex) {
-    Track("chest_key_collected", {{"race_index", raceIndex}});
+    Track(ChestKeyCollected, {{"race_index", raceIndex}});
 }
 
 void AnalyticsController::TrackChestRoomPanelView(EChestRoomOpenSource source, int keysHeld) {
