@@ -1,8 +1,11 @@
 #!/usr/bin/env python3
-"""A player's races, with the game killed twice, against a gateway on this machine: every event that was flushed arrives
-once, in order, signed, and with values of the right kinds. A second argument is the number of races between kills."""
+"""A new player's day against a gateway on this machine, with the game killed twice in the middle of things: every event
+that was flushed arrives once, in order and signed, with the keys and kinds of values that analytics_events.txt lists.
+Further arguments: the races of a day, the days, the profile and the first date."""
 import argparse
+import base64
 import collections
+import hmac
 import http.server
 import json
 import os
@@ -18,22 +21,48 @@ sys.path.insert(0, str(ROOT / "tools"))
 Career = runpy.run_path(str(ROOT / "tools/career"))["Career"]
 
 KEY = "a-key-for-this-test"
+SIGNED = "id name type session_id created_at advertising_id bundle_id platform developer_device_id".split()
+FLUSH_BATCH = 10  # a kill may cost fewer events than this
+KINDS = {"int": int, "float": float, "text": str, "bool": bool}
 TOKENS = {event["token"] for event in json.loads((ROOT / "content/settings/AttributionSettings.json").read_text())["events"]}
-DEFAULT = {"coin_balance": int, "gem_balance": int, "xp_balance": int, "character": str, "glider": str, "floatie": str,
-           "level": str, "cup_index": int, "race_number": str}
-RACE = {**DEFAULT, "total_races": int, "level_seed": str, "slingshot_tickets_balance": str}
-KINDS = {"game_start": {**RACE, "levelNumber": int, "race_slot": int, "seed_source": str, "camera_mode": str},
-         "game_finish": {**RACE, "qualified_position": int, "kills": int, "powerups_used": str, "gameCount": int,
-                         "cupCount": int, "ab_context": str},
-         "start_boost_touch": {**DEFAULT, "is_successful": bool}}
-batches = []
+EXPECTED = set("""game_start game_finish render_perf start_boost_touch ftue_jump_death ftue_level_complete free_revive_shown
+                  free_revive_used gem_revive_shown gem_revive_used""".split())
+
+
+def read_catalogue():
+    """Gives each name its forms: lists of (key, kind, is optional)."""
+    forms = collections.defaultdict(list)
+    text = (ROOT / "tests/analytics_events.txt").read_text().replace("\n ", " ")
+    for name, *words in (line.split() for line in text.splitlines() if line and not line.startswith("#")):
+        form = []
+        for word in words:
+            key, _, kind = word.partition(":")
+            form += [(key.rstrip("?"), KINDS[kind], key.endswith("?"))] if kind else forms[word][0]
+        forms[name].append(form)
+    return forms
+
+
+def fits(values, form):
+    wanted = [(key, kind) for key, kind, is_optional in form if not is_optional or key in values]
+    return [(key, type(value)) for key, value in values.items()] == wanted
+
+
+def signature(event):
+    text = json.dumps({key: event[key] for key in SIGNED}, separators=(",", ":"), ensure_ascii=False)
+    return base64.b64encode(hmac.digest(KEY.encode(), base64.b64encode(text.encode()), "sha256")).decode()
 
 
 class Gateway(http.server.BaseHTTPRequestHandler):
+    batches, repeated = [], 0
+
     def do_POST(self):
-        body = self.rfile.read(int(self.headers["Content-Length"]))
-        if body not in batches:  # a kill between the answer and the file's removal repeats that file
-            batches.append(body)
+        body = self.rfile.read(length := int(self.headers["Content-Length"]))
+        if len(body) < length:  # killed while it was sending
+            return
+        if body in Gateway.batches:  # killed between the answer and the file's removal
+            Gateway.repeated += 1
+        else:
+            Gateway.batches.append(body)
         self.send_response(200)
         self.send_header("Content-Length", "0")
         self.end_headers()
@@ -41,52 +70,97 @@ class Gateway(http.server.BaseHTTPRequestHandler):
     def log_message(self, *_):
         pass
 
+    @staticmethod
+    def events():
+        return [event for batch in Gateway.batches for event in json.loads(batch)]
 
-def arrived():
-    return [event for batch in batches for event in json.loads(batch)]
+
+class KilledTwice(Career):
+    def __init__(self, *arguments):
+        super().__init__(*arguments)
+        self.launches = []  # the names that each has tracked, and whether it was killed
+
+    def stop(self, killed):
+        super().stop(killed)
+        assert not any(KEY in line for line in self.game.logged("")), "the key is logged"
+        log = Path(self.data) / "analytics.log"
+        names = [line.split()[1] for line in log.read_text().splitlines()]
+        self.launches.append(([name for name in names if name not in TOKENS], killed))
+        log.unlink()
+
+    def mishap(self):
+        if sum(killed for _, killed in self.launches) < 2:
+            self.game.do(wait=self.chance.uniform(0, 8))
+            self.stop(killed=True)
+            self.start()
+
+    def fall_and_come_back(self):
+        """In the very first race: for free, then for gems."""
+        self.start()
+        self.game.do(until="screen InGameScreen", within=60)
+        self.game.do(powers={}, gems=100)
+        for way in "Free", "Gems":
+            self.game.do(hand="aim", background=True)
+            self.game.do(wait=6)
+            self.game.do(fall="off")
+            self.game.do(tap=way)
+            self.game.do(until="screen InGameScreen")
+        self.game.do(hand="aim")
+        self.game.do(wait=3)
+        self.stop(killed=False)
+
+
+def play(program, races="2", days="1", profile="live", date="2026-01-15T12:00:00"):
+    with tempfile.TemporaryDirectory() as data:
+        career = KilledTwice(argparse.Namespace(seed=1, date=date, profile=profile, pictures=None, verbose=False,
+                                                program=program, hand="aim", races=int(races)), data)
+        career.fall_and_come_back()
+        for day in range(1, int(days) + 1):
+            career.day(day)
+        launches = list(career.launches)
+        career.start()  # sends what is left, at its first tick
+        career.game.do(wait=1)
+        deadline = time.monotonic() + 60
+        while not any(event["app_open_count"] > len(launches) for event in Gateway.events()):
+            assert time.monotonic() < deadline, "the last start sent nothing"
+            time.sleep(0.2)
+        career.stop(killed=False)
+        return launches
 
 
 server = http.server.HTTPServer(("127.0.0.1", 0), Gateway)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 os.environ.update(FLUMEWAY_ANALYTICS_GATEWAY=f"http://127.0.0.1:{server.server_port}/", FLUMEWAY_TRACKING_KEY=KEY,
                   no_proxy="127.0.0.1")
-races = int(sys.argv[2]) if len(sys.argv) > 2 else 1
+launches = play(*sys.argv[1:])
+events = [event for event in Gateway.events() if event["app_open_count"] <= len(launches)]
 
-with tempfile.TemporaryDirectory() as data:
-    career = Career(argparse.Namespace(seed=1, date="2026-01-15T12:00:00", profile="live", pictures=None, verbose=False,
-                                       program=sys.argv[1], hand="aim"), data)
-    career.mishap = lambda: None
-    for _ in range(2):
-        career.start()
-        for _ in range(races):
-            career.race()
-        career.to_menu()
-        career.wander(5 * races)
-        career.game.do(background=1)
-        career.stop(killed=True)
-    lines = (Path(data) / "analytics.log").read_text().splitlines()
-    flushed = [line.split(" (")[0].split()[-1] for line in lines if " (" in line]
-    flushed = [name for name in flushed if name not in TOKENS]
-    career.start()
-    career.game.do(wait=1)
-    deadline = time.monotonic() + 40
-    while len(arrived()) < len(flushed) and time.monotonic() < deadline:
-        time.sleep(0.2)
-    career.stop(killed=False)
-    assert not any(KEY in line for line in career.game.logged("")), "the key is logged"
-
-events = arrived()[:len(flushed)]
-assert [event["name"] for event in events] == flushed, ([event["name"] for event in events], flushed)
+assert sum(killed for _, killed in launches) == 2 and Gateway.repeated <= 2
+assert [event["app_open_count"] for event in events] == sorted(event["app_open_count"] for event in events)
+for number, (tracked, killed) in enumerate(launches, 1):
+    arrived = [event["name"] for event in events if event["app_open_count"] == number]
+    assert arrived == tracked[:len(arrived)], (number, arrived, tracked)
+    assert len(tracked) - len(arrived) < (FLUSH_BATCH if killed else 1), (number, tracked[len(arrived):])
+    records = [name for name in arrived if name in ("game_start", "game_finish")]
+    assert ("game_finish", "game_finish") not in zip(records, records[1:]), "a race is reported twice"
 assert len({event["id"] for event in events}) == len(events)
-assert len({event["tracking_id"] for event in events}) == len(events) and all(event["user_id"] for event in events)
+assert len({event["user_id"] for event in events}) == 1 and events[0]["user_id"]
+
+forms = read_catalogue()
 for event in events:
-    for key, kind in KINDS.get(event["name"], {}).items():
-        assert type(event["context"].get(key)) is kind, (event["name"], key, event["context"])
-starts = [event["context"]["levelNumber"] for event in events if event["name"] == "game_start"]
-assert len(starts) >= 2 * races and starts == list(range(1, len(starts) + 1)), starts
-records = [event["name"] for event in events if event["name"] in ("game_start", "game_finish")]
-assert ("game_finish", "game_finish") not in zip(records, records[1:]), "a race is reported twice"
-finish = next(event for event in events if event["name"] == "game_finish")
+    name, context = event["name"], event.get("context", {})
+    assert event["tracking_id"] == signature(event), event
+    assert fits({key: event[key] for key in event if key not in ("data", "context")}, forms["RECORD"][0]), event
+    if name in forms:
+        assert any(fits(context, form) for form in forms[name]), (name, context)
+        assert event["type"] == ("app" if name in ("game_start", "game_finish") else "custom"), event
+    if name == "game_finish":
+        assert fits(json.loads(context["ab_context"]), forms["EXPERIMENTS"][0]), context["ab_context"]
+
+finish = [event for event in events if event["name"] == "game_finish" and not event["data"]["egps_used"]][0]
 ridden = finish["context"]["time_on_tube"] + finish["context"]["time_in_air"]
 assert ridden > 5 and abs(finish["data"]["game_duration"] / 1000 - ridden) < 0.2 * ridden, finish
-print(dict(collections.Counter(flushed)))
+seen = collections.Counter(event["name"] for event in events)
+assert EXPECTED <= seen.keys(), EXPECTED - seen.keys()
+print(len(events), "events:", dict(seen))
+print("never seen:", *(name for name in forms if name not in seen and not name.isupper()))

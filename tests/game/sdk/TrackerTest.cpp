@@ -6,8 +6,10 @@
 #include "tests/support/Launch.h"
 #include "tests/support/LoopbackServer.h"
 
+#include <csignal>
 #include <fstream>
 #include <future>
+#include <sys/resource.h>
 
 using namespace flumeway;
 using namespace engine;
@@ -143,6 +145,30 @@ TEST_F(TrackerTest, AWipedFolderIsMadeAnewAndAnUnusableOneIsReported) {
     std::ofstream(folder + "/TolvexAnalyticsSDK") << "a file in its place";
     Track(2);
     EXPECT_TRUE(log.Has("[Tracker] Exception happened on Analytics Module: "));
+}
+
+TEST_F(TrackerTest, AFullDiskCostsOnlyWhatDidNotFit) {
+    Begin(server.url);
+    Track(1);
+    Tracker::FlushPendingEvents();
+    {
+        const LogCapture log;
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{12, before.rlim_max};  // bytes: the next line is torn
+        const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+        Track(2);
+        Tracker::FlushPendingEvents();
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, handler);
+        EXPECT_EQ(log.Count("cannot be written"), 1);
+    }
+    Track(3);
+    Tick();
+    std::vector<std::string> bodies;
+    for (const std::string& request : Taken()) bodies.emplace_back(LoopbackServer::BodyOf(request));
+    EXPECT_THAT(bodies, ElementsAre(R"([{"n":1}])", R"([{"n":3}])"));
 }
 
 TEST_F(TrackerTest, OnlyWithConsentAreTheGamesEventsKept) {
