@@ -2,6 +2,8 @@
 // which the usual libraries forget once they have parsed.
 #include "engine/data/Json.h"
 
+#include "engine/data/JsonWithKinds.h"
+
 #include "engine/core/Format.h"
 #include "engine/core/Utf8.h"
 
@@ -264,7 +266,14 @@ void WriteText(std::string& out, std::string_view text) {
     out += '"';
 }
 
-void Write(std::string& out, const Json& json, int indent) {  // indent < 0: on one line
+void WriteFraction(std::string& out, const Json& json, bool showsKind) {
+    const size_t start = out.size();
+    if (!std::isfinite(json.AsNumber())) out += "0";  // JSON has no word for it
+    else out += json.GetKind() == Json::Kind::Single ? ToText(json.AsSingle()) : ToText(json.AsNumber());
+    if (showsKind && out.find_first_of(".eE", start) == std::string::npos) out += ".0";
+}
+
+void Write(std::string& out, const Json& json, int indent, bool showsKinds) {  // indent < 0: on one line
     const auto newLine = [&](int depth) {
         if (indent >= 0) out += '\n', out.append(size_t(depth) * 2, ' ');
     };
@@ -273,10 +282,7 @@ void Write(std::string& out, const Json& json, int indent) {  // indent < 0: on 
         case Json::Kind::Boolean: out += json.AsBoolean() ? "true" : "false"; return;
         case Json::Kind::Integer: out += std::to_string(json.AsInteger()); return;
         case Json::Kind::Single:
-        case Json::Kind::Double:
-            if (!std::isfinite(json.AsNumber())) out += "0";  // JSON has no word for it
-            else out += json.GetKind() == Json::Kind::Single ? ToText(json.AsSingle()) : ToText(json.AsNumber());
-            return;
+        case Json::Kind::Double: WriteFraction(out, json, showsKinds); return;
         case Json::Kind::Text: WriteText(out, json.AsText()); return;
         default: break;
     }
@@ -292,7 +298,7 @@ void Write(std::string& out, const Json& json, int indent) {  // indent < 0: on 
             WriteText(out, json.Keys()[i]);
             out += indent >= 0 ? ": " : ":";
         }
-        Write(out, json[i], indent >= 0 ? indent + 1 : -1);
+        Write(out, json[i], indent >= 0 ? indent + 1 : -1, showsKinds);
     }
     if (json.Size() > 0 && !flat) newLine(indent);
     out += object ? '}' : ']';
@@ -302,7 +308,13 @@ void Write(std::string& out, const Json& json, int indent) {  // indent < 0: on 
 
 std::string Json::ToText(bool indented) const {
     std::string out;
-    Write(out, *this, indented ? 0 : -1);
+    Write(out, *this, indented ? 0 : -1, false);
+    return out;
+}
+
+std::string ToTextWithKinds(const Json& json) {
+    std::string out;
+    Write(out, json, -1, true);
     return out;
 }
 

@@ -1,5 +1,7 @@
 // The two records of every race, and the events on its way.
 #include "engine/core/FormatCulture.h"
+
+#include "engine/data/JsonWithKinds.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
@@ -87,7 +89,7 @@ void AddChaseCameraContext(Json& context, const std::string& cameraMode) {
 }
 
 void AddAbContext(Json& context, const Json& abContext) {
-    if (abContext.Size() > 0) context.Set("ab_context", abContext.ToText());
+    if (abContext.Size() > 0) context.Set("ab_context", ToTextWithKinds(abContext));
 }
 
 void AddRaceContext(Json& context) {

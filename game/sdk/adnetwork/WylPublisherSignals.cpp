@@ -1,5 +1,6 @@
 #include "game/sdk/adnetwork/WylPublisherSignals.h"
 
+#include "engine/data/JsonWithKinds.h"
 #include "game/sdk/adnetwork/WylAdsSignalsCollector.h"
 #include "game/sdk/adnetwork/WylAppSignalsCollector.h"
 #include "game/sdk/adnetwork/WylLogger.h"
@@ -43,7 +44,7 @@ void SendSignals() {
             all->ads.AddTo(signals);
             signals.Set("contextsdk_signals", all->context.GetLatestSignals());
         }
-        WylSdk::SetPublisherSignals(collector->LastCollectedSignals = signals.ToText());
+        WylSdk::SetPublisherSignals(collector->LastCollectedSignals = ToTextWithKinds(signals));
     } catch (const std::exception& error) {
         WylLogger::LogError(std::string("Send Publisher Signals error: ") + error.what());
     }

@@ -1,5 +1,6 @@
 #include "game/sdk/analytics/QirEvent.h"
 
+#include "engine/data/JsonWithKinds.h"
 #include "engine/core/Base64.h"
 #include "game/sdk/core/Digests.h"
 #include "game/sdk/core/Extensions.h"
@@ -128,6 +129,8 @@ std::string QirEvent::ToJson() const {
     return AnalyticsUtil::ConvertDictionaryToJson(_values, _jsonData, _contextVariablesData);
 }
 
+std::string PersistableAnalyticsEvent::ToJson() const { return ToTextWithKinds(values); }
+
 std::string AnalyticsUtil::ConvertDictionaryToJson(const Json& record, std::string_view data,
                                                    std::string_view context) {
     Json line = record;
@@ -135,7 +138,7 @@ std::string AnalyticsUtil::ConvertDictionaryToJson(const Json& record, std::stri
         if (record[i].IsNull()) line.Remove(record.Keys()[i]);
     if (!data.empty()) line.Set("data", Json::Parse(data));
     if (!context.empty()) line.Set("context", Json::Parse(context));
-    return line.ToText();
+    return ToTextWithKinds(line);
 }
 
 }  // namespace flumeway

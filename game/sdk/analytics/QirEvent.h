@@ -85,7 +85,7 @@ private:
 struct PersistableAnalyticsEvent {
     std::string name;
     engine::Json values;
-    std::string ToJson() const { return values.ToText(); }
+    std::string ToJson() const;
 };
 
 struct AnalyticsUtil {

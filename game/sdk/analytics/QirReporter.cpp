@@ -1,5 +1,6 @@
 #include "game/sdk/analytics/QirReporter.h"
 
+#include "engine/data/JsonWithKinds.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Screen.h"
@@ -73,7 +74,7 @@ void QirReporter::Report(const AnalyticsEvent& event) {
     for (size_t i = 0; i < event.context.Keys().size(); ++i) context.Set(event.context.Keys()[i], event.context[i]);
     QirEvent::Create({.name = event.name,
                       .data = event.data.Size() ? DictionaryExtension::ToJson(event.data) : "",
-                      .context = context.Size() ? context.ToText() : "",
+                      .context = context.Size() ? ToTextWithKinds(context) : "",
                       .type = event.type},
                      parameters, analytics.Session(), &Tracker::TrackEvent);
 }

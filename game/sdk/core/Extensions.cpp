@@ -1,5 +1,6 @@
 #include "game/sdk/core/Extensions.h"
 
+#include "engine/data/JsonWithKinds.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/data/Json.h"
 #include "engine/system/Desktop.h"
@@ -38,7 +39,7 @@ void DictionaryExtension::AddIfNotNull(Json& dictionary, std::string_view key, s
 std::string DictionaryExtension::ToJson(Json dictionary) {
     for (const std::string& key : std::vector(dictionary.Keys()))
         if (dictionary[key].IsNull()) dictionary.Remove(key);
-    return dictionary.ToText();
+    return ToTextWithKinds(dictionary);
 }
 
 void StringExtension::CopyToClipboard(std::string_view text) { Desktop::CopyToClipboard(text); }
