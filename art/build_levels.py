@@ -54,6 +54,13 @@ def delta():
                          for tube in (2, 4, 7, 10, 12) for colour, side in (("coral", -1), ("sky", 1))]}
 
 
+def leap():
+    """The fourth race of the first cup, where a profile gives it one: wide bends, and three gaps to jump."""
+    return {"Elements": tubes("straight, down, smooth l, wave, down, straight, cut, cut end, smooth forward r, down, booster, 90 r, "
+                              "wave, down, straight, cut, cut end, smooth r, down, 90 l, wave, smooth forward l, down, straight, "
+                              "cut, cut end, wave, down, straight, finish")}
+
+
 def helix():
     """Three lanes from three starts that wind round each other. Their finishes lie above each other, so that none is shorter."""
     length, turns, step, pieces = 1680, 2, 28, 12
@@ -121,7 +128,7 @@ def corkscrew():
 
 
 if __name__ == "__main__":
-    played = {"Delta": (delta(), 2, 3), "Helix": (helix(), 4, 2), "Corkscrew": (corkscrew(), 6, 2)}
+    played = {"Leap": (leap(), 1, 4), "Delta": (delta(), 2, 3), "Helix": (helix(), 4, 2), "Corkscrew": (corkscrew(), 6, 2)}
     for name, (level, _, _) in played.items():
         write(LEVELS / f"{name}.json", {"type": "CustomLevelData", **level})
     write(LEVELS / "Corkscrew baked.json", corkscrew_template())
