@@ -79,6 +79,7 @@ class KilledTwice(Career):
     def __init__(self, *arguments):
         super().__init__(*arguments)
         self.launches = []  # the names that each has tracked, and whether it was killed
+        self.has_fallen = False
 
     def stop(self, killed):
         super().stop(killed)
@@ -94,6 +95,17 @@ class KilledTwice(Career):
             self.stop(killed=True)
             self.start()
 
+    def ride(self):
+        """The first cup's hand-made race is measured, its falls too."""
+        cup = self.game.state("cup")
+        if (cup["cup"], cup["round"]) == (1, 4) and not self.has_fallen:
+            self.has_fallen = True
+            self.game.do(wait=6)
+            self.game.do(fall="off")
+            self.game.do(until="screen ReviveScreen")
+        else:
+            super().ride()
+
     def fall_and_come_back(self):
         """In the very first race: for free, then for gems."""
         self.start()
@@ -103,14 +115,16 @@ class KilledTwice(Career):
             self.game.do(hand="aim", background=True)
             self.game.do(wait=6)
             self.game.do(fall="off")
-            self.game.do(tap=way)
+            self.game.do(until="screen ReviveScreen")
+            self.game.do(wait=1)
+            self.game.do(tap=next(one["place"] for one in self.game.state("controls") if one["name"] == way))
             self.game.do(until="screen InGameScreen")
         self.game.do(hand="aim")
         self.game.do(wait=3)
         self.stop(killed=False)
 
 
-def play(program, races="2", days="1", profile="live", date="2026-01-15T12:00:00"):
+def play(program, races="2", days="1", profile="cups", date="2026-01-15T12:00:00"):
     with tempfile.TemporaryDirectory() as data:
         career = KilledTwice(argparse.Namespace(seed=1, date=date, profile=profile, pictures=None, verbose=False,
                                                 program=program, hand="aim", races=int(races)), data)
