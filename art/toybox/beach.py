@@ -286,6 +286,9 @@ def start_deck():
                     lambda i, j: ('coral', 'white')[(j // 3) % 2], segs=36, crisp=True, gloss=.45)
         m.lathe([(r - .4, .02), (r * .5, .03), (0, .03)], lambda i, j: ('#FFE3A6', '#FFD384')[(j // 3) % 2], segs=36,
                 crisp=True, gloss=.05)
+        with m.at(T(0, 4.7, 0)):                               # a paddling pool for the last of the grid
+            m.lathe([(4.6, .03), (4.45, .2), (4.2, .2), (4.1, .1), (2.4, .1), (0, .1)],
+                    lambda i, j: ('white', 'white', 'white', 'flow_light', 'flow')[i], segs=20, crisp=True, gloss=.4)
         for s in (-1, 1):
             parasol(m, (6.3 * s, -1.5, 0), 2.3, (('coral', 'white'), ('sky', 'white'))[s > 0], 6 * s)
             lounger(m, (6.2 * s, 1.4, 0), 180 - 30 * s, (('sun', 'berry')[s > 0], 'white'))
