@@ -155,7 +155,7 @@ TEST(RoundsTest, AnUnlockThatStartsAgainCallsBackOnceForTheNewerCall) {
 }
 
 TEST(RoundsTest, TheSwipeIsTaughtUntilThePlayerHasJumped) {
-    const CupGame game(2);
+    const CupGame game(1, 3);
     const auto isShown = [] { return bool(Scenes::FindComponent<SwipeJumpTutorial>()); };
     game.UntilRacing();
     game.Wait(1);
