@@ -13,6 +13,7 @@
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 
@@ -44,7 +45,7 @@ bool IsAskewToPool(Vector3 facing, Vector3 toWater) {
 void CharController::ReachedLastTube() {
     // Who has only just landed on the last metres still faces the way he flew, and would dive onto the island.
     const Vector3 toWater = WayToPool(charRigidContainer->Position());
-    if (IsPlayer() && LevelManager::IsNormalMode() && IsAskewToPool(charRigidContainer->Forward(), toWater))
+    if (LevelManager::IsNormalMode() && IsAskewToPool(charRigidContainer->Forward(), toWater))
         charRigidContainer->SetRotation(Quaternion::LookRotation(Level(toWater)));
     FinishJump();
     RecordFinish();
@@ -67,19 +68,23 @@ void CharController::FinishJump() {
     EnableOuterTubeCollision(false);
 }
 
-// The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle.
+// The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle, a rival
+// somewhere round that.
 void CharController::ReachedLaneFinish() {
-    if (!CharacterAlive || !IsOnTube()) return;
-    if (!IsPlayer()) {
-        if (TryEndSharkModeAtTrackEnd()) JumpAlone();
-        return;
-    }
-    const Vector3 toWater = WayToPool(charRigidContainer->Position()), way = Level(toWater);
+    constexpr float RivalsScatter = 6;  // metres
+    if (!CharacterAlive || !IsOnTube() || (!IsPlayer() && !TryEndSharkModeAtTrackEnd())) return;
+    Vector3 toWater = WayToPool(charRigidContainer->Position());
+    if (!IsPlayer() && toWater != Vector3{})
+        toWater +=
+            Quaternion::Euler(0, RaceDeterminism::Range(RaceStream(), 0.0f, 360.0f), 0) * Vector3(0, 0, RivalsScatter);
+    const Vector3 way = Level(toWater);
     if (way.LengthSquared() > NearPoolSqrDistance) Follower().SetRotation(Quaternion::LookRotation(way));
     FinishJump();
-    if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
-    if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
-    if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
+    if (IsPlayer()) {
+        if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
+        if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
+        if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
+    }
     if (way.LengthSquared() <= NearPoolSqrDistance || Body().IsKinematic()) return;
     const float upward = Body().LinearVelocity().y;
     const float seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);

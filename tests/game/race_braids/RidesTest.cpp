@@ -188,6 +188,29 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
     }
 }
 
+TEST(RacingLanesTest, EndInThePoolForRivalsToo) {
+    for (int seed = 0; seed <= SeedsOfLanes(1); ++seed) {  // 0: the authored ones
+        SCOPED_TRACE(seed);
+        const LaneRide ride;
+        if (seed) LaneRide::UseRacingLanes();
+        ride.SkipToRace(seed ? 16 : 11, seed);
+        ride.StartUndisturbed();
+        // The pool takes nobody once the race is over, so the player waits.
+        ride.Until([] { return Ride::Distance() > LevelManager::Instance()->GetTotalTubesLength() - 100; }, 150);
+        Ride::Player().FreezeCharacter();
+        const float end = RaceDeterminism::Time() + 25, flight = 5;
+        std::map<const CharController*, float> leaps;
+        ride.Until([&] {
+            for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+                if (bot->FinishedRace) leaps.emplace(bot->characterController.Get(), RaceDeterminism::Time());
+            return RaceDeterminism::Time() > end || !GameManager::GameStarted();
+        });
+        std::erase_if(leaps, [&](const auto& leap) { return leap.second + flight > RaceDeterminism::Time(); });
+        for (const auto& [rival, time] : leaps) EXPECT_TRUE(rival->enteredPool) << "leapt at " << time;
+        EXPECT_GT(leaps.size(), BotManager::Instance()->Bots.size() / 2);
+    }
+}
+
 int LaneNearestTo(Vector3 place) {
     std::vector<float> distances;
     for (int i = 0; i < LaneRide::Track().LaneCount(); ++i) {
