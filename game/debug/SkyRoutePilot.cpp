@@ -69,6 +69,9 @@ std::string CountRoutes() {
     const std::shared_ptr<const SkyRoutePlan> plan = Plan();
     if (!plan) throw std::runtime_error("no routes are planned");
     std::map<std::string, int> counts{{"rolled", plan->routesRolled}, {"padsOnTrack", plan->padsSeen}};
+    counts["seed"] = int(plan->levelSeed);
+    for (const SkyLaneSample& sample : SkyLaneBuilder::Build(0, SceneManager::Instance()->Tubes()).samples)
+        counts["gapsOnTrack"] += (sample.flags & ESkyTubeFlags::RAMP_LIP) != 0;
     for (const auto& route : plan->routes) {
         const bool isShortcut = route->kind == ESkyRouteKind::SINGLE_LANE && !route->isRampLaunch;
         ++counts[isShortcut                           ? "shortcut"
