@@ -68,19 +68,7 @@ bool SkyRouteClearance::IsPointClear(int laneIndex, int launch, int landing, Vec
 
 bool SkyRouteClearance::IsPointClearBetween(int launchLane, int launch, int landingLane, int landing,
                                             Vector3 point) const {
-    const int exempt = _exemptSamples;
-    for (int laneIndex = 0; laneIndex < int(_lanes.size()); ++laneIndex) {
-        const SkyLane& lane = _lanes[size_t(laneIndex)];
-        for (int i = 0; i < lane.Count(); ++i) {
-            const bool isLaunch = laneIndex == launchLane && i >= launch - exempt && i <= launch + 2 * exempt;
-            const bool isLanding = laneIndex == landingLane && i >= landing - 2 * exempt && i <= landing + exempt;
-            if (isLaunch    ? IsInsideTunnel(lane[i], point, 0)
-                : isLanding ? IsInsideTunnel(lane[i], point, -_clearance)
-                            : IsBlockedBy(lane[i], point))
-                return false;
-        }
-    }
-    return true;
+    return IsArcClearBetween(launchLane, launch, landingLane, landing, {&point, 1});
 }
 
 bool SkyRouteClearance::IsArcClear(int lane, int launch, int landing, Points arc) const {
@@ -88,8 +76,26 @@ bool SkyRouteClearance::IsArcClear(int lane, int launch, int landing, Points arc
 }
 
 bool SkyRouteClearance::IsArcClearBetween(int launchLane, int launch, int landingLane, int landing, Points arc) const {
-    return EveryChecked(
-        arc, [&](Vector3 point) { return IsPointClearBetween(launchLane, launch, landingLane, landing, point); });
+    Vector3 from = Vector3::One() * Infinity, to = -from;
+    for (const Vector3 point : arc) from = Min(from, point), to = Max(to, point);
+    const int exempt = _exemptSamples;
+    for (int laneIndex = 0; laneIndex < int(_lanes.size()); ++laneIndex) {
+        const SkyLane& lane = _lanes[size_t(laneIndex)];
+        for (int i = 0; i < lane.Count(); ++i) {
+            const SkyLaneSample& sample = lane[i];
+            const Vector3 gap = Max(from - sample.position, sample.position - to);  // to the box around the arc
+            if (Max(gap.x, gap.z) > RadiusOf(sample)) continue;
+            const bool isLaunch = laneIndex == launchLane && i >= launch - exempt && i <= launch + 2 * exempt;
+            const bool isLanding = laneIndex == landingLane && i >= landing - 2 * exempt && i <= landing + exempt;
+            const auto isClear = [&](Vector3 point) {
+                return !(isLaunch    ? IsInsideTunnel(sample, point, 0)
+                         : isLanding ? IsInsideTunnel(sample, point, -_clearance)
+                                     : IsBlockedBy(sample, point));
+            };
+            if (!EveryChecked(arc, isClear)) return false;
+        }
+    }
+    return true;
 }
 
 bool SkyRouteClearance::IsItemClear(Vector3 point, float minHeight, float clearRadius) const {
