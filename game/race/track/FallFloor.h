@@ -14,8 +14,8 @@ class FallFloor : public engine::Component {
 
 public:
     float stepSize = 50;                     // metres, the edge of one trigger
-    float bestGlide = 1.5f;                  // metres of way for each of height; a little more than a rider makes
-    float margin = 14;                       // metres below that: a jump, a boost or a ring lifts a rider
+    float bestGlide = 1.7f;                  // metres of way for each of height; a fifth more than a rider makes
+    float margin = 24;                       // metres below that: what a level flight gains before it falls fastest
     engine::Ref<engine::SceneObject> cloud;  // its top is at its origin
 
 protected:
