@@ -8,7 +8,8 @@
 
 namespace engine {
 
-FIELDS(ModelSprite, model, clips, clip, time, turn, pitch, focus, shift, height, pixelWidth, pixelHeight)
+FIELDS(ModelSprite, model, clips, clip, time, turn, pitch, focus, shift, height, pixelWidth, pixelHeight, outline,
+       outlineColor)
 
 namespace {
 
@@ -43,6 +44,27 @@ Camera& StudioCamera(int width, int height) {
     if (!camera.target) camera.target = &RenderTexture::Create("portraits", width, height);
     if (camera.target->Size() != Vector2(float(width), float(height))) camera.target->Resize(width, height);
     return camera;
+}
+
+// The picture over its own shape, grown by a disc and filled with that colour. Rows are taken as one long line, so the
+// figure must keep that far from the sides.
+std::vector<Color32> Outlined(std::span<const Color32> picture, int width, int radius, Color32 color) {
+    const int count = int(picture.size()), margin = radius * (width + 1);
+    std::vector<uint8_t> shape(size_t(count + 2 * margin)), grown(picture.size());
+    std::ranges::transform(picture, shape.begin() + margin, &Color32::a);
+    for (int y = -radius; y <= radius; ++y)
+        for (int x = -radius; x <= radius; ++x)
+            if (x * x + y * y <= radius * (radius + 1))
+                std::transform(grown.begin(), grown.end(), shape.begin() + margin + y * width + x, grown.begin(),
+                               [](uint8_t a, uint8_t b) { return a > b ? a : b; });
+    std::vector<Color32> result(picture.begin(), picture.end());
+    for (size_t i = 0; i < result.size(); ++i) {
+        Color32& own = result[i];
+        if (own.a == 255) continue;
+        const auto over = [&](int top, int below) { return (top * own.a + below * (255 - own.a)) / 255; };
+        own = {over(own.r, color.r), over(own.g, color.g), over(own.b, color.b), grown[i]};
+    }
+    return result;
 }
 
 }  // namespace
@@ -112,12 +134,15 @@ void ModelSprite::Draw() {
     const EnvironmentSettings place = Environment::Current();
     EnvironmentSettings day;
     day.fog = false;
+    day.sun *= 0.92f;  // white things keep their form
+    day.rimStrength *= 0.5f;
     Environment::Apply(day);
     camera.Render();
     Environment::Apply(place);
     Destroy(&figure);
     camera.target->Read();
-    texture = &Texture::Create(Name(), pixelWidth, pixelHeight, camera.target->Pixels(), {.mipmaps = true});
+    texture = &Texture::Create(Name(), pixelWidth, pixelHeight,
+                               Outlined(camera.target->Pixels(), pixelWidth, outline, outlineColor), {.mipmaps = true});
     rect = {};
 }
 

@@ -23,6 +23,8 @@ public:
     Vector2 shift;              // of the view, metres
     float height = 0;           // metres in view; 0: as much as the model needs
     int pixelWidth = 256, pixelHeight = 288;
+    int outline = 0;  // pixels of a line around the figure
+    Color outlineColor = Color::Black();
 
     void Need() override;
     static void DrawNext();  // one picture a frame, before the interface is drawn
