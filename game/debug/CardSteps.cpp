@@ -48,12 +48,15 @@ Task<> GiveCard(Json step) {
 }
 
 std::string DescribeCards() {
-    Json owned = Json::Object(), worn = Json::Array();
+    Json owned = Json::Object(), worn = Json::Array(), prices = Json::Array();
     for (const Ref<CardData>& card : CardManager::Instance()->ItemCards()) {
         if (card->IsUnlocked()) owned.Set(card->Id(), card->CardCount.Value());
         if (card->IsSelected()) worn.Add(card->Id());
+        if (card->CanBePurchasedWithGems()) prices.Add(card->GetPurchaseGemPrice());
     }
-    return Json::Object({{"owned", owned}, {"worn", worn}, {"owed", int(OwedRewards::All().size())}}).ToText();
+    return Json::Object(
+               {{"owned", owned}, {"worn", worn}, {"forSale", prices}, {"owed", int(OwedRewards::All().size())}})
+        .ToText();
 }
 
 }  // namespace
