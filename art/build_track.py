@@ -67,9 +67,10 @@ TUBES = [
     # The start grid stands on the first 75 metres.
     Tube("Tube start", length=96, isFirstScene=True, ObstaclesAvailable=False,
          props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY, {"Gate": {"remove": True}})],
-         # The deck's column stands on clouds.
-         children=[{"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
-                   {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]),
+         # The deck's column stands on clouds. They are hidden where the tube comes in the middle of a designed level.
+         children=[{"name": "OutOfScreen", "children": [
+             {"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
+             {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]}]),
     # A horseshoe that ends in line with its entry, at [0, -31.2, 94.1]: who jumps just before it flies straight into the pool.
     Tube("Tube finish", length=192, turns=[(108, 0, .24), (-216, .21, .65), (108, .62, .86)], drops=[(14, 0, .86)],
          isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 176, FLOOR_IN_PLAY)],

@@ -8,10 +8,12 @@ namespace flumeway {
 using namespace engine;
 
 bool LanguageManager::IsLatinAmericanSpanishCulture(std::string_view cultureName) {
-    constexpr std::string_view regions[] = {"419", "MX", "AR", "BO", "BZ", "CL", "CO", "CR", "CU", "DO", "EC",
-                                            "SV",  "GT", "HN", "NI", "PA", "PY", "PE", "PR", "UY", "VE"};
+    constexpr std::string_view SpanishLatinAmericaRegions[] = {"419", "MX", "AR", "BO", "BZ", "CL", "CO",
+                                                               "CR",  "CU", "DO", "EC", "SV", "GT", "HN",
+                                                               "NI",  "PA", "PY", "PE", "PR", "UY", "VE"};
     const std::string name = ToUpper(cultureName);
-    return name.starts_with("ES-") && std::ranges::count(regions, name.substr(name.rfind('-') + 1)) > 0;
+    return name.starts_with("ES-") &&
+           std::ranges::count(SpanishLatinAmericaRegions, name.substr(name.rfind('-') + 1)) > 0;
 }
 
 std::string LanguageManager::LanguageCodeOf(std::string_view cultureName) {
@@ -29,6 +31,9 @@ Task<> LanguageManager::SetLanguageAsync(std::string languageCode) {
 }
 Task<> LanguageManager::ForceSetLanguageFromApplicationSystemLanguageAsync() {
     return SetLanguageAsync(LanguageCodeOf(Culture::DeviceName()));
+}
+void LanguageManager::ForceSetLanguageFromApplicationSystemLanguage() {
+    ForceSetLanguageFromApplicationSystemLanguageAsync();
 }
 
 }  // namespace flumeway

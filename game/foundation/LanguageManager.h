@@ -9,6 +9,7 @@ namespace flumeway {
 
 struct LanguageManager {
     static engine::Task<> ForceSetLanguageFromApplicationSystemLanguageAsync();
+    static void ForceSetLanguageFromApplicationSystemLanguage();       // without waiting
     static engine::Task<> SetLanguageAsync(std::string languageCode);  // "PT-BR"
 
     // The game's language for a device's "pt-BR", "es-419", "zh-Hant-TW"; English where it has none.

@@ -11,51 +11,51 @@ using namespace engine;
 namespace {
 
 struct Gate {
-    bool isBusy = false;
+    bool _isBusy = false;
     int flow = 0;  // the number of the newest
-    double busySinceUnscaledTime = 0;
-    Ref<Selectable> lockedSelectable;
-    bool lockedSelectableWasInteractable = false;
+    double _busySinceUnscaledTime = 0;
+    Ref<Selectable> _lockedSelectable;
+    bool _lockedSelectableWasInteractable = false;
 };
 Static<Gate> gate;
 
 void LockPressedControl() {
-    gate->lockedSelectable = nullptr;
+    gate->_lockedSelectable = nullptr;
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<SceneObject> selected = events ? events->Selected() : nullptr;
-    if (selected) gate->lockedSelectable = selected->GetComponent<Selectable>();
-    if (!gate->lockedSelectable) return;
-    gate->lockedSelectableWasInteractable = gate->lockedSelectable->Interactable();
-    gate->lockedSelectable->SetInteractable(false);
+    if (selected) gate->_lockedSelectable = selected->GetComponent<Selectable>();
+    if (!gate->_lockedSelectable) return;
+    gate->_lockedSelectableWasInteractable = gate->_lockedSelectable->Interactable();
+    gate->_lockedSelectable->SetInteractable(false);
 }
 
 }  // namespace
 
-bool MonetizationGate::IsBusy() { return gate->isBusy; }
+bool MonetizationGate::IsBusy() { return gate->_isBusy; }
 
 bool MonetizationGate::TryBegin() {
-    if (gate->isBusy) {
-        if (Time::UnscaledNow() - gate->busySinceUnscaledTime < double(MaxFlowDurationSeconds)) return false;
+    if (gate->_isBusy) {
+        if (Time::UnscaledNow() - gate->_busySinceUnscaledTime < double(MaxFlowDurationSeconds)) return false;
         Log::Warning("[MonetizationGate] Previous flow never completed; releasing the lock.");
         End();
     }
-    gate->isBusy = true;
+    gate->_isBusy = true;
     ++gate->flow;
-    gate->busySinceUnscaledTime = Time::UnscaledNow();
+    gate->_busySinceUnscaledTime = Time::UnscaledNow();
     LockPressedControl();
     BusyChanged.Raise(true);
     return true;
 }
 
-int MonetizationGate::Flow() { return gate->isBusy ? gate->flow : 0; }
+int MonetizationGate::Flow() { return gate->_isBusy ? gate->flow : 0; }
 void MonetizationGate::End(int flow) {
     if (flow == Flow()) End();
 }
 
 void MonetizationGate::End() {
-    if (!std::exchange(gate->isBusy, false)) return;
-    if (const Ref<Selectable> locked = std::exchange(gate->lockedSelectable, nullptr))
-        locked->SetInteractable(gate->lockedSelectableWasInteractable);
+    if (!std::exchange(gate->_isBusy, false)) return;
+    if (const Ref<Selectable> locked = std::exchange(gate->_lockedSelectable, nullptr))
+        locked->SetInteractable(gate->_lockedSelectableWasInteractable);
     BusyChanged.Raise(false);
 }
 

@@ -12,6 +12,8 @@ struct Vector3Utils {
     static engine::Vector3 TryParse(const std::vector<float>& values);
 };
 
-inline bool ContainsNaN(engine::Vector3 v) { return v.x != v.x || v.y != v.y || v.z != v.z; }
+struct Vector3Extended {
+    static bool ContainsNaN(engine::Vector3 v) { return v.x != v.x || v.y != v.y || v.z != v.z; }
+};
 
 }  // namespace flumeway

@@ -14,7 +14,7 @@ TimeSpan SinceEpoch(DateTime date) { return (date.kind == DateTime::Kind::Local 
 
 }  // namespace
 
-double ToUnixTimestamp(DateTime date) { return (date - epochStart).TotalSeconds(); }
+double Extentions::ToUnixTimestamp(DateTime date) { return (date - epochStart).TotalSeconds(); }
 
 std::string DateTimeExtensions::ToDayTime(DateTime date) { return date.ToText("hh:mm tt"); }
 

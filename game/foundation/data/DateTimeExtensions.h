@@ -5,7 +5,9 @@
 
 namespace flumeway {
 
-double ToUnixTimestamp(engine::DateTime date);  // as it is written: local and universal dates are not converted
+struct Extentions {
+    static double ToUnixTimestamp(engine::DateTime date);  // as it is written: no date is converted to another zone
+};
 
 struct DateTimeExtensions {
     static std::string ToDayTime(engine::DateTime date);                   // "02:05 PM"

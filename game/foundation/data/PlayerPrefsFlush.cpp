@@ -50,7 +50,7 @@ void PlayerPrefsFlush::FlushToDisk() {
 }
 
 bool PlayerPrefsFlush::HasFlushedThisFrame() { return state->lastFlushFrame == Loop::FrameNumber(); }
-int64_t PlayerPrefsFlush::GetNowTimestamp() { return int64_t(ToUnixTimestamp(RealDateTime::LocalNow())); }
+int64_t PlayerPrefsFlush::GetNowTimestamp() { return int64_t(Extentions::ToUnixTimestamp(RealDateTime::LocalNow())); }
 
 bool PlayerPrefsFlush::IsDue(int64_t last) {
     const int64_t passed = GetNowTimestamp() - last;

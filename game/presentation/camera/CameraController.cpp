@@ -80,7 +80,7 @@ void CameraController::GlideTo(Vector3 place, float share) {
 }
 
 void CameraController::OnNextLevel() {
-    chase.EndRace();
+    chase.EndChaseRace();
     ResetCamera();
     ResetPosition();
     ResetRotation();
@@ -115,7 +115,7 @@ float CameraController::Roll() const {
 }
 
 void CameraController::InitCamera() {
-    chase.EndRace();
+    chase.EndChaseRace();
     CancelCameraMotion();
     Owner().SetPosition(startCameraControllerPosition);
     Owner().SetLocalEuler(startCameraControllerRotation);
@@ -139,7 +139,7 @@ void CameraController::InitCamera() {
 }
 
 void CameraController::StartCamera() {
-    chase.BeginRace();
+    chase.BeginChaseRace();
     isCameraFollowing = false;
     _cameraCollisionPull = 0;
     ResetClosedTubeOrbit(false);
@@ -195,7 +195,7 @@ void CameraController::SetPlayView() {
 }
 
 void CameraController::PrepareForMainMenuView() {
-    chase.EndRace();
+    chase.EndChaseRace();
     CancelCameraMotion();
     isCameraFollowing = false;
 }
@@ -207,7 +207,7 @@ void CameraController::CancelCameraMotion() {
 }
 
 void CameraController::SetCameraTarget(Racer charController, Transform splineFollower) {
-    chase.Restart();
+    chase.RestartChaseRig();
     characterController = charController;
     playerSplineFollowerGo = splineFollower;
 }

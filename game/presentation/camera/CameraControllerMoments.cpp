@@ -183,7 +183,7 @@ void CameraController::CharacterLanded() {
 
 void CameraController::FinishJump() {
     chase.RestoreLivePose();
-    chase.HandOver();
+    chase.HandOverChase();
     finishFollow.Stop();
     airFollow.Stop();
     landing.Stop();
@@ -254,7 +254,7 @@ Routine CameraController::FinishFollow() {
 
 void CameraController::GameOverCamera() {
     chase.RestoreLivePose();
-    chase.HandOver();
+    chase.HandOverChase();
     airFollow.Stop();
     landing.Stop();
     isCameraFollowing = false;
@@ -274,7 +274,7 @@ void CameraController::GameOverCamera() {
 }
 
 void CameraController::ReviveCamera() {
-    chase.ResetForRevive();
+    chase.ResetChaseForRevive();
     airFollow.Stop();
     landing.Stop();
     RememberTrackRotation();
@@ -284,7 +284,7 @@ void CameraController::ReviveCamera() {
 
 void CameraController::FocusOnTarget(Vector3 targetPosition) {
     chase.RestoreLivePose();
-    chase.HandOver();
+    chase.HandOverChase();
     CancelCameraMotion();
     camEnabled = isCameraFollowing = false;
     ResetClosedTubeOrbit(false);

@@ -76,37 +76,37 @@ bool ChaseCamera::DecideChaseRace(std::string& mode) {
     return ChaseCameraGate::Decide(input, mode);
 }
 
-void ChaseCamera::BeginRace() {
+void ChaseCamera::BeginChaseRace() {
     RestoreLivePose();
     _chaseThisRace = DecideChaseRace(mode);
     _chaseHandedOver = false;
     before = latest = {};
     _chaseSession.Reset(false);
     _chaseRig.Reset();
-    SetEarlyUpdate(_chaseThisRace);
+    SetChaseEarlyUpdate(_chaseThisRace);
 }
-void ChaseCamera::EndRace() {
-    Restart();
+void ChaseCamera::EndChaseRace() {
+    RestartChaseRig();
     _chaseThisRace = false;
-    SetEarlyUpdate(false);
+    SetChaseEarlyUpdate(false);
 }
-void ChaseCamera::Restart() {
+void ChaseCamera::RestartChaseRig() {
     RestoreLivePose();
     _chaseSession.Reset(false);
     _chaseRig.Reset();
 }
-void ChaseCamera::ResetForRevive() {
+void ChaseCamera::ResetChaseForRevive() {
     RestoreLivePose();
     _chaseHandedOver = false;
     _chaseSession.Reset(true);
     _chaseRig.Reset();
 }
-void ChaseCamera::HandOver() {
+void ChaseCamera::HandOverChase() {
     RestoreLivePose();
     _chaseHandedOver = true;
 }
 
-void ChaseCamera::SetEarlyUpdate(bool enable) {
+void ChaseCamera::SetChaseEarlyUpdate(bool enable) {
     if (enable && !_chaseEarlyUpdate) {
         _chaseEarlyUpdate = &rig.Owner().AddComponent<ChaseCameraEarlyUpdate>();
         _chaseEarlyUpdate->Bind(&rig);

@@ -58,11 +58,11 @@ public:
     explicit ChaseCamera(CameraController& rig) : rig(rig) {}
 
     static bool DecideChaseRace(std::string& mode);
-    void BeginRace();
-    void EndRace();
-    void Restart();         // another rider is followed
-    void ResetForRevive();  // starts again without easing in
-    void HandOver();        // the rig's own view from here on
+    void BeginChaseRace();
+    void EndChaseRace();
+    void RestartChaseRig();      // another rider is followed
+    void ResetChaseForRevive();  // starts again without easing in
+    void HandOverChase();        // the rig's own view from here on
     void RestoreLivePose();
     void Apply(bool beforeUpdate);  // at the beginning of a frame, and when all in it has moved
     bool IsChaseCameraRace() const { return _chaseThisRace; }
@@ -72,7 +72,7 @@ public:
     std::string mode;  // of the latest race
 
 private:
-    void SetEarlyUpdate(bool enable);
+    void SetChaseEarlyUpdate(bool enable);
     void Step(float deltaTime, const ChasePose& live);
     bool BuildInput(ChaseInput& input);
     ChaseInput SlideInput() const;

@@ -68,11 +68,11 @@ Color BotTrailColorSettings::GetBotTrailColor(int option) const {
 }
 
 bool BotTrailColorSettings::TryGetTrailTintColor(Color& tint) {
-    constexpr int Options = 4;
+    constexpr int COLOR_OPTION_COUNT = 4;
     tint = Color::White();
     if (!_shouldApplyBotTrailColors) return false;
-    if (colorOptionIndex < 0) colorOptionIndex = Random::Range(0, Options);
-    tint = GetBotTrailColor(colorOptionIndex);
+    if (_colorOptionIndex < 0) _colorOptionIndex = Random::Range(0, COLOR_OPTION_COUNT);
+    tint = GetBotTrailColor(_colorOptionIndex);
     return true;
 }
 
@@ -86,8 +86,8 @@ Gradient CharacterTrailColorizer::BuildTintedGradient(const Gradient& authored, 
 
 void CharacterTrailColorizer::ApplyTint(Color tint) {
     const std::vector<Ref<TrailRenderer>> trails = Owner().FindAllBelow<TrailRenderer>(true);
-    if (hasAppliedTint || trails.empty()) return;
-    hasAppliedTint = true;
+    if (_hasAppliedTint || trails.empty()) return;
+    _hasAppliedTint = true;
     for (const Ref<TrailRenderer>& trail : trails) trail->color = BuildTintedGradient(trail->color, tint);
 }
 
@@ -98,24 +98,24 @@ void CharacterTrailLengthDriver::OnCreate() {
 }
 
 void CharacterTrailLengthDriver::ApplyHeldTrailTime() {
-    constexpr float MinTrailTime = 0.08f, MaxTrailTime = 1.5f;  // seconds
-    constexpr float CruiseSpeed = 20;
+    constexpr float MIN_TRAIL_TIME = 0.08f, MAX_TRAIL_TIME = 1.5f;  // seconds
+    constexpr float CRUISE_SPEED = 20;
     for (const Trail& trail : trails)
-        trail.renderer->time = Clamp(targetTrailLength / CruiseSpeed, MinTrailTime, MaxTrailTime);
+        trail.renderer->time = Clamp(_targetTrailLength / CRUISE_SPEED, MIN_TRAIL_TIME, MAX_TRAIL_TIME);
 }
 
 void CharacterTrailLengthDriver::SetTargetTrailLength(float length) {
-    targetTrailLength = length;
+    _targetTrailLength = length;
     ApplyHeldTrailTime();
 }
 
 void CharacterTrailLengthDriver::SetCharacterScaleSource(Ref<SceneObject> source, float baseScale) {
-    characterScaleSource = source;
-    baseCharacterScale = baseScale > 0 ? baseScale : 1;
+    _characterScaleSource = source;
+    _baseCharacterScale = baseScale > 0 ? baseScale : 1;
 }
 
 void CharacterTrailLengthDriver::OnLateFrame() {
-    const float scale = characterScaleSource ? characterScaleSource->LocalScale().x / baseCharacterScale : 1;
+    const float scale = _characterScaleSource ? _characterScaleSource->LocalScale().x / _baseCharacterScale : 1;
     for (const Trail& trail : trails) trail.renderer->widthMultiplier = scale * trail.authoredWidth;
 }
 

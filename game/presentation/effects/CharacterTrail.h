@@ -54,7 +54,7 @@ public:
     engine::Color GetBotTrailColor(int option) const;  // white outside 0 to 3
 
 private:
-    int colorOptionIndex = -1;
+    int _colorOptionIndex = -1;
 };
 
 // Tints the trails below it, once.
@@ -66,7 +66,7 @@ public:
     static engine::Gradient BuildTintedGradient(const engine::Gradient& authored, engine::Color tint);
 
 private:
-    bool hasAppliedTint = false;
+    bool _hasAppliedTint = false;
 };
 
 // Keeps the trails below it as long as they should be, and as wide as their racer is big.
@@ -88,8 +88,8 @@ private:
         float authoredWidth;
     };
     std::vector<Trail> trails;
-    engine::Ref<engine::SceneObject> characterScaleSource;
-    float targetTrailLength = 12, baseCharacterScale = 1;
+    engine::Ref<engine::SceneObject> _characterScaleSource;
+    float _targetTrailLength = 12, _baseCharacterScale = 1;
 };
 
 }  // namespace flumeway

@@ -19,7 +19,7 @@ public:
 
     bool _isFlightPoseFreezeEnabled = true;  // wait for a pose of flight
 
-    void SetFlightPoseSource(engine::Ref<engine::Animator> animator) { flightAnimator = animator; }
+    void SetFlightPoseSource(engine::Ref<engine::Animator> animator) { _flightAnimator = animator; }
     void SetEmitAnchor(Transform anchor, Transform handBone, bool left);  // the figure, and its hand
     void SetCorePolishBankPivot(Transform pivot, bool useNudge, bool defer);
     void SetEmitLocalOffsetTweak(engine::Vector3 offset);
@@ -28,9 +28,9 @@ public:
     void BeginAirborneCycle();
     void ResetFlightPoseFreeze();                       // waits for the pose again, with the trail as it is
     void SnapEmitPoint() { TryCommitEmitSnap(false); }  // to the hand, whatever its pose
-    bool ShouldDeferEmitUntilAfterContainerLean() const { return deferEmitUntilAfterLean; }
-    bool IsEmitConfigured() const { return emitAnchor && handBone; }
-    bool IsEmitAnchorMatch(Transform root) const { return root && root == emitAnchor; }
+    bool ShouldDeferEmitUntilAfterContainerLean() const { return _shouldDeferEmitUntilAfterContainerLean; }
+    bool isEmitConfigured() const { return _emitAnchor && _handBone; }
+    bool IsEmitAnchorMatch(Transform root) const { return root && root == _emitAnchor; }
     static bool IsWristLocalPlausibleForFlight(engine::Vector3 local);
 
 protected:
@@ -49,15 +49,15 @@ private:
     void Freeze(engine::Vector3 handOffset);
     engine::Vector3 HandOnAnchor() const;
 
-    std::vector<engine::Ref<engine::TrailRenderer>> trails;
-    Transform emitAnchor, handBone, bankPivot;
-    engine::Ref<engine::Animator> flightAnimator;
-    engine::Vector3 emitLocalOffsetTweak;
-    std::optional<engine::Vector3> frozenHandOffset;  // on the anchor
-    bool useCorePolishBankNudge = false, deferEmitUntilAfterLean = false;
-    bool isEmitPoseFrozen = false;
-    int stableFlightPoseFrames = 0;
-    int handSide = 0;  // 0 left, 1 right
+    std::vector<engine::Ref<engine::TrailRenderer>> _trailRenderers;
+    Transform _emitAnchor, _handBone, _bankPivotTransform;
+    engine::Ref<engine::Animator> _flightAnimator;
+    engine::Vector3 _emitLocalOffsetTweak;
+    std::optional<engine::Vector3> _frozenHandLocalOffsetOnAnchor;  // on the anchor
+    bool _useCorePolishBankNudge = false, _shouldDeferEmitUntilAfterContainerLean = false;
+    bool _isEmitPoseFrozen = false;
+    int _stableFlightPoseFrameCount = 0;
+    int _handSideIndex = 0;  // 0 left, 1 right
 };
 
 }  // namespace flumeway

@@ -57,7 +57,7 @@ Ref<CharacterTrailFxRootHandSampler> NewVFXRuntimeSwap::HandTrail::Sampler() con
     return object ? object->GetComponent<CharacterTrailFxRootHandSampler>() : nullptr;
 }
 
-void NewVFXRuntimeSwap::OnCreate() { baseCharacterScale = Owner().LocalScale().x; }
+void NewVFXRuntimeSwap::OnCreate() { _baseCharacterScale = Owner().LocalScale().x; }
 
 void NewVFXRuntimeSwap::OnEnable() {
     EventBus::OnCharacterStatusChange.Add(this, &NewVFXRuntimeSwap::OnCharacterStatusChange);
@@ -73,13 +73,13 @@ void NewVFXRuntimeSwap::OnDisable() {
     if (charController) charController->OnGliderStateChange.Remove(this, &NewVFXRuntimeSwap::OnGliderStateChange);
     if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
         slingshot->OnPhaseChanged.Remove(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
-    listensToOwner = false;
+    _hasEnsuredTrailEventSubscriptions = false;
 }
 
 void NewVFXRuntimeSwap::ListenToOwner() {
     const Racer racer = FindRacer();
-    if (listensToOwner || !racer) return;
-    listensToOwner = true;
+    if (_hasEnsuredTrailEventSubscriptions || !racer) return;
+    _hasEnsuredTrailEventSubscriptions = true;
     racer->OnGliderStateChange.Add(this, &NewVFXRuntimeSwap::OnGliderStateChange);
     if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
         slingshot->OnPhaseChanged.Add(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
@@ -94,46 +94,46 @@ NewVFXRuntimeSwap::Racer NewVFXRuntimeSwap::FindRacer() {
 // ---- water
 
 void NewVFXRuntimeSwap::EnsureSpawned() {
-    if (!hasSpawnedWater) {
-        SpawnInto(rideSplash, _newWaterRideSplashPrefab, _waterRideSplashFxRoot);
-        SpawnInto(waterBoost, _newWaterBoostPrefab, _characterTrailFxRoot);
-        SpawnInto(perfectBoost, _newWaterBoostPerfectLandingPrefab, _characterTrailFxRoot);
-        hasSpawnedWater = true;
+    if (!_hasEnsuredWaterTreatmentSpawned) {
+        SpawnInto(_spawnedWaterRideSplash, _newWaterRideSplashPrefab, _waterRideSplashFxRoot);
+        SpawnInto(_spawnedWaterBoost, _newWaterBoostPrefab, _characterTrailFxRoot);
+        SpawnInto(_spawnedWaterBoostPerfectLanding, _newWaterBoostPerfectLandingPrefab, _characterTrailFxRoot);
+        _hasEnsuredWaterTreatmentSpawned = true;
     }
     ApplyCharacterTrailVisibility(std::nullopt);
 }
 
 bool NewVFXRuntimeSwap::IsWaterRideSplashVisibilityHandled(bool show) {
-    if (rideSplash && rideSplash->IsActive() == show) return true;  // asked in every step
+    if (_spawnedWaterRideSplash && _spawnedWaterRideSplash->IsActive() == show) return true;  // asked in every step
     EnsureSpawned();
-    Show(rideSplash, show);
+    Show(_spawnedWaterRideSplash, show);
     return true;
 }
 
 bool NewVFXRuntimeSwap::IsWaterBoostVisibilityHandled(bool show, bool perfectLanding) {
     EnsureSpawned();
-    const bool isPerfect = show && perfectLanding && perfectBoost;
-    Show(waterBoost, show && !isPerfect);
-    Show(perfectBoost, isPerfect);
+    const bool isPerfect = show && perfectLanding && _spawnedWaterBoostPerfectLanding;
+    Show(_spawnedWaterBoost, show && !isPerfect);
+    Show(_spawnedWaterBoostPerfectLanding, isPerfect);
     return true;
 }
 
 // ---- hand trails
 
-bool NewVFXRuntimeSwap::EnsureCharacterTrailsSpawned() {
+bool NewVFXRuntimeSwap::EnsureCharacterTrailPrefabsSpawned() {
     if (!AreNewTrailsEnabled()) return false;
     SpawnInto(left.object, _newCharacterTrailPrefab, _characterTrailFxRoot);
     SpawnInto(right.object, _newCharacterTrailPrefab, _characterTrailFxRoot);
     if (!left.object && !right.object) return false;
     const Racer racer = FindRacer();
-    if (!std::exchange(hasSpawnedTrails, true) && racer && racer->IsPlayer()) {
+    if (!std::exchange(_hasEnsuredCharacterTrailsSpawned, true) && racer && racer->IsPlayer()) {
         const int layer = Layers::Find("TransparentFX");
         for (const HandTrail* const trail : {&left, &right})
             if (trail->object && layer >= 0) trail->object->SetLayerOfTree(layer);
     }
     ListenToOwner();
-    if (const Transform root = std::exchange(pendingHumanoidRoot, nullptr)) {
-        BindCharacterTrails(root);
+    if (const Transform root = std::exchange(_pendingHumanoidRootForTrailBind, nullptr)) {
+        BindCharacterTrailsOnFxRoot(root);
         UpdateCharacterTrailVisibility(std::nullopt);
     }
     HideLegacyTrails();
@@ -145,25 +145,25 @@ void NewVFXRuntimeSwap::HideLegacyTrails() {
     if (AreNewTrailsEnabled() && racer && racer->charTrails) Show(racer->charTrails, false);
 }
 
-bool NewVFXRuntimeSwap::IsReady(const HandTrail& trail) {
+bool NewVFXRuntimeSwap::IsCharacterTrailReady(const HandTrail& trail) {
     const Ref<CharacterTrailFxRootHandSampler> sampler = trail.Sampler();
     return sampler && _characterTrailFxRoot && trail.object->Parent() == _characterTrailFxRoot &&
-           sampler->IsEmitConfigured() && sampler->IsEmitAnchorMatch(HumanoidRoot(FindRacer())) &&
+           sampler->isEmitConfigured() && sampler->IsEmitAnchorMatch(HumanoidRoot(FindRacer())) &&
            trail.object->GetComponent<CharacterTrailLengthDriver>();
 }
 
 void NewVFXRuntimeSwap::EnsureCharacterTrailsPlaced() {
-    if (!_characterTrailFxRoot || (IsReady(left) && IsReady(right))) return;
-    if (const Transform root = HumanoidRoot(FindRacer())) BindCharacterTrails(root);
+    if (!_characterTrailFxRoot || (IsCharacterTrailReady(left) && IsCharacterTrailReady(right))) return;
+    if (const Transform root = HumanoidRoot(FindRacer())) BindCharacterTrailsOnFxRoot(root);
 }
 
-void NewVFXRuntimeSwap::BindCharacterTrails(Transform humanoidRoot) {
+void NewVFXRuntimeSwap::BindCharacterTrailsOnFxRoot(Transform humanoidRoot) {
     if (!humanoidRoot) return;
     CharacterHandBoneBinding hands;
     if (!CharacterHandBoneResolver::TryResolveHandBones(humanoidRoot, _rigBoneProfile, hands)) {
         const std::string& rig = humanoidRoot->Name();
-        if (HumanoidRoot(FindRacer()) && rig != reportedRig) {
-            reportedRig = rig;
+        if (HumanoidRoot(FindRacer()) && rig != _reportedUnresolvedRigSkinName) {
+            _reportedUnresolvedRigSkinName = rig;
             TolvexBrume::LogException(std::logic_error("NewVFXRuntimeSwap: no hand bones on skin rig '" + rig +
                                                        "'. Character trail suppressed."));
         }
@@ -171,7 +171,7 @@ void NewVFXRuntimeSwap::BindCharacterTrails(Transform humanoidRoot) {
     }
     PlaceCharacterTrail(left, humanoidRoot, hands.leftHand, true);
     PlaceCharacterTrail(right, humanoidRoot, hands.rightHand, false);
-    ApplyTrailColors();
+    TryApplyCharacterTrailColors();
 }
 
 void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand,
@@ -198,10 +198,10 @@ void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform hu
 
     CharacterTrailLengthDriver& length = GetOrAdd<CharacterTrailLengthDriver>(object);
     length.SetTargetTrailLength(_characterTrailLength);
-    length.SetCharacterScaleSource(&Owner(), baseCharacterScale);
+    length.SetCharacterScaleSource(&Owner(), _baseCharacterScale);
 }
 
-void NewVFXRuntimeSwap::ApplyTrailColors() {
+void NewVFXRuntimeSwap::TryApplyCharacterTrailColors() {
     const Racer racer = FindRacer();
     if (!racer) return;
     Color tint = _playerTrailTintColor;
@@ -216,19 +216,20 @@ void NewVFXRuntimeSwap::ApplyTrailColors() {
 }
 
 void NewVFXRuntimeSwap::ApplyCharacterTrailVisibility(std::optional<CharacterStatus> status) {
-    if (!EnsureCharacterTrailsSpawned()) return;
+    if (!EnsureCharacterTrailPrefabsSpawned()) return;
     EnsureCharacterTrailsPlaced();
     UpdateCharacterTrailVisibility(status);
 }
 
 void NewVFXRuntimeSwap::UpdateCharacterTrailVisibility(std::optional<CharacterStatus> status) {
     HideLegacyTrails();
-    const bool isVisible = !isTrailSuppressed && IsCharacterAirborne(status) && IsReady(left) && IsReady(right);
-    if (isVisible && !wasTrailVisible) {
-        ApplyTrailColors();
-        BeginAirborneCycles();
+    const bool isVisible = !_isCharacterTrailSuppressed && IsCharacterAirborne(status) && IsCharacterTrailReady(left) &&
+                           IsCharacterTrailReady(right);
+    if (isVisible && !_wasCharacterTrailVisible) {
+        TryApplyCharacterTrailColors();
+        NotifyCharacterTrailsAirborneShown();
     }
-    wasTrailVisible = isVisible;
+    _wasCharacterTrailVisible = isVisible;
     Show(left.object, isVisible);
     Show(right.object, isVisible);
 }
@@ -244,20 +245,20 @@ bool NewVFXRuntimeSwap::ShouldResetTrailsForJump(CharacterStatus previous, Chara
 
 bool NewVFXRuntimeSwap::IsCharacterAirborne(std::optional<CharacterStatus> status) {
     const Racer racer = FindRacer();
-    if (isPoolWaterEntered || !racer || racer->isFinishJump || !racer->CharacterAlive) return false;
+    if (_isPoolWaterEntered || !racer || racer->isFinishJump || !racer->CharacterAlive) return false;
     const CharacterStatus now = status.value_or(racer->GetCharacterStatus());
     if (now != CharacterStatus::InSlingshot || !SlingshotModeManager::IsFlying()) return IsGameplayAirStatus(now);
     return racer->charRigidController && !racer->charRigidController->Body().IsKinematic();
 }
 
-void NewVFXRuntimeSwap::BeginAirborneCycles() {
+void NewVFXRuntimeSwap::NotifyCharacterTrailsAirborneShown() {
     for (const HandTrail* const trail : {&left, &right})
         if (const Ref<CharacterTrailFxRootHandSampler> sampler = trail->Sampler()) sampler->BeginAirborneCycle();
 }
 
 void NewVFXRuntimeSwap::ResetCharacterTrailsForJump() {
-    wasTrailVisible = false;
-    BeginAirborneCycles();
+    _wasCharacterTrailVisible = false;
+    NotifyCharacterTrailsAirborneShown();
 }
 
 void NewVFXRuntimeSwap::RefreshCharacterTrailEmitPositions() {
@@ -266,12 +267,12 @@ void NewVFXRuntimeSwap::RefreshCharacterTrailEmitPositions() {
 }
 
 void NewVFXRuntimeSwap::SetPoolWaterEntered(bool entered) {
-    isPoolWaterEntered = entered;
+    _isPoolWaterEntered = entered;
     RefreshCharacterTrailVisibility();
 }
 
 void NewVFXRuntimeSwap::SetCharacterTrailSuppressed(bool suppressed) {
-    isTrailSuppressed = suppressed;
+    _isCharacterTrailSuppressed = suppressed;
     RefreshCharacterTrailVisibility();
 }
 
@@ -302,13 +303,13 @@ void NewVFXRuntimeSwap::OnCharacterInstantiate(Transform skin) {
     const Ref<HumanoidController> humanoid = skin->FindBelow<HumanoidController>(true);
     const Transform root = humanoid ? &humanoid->Owner() : skin.Get();
     if (!left.object && !right.object) {
-        pendingHumanoidRoot = root;
+        _pendingHumanoidRootForTrailBind = root;
         return;
     }
     const Racer racer = FindRacer();
     const Transform container = racer ? racer->CharVisualContainer : nullptr;
     if (!container || !skin->IsBelow(*container)) return;
-    BindCharacterTrails(root);
+    BindCharacterTrailsOnFxRoot(root);
     RefreshCharacterTrailVisibility();
 }
 
@@ -324,7 +325,7 @@ void NewVFXRuntimeSwap::OnFrame() {
 }
 
 void NewVFXRuntimeSwap::OnLateFrame() {
-    if (!wasTrailVisible) return;
+    if (!_wasCharacterTrailVisible) return;
     const Racer racer = FindRacer();
     if (SlingshotModeManager::IsFlying() || (racer && !racer->IsPlayer() && IsCorePolishEnabled()))
         RefreshCharacterTrailEmitPositions();

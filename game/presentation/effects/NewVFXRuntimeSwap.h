@@ -56,17 +56,17 @@ private:
         engine::Ref<CharacterTrailFxRootHandSampler> Sampler() const;
     };
     Racer FindRacer();
-    bool EnsureCharacterTrailsSpawned();
+    bool EnsureCharacterTrailPrefabsSpawned();
     void EnsureCharacterTrailsPlaced();
-    bool IsReady(const HandTrail& trail);
-    void BindCharacterTrails(Transform humanoidRoot);
+    bool IsCharacterTrailReady(const HandTrail& trail);
+    void BindCharacterTrailsOnFxRoot(Transform humanoidRoot);
     void PlaceCharacterTrail(const HandTrail& trail, Transform humanoidRoot, Transform hand, bool left);
     void ApplyCharacterTrailVisibility(std::optional<CharacterStatus> status);
     void UpdateCharacterTrailVisibility(std::optional<CharacterStatus> status);
     bool IsCharacterAirborne(std::optional<CharacterStatus> status);
-    void ApplyTrailColors();
+    void TryApplyCharacterTrailColors();
     void HideLegacyTrails();
-    void BeginAirborneCycles();
+    void NotifyCharacterTrailsAirborneShown();
 
     void OnCharacterStatusChange(Racer racer, CharacterStatus previous, CharacterStatus current);
     void OnFinishJumpStart(Racer racer);
@@ -75,14 +75,15 @@ private:
     void OnSlingshotPhaseChanged(SlingshotPhase phase);
     void ListenToOwner();
 
-    Transform rideSplash, waterBoost, perfectBoost;
+    Transform _spawnedWaterRideSplash, _spawnedWaterBoost, _spawnedWaterBoostPerfectLanding;
     HandTrail left, right;
     Racer charController;
-    Transform pendingHumanoidRoot;  // a skin that came before the trails
-    float baseCharacterScale = 1;
-    bool hasSpawnedWater = false, hasSpawnedTrails = false, listensToOwner = false;
-    bool isPoolWaterEntered = false, isTrailSuppressed = false, wasTrailVisible = false;
-    std::string reportedRig;  // the last one without hands
+    Transform _pendingHumanoidRootForTrailBind;  // a skin that came before the trails
+    float _baseCharacterScale = 1;
+    bool _hasEnsuredWaterTreatmentSpawned = false, _hasEnsuredCharacterTrailsSpawned = false,
+         _hasEnsuredTrailEventSubscriptions = false;
+    bool _isPoolWaterEntered = false, _isCharacterTrailSuppressed = false, _wasCharacterTrailVisible = false;
+    std::string _reportedUnresolvedRigSkinName;  // the last one without hands
 };
 
 }  // namespace flumeway

@@ -111,17 +111,17 @@ void DotsRaceSimulation::RegisterRider(Ref<PathFollower> follower, Ref<CharContr
 
 void DotsRaceSimulation::PlaceRider(Ref<PathFollower> follower, Ref<TubeSceneController> tube, double percent) {
     if (!IsActive() || !tube) return;
-    Handle<SlideTube> slide = bridge->slides.FindTube(tube);
+    Handle<SlideTube> slide = bridge->slides.TryGetTubeEntity(tube);
     if (!slide) {
         SyncNow();
-        slide = bridge->slides.FindTube(tube);
+        slide = bridge->slides.TryGetTubeEntity(tube);
     }
     if (slide) bridge->riders.Place(World(), follower, slide, percent);
 }
 
 bool DotsRaceSimulation::TryGetRiderPose(Ref<PathFollower> follower, SlideRiderPose& pose) {
     const bool isDriven = IsActive() && follower && follower->IsDotsDriven();
-    const SlideRiderPose* const known = isDriven ? bridge->riders.FindPose(World(), follower) : nullptr;
+    const SlideRiderPose* const known = isDriven ? bridge->riders.TryGetPose(World(), follower) : nullptr;
     pose = known ? *known : SlideRiderPose{};
     return known;
 }
@@ -164,7 +164,7 @@ void DotsRaceSimulation::FixedStep() {
     RaceWorld& world = World();
     world.timestep = engine::Time::FixedStep();
     Measured(riderInputs, [&] { bridge->riders.PushInputs(world); });
-    Measured(riderStep, [&] { world.StepRiders(); });
+    Measured(riderStep, [&] { world.StepFixed(); });
     Measured(riderOutputs, [&] { bridge->riders.PullOutputs(world); });
     Measured(botSensors, [&] { bridge->botSensors.Schedule(world); });
 }
@@ -175,7 +175,7 @@ void DotsRaceSimulation::FlightStep() {
     Measured(botSensors, [&] { bridge->botSensors.Complete(); });
     Measured(flyerInputs, [&] { bridge->flyers.PrepareInputs(world, bridge->contacts); });
     Measured(proxies, [&] { bridge->contacts.PushProxies(world); });
-    Measured(flightStep, [&] { world.BuildCollisions(); });
+    Measured(flightStep, [&] { world.ScheduleFlightBuild(); });
     Measured(flyerInputs, [&] { bridge->flyers.PushInputs(world); });
     Measured(flightStep, [&] { world.StepFlight(); });
     Measured(flyerOutputs, [&] { bridge->flyers.PullOutputs(world); });

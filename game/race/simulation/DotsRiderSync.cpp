@@ -24,12 +24,12 @@ const DotsRiderSync::Rider* DotsRiderSync::Find(Ref<PathFollower> follower) cons
     return follower && found != riders.end() ? &*found : nullptr;
 }
 
-Handle<Racer> DotsRiderSync::FindRacer(Ref<PathFollower> follower) const {
+Handle<Racer> DotsRiderSync::TryGetEntity(Ref<PathFollower> follower) const {
     const Rider* const rider = Find(follower);
     return rider ? rider->racer : Handle<Racer>{};
 }
 
-const SlideRiderPose* DotsRiderSync::FindPose(const RaceWorld& world, Ref<PathFollower> follower) const {
+const SlideRiderPose* DotsRiderSync::TryGetPose(const RaceWorld& world, Ref<PathFollower> follower) const {
     const Rider* const rider = Find(follower);
     const Racer* const racer = rider && rider->hasPose ? world.racers.Find(rider->racer) : nullptr;
     return racer ? &racer->Pose : nullptr;

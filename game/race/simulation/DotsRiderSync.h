@@ -22,9 +22,9 @@ public:
     void PullOutputs(RaceWorld& world);
 
     int Count() const { return int(riders.size()); }
-    Handle<Racer> FindRacer(engine::Ref<PathFollower> follower) const;  // none for a stranger
-    const SlideRiderPose* FindPose(const RaceWorld& world,
-                                   engine::Ref<PathFollower> follower) const;  // null before the first
+    Handle<Racer> TryGetEntity(engine::Ref<PathFollower> follower) const;  // none for a stranger
+    const SlideRiderPose* TryGetPose(const RaceWorld& world,
+                                     engine::Ref<PathFollower> follower) const;  // null before the first
 
 private:
     struct Rider {

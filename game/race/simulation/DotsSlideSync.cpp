@@ -67,7 +67,7 @@ std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube)
 
 }  // namespace
 
-Handle<SlideTube> DotsSlideSync::FindTube(Ref<TubeSceneController> source) const {
+Handle<SlideTube> DotsSlideSync::TryGetTubeEntity(Ref<TubeSceneController> source) const {
     const auto known =
         std::find_if(tubes.begin(), tubes.end(), [&](const Tube& tube) { return tube.source == source; });
     return source && known != tubes.end() ? known->slide : Handle<SlideTube>{};
@@ -75,13 +75,13 @@ Handle<SlideTube> DotsSlideSync::FindTube(Ref<TubeSceneController> source) const
 
 void DotsSlideSync::MarkDirty(Ref<TubeSceneController> tube) {
     if (!tube) return;
-    if (std::find(dirtyTubes.begin(), dirtyTubes.end(), tube) == dirtyTubes.end()) dirtyTubes.push_back(tube);
+    if (std::find(_dirtyTubes.begin(), _dirtyTubes.end(), tube) == _dirtyTubes.end()) _dirtyTubes.push_back(tube);
     SweptSurfacesOf(
         *tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
 }
 
 void DotsSlideSync::Release(RaceWorld& world, Ref<TubeSceneController> source) {
-    std::erase(dirtyTubes, source);
+    std::erase(_dirtyTubes, source);
     Forget(world, [&](const Tube& tube) { return tube.source == source; });
 }
 
@@ -92,19 +92,19 @@ void DotsSlideSync::Forget(RaceWorld& world, Test test) {
         if (goes) SlideWorld::DestroyTube(world, tube.slide);
         return goes;
     });
-    if (gone) lanesAreDirty = true;
+    if (gone) _lanesDirty = true;
 }
 
 void DotsSlideSync::Sync(RaceWorld& world) {
     Forget(world, [](const Tube& tube) { return !tube.source; });
-    std::erase(dirtyTubes, nullptr);
+    std::erase(_dirtyTubes, nullptr);
     BuildDirtyTubes(world);
     SyncLanes(world);
 }
 
 void DotsSlideSync::BuildDirtyTubes(RaceWorld& world) {
     std::vector<Ref<TubeSceneController>> waiting;
-    for (const Ref<TubeSceneController>& tube : std::exchange(dirtyTubes, {})) {
+    for (const Ref<TubeSceneController>& tube : std::exchange(_dirtyTubes, {})) {
         if (!tube->Owner().IsActiveInTree()) {
             waiting.push_back(tube);
             continue;
@@ -120,9 +120,9 @@ void DotsSlideSync::BuildDirtyTubes(RaceWorld& world) {
         std::vector<SlideSurfaceSource> surfaces = SweptSurfacesOf(*tube);
         AddJunction(*tube, surfaces);
         tubes.push_back({tube, SlideWorld::CreateTube(world, slide, surfaces)});
-        lanesAreDirty = true;
+        _lanesDirty = true;
     }
-    dirtyTubes = std::move(waiting);
+    _dirtyTubes = std::move(waiting);
 }
 
 void DotsSlideSync::SyncLanes(RaceWorld& world) {
@@ -144,18 +144,18 @@ void DotsSlideSync::SyncLanes(RaceWorld& world) {
     eachLane([&](int, const TubeList& list, bool isComplete) {
         const LaneSignature now{list.size(), list.empty() ? ObjectId{} : list.front().GetKey().id,
                                 list.empty() ? ObjectId{} : list.back().GetKey().id, isComplete};
-        if (seen == laneSignatures.size()) laneSignatures.push_back({~size_t{}});
-        if (!(laneSignatures[seen] == now)) lanesAreDirty = true;
-        laneSignatures[seen++] = now;
+        if (seen == _laneSignatures.size()) _laneSignatures.push_back({~size_t{}});
+        if (!(_laneSignatures[seen] == now)) _lanesDirty = true;
+        _laneSignatures[seen++] = now;
     });
-    if (seen != laneSignatures.size()) lanesAreDirty = true;
-    laneSignatures.resize(seen);
-    if (!lanesAreDirty) return;
+    if (seen != _laneSignatures.size()) _lanesDirty = true;
+    _laneSignatures.resize(seen);
+    if (!_lanesDirty) return;
 
-    lanesAreDirty = false;
+    _lanesDirty = false;
     eachLane([&](int index, const TubeList& list, bool isComplete) {
         SlideLane lane{index, isComplete};
-        for (const Ref<TubeSceneController>& tube : list) lane.Tubes.push_back(FindTube(tube));
+        for (const Ref<TubeSceneController>& tube : list) lane.Tubes.push_back(TryGetTubeEntity(tube));
         SlideWorld::SetLane(world, std::move(lane));
     });
     SlideWorld::TrimLanes(world, laneCount);

@@ -13,7 +13,8 @@ public:
     void Release(RaceWorld& world, engine::Ref<TubeSceneController> tube);
     void Sync(RaceWorld& world);
 
-    Handle<SlideTube> FindTube(engine::Ref<TubeSceneController> tube) const;  // none for a tube that is not built
+    Handle<SlideTube> TryGetTubeEntity(
+        engine::Ref<TubeSceneController> tube) const;  // none for a tube that is not built
     int TubeCount() const { return int(tubes.size()); }
 
 private:
@@ -34,9 +35,9 @@ private:
         Handle<SlideTube> slide;
     };
     std::vector<Tube> tubes;
-    std::vector<engine::Ref<TubeSceneController>> dirtyTubes;
-    std::vector<LaneSignature> laneSignatures;  // the main chain, then the racing lanes
-    bool lanesAreDirty = true;
+    std::vector<engine::Ref<TubeSceneController>> _dirtyTubes;
+    std::vector<LaneSignature> _laneSignatures;  // the main chain, then the racing lanes
+    bool _lanesDirty = true;
 };
 
 }  // namespace flumeway

@@ -27,7 +27,7 @@ bool FromEngine(bool found, const RaycastHit& from, RaceHit& hit) {
 void CollectColliders(const std::vector<RaceQueryHit>& hits, const Collider* except,
                       std::vector<Ref<Collider>>& results) {
     for (const RaceQueryHit& hit : hits) {
-        const Ref<Collider> collider = RacePhysics::ColliderOf(hit.Body);
+        const Ref<Collider> collider = RacePhysics::TryGetCollider(hit.Body);
         if (collider && collider.Get() != except &&
             std::find(results.begin(), results.end(), collider) == results.end())
             results.push_back(collider);
@@ -80,7 +80,7 @@ bool RacePhysics::CastOne(const RaceQuery& query, RaceHit& hit) {
 
 bool RacePhysics::Resolve(const RaceQuery& query, const RaceQueryHit& result, RaceHit& hit) {
     hit = {};
-    const Ref<Collider> collider = result.HasHit ? ColliderOf(result.Body) : nullptr;
+    const Ref<Collider> collider = result.HasHit ? TryGetCollider(result.Body) : nullptr;
     if (!collider) return false;
     hit = {collider, result.Point, result.Normal, result.Distance, result.BoundsCenter};
     if (query.Shape == RaceQueryShape::Sphere && result.Distance <= 0) {  // it started inside
@@ -109,7 +109,7 @@ void RacePhysics::OverlapCollider(const Collider& collider, LayerMask layerMask,
     CollectColliders(*overlaps, &collider, results);
 }
 
-Ref<Collider> RacePhysics::ColliderOf(const BodyOwner& body) {
+Ref<Collider> RacePhysics::TryGetCollider(const BodyOwner& body) {
     const RaceWorld& world = RaceSimulationWorld::World();
     if (const ContactProxy* const proxy = world.proxies.Find(body.proxy)) return proxy->Source;
     const SlideSurface* const surface = world.surfaces.Find(body.surface);
@@ -117,7 +117,7 @@ Ref<Collider> RacePhysics::ColliderOf(const BodyOwner& body) {
 }
 
 Handle<Racer> RacePhysics::RacerOf(Ref<CharController> character) {
-    return character ? DotsRaceSimulation::Riders().FindRacer(character->pathFollower) : Handle<Racer>{};
+    return character ? DotsRaceSimulation::Riders().TryGetEntity(character->pathFollower) : Handle<Racer>{};
 }
 
 LayerMask RacePhysics::LayersCollidingWith(int layer) { return {Layers::CollidingWith(layer)}; }

@@ -42,7 +42,7 @@ public:
     static void OverlapCollider(const engine::Collider& collider, engine::LayerMask layerMask,
                                 engine::TriggerRule triggers, std::vector<engine::Ref<engine::Collider>>& results);
 
-    static engine::Ref<engine::Collider> ColliderOf(const BodyOwner& body);
+    static engine::Ref<engine::Collider> TryGetCollider(const BodyOwner& body);
     static Handle<Racer> RacerOf(engine::Ref<CharController> character);  // whose boxes a query can ignore
     static engine::LayerMask LayersCollidingWith(int layer);
 };

@@ -5,7 +5,7 @@
 
 namespace flumeway {
 
-void RaceWorld::StepRiders() {
+void RaceWorld::StepFixed() {
     racers.Each([&](Handle<Racer>, Racer& racer) {
         SlideRider& rider = racer.Rider;
         if (const SlideTube* const tube = tubes.Find(rider.Tube))
@@ -14,7 +14,7 @@ void RaceWorld::StepRiders() {
     });
 }
 
-void RaceWorld::BuildCollisions() { collisions.Update(); }
+void RaceWorld::ScheduleFlightBuild() { collisions.Update(); }
 
 void RaceWorld::StepFlight() {
     racers.Each([&](Handle<Racer>, Racer& racer) { SlideFlightWorld::Step(racer.Flyer, *this); });

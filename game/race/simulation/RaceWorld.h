@@ -1,7 +1,7 @@
 // The lean world that races run in, beside the scene: slides, racers and what they can touch. It knows nothing of
 // the scene; the bridge (DotsRaceSimulation) fills it and carries its results back.
 //
-// The collision world answers as it stood at the last BuildCollisions: riders, sensors and gameplay queries of a
+// The collision world answers as it stood at the last ScheduleFlightBuild: riders, sensors and gameplay queries of a
 // step see the step before.
 #pragma once
 
@@ -28,8 +28,8 @@ struct RaceWorld {
     float timestep = 0.02f;
     int structure = 0;  // changes whenever a record comes or goes
 
-    void StepRiders();  // along their tubes
-    void BuildCollisions();
+    void StepFixed();  // along their tubes
+    void ScheduleFlightBuild();
     void StepFlight();  // bodies in the air, and what every racer touches
     void Clear();
 };

@@ -111,7 +111,7 @@ Ref<SceneObject> FlyingRouteRules::TryGetAirItemPrefab(const std::string& id) co
     return found == _loadedAirItemPrefabs.end() ? nullptr : found->second.Result();
 }
 
-void FlyingRouteRules::EnsureChainCollectSfxLoaded() {
+void FlyingRouteRules::EnsureChainCollectSfxLoadedAsync() {
     if (!_loadedChainCollectSfx && !chainCollectSuccessSfxAddress.empty())
         _loadedChainCollectSfx = Assets::Load<AudioClip>(chainCollectSuccessSfxAddress);
 }

@@ -162,7 +162,7 @@ public:
     static engine::Task<engine::Ref<FlyingRouteRules>> LoadAsync();
     engine::Task<> EnsureAirItemPrefabsLoadedAsync(std::vector<std::string> ids);
     engine::Ref<engine::SceneObject> TryGetAirItemPrefab(const std::string& id) const;
-    void EnsureChainCollectSfxLoaded();
+    void EnsureChainCollectSfxLoadedAsync();
     engine::Ref<engine::AudioClip> GetChainCollectSuccessSfx() const;
     static void ReportSafely(std::exception_ptr exception);
 

@@ -27,19 +27,19 @@ namespace {
 constexpr float FLAME_FADE_SECONDS = 0.65f;
 
 using Glider = Ref<TransportGlider>;
-Static<std::vector<Glider>> gliderOfEachTrail;  // those that burn now; their gliders are hidden meanwhile
+Static<std::vector<Glider>> ACTIVE_TRAILS_BY_GLIDER;  // those that burn now; their gliders are hidden meanwhile
 
-void BeginTrail(const Glider& glider) {
+void HideGlider(const Glider& glider) {
     if (!glider) return;
-    if (std::ranges::count(*gliderOfEachTrail, glider) == 0) glider->DisableModel();
-    gliderOfEachTrail->push_back(glider);
+    if (std::ranges::count(*ACTIVE_TRAILS_BY_GLIDER, glider) == 0) glider->DisableModel();
+    ACTIVE_TRAILS_BY_GLIDER->push_back(glider);
 }
 
-void EndTrail(const Glider& glider) {
-    const auto found = std::ranges::find(*gliderOfEachTrail, glider);
-    if (found == gliderOfEachTrail->end()) return;
-    gliderOfEachTrail->erase(found);
-    if (glider && std::ranges::count(*gliderOfEachTrail, glider) == 0) glider->SyncWithCharacter();
+void ShowGliderIfLastTrail(const Glider& glider) {
+    const auto found = std::ranges::find(*ACTIVE_TRAILS_BY_GLIDER, glider);
+    if (found == ACTIVE_TRAILS_BY_GLIDER->end()) return;
+    ACTIVE_TRAILS_BY_GLIDER->erase(found);
+    if (glider && std::ranges::count(*ACTIVE_TRAILS_BY_GLIDER, glider) == 0) glider->SyncWithCharacter();
 }
 
 ConditionWait UntilGoneOrAfter(const Ref<SceneObject>& object, float seconds) {
@@ -55,7 +55,7 @@ Task<> BurnOut(Ref<SceneObject> flame, Ref<SceneObject> mount, Glider glider, fl
     }
     if (flame) Destroy(flame);
     if (mount) Destroy(mount);
-    EndTrail(glider);
+    ShowGliderIfLastTrail(glider);
 }
 
 }  // namespace
@@ -124,7 +124,7 @@ void SkyAirItem::PlayTrail(CharController& racer) const {
     if (!_racerTrailPrefab || _flameSeconds <= 0) return;
     const Ref<TransportView> transports = TransportView::Of(racer);
     const Glider glider = transports ? transports->currentGlider : nullptr;
-    BeginTrail(glider);
+    HideGlider(glider);
     Object mount;
     const Object rocket = glider ? SpawnBackRocket(racer, glider->Owner(), mount) : nullptr;
     const Object flame = SpawnFlame(racer, rocket);

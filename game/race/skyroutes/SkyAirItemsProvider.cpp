@@ -123,7 +123,7 @@ void SkyAirItemsCapture::Capture(SkyRoutePlanSettings& settings, const FlyingCol
     }
     const bool hasShapes =
         settings.shapeTutorialActive || (settings.shapeRoutesEnabled && !settings.shapeTutorialSuppressed);
-    if (rules.chainCollectOnCentre && hasShapes) rules.EnsureChainCollectSfxLoaded();
+    if (rules.chainCollectOnCentre && hasShapes) rules.EnsureChainCollectSfxLoadedAsync();
 }
 
 SkyAirItemsCapture::Plans SkyAirItemsCapture::BuildAll(const SkyAirItemsConfiguration& configuration,

@@ -172,7 +172,7 @@ Task<> TrackSkyRoutes::PlanSkyRoutesAsync(Ref<SceneManager> track, int version, 
     SharedPlan plan;
     bool hasFailed = false;
     try {
-        const Task<SharedPlan> planning = MakePlan(track, token);
+        const Task<SharedPlan> planning = RunSkyRoutePlanner(track, token);
         plan = co_await planning;
     } catch (const Cancelled&) { throw; } catch (...) {
         hasFailed = true;  // the same track is not tried again before the next countdown
@@ -185,7 +185,7 @@ Task<> TrackSkyRoutes::PlanSkyRoutesAsync(Ref<SceneManager> track, int version, 
     else if (!hasFailed) routes._skyRoutesPlanned = false;
 }
 
-Task<TrackSkyRoutes::SharedPlan> TrackSkyRoutes::MakePlan(Ref<SceneManager> track, CancelToken) {
+Task<TrackSkyRoutes::SharedPlan> TrackSkyRoutes::RunSkyRoutePlanner(Ref<SceneManager> track, CancelToken) {
     const FlyingCollectiblesRemoteConfig record = Record();
     const Task<Ref<FlyingRouteRules>> loading = FlyingRouteRules::LoadAsync();
     const Ref<FlyingRouteRules> rules = co_await loading;

@@ -48,7 +48,7 @@ private:
     void TryPlanSkyRoutes();
     bool IsSkyRoutePlanningReady() const;
     static engine::Task<> PlanSkyRoutesAsync(Track track, int version, engine::CancelToken);
-    static engine::Task<SharedPlan> MakePlan(Track track, engine::CancelToken);  // none without the rules
+    static engine::Task<SharedPlan> RunSkyRoutePlanner(Track track, engine::CancelToken);  // none without the rules
     static SkyRoutePlanSettings CreatePlanSettings(const FlyingCollectiblesRemoteConfig& record);
     void ApplySkyRoutePlan(SharedPlan plan);
     void ResetSkyRoutePlanState();

@@ -49,11 +49,11 @@ void PatternTubes::BeginTrack() {
 
     const Choice opening = catalogue.OpeningChoice(SceneManager::DownwardOnly());
     if (!opening) return;
-    Enqueue(opening);
+    EnqueueChoice(opening);
     _mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);
 }
 
-void PatternTubes::Enqueue(const Choice& choice) {
+void PatternTubes::EnqueueChoice(const Choice& choice) {
     _pendingMainPrefabs.insert(_pendingMainPrefabs.end(), choice->Prefabs.begin(), choice->Prefabs.end());
     RememberChoice(_recentMainChoices, choice->Id);
     _usedMainChoices.insert(choice->Id);
@@ -69,7 +69,7 @@ void PatternTubes::SpawnPatternTube() {
             Log::Warning("Pattern generation: nothing fits the cone from here; placing the finish early.");
             return track.GenerateTube(track.m_FinishTubeObject);
         }
-        Enqueue(choice);
+        EnqueueChoice(choice);
         if (choice->IsPattern) {
             RecordPatternUse(*choice);
             _mainBridgeRemaining = Random::Range(BridgeMinElements, BridgeMaxElements + 1);

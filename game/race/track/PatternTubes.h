@@ -43,7 +43,7 @@ private:
         float remainingForward = 0;
     };
     void BeginTrack();
-    void Enqueue(const Choice& choice);
+    void EnqueueChoice(const Choice& choice);
     Choice SelectMainChoice();
     Choice SelectMainFrom(const Choices& choices, const Situation& at, bool excludeRecent = false,
                           bool recovery = false);

@@ -14,13 +14,13 @@ using namespace engine;
 FIELDS(PoolController, PoolWater, FxWaterPool, _poolWaterSurfaceRenderer)
 
 namespace {
-Static<std::vector<Ref<PoolController>>> registeredPools;
+Static<std::vector<Ref<PoolController>>> RegisteredPools;
 }
 
-int PoolController::RegisteredCount() { return int(registeredPools->size()); }
+int PoolController::RegisteredCount() { return int(RegisteredPools->size()); }
 
 void PoolController::ApplyAllPoolWaterMaterials() {
-    for (const Ref<PoolController>& pool : std::vector(*registeredPools)) pool->ApplyPoolWaterMaterial();
+    for (const Ref<PoolController>& pool : std::vector(*RegisteredPools)) pool->ApplyPoolWaterMaterial();
 }
 
 void PoolController::OnCreate() {
@@ -29,7 +29,7 @@ void PoolController::OnCreate() {
 }
 
 void PoolController::OnEnable() {
-    registeredPools->push_back(this);
+    RegisteredPools->push_back(this);
     EventBus::OnLevelGenerated.Add(this, &PoolController::ApplyPoolWaterMaterial);
     EventBus::EnvironmentAdded.Add(this, &PoolController::OnEnvironmentAdded);
 }
@@ -40,7 +40,7 @@ void PoolController::OnStart() {
 }
 
 void PoolController::OnDisable() {
-    std::erase(*registeredPools, Ref<PoolController>(this));
+    std::erase(*RegisteredPools, Ref<PoolController>(this));
     EventBus::OnLevelGenerated.Remove(this, &PoolController::ApplyPoolWaterMaterial);
     EventBus::EnvironmentAdded.Remove(this, &PoolController::OnEnvironmentAdded);
 }

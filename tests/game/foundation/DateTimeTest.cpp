@@ -66,7 +66,7 @@ TEST_F(DateTimeTest, CountersAreShort) {
     EXPECT_EQ(DateTimeUtility::FormatTimeRemaining({5}), "");
     EXPECT_EQ(DateTimeExtensions::FormatTimeSpan(day + hour), "25h");
     EXPECT_EQ(DateTimeExtensions::FormatDaysHoursMinutes(-day), "0h 0m 0s");
-    EXPECT_EQ(ToUnixTimestamp(DateTime(1970, 1, 2)), 86400);
+    EXPECT_EQ(Extentions::ToUnixTimestamp(DateTime(1970, 1, 2)), 86400);
     EXPECT_EQ(DateTimeExtensions::ConvertToEpochTimestamp(DateTimeExtensions::ToDateTime(12345)), 12345);
 }
 

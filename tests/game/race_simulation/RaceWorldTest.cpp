@@ -30,7 +30,7 @@ struct RidingTest : testing::TestWithParam<bool> {
                  .RollRate = 5,
                  .YawSmoothRate = 18,
                  .NormalReactionRate = 15};
-        world.BuildCollisions();
+        world.ScheduleFlightBuild();
         return rider;
     }
     const SlideRiderPose& Pose() { return world.racers.Find({0, 1})->Pose; }
@@ -43,7 +43,7 @@ TEST_P(RidingTest, GoesAsFarAsItIsFast) {
     float passed = 0;
     Vector3 last = GetParam() ? spline.Evaluate(1).position : spline.Evaluate(0).position;
     for (int step = 1; step <= 140; ++step) {
-        world.StepRiders();
+        world.StepFixed();
         passed += Distance(last, Pose().FollowerPosition);
         last = Pose().FollowerPosition;
         const float along = spline.DistanceAt(rider.Percent);
@@ -53,7 +53,7 @@ TEST_P(RidingTest, GoesAsFarAsItIsFast) {
     const Vector3 course = Pose().FollowerRotation * Vector3::Forward();
     EXPECT_GT(course.z * (GetParam() ? -1 : 1), 0.5f) << "faces the way it goes";
 
-    for (int step = 0; step < 100; ++step) world.StepRiders();
+    for (int step = 0; step < 100; ++step) world.StepFixed();
     EXPECT_EQ(rider.Percent, GetParam() ? 0.0 : 1.0) << "and stops at the end";
 }
 
@@ -62,7 +62,7 @@ TEST_P(RidingTest, StandsOnTheSweptSurfaceAndLeansWithIt) {
     const SlideSection section = HalfPipeSection(6);
     for (int step = 0; step < 250; ++step) {
         rider.TargetRoll = 40 * Sin(float(step) / 30);
-        world.StepRiders();
+        world.StepFixed();
         ASSERT_TRUE(Pose().SurfaceHit) << step;
         SlideSurfaceHit exact;
         const Vector3 down = Pose().ControlRotation * Vector3::Down();
@@ -78,11 +78,11 @@ TEST_P(RidingTest, SettlesWhereItWaits) {
     rider.Moving = false;
     rider.TargetRoll = -35;
     const double percent = rider.Percent;
-    for (int step = 0; step < 400; ++step) world.StepRiders();
+    for (int step = 0; step < 400; ++step) world.StepFixed();
     EXPECT_EQ(rider.Percent, percent);
     EXPECT_NEAR(DeltaAngle(rider.ControlRoll, -35), 0, 1e-3f);
     const SlideRider settled = rider;
-    world.StepRiders();
+    world.StepFixed();
     EXPECT_EQ(rider.ControlRoll, settled.ControlRoll);
     EXPECT_EQ(rider.VisualRoll, settled.VisualRoll) << "it does not tremble";
 }
@@ -113,7 +113,7 @@ TEST(FlightTest, BodiesSlideAlongWallsAndNeverPassThem) {
     Random::Seed(5);
     RaceWorld world;
     AddPipe(world);
-    world.BuildCollisions();
+    world.ScheduleFlightBuild();
     const float room = PipeRadius - BodyRadius;  // of the body's middle
     for (int run = 0; run < 300; ++run) {
         const Handle<Racer> handle = world.racers.Add({});
@@ -133,7 +133,7 @@ TEST(FlightTest, BodiesSlideAlongWallsAndNeverPassThem) {
 TEST(FlightTest, OneWallHitWhilePressedOn) {
     RaceWorld world;
     AddPipe(world);
-    world.BuildCollisions();
+    world.ScheduleFlightBuild();
     SlideFlyer& flyer = world.racers.Find(world.racers.Add({}))->Flyer;
     flyer = Body({0, 0, -50}, {0, 0, 20});
     flyer.UseGravity = true;
@@ -208,7 +208,7 @@ TEST(FlightTest, TouchesComeInTheSameOrderForAnyOrderOfBodies) {
                 world, {.Layer = number % 2 ? 3 : 4, .IsTrigger = number % 3 > 0, .Enabled = number != 7},
                 Shape::Sphere({}, 1), {place, {}})] = number;
         }
-        world.BuildCollisions();
+        world.ScheduleFlightBuild();
         SlideFlyer& flyer = world.racers.Find(world.racers.Add({}))->Flyer;
         flyer = Body({0, 0, -4}, {0, -4, 40});
         flyer.TubeSensor = Shape::Box({}, {1, 4.4f, 3});
@@ -238,7 +238,7 @@ TEST(FlightTest, ForgetsWithoutAWordWhatIsGone) {
     RaceWorld world;
     const Handle<ContactProxy> stays = ContactWorld::CreateProxy(world, {.Enabled = true}, Shape::Sphere({}, 1), {});
     const Handle<ContactProxy> goes = ContactWorld::CreateProxy(world, {.Enabled = true}, Shape::Sphere({}, 1), {});
-    world.BuildCollisions();
+    world.ScheduleFlightBuild();
     SlideFlyer& flyer = world.racers.Find(world.racers.Add({}))->Flyer;
     flyer.Active = true;
     flyer.TubeSensor = Shape::Box({}, {1, 1, 1});

@@ -24,36 +24,38 @@ namespace {
 // Seconds of the game's time while it runs.
 class RaceTimer {
 public:
-    float Elapsed() const { return Max(0.0f, counted + (isPaused ? 0 : float(Time::Now() - since))); }
+    float Elapsed() const {
+        return Max(0.0f, _elapsedRaceTime + (_raceTimerPaused ? 0 : float(Time::Now() - _activeSegmentStartTime)));
+    }
     void Pause() {
-        counted = Elapsed();
-        isPaused = true;
+        _elapsedRaceTime = Elapsed();
+        _raceTimerPaused = true;
     }
     void Resume() {
-        if (!std::exchange(isPaused, false)) return;
-        since = Time::Now();
+        if (!std::exchange(_raceTimerPaused, false)) return;
+        _activeSegmentStartTime = Time::Now();
     }
     void Reset() { *this = {0, Time::Now(), false}; }
 
-    float counted = 0;
-    double since = 0;
-    bool isPaused = true;
+    float _elapsedRaceTime = 0;
+    double _activeSegmentStartTime = 0;
+    bool _raceTimerPaused = true;
 };
 
 struct Try {
     std::string levelId;  // empty for generated levels
-    int total = 0;        // tries of this level, with this one
-    int revives = 0;
-    bool isMeasured = false;
+    int _totalTries = 0;  // tries of this level, with this one
+    int _revives = 0;
+    bool _raceActive = false;
     RaceTimer timer;
-    std::string jumpSegmentId;  // of the last jump; empty: none is known
-    bool wasJumpAutomatic = false;
+    std::string _lastJumpSegmentId;  // of the last jump; empty: none is known
+    bool _lastJumpWasAutomatic = false;
 };
 Static<Try> current;
 
 PlayerPrefsInt TryCount() { return {"FtueLevelTries_" + current->levelId, 0, false}; }
 void SaveTryCount() {
-    TryCount().SetValue(current->total);
+    TryCount().SetValue(current->_totalTries);
     PlayerPrefsFlush::RequestFlush();
 }
 
@@ -73,14 +75,14 @@ bool ResolveLevelWon() {
 }
 
 void OnRaceStart() {
-    current->isMeasured = FtueLevelAnalyticsTracker::IsActive();
-    if (!current->isMeasured) return;
-    current->total = TryCount().Value() + 1;
+    current->_raceActive = FtueLevelAnalyticsTracker::IsActive();
+    if (!current->_raceActive) return;
+    current->_totalTries = TryCount().Value() + 1;
     SaveTryCount();
     current->timer.Reset();
-    current->revives = 0;
-    current->jumpSegmentId.clear();
-    current->wasJumpAutomatic = false;
+    current->_revives = 0;
+    current->_lastJumpSegmentId.clear();
+    current->_lastJumpWasAutomatic = false;
 }
 
 }  // namespace
@@ -97,40 +99,41 @@ bool FtueLevelAnalyticsTracker::IsActive() {
 
 void FtueLevelAnalyticsTracker::RecordPlayerJump(Tube from, bool isAutomatic) {
     if (!IsActive()) return;
-    current->jumpSegmentId = FormatSegmentId(from);
-    current->wasJumpAutomatic = isAutomatic;
+    current->_lastJumpSegmentId = FormatSegmentId(from);
+    current->_lastJumpWasAutomatic = isAutomatic;
 }
 
 void FtueLevelAnalyticsTracker::TryTrackJumpDeath() {
-    if (!IsActive() || !current->isMeasured) return;
-    std::string segment = current->jumpSegmentId;
-    bool isAutomatic = current->wasJumpAutomatic;
+    if (!IsActive() || !current->_raceActive) return;
+    std::string segment = current->_lastJumpSegmentId;
+    bool isAutomatic = current->_lastJumpWasAutomatic;
     const Ref<PlayerController> player = PlayerController::Registered();
     if (segment.empty() && player && player->characterController) {
         const Tube tube = player->characterController->pathFollower->CurrentSpline();
         segment = FormatSegmentId(tube);
         isAutomatic = CharController::IsForcedCutJumpSegment(tube);
     }
-    AnalyticsController::TrackFtueJumpDeath(current->levelId, segment, current->total, current->revives, isAutomatic,
-                                            current->timer.Elapsed());
+    AnalyticsController::TrackFtueJumpDeath(current->levelId, segment, current->_totalTries, current->_revives,
+                                            isAutomatic, current->timer.Elapsed());
     current->timer.Pause();
 }
 
 void FtueLevelAnalyticsTracker::OnPlayerRevived() {
-    if (!IsActive() || !current->isMeasured) return;
-    ++current->revives;
+    if (!IsActive() || !current->_raceActive) return;
+    ++current->_revives;
     current->timer.Resume();
-    current->jumpSegmentId.clear();
-    current->wasJumpAutomatic = false;
+    current->_lastJumpSegmentId.clear();
+    current->_lastJumpWasAutomatic = false;
 }
 
 void FtueLevelAnalyticsTracker::TryTrackLevelComplete() {
-    if (!IsActive() || !current->isMeasured) return;
+    if (!IsActive() || !current->_raceActive) return;
     const bool isWon = ResolveLevelWon();
-    AnalyticsController::TrackFtueLevelComplete(current->levelId, current->total, current->timer.Elapsed(), isWon);
-    if (isWon) current->total = 0;
+    AnalyticsController::TrackFtueLevelComplete(current->levelId, current->_totalTries, current->timer.Elapsed(),
+                                                isWon);
+    if (isWon) current->_totalTries = 0;
     SaveTryCount();
-    current->isMeasured = false;
+    current->_raceActive = false;
 }
 
 }  // namespace flumeway
