@@ -2,13 +2,17 @@
 #include "tests/support/Ride.h"
 
 #include "engine/data/Assets.h"
+#include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
+#include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/mechanics/MovingObstacles.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/track/CollectableController.h"
+#include "game/race/track/ObstacleController.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/PendulumObstacleController.h"
+#include "game/race/track/RaceGemManager.h"
 #include "game/race/track/TubeSceneController.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +66,28 @@ struct OnTheSlide : testing::Test {
     const Ride ride{684, 1.0f / 60, BouncePads};
     CharController& player = Ride::Player();
 };
+
+// How far from a place the nearest running effect of that name is.
+float DistanceToEffect(std::string_view name, Vector3 place) {
+    float least = Infinity;
+    for (const Ref<FxObject>& effect : Scenes::FindComponents<FxObject>())
+        if (effect->IsSpawned() && effect->Owner().Name().starts_with(name))
+            least = Min(least, Distance(effect->Owner().Position(), place));
+    return least;
+}
+
+// Neither is seen where its root stands.
+TEST_F(OnTheSlide, GemsAndObstaclesBurstWhereTheyAreSeen) {
+    RaceGemController& gem = *Copy(*RaceGemManager::Instance()->raceGemTemplate).GetComponent<RaceGemController>();
+    gem.Init();
+    ride.Frame();
+    gem.Collect();
+    EXPECT_LT(DistanceToEffect("Gem burst", gem.visualObject->Position()), 1.2f);
+
+    ObstacleController& ball = *PutAhead("track/obstacles/Spiky ball left", 25).GetComponent<ObstacleController>();
+    ball.BreakObstacle(nullptr);
+    EXPECT_LT(DistanceToEffect("Obstacle break", ball.VisualContainer->Position()), 1.2f);
+}
 
 TEST_F(OnTheSlide, ThePendulumBumps) {
     SceneObject& pendulum = PutAhead("track/obstacles/Pendulum", 25);
