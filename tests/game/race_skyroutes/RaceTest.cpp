@@ -7,6 +7,7 @@
 #include "game/presentation/world/Surroundings.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyAirItem.h"
 #include "game/race/skyroutes/SkyAirItemsProvider.h"
 #include "game/race/skyroutes/SkyRouteProgressTracker.h"
@@ -88,6 +89,32 @@ TEST(SkyRouteRaceTest, WhoFliesThroughABoosterIsFasterForAWhile) {
     body.SetPosition(body.Position() + Vector3{0, 200, 0});
     Wait(ride, 80);
     EXPECT_NEAR(body.LinearVelocity().XZ().Length(), before, 0.1f);
+}
+
+TEST(SkyRouteRaceTest, WhereTheRulesGiveAnAirMagnetItDrawsCoinsInFlightOnly) {
+    for (const bool isGiven : {true, false}) {
+        const Ride ride(5, 0.02f, Gaps);
+        ride.Until([] { return Plan() != nullptr; }, 5);
+        FlyingRouteRules::Current()->airMagnetEnabled = isGiven;
+        ride.Start();
+        Wait(ride, 5);
+        CharController& rider = Ride::Player();
+        const Ref<SceneObject> magnet = rider.CharVisualContainer->Find("SkyAirMagnetCollider");
+        ASSERT_EQ(bool(magnet), isGiven);
+        EXPECT_FALSE(magnet && magnet->IsActive()) << "on the slide";
+
+        const std::vector<Ref<CollectableController>> pickups = Hanging<CollectableController>();
+        const auto coin = std::ranges::find_if(pickups, [](const auto& one) { return one->Owner().HasTag("coin"); });
+        ASSERT_NE(coin, pickups.end());
+        const Vector3 outOfReach = (*coin)->Owner().Position() + Vector3{0, 11, 0};
+        rider.ForceControlJump();
+        Wait(ride, 20);
+        for (int i = 0; i < 60; ++i) {
+            rider.charRigidController->Body().SetPosition(outOfReach);
+            ride.Frame();
+        }
+        EXPECT_EQ(!*coin, isGiven);
+    }
 }
 
 // The whole chain: planned on copies, flown by the real rider with its real steering.
