@@ -90,6 +90,7 @@ Json DrawingTally::Report() {
                          {"triangles", tally->byTriangles.amount},
                          {"medianMs", below(50)},
                          {"slowMs", below(99)},
+                         {"longestMs", works.empty() ? 0 : works.back()},
                          {"mostCalls", ContentOf(tally->byCalls)},
                          {"mostTriangles", ContentOf(tally->byTriangles)}});
 }

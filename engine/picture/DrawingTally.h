@@ -16,8 +16,8 @@ public:
     static void End();
     static bool IsRunning();
 
-    // "frames"; the most "drawCalls" and "triangles" of any; "medianMs" and "slowMs" (of 99 in 100) of the main
-    // thread's work; "mostCalls" and "mostTriangles": second and content of those two frames.
+    // "frames"; the most "drawCalls" and "triangles" of any; "medianMs", "slowMs" (of 99 in 100) and "longestMs" of the
+    // main thread's work; "mostCalls" and "mostTriangles": second and content of those two frames.
     static Json Report();
 
 private:
