@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/picture/Mesh.h"
+#include "engine/space/Float4.h"
 
 #include <array>
 
@@ -18,18 +19,14 @@ public:
     bool Hides(const Bounds& bounds) const;
 
 private:
-    static constexpr int Width = 54, Height = 96;
-    struct Point {
-        float x, y, w;  // in cells, and the distance before the camera
-    };
-    Point Seen(Vector3 point) const;
+    static constexpr int Width = 56, Height = 96;  // rows are filled four cells at a time
+    // x and y in cells, whose middles are whole numbers; then one by the distance before the camera.
+    using Point = Float4;
     void Fill(Point a, Point b, Point c);
 
-    Matrix4 toClip;
-    Vector3 eye;
+    Matrix4 toCells;  // before the division by the distance
     bool isEmpty = true;
     std::array<float, Width * Height> near, cover;  // one by the distance; 0: nothing. Cover: of the furthest neighbour
-    std::vector<Vector3> places;
     std::vector<Point> points;
 };
 
