@@ -4,6 +4,18 @@
 #include "engine/core/Memory.h"
 
 #include <cstdlib>
+#include <new>
+
+#ifndef FLUMEWAY_SANITIZE
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // they are replaced together
+void* operator new(size_t size) {
+    ++engine::allocations;
+    if (void* const memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif
 
 #ifdef __GLIBC__
 #include <malloc.h>

@@ -10,6 +10,9 @@ namespace engine {
 // frame; it costs nothing while the heap has not grown.
 void FetchMemoryAhead();
 
+// How often this thread has asked for memory with `new`. Stays 0 under the sanitizer, which has its own operators.
+inline thread_local int64_t allocations = 0;
+
 int64_t HeapInUse();  // bytes; 0 where the system does not tell
 int LivingObjects();  // of every kind: scene objects, components, assets, materials, textures
 

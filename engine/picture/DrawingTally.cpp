@@ -1,6 +1,7 @@
 #include "engine/picture/DrawingTally.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/DrawList.h"
@@ -26,6 +27,8 @@ struct Tally {
     bool isRunning = false;
     double start = 0;      // seconds of the frames
     double workSoFar = 0;  // milliseconds
+    int64_t allocationsSoFar = 0;
+    int allocatingFrames = 0;
     std::vector<float> works;
     std::vector<TalliedCall> calls;
     HeaviestFrame byCalls, byTriangles;
@@ -53,9 +56,11 @@ Json ContentOf(const HeaviestFrame& frame) {
 }  // namespace
 
 void DrawingTally::Begin() {
-    constexpr size_t FramesOfTenMinutes = 36000;
+    constexpr size_t FramesOfTenMinutes = 36000, PlentyOfCalls = 1000;
     *tally = {.isRunning = true, .start = Time::UnscaledNow(), .workSoFar = WorkOfThread()};
     tally->works.reserve(FramesOfTenMinutes);
+    for (auto* const calls : {&tally->calls, &tally->byCalls.calls, &tally->byTriangles.calls})
+        calls->reserve(PlentyOfCalls);
 }
 void DrawingTally::End() { tally->isRunning = false; }
 bool DrawingTally::IsRunning() { return tally->isRunning; }
@@ -77,6 +82,9 @@ void DrawingTally::EndFrame() {
     offer(tally->byCalls, int(tally->calls.size()));
     offer(tally->byTriangles, triangles);
     tally->calls.clear();
+    // The first frames hold the steps that began the tally.
+    if (std::exchange(tally->allocationsSoFar, allocations) != allocations && tally->works.size() > 2)
+        ++tally->allocatingFrames;
     const double work = WorkOfThread();
     tally->works.push_back(float(work - std::exchange(tally->workSoFar, work)));
 }
@@ -91,6 +99,7 @@ Json DrawingTally::Report() {
                          {"medianMs", below(50)},
                          {"slowMs", below(99)},
                          {"longestMs", works.empty() ? 0 : works.back()},
+                         {"allocatingFrames", tally->allocatingFrames},
                          {"mostCalls", ContentOf(tally->byCalls)},
                          {"mostTriangles", ContentOf(tally->byTriangles)}});
 }

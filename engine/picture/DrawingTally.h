@@ -17,7 +17,7 @@ public:
     static bool IsRunning();
 
     // "frames"; the most "drawCalls" and "triangles" of any; "medianMs", "slowMs" (of 99 in 100) and "longestMs" of the
-    // main thread's work; "mostCalls" and "mostTriangles": second and content of those two frames.
+    // main thread's work; "allocatingFrames"; "mostCalls" and "mostTriangles": second and content of those two frames.
     static Json Report();
 
 private:

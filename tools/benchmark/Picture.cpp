@@ -1,6 +1,7 @@
 // Drawing. Limits on the reference machine, at 540 by 960 with LP_NUM_THREADS=4: 8 times a plain pass; 150 draw calls;
 // 150,000 triangles; no allocation in a frame. With GALLIUM_NOOP=1 the driver does nothing and the time is our own, at
 // most 1.5 ms. tools/picture_cost.json tells the same of moments of a real race.
+#include "engine/core/Memory.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/DrawingCost.h"
 #include "engine/picture/Graphics.h"
@@ -13,22 +14,7 @@
 
 #include <GLES3/gl3.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
 using namespace engine;
-
-static std::atomic<int64_t> allocations;
-
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // they are replaced together
-void* operator new(size_t size) {
-    allocations.fetch_add(1, std::memory_order_relaxed);
-    if (void* const memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 

@@ -33,7 +33,7 @@ constexpr int LooksBeforeBlindTap = 5;
 constexpr int LooksBeforeDetour = 15;  // a way out often comes some seconds after an offer
 constexpr int RidesBeforeLeaving = 3;  // on the map a lost race leads to the same race again, never to the menu
 
-Static<std::map<std::string, int>> metViews;  // the level at which each was first open
+Static<std::map<const Type*, int>> metViews;  // the level at which each was first open
 
 // How gladly a player who wants to get on takes a control, by its name: 0 is best.
 constexpr int Detour = 2, Offer = 3;
@@ -178,14 +178,14 @@ void NoteOpenViews() {
     const Ref<UIManager> views = UIManager::Registered();
     if (!views || !Script::IsRunning()) return;
     for (const Ref<UIView> view : {Ref<UIView>(views->CurrentScreen()), Ref<UIView>(views->CurrentPopup())})
-        if (view) metViews->try_emplace(std::string(view->GetType().name), Max(1, FeatureManager::CurrentLevel()));
+        if (view) metViews->try_emplace(&view->GetType(), Max(1, FeatureManager::CurrentLevel()));
 }
 
 std::string DescribeMetViews() {
     Json views = Json::Object();
     for (const Type* const type : Type::All()) {
         if (!type->create || !(type->Is(TypeOf<UIScreen>()) || type->Is(TypeOf<UIPopup>()))) continue;
-        const auto met = metViews->find(std::string(type->name));
+        const auto met = metViews->find(type);
         views.Set(type->name, met == metViews->end() ? 0 : met->second);
     }
     return views.ToText();
