@@ -103,6 +103,7 @@ void DotsSlideSync::Sync(RaceWorld& world) {
 }
 
 void DotsSlideSync::BuildDirtyTubes(RaceWorld& world) {
+    if (std::ranges::none_of(_dirtyTubes, [](const auto& tube) { return tube->Owner().IsActiveInTree(); })) return;
     std::vector<Ref<TubeSceneController>> waiting;
     for (const Ref<TubeSceneController>& tube : std::exchange(_dirtyTubes, {})) {
         if (!tube->Owner().IsActiveInTree()) {
