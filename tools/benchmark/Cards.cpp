@@ -11,8 +11,10 @@
 #include "game/ui/views/UIManager.h"
 #include "game/ui/widgets/TabBarView.h"
 
+#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
 #include <ctime>
 
 namespace {
@@ -39,11 +41,13 @@ void Browse(std::array<double, Frames>& quickest) {
         else list.SetVerticalPosition(1 - float(frame % FramesOfTab) / (FramesOfTab - 1));
         Loop::RunFrame(1.0f / 60);
         quickest[size_t(frame)] = std::min(quickest[size_t(frame)], MillisecondsOfThisThread() - start);
+        glFinish();  // nothing else keeps a slow driver from queueing gigabytes of frames
     }
 }
 
 // The runs are alike, so each frame counts with its quickest: what else the machine did falls out.
 void OpenSkinShop(benchmark::State& state) {
+    if (!std::getenv("GALLIUM_NOOP")) return state.SkipWithError("it measures our own time: set GALLIUM_NOOP=1");
     std::array<double, Frames> frames;
     frames.fill(Infinity);
     for (auto _ : state) {
@@ -53,7 +57,10 @@ void OpenSkinShop(benchmark::State& state) {
             return state.SkipWithError("there is no graphics device");
         ChosenRace::Choose(11, 0, false);  // and so the menu comes first
         StartGame();
-        Loop::RunFor(8);
+        for (int frame = 0; frame < 160; ++frame) {
+            Loop::RunFrame(0.05f);
+            glFinish();
+        }
         Browse(frames);
         Program::End();
     }
