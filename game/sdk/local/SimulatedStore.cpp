@@ -18,7 +18,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(StoreProducts, currency, prices, rates)
+FIELDS(StoreProducts, currency, prices, rates, titles)
 
 namespace {
 
@@ -99,7 +99,9 @@ void SimulatedStore::Buy(const Bundle& bundle) {
             else fail(EnumValue<Reason>(reason).value_or(Reason::Unknown));
         });
     }
-    const std::string message = bundle.ProductId + "\n" + price->formattedPrice + ", in play money";
+    const auto title = Products()->titles.find(bundle.ProductId);
+    const std::string message = (title == Products()->titles.end() ? bundle.ProductId : title->second) + "\n" +
+                                price->formattedPrice + ", in play money";
     SimulatedPanel::Show({"Store", "shop", message, {"Buy", "Cancel"}}, [=, this](int choice) {
         if (choice == 1) return fail(Reason::UserCancelled);
         Pay(product);

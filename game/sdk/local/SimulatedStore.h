@@ -12,8 +12,9 @@ class StoreProducts : public engine::DataAsset {  // content/settings/StoreProdu
 
 public:
     std::string currency = "USD";
-    std::map<std::string, double> prices;  // by product id
-    std::map<std::string, double> rates;   // of the other currencies in which it sells
+    std::map<std::string, double> prices;       // by product id
+    std::map<std::string, double> rates;        // of the other currencies in which it sells
+    std::map<std::string, std::string> titles;  // what the buyer reads; without one, the id
 };
 
 class SimulatedStore final : public IStore {
