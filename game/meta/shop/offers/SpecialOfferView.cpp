@@ -35,7 +35,7 @@ void SpecialOfferView::Setup(std::string_view discountPattern) {
 void SpecialOfferView::Show() {
     if (busy) return;
     _buyMotions.Kill();
-    for (const Part& part : {coinsTransform, gemsTransform, discountContainer, Part(&priceText->Owner()),
+    for (const Part& part : {coinsTransform, gemsTransform, discountContainer, Part(&buyButton->Owner()),
                              Part(&originalPriceText->Owner())}) {
         part->SetActive(true);
         part->SetLocalScale(Vector3::One());
@@ -89,7 +89,7 @@ void SpecialOfferView::BuyConfirmedEffect() {
     Vibration::PunchScale(&Owner(), Vector3::One() * PUNCH_SCALE, scaleDuration, Vibration::DEFAULT_VIBRATO, scaleEase);
     Vibration::PunchScale(windowTransform, Vector3::One() * WINDOW_PUNCH_SCALE, scaleDuration,
                           Vibration::DEFAULT_VIBRATO, scaleEase);
-    for (const Part& part : {Part(&priceText->Owner()), Part(&originalPriceText->Owner()), discountContainer})
+    for (const Part& part : {Part(&buyButton->Owner()), Part(&originalPriceText->Owner()), discountContainer})
         DoHideAnimation(part, 0);
     _buyMotions.Track(After(scaleDuration, *this, [this] { StopAllFX(); }));
 }
