@@ -25,8 +25,9 @@ SIGNED = "id name type session_id created_at advertising_id bundle_id platform d
 FLUSH_BATCH = 10  # a kill may cost fewer events than this
 KINDS = {"int": int, "float": float, "text": str, "bool": bool}
 TOKENS = {event["token"] for event in json.loads((ROOT / "content/settings/AttributionSettings.json").read_text())["events"]}
-EXPECTED = set("""game_start game_finish render_perf start_boost_touch ftue_jump_death ftue_level_complete free_revive_shown
-                  free_revive_used gem_revive_shown gem_revive_used""".split())
+EXPECTED = set("""game_start game_finish render_perf start_boost_touch free_revive_shown free_revive_used gem_revive_shown
+                  gem_revive_used""".split())
+OF_HAND_MADE_RACE = {"ftue_jump_death", "ftue_level_complete"}
 
 
 def read_catalogue():
@@ -90,7 +91,7 @@ class KilledTwice(Career):
         log.unlink()
 
     def mishap(self):
-        if sum(killed for _, killed in self.launches) < 2:
+        if self.launches and sum(killed for _, killed in self.launches) < 2:
             self.game.do(wait=self.chance.uniform(0, 8))
             self.stop(killed=True)
             self.start()
@@ -106,8 +107,8 @@ class KilledTwice(Career):
         else:
             super().ride()
 
-    def fall_and_come_back(self):
-        """In the very first race: for free, then for gems."""
+    def first_cup(self):
+        """In its very first race he falls and comes back: for free, then for gems."""
         self.start()
         self.game.do(until="screen InGameScreen", within=60)
         self.game.do(powers={}, gems=100)
@@ -120,7 +121,9 @@ class KilledTwice(Career):
             self.game.do(tap=next(one["place"] for one in self.game.state("controls") if one["name"] == way))
             self.game.do(until="screen InGameScreen")
         self.game.do(hand="aim")
-        self.game.do(wait=3)
+        while self.game.state("cup")["cup"] == 1:
+            assert len(self.outcomes) < 15, "the first cup is never won"
+            self.race()
         self.stop(killed=False)
 
 
@@ -128,7 +131,7 @@ def play(program, races="2", days="1", profile="cups", date="2026-01-15T12:00:00
     with tempfile.TemporaryDirectory() as data:
         career = KilledTwice(argparse.Namespace(seed=1, date=date, profile=profile, pictures=None, verbose=False,
                                                 program=program, hand="aim", races=int(races)), data)
-        career.fall_and_come_back()
+        career.first_cup()
         for day in range(1, int(days) + 1):
             career.day(day)
         launches = list(career.launches)
@@ -139,14 +142,14 @@ def play(program, races="2", days="1", profile="cups", date="2026-01-15T12:00:00
             assert time.monotonic() < deadline, "the last start sent nothing"
             time.sleep(0.2)
         career.stop(killed=False)
-        return launches
+        return launches, EXPECTED | OF_HAND_MADE_RACE if profile == "cups" else EXPECTED
 
 
 server = http.server.HTTPServer(("127.0.0.1", 0), Gateway)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 os.environ.update(FLUMEWAY_ANALYTICS_GATEWAY=f"http://127.0.0.1:{server.server_port}/", FLUMEWAY_TRACKING_KEY=KEY,
                   no_proxy="127.0.0.1")
-launches = play(*sys.argv[1:])
+launches, expected = play(*sys.argv[1:])
 events = [event for event in Gateway.events() if event["app_open_count"] <= len(launches)]
 
 assert sum(killed for _, killed in launches) == 2 and Gateway.repeated <= 2
@@ -175,6 +178,6 @@ finish = [event for event in events if event["name"] == "game_finish" and not ev
 ridden = finish["context"]["time_on_tube"] + finish["context"]["time_in_air"]
 assert ridden > 5 and abs(finish["data"]["game_duration"] / 1000 - ridden) < 0.2 * ridden, finish
 seen = collections.Counter(event["name"] for event in events)
-assert EXPECTED <= seen.keys(), EXPECTED - seen.keys()
+assert expected <= seen.keys(), expected - seen.keys()
 print(len(events), "events:", dict(seen))
 print("never seen:", *(name for name in forms if name not in seen and not name.isupper()))
