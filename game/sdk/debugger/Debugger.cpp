@@ -173,7 +173,7 @@ void Debugger::Draw() {
         DrawPage(*page);
         ImGui::End();
     } else if (AccessProcess::ButtonInstance()) {
-        ImGui::SetNextWindowPos({display.x, display.y * 0.62f}, ImGuiCond_Always, {1, 0.5f});
+        ImGui::SetNextWindowPos({display.x, display.y * 0.7f}, ImGuiCond_Always, {1, 0.5f});
         ImGui::Begin("Access", nullptr, Bare | ImGuiWindowFlags_AlwaysAutoResize);
         if (ImGui::Button("Debug"))
             PostToMainThread([] {
