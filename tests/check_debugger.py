@@ -8,7 +8,7 @@ sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
 from running_game import Failure, RunningGame
 
 PROGRAM = sys.argv[1]
-TYPED = {"Load Seed": "7", "Add Card Count": "Pip 3"}  # elsewhere what the field suggests
+TYPED = {"Load Seed": "7"}  # elsewhere what the field suggests
 
 
 def check(holds, what):
