@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Animator.h"
+#include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/StageParts.h"
@@ -62,6 +63,7 @@ void Screenshotter::OnFrame() {
 
 void Screenshotter::TakeAll() {
     constexpr int Samples = 8;
+    Window::ReadPicture([](auto&&...) {});  // without a window, nothing is drawn unless a picture is wanted
     RenderTexture& picture = RenderTexture::Create("icon", width, height, Samples);
     const Ref<RenderTexture> targetBefore = std::exchange(camera->target, &picture);
     camera->clear = CameraClear::Color;
