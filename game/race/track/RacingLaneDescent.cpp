@@ -12,8 +12,9 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array DescentRadii{-64.0f, -46.0f, -34.0f, -24.0f, 24.0f, 34.0f, 46.0f, 64.0f};  // below 0: to the left
-constexpr int DescentTurnStep = 15, DescentMostTurn = 450;                                      // degrees
+// Below 0: to the left.
+constexpr std::array<float, 12> DescentRadii{-84, -64, -54, -46, -34, -24, 24, 34, 46, 54, 64, 84};
+constexpr int DescentTurnStep = 15, DescentMostTurn = 720;       // degrees
 constexpr std::array DescentStoreys{0.0f, 13.0f, 26.0f, 39.0f};  // left above the aim, where other slides end there
 constexpr float DescentMostGrade = 0.8f;                         // over all; its middle is steeper
 constexpr float DescentLengthCost = 0.15f;                       // metres off the aim that a metre of slide is worth
