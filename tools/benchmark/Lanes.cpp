@@ -77,6 +77,7 @@ void RaceOnLanes(benchmark::State& state) {
     ride.StartUndisturbed();
     for (auto _ : state) ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
     state.counters["x_real_time"] = benchmark::Counter(RaceDeterminism::Time(), benchmark::Counter::kIsRate);
+    state.counters["race_seconds"] = RaceDeterminism::Time();
 }
 BENCHMARK(RaceOnLanes)->DenseRange(0, std::size(LaneFamilies) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
