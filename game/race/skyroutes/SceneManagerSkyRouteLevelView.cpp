@@ -3,6 +3,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/mechanics/AirBoosters.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
@@ -11,6 +12,7 @@
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
 
 #include <algorithm>
 
@@ -51,6 +53,7 @@ SceneManagerSkyRouteLevelView::SceneManagerSkyRouteLevelView(SceneManager& track
       _poolLandingBounds(GetRawPoolBounds()),
       _poolInflation(Vector3{1, 0, 1} * Max(0.0f, rules.poolPlanningBoundsInflate)) {
     BuildLanes(track);
+    BuildSideStrands(track);
     BuildPads();
     BuildKeepOuts(rules);
     ReadCups();
@@ -64,6 +67,14 @@ void SceneManagerSkyRouteLevelView::BuildLanes(SceneManager& track) {
         if (lane.Count() > 0) _lanes.push_back(std::move(lane));
     }
     if (_lanes.empty()) _lanes.push_back(SkyLaneBuilder::Build(0, track.Tubes()));
+}
+
+// On a junction they are still the floor of the main track.
+void SceneManagerSkyRouteLevelView::BuildSideStrands(SceneManager& track) {
+    TubeList apart;
+    for (const Ref<TubeSceneController>& tube : track.Braids().SideTubes())
+        if (!tube->GetBraidSegment() || !tube->GetBraidSegment()->HasJunction()) apart.push_back(tube);
+    _sideStrands = SkyLaneBuilder::Build(-1, apart);
 }
 
 void SceneManagerSkyRouteLevelView::BuildPads() {

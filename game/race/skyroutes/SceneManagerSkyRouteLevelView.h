@@ -23,6 +23,7 @@ public:
     int CupIteration() const override { return _cupIteration; }
     uint32_t LevelSeed() const override { return _levelSeed; }
     const SkyLane& GetLane(int i) const override { return _lanes[size_t(i)]; }
+    const SkyLane& SideStrands() const override { return _sideStrands; }
     const SkyPadInfo& GetPad(int i) const override { return _pads[size_t(i)]; }
     engine::Vector3 GetKeepOut(int i) const override { return _keepOuts[size_t(i)]; }
     bool TryGetPoolBounds(engine::Bounds& bounds) const override;
@@ -30,12 +31,14 @@ public:
 
 private:
     void BuildLanes(SceneManager& track);
+    void BuildSideStrands(SceneManager& track);
     void BuildPads();
     void BuildKeepOuts(const FlyingRouteRules& rules);
     void AddKeepOutAtPercent(float percent);
     void ReadCups();
 
     std::vector<SkyLane> _lanes;
+    SkyLane _sideStrands;
     std::vector<SkyPadInfo> _pads;
     std::vector<engine::Vector3> _keepOuts;
     int _cupIndex = 0, _cupCount = 0, _cupIteration = 1;

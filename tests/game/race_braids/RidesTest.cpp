@@ -237,6 +237,24 @@ TEST(RacingLanesTest, AreJoinedBySkyRoutes) {
     EXPECT_GT(across, 0);
 }
 
+TEST(SideStrandsTest, AreInTheWayOfNoSkyRoute) {
+    const LaneRide ride;
+    for (const auto& [race, seed] : {std::pair{6, 0}, {9, 901}, {12, 1202}, {14, 1401}}) {
+        ride.SkipToRace(race, seed);
+        SceneManager& track = LaneRide::Track();
+        ride.Until([&] { return bool(track.SkyRoutes().Plan()); });
+        LaneLine strands;
+        for (const auto& section : track.Braids().BraidSections())
+            for (int chain = 1; chain < 3; ++chain)
+                for (size_t i = 1; i + 1 < section->PiecesOf(chain).size(); ++i)
+                    std::ranges::copy(LaneWorks::SampleCentreLine(*section->PiecesOf(chain)[i]),
+                                      back_inserter(strands));
+        ASSERT_FALSE(strands.empty() || track.SkyRoutes().Plan()->routes.empty()) << race;
+        for (const auto& route : track.SkyRoutes().Plan()->routes)
+            EXPECT_GT(LaneLines::ClosestApproach(route->neutralArc, strands, 0), 3.8f) << race;
+    }
+}
+
 TEST(LaneChangesTest, ThePlayerRollsOverOnTheFloorOfASplit) {
     const LaneRide ride;
     ride.SkipToRace(6);

@@ -18,10 +18,27 @@ bool EveryChecked(std::span<const Vector3> arc, auto isClear) {
     return true;
 }
 
+struct ArcBox {
+    Vector3 from = Vector3::One() * Infinity, to = -from;
+
+    explicit ArcBox(std::span<const Vector3> arc) {
+        for (const Vector3 point : arc) from = Min(from, point), to = Max(to, point);
+    }
+    bool IsFarFrom(Vector3 place, float radius) const {  // in the plan
+        const Vector3 gap = Max(from - place, place - to);
+        return Max(gap.x, gap.z) > radius;
+    }
+};
+
 }  // namespace
 
-SkyRouteClearance::SkyRouteClearance(Lanes lanes, float clearance, int exemptSamples, float minAirborneClearance)
-    : _lanes(lanes), _clearance(clearance), _exemptSamples(exemptSamples), _minAirborneClearance(minAirborneClearance) {
+SkyRouteClearance::SkyRouteClearance(Lanes lanes, float clearance, int exemptSamples, float minAirborneClearance,
+                                     Samples sideStrands)
+    : _lanes(lanes),
+      _sideStrands(sideStrands),
+      _clearance(clearance),
+      _exemptSamples(exemptSamples),
+      _minAirborneClearance(minAirborneClearance) {
     if (_lanes.size() > 1) BuildOtherLaneGrids();
 }
 
@@ -72,19 +89,18 @@ bool SkyRouteClearance::IsPointClearBetween(int launchLane, int launch, int land
 }
 
 bool SkyRouteClearance::IsArcClear(int lane, int launch, int landing, Points arc) const {
-    return EveryChecked(arc, [&](Vector3 point) { return IsPointClear(lane, launch, landing, point); });
+    return EveryChecked(arc, [&](Vector3 point) { return IsPointClear(lane, launch, landing, point); }) &&
+           IsClearOfSideStrands(arc);
 }
 
 bool SkyRouteClearance::IsArcClearBetween(int launchLane, int launch, int landingLane, int landing, Points arc) const {
-    Vector3 from = Vector3::One() * Infinity, to = -from;
-    for (const Vector3 point : arc) from = Min(from, point), to = Max(to, point);
+    const ArcBox box(arc);
     const int exempt = _exemptSamples;
     for (int laneIndex = 0; laneIndex < int(_lanes.size()); ++laneIndex) {
         const SkyLane& lane = _lanes[size_t(laneIndex)];
         for (int i = 0; i < lane.Count(); ++i) {
             const SkyLaneSample& sample = lane[i];
-            const Vector3 gap = Max(from - sample.position, sample.position - to);  // to the box around the arc
-            if (Max(gap.x, gap.z) > RadiusOf(sample)) continue;
+            if (box.IsFarFrom(sample.position, RadiusOf(sample))) continue;
             const bool isLaunch = laneIndex == launchLane && i >= launch - exempt && i <= launch + 2 * exempt;
             const bool isLanding = laneIndex == landingLane && i >= landing - 2 * exempt && i <= landing + exempt;
             const auto isClear = [&](Vector3 point) {
@@ -95,15 +111,23 @@ bool SkyRouteClearance::IsArcClearBetween(int launchLane, int launch, int landin
             if (!EveryChecked(arc, isClear)) return false;
         }
     }
-    return true;
+    return IsClearOfSideStrands(arc);
+}
+
+bool SkyRouteClearance::IsClearOfSideStrands(Points arc) const {
+    const ArcBox box(arc);
+    return std::ranges::all_of(_sideStrands, [&](const SkyLaneSample& sample) {
+        return box.IsFarFrom(sample.position, RadiusOf(sample)) ||
+               EveryChecked(arc, [&](Vector3 point) { return !IsBlockedBy(sample, point); });
+    });
 }
 
 bool SkyRouteClearance::IsItemClear(Vector3 point, float minHeight, float clearRadius) const {
-    return std::ranges::none_of(_lanes, [&](const SkyLane& lane) {
-        return std::ranges::any_of(lane.samples, [&](const SkyLaneSample& sample) {
-            return IsItemBlockedBy(sample, point, minHeight, clearRadius);
-        });
-    });
+    const auto blocks = [&](const SkyLaneSample& sample) {
+        return IsItemBlockedBy(sample, point, minHeight, clearRadius);
+    };
+    return std::ranges::none_of(_sideStrands, blocks) &&
+           std::ranges::none_of(_lanes, [&](const SkyLane& lane) { return std::ranges::any_of(lane.samples, blocks); });
 }
 
 }  // namespace flumeway

@@ -13,7 +13,9 @@ class SkyRouteClearance {
 public:
     using Lanes = std::span<const SkyLane>;
     using Points = std::span<const engine::Vector3>;
-    SkyRouteClearance(Lanes lanes, float clearance, int exemptSamples, float minAirborneClearance);
+    using Samples = std::span<const SkyLaneSample>;
+    SkyRouteClearance(Lanes lanes, float clearance, int exemptSamples, float minAirborneClearance,
+                      Samples sideStrands = {});
 
     // Of a flight along one lane; the others are points.
     bool IsArcClear(int lane, int launch, int landing, Points arc) const;
@@ -26,12 +28,14 @@ public:
 
 private:
     void BuildOtherLaneGrids();
+    bool IsClearOfSideStrands(Points arc) const;
     bool IsBlockedBy(const SkyLaneSample& sample, engine::Vector3 point) const;
     bool IsInsideTunnel(const SkyLaneSample& sample, engine::Vector3 point, float roofMargin) const;
     bool IsItemBlockedBy(const SkyLaneSample& sample, engine::Vector3 point, float minHeight, float clearRadius) const;
     float RadiusOf(const SkyLaneSample& tunnel) const { return engine::Max(_clearance, tunnel.roofHeight); }
 
     const Lanes _lanes;                      // of whoever plans, who outlives this
+    const Samples _sideStrands;              // likewise
     std::vector<PointGrid> _otherLaneGrids;  // for each lane all samples of the others; none with a single lane
     const float _clearance;
     const int _exemptSamples;
