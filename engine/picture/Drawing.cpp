@@ -64,11 +64,9 @@ void Drawing::Count(const DrawList& list) {
 
 void Drawing::See(Camera& camera) {
     const auto planes = camera.FrustumPlanes();
-    for (Renderer* const renderer : Renderer::Active()) {
-        if (!renderer->isWatched && renderer->BecameVisible.IsUnheard() && renderer->BecameInvisible.IsUnheard())
-            continue;
-        if (!renderer->isVisible && !renderer->forceOff && camera.cullingMask.Has(renderer->Owner().Layer()))
-            renderer->isVisible = IsInFrustum(planes, renderer->WorldBounds());
+    for (Renderer* const renderer : Renderer::Watched()) {
+        if (renderer->WasSeen() || renderer->forceOff || !camera.cullingMask.Has(renderer->Owner().Layer())) continue;
+        if (IsInFrustum(planes, renderer->WorldBounds())) renderer->seenIn = Renderer::picture;
     }
 }
 
@@ -83,7 +81,7 @@ void Drawing::Collect(Camera& camera, DrawList& list) {
         if (renderer->forceOff || !camera.cullingMask.Has(renderer->Owner().Layer())) continue;
         const Bounds bounds = renderer->WorldBounds();
         if (!IsInFrustum(planes, bounds)) continue;
-        renderer->isVisible = true;
+        renderer->seenIn = Renderer::picture;
         seen->push_back(renderer);
         if (renderer->isGround && !camera.orthographic && renderer->DrawnMesh() &&
             Distance(bounds.center, camera.Owner().Position()) < groundTo)
@@ -160,12 +158,12 @@ void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
 void Drawing::TellVisibility() {
     std::vector<Ref<Renderer>>& changed = drawing->changed;
     changed.clear();
-    for (Renderer* const renderer : Renderer::Active())
-        if (renderer->isVisible != renderer->wasVisible) changed.emplace_back(renderer);
+    for (Renderer* const renderer : Renderer::Watched())
+        if (renderer->WasSeen() != renderer->wasVisible) changed.emplace_back(renderer);
     for (const Ref<Renderer>& renderer : changed) {
         if (!renderer) continue;
-        renderer->wasVisible = renderer->isVisible;
-        (renderer->isVisible ? renderer->BecameVisible : renderer->BecameInvisible).Raise();
+        renderer->wasVisible = renderer->WasSeen();
+        (renderer->wasVisible ? renderer->becameVisible : renderer->becameInvisible).Raise();
     }
 }
 
@@ -197,7 +195,7 @@ void Drawing::DrawFrame() {
     drawing->aboutToRender.Raise();
     DebugPages::Draw();
 
-    for (Renderer* const renderer : Renderer::Active()) renderer->isVisible = false;
+    ++Renderer::picture;
     static auto* const cameras = new std::vector<Ref<Camera>>;
     cameras->assign(Camera::Enabled().begin(), Camera::Enabled().end());
     std::erase_if(*cameras, [](const Ref<Camera>& camera) { return camera->kind != CameraKind::Base; });

@@ -8,6 +8,7 @@
 #include "engine/picture/DrawList.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace engine {
 
@@ -71,7 +72,7 @@ struct ParticleSystem::Particles {
     float time = 0, owed = 0, owedByWay = 0;
     Vector3 lastPosition;
     bool hasLast = false;
-    Bounds bounds;  // of what flies, in its own space
+    std::optional<Bounds> bounds;  // of what flies, in its own space; none until somebody asks
     std::vector<Matrix4> places;
     std::vector<Color32> tints;
 };
@@ -143,7 +144,7 @@ void Place(const ParticleEmitter& shape, Vector3& at, Vector3& direction) {
     Chance& random = *chance;
     const float turn = random.Between(0, shape.arc * DegreesToRadians);
     const float inner = 1 - Clamp01(shape.thickness);
-    const auto outwards = [&](float power) { return shape.radius * Lerp(inner, 1, Pow(random.Next(), 1 / power)); };
+    const auto outwards = [&](float share) { return shape.radius * Lerp(inner, 1, share); };
     direction = Vector3::Forward();
     switch (shape.kind) {
         case ParticleShape::Point: break;
@@ -151,15 +152,15 @@ void Place(const ParticleEmitter& shape, Vector3& at, Vector3& direction) {
         case ParticleShape::Hemisphere:
             direction = random.OnSphere();
             if (shape.kind == ParticleShape::Hemisphere) direction.z = Abs(direction.z);
-            at = direction * outwards(3);
+            at = direction * outwards(Pow(random.Next(), 1.0f / 3));
             break;
         case ParticleShape::Circle:
             direction = {Cos(turn), Sin(turn), 0};
-            at = direction * outwards(2);
+            at = direction * outwards(Sqrt(random.Next()));
             break;
         case ParticleShape::Cone: {
             const Vector3 side{Cos(turn), Sin(turn), 0};
-            const float out = outwards(2), lean = Clamp(shape.angle, 0.0f, 89.0f) * DegreesToRadians;
+            const float out = outwards(Sqrt(random.Next())), lean = Clamp(shape.angle, 0.0f, 89.0f) * DegreesToRadians;
             const float share = shape.radius > 1e-4f ? out / shape.radius : Sqrt(random.Next());
             at = side * out;
             direction = side * Sin(lean * share) + Vector3::Forward() * Cos(lean * share);
@@ -183,9 +184,11 @@ void Place(const ParticleEmitter& shape, Vector3& at, Vector3& direction) {
 void ParticleSystem::Emit(int count) {
     Particles& state = The();
     const int room = Min(count, maximumParticles - int(state.flying.size()));
+    if (room <= 0) return;
     const bool inWorld = space == ParticleSpace::World;
     const float scale = inWorld ? Abs(Owner().WorldScale().x) : 1;
-    if (room > 0) state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
+    state.bounds.reset();
+    state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
     for (int i = 0; i < room; ++i) {
         Particle& one = state.flying.emplace_back();
         Vector3 direction;
@@ -214,6 +217,7 @@ void ParticleSystem::Simulate(float seconds) {
     seconds *= simulationSpeed;
     if (seconds <= 0) return;
     if (!state.flying.empty()) {
+        state.bounds.reset();
         const Vector3 down =
             space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
         const float kept = Exp(-Max(drag, 0.0f) * seconds);
@@ -257,14 +261,6 @@ void ParticleSystem::Simulate(float seconds) {
             else playing = false;
         }
     }
-
-    if (state.flying.empty()) return;
-    Vector3 low = state.flying[0].position, high = low;
-    float largest = 0;
-    for (const Particle& one : state.flying)
-        low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
-    state.bounds = Bounds::FromMinMax(low, high);
-    state.bounds.extents += Vector3::One() * largest;
 }
 
 void Animation::MoveParticles() {
@@ -276,7 +272,16 @@ void Animation::MoveParticles() {
 
 Bounds ParticleSystem::WorldBounds() const {
     if (ParticleCount() == 0) return {Owner().Position(), {}};
-    return space == ParticleSpace::World ? particles->bounds : particles->bounds.Transformed(Owner().World());
+    std::optional<Bounds>& bounds = particles->bounds;
+    if (!bounds) {
+        Vector3 low = particles->flying[0].position, high = low;
+        float largest = 0;
+        for (const Particle& one : particles->flying)
+            low = Min(low, one.position), high = Max(high, one.position), largest = Max(largest, one.size);
+        bounds = Bounds::FromMinMax(low, high);
+        bounds->extents += Vector3::One() * largest;
+    }
+    return space == ParticleSpace::World ? *bounds : bounds->Transformed(Owner().World());
 }
 
 void ParticleSystem::Draw(DrawList& list, const Camera& camera) {

@@ -14,10 +14,11 @@ FIELDS(MeshRenderer, mesh)
 FIELDS(SkinnedMeshRenderer, mesh, root)
 
 namespace {
-Static<std::vector<Renderer*>> activeRenderers;
+Static<std::vector<Renderer*>> activeRenderers, watchedRenderers;
 }
 
 const std::vector<Renderer*>& Renderer::Active() { return *activeRenderers; }
+const std::vector<Renderer*>& Renderer::Watched() { return *watchedRenderers; }
 
 Renderer::~Renderer() {
     for (const Ref<Material>& material : own) Destroy(material);
@@ -28,20 +29,29 @@ void Renderer::OnEnable() {
         if (materials[i] && materials[i]->isOwn) OwnMaterial(int(i));
     place = int(activeRenderers->size());
     activeRenderers->push_back(this);
+    if (isWatched) watchedRenderers->push_back(this);
 }
 void Renderer::OnDisable() {
     (*activeRenderers)[size_t(place)] = activeRenderers->back();
     (*activeRenderers)[size_t(place)]->place = place;
     activeRenderers->pop_back();
-    isVisible = wasVisible = false;
+    place = -1;
+    if (isWatched) std::erase(*watchedRenderers, this);
+    seenIn = 0;
+    wasVisible = false;
 }
 
-bool Renderer::BeginWatching() const {
-    isWatched = true;
-    if (isVisible || forceOff || !IsActiveAndEnabled()) return isVisible;
-    return isVisible = std::ranges::any_of(Camera::Enabled(), [&](const auto& camera) {
-               return camera->cullingMask.Has(Owner().Layer()) && camera->CouldSee(WorldBounds());
-           });
+void Renderer::Watch() {
+    if (!std::exchange(isWatched, true) && place >= 0) watchedRenderers->push_back(this);
+}
+
+bool Renderer::BeginWatching() {
+    Watch();
+    const auto sees = [&](const auto& camera) {
+        return camera->cullingMask.Has(Owner().Layer()) && camera->CouldSee(WorldBounds());
+    };
+    if (!forceOff && IsActiveAndEnabled() && std::ranges::any_of(Camera::Enabled(), sees)) seenIn = picture;
+    return WasSeen();
 }
 
 Ref<Material> Renderer::GetMaterial(int index) const {

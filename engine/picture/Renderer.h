@@ -33,7 +33,9 @@ public:
     virtual Bounds WorldBounds() const = 0;
     virtual Ref<Mesh> DrawnMesh() const { return nullptr; }
     // In view of some camera in the last picture, also when nothing is drawn for want of a window.
-    bool IsVisible() const { return isWatched ? isVisible : BeginWatching(); }
+    bool IsVisible() { return isWatched ? WasSeen() : BeginWatching(); }
+    // The same for mere looks: without a window, no camera looks for it on this account.
+    bool WasSeen() const { return seenIn == picture; }
     bool IsInStaticBatch() const { return isInStaticBatch; }
 
     // Values for this renderer alone, or for one of its submeshes, which go before the former. They stay
@@ -45,7 +47,8 @@ public:
     bool HasSubmeshProperties(int submesh) const;
 
     // Raised in the picture stage, before drawing.
-    Event<> BecameVisible, BecameInvisible;
+    Event<>& BecameVisible() { return Watch(), becameVisible; }
+    Event<>& BecameInvisible() { return Watch(), becameInvisible; }
 
     static const std::vector<Renderer*>& Active();  // enabled and in active objects; for use within one call
 
@@ -70,11 +73,15 @@ private:
     std::vector<Ref<Material>> own;  // copies that OwnMaterial made
     mutable Matrix4 boundsPlace;
     mutable Bounds boundsLocal, boundsWorld;
-    int place = -1;                  // in the list of active ones
-    bool BeginWatching() const;      // gives whether a camera could see it now
-    mutable bool isWatched = false;  // somebody has asked: without a picture, only such ones are looked for
-    mutable bool isVisible = false;
-    bool wasVisible = false;
+    int place = -1;  // in the list of active ones
+
+    static const std::vector<Renderer*>& Watched();  // the active ones that somebody has asked about
+    void Watch();
+    bool BeginWatching();                // gives whether a camera could see it now
+    static inline uint64_t picture = 1;  // the number of the last one
+    uint64_t seenIn = 0;
+    bool isWatched = false, wasVisible = false;
+    Event<> becameVisible, becameInvisible;
 };
 
 class MeshRenderer : public Renderer {

@@ -61,28 +61,25 @@ bool BoxesTouch(const Pose& a, Vector3 halfA, const Pose& b, Vector3 halfB) {
     const Vector3 way = toA * (b.position - a.position);
     const Quaternion turn = toA * b.rotation;
     const Vector3 axes[] = {turn.Right(), turn.Up(), turn.Forward()};
-    for (int i = 0; i < 3; i++) {
-        const float reach =
-            halfA[i] + Abs(axes[0][i]) * halfB.x + Abs(axes[1][i]) * halfB.y + Abs(axes[2][i]) * halfB.z;
-        if (Abs(way[i]) > reach + ContactGap) return false;
-    }
-    const auto size = [](Vector3 v, Vector3 half) { return Abs(v.x) * half.x + Abs(v.y) * half.y + Abs(v.z) * half.z; };
-    for (int k = 0; k < 3; k++)
-        if (Abs(Dot(way, axes[k])) > size(axes[k], halfA) + halfB[k] + ContactGap) return false;
-    for (int i = 0; i < 3; i++) {
-        Vector3 edge;
-        edge[i] = 1;
-        for (int k = 0; k < 3; k++) {
-            const Vector3 across = Cross(edge, axes[k]);
-            const float length = across.Length();
-            if (length < 1e-3f) continue;  // nearly parallel: the sides have told already
-            const int l = (k + 1) % 3, m = (k + 2) % 3;
-            const float reach =
-                size(across, halfA) + Abs(Dot(across, axes[l])) * halfB[l] + Abs(Dot(across, axes[m])) * halfB[m];
-            if (Abs(Dot(way, across)) > reach + ContactGap * length) return false;
-        }
-    }
-    return true;
+    const auto sizes = [](Vector3 v) { return Vector3{Abs(v.x), Abs(v.y), Abs(v.z)}; };
+    const auto exceeds = [](Vector3 apart, Vector3 reach) {
+        return (Abs(apart.x) > reach.x + ContactGap) || (Abs(apart.y) > reach.y + ContactGap) ||
+               (Abs(apart.z) > reach.z + ContactGap);
+    };
+    const Vector3 spans[] = {sizes(axes[0]), sizes(axes[1]), sizes(axes[2])};
+    if (exceeds(way, halfA + spans[0] * halfB.x + spans[1] * halfB.y + spans[2] * halfB.z)) return false;
+    if (exceeds({Dot(way, axes[0]), Dot(way, axes[1]), Dot(way, axes[2])},
+                halfB + Vector3{Dot(spans[0], halfA), Dot(spans[1], halfA), Dot(spans[2], halfA)}))
+        return false;
+    // One edge of the second with all three of the first. Parallel edges give nothing, which the gap covers.
+    const auto edgesApart = [&](int k, int l, float halfL, int m, float halfM) {
+        const Vector3 span = spans[k];
+        const Vector3 reachA{halfA.y * span.z + halfA.z * span.y, halfA.z * span.x + halfA.x * span.z,
+                             halfA.x * span.y + halfA.y * span.x};
+        return exceeds(Cross(axes[k], way), reachA + spans[m] * halfL + spans[l] * halfM);
+    };
+    return !edgesApart(0, 1, halfB.y, 2, halfB.z) && !edgesApart(1, 2, halfB.z, 0, halfB.x) &&
+           !edgesApart(2, 0, halfB.x, 1, halfB.y);
 }
 
 struct Contact {
@@ -400,7 +397,7 @@ void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilt
             const TriangleMesh& mesh = body.shape->Triangles();
             const Pose frame = local * shape.Frame();
             const Vector3 axes[] = {frame.rotation.Right(), frame.rotation.Up(), frame.rotation.Forward()};
-            found = mesh.Tree().AnyTouching(shape.BoxAt(local), [&](int item) -> bool {
+            const auto touchesGroup = [&](int item) -> bool {
                 const Triangles4& group = mesh.Groups()[item];
                 if (shape.GetKind() == Shape::Kind::Box)
                     return BoxTouches(group, frame.position, axes, shape.HalfSize());
@@ -408,6 +405,10 @@ void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilt
                     if (touches(std::array{group.a[lane], group.b[lane], group.c[lane]}, 0)) return true;
                 }
                 return false;
+            };
+            found = collector.guess < int(mesh.Groups().size()) && touchesGroup(collector.guess);
+            found = found || mesh.Tree().AnyTouching(shape.BoxAt(local), [&](int item) {
+                return touchesGroup(item) && (collector.guess = item, true);
             });
         }
         if (found) collector.Add({&body});

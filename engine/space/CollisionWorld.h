@@ -75,6 +75,7 @@ private:
 
 class TouchCollector {
 public:
+    int guess = 0;  // where a mesh was touched last: kept from step to step, it often saves the search
     virtual bool Wants(const Body&) const { return true; }
     virtual void Add(const Touch& touch) = 0;  // once for each body
 

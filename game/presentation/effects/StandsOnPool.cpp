@@ -19,8 +19,11 @@ void StandsOnPool::OnLateFrame() {
         place = Pose{Owner().Position(), YawOnly(Owner().Rotation())};
         const Ref<GameManager> game = GameManager::Registered();
         if (game && game->poolController) place->position.y = game->poolController->WaterHeightAt(place->position);
+    } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {
+        return;
     }
     Owner().SetPlace(place->position, place->rotation);
+    stood = {Owner().Position(), Owner().Rotation()};
 }
 
 }  // namespace flumeway

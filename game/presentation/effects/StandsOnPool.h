@@ -17,6 +17,7 @@ protected:
 private:
     void Begin() { place.reset(); }
     std::optional<engine::Pose> place;
+    engine::Pose stood;  // the same, as it reads back
 };
 
 }  // namespace flumeway

@@ -161,7 +161,9 @@ void Sense(SlideFlyer& flyer, const RaceWorld& world) {
     senses.contacts.clear();
     if (flyer.TubeSensor) {
         Sensor box(world, flyer, RacerSensor::Box, senses);
+        box.guess = flyer.TubeGuess;
         world.collisions.Overlap(*flyer.TubeSensor, {flyer.Position, flyer.Rotation}, SensorFilter, box);
+        flyer.TubeGuess = box.guess;
     }
     if (flyer.WallColliderEnabled && flyer.SphereRadius > 0) {
         Sensor sphere(world, flyer, RacerSensor::OuterSphere, senses);

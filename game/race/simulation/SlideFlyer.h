@@ -40,6 +40,7 @@ struct SlideFlyer {
     bool WallHit = false;  // touched a wall, after a step in which it touched none
     engine::Vector3 WallNormal;
     std::vector<Handle<SlideTube>> TubeContacts;
+    int TubeGuess = 0;  // of the sensor's last search
     std::vector<SlideTubeContactEvent> TubeEvents;
     std::vector<RacerContact> Contacts;
     std::vector<RacerContactEvent> ContactEvents;

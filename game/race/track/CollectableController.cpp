@@ -30,15 +30,6 @@ namespace {
 constexpr float SkyRouteActiveDistance = 800, SkyRouteInactiveDistance = 850;
 constexpr float CollectFxSeconds = 2, COLLECT_DESTROY_DELAY_SECONDS = 3;
 
-// Hundreds of pickups turn by the same angle in a frame.
-void Spin(const Ref<SceneObject>& visual, float degreesPerSecond) {
-    static Static<std::pair<float, Quaternion>> last;
-    auto& [degrees, turn] = *last;
-    if (const float now = degreesPerSecond * Time::Delta(); now != degrees)
-        *last = {now, Quaternion::AngleAxis(now, Vector3::Up())};
-    visual->SetLocalRotation(visual->LocalRotation() * turn);
-}
-
 // False when there is no effect at all: then nothing holds the pickup any longer.
 bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const Ref<FxObject>& shared) {
     if (PickupFeedback::PlayPooled(shared, own, pickup)) return true;
@@ -50,6 +41,13 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 }
 
 }  // namespace
+
+void PickupSpin::Turn(const Ref<SceneObject>& visual, float degreesPerSecond) {
+    owed += degreesPerSecond * Time::Delta();
+    if (!renderer || !renderer->IsActiveAndEnabled()) renderer = visual->FindBelow<Renderer>();
+    if (renderer && !renderer->WasSeen()) return;
+    visual->SetLocalRotation(visual->LocalRotation() * Quaternion::AngleAxis(std::exchange(owed, 0), Vector3::Up()));
+}
 
 void CollectableController::OnCreate() {
     _suppressDistanceLodRegistration = CollectableSpawnManager::SuppressDistanceLodRegistration();
@@ -75,7 +73,7 @@ void CollectableController::Setup(int currentPositionPercentage, int numRepositi
 }
 
 void CollectableController::OnFrame() {
-    if (_runtimeActive && RotateVisuals()) Spin(visualContainer, rotationSpeed);
+    if (_runtimeActive && RotateVisuals()) spin.Turn(visualContainer, rotationSpeed);
 }
 
 // What the player has passed comes again further on.
@@ -152,7 +150,7 @@ void CollectableController::SetRuntimeActive(bool value) {
     if (boxCollider && !_collected) boxCollider->SetEnabled(value);
 }
 
-void CoinController::OnFrame() { Spin(visualContainer, rotationSpeed); }
+void CoinController::OnFrame() { spin.Turn(visualContainer, rotationSpeed); }
 
 void CoinController::Collect() {
     boxCollider->SetEnabled(false);

@@ -17,6 +17,16 @@ namespace flumeway {
 
 class FxObject;
 
+// Of hundreds of pickups few are in view. The others make up their turns when they come into it.
+class PickupSpin {
+public:
+    void Turn(const engine::Ref<engine::SceneObject>& visual, float degreesPerSecond);
+
+private:
+    engine::Ref<engine::Renderer> renderer;
+    float owed = 0;  // degrees
+};
+
 class CollectableController : public engine::Component, public ICollectable {
     COMPONENT_TYPE(CollectableController, engine::Component)
 
@@ -68,6 +78,7 @@ private:
     std::vector<engine::Ref<engine::Renderer>> _renderers;
     engine::Vector3 _defaultBoxColliderSize;
     bool _hasDefaultBoxColliderSize = false;
+    PickupSpin spin;
 };
 
 class CoinController : public engine::Component, public ICollectable {
@@ -84,6 +95,9 @@ public:
 
 protected:
     void OnFrame() override;
+
+private:
+    PickupSpin spin;
 };
 
 // A key: it jumps onto the rider who takes it.

@@ -27,8 +27,8 @@ void UIFloatingAnimation::OnCreate() {
     startPosition = Owner().LocalPosition();
     const Ref<Renderer> renderer = GetComponent<Renderer>();
     if (!renderer) return;
-    renderer->BecameVisible.Add(this, &UIFloatingAnimation::BecameVisible);
-    renderer->BecameInvisible.Add(this, &UIFloatingAnimation::Stop);
+    renderer->BecameVisible().Add(this, &UIFloatingAnimation::BecameVisible);
+    renderer->BecameInvisible().Add(this, &UIFloatingAnimation::Stop);
 }
 void UIFloatingAnimation::BecameVisible() {
     _handle.Cancel();

@@ -70,8 +70,8 @@ TEST_F(PictureTest, KnowsWhatIsInViewWithoutAWindow) {
     filtered.Owner().SetLayer(5);
     camera.cullingMask.bits &= ~(1u << 5);
     int shown = 0, hidden = 0;
-    ahead.BecameVisible.Add([&] { ++shown; });
-    ahead.BecameInvisible.Add([&] { ++hidden; });
+    ahead.BecameVisible().Add([&] { ++shown; });
+    ahead.BecameInvisible().Add([&] { ++hidden; });
     Loop::RunFrames(2);
     EXPECT_TRUE(ahead.IsVisible() && !behind.IsVisible() && !filtered.IsVisible());
     EXPECT_FALSE(Graphics::HasDevice());
