@@ -57,7 +57,7 @@ public:
     }
 
 private:
-    void WriteHead() {  // of a WAV file of floats: they show what would be too loud
+    void WriteHead() {  // of a WAV file of floats
         const auto text = [this](const char* four) { out.write(four, 4); };
         const auto number = [this](uint32_t value, int size) {
             out.write(reinterpret_cast<const char*>(&value), size);
@@ -95,9 +95,11 @@ void QuietenLibraries() {
     if (setHandler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(setHandler)(&IgnoreMessage);
 }
 
-bool OpenWith(ALCdevice* opened, const ALCint* attributes) {
+bool OpenWith(ALCdevice* opened, std::vector<ALCint> attributes) {
+    // Unasked, a device that takes floats gets no limiter, and loud sounds that meet would clip.
+    attributes.insert(attributes.end(), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
     device = opened;
-    context = device ? alcCreateContext(device, attributes) : nullptr;
+    context = device ? alcCreateContext(device, attributes.data()) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         SoundDevice::Close();
         return false;
@@ -114,17 +116,12 @@ bool OpenWith(ALCdevice* opened, const ALCint* attributes) {
 bool SoundDevice::Open() {
     if (isOpen) return true;
     QuietenLibraries();
-    return OpenWith(alcOpenDevice(nullptr), nullptr);
+    return OpenWith(alcOpenDevice(nullptr), {});
 }
 
 bool SoundDevice::OpenRecording(const std::string& path) {
-    constexpr ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                     ALC_STEREO_SOFT,
-                                     ALC_FORMAT_TYPE_SOFT,
-                                     ALC_FLOAT_SOFT,
-                                     ALC_FREQUENCY,
-                                     Recording::Rate,
-                                     0};
+    const std::vector<ALCint> attributes = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                            ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Recording::Rate};
     if (isOpen || !OpenWith(Recording::OpenDevice(), attributes)) return false;
     recording.Begin(path);
     return true;
