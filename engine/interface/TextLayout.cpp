@@ -13,6 +13,7 @@ constexpr char32_t spriteLetter = 0xFFFC;
 
 bool IsIn(char32_t c, char32_t from, char32_t to) { return c >= from && c <= to; }
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000 || IsIn(c, 0x2000, 0x200A); }
+bool IsKana(char32_t c) { return IsIn(c, 0x3001, 0x30FF); }  // with their punctuation
 bool IsKorean(char32_t c) { return IsIn(c, 0xAC00, 0xD7A3); }
 
 // For each letter, whether a line may begin with it. Korean words and icons stay whole with what touches them.
@@ -48,8 +49,9 @@ FaceChoice FaceFor(std::u32string_view word, const std::vector<std::pair<const F
     const auto hasAll = [&](const FontFace& face) {
         return std::ranges::all_of(word, [&](char32_t c) { return face.Has(c); });
     };
+    // Japanese mixes its scripts within a word: kana come only from a face that has kanji too.
     for (const auto& [face, scale] : faces)
-        if (hasAll(*face)) return {face, scale};
+        if (hasAll(*face) && (!IsKana(word[0]) || face->Has(U'語'))) return {face, scale};
     FontFace* const other = FontFace::FindFor(word[0]);
     if (other && hasAll(*other)) return {other, 1};
     if (word.size() > 1) return {};  // each letter by itself
