@@ -28,7 +28,15 @@ MOST_BANK = 0.2     # steering does not lean with the slide: more would move the
 # below the spline.
 WIDTH, FLOOR, DEPTH, SLICES = 6.32, 1.0, 2.7 / 1.3, 16
 FLOOR_IN_PLAY = 1.3
+WIDTH_IN_PLAY = 1.5
 RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and between the bands round the outside
+
+# Rows of coins: a place across the slide for each coin, from -2.5 at the left rim to 2.5.
+COIN_SPACING = 3
+MIDDLE, LEFT, RIGHT = [0] * 8, [-1.8] * 7, [1.8] * 7
+CROSS_TO_RIGHT = [-2.1, -2, -1.6, -.9, 0, .9, 1.6, 2, 2.1]
+BOW_RIGHT = [0, .9, 1.6, 2, 2.2, 2, 1.6, .9, 0]
+CROSS_TO_LEFT, BOW_LEFT = ([-x for x in row] for row in (CROSS_TO_RIGHT, BOW_RIGHT))
 
 
 class Tube:
@@ -36,28 +44,31 @@ class Tube:
     ease: the share of a turn in which it sets in, and fades.
     mouth: how many times as wide it begins; it narrows over its second half.
     props: [(template, metres from the start, metres above the floor[, changes])] on the middle of the slide. They stand below
-    "Props", which is hidden while a level mechanic gives the tube another course."""
+    "Props", which is hidden while a level mechanic gives the tube another course.
+    coins: a row round the tube's middle. It stands below "Props" too."""
 
-    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, ease=EASE, **flags):
+    def __init__(self, name, turns=(), drops=(), length=LENGTH, props=(), children=(), mouth=1, ease=EASE, coins=(),
+                 **flags):
         self.name, self.turns, self.drops, self.length = name, turns, drops, length
         self.props, self.children, self.mouth, self.ease, self.flags = props, children, mouth, ease, flags
+        self.coins = coins
 
 
 TUBES = [
-    Tube("Tube straight", drops=[(15, 0, 1)]),
-    Tube("Tube smooth l", turns=[(-52, 0, 1)], drops=[(14, 0, 1)]),
-    Tube("Tube smooth r", turns=[(52, 0, 1)], drops=[(14, 0, 1)]),
-    Tube("Tube smooth forward l", turns=[(-42, 0, .5), (42, .5, 1)], drops=[(15, 0, 1)]),
-    Tube("Tube smooth forward r", turns=[(42, 0, .5), (-42, .5, 1)], drops=[(15, 0, 1)]),
-    Tube("Tube wave", drops=[(22, 0, .5), (22, .5, 1)]),
-    Tube("Tube down", drops=[(30, 0, 1)]),
-    Tube("Tube 90 l", turns=[(-90, 0, 1)], drops=[(14, 0, 1)]),
-    Tube("Tube 90 r", turns=[(90, 0, 1)], drops=[(14, 0, 1)]),
+    Tube("Tube straight", drops=[(15, 0, 1)], coins=MIDDLE),
+    Tube("Tube smooth l", turns=[(-52, 0, 1)], drops=[(14, 0, 1)], coins=LEFT),
+    Tube("Tube smooth r", turns=[(52, 0, 1)], drops=[(14, 0, 1)], coins=RIGHT),
+    Tube("Tube smooth forward l", turns=[(-42, 0, .5), (42, .5, 1)], drops=[(15, 0, 1)], coins=CROSS_TO_RIGHT),
+    Tube("Tube smooth forward r", turns=[(42, 0, .5), (-42, .5, 1)], drops=[(15, 0, 1)], coins=CROSS_TO_LEFT),
+    Tube("Tube wave", drops=[(22, 0, .5), (22, .5, 1)], coins=BOW_RIGHT),
+    Tube("Tube down", drops=[(30, 0, 1)], coins=BOW_LEFT),
+    Tube("Tube 90 l", turns=[(-90, 0, 1)], drops=[(14, 0, 1)], coins=BOW_LEFT),
+    Tube("Tube 90 r", turns=[(90, 0, 1)], drops=[(14, 0, 1)], coins=BOW_RIGHT),
     Tube("Tube 360 l", turns=[(-120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
     Tube("Tube 360 r", turns=[(120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
     Tube("Tube booster", drops=[(18, 0, 1)], isBooster=True, props=[("models/booster", at, .12) for at in (14, 24, 34, 44)]),
     Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
-    Tube("DownwardTubeMiddle", drops=[(38, 0, 1)]),
+    Tube("DownwardTubeMiddle", drops=[(38, 0, 1)], coins=CROSS_TO_LEFT),
     Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
     Tube("Tube brake", drops=[(12, 0, 1)], isBrake=True, ObstaclesAvailable=False,
          props=[("models/foam", at, .05) for at in (16, 25, 34, 43)]),
@@ -80,15 +91,15 @@ TUBES = [
 
 # What patterns are made of. The first sign tells how steep they are (0 or 3), the second where they lead.
 ELEMENTS = [
-    Tube("0F straight", drops=[(14, 0, 1)]),
-    Tube("0F wave", drops=[(24, 0, .5), (24, .5, 1)]),
-    Tube("0L bend", turns=[(-40, 0, 1)], drops=[(16, 0, 1)]),
-    Tube("0R bend", turns=[(40, 0, 1)], drops=[(16, 0, 1)]),
-    Tube("0L swing", turns=[(-44, 0, .5), (44, .5, 1)], drops=[(18, 0, 1)]),
-    Tube("0R swing", turns=[(44, 0, .5), (-44, .5, 1)], drops=[(18, 0, 1)]),
+    Tube("0F straight", drops=[(14, 0, 1)], coins=MIDDLE),
+    Tube("0F wave", drops=[(24, 0, .5), (24, .5, 1)], coins=BOW_RIGHT),
+    Tube("0L bend", turns=[(-40, 0, 1)], drops=[(16, 0, 1)], coins=LEFT),
+    Tube("0R bend", turns=[(40, 0, 1)], drops=[(16, 0, 1)], coins=RIGHT),
+    Tube("0L swing", turns=[(-44, 0, .5), (44, .5, 1)], drops=[(18, 0, 1)], coins=CROSS_TO_RIGHT),
+    Tube("0R swing", turns=[(44, 0, .5), (-44, .5, 1)], drops=[(18, 0, 1)], coins=CROSS_TO_LEFT),
     Tube("3F fall", drops=[(48, 0, 1)]),
-    Tube("3F steps", drops=[(46, 0, .5), (46, .5, 1)]),
-    Tube("3L fall", turns=[(-40, 0, 1)], drops=[(44, 0, 1)]),
+    Tube("3F steps", drops=[(46, 0, .5), (46, .5, 1)], coins=BOW_LEFT),
+    Tube("3L fall", turns=[(-40, 0, 1)], drops=[(44, 0, 1)], coins=LEFT),
     Tube("3R fall", turns=[(40, 0, 1)], drops=[(44, 0, 1)]),
 ]
 PATTERNS = {
@@ -113,7 +124,7 @@ PATTERNS = {
 # What level mechanics put in the place of a plain tube. Their splines run from the end to the start.
 PATHS = [
     Tube("Downward start", drops=[(30, .1, 1)]),
-    Tube("Downward middle", drops=[(36, 0, 1)]),
+    Tube("Downward middle", drops=[(36, 0, 1)], coins=CROSS_TO_RIGHT),
     Tube("Downward end", drops=[(30, 0, .9)]),
     Tube("Cut intro", drops=[(12, 0, .7), (-9, .7, 1.3)],
          children=[{"template": "track/props/Air ring", "position": [0, -0.6, 90]}]),  # on the flight that nobody steers
@@ -193,20 +204,36 @@ def prop(tube, address, at, lift, changes=None):
     }
 
 
+def coin_row(tube):
+    """One object that holds the tube's coins, or none. They lie higher towards the rims, as the slide does."""
+    points, coins = course(tube), []
+    for i, across in enumerate(tube.coins):
+        at = tube.length / 2 + (i - (len(tube.coins) - 1) / 2) * COIN_SPACING
+        place, way, bank = points[round(at / tube.length * (len(points) - 1))]
+        right = unit(cross((0, 1, 0), way))
+        aside = across * WIDTH_IN_PLAY
+        lift = min(1, abs(aside) / 2.5) - .5 - aside * math.sin(bank)
+        position = [p + r * aside + u * lift for p, r, u in zip(place, right, cross(way, right))]
+        coins.append({"template": "track/pickups/Baked coin", "position": [round(c, 2) + 0.0 for c in position]})
+    return [{"name": "Coins", "children": coins}] if coins else []
+
+
 def template(tube):
     components = [{"type": "Spline", "points": control_points(tube)}]
     if tube.flags:
         components.append({"type": "TubeSceneController", **tube.flags})
-    children = [{"name": "Props", "children": [prop(tube, *one) for one in tube.props]}] if tube.props else []
+    props = [prop(tube, *one) for one in tube.props] + coin_row(tube)
+    children = [{"name": "Props", "children": props}] if props else []
     children += tube.children
     return {"extends": "track/tube", "components": components, **({"children": children} if children else {})}
 
 
 def path_template(path):
+    children = [*path.children, *coin_row(path)]
     return {"tag": "tube", "layer": "tube", "components": [
         {"type": "Spline", "points": control_points(path, backward=True)},
         {"type": "PathGenerator", "form": "Shell", **slide(), "ringSpacing": RINGS, "collarEvery": COLLARS},
-        {"type": "MeshRenderer"}, {"type": "MeshCollider"}], **({"children": path.children} if path.children else {})}
+        {"type": "MeshRenderer"}, {"type": "MeshCollider"}], **({"children": children} if children else {})}
 
 
 def closed_template():

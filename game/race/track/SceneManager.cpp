@@ -39,7 +39,15 @@ FIELDS(SceneManager, SlideBatch, braidCatalog, _elementsRepository, _levelGenera
 namespace {
 
 constexpr int TUBE_POOL_PREWARM = 2, PoolTrimMargin = 4;
-constexpr std::string_view OffScreenEntryName = "OutOfScreen", KillZoneTag = "gameOver";
+constexpr std::string_view OffScreenEntryName = "OutOfScreen", KillZoneTag = "gameOver", BakedCoinsPath = "Props/Coins";
+
+// A tube from the pool lacks the coins that were collected on it, or stripped off it, in an earlier race.
+void RenewBakedCoins(SceneObject& tube, const SceneObject& prefab) {
+    const Ref<SceneObject> used = tube.Find(BakedCoinsPath), whole = prefab.Find(BakedCoinsPath);
+    if (!used || !whole) return;
+    Copy(*whole, used->Parent().Get()).SetName(whole->Name());
+    Destroy(used);
+}
 
 }  // namespace
 
@@ -200,6 +208,7 @@ SceneManager::Tube SceneManager::PopPooledTube(const Template& prefab) {
     const Ref<SceneObject> object = GameObjectPool::GetOrCreatePool(prefab, TUBE_POOL_PREWARM)->Pop({}, {}, &Owner());
     const Tube tube = object->GetComponent<TubeSceneController>();
     tube->Initialize(tube->GetConfiguredTubeType(), true);
+    RenewBakedCoins(*object, *prefab);
     SetOffScreenEntryActive(tube, true);
     SetFinishKillZoneActive(tube, false);  // it may have been an earlier track's finish
     return tube;

@@ -146,7 +146,6 @@ void SceneManager::AllTubesLoaded() {
         }
     }
     content.PlaceObstacles();
-    if (const Ref<TrackDressing> dressing = GetComponent<TrackDressing>()) dressing->Dress();
     if (!lanes.IsBuilding()) lanes.SpawnExtraLaneContent();
     braids.CompleteBraidSections();
     if (const Ref<LaneDressing> dressing = GetComponent<LaneDressing>()) dressing->Dress(braids);

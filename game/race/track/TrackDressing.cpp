@@ -4,8 +4,6 @@
 #include "engine/picture/Renderer.h"
 #include "engine/space/Spline.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
-#include "game/race/track/CollectableSpawnManager.h"
-#include "game/race/track/LevelRandom.h"
 #include "game/race/track/PointGrid.h"
 #include "game/race/track/RimProps.h"
 #include "game/race/track/SceneManager.h"
@@ -17,13 +15,10 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(CoinRow, laterals, spacing)
-FIELDS(TrackDressing, coinRows, coinsFrom, coinsEvery, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish)
+FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish)
 
 namespace {
 
-constexpr uint32_t CoinSalt = 0xC0175;
-constexpr float CoinsToObstacle = 8;
 constexpr float SlideBottom = 1.7f;                // below the spline, with the wall
 constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
@@ -37,12 +32,6 @@ void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4&
 }
 
 }  // namespace
-
-void TrackDressing::Dress() {
-    SceneManager& track = *GetComponent<SceneManager>();
-    if (track.Tubes().empty()) return;
-    if (!track.Content().SuppressRandomCollectables()) LayCoins(track.Tubes());
-}
 
 void TrackDressing::DressSlides() {
     dressing.Stop();
@@ -64,33 +53,6 @@ void TrackDressing::Undress() {
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Remove();
     pillarFeet.clear();
     for (const Ref<Object>& object : std::exchange(placed, {})) Destroy(object);
-}
-
-void TrackDressing::LayCoins(const TubeList& tubes) {
-    const Ref<CoinSpawnManager> coins = CoinSpawnManager::Instance();
-    if (!coins || !coins->coinPrefab || coinRows.empty()) return;
-    std::vector<Vector3> obstacles;
-    float length = 0;
-    for (const Ref<TubeSceneController>& tube : tubes) {
-        length += tube->Length();
-        for (const SceneObject* const thing : tube->Owner().Children())
-            if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
-                obstacles.push_back(thing->Position());
-    }
-    int number = 0;
-    for (float start = coinsFrom; start < length - coinsFrom; start += coinsEvery) {
-        const CoinRow& row =
-            coinRows[size_t(LevelRandom::Derive(CoinSalt + uint32_t(number++), 0, int(coinRows.size())))];
-        for (size_t i = 0; i < row.laterals.size(); ++i) {
-            TrackPlacement place;
-            const float offset = start + float(i) * row.spacing;
-            if (!CollectableSpawnManager::TryGetCollectablePlacementData(offset, row.laterals[i], place, &tubes))
-                continue;
-            const auto isNear = [&](Vector3 obstacle) { return Distance(obstacle, place.position) < CoinsToObstacle; };
-            if (std::none_of(obstacles.begin(), obstacles.end(), isNear))
-                coins->SpawnCoin(place.position, place.rotation, &place.tube->Owner());
-        }
-    }
 }
 
 // Wherever a slide ends and none begins.

@@ -188,6 +188,25 @@ TEST_F(OnATrack, ObstaclesKeepTheStartsOfTubesFree) {
     EXPECT_EQ(obstacles.NumberOfObstaclesSpawned(), 0);
 }
 
+TEST(BakedCoins, LieInReachAndAreBackOnAPooledTube) {
+    TrackBench bench;
+    const auto coinsOf = [&](uint32_t seed) {
+        std::vector<Vector3> places;
+        for (const Ref<TubeSceneController>& tube : bench.Generate(seed))
+            for (const Ref<CoinController>& coin : tube->Owner().FindAllBelow<CoinController>()) {
+                const SplineCurve& curve = tube->splineComputer->Curve();
+                places.push_back(coin->Owner().Position());
+                EXPECT_LT(Distance(curve.Evaluate(curve.Project(places.back())).position, places.back()), 3.6f)
+                    << tube->Owner().Name();
+                coin->Collect();
+            }
+        return places;
+    };
+    const std::vector<Vector3> first = coinsOf(11);
+    EXPECT_GT(first.size(), 60u);
+    EXPECT_EQ(coinsOf(11), first);
+}
+
 TEST_F(OnATrack, RowsOfCollectablesEndWhereTheyShould) {
     CollectableSpawnManager& manager = *CollectableSpawnManager::Instance();
     const float end = CollectableSpawnManager::GetOffsetFromPercentage(50);
