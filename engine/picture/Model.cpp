@@ -343,11 +343,21 @@ Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
 }
 
 // A picture with a file of the same name beside it, {"type": "Sprite", "border": [...]}, takes the rest from there.
+struct SpriteFile {
+    std::string path, more;
+};
+std::shared_ptr<SpriteFile> ReadSprite(const std::string& path) {
+    return std::make_shared<SpriteFile>(
+        SpriteFile{path, std::move(*ReadBytes(std::filesystem::path(path).replace_extension(".json")))});
+}
+std::vector<AssetNeed> NeedsOfSprite(const void* file) {
+    return {{AddressOf(static_cast<const SpriteFile*>(file)->path), &TypeOf<Texture>()}};
+}
 Object* FinishSprite(std::shared_ptr<void> data, std::string_view address) {
     auto* const sprite = new Sprite;
     sprite->SetName(std::string(address));
     sprite->texture = Assets::Get<Texture>(address);
-    const std::string& more = *std::static_pointer_cast<std::string>(data);
+    const std::string& more = static_cast<const SpriteFile*>(data.get())->more;
     if (!more.empty()) sprite->ImportFromJson(more);
     return sprite;
 }
@@ -388,11 +398,7 @@ void RegisterPictureLoaders() {
     Assets::Register(TypeOf<ClipSet>(), {{".glb"}, ReadModel, FinishClips});
     Assets::Register(TypeOf<Texture>(), {{".png"}, ReadPicture, FinishTexture});
     Assets::AddCheck(CheckPictures);
-    Assets::Register(TypeOf<Sprite>(), {{".png"},
-                                        [](const std::string& path) {
-                                            return ReadBytes(std::filesystem::path(path).replace_extension(".json"));
-                                        },
-                                        FinishSprite});
+    Assets::Register(TypeOf<Sprite>(), {{".png"}, ReadSprite, FinishSprite, NeedsOfSprite});
 }
 
 }  // namespace engine
