@@ -14,10 +14,12 @@ void RemoveLast(std::string& text) {
     if (!text.empty()) text.resize(Utf8::Cut(text, text.size() - 1).size());
 }
 
+bool ShowsCaretAt(double seconds) { return std::fmod(seconds, 1.0) < 0.5; }
+
 }  // namespace
 
 void InputField::ShowText() {
-    const bool caret = isFocused && std::fmod(Time::UnscaledNow(), 1.0) < 0.5;
+    const bool caret = isFocused && ShowsCaretAt(Time::UnscaledNow());
     if (textLabel) {
         textLabel->SetMarkup(false);
         textLabel->SetText(caret ? text + "|" : text);
@@ -60,6 +62,8 @@ void InputField::OnDeselect() {
 
 void InputField::OnFrame() {
     if (!isFocused) return;
+    const bool blinks = ShowsCaretAt(Time::UnscaledNow()) != ShowsCaretAt(Time::UnscaledNow() - Time::UnscaledDelta());
+    if (!blinks && Input::TypedText().empty()) return;
     std::string next = text;
     bool ended = false;
     for (const char c : Input::TypedText()) {
