@@ -32,11 +32,35 @@ struct DrawingState {
 };
 Static<DrawingState> drawing;
 
+// What a camera finds.
+struct Sighting {
+    struct Seen {
+        Renderer* renderer;
+        Bounds bounds;
+    };
+    std::vector<Seen> seen;
+    Cover cover;
+    // Left by the last camera that looked at everything, so that one stacked on it need not.
+    uint32_t shownLayers = ~0u;
+    std::vector<Ref<Renderer>> ofOtherLayers;
+};
+
+// A thousand renderers lie all over the memory: waiting for them takes longer than looking at them.
+void FetchAhead(std::span<Renderer* const> all, size_t now) {
+    constexpr size_t Ahead = 4;
+    const auto fetch = [](const void* object, size_t bytes) {
+        for (size_t at = 0; at < bytes; at += 64) __builtin_prefetch(static_cast<const char*>(object) + at);
+    };
+    if (now + 2 * Ahead < all.size()) fetch(all[now + 2 * Ahead], sizeof(MeshRenderer));
+    if (now + Ahead < all.size()) fetch(&all[now + Ahead]->Owner(), sizeof(SceneObject));
+}
+
 // Device work outlives restarts of the game.
 struct Lists {
     std::vector<std::unique_ptr<DrawList>> cameras;  // one for each camera drawn in a frame
     size_t used = 0;
     DrawList decals, screen;
+    Sighting sighting;
     DrawList& Next() {
         if (used == cameras.size()) cameras.push_back(std::make_unique<DrawList>());
         return *cameras[used++];
@@ -70,28 +94,42 @@ void Drawing::See(Camera& camera) {
     }
 }
 
-void Drawing::Collect(Camera& camera, DrawList& list) {
+void Drawing::Collect(Camera& camera, DrawList& list, bool overOthers) {
     constexpr float groundTo = 120;  // metres to the middle
-    static auto* const seen = new std::vector<Renderer*>;
-    static auto* const cover = new Cover;
+    Sighting& sighting = TheLists().sighting;
     const auto planes = camera.FrustumPlanes();
-    seen->clear();
-    cover->Begin(camera);
-    for (Renderer* const renderer : Renderer::Active()) {
-        if (renderer->forceOff || !camera.cullingMask.Has(renderer->Owner().Layer())) continue;
-        const Bounds bounds = renderer->WorldBounds();
-        if (!IsInFrustum(planes, bounds)) continue;
-        renderer->seenIn = Renderer::picture;
-        seen->push_back(renderer);
-        if (renderer->isGround && !camera.orthographic && renderer->DrawnMesh() &&
-            Distance(bounds.center, camera.Owner().Position()) < groundTo)
-            cover->Add(*renderer->DrawnMesh(), renderer->Owner().World());
+    const Vector3 eye = camera.Owner().Position();
+    sighting.seen.clear();
+    sighting.cover.Begin(camera);
+    const auto look = [&](Renderer& renderer) {
+        if (renderer.forceOff) return;
+        const Bounds bounds = renderer.WorldBounds();
+        if (!IsInFrustum(planes, bounds)) return;
+        renderer.seenIn = Renderer::picture;
+        sighting.seen.push_back({&renderer, bounds});
+        if (renderer.isGround && !camera.orthographic && renderer.DrawnMesh() &&
+            Distance(bounds.center, eye) < groundTo)
+            sighting.cover.Add(*renderer.DrawnMesh(), renderer.Owner().World());
+    };
+    if (overOthers && (camera.cullingMask.bits & sighting.shownLayers) == 0) {
+        for (const Ref<Renderer>& renderer : sighting.ofOtherLayers)
+            if (renderer && renderer->IsActiveAndEnabled() && camera.cullingMask.Has(renderer->Owner().Layer()))
+                look(*renderer);
+    } else {
+        sighting.shownLayers = camera.cullingMask.bits;
+        sighting.ofOtherLayers.clear();
+        const std::span<Renderer* const> all = Renderer::Active();
+        for (size_t i = 0; i < all.size(); ++i) {
+            FetchAhead(all, i);
+            if (camera.cullingMask.Has(all[i]->Owner().Layer())) look(*all[i]);
+            else sighting.ofOtherLayers.emplace_back(all[i]);
+        }
     }
-    cover->Finish();
-    std::erase_if(*seen, [](const Renderer* renderer) { return cover->Hides(renderer->WorldBounds()); });
+    sighting.cover.Finish();
+    std::erase_if(sighting.seen, [&](const Sighting::Seen& one) { return sighting.cover.Hides(one.bounds); });
     do {
-        list.Begin(camera.Owner().Position(), camera.Owner().Forward());
-        for (Renderer* const renderer : *seen) renderer->Draw(list, camera);
+        list.Begin(eye, camera.Owner().Forward());
+        for (const Sighting::Seen& one : sighting.seen) one.renderer->Draw(list, camera);
     } while (!list.Budget().Accepts(list.TrianglesAdded()));
     drawing->handed.AddTo(list, camera);
 }
@@ -99,7 +137,7 @@ void Drawing::Collect(Camera& camera, DrawList& list) {
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     if (!Window::CanDraw()) return See(camera);
     DrawList& list = TheLists().Next();
-    Collect(camera, list);
+    Collect(camera, list, overOthers);
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
     if (clear == CameraClear::Sky) {
         static const NameId sky("sky"), starry("starry");
@@ -143,6 +181,7 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
 }
 
 void Drawing::DrawNow(Camera& camera) {
+    TheLists().sighting.shownLayers = ~0u;
     DrawCamera(camera, camera.kind == CameraKind::Overlay);
     for (const Ref<Camera>& over : camera.stack)
         if (over && over->IsActiveAndEnabled()) DrawCamera(*over, true);

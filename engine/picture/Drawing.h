@@ -26,7 +26,7 @@ public:
 private:
     static void DrawAll(const std::vector<Ref<Camera>>& cameras);  // in this order, then what lies over the screen
     static void See(Camera& camera);
-    static void Collect(Camera& camera, DrawList& list);
+    static void Collect(Camera& camera, DrawList& list, bool overOthers);
     static void DrawCamera(Camera& camera, bool overOthers);
     static void TellVisibility();
     static inline const Camera* decalCamera = nullptr;  // while decals are collected
