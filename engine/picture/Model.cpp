@@ -10,7 +10,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <sstream>
 
 namespace engine {
 namespace {
@@ -19,13 +18,17 @@ namespace {
 Vector3 Mirrored(Vector3 v) { return {-v.x, v.y, v.z}; }
 Quaternion Mirrored(Quaternion q) { return {q.x, -q.y, -q.z, q.w}; }
 
+std::string ReadBytes(const std::string& path) {  // empty where there is no such file
+    std::error_code problem;
+    const auto size = std::filesystem::file_size(path, problem);
+    std::string bytes(problem ? 0 : size, '\0');
+    bytes.resize(size_t(std::ifstream(path, std::ios::binary).read(bytes.data(), std::ssize(bytes)).gcount()));
+    return bytes;
+}
+
 class GlbReader {
 public:
-    explicit GlbReader(const std::string& path) {
-        std::ifstream in(path, std::ios::binary);
-        std::ostringstream text;
-        text << in.rdbuf();
-        bytes = std::move(text).str();
+    explicit GlbReader(const std::string& path) : bytes(ReadBytes(path)) {
         if (bytes.size() < 20 || Word(0) != 0x46546C67 || Word(4) != 2) throw std::runtime_error("is no glTF binary");
         const size_t length = Word(12);
         if (length > bytes.size() - 20) throw std::runtime_error("ends too early");
@@ -292,6 +295,14 @@ std::string AddressOf(const std::string& path) {  // of a file below the content
     return address;
 }
 
+std::vector<AssetNeed> NeedsOfTemplate(const void* path) {
+    const std::string address = AddressOf(*static_cast<const std::string*>(path));
+    std::vector<AssetNeed> needs;
+    for (const char* const ending : {"", "_far", "_distant"})
+        if (Assets::Exists(address + ending)) needs.push_back({address + ending, &TypeOf<Model>()});
+    return needs;
+}
+
 Object* FinishMesh(std::shared_ptr<void> data, std::string_view address) {
     const ModelFile& file = *std::static_pointer_cast<ModelFile>(data);
     std::vector<Matrix4> places;
@@ -316,17 +327,15 @@ Object* FinishClips(std::shared_ptr<void> data, std::string_view address) {
     return set;
 }
 
-std::shared_ptr<std::string> ReadBytes(const std::string& path) {
-    std::ifstream in(path, std::ios::binary);
-    std::ostringstream text;
-    text << in.rdbuf();
-    return std::make_shared<std::string>(std::move(text).str());
+bool IsColorPicture(std::string_view addressOrPath) {
+    return addressOrPath.find("textures/data/") == addressOrPath.npos;
 }
 
 // A run without a window hardly ever needs the pixels.
 std::shared_ptr<PictureFile> ReadPicture(const std::string& path) {
-    return std::make_shared<PictureFile>(PictureFile::Read(
-        std::move(*ReadBytes(path)), Window::IsOpen() ? PictureFile::ForDevice : PictureFile::Packed));
+    const PictureFile::Wish levels = IsColorPicture(path) ? PictureFile::ColorLevels : PictureFile::DataLevels;
+    return std::make_shared<PictureFile>(
+        PictureFile::Read(ReadBytes(path), Window::IsOpen() ? levels : PictureFile::Packed));
 }
 void CheckPictures() {
     for (const std::string& address : Assets::AddressesBelow(""))
@@ -336,7 +345,7 @@ void CheckPictures() {
 Object* FinishTexture(std::shared_ptr<void> data, std::string_view address) {
     TextureSettings settings;
     settings.mipmaps = true;
-    settings.isColor = !address.starts_with("textures/data/");
+    settings.isColor = IsColorPicture(address);
     if (address.starts_with("textures/"))
         settings.wrap = TextureWrap::Repeat;  // for surfaces in the world; the rest is for the interface
     return &Texture::Create(std::string(address), std::move(*std::static_pointer_cast<PictureFile>(data)), settings);
@@ -348,7 +357,7 @@ struct SpriteFile {
 };
 std::shared_ptr<SpriteFile> ReadSprite(const std::string& path) {
     return std::make_shared<SpriteFile>(
-        SpriteFile{path, std::move(*ReadBytes(std::filesystem::path(path).replace_extension(".json")))});
+        SpriteFile{path, ReadBytes(std::filesystem::path(path).replace_extension(".json"))});
 }
 std::vector<AssetNeed> NeedsOfSprite(const void* file) {
     return {{AddressOf(static_cast<const SpriteFile*>(file)->path), &TypeOf<Texture>()}};
@@ -386,14 +395,11 @@ void RegisterPictureLoaders() {
     static bool done = false;
     if (std::exchange(done, true)) return;
     Assets::Register(TypeOf<Model>(), {{".glb"}, ReadModel, FinishModel});
-    Assets::Register(
-        TypeOf<SceneObject>(),
-        {{".glb"},
-         [](const std::string& path) { return std::make_shared<std::string>(path); },
-         FinishTemplate,
-         [](const void* path) {
-             return std::vector<AssetNeed>{{AddressOf(*static_cast<const std::string*>(path)), &TypeOf<Model>()}};
-         }});
+    Assets::Register(TypeOf<SceneObject>(),
+                     {{".glb"},
+                      [](const std::string& path) { return std::make_shared<std::string>(path); },
+                      FinishTemplate,
+                      NeedsOfTemplate});
     Assets::Register(TypeOf<Mesh>(), {{".glb"}, ReadModel, FinishMesh});
     Assets::Register(TypeOf<ClipSet>(), {{".glb"}, ReadModel, FinishClips});
     Assets::Register(TypeOf<Texture>(), {{".png"}, ReadPicture, FinishTexture});

@@ -2,6 +2,7 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 #include <utility>
@@ -27,11 +28,8 @@ uint32_t Scaled(uint32_t pair, uint32_t by) {  // by / 255, rounded
     return (product + ((product >> 8) & Even)) >> 8 & Even;
 }
 Color32 Multiplied(Color32 color) {
-    if (color.a == 255) return color;
-    const uint32_t bits = Bits(color);
-    Color32 result = Pixel(Scaled(bits & Even, color.a) | Scaled(bits >> 8 & Even, color.a) << 8);
-    result.a = color.a;
-    return result;
+    const uint32_t bits = Bits(color), alpha = bits >> 24;
+    return Pixel(Scaled(bits & Even, alpha) | Scaled(bits >> 8 & 0xFF, alpha) << 8 | alpha << 24);
 }
 Color32 Average(Color32 a, Color32 b, Color32 c, Color32 d) {
     const uint32_t p = Bits(a), q = Bits(b), r = Bits(c), s = Bits(d);
@@ -41,16 +39,15 @@ Color32 Average(Color32 a, Color32 b, Color32 c, Color32 d) {
 }
 
 std::vector<Color32> Half(const std::vector<Color32>& from, int width, int height) {
-    const int columns = Max(width / 2, 1), rows = Max(height / 2, 1);
-    std::vector<Color32> half;
-    half.reserve(size_t(columns) * size_t(rows));
-    for (int y = 0; y < rows; ++y) {
-        const Color32* const low = from.data() + size_t(y * 2) * size_t(width);
+    const size_t columns = size_t(Max(width / 2, 1)), rows = size_t(Max(height / 2, 1));
+    std::vector<Color32> half(columns * rows);
+    for (size_t y = 0; y < rows; ++y) {
+        const Color32* const low = from.data() + y * 2 * size_t(width);
         const Color32* const high = height > 1 ? low + width : low;
-        for (int x = 0; x < columns; ++x) {
-            const int left = x * 2, right = width > 1 ? left + 1 : left;
-            half.push_back(Average(low[left], low[right], high[left], high[right]));
-        }
+        Color32* const row = half.data() + y * columns;
+        if (width == 1) *row = Average(*low, *low, *high, *high);
+        for (size_t x = 0; x < size_t(width / 2); ++x)
+            row[x] = Average(low[2 * x], low[2 * x + 1], high[2 * x], high[2 * x + 1]);
     }
     return half;
 }
@@ -67,8 +64,12 @@ PictureFile PictureFile::Read(std::string file, Wish wish) {
     picture.width = int(image.width);
     picture.height = int(image.height);
     png_image_free(&image);
-    if (wish != Packed) picture.Unpack();
-    if (wish == ForDevice) picture.MakeLevels();
+    if (wish == Unpacked) picture.Unpack();
+    if (wish == Packed || wish == Unpacked) return picture;
+    std::string kept = picture.packed;  // a twentieth of the pixels, which hardly anybody asks for
+    picture.Unpack();
+    picture.MakeLevels(wish == ColorLevels);
+    picture.packed = std::move(kept);
     return picture;
 }
 
@@ -85,10 +86,9 @@ void PictureFile::Unpack() {
     throw std::runtime_error(image.message);
 }
 
-void PictureFile::MakeLevels() {
-    std::vector<Color32>& first = levels.emplace_back();
-    first.reserve(pixels.size());
-    for (const Color32 pixel : pixels) first.push_back(Multiplied(pixel));
+void PictureFile::MakeLevels(bool isColor) {
+    if (isColor) std::ranges::transform(pixels, pixels.begin(), Multiplied);
+    levels.push_back(std::exchange(pixels, {}));
     for (int columns = width, rows = height; columns > 1 || rows > 1;) {
         levels.push_back(Half(levels.back(), columns, rows));
         columns = Max(columns / 2, 1);

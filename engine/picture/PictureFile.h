@@ -8,17 +8,17 @@
 namespace engine {
 
 struct PictureFile {
-    enum Wish { Packed, Unpacked, ForDevice };
+    enum Wish { Packed, Unpacked, ColorLevels, DataLevels };  // with levels it stays packed too
 
     int width = 0, height = 0;
     std::vector<Color32> pixels;  // rows from the bottom
-    // Multiplied with their alpha, each half as large as the one before, down to one pixel.
+    // For the device: each half as large as the one before, down to one pixel. Colours are multiplied with their alpha.
     std::vector<std::vector<Color32>> levels;
     std::string packed;  // the file's bytes, until it is unpacked
 
     static PictureFile Read(std::string file, Wish wish);  // throws std::runtime_error for what is no picture
     void Unpack();
-    void MakeLevels();
+    void MakeLevels(bool isColor);  // the pixels go into them
 };
 
 }  // namespace engine

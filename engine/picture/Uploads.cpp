@@ -119,17 +119,20 @@ void Texture::Uploaded::Refresh(const Texture& source) {
                         source.settings.mipmaps ? GL_LINEAR_MIPMAP_NEAREST
                         : smooth                ? GL_LINEAR
                                                 : GL_NEAREST);
-        if (source.settings.isColor && !source.levels.empty()) {  // all is prepared
-            const std::vector<std::vector<Color32>> levels = std::exchange(source.levels, {});
-            for (size_t i = 0; i < levels.size(); ++i)
-                glTexImage2D(GL_TEXTURE_2D, GLint(i), GL_RGBA8, Max(width >> i, 1), Max(height >> i, 1), 0, GL_RGBA,
-                             GL_UNSIGNED_BYTE, levels[i].data());
-            right = top = 0;
-            left = width, bottom = height;
-            return;
-        }
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
+    if (source.settings.mipmaps && !isDrawn) {  // not left to the driver, which may compile code for it first
+        PictureFile picture{.width = width, .height = height, .levels = std::exchange(source.levels, {})};
+        if (picture.levels.empty()) {
+            picture.pixels.assign(source.Pixels().begin(), source.Pixels().end());
+            picture.MakeLevels(source.settings.isColor);
+        }
+        for (size_t i = 0; i < picture.levels.size(); ++i)
+            glTexImage2D(GL_TEXTURE_2D, GLint(i), GL_RGBA8, Max(width >> i, 1), Max(height >> i, 1), 0, GL_RGBA,
+                         GL_UNSIGNED_BYTE, picture.levels[i].data());
+        left = width, bottom = height, right = 0, top = 0;
+        return;
+    }
+    if (resized) glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     const std::span<const Color32> pixels = source.Pixels();
     if (!isDrawn && pixels.size() == size_t(width) * size_t(height)) {
         std::vector<Color32>& rows = Rows();
@@ -143,7 +146,6 @@ void Texture::Uploaded::Refresh(const Texture& source) {
                 if (c.a != 255) c = {(c.r * c.a + 127) / 255, (c.g * c.a + 127) / 255, (c.b * c.a + 127) / 255, c.a};
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE,
                         rows.data());
-        if (source.settings.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     }
     left = width, bottom = height, right = 0, top = 0;
 }

@@ -195,4 +195,18 @@ TEST_F(PictureTest, PicturesSurviveTheirFiles) {
     EXPECT_EQ(log.Count("cannot be read"), 2);
 }
 
+TEST(PictureFiles, OnlyColorLevelsAreWeighedByAlphaAndThePixelsStayReadable) {
+    const std::vector<Color32> pixels{{200, 100, 50, 128}, {40, 80, 120, 255}};
+    for (const auto& [wish, first, last] :
+         {std::tuple(PictureFile::ColorLevels, Color32(100, 50, 25, 128), Color32(70, 65, 73, 192)),
+          {PictureFile::DataLevels, pixels[0], Color32(120, 90, 85, 192)}})
+        for (const int width : {1, 2}) {
+            const std::vector<uint8_t> png = EncodePng(pixels, width, 2 / width);
+            PictureFile picture = PictureFile::Read({png.begin(), png.end()}, wish);
+            EXPECT_EQ(picture.levels, (std::vector<std::vector<Color32>>{{first, pixels[1]}, {last}}));
+            picture.Unpack();
+            EXPECT_EQ(picture.pixels, pixels);
+        }
+}
+
 }  // namespace
