@@ -28,7 +28,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace engine {
 namespace {
 
-constexpr int Ahead = 32 << 20;
+constexpr int MegabytesAhead = 32;
 
 [[maybe_unused]] const bool keepsMemory = [] {
     mallopt(M_TRIM_THRESHOLD, -1);  // never: Fetch relies on it
@@ -43,6 +43,7 @@ char* fetchedTo = nullptr;
 void Fetch(char* from, const char* to) {
     const auto page = uintptr_t(getpagesize());
     from += -reinterpret_cast<uintptr_t>(from) % page;
+    if (from < to) madvise(from, size_t(to - from), MADV_HUGEPAGE);  // a wish: they come several times as fast
 #ifdef MADV_POPULATE_WRITE
     if (from < to) madvise(from, size_t(to - from), MADV_POPULATE_WRITE);
 #endif
@@ -51,13 +52,17 @@ void Fetch(char* from, const char* to) {
 
 }  // namespace
 
+void ExpectMemoryUse(int megabytes) {
+    if (fetchedTo) return;
+    fetchedTo = static_cast<char*>(sbrk(0));
+    mallopt(M_TOP_PAD, megabytes << 20);  // the heap grows by so much more than it must
+    void* volatile const grown = std::malloc(1 << 20);
+    std::free(grown);
+    mallopt(M_TOP_PAD, MegabytesAhead << 20);
+}
+
 void FetchMemoryAhead() {
-    if (!fetchedTo) {
-        fetchedTo = static_cast<char*>(sbrk(0));
-        mallopt(M_TOP_PAD, Ahead);  // the heap grows by so much more than it must
-        void* volatile const grown = std::malloc(1 << 20);
-        std::free(grown);
-    }
+    ExpectMemoryUse(MegabytesAhead);
     char* const end = static_cast<char*>(sbrk(0));
     if (fetchedTo < end) std::thread(Fetch, fetchedTo, end).detach();
     fetchedTo = end;
@@ -72,6 +77,7 @@ int64_t HeapInUse() {
 #else
 namespace engine {
 void FetchMemoryAhead() {}
+void ExpectMemoryUse(int) {}
 int64_t HeapInUse() { return 0; }
 }  // namespace engine
 #endif

@@ -9,6 +9,7 @@ namespace engine {
 // to, and a frame that builds much waits for pages longer than it works. For the program's start and the end of each
 // frame; it costs nothing while the heap has not grown.
 void FetchMemoryAhead();
+void ExpectMemoryUse(int megabytes);  // at the start: so much is fetched at once
 
 // How often this thread has asked for memory with `new`. Stays 0 under the sanitizer, which has its own operators.
 inline thread_local int64_t allocations = 0;

@@ -96,7 +96,13 @@ bool OpenWindow() {
 
 // Each may rely on those before it. False, after a message: the game cannot run.
 constexpr bool (*starts[])() = {
-    [] { return FetchMemoryAhead(), Loop::Ended().Add(&FetchMemoryAhead), true; },
+    [] {
+        constexpr int MegabytesToTheMenu = 160;  // with what the graphics driver takes
+        if (options.HasRealClock()) ExpectMemoryUse(MegabytesToTheMenu);
+        FetchMemoryAhead();
+        Loop::Ended().Add(&FetchMemoryAhead);
+        return true;
+    },
     [] {
         if (!options.HasRealClock()) {
             Time::UseManualClock(FirstMomentWithoutClock);
