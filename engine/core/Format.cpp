@@ -174,7 +174,7 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
 
 std::string FormatList(std::string_view pattern, std::span<const FormatValue> values, const Culture* culture) {
     std::string out;
-    out.reserve(pattern.size() + values.size() * 8);
+    if (pattern.size() > 32) out.reserve(pattern.size() + values.size() * 8);  // what is short needs no memory
     for (size_t i = 0; i < pattern.size(); ++i) {
         const char c = pattern[i];
         if ((c == '{' || c == '}') && i + 1 < pattern.size() && pattern[i + 1] == c) {

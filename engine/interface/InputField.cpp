@@ -63,7 +63,8 @@ void InputField::OnDeselect() {
 void InputField::OnFrame() {
     if (!isFocused) return;
     const bool blinks = ShowsCaretAt(Time::UnscaledNow()) != ShowsCaretAt(Time::UnscaledNow() - Time::UnscaledDelta());
-    if (!blinks && Input::TypedText().empty()) return;
+    if (blinks) ShowText();
+    if (Input::TypedText().empty()) return;
     std::string next = text;
     bool ended = false;
     for (const char c : Input::TypedText()) {
