@@ -12,9 +12,10 @@ class Failure(Exception):
 
 
 class RunningGame:
-    def __init__(self, *options, program=PROGRAM, draws=False):
+    def __init__(self, *options, program=PROGRAM, draws=False, real_clock=False):
         self.log = tempfile.TemporaryFile("w+")
-        command = [program, "--offscreen" if draws else "--headless", "--script", "-", *options]
+        mode = [] if real_clock else ["--offscreen" if draws else "--headless"]
+        command = [program, *mode, "--script", "-", *options]
         self.process = subprocess.Popen([str(word) for word in command], text=True, stdin=subprocess.PIPE,
                                         stdout=subprocess.PIPE, stderr=self.log)
 
