@@ -40,6 +40,21 @@ bool IsAskewToPool(Vector3 facing, Vector3 toWater) {
            Dot(Level(facing).Normalized(), Level(toWater).Normalized()) < StraightEnough;
 }
 
+// For the look alone, since its finish is recorded: at its full speed a rival would glide across the whole island.
+Routine GlideIntoPool(Ref<CharController> rival) {
+    constexpr float Scatter = 6;  // metres round the middle
+    const Vector3 aside =
+        Quaternion::Euler(0, RaceDeterminism::Range(rival->RaceStream(), 0.0f, 360.0f), 0) * Vector3(0, 0, Scatter);
+    while (rival->CharacterAlive && !rival->IsOnTube() && !rival->enteredPool) {
+        CharRigidController& rigid = *rival->charRigidController;
+        const Vector3 toWater = WayToPool(rival->GetCurrentPosition());
+        if (toWater.y >= 0) co_return;
+        const float seconds = rigid.EstimateFinishJumpFallTime(rigid.Body().LinearVelocity().y, -toWater.y);
+        if (seconds > 0) rigid.HoldLaunchDirection(toWater + aside, Level(toWater + aside).Length() / seconds);
+        co_await NextPhysicsStep();
+    }
+}
+
 }  // namespace
 
 void CharController::ReachedLastTube() {
@@ -69,22 +84,21 @@ void CharController::FinishJump() {
 }
 
 // The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle, a rival
-// somewhere round that.
+// jumps off under its glider.
 void CharController::ReachedLaneFinish() {
-    constexpr float RivalsScatter = 6;  // metres
-    if (!CharacterAlive || !IsOnTube() || (!IsPlayer() && !TryEndSharkModeAtTrackEnd())) return;
-    Vector3 toWater = WayToPool(charRigidContainer->Position());
-    if (!IsPlayer() && toWater != Vector3{})
-        toWater +=
-            Quaternion::Euler(0, RaceDeterminism::Range(RaceStream(), 0.0f, 360.0f), 0) * Vector3(0, 0, RivalsScatter);
-    const Vector3 way = Level(toWater);
+    if (!CharacterAlive || !IsOnTube()) return;
+    if (!IsPlayer()) {
+        if (!TryEndSharkModeAtTrackEnd()) return;
+        JumpAlone();
+        StartRoutine(GlideIntoPool(this));
+        return;
+    }
+    const Vector3 toWater = WayToPool(charRigidContainer->Position()), way = Level(toWater);
     if (way.LengthSquared() > NearPoolSqrDistance) Follower().SetRotation(Quaternion::LookRotation(way));
     FinishJump();
-    if (IsPlayer()) {
-        if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
-        if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
-        if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
-    }
+    if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(this);
+    if (const Ref<GameManager> game = GameManager::Registered()) game->DisableTouch();
+    if (const Ref<PlayerController> player = PlayerController::Registered()) player->ResetSharkMode();
     if (way.LengthSquared() <= NearPoolSqrDistance || Body().IsKinematic()) return;
     const float upward = Body().LinearVelocity().y;
     const float seconds = charRigidController->EstimateFinishJumpFallTime(upward, -toWater.y);

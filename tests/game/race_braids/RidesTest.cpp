@@ -200,14 +200,17 @@ TEST(RacingLanesTest, EndInThePoolForRivalsToo) {
         Ride::Player().FreezeCharacter();
         const float end = RaceDeterminism::Time() + 25, flight = 5;
         std::map<const CharController*, float> leaps;
+        int gliders = 0;
         ride.Until([&] {
             for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
-                if (bot->FinishedRace) leaps.emplace(bot->characterController.Get(), RaceDeterminism::Time());
+                if (bot->FinishedRace && leaps.emplace(bot->characterController.Get(), RaceDeterminism::Time()).second)
+                    gliders += bot->characterController->GetCharacterStatus() == CharacterStatus::ControlJumped;
             return RaceDeterminism::Time() > end || !GameManager::GameStarted();
         });
         std::erase_if(leaps, [&](const auto& leap) { return leap.second + flight > RaceDeterminism::Time(); });
         for (const auto& [rival, time] : leaps) EXPECT_TRUE(rival->enteredPool) << "leapt at " << time;
         EXPECT_GT(leaps.size(), BotManager::Instance()->Bots.size() / 2);
+        EXPECT_GT(gliders, 0) << "only the main finish has the finish jump";
     }
 }
 
