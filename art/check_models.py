@@ -18,12 +18,12 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'glider_': 600, 'coin': 280, '
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
-           'island_finish': 15000, 'crowd': 1100, 'shoal': 1100, 'wheel': 1500}
+           'island_finish': 15000, 'crowd': 2900, 'shoal': 1100, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3600, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
-       'palm': 70, 'pine': 140}      # the same for names ending in _far
+       'palm': 70, 'pine': 140, 'crowd': 1100}      # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '
           'LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '

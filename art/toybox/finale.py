@@ -10,14 +10,17 @@ HAIR = ('hair_brown', 'hair_black', 'hair_blond', 'hair_ginger', 'hair_pink')
 
 def fan(m, number):
     """One of the crowd, arms up."""
-    skin, shirt = f'skin{number * 3 % 5 + 1}', SHIRTS[number % 7]
-    m.lathe([(.20, 0), (.27, .50), (.13, .95)], shirt, segs=6, gloss=.15)
-    m.ball((0, 0, 1.24), (.38, .35, .35), skin, segs=8, rings=4, gloss=.15)
-    m.ball((0, -.07, 1.35), (.40, .36, .32), HAIR[number * 2 % 5], segs=7, rings=3, gloss=.15)
+    skin, shirt, shorts = f'skin{number * 3 % 5 + 1}', SHIRTS[number % 7], SHIRTS[(number + 3) % 7]
+    m.lathe([(.22, 0), (.31, .26), (.31, .52), (.25, .80), (.11, .96)], lambda i, j: shirt if i else shorts, segs=9,
+            crisp=True, gloss=.15)
+    m.ball((0, 0, 1.24), (.39, .35, .35), skin, segs=12, rings=6, gloss=.15)
+    m.ball((0, -.08, 1.35), (.42, .37, .33), HAIR[number * 2 % 5], segs=11, rings=5, gloss=.15)
     for s in (-1, 1):
-        m.sweep([(.18 * s, 0, .80), (.56 * s, .05, 1.36 - .5 * (s > 0 and number % 3 == 0))], [.07, .10], skin, sides=3, caps=1)
-        m.ball((.14 * s, .315, 1.22), (.05, .04, .075), 'ink', segs=4, rings=2)
-    m.ball((0, .27, 1.07), (.085, .05, .05), 'mouth', segs=4, rings=2)
+        hand = (.58 * s, .05, 1.30 - .5 * (s > 0 and number % 3 == 0))
+        m.sweep([(.16 * s, 0, .72), hand], [.095, .085], skin, sides=5, caps=0)
+        m.ball(hand, .125, skin, segs=6, rings=3)
+        m.ball((.14 * s, .315, 1.22), (.052, .04, .072), 'ink', segs=6, rings=2)
+    m.sweep([(-.10, .31, 1.11), (0, .315, 1.07), (.10, .31, 1.11)], [.015, .04, .015], 'mouth', sides=4, caps=0)
 
 
 def crowd():
@@ -148,6 +151,7 @@ def wheel_cabin():
 
 
 MODELS = dict(wheel=(wheel, 0), wheel_stand=(wheel_stand, 0), wheel_cabin=(wheel_cabin, 0),
-              crowd=(crowd, 0), stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
+              crowd=(crowd, 0), crowd_far=(Model.far(crowd, .6, .2), 0),
+              stand=(stand, 0), basin=(basin, 0), shafts=(shafts, 0), shoal=(shoal, 0),
               showcase_ring=(showcase_ring, 0), showcase_ring_far=(Model.far(showcase_ring, .5, 0), 0),
               fin=(fin, 0))

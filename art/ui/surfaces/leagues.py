@@ -1,7 +1,7 @@
 """The badges of the 28 ranks: a shield in the league's colours, with one to three stars. Higher leagues add wings, a crown."""
 import math
 
-from shapes import INK
+from shapes import INK, box
 
 # Light, main and lip, from the lowest league up. The first has one rank, all others three.
 LEAGUES = [('#FFC896', '#E8914A', '#A9571F'), ('#F4F8FF', '#C3CFEA', '#8191BC'), ('#FFE866', '#FFC81E', '#F18A0A'),
@@ -49,7 +49,14 @@ def badge(league, stars):
     return SIZE, SIZE, f'<g transform="scale({SIZE / 128})">{body}</g>'
 
 
+def prize_disc():
+    """What a prize turns in front of, so that it shows on a ring of any colour."""
+    rings = ((0, INK), (9, '#FFFFFF'), (22, INK), (28, '#4A3FC4'))
+    return 300, 300, ''.join(box(inset, inset, 300 - 2 * inset, 300 - 2 * inset, 150 - inset, fill=fill) for inset, fill in rings)
+
+
 def surfaces(add):
+    add('prize-disc', prize_disc(), 0)
     add('rank-0', badge(0, 0), 0)
     for rank in range(27):
         add(f'rank-{rank + 1}', badge(1 + rank // 3, 1 + rank % 3), 0)
