@@ -278,6 +278,23 @@ TEST(PowerEffectsTest, TheFirstFullGaugeHoldsTheRaceUntilTheDoubleTapOrItsEnd) {
     }
 }
 
+TEST(PowerEffectsTest, AGaugeThatWasFullAtAFallCanBeSetOffAfterTheRevival) {
+    for (const PowerWay way : {PowerWay::Gauge, PowerWay::Tiers}) {
+        const PowerRide ride(way);
+        PowerRide::SkipTutorial();
+        ride.Start();
+        ride.Wait(1);
+        if (way == PowerWay::Gauge) Powers().Gauge.AddPoints(1000);
+        ride.Until([] { return PowerUpView::Instance()->IsAwaitingActivation(); }, 12);
+        PlayerController::Instance()->GameOver(false);
+        ride.Wait(2);
+        GameManager::Instance()->DoRevive(true, true);
+        ride.Wait(1);
+        DoubleTap(ride);
+        ride.Until(PowerRuns, 3);
+    }
+}
+
 TEST(PowerEffectsTest, AnUpgradedSharkComesByItselfAfterItsTutorial) {
     const PowerRide ride(PowerWay::SharkUpgrades);
     ride.Start();

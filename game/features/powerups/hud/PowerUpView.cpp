@@ -61,6 +61,7 @@ void PowerUpView::OnCreate() {
 // After the manager, which decides at the start of a race whether it has tiers.
 void PowerUpView::OnStart() {
     EventBus::OnRaceStart.Add(this, &PowerUpView::RefreshGaugeVisibility);
+    EventBus::OnRevive.Add(this, &PowerUpView::RefreshGaugeVisibility);  // the screen opens before the race goes on
     EventBus::OnGameCompleted.Add(this, &PowerUpView::OnPowerUpInterrupted);
     EventBus::OnBackButtonClicked.Add(this, &PowerUpView::OnPowerUpInterrupted);
     EventBus::OnNotificationShown.Add(this, &PowerUpView::OnNotificationShown);
