@@ -210,7 +210,9 @@ TEST_F(AudioTest, MusicFollowsTheGame) {
     Loop::RunFrames(3);
     EXPECT_TRUE(audio.IsLoopingMusic(race)) << "comes back";
     GameManager::NotifyPlayModeMusicStop();
-    Loop::RunFor(1.2f);
+    Loop::RunFor(audio.musicLoops.raceMusicStopFadeSeconds - 0.2f);
+    EXPECT_TRUE(audio.IsMusicLoopFading());
+    Loop::RunFor(0.4f);
     EXPECT_FALSE(audio.MusicAudioSource->IsPlaying());
 
     GameManager::SetGameStarted(false);
