@@ -158,9 +158,10 @@ const ShaderSource* ShaderSource::Find(std::string_view name) {
 
 std::vector<std::string> ShaderSource::All() {
     std::vector<std::string> names;
-    for (const std::string& address : Assets::AddressesBelow("shaders"))
-        if (Assets::Text(address).find("void main()") != std::string::npos)
-            names.push_back(address.substr(8));  // else a part of others
+    for (const std::string& address : Assets::AddressesBelow("shaders")) {
+        const ShaderSource* const source = Find(address.substr(8));  // with all that it includes
+        if (source && source->text.find("void main()") != std::string::npos) names.push_back(source->name);
+    }
     return names;
 }
 
