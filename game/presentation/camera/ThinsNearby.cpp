@@ -21,12 +21,16 @@ void ThinsNearby::Show(bool thin, bool foam) {
     if (thin == isThin && foam == hasFoam) return;
     isThin = thin;
     hasFoam = foam;
+    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true))
+        if (!Thin(*renderer, shader, thin)) renderer->forceOff = !foam;
+}
+
+bool ThinsNearby::Thin(Renderer& renderer, std::string_view shader, bool thin) {
     const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial(shader);
-    for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>(true)) {
-        const Ref<Material> material = renderer->GetMaterial();
-        if (material == solid || material == thinned) renderer->SetMaterial(thin ? thinned : solid);
-        else renderer->forceOff = !foam;
-    }
+    const Ref<Material> material = renderer.GetMaterial();
+    if (material != solid && material != thinned) return false;
+    renderer.SetMaterial(thin ? thinned : solid);
+    return true;
 }
 
 }  // namespace flumeway

@@ -3,6 +3,10 @@
 
 #include "engine/scene/Component.h"
 
+namespace engine {
+class Renderer;
+}
+
 namespace flumeway {
 
 class ThinsNearby : public engine::Component {
@@ -13,6 +17,8 @@ public:
     // its shadow on the water go at once.
     float nearby = 9, withoutFoam = 7.5f;
     std::string shader = "nearby";
+
+    static bool Thin(engine::Renderer& renderer, std::string_view shader, bool thin);  // false: no part of a toy
 
 protected:
     void OnEnable() override { OnLateFrame(); }  // in the same picture

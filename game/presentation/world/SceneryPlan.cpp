@@ -12,11 +12,14 @@ using namespace engine;
 SceneryPlan::SceneryPlan(std::vector<Vector3> way, Vector3 poolAtSeaLevel)
     : way(std::move(way)), pool(poolAtSeaLevel) {}
 
+bool SceneryPlan::Room::IsNear(Vector3 point, float metres) const {
+    const Vector3 to = point - place;
+    const float reach = radius + metres;
+    return to.y < above + metres && to.y > -below - metres && to.XZ().LengthSquared() < reach * reach;
+}
+
 bool SceneryPlan::Room::IsCrossedBy(const std::vector<Vector3>& flight) const {
-    return std::ranges::any_of(flight, [this](Vector3 point) {
-        const Vector3 to = point - place;
-        return to.y < above && to.y > -below && to.XZ().LengthSquared() < radius * radius;
-    });
+    return std::ranges::any_of(flight, [this](Vector3 point) { return IsNear(point, 0); });
 }
 
 bool SceneryPlan::TryTake(const Room& room) {

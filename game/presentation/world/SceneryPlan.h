@@ -21,6 +21,7 @@ public:
         float above = 0;  // metres from its place
         float below = 0;
 
+        bool IsNear(engine::Vector3 point, float metres) const;
         bool IsCrossedBy(const std::vector<engine::Vector3>& flight) const;  // by one of its places
     };
 

@@ -1,11 +1,13 @@
 #include "game/presentation/world/Surroundings.h"
 
 #include "engine/core/Random.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Spline.h"
 #include "game/meta/cups/worlds/WorldEnvironment.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/world/SlideLamps.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/track/ILevelGenerator.h"
@@ -128,6 +130,7 @@ Routine Surroundings::Arrange() {
             routes = generator->SkyRoutes().Plan();
             if (routes) GiveWayTo(*routes);
         }
+        OpenBeforeTheCamera();
         co_await NextFrame();
     }
 }
@@ -209,6 +212,19 @@ void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     for (const Placement& placement : planned) {
         const auto isCrossing = [&](const auto& route) { return placement.solid->IsCrossedBy(route->neutralArc); };
         if (placement.solid) placement.made->SetActive(std::ranges::none_of(routes.routes, isCrossing));
+    }
+}
+
+void Surroundings::OpenBeforeTheCamera() {
+    constexpr float Near = 14;  // metres; as far as the shader thins
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    const Vector3 eye = camera->Owner().Position();
+    for (Placement& placement : planned) {
+        if (!placement.solid || placement.solid->IsNear(eye, Near) == placement.isThin) continue;
+        placement.isThin = !placement.isThin;
+        for (const Ref<Renderer>& renderer : placement.made->FindAllBelow<Renderer>(true))
+            ThinsNearby::Thin(*renderer, "flown_through", placement.isThin);
     }
 }
 

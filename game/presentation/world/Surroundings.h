@@ -1,6 +1,6 @@
 // A world's decor: giants that rise from the sea beside the slide, what drifts in the air, clouds, islands and boats.
 // They are laid anew for each track, the same for the same seed, over a few frames. What a sky route would lead
-// through gives way: scenery never decides which routes there are.
+// through gives way: scenery never decides which routes there are. What any other flight meets opens before the camera.
 //
 // A track comes down from hundreds of metres. So that its whole way looks like a ride over toy islands, what stands on
 // the sea grows with its distance from the pool: seen from the start, far up, it is as large as seen from the finish.
@@ -55,6 +55,7 @@ private:
         float stretch = 1;                       // upwards, beyond its size
         std::optional<SceneryPlan::Room> solid;  // of what nobody should fly through
         engine::Ref<engine::SceneObject> made;
+        bool isThin = false;
     };
 
     void Renew();
@@ -67,6 +68,7 @@ private:
     void PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kinds, int count, float size);
     void Put(Placement& placement);
     void GiveWayTo(const SkyRoutePlan& routes) const;
+    void OpenBeforeTheCamera();
 
     std::vector<Placement> planned;
     engine::Ref<engine::SceneObject> things;

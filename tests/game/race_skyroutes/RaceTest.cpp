@@ -1,6 +1,7 @@
 // Flight routes in a race: when they hang there, who takes what, and what is told of it.
 #include "engine/data/Json.h"
 #include "engine/data/Assets.h"
+#include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
 #include "game/debug/SkyRoutePilot.h"
@@ -218,6 +219,26 @@ TEST(SkyRouteRaceTest, AGiantGivesWayToARoute) {
     Plan()->routes.front()->neutralArc.push_back(giants.back() + Vector3(10, -60, 0));  // through its stem
     giants.pop_back();
     EXPECT_EQ(standing(), giants);
+}
+
+TEST(SkyRouteRaceTest, AGiantThatAFreeFlightMeetsOpensUntilItIsPassed) {
+    const Ride ride(5);
+    ride.Start();
+    const auto& things = Scenes::FindObject("Things")->Children();
+    const auto giant = std::ranges::find_if(things, [](const SceneObject* thing) {
+        return thing->IsActive() && thing->Name().find("giant") != std::string::npos;
+    });
+    ASSERT_NE(giant, things.end());
+    const Ref<Renderer> renderer = (*giant)->FindBelow<Renderer>();
+    const Ref<Material> solid = renderer->GetMaterial();
+    PlayerController::Instance()->IsInvisible = true;  // a flight that misses does not end the race
+    Ride::Player().ForceControlJump();
+    Wait(ride, 20);
+    for (const float above : {5.0f, 200.0f}) {
+        Ride::Player().charRigidController->Body().SetPosition((*giant)->Position() + Vector3::Up() * above);
+        Wait(ride, 20);
+        EXPECT_EQ(renderer->GetMaterial() == solid, above > 100);
+    }
 }
 
 TEST(SkyRouteRaceTest, AirItemsWithMistakesAreRefused) {
