@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
+#include "engine/picture/Graphics.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
@@ -24,6 +25,7 @@ struct CameraTest : testing::Test {
     void SetUp() override {
         Loop::Restart();
         Time::UseManualClock(0);
+        Graphics::Start();
         Assets::Mount("content");
         Screen::Set(1080, 1920);
         FeatureManager::Start("defaults");
