@@ -462,6 +462,13 @@ TEST(AuthoredLevelsTest, AreToldWhatIsWrongWithTheJumpsOfTheirLanes) {
     }
 }
 
+void ExpectRideToPool(const LaneRide& ride) {
+    ride.StartUndisturbed();
+    RaceDeterminism::StepStarted().Add([] { Hold(0); });
+    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+}
+
 // The authored level of race 6 has a section with a nested one, and a third from the catalog.
 TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
     struct Case {
@@ -492,6 +499,25 @@ TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
         EXPECT_EQ(LaneRide::Track().Braids().BraidSections().size(), bad.sections);
         EXPECT_TRUE(LaneRide::Track().Tubes().back()->isFinishScene);
         Survey(LaneRide::Track()).ExpectSound();
+        ExpectRideToPool(ride);
+    }
+}
+
+TEST(BadLanesTest, WithoutAJunctionTheRaceStillLeadsToThePool) {
+    const std::pair<int, const char*> cases[] = {
+        {3, "BR_Merge_Funnel"}, {10, "BR_Merge_SideJoin"}, {15, "BR_Split_Fan"}};
+    for (const auto& [race, missing] : cases) {
+        SCOPED_TRACE(Format("race {0} without {1}", race, missing));
+        const LaneRide ride;
+        const LogCapture log;
+        BraidCatalog& catalog = *LaneRide::Track().braidCatalog;
+        for (auto* const segments : {&catalog.splits, &catalog.merges})
+            std::erase_if(*segments, [&](const auto& segment) { return segment->id == missing; });
+        ride.SkipToRace(race);
+        EXPECT_TRUE(log.Has("parts kept as track"));
+        EXPECT_GT(LaneRide::Track().Braids().Downhill().PartsMissed(), 0);
+        Survey(LaneRide::Track()).ExpectSound();
+        ExpectRideToPool(ride);
     }
 }
 
