@@ -51,6 +51,23 @@ struct BridgeCandidate {
     }
 };
 
+// A few points of a curve make it look shorter than it is, and no tighter: one that loses even so is not worth drawing.
+template <class Curve>
+bool MayBeat(Curve pointAt, BridgeCandidate sketch, const BridgeCandidate& best) {
+    constexpr int Stride = 15;
+    constexpr float Doubt = 1.05f;
+    Vector2 before = pointAt(0), middle = pointAt(Stride);
+    sketch.length = Distance(before, middle) - 0.01f;
+    for (int step = 2 * Stride; step <= BridgeHermiteSteps; step += Stride) {
+        const Vector2 after = pointAt(step);
+        sketch.radius = Min(sketch.radius, Circumradius(before, middle, after) * Doubt);
+        sketch.length += Distance(middle, after);
+        if (!sketch.Beats(best)) return false;
+        before = std::exchange(middle, after);
+    }
+    return true;
+}
+
 }  // namespace
 
 // Plans.
@@ -207,11 +224,15 @@ LaneLine DownhillShortcutGeometry::Bridge(const LaneEnd& from, const LaneEnd& to
         const Vector2 leaving = startHeading * float(BridgeMinHandle + out * BridgeHandleStep),
                       arriving = endHeading * float(BridgeMinHandle + in * BridgeHandleStep);
         BridgeCandidate candidate{out * HandleCount + in};
+        const auto pointAt = [&](int i) {
+            return HermiteAt(start, leaving, end, arriving, float(i) / BridgeHermiteSteps);
+        };
+        if (!MayBeat(pointAt, candidate, best)) return;
         line.assign(1, start);
         Vector2 before = start;
         size_t middle = RadiusSpan;
         for (int i = 1; i <= BridgeHermiteSteps; ++i) {
-            const Vector2 point = HermiteAt(start, leaving, end, arriving, float(i) / BridgeHermiteSteps);
+            const Vector2 point = pointAt(i);
             candidate.length += AppendResampled(line, std::exchange(before, point), point);
             for (; middle + RadiusSpan < line.size(); middle += RadiusStride) {
                 candidate.radius = Min(candidate.radius, RadiusAround(line, middle));
