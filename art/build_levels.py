@@ -35,20 +35,25 @@ def beside(address, tube, share, place, scale=1):
 
 
 def delta():
-    """A list of elements. Its river parts into three arms, of which the middle one parts again; later comes a plait."""
+    """A list of elements. Its river parts into three arms, of which the middle one parts again; later comes a plait.
+    The outer arms are longer, and end early: their closers boost."""
     def arm(side):
         return lane(curve((side * 14, -12, 70), (side * 48, -34, 150), (side * 58, -50, 220)),
-                    curve((side * -12, -20, 70), (side * -46, -44, 150), (side * -58, -58, 220)))
+                    curve((side * -10, -20, 70), (side * -36, -42, 136), yaw=side * -26))
+
+    def merge(ahead, below):
+        """Searching for its place would take longer than a frame."""
+        return {"MergeMode": "Manual", "MergeOffset": [0, -below, ahead]}
     island = [{}, lane(curve((-14, -16, 60), (-14, -26, 100), (0, -40, 160))), lane(curve((12, -20, 60), (12, -32, 100), (0, -40, 160)))]
     return {
         "Elements": tubes("straight, down, smooth forward l, wave, smooth r, Curve:0, straight, down, booster, 90 l, wave, "
                           "smooth forward r, down, straight, finish"),
         "Curves": [curve((-10, -12, 60), (-52, -26, 108), (-116, -38, 118), yaw=-90)],
         "BraidSections": [
-            {"AfterElementIndex": 2, "SplitId": "BR_Split_Fan", "MergeId": "BR_Merge_Funnel",
+            {"AfterElementIndex": 2, "SplitId": "BR_Split_Fan", "MergeId": "BR_Merge_Funnel", **merge(440, 108),
              "LaneElements": [arm(-1), lane(curve((0, -12, 45), (0, -24, 90))), arm(1)]},
             {"ParentSection": 0, "ParentLane": 2, "AfterElementIndex": 0, "SplitId": "BR_Split_SideFork",
-             "MergeId": "BR_Merge_SideJoin", "LaneElements": island},
+             "MergeId": "BR_Merge_SideJoin", **merge(160, 40), "LaneElements": island},
             {"AfterElementIndex": 7, "SplitId": "BR_Split_Fan", "BraidIds": ["BR_Plait", "BR_Breathe"], "MergeId": "BR_Merge_Funnel"}],
         "DecoElements": [beside(f"models/balloon_{colour}", tube, .5, [side * 24, 4, 0], 1.5)
                          for tube in (2, 4, 7, 10, 12) for colour, side in (("coral", -1), ("sky", 1))]}

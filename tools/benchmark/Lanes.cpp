@@ -20,9 +20,10 @@ struct LaneFamily {
     int race;  // each is the first round of its cup, with as many riders
     uint32_t seed = 0;
 };
-constexpr LaneFamily LaneFamilies[] = {{"plain", 16, 1},       {"braided", 16, 1}, {"downhill", 4},
-                                       {"downhill", 7},        {"downhill", 10},   {"intertwined", 16, 1},
-                                       {"racing lanes", 16, 1}};
+constexpr LaneFamily LaneFamilies[] = {
+    {"plain", 16, 1},       {"braided", 16, 1},      {"downhill", 4}, {"downhill", 7},  {"downhill", 10},
+    {"intertwined", 16, 1}, {"racing lanes", 16, 1}, {"downhill", 3}, {"downhill", 13}, {"downhill", 15},
+    {"authored list", 6},   {"authored lanes", 11},  {"baked", 17}};
 
 void GoToLanes(const LaneRide& ride, benchmark::State& state) {
     const LaneFamily& family = LaneFamilies[state.range(0)];

@@ -415,6 +415,7 @@ TEST(AuthoredLevelsTest, HaveTheirPickupsAgainForASecondTry) {
 TEST(AuthoredLevelsTest, NumberTheElementsOfTheirLanesFromAThousand) {
     const LaneRide ride;
     const Ref<CustomLevelData> level = Assets::Get<CustomLevelData>("track/levels/Delta");
+    level->BraidSections[0].MergeMode = BraidMergeMode::Auto;
     for (BraidLane& lane : level->BraidSections[0].LaneElements) lane.Elements.push_back("Tube straight");
     level->CollectablePatterns = {{.pattern = {.Placements = {{{3, 1}, "CollectableCoin"}}}, .tubeIndex = 1002}};
     ride.SkipToRace(6);
@@ -483,7 +484,7 @@ TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
          "Section 2: not built because its parent section 1 has an error", 1},
         {[](auto& level) { level.BraidSections[1].ParentLane = 4; }, "Section 2: ParentLane 4 is not 1 (left)", 2},
         {[](auto& level) { level.BraidSections[2].AfterElementIndex = 2; }, "(both are left out)", 0},
-        {[](auto& level) { level.BraidSections[0].MergeMode = BraidMergeMode::Manual; }, "invalid manual merge", 3},
+        {[](auto& level) { level.BraidSections[0].MergeOffset.y = 0; }, "invalid manual merge", 3},
         {[](auto& level) { level.Curves[0].Points.clear(); }, "curve not built", 3},
         {[](auto& level) { level.Elements[4] = "Tube none"; }, "'Tube none' could not be resolved", 3},
         {[](auto&) { LaneRide::Track().braidCatalog = nullptr; }, "", 0},
