@@ -101,6 +101,10 @@ ELEMENTS = [
     Tube("3F steps", drops=[(46, 0, .5), (46, .5, 1)], coins=BOW_LEFT),
     Tube("3L fall", turns=[(-40, 0, 1)], drops=[(44, 0, 1)], coins=LEFT),
     Tube("3R fall", turns=[(40, 0, 1)], drops=[(44, 0, 1)]),
+    # Steeper than the main track is on the whole: racing lanes, which start above it, come down to it on these.
+    Tube("3F plunge", drops=[(60, 0, 1)]),
+    Tube("3L plunge", turns=[(-30, 0, 1)], drops=[(58, 0, 1)]),
+    Tube("3R plunge", turns=[(30, 0, 1)], drops=[(58, 0, 1)]),
 ]
 PATTERNS = {
     "LevelStart": ["0F straight", "3F fall", "3F fall"],
@@ -119,6 +123,9 @@ PATTERNS = {
     "Sprint": ["3F fall", "0F straight", "3F fall"],
     "Leap": ["3F fall", "Tube cut", "Tube cut end", "0F wave"],
     "Bubble bath": ["3F fall", "Tube brake", "0L bend", "3R fall"],
+    "Cliff": ["3F plunge", "3F plunge", "3F plunge", "3F plunge"],
+    "Cataract": ["3L plunge", "3R plunge", "3R plunge", "3L plunge"],
+    "Cataract back": ["3R plunge", "3L plunge", "3L plunge", "3R plunge"],
 }
 
 # What level mechanics put in the place of a plain tube. Their splines run from the end to the start.

@@ -3,7 +3,6 @@
 #include "engine/core/Random.h"
 #include "engine/picture/Material.h"
 #include "game/race/braids/LaneWorks.h"
-#include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/track/GenerationTuning.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -19,6 +18,7 @@ namespace {
 constexpr float LaneLateralSpacing = 35, LaneStackHeight = 25;
 constexpr float PoolCentreOffset = 15, LaneFinishHeight = 15;
 constexpr float LaneArrivalDistance = 30;  // twice that where nothing more fits
+constexpr float FinishClearance = 10;      // a slide's width
 constexpr size_t LanePatternMaxElements = 400;
 constexpr int LaneMaxBacktracks = 6;
 constexpr float LaneBackfoldAllowance = 30, LaneMaxHeadingErrorDegrees = 100;
@@ -47,9 +47,8 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
     Target = finish.GetLastPointPosition() +
              (heading.LengthSquared() > 0.0001f ? heading.Normalized() : start.Forward()) * PoolCentreOffset;
     TargetY = finish.Owner().Position().y + LaneFinishHeight;
-    if (track.m_FinishTubeObject)
-        for (const Vector3 point : LaneWorks::SampleCentreLine(finish))
-            finishLine.push_back(finish.Owner().ToLocal(point));
+    if (track.m_FinishTubeObject) PatternTubes::AddTubeSamples(finish, finishSamples);
+    for (Vector3& sample : finishSamples) sample = finish.Owner().ToLocal(sample);
 
     const SceneManager::Tube first = track.PopPooledTube(track.m_FirstTubeObject);
     first->SetPosition(1, track.StartingTube());
@@ -78,10 +77,8 @@ bool RacingLaneBuild::StepRacingLane() {
         const Situation at = FindSituation();
         const Choice choice = at.distance > LaneArrivalDistance ? SelectLaneChoice(at) : nullptr;
         if (!choice) {
-            Arrived = at.distance <= 2 * LaneArrivalDistance;
-            if ((Arrived && PlanDescent()) || !BacktrackLane()) return false;
-            Arrived = false;
-            return true;
+            Arrived = at.distance <= 2 * LaneArrivalDistance && HasRoomForFinish(at.entry, at.yaw);
+            return !Arrived && BacktrackLane();
         }
         Take(choice);
         patterns.RecordPatternUse(*choice);
@@ -97,7 +94,6 @@ bool RacingLaneBuild::StepRacingLane() {
 
 void RacingLaneBuild::FinishRacingLane() {
     if (!Arrived) return;
-    LayDescent();
     if (track.m_FinishTubeObject) {
         const SceneManager::Tube finish = track.PopPooledTube(track.m_FinishTubeObject);
         finish->SetPosition(int(Lane.size()) + 1, Lane.back());
@@ -107,29 +103,13 @@ void RacingLaneBuild::FinishRacingLane() {
     Lane.back()->isLaneFinishEnd = true;
 }
 
-// Whether the finish can be brought near the pool from where the lane ends now.
-bool RacingLaneBuild::PlanDescent() {
-    if (finishLine.empty() || !track.Braids().Works().HasPlainStrand()) return true;
-    const auto isTaken = [this](Vector3 point) {
-        return _obstacleGrid.AnyWithin(point, GenerationTuning::LaneCrossClearance) ||
-               OwnGrid.AnyWithin(point, GenerationTuning::LaneCrossClearance);
-    };
-    const Vector3 aim{Target.x, TargetY + finishLine.back().y, Target.z};
-    descent = RacingLaneDescent::Find({LaneWorks::ExitOf(Lane.back()), finishLine, aim, isTaken});
-    return descent.has_value();
-}
-
-void RacingLaneBuild::LayDescent() {
-    constexpr int PointsInPiece = 50;
-    if (!descent || descent->points.empty()) return;
-    LaneWorks& works = track.Braids().Works();
-    const LaneLine tangents = DownhillShortcutGeometry::Tangents(descent->points, Lane.back()->GetLastPointDirection(),
-                                                                 descent->endDirection);
-    const int last = int(descent->points.size()) - 1, pieces = Max(1, last / PointsInPiece);
-    for (int i = 0; i < pieces; ++i)
-        AddLaneTube(
-            works.CreateStrand({descent->points, tangents, last * i / pieces, last * (i + 1) / pieces}, Lane.back()));
-    while (works.HasWaitingMeshes()) works.BuildWaitingMesh();
+// All lanes aim at one point: a finish that would run through another slide there makes a dead end.
+bool RacingLaneBuild::HasRoomForFinish(Vector3 entry, float yaw) const {
+    const Pose frame{entry, Quaternion::Euler(0, yaw, 0)};
+    return std::ranges::none_of(finishSamples, [&](Vector3 sample) {
+        const Vector3 point = frame.Point(sample);
+        return _obstacleGrid.AnyWithin(point, FinishClearance) || OwnGrid.AnyWithin(point, FinishClearance);
+    });
 }
 
 void RacingLaneBuild::AddLaneTube(Ref<TubeSceneController> tube) {
@@ -205,6 +185,7 @@ std::optional<float> RacingLaneBuild::Score(const PatternChoice& choice, const S
             OwnGrid.AnyWithin(point, LaneCrossClearance))
             return std::nullopt;
     }
+    if (distance <= LaneArrivalDistance && !HasRoomForFinish(exit, at.yaw + choice.YawDelta)) return std::nullopt;
 
     const float stacked = LaneStackHeight * float(LaneIndex) + _mainLaneSamples[NearestMainSample(exit)].y;
     const float height = Lerp(stacked, TargetY, 1 - distance / LaneFinishAlignDistance);

@@ -5,7 +5,6 @@
 
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/PatternTubes.h"
-#include "game/race/track/RacingLaneDescent.h"
 
 namespace engine {
 class Material;
@@ -39,8 +38,7 @@ private:
     void Take(const Choice& choice);
     bool BacktrackLane();
     void DrawBridge();
-    bool PlanDescent();
-    void LayDescent();
+    bool HasRoomForFinish(engine::Vector3 entry, float yaw) const;
     void AddLaneTube(engine::Ref<TubeSceneController> tube);
     void SyncOwnPoints();
     size_t NearestMainSample(engine::Vector3 point) const;
@@ -55,8 +53,7 @@ private:
     float TargetY = 0;
     float _trampForwardLength = 0;  // of the finish, in the plan
 
-    LaneLine finishLine;  // as seen from its entry
-    std::optional<RacingLaneDescent> descent;
+    std::vector<engine::Vector3> finishSamples;  // as seen from its entry
     std::vector<engine::Vector3> _mainLaneSamples;
     PointGrid _obstacleGrid;
     PointGrid OwnGrid;  // without its newest part

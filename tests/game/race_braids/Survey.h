@@ -59,7 +59,7 @@ private:
         Joint(before, after);
 
         LaneLine lane, others;
-        for (size_t i = 1; i + 1 < pieces.size(); ++i)
+        for (size_t i = 1; i + (after ? 1 : 0) < pieces.size(); ++i)  // a racing lane ends in no junction
             std::ranges::copy(LaneWorks::SampleCentreLine(*pieces[i]), back_inserter(lane));
         for (const Tube& tube : track.AllSlides())
             if (std::ranges::find(pieces, tube) == pieces.end())
