@@ -45,7 +45,8 @@ bool HasLanes() {
 void CharController::CharacterEnteredTube(Tube tube) {
     if (!tube) return;
     if (!TubeCollisionCheckingEnabled && !IsOnTube()) tubes.ForgiveTouch(tube, pathFollower.Get());
-    const bool counts = tubes.IsEmpty() || (LandsOnTouchedTubes() && !tubes.IsLeft(tube));
+    // Who landed in the finish jump would never slide on.
+    const bool counts = (tubes.IsEmpty() && !isFinishJump) || (LandsOnTouchedTubes() && !tubes.IsLeft(tube));
     tubes.Touch(tube);
     if (counts && TubeCollisionCheckingEnabled && !IsOnTube()) CharacterLanded();
     EnterSpeedTube(tube);
