@@ -197,7 +197,7 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
 }
 
 TEST(RacingLanesTest, EndInThePoolForRivalsToo) {
-    for (int seed = 0; seed <= SeedsOfLanes(1); ++seed) {  // 0: the authored ones
+    for (const int seed : {0, 2}) {  // the authored ones; and some from which not all rivals hop down to the main track
         SCOPED_TRACE(seed);
         const LaneRide ride;
         if (seed) LaneRide::UseRacingLanes();
