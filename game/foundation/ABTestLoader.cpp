@@ -17,6 +17,8 @@
 #include "game/presentation/quality/QualityController.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/race/flow/bots/BotManager.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AchievementsHelper.h"
 #include "game/services/AnalyticsController.h"
@@ -148,11 +150,16 @@ void ABTestLoader::FinalizeLoading() {
     Task<Ref<MainMenuScreen>> menu;
     if (const Ref<ScreenManager> screens = ScreenManager::Instance())
         menu = screens->PreloadScreenAsync<MainMenuScreen>();
+    // The cover has one condition at a time, and a new player's race may be waiting under it for its level.
+    const auto isReady = [menu] {
+        return menu.IsOver() &&
+               (!FtueRaceHelper::ShouldAutoStartDirectRace() || GameManager::IsMainMenuTransitionFinished());
+    };
     LoadingView::Show(
         [self = Ref(this)] {
             if (self) self->HandOver();
         },
-        [menu] { return menu.IsOver(); }, false, true, "FinalizeLoading");
+        isReady, false, true, "FinalizeLoading");
     BootTimeout(CancelToken::LifeOf(*this));
 }
 

@@ -103,7 +103,9 @@ Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
         const Waiting waiting(_isWaitingForLevelToStart);
         LoadingView::Show(nullptr, IsMainMenuTransitionFinished, true, true, "StartGameWhenLevelLoadedAsync");
         while (!isLeft() && !isCovered() && LoadingView::Instance()) co_await NextFrame();
-        while (!isLeft() && !IsMainMenuTransitionFinished() && (isCovered() || !LoadingView::Instance()))
+        // A race that starts by itself has no menu to fall back on, so it outwaits the cover.
+        while (!isLeft() && !IsMainMenuTransitionFinished() &&
+               (isCovered() || !LoadingView::Instance() || FtueRaceHelper::ShouldAutoStartDirectRace()))
             co_await NextFrame();
     }
     if (!isLeft() && IsMainMenuActive() && IsMainMenuTransitionFinished()) GameStartBtn();
