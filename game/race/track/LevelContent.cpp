@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/picture/ParticleSystem.h"
-#include "game/foundation/Addressables.h"
+#include "game/foundation/AddressablesUtils.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupConfiguration.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"
-#include "game/foundation/Addressables.h"
+#include "game/foundation/AddressablesUtils.h"
 #include "game/foundation/motion/CalculationEasing.h"
 #include "game/foundation/motion/CoroutineSequence.h"
 #include "game/foundation/interface/DrawUtils.h"

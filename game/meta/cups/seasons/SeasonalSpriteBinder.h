@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/foundation/Addressables.h"
+#include "game/foundation/AddressablesUtils.h"
 
 namespace engine {
 class Image;

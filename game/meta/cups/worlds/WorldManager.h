@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/picture/Sprite.h"
-#include "game/foundation/Addressables.h"
+#include "game/foundation/AddressablesUtils.h"
 #include "game/foundation/SingletonMB.h"
 #include "game/meta/cups/worlds/WorldEnvironment.h"
 

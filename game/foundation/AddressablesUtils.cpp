@@ -1,4 +1,4 @@
-#include "game/foundation/Addressables.h"
+#include "game/foundation/AddressablesUtils.h"
 
 #include "game/sdk/TolvexBrume.h"
 
