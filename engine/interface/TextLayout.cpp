@@ -32,8 +32,10 @@ const std::vector<bool>& LineStarts(std::u32string_view letters) {
     return starts;
 }
 
+using Faces = std::vector<std::pair<const FontFace*, float>>;  // each with its scale
+
 // The neighbours of a font's chain, in the order in which they are asked.
-void CollectFaces(const Font& font, std::vector<std::pair<const FontFace*, float>>& into, int depth = 0) {
+void CollectFaces(const Font& font, Faces& into, int depth = 0) {
     if (const FontFace* const face = FontFace::Find(font.family, font.bold)) into.emplace_back(face, font.scale);
     if (depth > 4) return;
     for (const Ref<Font>& fallback : font.fallbacks)
@@ -45,7 +47,7 @@ struct FaceChoice {
     const FontFace* face = nullptr;
     float scale = 1;
 };
-FaceChoice FaceFor(std::u32string_view word, const std::vector<std::pair<const FontFace*, float>>& faces) {
+FaceChoice FaceFor(std::u32string_view word, const Faces& faces) {
     const auto hasAll = [&](const FontFace& face) {
         return std::ranges::all_of(word, [&](char32_t c) { return face.Has(c); });
     };
@@ -66,25 +68,12 @@ struct Run {
     hb_script_t script;
 };
 
-}  // namespace
-
-void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLeft) {
-    // They keep their room from text to text: counters and lists bring new ones all the time.
-    static std::vector<std::pair<const FontFace*, float>> faces;
+// Of each letter; odd: from right to left. The next call writes over the answer.
+const std::vector<FriBidiLevel>& DirectionLevels(const DressedText& text, bool rightToLeft) {
     static std::vector<FriBidiCharType> types;
     static std::vector<FriBidiBracketType> brackets;
     static std::vector<FriBidiLevel> levels;
-    static std::vector<Run> runs;
-
-    glyphs.clear();
-    faces.clear();
-    CollectFaces(font, faces);
-    lineHeight = font.lineHeight;
-    capHeight = faces.empty() ? 0.7f : faces[0].first->capHeight * faces[0].second;
     const int count = int(text.letters.size());
-    if (count == 0) return;
-
-    // Directions.
     types.assign(size_t(count), 0);
     brackets.assign(size_t(count), 0);
     levels.assign(size_t(count), 0);
@@ -94,8 +83,13 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
     FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
     if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0)
         std::ranges::fill(levels, FriBidiLevel(0));
+    return levels;
+}
 
-    // Stretches of one face, direction, script and dress.
+// Stretches of one face, direction, script and dress. The next call writes over the answer.
+const std::vector<Run>& RunsOf(const DressedText& text, const Faces& faces, const std::vector<FriBidiLevel>& levels) {
+    static std::vector<Run> runs;
+    const int count = int(text.letters.size());
     runs.clear();
     hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
     FaceChoice word;
@@ -136,11 +130,60 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
             runs.push_back({i, i + 1, face, scale, level, isNeutral ? HB_SCRIPT_COMMON : script});
         }
     }
+    return runs;
+}
 
+// Adds the glyphs of a run that has a face, in the order of reading.
+void ShapeRun(const DressedText& text, const Run& run, std::vector<ShapedGlyph>& glyphs) {
     static hb_buffer_t* const buffer = hb_buffer_create();
+    const int count = int(text.letters.size());
+    hb_buffer_reset(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first),
+                        run.end - run.first);
+    hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, run.script);
+    if (!Font::Language().empty())
+        hb_buffer_set_language(buffer, hb_language_from_string(Font::Language().c_str(), -1));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(run.face->Shaper(), buffer, nullptr, 0);
+    unsigned made = 0;
+    const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &made);
+    const hb_glyph_position_t* const positions = hb_buffer_get_glyph_positions(buffer, &made);
+    int unitsPerEm = 1000;
+    hb_font_get_scale(run.face->Shaper(), &unitsPerEm, &unitsPerEm);
+    const float em = run.scale / float(unitsPerEm);
+    const size_t start = glyphs.size();
+    for (unsigned i = 0; i < made; ++i) {
+        ShapedGlyph glyph;
+        glyph.face = run.face;
+        glyph.glyph = infos[i].codepoint;
+        glyph.letter = int(infos[i].cluster);
+        glyph.advance = float(positions[i].x_advance) * em;
+        glyph.offset = {float(positions[i].x_offset) * em, float(positions[i].y_offset) * em};
+        const Rect ink = run.face->InkOf(glyph.glyph);
+        glyph.ink = {ink.x * run.scale, ink.y * run.scale, ink.width * run.scale, ink.height * run.scale};
+        glyph.scale = run.scale;
+        glyph.level = run.level;
+        glyph.isSpace = IsSpace(text.letters[size_t(glyph.letter)]);
+        glyphs.push_back(glyph);
+    }
+    if (run.level & 1) std::reverse(glyphs.begin() + ptrdiff_t(start), glyphs.end());
+}
+
+}  // namespace
+
+void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLeft) {
+    static Faces faces;  // such lists keep their room from text to text: counters bring new ones all the time
+    glyphs.clear();
+    faces.clear();
+    CollectFaces(font, faces);
+    lineHeight = font.lineHeight;
+    capHeight = faces.empty() ? 0.7f : faces[0].first->capHeight * faces[0].second;
+    if (text.letters.empty()) return;
+
     const std::vector<bool>& lineStarts = LineStarts(text.letters);
     int sprites = 0;
-    for (const Run& run : runs) {
+    for (const Run& run : RunsOf(text, faces, DirectionLevels(text, rightToLeft))) {
         const char32_t first = text.letters[size_t(run.first)];
         if (!run.face) {
             ShapedGlyph glyph;
@@ -158,37 +201,8 @@ void ShapedText::Shape(const DressedText& text, const Font& font, bool rightToLe
             glyphs.push_back(glyph);
             continue;
         }
-        hb_buffer_reset(buffer);
-        hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.letters.data()), count, unsigned(run.first),
-                            run.end - run.first);
-        hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-        hb_buffer_set_script(buffer, run.script);
-        if (!Font::Language().empty())
-            hb_buffer_set_language(buffer, hb_language_from_string(Font::Language().c_str(), -1));
-        hb_buffer_guess_segment_properties(buffer);
-        hb_shape(run.face->Shaper(), buffer, nullptr, 0);
-        unsigned made = 0;
-        const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &made);
-        const hb_glyph_position_t* const positions = hb_buffer_get_glyph_positions(buffer, &made);
-        int unitsPerEm = 1000;
-        hb_font_get_scale(run.face->Shaper(), &unitsPerEm, &unitsPerEm);
-        const float em = run.scale / float(unitsPerEm);
         const size_t start = glyphs.size();
-        for (unsigned i = 0; i < made; ++i) {
-            ShapedGlyph glyph;
-            glyph.face = run.face;
-            glyph.glyph = infos[i].codepoint;
-            glyph.letter = int(infos[i].cluster);
-            glyph.advance = float(positions[i].x_advance) * em;
-            glyph.offset = {float(positions[i].x_offset) * em, float(positions[i].y_offset) * em};
-            const Rect ink = run.face->InkOf(glyph.glyph);
-            glyph.ink = {ink.x * run.scale, ink.y * run.scale, ink.width * run.scale, ink.height * run.scale};
-            glyph.scale = run.scale;
-            glyph.level = run.level;
-            glyph.isSpace = IsSpace(text.letters[size_t(glyph.letter)]);
-            glyphs.push_back(glyph);
-        }
-        if (run.level & 1) std::reverse(glyphs.begin() + ptrdiff_t(start), glyphs.end());  // into the order of reading
+        ShapeRun(text, run, glyphs);
         for (size_t i = start; i < glyphs.size(); ++i) {
             ShapedGlyph& glyph = glyphs[i];
             glyph.startsCluster = i == start || glyphs[i - 1].letter != glyph.letter;
