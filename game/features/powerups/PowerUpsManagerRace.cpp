@@ -97,7 +97,7 @@ PowerUpType PowerUpsManager::GetRandomPowerUpV2(int raceStream) {
 PowerUpType PowerUpsManager::GetPowerUp() {
     Types types;
     for (const PowerUpStruc& shown : PowerUpShowConf)
-        if (const Ref<PowerUpWidget> widget = GetPowerUpWidget(shown.PowerUp); !widget || !widget->IsLocked())
+        if (const Ref<PowerUpWidget> widget = GetPowerUpWidget(shown.PowerUp); !widget || !widget->Ladder().IsLocked())
             types.push_back(shown.PowerUp);
     return types.empty() ? PowerUpType::None
                          : DrawAnother(types, Random::Range(0, int(types.size())), lastPowerUpIndex);

@@ -172,17 +172,17 @@ std::string PowerUpsManager::GetUpgradablePowerUpV2(int wantedUpgrades, bool isG
 
 std::string PowerUpsManager::GetRandomPowerUp() const {
     std::vector<Ref<PowerUpWidget>> widgets = powerUpWidgets;
-    std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->IsLocked(); });
+    std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->Ladder().IsLocked(); });
     if (widgets.empty()) return Log::Warning("Cannot get random locked power-up"), "";
     return AnyOneOf(widgets)->GetPowerUpName();
 }
 
 std::string PowerUpsManager::GetUpgradablePowerUp(int wantedUpgrades, bool isGenericParameter) const {
     std::vector<Ref<PowerUpWidget>> widgets = powerUpWidgets;
-    std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->IsMaxedOut(); });
+    std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->Ladder().IsMaxedOut(); });
     if (int(widgets.size()) < Max(wantedUpgrades, 1)) return Log::Warning("Cannot get random upgradable power-up"), "";
     const PowerUpWidget& widget = *AnyOneOf(widgets);
-    return !isGenericParameter || widget.GetMaxLevel() >= wantedUpgrades + widget.GetCurrentLevel()
+    return !isGenericParameter || widget.Ladder().GetMaxLevel() >= wantedUpgrades + widget.Ladder().GetCurrentLevel()
                ? widget.GetPowerUpName()
                : "";
 }

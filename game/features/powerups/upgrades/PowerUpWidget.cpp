@@ -1,10 +1,8 @@
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 
-#include "engine/data/Preferences.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/core/FormatCulture.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/interface/InterfaceComponents.h"
 #include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/foundation/texts/Localization.h"
@@ -19,8 +17,6 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ElementLevelValues, price, upgradeAmount)
-FIELDS(PowerUpData, PowerUpLevels)
 FIELDS(PowerUpWidget, powerUpData, powerUpType, lockObject, descriptionTransform, fillBarTransform, maxedOutOffsetY,
        fillBarImage, fillBarText, effectText, priceText, rvEffectText, upgradeButton, rvUpgradeButton,
        upgradeParticleSystem, newGameObject, canBuyWithCoinNotificationObject, grayscale)
@@ -47,30 +43,6 @@ void PowerUpWidget::OnDisable() {
     if (const Ref<PowerUpsManager> powers = PowerUpsManager::Registered()) powers->UnregisterPowerUpWidget(this);
 }
 
-int PowerUpWidget::GetCurrentLevel() const {
-    return Max(Preferences::GetInt(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType)), 0);
-}
-
-bool PowerUpWidget::IsFirstUpgradeFree() const {
-    return !powerUpData->PowerUpLevels.empty() && powerUpData->PowerUpLevels[0].price == 0;
-}
-
-bool PowerUpWidget::IsLocked() const {
-    return !IsFirstUpgradeFree() && !Preferences::Has(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType));
-}
-
-bool PowerUpWidget::HasEnoughCoinsToBuyNextUpgrade() const {
-    return !IsMaxedOut() && CurrencyManager::Instance()->IsEnoughBalance(
-                                CurrencyType::Coins, powerUpData->PowerUpLevels[size_t(NextLevel())].price);
-}
-
-float PowerUpWidget::GetCurrentPowerUpValue() const {
-    float total = 0;
-    for (int level = 0; level <= Min(GetCurrentLevel(), GetMaxLevel()); ++level)
-        total += powerUpData->PowerUpLevels[size_t(level)].upgradeAmount;
-    return total;
-}
-
 std::string PowerUpWidget::WithUnit(float amount) const {
     const std::string unit = powerUpType == PowerUpType::RubberDuck ? Localization::TranslationOr("DUCK", "duck")
                                                                     : Localization::TranslationOr("SEC", "sec");
@@ -78,7 +50,9 @@ std::string PowerUpWidget::WithUnit(float amount) const {
 }
 
 void PowerUpWidget::RefreshWidget() {
-    const bool isLocked = IsLocked(), isMaxedOut = IsMaxedOut(), canBuy = HasEnoughCoinsToBuyNextUpgrade();
+    const PowerUpLadder ladder = Ladder();
+    const bool isLocked = ladder.IsLocked(), isMaxedOut = ladder.IsMaxedOut(),
+               canBuy = ladder.HasEnoughCoinsToBuyNextUpgrade();
     const Vector2 down{0, isMaxedOut ? maxedOutOffsetY : 0};
     descriptionTransform->SetAnchoredPosition(descriptionPlace - down);
     fillBarTransform->SetAnchoredPosition(fillBarPlace - down);
@@ -86,8 +60,8 @@ void PowerUpWidget::RefreshWidget() {
     if (isLocked) grayscale->Apply(true);
     else grayscale->Revert();
     fillBarTransform->Owner().SetActive(!isLocked);
-    fillBarText->SetText(WithUnit(GetCurrentPowerUpValue()));
-    fillBarImage->SetFillAmount(float(GetCurrentLevel() + 1) / float(Max(GetMaxLevel() + 1, 1)));
+    fillBarText->SetText(WithUnit(ladder.GetCurrentPowerUpValue()));
+    fillBarImage->SetFillAmount(float(ladder.GetCurrentLevel() + 1) / float(Max(ladder.GetMaxLevel() + 1, 1)));
     upgradeButton->Owner().SetActive(canBuy);
     canBuyWithCoinNotificationObject->SetActive(canBuy);
     rvUpgradeButton->Owner().SetActive(!canBuy && !isMaxedOut);
@@ -96,7 +70,7 @@ void PowerUpWidget::RefreshWidget() {
     if (!isLocked)
         MissionsReportController::ReportMission(MissionsType::Unlock_Powerup,
                                                 {{MissionsReportParamType::PowerUp_Name, GetPowerUpName()}});
-    const ElementLevelValues& next = powerUpData->PowerUpLevels[size_t(NextLevel())];
+    const ElementLevelValues& next = ladder.Next();
     const std::string gain = "+" + WithUnit(next.upgradeAmount);
     effectText->SetText(isLocked ? Localization::TranslationOr("UNLOCK", "UNLOCK") : gain);
     rvEffectText->SetText(gain);
@@ -110,15 +84,11 @@ void PowerUpWidget::SetButtonActive(bool isActive) {
 }
 
 void PowerUpWidget::TryUpgrade() {
-    if (!HasEnoughCoinsToBuyNextUpgrade()) return;
-    CurrencyManager::Instance()->RemoveBalance(CurrencyType::Coins,
-                                               powerUpData->PowerUpLevels[size_t(NextLevel())].price,
-                                               TransactionPlacement::powerup_upgrade);
-    Upgrade();
+    if (Ladder().TryPay()) Upgrade();
 }
 
 void PowerUpWidget::TryRVUpgrade() {
-    if (IsMaxedOut()) return;
+    if (Ladder().IsMaxedOut()) return;
     AdsController::Instance()->ShowRewarded(
         [self = Ref(this)](bool isEarned) {
             if (self && isEarned) self->Upgrade();
@@ -127,9 +97,7 @@ void PowerUpWidget::TryRVUpgrade() {
 }
 
 void PowerUpWidget::Upgrade() {
-    const int level = NextLevel();
-    Preferences::SetInt(PowerUpsManager::GetPlayerPrefPowerUpKey(powerUpType), level);
-    PlayerPrefsFlush::FlushNow();
+    const int level = Ladder().Climb();
     RefreshWidget();
     upgradeParticleSystem->Owner().SetActive(true);
     upgradeParticleSystem->Play();

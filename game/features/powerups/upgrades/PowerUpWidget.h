@@ -1,12 +1,10 @@
-// One row of the older upgrade page: the player chooses the power-up, and each level has a price of its own. Levels
-// share their stored keys with the newer page.
+// One row of the older upgrade page, where the player chooses the power-up. PowerUpLadder decides and pays.
 #pragma once
 
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
-#include "game/features/powerups/PowerUpType.h"
-#include "game/foundation/ExportableScripableObject.h"
+#include "game/features/powerups/upgrades/PowerUpLadder.h"
 
 namespace engine {
 class ParticleSystem;
@@ -15,19 +13,6 @@ class ParticleSystem;
 namespace flumeway {
 
 class Grayscale;
-
-struct ElementLevelValues {
-    int price = 0;  // coins
-    float upgradeAmount = 0;
-    static const engine::FieldTable& Fields();
-};
-
-class PowerUpData : public ExportableScripableObject {
-    OBJECT_TYPE(PowerUpData, ExportableScripableObject)
-
-public:
-    std::vector<ElementLevelValues> PowerUpLevels;  // level 0 unlocks
-};
 
 class PowerUpWidget : public engine::Component {
     COMPONENT_TYPE(PowerUpWidget, engine::Component)
@@ -55,13 +40,7 @@ public:
     engine::Event<> UpgradeBought;
 
     std::string GetPowerUpName() const { return std::string(engine::EnumName(powerUpType)); }
-    int GetCurrentLevel() const;
-    int GetMaxLevel() const { return int(powerUpData->PowerUpLevels.size()) - 1; }
-    bool IsFirstUpgradeFree() const;
-    bool IsLocked() const;
-    bool IsMaxedOut() const { return NextLevel() > GetMaxLevel(); }
-    bool HasEnoughCoinsToBuyNextUpgrade() const;
-    float GetCurrentPowerUpValue() const;
+    PowerUpLadder Ladder() const { return {powerUpType, *powerUpData}; }
 
     void TryUpgrade();
     void TryRVUpgrade();
@@ -76,7 +55,6 @@ protected:
     void OnDisable() override;
 
 private:
-    int NextLevel() const { return IsLocked() ? 0 : GetCurrentLevel() + 1; }  // that is shown, checked and charged
     std::string WithUnit(float amount) const;
     void Upgrade();
 

@@ -43,7 +43,7 @@ void PowerUpsScreen::OnOpened() {
 
 Ref<PowerUpWidget> PowerUpsScreen::GetFirstUpgradablePowerUpWidget() const {
     for (const Ref<PowerUpWidget>& widget : enabledPowerUpWidgets)
-        if (widget->HasEnoughCoinsToBuyNextUpgrade()) return widget;
+        if (widget->Ladder().HasEnoughCoinsToBuyNextUpgrade()) return widget;
     return nullptr;
 }
 
