@@ -79,6 +79,9 @@ TEST(FrameMemoryTest, FramesAskForNone) {
         .Loops(-1, LoopType::Yoyo)
         .Start();
     Loop::RunFrames(60);
+#ifndef FLUMEWAY_SANITIZE
+    ASSERT_GT(allocations, 100) << "nothing counts, so no test of memory could fail";
+#endif
     for (int frame = 0; frame < 60; ++frame) {
         const int before = allocations;
         Loop::RunFrame(1.0f / 60);
