@@ -18,10 +18,13 @@ void PooledList::SetObjects(std::vector<Ref<Object>> list) {
     items = std::move(list);
     const int number = int(items.size());
     SetCount(number, [this](SceneObject& object, int index) {
-        const Ref<ListCell> view = object.GetComponent<ListCell>();
-        if (!view) return;
-        view->index = index;
-        view->SetData(items[size_t(index)]);
+        const auto hand = [&](const Ref<ListCell>& view) {
+            if (!view) return;
+            view->index = index;
+            view->SetData(items[size_t(index)]);
+        };
+        hand(object.GetComponent<ListCell>());
+        for (int i = 0; i < object.ChildCount(); ++i) hand(object.Child(i)->GetComponent<ListCell>());
     });
 }
 void PooledList::SetCount(int number, std::function<void(SceneObject& cell, int index)> fillWith) {

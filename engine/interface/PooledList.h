@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// On the template of a cell.
+// On the template of a cell, or on its direct children: each gets the item.
 class ListCell : public Component {
     OBJECT_TYPE(ListCell, Component)
 

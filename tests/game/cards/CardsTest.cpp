@@ -321,6 +321,17 @@ TEST_F(CardsTest, TheShopSortsClearsTheBadgeAndSellsASkinOnce) {
     EXPECT_TRUE(dynamic_cast<SkinShopScreen*>(UIManager::Instance()->CurrentScreen().Get()));
 }
 
+TEST_F(CardsTest, TheShopUpgradesTheCardOfACell) {
+    currencies.SetBalance(CurrencyType::Coins, 300, TransactionPlacement::cheat);
+    SceneObject& cell = *OpenShop().FindBelow<PooledList>()->CellOf(0);
+    const Ref<CardData> card = cell.FindBelow<CardView>()->Card();
+    ASSERT_TRUE(card.Get() == cell.GetComponent<ListCell>()->Data().Get());
+    Press(cell, "Upgrade");
+    EXPECT_EQ(card->Level.Value(), 2);
+    EXPECT_EQ(Coins(), 0);
+    EXPECT_FALSE(cell.FindBelow("Upgrade")->IsActiveInTree());
+}
+
 TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     ScrollView& list = *OpenShop().FindBelow<ScrollView>();
     const auto scroll = [&] {

@@ -205,6 +205,11 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
                  R"({"onward": "menu"}, {"tap": "Powers"}, {"wait": 2}, {"tap": "Buy"}, {"wait": 3}, {"onward": "menu"})");
          },
          {Upgrade_Powerup}},
+        {[&] {
+             game.Play(
+                 R"({"powers": {}, "coins": 300}, {"tap": "Cards"}, {"wait": 1}, {"tap": "Upgrade"}, {"onward": "menu"})");
+         },
+         {Upgrade_Card}},
     };
     std::set<MissionsType> shown;
     for (const auto& row : rows) {

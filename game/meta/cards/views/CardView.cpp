@@ -22,8 +22,8 @@ FIELDS(CardView, _previewImage, _nameText, _levelText, _cardCount, _upgradeCost,
 METHODS(CardView, Callback_OnCardClicked, Callback_OnUpgradeButtonClicked, Callback_OnRVUpgradeButtonClicked)
 
 void CardView::OnStart() {
-    GetComponent<UIButtonView>()->OnLockedClick.Add(CardManager::Instance().Get(),
-                                                    &CardManager::RaiseLockedCardClicked);
+    if (const Ref<UIButtonView> button = GetComponent<UIButtonView>())
+        button->OnLockedClick.Add(CardManager::Instance().Get(), &CardManager::RaiseLockedCardClicked);
 }
 
 void CardView::SetData(const Ref<engine::Object>& item) {
@@ -33,31 +33,31 @@ void CardView::SetData(const Ref<engine::Object>& item) {
 
 void CardView::SetCard(Ref<CardData> card) {
     constexpr float PreviewWidth = 256;
-    auto& balanceChanged = CurrencyManager::Instance()->CurrencyBalanceChanged;
-    if (_cardData) _cardData->Updated.Remove(this, &CardView::UpdateCard);
-    balanceChanged.Remove(this, &CardView::OnBalanceChanged);
+    if (_cardData) _cardData->Updated.Remove(std::exchange(following, {}));
     if (!card) return;
+    if (!_cardData) CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &CardView::OnBalanceChanged);
     _cardData = card;
-    card->Updated.Add(this, &CardView::UpdateCard);
-    balanceChanged.Add(this, &CardView::OnBalanceChanged);
-    _nameText->SetText(card->Settings->Name());
+    following = card->Updated.AddOwned(this, [this](Ref<CardData>, bool) { UpdateCard(); });
+    _nameText->CopyText(card->Settings->Name());
     if (const ViewSettings* const view = CardManager::Instance()->GetView(card->Id()))
         _previewImage->SetSprite(view->Preview());
     CardViewParts::FitToWidth(*_previewImage, PreviewWidth);
-    UpdateCard(card, false);
+    UpdateCard();
 }
 
-void CardView::UpdateCard(Ref<CardData> card, bool) {
+void CardView::UpdateCard() {
+    const CardData* const card = _cardData.Get();
     const int count = card->CardCount.Value();
-    _levelText->SetText(Format("<size=50%>Lvl<size=100%> {0}", card->Level.Value()));
-    _cardCount->SetText(Format("{0}/{1}", count, card->CardCountForLevelUp()));
+    levelCaption.assign("<size=50%>Lvl<size=100%> ").append(std::to_string(card->Level.Value()));
+    _levelText->CopyText(levelCaption);
+    _cardCount->CopyText(std::to_string(count) + "/" + std::to_string(card->CardCountForLevelUp()));
     _progress->SetFillAmount(float(count) / float(Max(card->CardCountForLevelUp(), 1)));
     _upgradeCost->SetText(std::to_string(card->UpgradeCost()));
     UpdateCardState();
 }
 
 void CardView::OnBalanceChanged(CurrencyType type, int, Object) {
-    if (type == CurrencyType::Coins) UpdateCardState();
+    if (type == CurrencyType::Coins && following) UpdateCardState();
 }
 
 void CardView::UpdateCardState() {

@@ -1,5 +1,5 @@
 // A card with its level, its count towards the next one, and the two ways to upgrade it: coins, or a video. It can also
-// fly in and be put down as a card out of a pack. Template: ui/cards/level-card.
+// fly in and be put down as a card out of a pack. Templates: ui/cards/level-card, and level-strip in the skin shop.
 #pragma once
 
 #include "engine/interface/Label.h"
@@ -51,7 +51,7 @@ protected:
     void OnDestroy() override { _motions.Kill(); }
 
 private:
-    void UpdateCard(engine::Ref<CardData> card, bool isUpgraded);
+    void UpdateCard();
     void OnBalanceChanged(CurrencyType type, int change, Object origin);
     void PlayUpgradeFeedback();
     void FadeOverlay(const Action& callBack);
@@ -70,6 +70,8 @@ private:
     engine::Ref<engine::Label> _cardRevealedCount;
 
     engine::Ref<CardData> _cardData;
+    engine::EventToken following;  // of the card's changes
+    std::string levelCaption;      // keeps its room: a scrolling list asks for no memory
     MotionGroup _motions;
 };
 
