@@ -63,7 +63,6 @@ def cap(m, h, o, colour):
                                    .268 - .02 * t - .085 * math.sin(rad(a)) ** 2)) for a in range(-90, 91, 20)])
     under = [[p - Vector((0, 0, .045)) for p in row] for row in peak]
     m.patch(peak + under[::-1], lambda i, j: 'white' if i >= 2 else colour, crisp=True, gloss=.2)
-    dome(m, h, 0, .74, .16, .12, 'white', off=.092, bulge=.02)
     m.ball(h.at((0, 0, 1), .09), .045, 'white', segs=8, rings=5)
 
 

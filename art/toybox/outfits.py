@@ -113,7 +113,7 @@ def rash(m, t, o):
 
 
 def guard(m, t, o):
-    """Lifeguard: white shirt, whistle, a lifebuoy on the back."""
+    """Lifeguard: a shirt, a whistle, a lifebuoy on the back."""
     t.bands(m, [(.0, o['trunks']), (.36, o['top']), (.44, o['skin'])])
     for s in (-1, 1):
         t.strap(m, .115 * s * o['broad'], o['top'], .045)
