@@ -24,7 +24,9 @@ KEY = "a-key-for-this-test"
 SIGNED = "id name type session_id created_at advertising_id bundle_id platform developer_device_id".split()
 FLUSH_BATCH = 10  # a kill may cost fewer events than this
 KINDS = {"int": int, "float": float, "text": str, "bool": bool}
-TOKENS = {event["token"] for event in json.loads((ROOT / "content/settings/AttributionSettings.json").read_text())["events"]}
+ATTRIBUTION = json.loads((ROOT / "content/settings/AttributionSettings.json").read_text())
+TOKENS = {event["token"] for event in ATTRIBUTION["events"]} | {
+    one["androidToken"] for one in ATTRIBUTION["CupCompleteAdjustTokens"] + ATTRIBUTION["ReachPoolAdjustTokens"]}
 EXPECTED = set("""game_start game_finish render_perf start_boost_touch free_revive_shown free_revive_used gem_revive_shown
                   gem_revive_used""".split())
 OF_HAND_MADE_RACE = {"ftue_jump_death", "ftue_level_complete"}

@@ -69,6 +69,10 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
     if (!request.proxy.empty()) {
         curl_easy_setopt(curl, CURLOPT_PROXY, request.proxy.c_str());
         curl_easy_setopt(curl, CURLOPT_NOPROXY, "");
+        if (!request.proxyUser.empty()) {
+            curl_easy_setopt(curl, CURLOPT_PROXYUSERNAME, request.proxyUser.c_str());
+            curl_easy_setopt(curl, CURLOPT_PROXYPASSWORD, request.proxyPassword.c_str());
+        }
     }
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeoutSeconds * 1000));
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);

@@ -18,7 +18,9 @@ struct WebRequest {
     std::string body;
     std::vector<std::string> headers;  // "Content-Type: application/json"
     float timeoutSeconds = 10;
-    std::string proxy;  // "http://host:port"; empty: the system's choice
+    std::string proxy;      // "http://host:port"; empty: the system's choice
+    std::string proxyUser;  // empty: none is named
+    std::string proxyPassword;
 };
 
 struct WebResponse {

@@ -68,7 +68,10 @@ struct AnalyticsController {
     static std::string FormatSeconds(float seconds);        // "12.5"
     static std::string FormatPoints(float points);          // "0.25"
     static std::string FormatTimingSeconds(float seconds);  // "3.00"
-    static float RoundAnalyticsSeconds(float seconds);      // to hundredths, halves to even
+    // Kept for callers that trace a race's report: they log nothing.
+    static void LogRaceTiming(int /*gameLengthMs*/, const class RaceTimingTracker&) {}
+    static void LogIfOverQirContextLimit(Text /*eventName*/, const engine::Json& /*context*/) {}
+    static float RoundAnalyticsSeconds(float seconds);  // to hundredths, halves to even
 
     // For marketing: how much a player has played after one day and after two, and milestones.
     static constexpr int D0_TAGGED_PLAYTIME_THRESHOLD = 19;  // minutes, as the next
@@ -86,6 +89,8 @@ struct AnalyticsController {
     static void TrackCupCompleteAdjust(int cupNumber);
     static void TrackReachPoolAdjust(int poolNumber);
     static void SendAdjustEvent(Text adjustCustomEventToken, const engine::Json& customVariables = {});
+    static void SendAdjustEvent(Text iosEvent, Text androidEvent,
+                                const engine::Json& customVariables);  // sends the second
 
     // Things that change hands; after the balance has changed.
     static void TrackCurrencyReceived(TransactionItem item, int amount, TransactionPlacement placement,

@@ -7,8 +7,15 @@ namespace flumeway {
 using namespace engine;
 
 struct AttributionEvent {
-    std::string name;   // "d0_playtime", "cup_complete_8"
+    std::string name;   // "d0_playtime"
     std::string token;  // six small letters and digits
+    static const FieldTable& Fields();
+};
+
+struct AttributionMilestone {
+    int number = 0;  // of the cup or the pool
+    std::string iosToken;
+    std::string androidToken;
     static const FieldTable& Fields();
 };
 
@@ -16,11 +23,14 @@ class AttributionSettings : public SettingsAsset<AttributionSettings> {
     OBJECT_TYPE(AttributionSettings, SettingsAsset<AttributionSettings>)
 
 public:
-    std::vector<AttributionEvent> events;  // of cups and pools only the milestones
+    std::vector<AttributionEvent> events;
+    std::vector<AttributionMilestone> CupCompleteAdjustTokens;
+    std::vector<AttributionMilestone> ReachPoolAdjustTokens;
 };
 
 FIELDS(AttributionEvent, name, token)
-FIELDS(AttributionSettings, events)
+FIELDS(AttributionMilestone, number, iosToken, androidToken)
+FIELDS(AttributionSettings, events, CupCompleteAdjustTokens, ReachPoolAdjustTokens)
 
 namespace {
 
@@ -29,6 +39,14 @@ void Attribute(std::string_view name, const Json& context = {}) {
     if (!settings) return;
     const auto event = std::ranges::find(settings->events, name, &AttributionEvent::name);
     if (event != settings->events.end()) AnalyticsController::SendAdjustEvent(event->token, context);
+}
+
+void AttributeMilestone(std::vector<AttributionMilestone> AttributionSettings::*table, int number) {
+    const Ref<AttributionSettings> settings = AttributionSettings::Load();
+    if (!settings) return;
+    for (const AttributionMilestone& milestone : (*settings).*table)
+        if (milestone.number == number)
+            return AnalyticsController::SendAdjustEvent(milestone.iosToken, milestone.androidToken, {});
 }
 
 void ReportEngagement(std::string_view name, const char* key, int value,
@@ -48,6 +66,10 @@ void ReportTaggedUser(std::string_view name) {
 void AnalyticsController::SendAdjustEvent(Text adjustCustomEventToken, const Json& customVariables) {
     constexpr AnalyticsProvider Attribution[] = {AnalyticsProvider::Adjust};
     TolvexBrume::TrackCustomEventWithContext(adjustCustomEventToken, customVariables, {}, Attribution);
+}
+
+void AnalyticsController::SendAdjustEvent(Text, Text androidEvent, const Json& customVariables) {
+    SendAdjustEvent(androidEvent, customVariables);
 }
 
 void AnalyticsController::TrackD0PlayTime(int playtime) {
@@ -73,7 +95,11 @@ void AnalyticsController::TrackD1PlaytimeTaggedUser() { ReportTaggedUser("d1_pla
 void AnalyticsController::TrackD0SessionCountTaggedUser() { ReportTaggedUser("d0_nb_sessions_tagged_user"); }
 void AnalyticsController::TrackD1SessionCountTaggedUser() { ReportTaggedUser("d1_nb_sessions_tagged_user"); }
 
-void AnalyticsController::TrackCupCompleteAdjust(int cupNumber) { Attribute(Format("cup_complete_{0}", cupNumber)); }
-void AnalyticsController::TrackReachPoolAdjust(int poolNumber) { Attribute(Format("reach_pool_{0}", poolNumber)); }
+void AnalyticsController::TrackCupCompleteAdjust(int cupNumber) {
+    AttributeMilestone(&AttributionSettings::CupCompleteAdjustTokens, cupNumber);
+}
+void AnalyticsController::TrackReachPoolAdjust(int poolNumber) {
+    AttributeMilestone(&AttributionSettings::ReachPoolAdjustTokens, poolNumber);
+}
 
 }  // namespace flumeway

@@ -32,7 +32,8 @@ struct Sender {
     std::string gatewayUrl;
     std::string proxyServer;
     AnalyticsApi::HttpClient _httpClientOverride;
-    std::deque<Upload> waiting;  // the first is under way
+    AnalyticsApi::HttpClient _defaultHttpClient;  // made at the first upload
+    std::deque<Upload> waiting;                   // the first is under way
     std::atomic<bool> isEnding = false;
     std::thread thread;
 };
@@ -114,6 +115,28 @@ void AnalyticsApi::SetHttpClient(HttpClient client) {
     sender->_httpClientOverride = std::move(client);
 }
 
+AnalyticsApi::HttpClient AnalyticsApi::DefaultTolvexAnalyticsHttpClient() {
+    const std::lock_guard guard(sender->lock);
+    if (sender->_httpClientOverride) return sender->_httpClientOverride;
+    if (!sender->_defaultHttpClient)
+        sender->_defaultHttpClient = CreateHttpClient(
+            sender->proxyServer.empty() ? nullptr : std::make_shared<TolvexWebProxy>(sender->proxyServer));
+    return sender->_defaultHttpClient;
+}
+
+AnalyticsApi::HttpClient AnalyticsApi::CreateHttpClient(std::shared_ptr<const IWebProxy> proxy) {
+    if (!proxy) return &Exchange;
+    return [proxy](WebRequest request, const std::atomic<bool>& abandon) {
+        if (!proxy->IsBypassed(request.url)) {
+            const NetworkCredentials credentials = proxy->Credentials();
+            request.proxy = proxy->GetProxy(request.url);
+            request.proxyUser = credentials.userName;
+            request.proxyPassword = credentials.password;
+        }
+        return Exchange(request, abandon);
+    };
+}
+
 void AnalyticsApi::SendEvents(std::vector<std::string> events, std::string bundleId, Complete complete) {
     UnityThreadExecutor::Execute(
         [count = events.size()] { AnalyticsLogger::WrappedLog(SenderTag, Format("Send {0} event(s)", count)); });
@@ -124,10 +147,9 @@ void AnalyticsApi::SendEvents(std::vector<std::string> events, std::string bundl
     for (const std::string& event : events) request.body += (&event == &events.front() ? "" : ",") + event;
     request.body += "]";
 
+    const HttpClient client = DefaultTolvexAnalyticsHttpClient();
     const std::lock_guard guard(sender->lock);
     request.url = sender->gatewayUrl;
-    if (!sender->proxyServer.empty()) request.proxy = TolvexWebProxy{sender->proxyServer}.GetProxy();
-    const HttpClient client = sender->_httpClientOverride ? sender->_httpClientOverride : HttpClient(&Exchange);
     sender->waiting.push_back({std::move(events), std::move(request), client, std::move(complete)});
     if (!sender->thread.joinable()) sender->thread = std::thread(CarryAll);
     sender->changed.notify_all();

@@ -2,16 +2,11 @@
 #pragma once
 
 #include "engine/system/WebRequest.h"
+#include "game/sdk/analytics/TolvexWebProxy.h"
 
 #include <optional>
 
 namespace flumeway {
-
-// A developer's proxy: every request goes through it, in plain HTTP.
-struct TolvexWebProxy {
-    std::string _proxyServer;
-    std::string GetProxy() const { return "http://" + _proxyServer + ":8888"; }
-};
 
 class AnalyticsApi {
 public:
@@ -23,7 +18,9 @@ public:
     static std::string AnalyticsGatewayUrl();
     static void SetProxyServer(std::string host);
     static std::string ProxyServer();
-    static void SetHttpClient(HttpClient client);  // for all later uploads
+    static void SetHttpClient(HttpClient client);          // for all later uploads
+    static HttpClient DefaultTolvexAnalyticsHttpClient();  // the one that was set, else one that minds the proxy server
+    static HttpClient CreateHttpClient(std::shared_ptr<const IWebProxy> proxy);  // null: none
 
     // Returns at once. `complete` is called once, on the uploading thread.
     static void SendEvents(std::vector<std::string> events, std::string bundleId, Complete complete);

@@ -72,6 +72,33 @@ TEST_F(TrackerTest, AnEventIsSignedAndKeepsItsOrder) {
     EXPECT_EQ(QirEvent::GetType("jump"), "custom");
 }
 
+TEST_F(TrackerTest, UploadsGoThroughAWrappedProxyWithItsCredentials) {
+    struct Office final : IWebProxy {
+        std::string GetProxy(std::string_view) const override { return address; }
+        bool IsBypassed(std::string_view host) const override { return host.starts_with(address); }
+        NetworkCredentials Credentials() const override { return credentials; }
+        void SetCredentials(NetworkCredentials value) override { credentials = value; }
+        std::string address;
+        NetworkCredentials credentials;
+    };
+    const auto office = std::make_shared<Office>();
+    office->address = server.url;
+    const auto proxy = std::make_shared<TolvexWebProxy>(office);
+    proxy->SetCredentials({"ann", "open"});
+    const auto upload = [&](const std::string& gateway) {
+        Begin(gateway);
+        AnalyticsApi::SetHttpClient(AnalyticsApi::CreateHttpClient(proxy));
+        Track(1);
+        Tick();
+        return Taken();
+    };
+    EXPECT_THAT(upload("http://gateway.invalid/events"),
+                ElementsAre(testing::AllOf(testing::StartsWith("POST http://gateway.invalid/events "),
+                                           HasSubstr("Proxy-Authorization: Basic YW5uOm9wZW4="))));
+    EXPECT_THAT(upload(server.url + "/events"), ElementsAre(testing::StartsWith("POST /events ")));
+    EXPECT_EQ(TolvexWebProxy("desk").GetProxy("https://anywhere"), "http://desk:8888");
+}
+
 TEST_F(TrackerTest, WhatEarlierRunsLeftArrivesOnceAndInOrderButForATornLine) {
     Begin("", "jump|land");
     for (int i = 0; i < 551; ++i) Track(i);
