@@ -1,6 +1,10 @@
 #include "engine/input/Input.h"
 #include "engine/interface/Selectable.h"
 #include "engine/scene/Scene.h"
+#include "engine/space/Collider.h"
+#include "game/presentation/world/PoolWelcome.h"
+#include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/records/RaceRecords.h"
@@ -185,6 +189,31 @@ TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
     ride.Until(IsReady);
     EXPECT_EQ(journal.Take(), "die ready menu");
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
+}
+
+TEST(FlowTest, PlayingAgainAfterAFallCountsDownInSightOnAFinishedTrack) {
+    const Ride ride(7);
+    FeatureManager::Configuration().PlayAgainModeConfig.Config().IsEnabled = true;
+    ride.Start();
+    Journal journal;
+    Fall(ride).Callback_OnRestartButtonClicked();
+    KeepPhases(journal);
+    ride.Until([] { return GameManager::GameStarted(); }, 30);
+    EXPECT_EQ(journal.Take(), "ready menu left button counted race");
+    const float start = Ride::Distance();
+    ride.Until([&] { return Ride::Distance() > start + 20; }, 5);
+}
+
+TEST(FlowTest, TheBullseyePaysOnceARace) {
+    const Ride ride(7);
+    ride.Start();
+    ScoreManager& scores = *ScoreManager::Instance();
+    Collider& bullseye = *Scenes::FindComponent<PoolWelcome>()->bullseye->GetComponent<Collider>();
+    for (int race = 0; race < 2; ++race) {
+        scores.InitScore(true);
+        for (int touch = 0; touch < 2; ++touch) Ride::Player().charRigidController->HandleTriggerEnter(&bullseye);
+        EXPECT_EQ(scores.CurrentGameBonusCoins(), 5);
+    }
 }
 
 TEST(FlowTest, TheFirstRacesReviveByThemselves) {
