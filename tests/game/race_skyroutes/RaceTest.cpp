@@ -97,6 +97,7 @@ TEST(SkyRouteRaceTest, WhereTheRulesGiveAnAirMagnetItDrawsCoinsInFlightOnly) {
         const Ride ride(5, 0.02f, Gaps);
         ride.Until([] { return Plan() != nullptr; }, 5);
         FlyingRouteRules::Current()->airMagnetEnabled = isGiven;
+        FlyingRouteRules::Current()->airMagnetBoxEdge = 25;
         ride.Start();
         Wait(ride, 5);
         CharController& rider = Ride::Player();
