@@ -4,7 +4,9 @@
 
 namespace flumeway {
 
-using engine::Vector3;
+using namespace engine;
+
+FIELDS(SerializableVector, x, y, z)
 
 Vector3 Vector3Utils::TryParse(std::string_view text) {
     std::vector<float> values;

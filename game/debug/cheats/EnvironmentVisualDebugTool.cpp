@@ -122,20 +122,24 @@ void EnvironmentVisualDebugTool::ApplyProfile(VisualProfile profile) {
 Task<> EnvironmentVisualDebugTool::LoadPreviewSkybox(std::string address, bool isTreatmentPreview) {
     if (address.empty()) co_return;
     const int generation = ++_previewLoadGeneration;
-    const std::string asset = RenderSky::AssetAddress(address);
-    AssetHandle<EnvironmentAsset> handle;
-    if (Assets::Exists(asset)) handle = Assets::Load<EnvironmentAsset>(asset);
-    co_await handle;
-    if (generation != _previewLoadGeneration) co_return;
-    if (!Visuals::Instance()) {
-        _statusMessage = MANAGER_MISSING_LABEL;
-    } else if (!handle.Succeeded()) {
-        _statusMessage = "Failed to load skybox address " + address;
-    } else {
-        _previewHandle = handle;
-        _previewKey = address;
-        Visuals::Instance()->SetPreviewSkybox(handle.Result(), address, isTreatmentPreview);
-        _statusMessage = "Previewing " + address;
+    try {
+        const std::string asset = RenderSky::AssetAddress(address);
+        AssetHandle<EnvironmentAsset> handle;
+        if (Assets::Exists(asset)) handle = Assets::Load<EnvironmentAsset>(asset);
+        co_await handle;
+        if (generation != _previewLoadGeneration) co_return;
+        if (!Visuals::Instance()) {
+            _statusMessage = MANAGER_MISSING_LABEL;
+        } else if (!handle.Succeeded()) {
+            _statusMessage = "Failed to load skybox address " + address;
+        } else {
+            _previewHandle = handle;
+            _previewKey = address;
+            Visuals::Instance()->SetPreviewSkybox(handle.Result(), address, isTreatmentPreview);
+            _statusMessage = "Previewing " + address;
+        }
+    } catch (const std::exception& error) {
+        if (generation == _previewLoadGeneration) _statusMessage = "Exception loading " + address + ": " + error.what();
     }
 }
 

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "game/foundation/RemoteConfigsManager.h"
+#include "game/foundation/Vector3Utils.h"
 
 namespace flumeway {
 
 struct TubeCameraPosition {
     int tubeType = 0;
-    engine::Vector3 position, rotation;
+    SerializableVector position, rotation;
     static const engine::FieldTable& Fields();
 };
 
@@ -15,7 +16,7 @@ struct CameraPositionRemoteConfig : RemoteConfig {
     using Base = RemoteConfig;
 
     bool IsEnabled = false;
-    engine::Vector3 CameraAirPosition, CameraAirRotation;
+    SerializableVector CameraAirPosition, CameraAirRotation;
     float CameraAirTransitionDuration = 0;
     float AirDeltaPosY = 0;
     float CameraLandingDuration = 0;
@@ -29,10 +30,10 @@ struct CameraPositionRemoteConfig : RemoteConfig {
     bool DisableControlOnLand = false;
     bool BackToCenter = false;
     float JumpRotationTime = 0;
-    engine::Vector3 PowerUpOffsetPosition;
+    SerializableVector PowerUpOffsetPosition;
     float FlyingSpeed = 0;
     bool NewFlyingControlEnabled = false;
-    engine::Vector3 CameraStartPosition, CameraStartRotation;
+    SerializableVector CameraStartPosition, CameraStartRotation;
     static const engine::FieldTable& Fields();
 };
 

@@ -26,6 +26,7 @@ struct Mounted {
     std::vector<std::string> languageCodes, keys;
     const std::string& Code() const { return forcedLanguage.empty() ? languageCode : forcedLanguage; }
     std::unordered_set<std::string_view> keySet;  // views of `keys`
+    std::vector<std::string> disposedKeys;        // keeps those views valid
     std::optional<LocalizationSet> set;
 
     Mounted() = default;
@@ -136,6 +137,7 @@ void Localization::TranslateAll() {
 void Localization::Dispose() {
     mounted->set.reset();
     mounted->languageCodes.clear();
+    if (!mounted->keys.empty()) mounted->disposedKeys = std::exchange(mounted->keys, {});
 }
 
 std::string LocalizationLanguageCode::LanguageOf(std::string_view cultureName) {

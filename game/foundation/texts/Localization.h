@@ -33,7 +33,7 @@ struct Localization {
         std::string code);        // stored; over when its letters are there and all labels are right
     static void ResetLanguage();  // to the device's
     static void TranslateAll();
-    static void Dispose();
+    static void Dispose();  // known keys give empty texts from now on; the end of the program frees the rest
 };
 
 struct LocalizationLanguageCode {

@@ -217,7 +217,9 @@ bool CameraController::IsCharacterCameraTarget(Racer charController) const {
 void CameraController::SetPowerUpOffset(bool enable) {
     const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
     playerPowerUpOffset =
-        enable && configs ? configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition : Vector3();
+        enable && configs
+            ? Vector3Utils::ParseSerializable(configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition)
+            : Vector3();
 }
 float CameraController::DistanceFromCamera(const SceneObject& target) const {
     return Distance(Owner().Position(), target.Position());

@@ -85,6 +85,14 @@ TEST_F(TextsTest, AMissingTextComesFromTheBaseLanguageThenFromEnglish) {
     EXPECT_EQ(Localization::GetTranslation("ALL"), "todos");
 }
 
+TEST_F(TextsTest, DisposedTextsAreEmptyButTheirKeysAreKnown) {
+    const std::string key = Localization::TranslationKeys().front();
+    for (int i = 0; i < 2; ++i) Localization::Dispose();
+    EXPECT_TRUE(Localization::KeyExist(key));
+    EXPECT_EQ(Localization::GetTranslation(key), "");
+    EXPECT_TRUE(Localization::TranslationKeys().empty());
+}
+
 TEST_F(TextsTest, TheStoredLanguageIsTakenWhereThereAreTextsForIt) {
     Preferences::SetText(Localization::LANGUAGE_PP_KEY, "JA");
     EXPECT_EQ(Localization::LanguageCode(), "JA");
