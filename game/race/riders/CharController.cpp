@@ -108,6 +108,7 @@ void CharController::InitCharacter() {
     charVisualController->StopBoostAnimation();
     charVisualController->IdleAnimation();
     enteredPool = isGliderOpened = false;
+    WasGameplayJump = false;  // or being put on the grid would count as the landing of the last race's jump
     ReviveCount = CoinsCollected = GemsCollected = 0;
     Show(boosterTrails, false);
     Show(groundHitFx, false);

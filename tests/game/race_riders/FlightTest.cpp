@@ -1,7 +1,9 @@
 // Leaving the slide and coming back to it: jumps, landings at speed, bumps, falls and the pool.
 #include "engine/core/Log.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/track/PoolController.h"
@@ -174,6 +176,19 @@ TEST(RiderFlightTest, AFallenPlayerComesBackOntoTheSlide) {
     for (int i = 0; i < 120; ++i) ride.Frame();
     EXPECT_TRUE(rider.CharacterAlive && rider.IsOnTube());
     EXPECT_GT(Ride::Distance() - revived, 40) << "and rides on";
+}
+
+TEST(RiderFlightTest, AJumpOfTheRaceBeforeDoesNotLandInTheNext) {
+    const Ride ride(5);
+    ride.Start();
+    PlaceOnSlide(ride, 600);
+    Ride::Player().WasGameplayJump = true;
+    GameManager::Instance()->GameAborted();
+    EliminationRaceManager::TransitionToMainMenu();
+    ride.Until([] { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); });
+    ride.Start();
+    EXPECT_EQ(ScoreManager::Instance()->LandedOnTube(), 0);
+    EXPECT_EQ(ScoreManager::Instance()->CurrentGameBonusCoins(), 0);
 }
 
 }  // namespace
