@@ -1,5 +1,6 @@
 """Floaties: a flattened torus, 2 m across and half a metre high, some with a figurehead towards +Y.
-Origin: the centre at the water line, which is also the origin of a seated rider. At most 800 triangles."""
+Origin: the centre at the water line, which is also the origin of a seated rider. At most 800 triangles;
+the doughnuts more, since one of them is what every player first sees from close by."""
 import math
 
 from mathutils import Vector
@@ -34,14 +35,14 @@ def eyes(m, centre, gap, size, forward=.0, up=.0, shine=True):
 
 def donut(dough='#E79A4B', icing='#FF6FB5'):
     m, segs = Model(), 36
-    m.patch([[on(360 * (i % segs) / segs, b) for b in (172, 222, 283, 340, 376)] for i in range(segs + 1)], dough,
+    m.patch([[on(360 * (i % segs) / segs, b) for b in (172, 240, 300, 330, 355, 376)] for i in range(segs + 1)], dough,
             gloss=.2, flip=True)
     rows = []
     for i in range(segs + 1):
         a = 360 * (i % segs) / segs
         drip = 11 * math.sin(rad(a * 6)) + 6 * math.sin(rad(a * 3 + 40))
-        rows.append([on(a, b, o) for b, o in ((-8 - drip, -.01), (6 - drip, .036), (48, .05), (92, .052), (138, .048),
-                                              (184 + drip * .4, -.01))])
+        rows.append([on(a, b, o) for b, o in ((-8 - drip, -.01), (-1 - drip, .026), (14 - drip * .6, .042), (36, .049), (58, .051),
+                                              (82, .052), (110, .051), (142, .048), (184 + drip * .4, -.01))])
     with m.tint(rise(LIFT, LIFT + .3, .18, .05)):
         m.patch(rows, icing, gloss=.6, flip=True)
     colours = ['white', 'sun', 'sky', 'lime', 'white', 'coral']

@@ -53,7 +53,7 @@ vec3 menuLight(vec3 c, vec3 n, vec3 toEye, float gloss, float open, vec3 own) {
     // On a ball of radius r a point that faces by f lies r * f * f / 2 inside the silhouette.
     const float Roundness = 0.3;
     float inside = Roundness * facing * facing * 0.5, width = _MenuOutlineWidth.x * _MenuOutlineOverride.x;
-    return mix(c, _MenuOutlineColor.rgb, (1.0 - smoothstep(width * 0.7, width + 0.0001, inside)) * _MenuOutlineColor.a * open);
+    return mix(c, _MenuOutlineColor.rgb, (1.0 - smoothstep(0.0, width + 0.0001, inside)) * _MenuOutlineColor.a * open);
 }
 #endif
 
