@@ -72,6 +72,18 @@ TEST_F(CupListTest, StoredValuesThatDisagreeAreBroughtInLine) {
     }
 }
 
+TEST_F(CupListTest, ADamagedPassOrCupNumberIsWorkedOutFromTheOther) {
+    for (int i = 0; i < 12; ++i) Launch().CompleteCurrentCup();
+    for (const char* const key : {"CupManager_Iteration", "CupManager_currentCupNumber"})
+        for (const std::optional<int> damage : {std::optional<int>(), {-7}, {std::numeric_limits<int>::max()}}) {
+            SCOPED_TRACE(Format("{0} {1}", key, damage.value_or(0)));
+            damage ? Preferences::SetInt(key, *damage) : Preferences::SetText(key, "noise");
+            const CupManager& cups = Launch();
+            ASSERT_EQ(cups.CurrentCupNumber(), 13);
+            ASSERT_EQ(cups.CurrentCup()->GetName(), "Cup c 3");
+        }
+}
+
 TEST_F(CupListTest, AfterAHardResetEveryPassIsPlayedAgain) {
     CupManager& cups = Launch();
     for (int i = 0; i < 12; ++i) cups.CompleteCurrentCup();

@@ -1,6 +1,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Preferences.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
@@ -29,8 +30,7 @@ void CupManager::OnCreate() {
     if (IsAreasActive()) {
         SyncAreaCupsFromProgress(false);
     } else {
-        CreateCups(iteration.Value());
-        currentCupIndex = GetCurrentCupIndex();
+        CreateCupsOfStoredPass();
         RestoreCurrentCupFromCupNumber();
         for (int i = 0; i < CupCount(); ++i) {
             CupData& cup = cups[size_t(i)];
@@ -67,6 +67,21 @@ void CupManager::CreateCups(int pass) {
         for (const CupSettings& settings : cupConfiguration->_cupSettings)
             cups.emplace_back(settings, pass, CupData::Options{.legacyName = GetBuiltInCupName(CupCount())});
     if (!cups.front().IsUnlocked()) cups.front().AddProgress();
+}
+
+// The pass and the cup number tell of the same place: one that cannot be true is worked out from the other.
+void CupManager::CreateCupsOfStoredPass() {
+    const auto isDamaged = [](const PlayerPrefsInt& stored, int least) {
+        constexpr int BeyondAnyPlayer = 1'000'000;
+        const int value = Preferences::GetInt(stored.Key(), -1);
+        return stored.HasValue() && (value < least || value >= BeyondAnyPlayer);
+    };
+    const int cupsPerPass = int(cupConfiguration->_cupSettings.size());
+    const bool isNumberDamaged = isDamaged(currentCupNumber, 1);
+    if (isDamaged(iteration, 0)) iteration.SetValue(isNumberDamaged ? 1 : (CurrentCupNumber() - 1) / cupsPerPass + 1);
+    CreateCups(iteration.Value());
+    currentCupIndex = GetCurrentCupIndex();
+    if (isNumberDamaged) currentCupNumber.SetValue(Max(0, iteration.Value() - 1) * cupsPerPass + currentCupIndex + 1);
 }
 
 int CupManager::GetCurrentCupIndex() {

@@ -73,6 +73,7 @@ private:
     CupData& Current() { return cups.at(size_t(currentCupIndex)); }
     void ReadConfiguration();
     void CreateCups(int iteration);
+    void CreateCupsOfStoredPass();
     int GetCurrentCupIndex();  // the first that is not completed; it is unlocked
     void RestoreCurrentCupFromCupNumber();
     void UnlockNextCup();
