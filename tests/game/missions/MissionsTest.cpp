@@ -145,6 +145,7 @@ TEST(Missions, BadTargetsGiveTheDefaults) {
 
 TEST(Missions, WinsEarnThreePacksAndThenASkin) {
     MissionGame game;
+    Preferences::SetInt("MainMenuMissions_PendingCardPacks", std::numeric_limits<int>::max());  // damaged: none
     for (int win = 0; win < 12; ++win)
         Reports::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
     EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 3);

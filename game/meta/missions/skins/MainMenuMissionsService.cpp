@@ -133,7 +133,12 @@ void MainMenuMissionRewards::QueueCardPacks(int count) {
     SkinMissionsRewardService::AnnounceToMainMenu();
 }
 
-int MainMenuMissionRewards::PendingCount() { return Max(PendingMenuPacks().Value(), 0); }
+// The menu opens them one after another, so a damaged count must not keep the player there for ever.
+int MainMenuMissionRewards::PendingCount() {
+    constexpr int MoreThanCanBeEarned = 100;
+    const int count = PendingMenuPacks().Value();
+    return count < MoreThanCanBeEarned ? Max(count, 0) : 0;
+}
 
 bool MainMenuMissionRewards::ConsumeOne() {
     if (PendingCount() == 0) return false;
