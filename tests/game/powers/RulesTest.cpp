@@ -119,8 +119,10 @@ TEST(PowerRulesTest, DamagedProgressFallsBackOnTheOneBefore) {
     const PowerRide ride(PowerWay::Tiers);
     PowerLevelStore::Save({.Level = 6});
     PowerLevelStore::Save({.Level = 7});
-    Preferences::SetText(PowerLevelStore::Key, R"({"Level": 7, "Car)");
-    EXPECT_EQ(PowerLevelStore::Load().Level, 6);
+    for (const char* const damaged : {R"({"Level": 7, "Car)", R"({"Level": "x"})", R"({"Level": null})"}) {
+        Preferences::SetText(PowerLevelStore::Key, damaged);
+        EXPECT_EQ(PowerLevelStore::Load().Level, 6) << damaged;
+    }
 }
 
 TEST(PowerRulesTest, RandomUpgradesReachEveryMaximumWhateverIsExcluded) {

@@ -21,7 +21,8 @@ PowerLevelSaveData PowerLevelStore::Load() {
 
 bool PowerLevelStore::TryParse(std::string_view text, PowerLevelSaveData& data) {
     try {
-        if (!Json::Parse(text).IsObject()) return false;
+        const Json json = Json::Parse(text);
+        if (!json.IsObject() || (json.Has("Level") && !json["Level"].IsInteger())) return false;
         data = {};
         OverwriteFromJson(data, text, Key);
         return true;
