@@ -12,7 +12,10 @@
 #include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/track/LevelManager.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
@@ -79,6 +82,20 @@ TEST_F(BootTest, ReachesTheMainMenu) {
         EXPECT_TRUE(report[key].IsInteger()) << key;
     EXPECT_TRUE(report["kvy_watchdog"] == Json(0) && report["render_resolution"] == Json("540x960"));
     EXPECT_FALSE(log.Has("error")) << log.Lines().back().text;
+}
+
+TEST_F(BootTest, ANewPlayersRaceStartsAlsoWhenItsLevelComesLongAfterTheBoot) {
+    ASSERT_TRUE(hasStarted = Program::Start({.isHeadless = true}));
+    StartGame();
+    EventBus::OnEnvironmentLoad.Add([] { LevelManager::Instance()->SetLevelLoaded(false); });
+    Loop::RunFor(3);
+    ASSERT_TRUE(ABTestLoader::IsLoadingComplete() && !GameManager::IsMainMenuTransitionFinished());
+    EXPECT_TRUE(LoadingView::Instance()->IsCovering());
+
+    LevelManager::Instance()->SetLevelLoaded(true);
+    Loop::RunFor(8);
+    EXPECT_TRUE(GameManager::GameStarted());
+    EXPECT_FALSE(LoadingView::Instance()->IsCovering());
 }
 
 TEST_F(BootTest, GoesOnWithoutServicesThatNeverAnswer) {
