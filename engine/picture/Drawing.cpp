@@ -127,11 +127,14 @@ void Drawing::Collect(Camera& camera, DrawList& list, bool overOthers) {
     }
     sighting.cover.Finish();
     std::erase_if(sighting.seen, [&](const Sighting::Seen& one) { return sighting.cover.Hides(one.bounds); });
+    constexpr int HandedBeyondBudget = 50'000;  // triangles of meshes without objects, such as a city
+    int ofScene = 0;
     do {
         list.Begin(eye, camera.Owner().Forward());
         for (const Sighting::Seen& one : sighting.seen) one.renderer->Draw(list, camera);
-    } while (!list.Budget().Accepts(list.TrianglesAdded()));
-    drawing->handed.AddTo(list, camera);
+        ofScene = list.TrianglesAdded();
+        drawing->handed.AddTo(list, camera);
+    } while (!list.Budget().Accepts(Max(ofScene, list.TrianglesAdded() - HandedBeyondBudget)));
 }
 
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
