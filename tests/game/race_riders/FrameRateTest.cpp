@@ -1,9 +1,10 @@
-// A race is the same however fast it is drawn.
+// A race is the same however fast it is drawn, and on any processor.
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/race/flow/bots/BotManager.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/BotController.h"
+#include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
@@ -15,9 +16,15 @@ using namespace flumeway;
 
 namespace {
 
+constexpr int AllMechanics = 63;
+
+void Mix(uint64_t& sum, uint64_t bits) { sum = (sum ^ bits) * 1099511628211u; }
+void Mix(uint64_t& sum, std::initializer_list<float> values) {
+    for (const float value : values) Mix(sum, std::bit_cast<uint32_t>(value));
+}
+
 // For each step, a checksum over every rider's place, roll and speed. The player never touches the screen.
 std::vector<uint64_t> Checksums(int seed, float framesPerSecond) {
-    constexpr int AllMechanics = 63;
     constexpr float Seconds = 45;
     const Ride ride(seed, 1 / framesPerSecond, AllMechanics, true);
     FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
@@ -29,8 +36,7 @@ std::vector<uint64_t> Checksums(int seed, float framesPerSecond) {
         uint64_t sum = 0;
         const auto add = [&](const CharController& rider) {
             const Vector3 place = rider.GetCurrentPosition();
-            for (const float value : {place.x, place.y, place.z, rider.currRot, rider.CurrentSpeed()})
-                sum = (sum ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+            Mix(sum, {place.x, place.y, place.z, rider.currRot, rider.CurrentSpeed()});
         };
         add(Ride::Player());
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);
@@ -51,6 +57,21 @@ TEST(FrameRateTest, AllRidersAreTheSameToTheBitInEveryStep) {
             EXPECT_EQ(equal, usual.size()) << "steps, with seed " << seed << " at " << rate << " frames a second";
         }
     }
+}
+
+// After tuning tracks or riding on purpose, store the new sums, and see them hold under `./test arm64` too.
+TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
+    constexpr int Seed = 8;
+    uint64_t track = 0, race = 0;
+    {
+        const Ride ride(Seed, 1.0f / 60, AllMechanics, true);
+        for (const Ref<TubeSceneController>& tube : LevelManager::Instance()->Tubes())
+            for (const SplineSample& sample : tube->splineComputer->Curve().Samples())
+                Mix(track, {sample.position.x, sample.position.y, sample.position.z, sample.up.x, sample.up.z});
+    }
+    for (const uint64_t step : Checksums(Seed, 60)) Mix(race, step);
+    EXPECT_EQ(track, 10487259960036549853u);
+    EXPECT_EQ(race, 15524849610538398645u);
 }
 
 }  // namespace
