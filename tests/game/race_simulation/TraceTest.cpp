@@ -1,4 +1,5 @@
 // Races repeat, to the last bit: at every frame rate, and on processors without the newer instructions.
+#include "tests/support/OwnProcess.h"
 #include "tests/support/RaceScene.h"
 
 #include "game/race/flow/bots/SimpleBehaviourTreeAIController.h"
@@ -9,7 +10,6 @@
 
 #include <gmock/gmock.h>
 #include <bit>
-#include <filesystem>
 
 using namespace engine;
 
@@ -113,20 +113,11 @@ TEST(TraceTest, IsTheSameAtEveryFrameRate) {
 TEST(TraceTest, DISABLED_Print) { std::printf("trace %llx\n", static_cast<unsigned long long>(Trace(1.0f / 60))); }
 
 TEST(TraceTest, IsTheSameOnLesserProcessors) {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
-    const auto run = [&](const std::string& settings) {
-        const std::string command =
-            settings + " '" + program + "' --gtest_also_run_disabled_tests --gtest_filter=TraceTest.DISABLED_Print";
-        FILE* const output = popen(command.c_str(), "r");
-        std::string found;
-        char line[256];
-        while (output && std::fgets(line, sizeof line, output))
-            if (std::string_view(line).starts_with("trace ")) found = line;
-        if (output) pclose(output);
-        return found;
+    const auto run = [](std::string_view settings) {
+        return LinesOfOwnTest("TraceTest.DISABLED_Print", "trace ", settings);
     };
-    const std::string trace = run("");
-    EXPECT_THAT(trace, testing::StartsWith("trace "));
+    const std::vector<std::string> trace = run("");
+    EXPECT_EQ(trace.size(), 1u);
     EXPECT_EQ(run("GLIBC_TUNABLES=glibc.cpu.hwcaps=-AVX2,-AVX,-FMA,-FMA4,-AVX512F,-AVX2_Usable,-FMA_Usable"), trace);
 }
 

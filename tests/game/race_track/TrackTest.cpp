@@ -1,5 +1,6 @@
 // Whole tracks, laid in each of the generator's ways: they end, join without a seam, keep clear of themselves, and
 // repeat with their seed. FLUME_SEEDS says how many seeds of each way are tried.
+#include "tests/support/OwnProcess.h"
 #include "tests/support/TrackBench.h"
 
 #include "engine/core/Time.h"
@@ -18,7 +19,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 #include <malloc.h>
 
@@ -143,19 +143,9 @@ TEST(Track, DISABLED_PrintsItsFingerprints) {
 }
 
 TEST(Track, RepeatsWithItsSeedInEveryProcess) {
-    const auto run = [] {
-        std::string text;
-        const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-        FILE* const process = popen(
-            (self + " --gtest_also_run_disabled_tests --gtest_filter=*PrintsItsFingerprints 2>&1 | grep ^fingerprint")
-                .c_str(),
-            "r");
-        for (char line[256]; fgets(line, sizeof line, process);) text += line;
-        pclose(process);
-        return text;
-    };
-    const std::string first = run();
-    EXPECT_EQ(std::count(first.begin(), first.end(), '\n'), 3);
+    const auto run = [] { return LinesOfOwnTest("Track.DISABLED_PrintsItsFingerprints", "fingerprint"); };
+    const std::vector<std::string> first = run();
+    EXPECT_EQ(first.size(), 3u);
     EXPECT_EQ(first, run());
 }
 
