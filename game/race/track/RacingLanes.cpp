@@ -22,6 +22,7 @@ namespace {
 constexpr float ExtraLaneCoinStart = 120, ExtraLaneCoinSpacing = 140, ExtraLaneCoinDistance = 10;
 constexpr int ExtraLaneCoinsPerCluster = 5;
 constexpr float ExtraLaneObstacleStart = 180;
+constexpr int MostLaneStepsInFrame = 8;  // the race world copies their tubes in the same frame, outside the budget
 
 Static<std::optional<bool>> _multiLaneRace;
 
@@ -101,12 +102,13 @@ Routine RacingLanes::BuildRacingLanesAsync(std::vector<RacingLaneBuild> builds) 
         co_await NextFrame();
         double frameStart = Time::RealNow();
         builds[i].CollectLaneObstaclePoints();
+        int steps = 0;
         for (bool goesOn = true; goesOn;) {
             {
                 const LevelRandom::Scope scope;
                 goesOn = builds[i].StepRacingLane();
             }
-            if (!SceneManager::GenerationBudgetSpent(frameStart)) continue;
+            if (++steps % MostLaneStepsInFrame != 0 && !SceneManager::GenerationBudgetSpent(frameStart)) continue;
             co_await NextFrame();
             frameStart = Time::RealNow();
         }

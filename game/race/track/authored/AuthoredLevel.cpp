@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ElementsPerFrame = 4;
+constexpr int ElementsPerFrame = 4, BakedTubesPerFrame = 12;
 
 std::vector<std::string> BuildLaneElementIds(const CustomLevelData& level, const CustomLevelData::Lane& lane) {
     std::vector<std::string> ids = lane.HasStart ? level.StartElements : std::vector<std::string>();
@@ -72,10 +72,21 @@ Routine AuthoredLevel::LoadBakedLevelAsync(Level level) {
     _bakedLevelInstance = &Copy(*load.Result(), {}, {}, &track.Transform());
     _bakedLevelInstance->SetLocalScale(Vector3::One());
     if (const Ref<BakedLevelInfo> info = _bakedLevelInstance->GetComponent<BakedLevelInfo>()) AdoptBakedLanes(*info);
-    if (!track.Tubes().empty()) co_return;
-    Log::Error("Baked level '{0}' is missing BakedLevelInfo/lane data; cannot load.", level->Name());
-    track.Lanes().Clear();
-    ReleaseBakedLevel();
+    if (track.Tubes().empty()) {
+        Log::Error("Baked level '{0}' is missing BakedLevelInfo/lane data; cannot load.", level->Name());
+        track.Lanes().Clear();
+        ReleaseBakedLevel();
+        co_return;
+    }
+    // Slides have no meshes in their files, and their width is the race's.
+    const TubeList slides = track.AllSlides();
+    int count = 0;
+    for (const Tube& tube : slides) {
+        if (count++ % BakedTubesPerFrame == 0) co_await NextFrame();
+        if (!track.IsCurrentLevelContentGeneration(generation)) co_return;
+        if (!tube->fixedMaterial) tube->SetMaterial(ColorManager::TubeMaterial(), true);
+        tube->ResampleSplinesAndRebuildMesh();
+    }
 }
 
 void AuthoredLevel::AdoptBakedLanes(const BakedLevelInfo& info) {
@@ -87,9 +98,6 @@ void AuthoredLevel::AdoptBakedLanes(const BakedLevelInfo& info) {
             if (!tube) continue;
             tube->Initialize(tube->GetConfiguredTubeType(), false);
             SceneManager::ApplySegmentMetadata(tube, tube->Owner().Name(), i);
-            // Slides have no meshes in their files, and their width is the race's.
-            if (!tube->fixedMaterial) tube->SetMaterial(ColorManager::TubeMaterial(), true);
-            tube->ResampleSplinesAndRebuildMesh();
             lane.push_back(tube);
             if (baked.IsReferenceLane) track.AppendTube(tube);
         }
