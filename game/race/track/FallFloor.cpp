@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/space/Collider.h"
+#include "engine/space/Float4.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/riders/CharController.h"
@@ -57,7 +58,7 @@ Routine FallFloor::LayWhenLanesStand() {
     const Ref<SceneManager> track = GetComponent<SceneManager>();
     constexpr int FullFrames = 2;  // a network of slides is completed in one, and dressed in the next
     while (track->IsBuildingLanes()) co_await NextFrame();
-    for (int i = 0; i < FullFrames && track->Braids().HasBraidSections(); ++i) co_await NextFrame();
+    for (int i = 0; i < FullFrames && track->IsNetwork(); ++i) co_await NextFrame();
     if (!track->IsTrackComplete() || !track->FinishTube()) co_return;
     std::vector<Vector3> course;
     for (const Ref<TubeSceneController>& tube : Scenes::FindComponents<TubeSceneController>())
@@ -82,17 +83,24 @@ void FallFloor::Lay(const std::vector<Vector3>& course, SceneObject& parent, flo
     const float width = ((to.y - from.y) / 2 + margin) * bestGlide + 2 * stepSize;
     const int columns = CeilToInt((to.x - from.x + 2 * width) / stepSize),
               rows = CeilToInt((to.z - from.z + 2 * width) / stepSize);
+    std::vector<Vector3x4> fours((course.size() + 3) / 4, Vector3x4::All(course.front()));
+    for (size_t i = 0; i < course.size(); ++i) {
+        Vector3x4& four = fours[i / 4];
+        four.x[i % 4] = course[i].x, four.y[i % 4] = course[i].y, four.z[i % 4] = course[i].z;
+    }
     for (int cell = 0; cell < columns * rows; ++cell) {
         const float x = from.x - width + (float(cell % columns) + 0.5f) * stepSize,
                     z = from.z - width + (float(cell / columns) + 0.5f) * stepSize;
-        float top = Infinity, highestGlide = -Infinity;
-        for (const Vector3 place : course) {
-            const float away =
-                Vector2{Max(0.0f, Abs(place.x - x) - stepSize / 2), Max(0.0f, Abs(place.z - z) - stepSize / 2)}
-                    .Length();
-            top = Min(top, place.y + away / bestGlide - margin);
-            highestGlide = Max(highestGlide, place.y - away / bestGlide + margin);
+        const auto beyondStep = [&](Float4 way) { return Max(Max(way, -way) - stepSize / 2, Splat(0)); };
+        Float4 tops = Splat(Infinity), glides = Splat(-Infinity);
+        for (const Vector3x4& places : fours) {
+            const Float4 across = beyondStep(places.x - x), along = beyondStep(places.z - z);
+            const Float4 sinking = Sqrt(across * across + along * along) / bestGlide;
+            tops = Min(tops, places.y + sinking);
+            glides = Max(glides, places.y - sinking);
         }
+        const float top = Min(Min(tops[0], tops[1]), Min(tops[2], tops[3])) - margin,
+                    highestGlide = Max(Max(glides[0], glides[1]), Max(glides[2], glides[3])) + margin;
         if (top > highestGlide + 3 * stepSize / bestGlide || top < lowest) continue;
         SceneObject& step = SceneObject::CreateInactive("Step", &parent);
         step.SetTag("gameOverObject");

@@ -62,6 +62,7 @@ public:
     const std::vector<engine::Ref<PathFollower>>& PathFollowers() const { return pathFollowers; }
 
     TubeList AllSlides();  // the main track, then its side lanes, then the other racing lanes
+    bool IsNetwork() const { return braids.HasBraidSections() || LaneCount() > 1; }
     bool IsTrackComplete() const { return isTrackComplete; }
     void PrepareForMainMenuReuse();  // ends what belongs to a race and keeps the track
     void RestorePreservedRaceContent() { content.RestorePreservedRaceContent(); }

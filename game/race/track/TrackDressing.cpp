@@ -40,7 +40,7 @@ void TrackDressing::DressSlides() {
 
 Routine TrackDressing::DressAllSlides() {
     SceneManager& track = *GetComponent<SceneManager>();
-    if (track.Braids().HasBraidSections()) co_await NextFrame();  // the one that completes a network is full
+    if (track.IsNetwork()) co_await NextFrame();  // the one that completes a network is full
     if (track.Tubes().empty()) co_return;
     const TubeList slides = track.AllSlides();
     MarkJumps(slides);
