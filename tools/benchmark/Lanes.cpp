@@ -2,6 +2,7 @@
 // than 4, and a second of a race on it at most a fifth more than on the plain track of the first row.
 #include "tests/support/LaneRide.h"
 
+#include "engine/async/Task.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/track/LevelRandom.h"
@@ -17,13 +18,14 @@ namespace {
 
 struct LaneFamily {
     const char* name;
-    int race;  // each is the first round of its cup, with as many riders
+    int race;
     uint32_t seed = 0;
 };
 constexpr LaneFamily LaneFamilies[] = {
     {"plain", 16, 1},       {"braided", 16, 1},      {"downhill", 4}, {"downhill", 7},  {"downhill", 10},
     {"intertwined", 16, 1}, {"racing lanes", 16, 1}, {"downhill", 3}, {"downhill", 13}, {"downhill", 15},
     {"authored list", 6},   {"authored lanes", 11},  {"baked", 17}};
+constexpr int RacedFamilies = 7;  // the first ones: each is the first round of its cup, with as many riders
 
 void GoToLanes(const LaneRide& ride, benchmark::State& state) {
     const LaneFamily& family = LaneFamilies[state.range(0)];
@@ -46,10 +48,12 @@ void GenerateLanes(benchmark::State& state) {
     const LaneRide ride;
     GoToLanes(ride, state);
     GameManager::Instance()->SetEnabled(false);  // no race is prepared on them
+    SetWorkersInline(false);                     // sky routes are planned beside the frames, as in a window
     SceneManager& track = LaneRide::Track();
     std::vector<double> longest, whole;
     for (auto _ : state) {
         state.PauseTiming();
+        FinishWorkers();
         track.Clear();
         ride.Frame();
         LevelRandom::Set(RaceManager::Instance()->CurrentLevelSeed);
@@ -57,7 +61,9 @@ void GenerateLanes(benchmark::State& state) {
         state.ResumeTiming();
         longest.push_back(0);
         whole.push_back(-ThreadMs());
-        for (bool isFirst = true; isFirst || !track.IsTrackComplete() || track.IsBuildingLanes(); isFirst = false) {
+        int dressingFrames = 3;
+        for (bool isFirst = true;
+             isFirst || !track.IsTrackComplete() || track.IsBuildingLanes() || dressingFrames-- > 0; isFirst = false) {
             const double start = ThreadMs();
             if (isFirst) track.Generate();
             else ride.Frame();
@@ -80,6 +86,6 @@ void RaceOnLanes(benchmark::State& state) {
     state.counters["x_real_time"] = benchmark::Counter(RaceDeterminism::Time(), benchmark::Counter::kIsRate);
     state.counters["race_seconds"] = RaceDeterminism::Time();
 }
-BENCHMARK(RaceOnLanes)->DenseRange(0, std::size(LaneFamilies) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(RaceOnLanes)->DenseRange(0, RacedFamilies - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
