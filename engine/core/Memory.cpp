@@ -28,7 +28,8 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace engine {
 namespace {
 
-constexpr int MegabytesAhead = 32;
+// The first step is most of what a race needs. What is fetched counts as used, so later ones are small.
+constexpr int MegabytesAtFirst = 48, MegabytesAhead = 4;
 
 [[maybe_unused]] const bool keepsMemory = [] {
     mallopt(M_TRIM_THRESHOLD, -1);  // never: Fetch relies on it
@@ -62,7 +63,7 @@ void ExpectMemoryUse(int megabytes) {
 }
 
 void FetchMemoryAhead() {
-    ExpectMemoryUse(MegabytesAhead);
+    ExpectMemoryUse(MegabytesAtFirst);
     char* const end = static_cast<char*>(sbrk(0));
     if (fetchedTo < end) std::thread(Fetch, fetchedTo, end).detach();
     fetchedTo = end;

@@ -16,6 +16,10 @@ void MeshData::Clear() {
     submeshes.clear();
 }
 
+void MeshData::ShrinkToFit() {
+    [](auto&... arrays) { (arrays.shrink_to_fit(), ...); }(vertices, normals, uvs, colors, surfaces, indices);
+}
+
 void MeshData::Append(const MeshData& other, const Matrix4& place) {
     const size_t before = vertices.size(), after = before + other.vertices.size();
     const auto join = [&](auto& own, const auto& added, auto filling) {  // where only one of them has the array

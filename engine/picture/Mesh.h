@@ -46,6 +46,7 @@ struct MeshData {
     std::vector<Submesh> submeshes;  // one for each material; none: a single one with all indices
 
     void Clear();                                              // keeps the memory
+    void ShrinkToFit();                                        // for what grows no more
     void Append(const MeshData& other, const Matrix4& place);  // to its last submesh
     void RecalculateNormals();                                 // smooth within shared vertices
 };

@@ -158,6 +158,7 @@ private:
                 const Json& mesh = json["meshes"][size_t(from["mesh"].AsInteger(-1))];
                 made.name = mesh["name"].AsText();
                 for (const Json& primitive : mesh["primitives"].Elements()) ReadPrimitive(primitive, made);
+                made.data.ShrinkToFit();
                 if (from.Has("skin")) ReadSkin(json["skins"][size_t(from["skin"].AsInteger(-1))], made);
             }
             const int self = int(file.nodes.size()) - 1;

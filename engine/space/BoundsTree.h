@@ -22,6 +22,7 @@ class BoundsTree {
 public:
     void Build(std::span<const MinMax> boxes);  // item i has box i
     void Refit(std::span<const MinMax> boxes);  // the same items have moved: quicker, and good while they moved little
+    void ShrinkToFit() { items = std::vector<Item>(); }  // of a tree that is not built again
     bool IsEmpty() const { return nodes.empty(); }
 
     // visit(item) for each item whose box touches the given one.

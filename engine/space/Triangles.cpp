@@ -68,7 +68,9 @@ TriangleMesh::TriangleMesh(std::span<const Vector3> vertices, std::span<const in
         group.index[used++] = static_cast<int32_t>(i / 3);
     }
     closeGroup();
+    groups.shrink_to_fit();
     tree.Build(boxes);
+    tree.ShrinkToFit();
 }
 
 TriangleRay::TriangleRay(Vector3 from, Vector3 way) : from(from) {
