@@ -148,7 +148,9 @@ void InGameScreen::KeepRankBelowSharkBar() {
 
 // The way out.
 
+// The button outlasts a fall by a moment. A fall has its own way to the menu, which would then end the next race.
 void InGameScreen::Callback_OnBackButtonClicked() {
+    if (const Ref<CharController> rider = PlayerController::Rider(); rider && !rider->CharacterAlive) return;
     HideRaceHudForExit();
     GameManager::Instance()->GameAborted();
     LevelManager::Instance()->SetLevelLoaded(false);

@@ -15,6 +15,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/SceneManager.h"
+#include "game/ui/hud/InGameScreen.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
@@ -214,6 +215,19 @@ TEST(FlowTest, TheBullseyePaysOnceARace) {
         for (int touch = 0; touch < 2; ++touch) Ride::Player().charRigidController->HandleTriggerEnter(&bullseye);
         EXPECT_EQ(scores.CurrentGameBonusCoins(), 5);
     }
+}
+
+TEST(FlowTest, GoingHomeInTheMomentOfAFallLeadsToTheMenuOnce) {
+    const Ride ride(7);
+    ride.Start();
+    const auto hud = [] { return UIManager::Instance()->GetScreen<InGameScreen>(); };
+    ride.Until([&] { return hud() && UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(hud().Get()); });
+    Fall(ride);
+    hud()->Callback_OnBackButtonClicked();
+    ride.Until(IsReady);
+    const int visit = GameManager::MainMenuSessionId();
+    for (int i = 0; i < 10 * 60; ++i) ride.Frame();
+    EXPECT_EQ(GameManager::MainMenuSessionId(), visit);
 }
 
 TEST(FlowTest, TheFirstRacesReviveByThemselves) {
