@@ -104,10 +104,13 @@ def check_prompts():
         assert holdings(game)[1] == gems + 10
         come_home(game)
         assert not any(control["name"] == "Bubble video" for control in game.state("controls"))
-        for seconds, popup in ((600, "ShopPromptPopup"), (500, ""), (-3600, ""), (3700, "ShopPromptPopup")):
-            play(game, dict(clock=seconds), dict(wait=4))
-            assert game.state("screen")["popup"] == popup, seconds
-            if seconds == 600:
+        assert not game.state("met")["ShopPromptPopup"]
+        game.do(cup=7, round=1)
+        settle(game)
+        for minutes, popup in ((600, "ShopPromptPopup"), (598, ""), (-60, ""), (62, "ShopPromptPopup")):
+            play(game, dict(clock=60 * minutes), dict(wait=4))
+            assert game.state("screen")["popup"] == popup, minutes
+            if minutes == 600:
                 game.do(tap="NoThanks")
         buy(game, "starterbundle")
         game.do(wait=4)
