@@ -42,6 +42,11 @@ class RunningGame:
     def errors(self):
         return self.logged("error: ", "exception: ")
 
+    def peak_bytes(self):
+        """The most memory that it has had resident."""
+        status = Path(f"/proc/{self.process.pid}/status").read_text()
+        return 1024 * int(status.split("VmHWM:")[1].split()[0])
+
     def kill(self):
         self.process.kill()
         self.process.wait()

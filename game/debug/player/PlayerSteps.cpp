@@ -35,6 +35,12 @@ constexpr int RidesBeforeLeaving = 3;  // on the map a lost race leads to the sa
 
 Static<std::map<const Type*, int>> metViews;  // the level at which each was first open
 
+struct ViewTrail {
+    std::array<const Type*, 2> shown{};  // screen and popup
+    std::vector<const Type*> opened;     // since a script last asked
+};
+Static<ViewTrail> viewTrail;
+
 // How gladly a player who wants to get on takes a control, by its name: 0 is best.
 constexpr int Detour = 2, Offer = 3;
 int ReluctanceFor(const Control& control, bool wantsMenu) {
@@ -177,8 +183,20 @@ std::string DescribeRiders() {
 void NoteOpenViews() {
     const Ref<UIManager> views = UIManager::Registered();
     if (!views || !Script::IsRunning()) return;
-    for (const Ref<UIView> view : {Ref<UIView>(views->CurrentScreen()), Ref<UIView>(views->CurrentPopup())})
-        if (view) metViews->try_emplace(&view->GetType(), Max(1, FeatureManager::CurrentLevel()));
+    const auto note = [](Ref<UIView> view, const Type*& shown) {
+        const Type* const type = view ? &view->GetType() : nullptr;
+        if (std::exchange(shown, type) == type || !type) return;
+        metViews->try_emplace(type, Max(1, FeatureManager::CurrentLevel()));
+        viewTrail->opened.push_back(type);
+    };
+    note(views->CurrentScreen(), viewTrail->shown[0]);
+    note(views->CurrentPopup(), viewTrail->shown[1]);
+}
+
+std::string TakeOpenedViews() {
+    Json names = Json::Array();
+    for (const Type* const type : std::exchange(viewTrail->opened, {})) names.Add(type->name);
+    return names.ToText();
 }
 
 std::string DescribeMetViews() {
@@ -201,6 +219,7 @@ void PlayerSteps::Add() {
     Script::AddState("progress", DescribeProgress);
     Script::AddState("riders", DescribeRiders);
     Script::AddState("met", DescribeMetViews);
+    Script::AddState("opened", TakeOpenedViews);
     Loop::Ended().Add(&NoteOpenViews);
 }
 
