@@ -24,6 +24,13 @@ struct Shared {
 };
 Static<Shared> shared;
 
+// A track of unique slides would otherwise need its memory on top of all that is kept of earlier tracks.
+template <class T>
+void ForgetOldestUnused(std::deque<std::shared_ptr<const T>>& kept) {
+    const auto unused = std::find_if(kept.rbegin(), kept.rend(), [](const auto& one) { return one.use_count() == 1; });
+    if (unused != kept.rend()) kept.erase(std::prev(unused.base()));
+}
+
 // The surfaces of a slide are made one after the other, along the same curve.
 const SplineCurve& CurveOf(const SlideRecipe& recipe) {
     SlideRecipe& last = shared->ofCurve;
@@ -182,7 +189,7 @@ std::shared_ptr<const SharedSlideMesh> SharedSlideMesh::Of(SlideRecipe recipe, c
         MakeMeshes(made->recipe, name, *made);
         return made;
     };
-    if (isUnique) return make();
+    if (isUnique) return ForgetOldestUnused(shared->recent), make();
     std::shared_ptr<const SharedSlideMesh> found;
     std::erase_if(shared->all, [&](const std::weak_ptr<const SharedSlideMesh>& one) {
         const std::shared_ptr<const SharedSlideMesh> alive = one.lock();
@@ -201,7 +208,7 @@ std::shared_ptr<const SharedRideShape> SharedRideShape::Of(SlideRecipe recipe, b
         ShapeRef shape = RideShape(CurveOf(recipe), recipe.section, recipe.options.clipFrom, recipe.options.clipTo);
         return std::make_shared<const SharedRideShape>(std::move(recipe), std::move(shape));
     };
-    if (isUnique) return make();
+    if (isUnique) return ForgetOldestUnused(shared->shapes), make();
     auto& shapes = shared->shapes;
     const auto known = std::ranges::find_if(shapes, [&](const auto& one) { return one->recipe == recipe; });
     if (known == shapes.end()) {

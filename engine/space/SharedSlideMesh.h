@@ -1,6 +1,6 @@
 // Inside this room: slides of the same shape share one mesh and one shape for the collision world, wherever they stand.
 // What nobody uses any more is kept for a while, since tracks are laid again and again from the same pieces.
-// Unique slides stay out of that: they would push out those pieces.
+// Unique slides are not kept, and each takes the room of one that nobody uses.
 #pragma once
 
 #include "engine/space/SlideGenerator.h"
