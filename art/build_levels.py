@@ -34,6 +34,16 @@ def beside(address, tube, share, place, scale=1):
             "LocalPosition": place, "LocalScale": [scale] * 3}
 
 
+SWERVE, LEFT, RIGHT = (3, 4, 5, 5, 4, 3, 2, 1, 1), (3, 2, 1, 1, 1, 1, 1, 1), (3, 4, 5, 5, 5, 5, 5, 5)
+
+
+def trail(tube, columns, prize="Coin"):
+    """Coins through these columns of a tube, 0 to 6 from the left; the last is the prize."""
+    names = ["Coin"] * (len(columns) - 1) + [prize]
+    return {"tubeIndex": tube, "pattern": {"Placements": [{"position": {"x": x, "y": y}, "templateName": f"Collectable{name}"}
+                                                          for y, (x, name) in enumerate(zip(columns, names))]}}
+
+
 def delta():
     """A list of elements. Its river parts into three arms, of which the middle one parts again; later comes a plait.
     The outer arms are longer, and end early: their closers boost."""
@@ -96,7 +106,11 @@ def helix():
             points = [turned([p - o for p, o in zip(place(k, at), origin)], -heading) for at in range(z + step, z + each + 1, step)]
             curves.append({"Points": [rounded(point) for point in points], "EndYaw": round(math.degrees(end_heading - heading), 3), "EndGrade": round(grade, 4)})
         lanes.append({"Elements": [f"Curve:{i}" for i in range(first, len(curves))], "Offset": [STARTS[k], 0, 0]})
-    return {"StartElements": ["Tube start"], "FinishElements": ["Tube finish"], "Lanes": lanes, "Curves": curves}
+    # Curves bring no coins, and only the other lanes are given some.
+    prizes = {3: "Turbo", 5: "Gem", 7: "Turbo", 9: "Key", 11: "CoinBig"}
+    trails = [trail(tube, (SWERVE, LEFT, RIGHT)[tube % 3], prizes.get(tube, "Coin")) for tube in range(1, pieces)]
+    return {"StartElements": ["Tube start"], "FinishElements": ["Tube finish"], "Lanes": lanes, "Curves": curves,
+            "CollectablePatterns": trails}
 
 
 CORKSCREW = tubes("straight, down, 360 r, 360 r, 360 r, wave, booster, smooth l, down, smooth forward r, 360 l, 360 l, 360 l, down, "
@@ -114,20 +128,21 @@ def corkscrew_template():
     return {"components": [{"type": "BakedLevelInfo", "Lanes": lanes}], "children": children}
 
 
-def trail(tube, columns, prize="Coin"):
-    """Coins through these columns of a tube, 0 to 6 from the left; the last is the prize."""
-    names = ["Coin"] * (len(columns) - 1) + [prize]
-    return {"tubeIndex": tube, "pattern": {"Placements": [{"position": {"x": x, "y": y}, "templateName": f"Collectable{name}"}
-                                                          for y, (x, name) in enumerate(zip(columns, names))]}}
+def on_finish(share, kind):
+    """One pickup in the middle of the corkscrew's last tube, as seen from its start."""
+    finish, points = corkscrew_template()["children"][-1], course(TUBE["Tube finish"])
+    x, y, z = points[round(share * (len(points) - 1))][0]
+    way = turned((x, y - .5, z), math.radians(finish["rotation"][1]))
+    return {"Type": kind, "Mode": "OnElement", "WorldPosition": rounded([p + w - f for p, w, f in zip(finish["position"], way, FIRST_PLACE)])}
 
 
 def corkscrew():
     """Baked into one template, with obstacles and pickups placed by hand. Where that is not wanted, it is built from its elements."""
     obstacles = {6: "Side left", 9: "Spiky ball", 14: "Side right", 16: "Roller", 18: "Spinner", 21: "Side left", 25: "Spiky ball"}
-    swerve, left, right = (3, 4, 5, 5, 4, 3, 2, 1, 1), (3, 2, 1, 1, 1, 1, 1, 1), (3, 4, 5, 5, 5, 5, 5, 5)
-    trails = {2: (swerve,), 4: (left, "Turbo"), 8: (right,), 10: (swerve,), 12: (right, "Gem"), 15: (swerve, "CoinBig"),
-              17: (left,), 19: (right, "Turbo"), 23: (left, "Key"), 26: (swerve,)}
+    trails = {2: (SWERVE,), 4: (LEFT, "Turbo"), 8: (RIGHT,), 10: (SWERVE,), 12: (RIGHT, "Gem"), 15: (SWERVE, "CoinBig"),
+              17: (LEFT,), 19: (RIGHT, "Turbo"), 23: (LEFT, "Key"), 26: (SWERVE,)}
     return {"Elements": CORKSCREW, "BakedLevelTemplate": "track/levels/Corkscrew baked", "SpawnRandomObstacles": False,
+            "SpawnRandomCollectables": False, "ManualCollectables": [on_finish(share, "CoinsBig") for share in (.3, .43, .56)],
             "Obstacles": [beside(f"track/obstacles/{name}", tube, .6, [0, 0, 0]) for tube, name in obstacles.items()],
             "CollectablePatterns": [trail(tube, *pickups) for tube, pickups in trails.items()]}
 
