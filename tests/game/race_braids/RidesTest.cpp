@@ -15,6 +15,7 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
+#include "game/race/track/Targets.h"
 
 #include <set>
 
@@ -253,14 +254,17 @@ int LaneNearestTo(Vector3 place) {
 TEST(RacingLanesTest, AreJoinedBySkyRoutes) {
     const LaneRide ride;
     LaneRide::UseRacingLanes();
-    ride.SkipToRace(4, 1);
-    ride.Until([] { return bool(LaneRide::Track().SkyRoutes().Plan()); });
     int across = 0;
-    for (const auto& route : LaneRide::Track().SkyRoutes().Plan()->routes) {
-        if (route->landingLaneIndex < 0 || route->landingLaneIndex == route->laneIndex) continue;
-        ++across;
-        EXPECT_EQ(LaneNearestTo(route->launchPosition), route->laneIndex);
-        EXPECT_EQ(LaneNearestTo(route->landingPosition), route->landingLaneIndex);
+    for (int seed = 1; seed <= SeedsOfLanes(1); ++seed) {
+        LaneRide::Track().Clear();
+        ride.SkipToRace(4, seed);
+        ride.Until([] { return bool(LaneRide::Track().SkyRoutes().Plan()); });
+        for (const auto& route : LaneRide::Track().SkyRoutes().Plan()->routes) {
+            if (route->landingLaneIndex < 0 || route->landingLaneIndex == route->laneIndex) continue;
+            ++across;
+            EXPECT_EQ(LaneNearestTo(route->launchPosition), route->laneIndex) << seed;
+            EXPECT_EQ(LaneNearestTo(route->landingPosition), route->landingLaneIndex) << seed;
+        }
     }
     EXPECT_GT(across, 0);
 }
@@ -426,9 +430,10 @@ TEST(AuthoredLevelsTest, HaveTheirPickupsAgainForASecondTry) {
             std::ranges::copy(tube->Owner().FindAllBelow<CollectableController>(true), back_inserter(all));
         return all;
     };
-    size_t authored = 0;
-    for (const auto& placed : LaneRide::Track().Content().GetCupMappedLevelData()->CollectablePatterns)
-        authored += placed.pattern.Placements.size();
+    EXPECT_THAT(LaneRide::Track().Transform().FindAllBelow<CoinTarget>(true), testing::IsEmpty()) << "the tubes' own";
+    const CustomLevelData& level = *LaneRide::Track().Content().GetCupMappedLevelData();
+    size_t authored = level.ManualCollectables.size();
+    for (const auto& placed : level.CollectablePatterns) authored += placed.pattern.Placements.size();
     ASSERT_GT(authored, 0);
     EXPECT_EQ(pickups().size(), authored);
     ride.StartUndisturbed();
@@ -526,6 +531,30 @@ TEST(BadLanesTest, AreReportedAndLeaveATrackThatCanBeRidden) {
         EXPECT_TRUE(LaneRide::Track().Tubes().back()->isFinishScene);
         Survey(LaneRide::Track()).ExpectSound();
         ExpectRideToPool(ride);
+    }
+}
+
+TEST(BadLanesTest, ASpoiltAuthoredLevelStillLeadsToThePool) {
+    const std::pair<std::function<void(CustomLevelData&)>, const char*> cases[] = {
+        {[](auto& level) { level.BakedLevelTemplate = "environments/04_winter/roulette"; },
+         "falling back to the run-time build"},
+        {[](auto& level) { level.BakedLevelTemplate = "models/cloud_1"; }, "is missing BakedLevelInfo/lane data"},
+        {[](auto& level) { level.DecoElements.emplace_back().Address = "models/none"; }, "models/none"},
+        {[](auto& level) { level.BakedLevelTemplate.clear(), level.Elements.push_back("Tube none"); },
+         "ends without its last element"},
+    };
+    for (const auto& [spoil, message] : cases) {
+        SCOPED_TRACE(message);
+        const LaneRide ride;
+        const LogCapture log;
+        const Ref<CustomLevelData> level = Assets::Get<CustomLevelData>("track/levels/Corkscrew");
+        spoil(*level);
+        ride.SkipToRace(17);
+        EXPECT_TRUE(log.Has(message));
+        Survey(LaneRide::Track()).ExpectSound();
+        ride.StartUndisturbed();
+        Ride::Player().pathFollower->SetFollowOffsetDistance(LaneRide::Track().SpawnedSceneLength() - 100);
+        ride.Until([] { return Ride::Player().enteredPool; }, 20);
     }
 }
 
