@@ -15,6 +15,9 @@ void* operator new(size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#else
+// Drivers stay loaded to the end: what their statics hold would count as leaked once they were gone.
+extern "C" int dlclose(void*) noexcept { return 0; }
 #endif
 
 #ifdef __GLIBC__

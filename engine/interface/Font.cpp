@@ -2,6 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/data/Assets.h"
+#include "engine/scene/Ownership.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ const std::string& Font::Language() { return *language; }
 Ref<Font> Font::Default() {
     static Static<Ref<Font>> found;
     if (!*found && Assets::Exists("ui/fonts/text")) found = Assets::Get<Font>("ui/fonts/text");
-    if (!*found) found = Ref(new Font);
+    if (!*found) found = Ref(&UntilRestart(*new Font));
     return *found;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/picture/Material.h"
+#include "engine/scene/Ownership.h"
 
 #include <map>
 
@@ -23,7 +24,7 @@ void Begin(State& s) {
     s.channel = s.x = s.y = s.rowHeight = 0;
     ++s.generation;
     const std::vector<Color32> empty(size_t(side * side), Color32(0, 0, 0, 0));
-    if (!s.texture) s.texture = &Texture::Create("letters", side, side, empty, {.isColor = false});
+    if (!s.texture) s.texture = &UntilRestart(Texture::Create("letters", side, side, empty, {.isColor = false}));
     else std::copy(empty.begin(), empty.end(), s.texture->Edit().begin());
     ShaderValues::Global().SetTexture("_Letters", s.texture);
 }

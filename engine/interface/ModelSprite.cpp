@@ -4,6 +4,7 @@
 #include "engine/picture/Environment.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Window.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ Static<Studio> studio;
 
 Texture& Clear() {
     const Color32 nothing(0, 0, 0, 0);
-    if (!studio->clear) studio->clear = &Texture::Create("clear", 1, 1, {&nothing, 1});
+    if (!studio->clear) studio->clear = &UntilRestart(Texture::Create("clear", 1, 1, {&nothing, 1}));
     return *studio->clear;
 }
 
@@ -41,7 +42,7 @@ Camera& StudioCamera(int width, int height) {
         studio->camera = &made;
     }
     Camera& camera = *studio->camera;
-    if (!camera.target) camera.target = &RenderTexture::Create("portraits", width, height);
+    if (!camera.target) camera.target = &OwnedBy(camera, RenderTexture::Create("portraits", width, height));
     if (camera.target->Size() != Vector2(float(width), float(height))) camera.target->Resize(width, height);
     return camera;
 }
@@ -141,8 +142,10 @@ void ModelSprite::Draw() {
     Environment::Apply(place);
     Destroy(&figure);
     camera.target->Read();
-    texture = &Texture::Create(Name(), pixelWidth, pixelHeight,
-                               Outlined(camera.target->Pixels(), pixelWidth, outline, outlineColor), {.mipmaps = true});
+    drawn.reset(&Texture::Create(Name(), pixelWidth, pixelHeight,
+                                 Outlined(camera.target->Pixels(), pixelWidth, outline, outlineColor),
+                                 {.mipmaps = true}));
+    texture = drawn.get();
     rect = {};
 }
 

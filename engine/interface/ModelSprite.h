@@ -36,6 +36,7 @@ protected:
 private:
     void Draw();
     bool isWanted = false;
+    std::unique_ptr<Texture> drawn;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/DrawList.h"
+#include "engine/scene/Ownership.h"
 
 #include <algorithm>
 #include <cstring>
@@ -239,7 +240,7 @@ void StaticBatch::Combine(std::span<const Ref<SceneObject>> objects, SceneObject
         SceneObject& joined = SceneObject::Create("StaticBatch " + group.material->Name(), &root);
         joined.SetLayer(group.layer);
         joined.SetLocalPlace({}, {});
-        MeshRenderer::Add(joined, Mesh::Create(joined.Name(), std::move(group.data)), *group.material);
+        MeshRenderer::Add(joined, OwnedBy(joined, Mesh::Create(joined.Name(), std::move(group.data))), *group.material);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
 #include "game/debug/GalleryTrack.h"
@@ -87,12 +88,12 @@ struct Stage {
     }
     // Warm lanterns: a ball that shines and a halo round it.
     void Lamps(const std::vector<Vector3>& places, float size) {
-        Material& ball = Material::Create("toy", "Lantern");
+        Material& ball = OwnedBy(root, Material::Create("toy", "Lantern"));
         ball.SetMainColor(Color::Hex(0xFFD36B));
-        Material& halo = Material::Create("halo", "Halo");
+        Material& halo = OwnedBy(root, Material::Create("halo", "Halo"));
         Mesh& sphere = *Assets::Get<Mesh>("models/drop");
-        Mesh& quad = Mesh::Create(
-            "halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}}, .indices = {0, 2, 1, 1, 2, 3}});
+        Mesh& quad = OwnedBy(root, Mesh::Create("halo", {.vertices = {{-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}},
+                                                         .indices = {0, 2, 1, 1, 2, 3}}));
         for (const Vector3 at : places) {
             SceneObject& lamp = SceneObject::Create("Lamp", &root);
             lamp.SetPosition(at);
@@ -118,13 +119,13 @@ struct Stage {
         ParticleSystem& confetti = object.AddComponent<ParticleSystem>();
         confetti.materials = {&SharedMaterial("confetti")};
         confetti.look = ParticleLook::Mesh;
-        confetti.mesh = &Mesh::Create("chip", {.vertices = {{-0.3f, -0.5f, 0.12f},
-                                                            {0.3f, -0.5f, 0.12f},
-                                                            {-0.3f, 0, 0},
-                                                            {0.3f, 0, 0},
-                                                            {-0.3f, 0.5f, 0.12f},
-                                                            {0.3f, 0.5f, 0.12f}},
-                                               .indices = {0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5}});
+        confetti.mesh = &OwnedBy(root, Mesh::Create("chip", {.vertices = {{-0.3f, -0.5f, 0.12f},
+                                                                          {0.3f, -0.5f, 0.12f},
+                                                                          {-0.3f, 0, 0},
+                                                                          {0.3f, 0, 0},
+                                                                          {-0.3f, 0.5f, 0.12f},
+                                                                          {0.3f, 0.5f, 0.12f}},
+                                                             .indices = {0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5}}));
         confetti.emitter = {.kind = ParticleShape::Box, .size = size};
         confetti.startSize = {0.2f, 0.4f};
         confetti.startLifetime = {3, 5};

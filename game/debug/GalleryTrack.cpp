@@ -3,6 +3,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Model.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Ownership.h"
 
 namespace flumeway {
 
@@ -83,7 +84,7 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
     for (int i = 0; i <= 14; ++i) section.push_back(Wall(-90 + 180.0f * float(i) / 14, 0, normal));
     // Pieces are separate renderers, so that each is seen or left out, fine when near and coarse when far.
     constexpr float piece = 48;
-    Material& shell = Material::Create("slide", "GallerySlide");
+    Material& shell = OwnedBy(root, Material::Create("slide", "GallerySlide"));
     shell.SetMainColor(Color::Hex(colors.main));
     shell.SetColor("_BandColor", Color::Hex(colors.band));
     shell.SetColor("_LipColor", Color::Hex(colors.lip));
@@ -103,8 +104,8 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
             MeshData shellData, waterData;
             BuildSlideShell(kept, section, look, shellData);
             BuildSlideWater(kept, section, look, waterData);
-            Mesh& shellMesh = Mesh::Create("shell", std::move(shellData));
-            Mesh& waterMesh = Mesh::Create("water", std::move(waterData));
+            Mesh& shellMesh = OwnedBy(root, Mesh::Create("shell", std::move(shellData)));
+            Mesh& waterMesh = OwnedBy(root, Mesh::Create("water", std::move(waterData)));
             if (finerShell) {
                 SetFarSlide(*finerShell, shellMesh, detail);
                 SetFarSlide(*finerWater, waterMesh, detail);
@@ -121,7 +122,8 @@ void GalleryTrack::Build(SceneObject& root, const Colors& colors, float collarEv
         for (int i = 0; i < 2; ++i) rings.push_back(RingAt(way + (float(i) - 0.5f) * collarWidth));
         BuildSlideCollar(rings, section, {}, collars);
     }
-    MeshRenderer::Add(SceneObject::Create("Collars", &root), Mesh::Create("collars", std::move(collars)), shell);
+    MeshRenderer::Add(SceneObject::Create("Collars", &root), OwnedBy(root, Mesh::Create("collars", std::move(collars))),
+                      shell);
 }
 
 void GalleryTrack::AddPillars(SceneObject& root, float from, float to, float every, float foot, float thickness) const {

@@ -5,6 +5,7 @@
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Model.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "game/presentation/effects/FxObjectPool.h"
 
@@ -15,7 +16,7 @@ using namespace engine;
 static AnimatorController& EveryClip() {
     static Static<Ref<AnimatorController>> known;
     if (*known) return **known;
-    auto* const controller = new AnimatorController;
+    auto* const controller = &UntilRestart(*new AnimatorController);
     *known = controller;
     const Ref<ClipSet> clips = Assets::Get<ClipSet>("models/rider_clips");
     controller->clips = {clips};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "game/ui/transitions/SimpleTransitions.h"
 #include "game/ui/views/UIManager.h"
 
@@ -27,7 +28,7 @@ struct ViewBench : testing::Test {
     }
     template <class T>
     static T* Transition(float seconds) {
-        T* const transition = new T;
+        T* const transition = &engine::UntilRestart(*new T);
         transition->Duration = seconds;
         return transition;
     }

@@ -7,6 +7,7 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Pipeline.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/records/PresentationRecords.h"
 
 #include <mutex>
@@ -80,7 +81,7 @@ Ref<PipelineAsset> LoadUrpAsset() {
 }
 
 void SwitchToUrp(const PipelineAsset& asset, bool joinsDraws, bool isHdrEnabled, bool isMsaaEnabled) {
-    if (!state->_runtimeAsset) state->_runtimeAsset = &Copy(asset);
+    if (!state->_runtimeAsset) state->_runtimeAsset = &UntilRestart(Copy(asset));
     state->_runtimeAsset->joinsDraws = joinsDraws;
     RenderPipelineSwitch::ApplyTier(isHdrEnabled, isMsaaEnabled);
     if (!Pipeline::SetGlobalSettings(state->_urpGlobalSettings)) {

@@ -5,6 +5,7 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/profiles/PlayerProfile.h"
 #include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharRigidController.h"
@@ -35,6 +36,8 @@ void BotController::OnEnable() {
     EventBus::OnGameCompleted.Add(this, &BotController::OnGameCompleted);
     visual = GetComponent<CharVisualController>();
 }
+
+void BotController::OnDestroy() { Destroy(Profile); }
 
 void BotController::OnDisable() {
     EventBus::OnRaceStart.Remove(this, &BotController::OnRaceStart);

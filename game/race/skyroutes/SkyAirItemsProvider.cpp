@@ -17,6 +17,9 @@ using namespace engine;
 namespace {
 
 struct Cache {
+    Cache() = default;
+    Cache(const Cache&) = delete;
+    ~Cache() { Destroy(configuration); }
     std::optional<std::string> text;  // the last one that was read, good or not
     Ref<SkyAirItemsConfiguration> configuration;
     std::vector<std::string> reportedIds;  // without a template
@@ -44,8 +47,9 @@ Ref<SkyAirItemsConfiguration> SkyAirItemsProvider::Get(const std::string& json) 
 }
 
 void SkyAirItemsProvider::ClearCache() {
-    if (cache->configuration) Destroy(cache->configuration);
-    *cache = {};
+    Destroy(cache->configuration);
+    cache->text.reset();
+    cache->reportedIds.clear();
 }
 
 // Reading would take a null for an entry with all its defaults.

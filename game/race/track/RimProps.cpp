@@ -2,6 +2,7 @@
 
 #include "engine/picture/Model.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Spline.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
@@ -61,12 +62,12 @@ void RimProps::Raise(const TubeList& tubes) {
         if (data.vertices.empty()) continue;
         SceneObject& object = SceneObject::Create("Rim props", &Owner());
         object.SetPosition(origin);
-        Mesh& mesh = Mesh::Create("rim props", std::move(data));
+        Mesh& mesh = OwnedBy(object, Mesh::Create("rim props", std::move(data)));
         MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
         constexpr float Sight = 210;  // metres, where the picture is twice as high: further off they are specks
-        Mesh& nothing = Mesh::Create("no rim props");
+        Mesh& nothing = OwnedBy(object, Mesh::Create("no rim props"));
         mesh.SetFar(&nothing, mesh.LocalBounds().extents.Length() / Sight);
-        placed.insert(placed.end(), {&object, &mesh, &nothing});
+        placed.push_back(&object);
     }
 }
 

@@ -21,7 +21,7 @@ public:
     void Remove();
 
 private:
-    std::vector<engine::Ref<engine::Object>> placed;  // an object and its mesh for each tube
+    std::vector<engine::Ref<engine::Object>> placed;
 };
 
 }  // namespace flumeway

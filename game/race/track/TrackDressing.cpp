@@ -2,6 +2,7 @@
 
 #include "engine/picture/Model.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Ownership.h"
 #include "engine/space/Spline.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/track/PointGrid.h"
@@ -112,9 +113,9 @@ void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
-        Mesh& mesh = Mesh::Create("pillars", std::move(data));
+        Mesh& mesh = OwnedBy(object, Mesh::Create("pillars", std::move(data)));
         MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
-        placed.insert(placed.end(), {&object, &mesh});
+        placed.push_back(&object);
     }
 }
 

@@ -27,7 +27,7 @@ private:
     void MarkJumps(const TubeList& slides);
     void RaisePillars(const TubeList& slides, float sea);
     engine::RoutineHandle dressing;
-    std::vector<engine::Ref<engine::Object>> placed;  // objects, and meshes that were made for them
+    std::vector<engine::Ref<engine::Object>> placed;
     std::vector<engine::Vector3> pillarFeet;
 };
 

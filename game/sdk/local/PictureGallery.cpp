@@ -5,6 +5,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/picture/PhotoFile.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/texts/Translate.h"
 
@@ -77,11 +78,11 @@ Task<> PictureGallery::Fill(CancelToken) {
         const std::optional<PictureFile> picture = co_await load;
         if (!picture) continue;
         SceneObject& shown = Copy(*cell, pictures.Get());
-        Texture& texture = Texture::Create(path, picture->width, picture->height, picture->pixels);
+        Texture& texture = OwnedBy(shown, Texture::Create(path, picture->width, picture->height, picture->pixels));
         const Ref<Image> image = shown.FindBelow("Picture")->GetComponent<Image>();
         const float side = float(std::min(picture->width, picture->height));
-        image->SetSprite(&Sprite::Create(
-            texture, {(float(picture->width) - side) / 2, (float(picture->height) - side) / 2, side, side}));
+        image->SetSprite(&OwnedBy(shown, Sprite::Create(texture, {(float(picture->width) - side) / 2,
+                                                                  (float(picture->height) - side) / 2, side, side})));
         shown.SetActive(true);
         shown.GetComponent<Button>()->Clicked.AddOwned(this, [this, path] { Choose(path); });
     }

@@ -9,6 +9,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
@@ -43,11 +44,11 @@ struct DeviceTest : testing::Test {
         data.normals.assign(4, Vector3::Back());
         data.uvs = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
         data.surfaces.assign(4, {0, 255, 0, 255});
-        Material& material = Material::Create(shader);
+        Material& material = UntilRestart(Material::Create(shader));
         material.SetMainColor(Color::Hex(color));
         SceneObject& object = SceneObject::Create("Quad");
         object.SetPosition(at);
-        return MeshRenderer::Add(object, Mesh::Create("quad", std::move(data)), material);
+        return MeshRenderer::Add(object, UntilRestart(Mesh::Create("quad", std::move(data))), material);
     }
     // The colour at a share of the screen.
     static uint32_t Shown(float x = 0.5f, float y = 0.5f) {
@@ -88,7 +89,7 @@ TEST_F(DeviceTest, DrawsFrontsInTheirColours) {
 
 TEST_F(DeviceTest, GoesOnAfterALostContext) {
     const Color32 pixel{10, 200, 90};
-    Texture& texture = Texture::Create("t", 1, 1, {&pixel, 1});
+    Texture& texture = UntilRestart(Texture::Create("t", 1, 1, {&pixel, 1}));
     Quad({}, 0xFF8020);
     Graphics::AboutToRender().Add([&] {
         const FlatVertex corners[] = {{{0, 0, 0}, {0, 0}, {}, {}},
@@ -121,7 +122,7 @@ TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
     SceneObject::Create("Stays", &figure);
     SceneObject::Create("Moves", &figure).SetPosition({0, -8, 0});
     auto& skinned = SceneObject::Create("Body", &figure).AddComponent<SkinnedMeshRenderer>();
-    skinned.mesh = &Copy(*left.mesh);
+    skinned.mesh = &UntilRestart(Copy(*left.mesh));
     skinned.mesh->SetSkin({{"Stays", "Moves"}, {{}, {}}, std::vector<BoneWeights>(4, {{0, 1}, {128, 127, 0, 0}})});
     skinned.materials = left.materials;
 
@@ -137,7 +138,7 @@ TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
     Window::LoseContext();
     expectAll();
     for (int i = 0; i < 60; ++i) {  // more corners come and go than there is room for
-        right.mesh = &Copy(*left.mesh);
+        right.mesh = &UntilRestart(Copy(*left.mesh));
         right.mesh->Edit().vertices.resize(1000);
         right.mesh->Edit().surfaces.resize(1000);
         EXPECT_SHOWN(0x20C040, 0.76f, 0.5f);
@@ -160,7 +161,7 @@ TEST_F(DeviceTest, DrawsSomethingForWhatIsBroken) {
 }
 
 TEST_F(DeviceTest, CamerasDrawIntoTexturesAndOverEachOther) {
-    RenderTexture& texture = RenderTexture::Create("r", 32, 32);
+    RenderTexture& texture = UntilRestart(RenderTexture::Create("r", 32, 32));
     MeshRenderer& far = Quad({0, 0, 50}, 0x20C040, "toy", 20);
     far.Owner().SetLayer(7);
     Camera& inner = SceneObject::Create("Inner").AddComponent<Camera>();
@@ -189,7 +190,7 @@ TEST_F(DeviceTest, ProjectorsPaintWhatStandsInTheirBox) {
     object.SetPosition({0, 0, -3});
     Projector& projector = object.AddComponent<Projector>();
     projector.orthographicSize = 1;
-    projector.material = &Material::Create("projector");
+    projector.material = &UntilRestart(Material::Create("projector"));
     projector.material->SetMainColor(Color::Hex(0xFF0000));
     EXPECT_SHOWN(0xFF0000);
     EXPECT_SHOWN(0xFFFFFF, 0.66f, 0.5f);

@@ -8,6 +8,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/SlideMesh.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 
 #include <gmock/gmock.h>
 
@@ -40,7 +41,8 @@ struct PictureTest : testing::Test {
     static MeshRenderer& MakeBox(Vector3 at) {
         SceneObject& object = SceneObject::Create("Box");
         object.SetPosition(at);
-        return MeshRenderer::Add(object, Mesh::Create("box", Box({1, 1, 1})), Material::Create("toy"));
+        return MeshRenderer::Add(object, UntilRestart(Mesh::Create("box", Box({1, 1, 1}))),
+                                 UntilRestart(Material::Create("toy")));
     }
 };
 
@@ -88,8 +90,8 @@ TEST_F(PictureTest, KnowsWhatIsInViewWithoutAWindow) {
 
 TEST_F(PictureTest, TheGroundHidesOnlyWhatLiesWhollyBehindIt) {
     const Camera& camera = MakeCamera({0, 3, 0});
-    const Mesh& ground = Mesh::Create(
-        "ground", {.vertices = {{-8, 0, 2}, {8, 0, 2}, {-8, 0, 60}, {8, 0, 60}}, .indices = {0, 2, 1, 1, 2, 3}});
+    const Mesh& ground = UntilRestart(Mesh::Create(
+        "ground", {.vertices = {{-8, 0, 2}, {8, 0, 2}, {-8, 0, 60}, {8, 0, 60}}, .indices = {0, 2, 1, 1, 2, 3}}));
     Cover cover;
     cover.Begin(camera);
     cover.Add(ground, Matrix4());
@@ -146,7 +148,7 @@ TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
         EXPECT_EQ(water.submeshes.size(), detail == SlideDetail::Near ? 2u : 0u);
         for (size_t i = 0; i < section.size() && detail != SlideDetail::Distant; ++i)
             EXPECT_TRUE(NearlyEqual(shell.vertices[i], Vector3(section[i])));
-        meshes[int(detail)] = &Mesh::Create("slide", std::move(shell));
+        meshes[int(detail)] = &UntilRestart(Mesh::Create("slide", std::move(shell)));
     }
     const auto triangles = [&](int i) { return meshes[i]->Data().indices.size() / 3; };
     EXPECT_TRUE(triangles(0) > triangles(1) * 2 && triangles(1) > triangles(2) * 2);
@@ -183,9 +185,9 @@ TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
 TEST_F(PictureTest, PicturesSurviveTheirFiles) {
     std::vector<Color32> pixels;
     for (int i = 0; i < 12; ++i) pixels.push_back({i * 20, 255 - i, 7, i % 2 ? 255 : 128});
-    const Texture& texture = Texture::Create("t", 4, 3, pixels);
+    const Texture& texture = UntilRestart(Texture::Create("t", 4, 3, pixels));
     const std::vector<uint8_t> file = texture.ToPng();
-    const Texture* const again = Texture::FromPng("t", file);
+    const std::unique_ptr<const Texture> again(Texture::FromPng("t", file));
     ASSERT_TRUE(again);
     EXPECT_TRUE(again->Width() == 4 && again->Height() == 3 && std::ranges::equal(again->Pixels(), pixels));
     EXPECT_EQ(again->Resampled(1, 1)[0].b, 7);

@@ -1,5 +1,6 @@
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -24,7 +25,7 @@ protected:
         FeatureManager::Configuration().Cups.Config().Json = std::move(remoteCups);
         SceneObject& host = SceneObject::CreateInactive("Cups");
         CupManager& cups = host.AddComponent<CupManager>();
-        cups.cupConfiguration = new CupConfiguration();
+        cups.cupConfiguration = &UntilRestart(*new CupConfiguration);
         for (const char* const id : {"a", "b", "c", "d", "e"})
             cups.cupConfiguration->_cupSettings.push_back({.name = Format("Cup {0}", id), .worldId = id});
         host.SetActive(true);

@@ -1,3 +1,4 @@
+#include "engine/scene/Ownership.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 #include "game/meta/missions/special/SpecialMissionsRewardResolver.h"
@@ -104,7 +105,7 @@ TEST(SpecialEvent, RivalsWearItsCardAndPacksDoNotHoldIt) {
     const auto wearers = [] {
         return std::ranges::count_if(PlayerProfileGenerator::GetRandomProfiles(5),
                                      [](const Ref<PlayerProfile>& profile) {
-                                         return profile->GetCard(CardType::Character)->Id() == "character_38";
+                                         return engine::UntilRestart(*profile).CharacterCardId() == "character_38";
                                      });
     };
     EXPECT_EQ(wearers(), 5);

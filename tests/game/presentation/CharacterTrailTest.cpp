@@ -1,6 +1,7 @@
 // Trails from the hands of racers.
 #include "engine/picture/Lines.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "game/presentation/effects/CharacterTrail.h"
 #include "game/presentation/effects/NewVFXRuntimeSwap.h"
 #include "game/race/riders/CharController.h"
@@ -33,7 +34,7 @@ TEST_F(CharacterTrailTest, HandsAreFoundInEveryFamilyOfSkeletons) {
     SceneObject& own = SceneObject::Create("own");
     SceneObject::Create("L", &own);
     SceneObject::Create("R", &own);
-    auto* const profile = new CharacterRigBoneProfile;
+    auto* const profile = &UntilRestart(*new CharacterRigBoneProfile);
     profile->_extraRigFamilies = {{"ours", "L", "R", "", ""}};
     EXPECT_FALSE(CharacterHandBoneResolver::TryResolveHandBones(&own, nullptr, hands));
     EXPECT_TRUE(CharacterHandBoneResolver::TryResolveHandBones(&own, profile, hands));

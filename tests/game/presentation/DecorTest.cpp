@@ -1,6 +1,7 @@
 // Small motions of scenery: clouds, glows, touched water, rings round a swimming ring, coins that fly.
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "engine/system/Program.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/CoinAnimator.h"
@@ -23,7 +24,7 @@ struct DecorTest : testing::Test {
         data.indices = {0, 1, 2};
         SceneObject& object = SceneObject::Create(name);
         object.SetPosition(at);
-        return MeshRenderer::Add(object, Mesh::Create(name, data), Material::Create("toy"));
+        return MeshRenderer::Add(object, UntilRestart(Mesh::Create(name, data)), UntilRestart(Material::Create("toy")));
     }
 };
 

@@ -1,6 +1,7 @@
 // Pooled effects, and what follows the gameplay camera's distance.
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/CameraDistanceBehaviours.h"
 #include "game/presentation/effects/FxManager.h"
@@ -58,7 +59,7 @@ TEST_F(FxTest, TheManagerKeepsEffectsByKind) {
         object.AddComponent<ParticleSystem>();
         return Ref<FxObject>(&object.AddComponent<FxObject>());
     };
-    auto* const database = new FxDatabase;
+    auto* const database = &UntilRestart(*new FxDatabase);
     const Ref<FxObject> stars = prefab("Stars"), fireworks = prefab("Fireworks");
     database->fxList = {{FxEnum::FxWinFireworks, "fireworks", fireworks}, {FxEnum::FxCharacterStars, "stars", stars}};
     EXPECT_TRUE(database->GetPoolFxPrefab(FxEnum::FxCharacterStars) == stars);

@@ -5,6 +5,7 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Pipeline.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Program.h"
 #include "game/foundation/records/PresentationRecords.h"
@@ -61,7 +62,7 @@ TEST_F(QualityTest, ALevelReachesEveryCamera) {
     PostProcessLayer& layer = SceneObject::Create("Glow").AddComponent<PostProcessLayer>();
     const Camera& screen = AddCamera(0);
     Camera& texture = AddCamera(0);
-    texture.target = &RenderTexture::Create("Preview", 8, 8, 0);
+    texture.target = &UntilRestart(RenderTexture::Create("Preview", 8, 8, 0));
     const float authored = Time::MaximumDelta();
     quality.SetQualityLevel(-1);
     EXPECT_EQ(QualityController::QualityLevel(), 0);
@@ -143,7 +144,7 @@ TEST_F(QualityTest, ThePipelineTakesOver) {
     menu.SetEnabled(false);
     Loop::RunFrame(0.02f);
     EXPECT_TRUE(menu.stack.empty() && race.stack.size() == 1) << "it goes along in the same frame";
-    race.target = &RenderTexture::Create("Preview", 8, 8, 0);
+    race.target = &UntilRestart(RenderTexture::Create("Preview", 8, 8, 0));
     Loop::RunFrame(0.02f);
     EXPECT_TRUE(race.stack.empty() && !UrpCameraSetup::StackOwner());
 }
@@ -161,12 +162,12 @@ TEST_F(QualityTest, ProjectorsFindWhatStandsInTheirBox) {
     MeshData data;
     data.vertices = {{-1, -1, -1}, {1, 1, 1}, {1, -1, 1}};
     data.indices = {0, 1, 2};
-    Mesh& mesh = Mesh::Create("Box", data);
+    Mesh& mesh = UntilRestart(Mesh::Create("Box", data));
     const auto box = [&](Vector3 at, int layer) {
         SceneObject& object = SceneObject::Create("Box");
         object.SetPosition(at);
         object.SetLayer(layer);
-        return Ref<Renderer>(&MeshRenderer::Add(object, mesh, engine::Material::Create("toy")));
+        return Ref<Renderer>(&MeshRenderer::Add(object, mesh, UntilRestart(engine::Material::Create("toy"))));
     };
     const Ref<Renderer> touched = box({2, 0, 2}, 0);  // at its very side
     box({2.1f, 0, 2}, 0);

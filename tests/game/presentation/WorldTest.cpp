@@ -1,6 +1,7 @@
 // What stands round a track: islands that make way for slides, the pool's size, times of day, and what is drawn
 // together; and what shows the player's speed.
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "engine/space/Collider.h"
 #include "engine/space/SlideGenerator.h"
 #include "engine/system/Program.h"
@@ -37,7 +38,8 @@ struct WorldTest : testing::Test {
         data.vertices = {{-1, -1, -1}, {1, 1, 1}, {1, -1, 1}};
         data.indices = {0, 1, 2};
         SceneObject& object = SceneObject::Create("Thing", parent);
-        MeshRenderer& renderer = MeshRenderer::Add(object, Mesh::Create("Thing", data), Material::Create("toy"));
+        MeshRenderer& renderer =
+            MeshRenderer::Add(object, UntilRestart(Mesh::Create("Thing", data)), UntilRestart(Material::Create("toy")));
         if (!hasMaterial) renderer.materials.clear();
         return object;
     }

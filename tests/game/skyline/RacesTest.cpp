@@ -1,6 +1,7 @@
 // The skyline cup in the whole game, as a new player meets it.
 #include "engine/picture/Camera.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "engine/system/Program.h"
 #include "game/app/StartGame.h"
 #include "game/debug/player/Hand.h"
@@ -161,9 +162,9 @@ TEST_F(SkylineCup, TheOtherArmsKeepTheBeach) {
 }
 
 TEST_F(SkylineCup, TwoAndAHalfThousandInstancesTakeThreeDrawsAndFarOnesNone) {
-    SkylineCityData& city = *new SkylineCityData;
-    city._batches = {{._mesh = &Mesh::Create("point", {.vertices = {{}}}),
-                      ._materials = {&Material::Create("skyline")},
+    SkylineCityData& city = UntilRestart(*new SkylineCityData);
+    city._batches = {{._mesh = &UntilRestart(Mesh::Create("point", {.vertices = {{}}})),
+                      ._materials = {&UntilRestart(Material::Create("skyline"))},
                       ._policy = SkylineLodPolicy::CellLod,
                       ._places = std::vector(2500, Vector4(0, 0, 1199, 0)),
                       ._scales = std::vector(2500, Vector2::One()),

@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Label.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/interface/FoldableLayout.h"
 #include "game/foundation/interface/InterfaceComponents.h"
 
@@ -48,7 +49,7 @@ TEST_F(ComponentsTest, GreyOutsAreTakenBack) {
     Image& exception = Place("exception", root.Owner()).Owner().AddComponent<Image>();
     SceneObject& object = SceneObject::CreateInactive("grey");
     Grayscale& grey = object.AddComponent<Grayscale>();
-    Material& material = Material::Create("interface", "grey");
+    Material& material = UntilRestart(Material::Create("interface", "grey"));
     grey.material = &material;
     grey.roots = {&root};
     grey.exceptions = {&exception};

@@ -7,6 +7,7 @@
 #include "engine/input/Screen.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Graphics.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -180,7 +181,8 @@ TEST_F(MenuTest, ThePlayersPictureIsCutAndKept) {
         return texture->Pixels()[size_t(texture->Width() * (texture->Height() / 2) + texture->Width() / 2)];
     };
     EXPECT_TRUE(PlayerProfilePicture::GetPlayerProfilePicture() == PlayerProfilePicture::GetAnonymPicture());
-    Texture& photo = Texture::Create("photo", 300, 100, std::vector<Color32>(30000, Color32(10, 200, 30, 255)));
+    Texture& photo =
+        UntilRestart(Texture::Create("photo", 300, 100, std::vector<Color32>(30000, Color32(10, 200, 30, 255))));
     const auto crop = [&](const char* button) {
         PlayerProfilePicture::Crop(nullptr, &photo);
         PlayerProfilePicture::Crop(nullptr, &photo);  // while it is open: nothing

@@ -4,6 +4,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Label.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/texts/FallbackFontsEnabler.h"
 #include "game/foundation/texts/Localization.h"
@@ -130,8 +131,8 @@ TEST_F(TextsTest, LabelsFollowTheLanguageAndShrinkWhereTheyMust) {
 }
 
 TEST_F(TextsTest, LanguagesBringTheirFontsOnce) {
-    Font& base = *new Font;
-    FallbackFontsEnabler& fonts = *new FallbackFontsEnabler;
+    Font& base = UntilRestart(*new Font);
+    FallbackFontsEnabler& fonts = UntilRestart(*new FallbackFontsEnabler);
     fonts._fallBackFonts = {
         {&base, "ui/fonts/noto", {"*"}}, {&base, "ui/fonts/text", {"JA"}}, {&base, "ui/fonts/none", {"EN"}}};
     LogCapture log;

@@ -292,6 +292,8 @@ void EliminationRaceManager::ResetPerCup() {
     _mainPlayerPosition = FtueRaceHelper::TryGetSavedStartPositionIndex(saved) ? saved : 0;
 }
 
+void EliminationRaceManager::OnDestroy() { ClearQualifiedPlayersPreviousRace(); }
+
 void EliminationRaceManager::CopyQualifiedPlayersPreviousRace() {
     ClearQualifiedPlayersPreviousRace();
     for (const Ref<PlayerProfile>& profile : _qualifiedPlayers)

@@ -94,6 +94,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     struct AreaResult {

@@ -3,6 +3,7 @@
 #include "engine/async/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/shop/transports/TransportLocationData.h"
@@ -146,7 +147,7 @@ Ref<Material> MainMenuPreviewManager::MenuMaterialOf(const Ref<Material>& materi
         std::ranges::find(floatieOutlineShaders, material->Shader(), &FloatieOutlineShader::GameplayShader);
     known = material;
     if (pair == floatieOutlineShaders.end()) return known;
-    known = &Copy(*material);
+    known = &OwnedBy(*this, Copy(*material));
     known->SetShader(pair->MenuShader);
     return known;
 }

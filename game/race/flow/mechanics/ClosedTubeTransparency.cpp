@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/picture/Material.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 
@@ -23,7 +24,8 @@ Static<State> state;
 Ref<Material> Template() {
     if (state->material) return state->material;
     if (ShaderValues::Exists(TransparentShaderName)) {
-        state->material = &Material::Create(std::string(TransparentShaderName), "ClosedTubeTransparent (runtime)");
+        state->material =
+            &UntilRestart(Material::Create(std::string(TransparentShaderName), "ClosedTubeTransparent (runtime)"));
     } else if (!std::exchange(state->missingTemplateLogged, true)) {
         Log::Warning(
             "[TransparentClosedTube] No template is registered and the shader {0} was not found; closed tubes stay "
@@ -45,7 +47,7 @@ Ref<Material> ClosedTubeTransparency::GetTransparentMaterial(Ref<Material> sourc
     Ref<Material>& known = state->copies[source.GetKey()];
     if (known) return known;
 
-    Material& copy = Copy(*prototype);
+    Material& copy = UntilRestart(Copy(*prototype));
     copy.SetName(source->Name() + " (Transparent Closed Tube)");
     if (const Ref<Texture> texture = source->MainTexture()) copy.SetMainTexture(texture);
     copy.SetTextureScale(source->TextureScale());

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Static.h"
+#include "engine/scene/Ownership.h"
 #include "game/foundation/interface/RandomizePseudo.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
@@ -47,6 +48,7 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, c
     if (!generator || !generator->_dataStorage) return nullptr;
     playerProfile = PlayerProfile::Make(name, generator->_dataStorage->GetCountryData(countryCode),
                                         PlayerProfilePicture::GetPlayerProfilePicture());
+    UntilRestart(**playerProfile);
     if (const Ref<CardManager> cards = CardManager::Registered()) (*playerProfile)->Update(cards->GetSelectedCards());
     return *playerProfile;
 }

@@ -1,6 +1,8 @@
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 
 #include "engine/core/Base64.h"
+#include "engine/scene/Ownership.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
@@ -43,7 +45,7 @@ PlayerProfilePicture::Sprite PlayerProfilePicture::GetPlayerProfilePicture() {
 
 PlayerProfilePicture::Sprite PlayerProfilePicture::ConvertToSprite(Picture texture, bool save) {
     if (save) Save(*texture);
-    return &engine::Sprite::Create(*texture);
+    return &UntilRestart(engine::Sprite::Create(UntilRestart(*texture)));  // any view may still show an earlier one
 }
 
 void PlayerProfilePicture::GetPickedImage(Image imageOut, bool crop, std::function<void()> withoutPicture) {
@@ -55,8 +57,10 @@ void PlayerProfilePicture::GetPickedImage(Image imageOut, bool crop, std::functi
             if (withoutPicture) withoutPicture();
             return;
         }
+        if (!crop && imageOut) return imageOut->SetSprite(ConvertToSprite(texture, true));
         if (crop) Crop(imageOut, texture);
-        else if (imageOut) imageOut->SetSprite(ConvertToSprite(texture, true));
+        if (const Ref<ImageCropper> cropper = Scenes::FindComponent<ImageCropper>()) OwnedBy(*cropper, *texture);
+        else Destroy(texture);
     });
 }
 
