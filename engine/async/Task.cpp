@@ -143,7 +143,6 @@ void RunOnWorker(std::function<void()> work, std::function<void()> arrived) {
 }
 
 void SetWorkersInline(bool value) { workersInline = value; }
-bool WorkersAreInline() { return *workersInline; }
 
 void FinishWorkers() {
     Queues& queues = TheQueues();

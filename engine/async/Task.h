@@ -241,7 +241,6 @@ Completion<> NextArrivals();  // co_await it to go on there
 // later frame. Headless runs do the work on the main thread, so that they repeat.
 void RunOnWorker(std::function<void()> work, std::function<void()> arrived);
 void SetWorkersInline(bool value);
-bool WorkersAreInline();
 void FinishWorkers();  // waits for what is running; at quit
 
 template <class Function>

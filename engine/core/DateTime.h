@@ -28,7 +28,6 @@ struct TimeSpan {
     constexpr int Hours() const { return int(ticks / TicksPerHour % 24); }
     constexpr int Minutes() const { return int(ticks / TicksPerMinute % 60); }
     constexpr int Seconds() const { return int(ticks / TicksPerSecond % 60); }
-    constexpr double TotalDays() const { return double(ticks) / double(TicksPerDay); }
     constexpr double TotalHours() const { return double(ticks) / double(TicksPerHour); }
     constexpr double TotalMinutes() const { return double(ticks) / double(TicksPerMinute); }
     constexpr double TotalSeconds() const { return double(ticks) / double(TicksPerSecond); }

@@ -81,7 +81,6 @@ public:
         Each([&](const Handler& handler) { handler.call(args...); });
     }
 
-    bool IsUnheard() const { return !handlers; }  // nobody has subscribed yet
     int Count() const {
         int count = 0;
         Each([&](const Handler&) { ++count; });

@@ -173,7 +173,6 @@ std::string Culture::Money(double amount) const {
 std::string Culture::MonthName(int month) const {
     return DateWord(locale, UDAT_STANDALONE_MONTHS, std::clamp(month, 1, 12) - 1);
 }
-std::string Culture::HalfDay(bool afternoon) const { return DateWord(locale, UDAT_AM_PMS, afternoon); }
 
 std::string Culture::ToUpper(std::string_view text) const {
     if (!name.starts_with("tr")) return engine::ToUpper(text);

@@ -23,7 +23,6 @@ public:
     std::string Number(const FormatValue& value, std::string_view pattern = {}) const;  // "N0", "0.#"
     std::string Money(double amount) const;
     std::string MonthName(int month) const;  // from 1
-    std::string HalfDay(bool afternoon) const;
     std::string ToUpper(std::string_view text) const;
     std::optional<double> ReadNumber(std::string_view text) const;  // as it is typed there, with or without groups
 

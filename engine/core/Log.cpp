@@ -25,7 +25,6 @@ Sinks& TheSinks() {
     return *sinks;
 }
 std::atomic<LogLevel> lowest = LogLevel::Info;
-std::atomic<bool> printing = true;
 std::atomic<int> captures = 0;
 
 }  // namespace
@@ -46,7 +45,6 @@ std::string TextOf(std::exception_ptr error) {
 
 bool Log::IsOn(LogLevel level) { return level >= lowest; }
 void Log::SetLevel(LogLevel level) { lowest = level; }
-void Log::SetPrinting(bool toStandardError) { printing = toStandardError; }
 
 Log::Faults Log::TakeFaults() {
     Sinks& sinks = TheSinks();
@@ -70,7 +68,7 @@ void Log::RemoveSink(int handle) {
 void Log::Put(LogLevel level, std::string text) {
     static const char* const names[] = {"debug: ", "", "warning: ", "error: ", "exception: "};
     const Line line{level, std::move(text)};
-    if (printing && !captures) std::fprintf(stderr, "%s%s\n", names[int(level)], line.text.c_str());
+    if (!captures) std::fprintf(stderr, "%s%s\n", names[int(level)], line.text.c_str());
     std::vector<std::shared_ptr<Sink>> targets;
     {
         Sinks& sinks = TheSinks();

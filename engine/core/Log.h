@@ -44,7 +44,6 @@ public:
     static void SetLevel(LogLevel lowest);
     static int AddSink(Sink sink);
     static void RemoveSink(int handle);
-    static void SetPrinting(bool toStandardError);
 
     // Errors and exceptions that no LogCapture has seen. They fail tests and scripted runs.
     struct Faults {

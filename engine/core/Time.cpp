@@ -90,10 +90,6 @@ int64_t Time::LocalOffsetTicks(int64_t utcTicks) {
     tm local{};
     return localtime_r(&seconds, &local) ? int64_t(local.tm_gmtoff) * TicksPerSecond : 0;
 }
-int64_t Time::LocalTicks() {
-    const int64_t utc = UtcTicks();
-    return utc + LocalOffsetTicks(utc);
-}
 
 void Time::UseManualClock(int64_t utcTicks) {
     clocks->manual = true;

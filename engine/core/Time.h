@@ -23,7 +23,6 @@ public:
 
     // Dates: ticks of 100 ns since year 1.
     static int64_t UtcTicks();
-    static int64_t LocalTicks();
     static int64_t LocalOffsetTicks(int64_t utcTicks);
 
     // For tests and headless runs: the wall clock and the stopwatch move only with the frames.

@@ -10,7 +10,6 @@ struct SceneLoad::State {
     bool failed = false;
     Scene* scene = nullptr;
     Completion<> allowed;
-    std::vector<std::function<void()>> then;
 };
 
 bool SceneLoad::IsDone() const { return !state || over.IsOver(); }
@@ -20,11 +19,6 @@ void SceneLoad::AllowActivation() {
     if (state) state->allowed.Complete();
 }
 Scene* SceneLoad::GetScene() const { return state && IsDone() ? state->scene : nullptr; }
-
-void SceneLoad::OnDone(std::function<void()> then) const {
-    if (IsDone()) then();
-    else state->then.push_back(std::move(then));
-}
 
 SceneLoad Scenes::Load(std::string_view address, bool activate) {
     using State = SceneLoad::State;
@@ -44,7 +38,6 @@ SceneLoad Scenes::Load(std::string_view address, bool activate) {
             }
             state.progress = 1;
             load.over.Complete();
-            for (const auto& then : std::exchange(state.then, {})) then();
         }
         static void Activate(State& state, const AssetHandle<SceneFile>& file) {
             BuiltScene built;

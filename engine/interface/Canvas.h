@@ -24,8 +24,7 @@ public:
     void SetMode(CanvasMode value);
     Ref<Camera> GetCamera() const { return camera; }  // that draws it; pointers come through it
     void SetCamera(Ref<Camera> value);
-    float PlaneDistance() const { return planeDistance; }  // from the camera, in camera mode
-    void SetPlaneDistance(float value);
+    void SetPlaneDistance(float value);  // from the camera, in camera mode
     // Higher is drawn later and hit first. Nested canvases use it only while they override the sorting.
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);

@@ -64,11 +64,6 @@ void EventSystem::Select(Ref<SceneObject> object) {
     if (selected == object) Tell<SelectHandler>(object, [](SelectHandler& handler) { handler.OnSelect(); });
 }
 
-std::vector<Ref<Graphic>> EventSystem::HitsAt(Vector2 screen) {
-    std::vector<Ref<Graphic>> hits;
-    InterfaceTree::CollectHits(screen, hits, false);
-    return hits;
-}
 Ref<Graphic> EventSystem::FrontAt(Vector2 screen) {
     std::vector<Ref<Graphic>> hits;
     InterfaceTree::CollectHits(screen, hits, true);

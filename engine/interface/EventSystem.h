@@ -71,9 +71,7 @@ public:
     Ref<SceneObject> Selected() const { return selected; }  // what typing goes to
     void Select(Ref<SceneObject> object);
 
-    // Whatever stops pointers there, from the front to the back.
-    static std::vector<Ref<Graphic>> HitsAt(Vector2 screen);
-    static Ref<Graphic> FrontAt(Vector2 screen);
+    static Ref<Graphic> FrontAt(Vector2 screen);  // of what stops pointers there
     static bool IsOverInterface(Vector2 screen) { return bool(FrontAt(screen)); }
 
     // What the frame does with each touch; for tests and scripted runs too.

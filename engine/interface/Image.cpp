@@ -51,10 +51,7 @@ void Image::SetMode(ImageMode value) { Set(*this, mode, value); }
 void Image::SetOverhang(Vector4 value) { Set(*this, overhang, value); }
 void Image::SetPreserveAspect(bool value) { Set(*this, preserveAspect, value); }
 void Image::SetPixelsPerUnitMultiplier(float value) { Set(*this, pixelsPerUnitMultiplier, value); }
-void Image::SetFillCenter(bool value) { Set(*this, fillCenter, value); }
 void Image::SetFillAmount(float value) { Set(*this, fillAmount, Clamp01(value)); }
-void Image::SetFillMethod(FillMethod value) { Set(*this, fillMethod, value); }
-void Image::SetFillFromEnd(bool value) { Set(*this, fillFromEnd, value); }
 
 Ref<Texture> Image::MainTexture() const {
     const Ref<Sprite> shown = ShownSprite();
@@ -150,8 +147,6 @@ void Image::AddParts(GraphicMesh& mesh) const {
     }
 }
 
-void RawImage::SetUvRect(Rect value) { Set(*this, uvRect, value); }
-void RawImage::SetTileSize(float value) { Set(*this, tileSize, value); }
 void RawImage::BuildMesh(GraphicMesh& mesh) {
     const Rect rect = GetRect();
     mesh.AddQuad(rect, tileSize > 0 ? Rect{0, 0, rect.width / tileSize, rect.height / tileSize} : uvRect, color);

@@ -18,8 +18,7 @@ class Image final : public Graphic, public LayoutSource {
 
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
-    void SetSprite(Ref<Sprite> value);  // none: a plain rectangle in its colour
-    Ref<Sprite> OverrideSprite() const { return overrideSprite; }
+    void SetSprite(Ref<Sprite> value);          // none: a plain rectangle in its colour
     void SetOverrideSprite(Ref<Sprite> value);  // shown instead, until it is none again
     Ref<Sprite> ShownSprite() const { return overrideSprite ? overrideSprite : sprite; }
 
@@ -28,19 +27,12 @@ public:
     // Left, bottom, right, top: how far it is drawn out of its rectangle, for shadows.
     Vector4 Overhang() const { return overhang; }
     void SetOverhang(Vector4 value);
-    bool PreservesAspect() const { return preserveAspect; }
     void SetPreserveAspect(bool value);
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }  // larger: finer borders of a nine-slice
     void SetPixelsPerUnitMultiplier(float value);
-    bool FillsCenter() const { return fillCenter; }
-    void SetFillCenter(bool value);
 
     float FillAmount() const { return fillAmount; }  // 0 to 1; for the mode Filled
     void SetFillAmount(float value);
-    FillMethod GetFillMethod() const { return fillMethod; }
-    void SetFillMethod(FillMethod value);
-    bool FillsFromEnd() const { return fillFromEnd; }  // from the right, the top, or against the clock
-    void SetFillFromEnd(bool value);
 
     void SetNativeSize();  // as large as the sprite
     Ref<Texture> MainTexture() const override;
@@ -58,7 +50,8 @@ private:
     ImageMode mode = ImageMode::Sliced;
     Vector4 overhang;
     FillMethod fillMethod = FillMethod::Horizontal;
-    bool preserveAspect = false, fillCenter = true, fillFromEnd = false;
+    bool preserveAspect = false, fillCenter = true;
+    bool fillFromEnd = false;  // from the right, the top, or against the clock
     float fillAmount = 1, pixelsPerUnitMultiplier = 1;
 };
 
@@ -70,9 +63,6 @@ public:
     Ref<Texture> GetTexture() const { return texture; }
     void SetTexture(Ref<Texture> value) { texture = value; }
     Rect UvRect() const { return uvRect; }  // 0 to 1; larger repeats a texture that repeats
-    void SetUvRect(Rect value);
-    float TileSize() const { return tileSize; }  // units for one repetition, in place of the above; 0: none
-    void SetTileSize(float value);
     Ref<Texture> MainTexture() const override { return texture; }
 
 protected:
@@ -81,7 +71,7 @@ protected:
 private:
     Ref<Texture> texture;
     Rect uvRect{0, 0, 1, 1};
-    float tileSize = 0;
+    float tileSize = 0;  // units for one repetition, in place of the above; 0: none
 };
 
 // A rectangle that runs through colours, from the top to the bottom, for backdrops.

@@ -21,7 +21,6 @@ struct InterfaceTree::State {
     size_t unitCount = 0;
     std::vector<int> drawOrder;  // of one unit's nodes
     PropertyBlock values;
-    Counts counts;
 };
 
 InterfaceTree::State& InterfaceTree::Now() {
@@ -37,7 +36,6 @@ void InterfaceTree::Add(Canvas& canvas) {
     Changed();
     RootsChanged();
 }
-InterfaceTree::Counts InterfaceTree::LastCounts() { return Now().counts; }
 
 void InterfaceTree::FollowScreen() {
     State& s = Now();
@@ -163,7 +161,6 @@ void InterfaceTree::Draw() {
     State& s = Now();
     FollowRoots(true);  // their cameras have moved
     Layout::Settle();
-    s.counts = {};
     Refresh();
     EvaluateScopes();
     s.isDrawing = true;
@@ -194,7 +191,6 @@ bool InterfaceTree::UpdateNodes(Unit& unit) {
             node.wasVisible = false;
             continue;
         }
-        ++s.counts.graphics;
         const Matrix4& world = graphic->Owner().World();
         if (node.meshVersion == graphic->meshVersion && node.tone == tone && node.world == world) continue;
         node.meshVersion = graphic->meshVersion;
@@ -285,10 +281,7 @@ void InterfaceTree::DrawUnit(Unit& unit) {
     if (!unit.canvas || !unit.root) return;
     const bool changed = UpdateNodes(unit);
     if (!unit.canvas || !unit.root || Loop::IsHeadless()) return;  // the first two: ended by a handler of a text
-    if (changed) {
-        PutTogether(unit);
-        ++s.counts.rebuiltUnits;
-    }
+    if (changed) PutTogether(unit);
     static const NameId interfaceShader("interface"), maskSize("_MaskSize"), maskAcross("_MaskAcross"),
         maskUp("_MaskUp");
     const bool isOverlay = unit.root->Mode() == CanvasMode::Overlay;
@@ -318,7 +311,6 @@ void InterfaceTree::DrawUnit(Unit& unit) {
                                {half.x, half.y, Clamp(shape.shape->radius, 0.01f, Max(Min(half.x, half.y), 0.01f)), 1});
             flat.properties = &s.values;
         }
-        ++s.counts.batches;
         if (isOverlay) Graphics::DrawOverScreen(flat);
         else
             Graphics::DrawInWorld(flat, unit.root->Owner().World(), order++,

@@ -26,11 +26,6 @@ public:
     static Ray ScreenRay(const Ref<Canvas>& root, Vector2 screen);
     static Vector2 WorldToScreen(const Ref<Canvas>& root, Vector3 world);
 
-    struct Counts {
-        int graphics = 0, batches = 0, rebuiltUnits = 0;
-    };
-    static Counts LastCounts();  // of the last picture; for tests and measurements
-
 private:
     // What an object means for everything below it: a canvas, a group, or something that cuts.
     struct Scope {

@@ -9,7 +9,7 @@
 namespace engine {
 
 FIELDS(Label, text, font, style, fontSize, autoSize, minSize, maxSize, alignment, wrap, overflow, markup, rightToLeft,
-       letterCase, lineSpacing, letterSpacing, maxVisibleCharacters)
+       letterCase, lineSpacing, letterSpacing)
 
 struct Label::Built {
     DressedText dressed;
@@ -55,16 +55,9 @@ void Label::SetAutoSizeRange(float min, float max) {
 void Label::SetAlignment(Alignment value) { Set(alignment, value, false); }
 void Label::SetWrap(bool value) { Set(wrap, value, false); }
 void Label::SetOverflow(TextOverflow value) { Set(overflow, value, false); }
-void Label::SetLineSpacing(float value) { Set(lineSpacing, value, false); }
-void Label::SetLetterSpacing(float value) { Set(letterSpacing, value, false); }
 void Label::SetStyle(Ref<TextStyle> value) {
     if (style == value) return;
     style = value;
-    MarkMeshDirty();
-}
-void Label::SetMaxVisibleCharacters(int value) {
-    if (maxVisibleCharacters == value) return;
-    maxVisibleCharacters = value;
     MarkMeshDirty();
 }
 
@@ -314,7 +307,7 @@ void Label::BuildMesh(GraphicMesh& mesh) {
         for (size_t i = 0; i < b.characters.size(); ++i) {
             const TextCharacter& character = b.characters[i];
             const ShapedGlyph& glyph = glyphs[size_t(b.laidOut.glyphs[i].glyph)];
-            if (character.letter >= maxVisibleCharacters || mesh.vertices.size() > 65000) continue;
+            if (mesh.vertices.size() > 65000) continue;
             const TextDress& dress = b.dressed.dresses[size_t(b.dressed.dressOf[size_t(glyph.letter)])];
             if (dress.underline && pass == Pass::Fill)
                 underline(i, dress.hasColor ? faded(dress.color, color.a) : Color32(color));

@@ -51,24 +51,14 @@ public:
     bool HasAutoSize() const { return autoSize; }  // the largest size from minSize to maxSize that fits
     void SetAutoSize(bool value);
     void SetAutoSizeRange(float min, float max);
-    Alignment GetAlignment() const { return alignment; }
     void SetAlignment(Alignment value);
-    bool Wraps() const { return wrap; }
     void SetWrap(bool value);
     TextOverflow Overflow() const { return overflow; }
     void SetOverflow(TextOverflow value);
-    bool HasMarkup() const { return markup; }  // off for texts that players typed
-    void SetMarkup(bool value);
-    bool IsRightToLeft() const { return rightToLeft; }  // the paragraph's direction; single words find their own
-    void SetRightToLeft(bool value);
+    void SetMarkup(bool value);       // off for texts that players typed
+    void SetRightToLeft(bool value);  // the paragraph's direction; single words find their own
     LetterCase Case() const { return letterCase; }
     void SetCase(LetterCase value);
-    float LineSpacing() const { return lineSpacing; }  // added to each line, as a share of the size
-    void SetLineSpacing(float value);
-    float LetterSpacing() const { return letterSpacing; }
-    void SetLetterSpacing(float value);
-    int MaxVisibleCharacters() const { return maxVisibleCharacters; }
-    void SetMaxVisibleCharacters(int value);  // the rest keeps its room but is not drawn
 
     Vector2 PreferredSize(float width = Infinity) const;  // when wrapped at that width
     Vector2 TextSize();                                   // of what is laid out now
@@ -103,12 +93,12 @@ private:
     std::string text;
     Ref<Font> font;
     Ref<TextStyle> style;
-    float fontSize = 42, minSize = 18, maxSize = 72, lineSpacing = 0, letterSpacing = 0;
+    float fontSize = 42, minSize = 18, maxSize = 72;
+    float lineSpacing = 0, letterSpacing = 0;  // added to each, as a share of the size
     Alignment alignment = Alignment::Center;
     TextOverflow overflow = TextOverflow::Overflow;
     LetterCase letterCase = LetterCase::AsWritten;
     bool autoSize = false, wrap = true, markup = true, rightToLeft = false;
-    int maxVisibleCharacters = 99999;
     mutable std::shared_ptr<Built> built;
 };
 

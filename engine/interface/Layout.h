@@ -80,7 +80,6 @@ class LayoutGroup : public Component, public LayoutSource, public LayoutControll
 public:
     const Padding& GetPadding() const { return padding; }
     void SetPadding(Padding value);
-    Alignment ChildAlignment() const { return childAlignment; }
     void SetChildAlignment(Alignment value);
     bool IsGroup() const override { return true; }
 

@@ -110,9 +110,6 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
     anchorMax = max;
     Follow();
 }
-void RectTransform::SetAnchorMin(Vector2 value) {
-    SetAnchors(value, {Max(value.x, anchorMax.x), Max(value.y, anchorMax.y)});
-}
 void RectTransform::SetAnchorMax(Vector2 value) {
     SetAnchors({Min(value.x, anchorMin.x), Min(value.y, anchorMin.y)}, value);
 }

@@ -55,7 +55,6 @@ public:
     Vector2 SizeDelta() const;         // size less the distance of the anchors
     Vector2 OffsetMin() const;         // lower left corner, from the lower left anchor
     Vector2 OffsetMax() const;         // upper right corner, from the upper right anchor
-    void SetAnchorMin(Vector2 value);
     void SetAnchorMax(Vector2 value);
     void SetAnchors(Vector2 min, Vector2 max);
     void SetPivot(Vector2 value);  // the anchored position stays, so the rectangle moves

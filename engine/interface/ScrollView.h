@@ -29,12 +29,9 @@ public:
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 value);
     void SetVerticalPosition(float value) { SetNormalizedPosition({NormalizedPosition().x, value}); }
-    void SetHorizontalPosition(float value) { SetNormalizedPosition({value, NormalizedPosition().y}); }
     Vector2 Velocity() const { return velocity; }  // units per second
-    void SetVelocity(Vector2 value) { velocity = value; }
     void StopMovement() { velocity = {}; }
     RectTransform& Viewport() const;
-    bool IsDragging() const { return isDragging; }
 
     void OnDragPrepare(PointerEvent& event) override;
     void OnDragBegin(PointerEvent& event) override;

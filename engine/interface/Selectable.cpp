@@ -20,10 +20,6 @@ bool Selectable::IsInteractable() const { return interactable && CanvasGroup::Is
 Ref<Graphic> Selectable::TargetGraphic() const {
     return targetGraphic ? targetGraphic : Owner().GetComponent<Graphic>();
 }
-void Selectable::SetTargetGraphic(Ref<Graphic> value) {
-    targetGraphic = value;
-    Show(true);
-}
 
 void Selectable::OnPointerDown(PointerEvent&) {
     if (!IsInteractable()) return;

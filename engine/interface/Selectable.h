@@ -40,7 +40,6 @@ public:
     bool IsInteractable() const;  // with the canvas groups above, and active
     bool IsPressed() const { return isPressed; }
     Ref<Graphic> TargetGraphic() const;  // where none is set: the graphic on its own object
-    void SetTargetGraphic(Ref<Graphic> value);
 
     PressLook transition = PressLook::None;
     StateColors colors;
@@ -120,7 +119,6 @@ class ToggleGroup final : public Component {
 public:
     bool allowSwitchOff = false;  // by pressing the one that is on
     Ref<Toggle> ActiveToggle() const;
-    void SetAllOff(bool quietly = false);
 
 private:
     friend class Toggle;
@@ -132,13 +130,10 @@ class Slider final : public Selectable, public DragHandler {
 
 public:
     Event<float> Changed;
-    float MinValue() const { return minValue; }
-    float MaxValue() const { return maxValue; }
     void SetRange(float min, float max);
     float Value() const { return value; }
     float NormalizedValue() const { return InverseLerp(minValue, maxValue, value); }
     void SetValue(float next);
-    void SetValueQuietly(float next);
     void SetNormalizedValue(float share) { SetValue(Lerp(minValue, maxValue, share)); }
     bool wholeNumbers = false;
     Axis direction = Axis::Horizontal;

@@ -11,7 +11,6 @@ void Slider::SetRange(float min, float max) {
     ShowValue();
 }
 void Slider::SetValue(float next) { Set(next, false); }
-void Slider::SetValueQuietly(float next) { Set(next, true); }
 
 void Slider::Set(float next, bool quietly) {
     next = Clamp(next, minValue, Max(minValue, maxValue));

@@ -60,9 +60,5 @@ Ref<Toggle> ToggleGroup::ActiveToggle() const {
         if (toggle && toggle->IsOn()) return toggle;
     return nullptr;
 }
-void ToggleGroup::SetAllOff(bool quietly) {
-    for (const Ref<Toggle>& toggle : std::vector(toggles))
-        if (toggle) toggle->SwitchOff(quietly);
-}
 
 }  // namespace engine

@@ -373,10 +373,6 @@ std::vector<PlayingClip> Animator::NextClips(int layer) const {
     if (!on || on->next.state < 0 || !on->states[size_t(on->next.state)].clip) return {};
     return {{on->states[size_t(on->next.state)].clip, on->fade / on->fadeLength}};
 }
-void Animator::SetLayerWeight(int layer, float weight) {
-    Machine* const m = The();
-    if (m && m->LayerAt(layer)) m->LayerAt(layer)->weight = weight;
-}
 
 void Animator::Advance(float seconds) {
     Machine* const m = The();

@@ -165,7 +165,6 @@ public:
     bool IsInTransition(int layer = 0) const;
     std::vector<PlayingClip> CurrentClips(int layer = 0) const;
     std::vector<PlayingClip> NextClips(int layer = 0) const;
-    void SetLayerWeight(int layer, float weight);
 
     void Advance(float seconds);  // and writes the bones: 0 shows the pose of this moment
     void Rebind();                // all as at the start; finds the objects again

@@ -49,24 +49,6 @@ void Graphics::DrawOverScreen(const FlatBatch& batch) {
     FillFlat(Drawing::OverScreen().AddFlat(flat, int(batch.vertices.size()), int(batch.indices.size())), batch.vertices,
              batch.indices);
 }
-void Graphics::DrawInto(RenderTexture& target, const FlatBatch& batch, Color clear) {
-    if (!Device::Context()) return;
-    static auto* const kept = new DrawList;
-    DrawList& list = *kept;
-    list.Begin({}, Vector3::Forward());
-    DrawList::Flat flat = Described(batch);
-    flat.renderer = batch.properties;
-    FillFlat(list.AddFlat(flat, int(batch.vertices.size()), int(batch.indices.size())), batch.vertices, batch.indices);
-    list.Finish(DrawList::Sorting::AsAdded);
-    Targets::Bind(&target);
-    glViewport(0, 0, target.Width(), target.Height());
-    if (std::exchange(target.OnDevice().drawnInFrame, Drawing::FrameNumber()) != Drawing::FrameNumber())
-        Targets::Clear({0, 0, float(target.Width()), float(target.Height())}, true, true, clear);
-    FrameValues::SendFlat(target.Size());
-    list.DrawInOrder();
-    Drawing::Count(list);
-    Targets::Finish(&target);
-}
 void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int order, const DrawSettings& settings) {
     Handed& handed = Drawing::HandedOver();
     handed.flats.push_back({handed.vertices.size(), batch.vertices.size(), handed.indices.size(), batch.indices.size(),

@@ -60,8 +60,6 @@ public:
 
     // Over everything, in the order of the calls, in screen pixels from the lower left.
     static void DrawOverScreen(const FlatBatch& batch);
-    // Into one render texture instead (in its pixels), cleared first in each frame that draws there.
-    static void DrawInto(RenderTexture& target, const FlatBatch& batch, Color clear = Color::Clear());
     // In the world, blended among the other things. Batches of one canvas keep their order by `order`.
     static void DrawInWorld(const FlatBatch& batch, const Matrix4& place, int order, const DrawSettings& settings = {});
 
@@ -88,9 +86,8 @@ public:
     static int Level();
     static void SetLevel(int level);  // clamped
     static std::string_view NameOf(int level);
-    static float Detail();                     // lower: all coarser meshes show nearer to the camera
-    static int AntiAliasing();                 // samples: 0, 2, 4 or 8
-    static void SetAntiAliasing(int samples);  // from the next frame on
+    static float Detail();      // lower: all coarser meshes show nearer to the camera
+    static int AntiAliasing();  // samples: 0, 2, 4 or 8
 };
 
 }  // namespace engine

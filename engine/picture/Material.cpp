@@ -58,10 +58,6 @@ Color PropertyBlock::GetColor(NameId name, Color otherwise) const {
     return value->kind == Value::Kind::Color ? Color(ToEncoded(v.x), ToEncoded(v.y), ToEncoded(v.z), v.w)
                                              : Color(v.x, v.y, v.z, v.w);
 }
-Matrix4 PropertyBlock::GetMatrix(NameId name) const {
-    const Value* const value = Find(name);
-    return value && value->matrix >= 0 ? MatrixOf(*value) : Matrix4();
-}
 Ref<Texture> PropertyBlock::GetTexture(NameId name) const {
     const Value* const value = Find(name);
     return value ? value->texture : nullptr;

@@ -26,7 +26,6 @@ public:
     float GetFloat(NameId name, float otherwise = 0) const;
     Vector4 GetVector(NameId name, Vector4 otherwise = {}) const;
     Color GetColor(NameId name, Color otherwise = Color::White()) const;
-    Matrix4 GetMatrix(NameId name) const;
     Ref<Texture> GetTexture(NameId name) const;
     void Remove(NameId name);
     void Clear();  // keeps the memory

@@ -94,10 +94,6 @@ const Bounds& Mesh::LocalBounds() const {
     }
     return bounds;
 }
-void Mesh::SetLocalBounds(const Bounds& value) {
-    bounds = value;
-    boundsAreOld = false;
-}
 
 void Mesh::SetSkin(Skin value) {
     skin = std::make_unique<Skin>(std::move(value));

@@ -77,7 +77,6 @@ public:
     int SubmeshCount() const { return data.submeshes.empty() ? 1 : int(data.submeshes.size()); }
     Submesh GetSubmesh(int index) const;
     const Bounds& LocalBounds() const;
-    void SetLocalBounds(const Bounds& bounds);  // holds until the next Edit
 
     const Skin* GetSkin() const { return skin.get(); }
     void SetSkin(Skin value);

@@ -31,8 +31,5 @@ void Quality::SetLevel(int level) {
 std::string_view Quality::NameOf(int level) { return level >= 0 && level < Count() ? levels[size_t(level)].name : ""; }
 float Quality::Detail() { return levels[size_t(choice->level)].detail; }
 int Quality::AntiAliasing() { return choice->antiAliasing; }
-void Quality::SetAntiAliasing(int samples) {
-    choice->antiAliasing = samples >= 8 ? 8 : samples >= 4 ? 4 : samples >= 2 ? 2 : 0;
-}
 
 }  // namespace engine

@@ -48,7 +48,6 @@ struct Texture::Uploaded {
         resolved{DeviceObject::Kind::Framebuffer};  // of render textures
     int width = 0, height = 0;
     int left = 0, bottom = 0, right = 0, top = 0;  // the part that changed
-    uint64_t drawnInFrame = 0;                     // flat drawing clears it once a frame
     void Refresh(const Texture& texture);
 };
 

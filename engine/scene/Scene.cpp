@@ -114,20 +114,6 @@ Ref<SceneObject> Scenes::FindObject(std::string_view path) {
     return nullptr;
 }
 
-static Ref<SceneObject> FindTagged(SceneObject& tree, std::string_view tag) {
-    if (!tree.IsActiveInTree()) return nullptr;
-    if (tree.HasTag(tag)) return &tree;
-    for (SceneObject* const child : tree.Children())
-        if (Ref<SceneObject> found = FindTagged(*child, tag)) return found;
-    return nullptr;
-}
-Ref<SceneObject> Scenes::FindWithTag(std::string_view tag) {
-    for (Scene* const scene : All())
-        for (SceneObject* const root : scene->Roots())
-            if (Ref<SceneObject> found = FindTagged(*root, tag)) return found;
-    return nullptr;
-}
-
 void Layers::Read(std::string_view text, std::string_view path) {
     const auto complain = [=](const Json& place, std::string_view what) {
         Log::Error("{0}:{1}: {2}", path, place.Line(), what);

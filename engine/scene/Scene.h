@@ -42,7 +42,6 @@ public:
     float Progress() const;  // stands at 0.9 until activation is allowed
     void AllowActivation();
     Scene* GetScene() const;                                             // null until done
-    void OnDone(std::function<void()> then) const;                       // at once when done
     auto operator co_await() const { return over.operator co_await(); }  // never throws
 
 private:
@@ -69,7 +68,6 @@ public:
 
     // In all loaded scenes, in their order.
     static Ref<SceneObject> FindObject(std::string_view path);  // active ones; "Root/Child", or a name anywhere
-    static Ref<SceneObject> FindWithTag(std::string_view tag);
     template <class T>
     static Ref<T> FindComponent(bool inactiveToo = false) {
         for (Scene* scene : All())

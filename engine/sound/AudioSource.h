@@ -24,7 +24,6 @@ public:
     void SetVolume(float value);  // 0 to 1
     float Pitch() const { return pitch; }
     void SetPitch(float value);
-    bool IsMuted() const { return mute; }
     void SetMuted(bool value);
     Ref<AudioGroup> Group() const { return group; }
     void SetGroup(const Ref<AudioGroup>& value);

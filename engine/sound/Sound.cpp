@@ -100,7 +100,6 @@ void Sound::SetListener(Vector3 position, Quaternion rotation) {
     voices->listenerRotation = rotation;
     SendListener();
 }
-float Sound::ListenerVolume() { return voices->listenerVolume; }
 void Sound::SetListenerVolume(float value) {
     voices->listenerVolume = Clamp01(value);
     SendListener();

@@ -34,7 +34,6 @@ public:
     static void SetSuspended(bool value);  // while the application is in the background
 
     static void SetListener(Vector3 position, Quaternion rotation);
-    static float ListenerVolume();
     static void SetListenerVolume(float value);
 
     // None when the clip is none or all voices are taken. A clip that still loads begins when it is there.

@@ -120,7 +120,6 @@ class MeshCollider final : public Collider {
 public:
     Ref<Mesh> GetMesh() const { return mesh; }
     void SetMesh(Ref<Mesh> value);  // also after the mesh itself has changed
-    bool IsConvex() const { return isConvex; }
 
 protected:
     ShapeRef MakeShape(Vector3 scale) const override;

@@ -200,8 +200,6 @@ void Physics::Refresh() { state->Refresh(); }
 bool Physics::QueriesHitTriggers() { return state->hitsTriggers; }
 void Physics::SetQueriesHitTriggers(bool value) { state->hitsTriggers = value; }
 Vector3 Physics::Gravity() { return state->gravity; }
-void Physics::SetGravity(Vector3 value) { state->gravity = value; }
-bool Physics::WatchesTriggers() { return state->watchesTriggers; }
 void Physics::SetWatchesTriggers(bool value) { state->watchesTriggers = value; }
 
 }  // namespace engine

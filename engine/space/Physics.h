@@ -32,12 +32,10 @@ public:
     static bool QueriesHitTriggers();  // what UseGlobal means; true at first
     static void SetQueriesHitTriggers(bool value);
     static Vector3 Gravity();
-    static void SetGravity(Vector3 value);
 
     // Whether triggers are watched. In each step, after the hooks, OnTriggerEnter and OnTriggerExit come to the
     // components beside both colliders and beside the bodies they belong to, where their layers touch, one of
     // the two is a trigger, and one belongs to a RigidBody. A race that has a world of its own turns this off.
-    static bool WatchesTriggers();
     static void SetWatchesTriggers(bool value);
 };
 

@@ -25,7 +25,6 @@ public:
     void Stretch(double seconds);       // gives every point its time; before the first At
     double At(double time) const;       // straight lines
     double RatioAt(double time) const;  // even ratios, for frequencies
-    bool IsConstant() const { return points.size() < 2; }
     double First() const { return points.empty() ? 0 : points.front().value; }
 
 private:

@@ -100,7 +100,6 @@ public:
     void SetBraidPiece(engine::Ref<BraidSegment> segment, int slot);
     engine::Ref<BraidSegment> GetBraidSegment() const { return braidSegment; }
     int BraidSlot() const { return braidSlot; }  // -1: none
-    void SetBraidSlot(int value) { braidSlot = value; }
     bool TryGetBraidJunction(engine::Ref<BraidSegment>& segment, int& slot) const;
     void SetBraidBoost();
     void SetDownhillBoost();

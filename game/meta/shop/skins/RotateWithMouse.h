@@ -10,7 +10,6 @@ class RotateWithMouse : public engine::Component {
     COMPONENT_TYPE(RotateWithMouse, engine::Component)
 
 public:
-    bool IsTurnable() const { return isTurnable; }
     void SetTurnable(bool value, bool isInstant);  // false also turns it back
     void ResetRotation(bool isInstant);
 

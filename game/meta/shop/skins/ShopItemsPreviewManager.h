@@ -78,7 +78,6 @@ private:
     engine::Vector3 gliderShadowOriginalScale;
     engine::RoutineHandle _characterPreviewSpawnRoutine;
     MotionGroup _previewMotions, cameraMotions;
-    engine::TweenHandle gliderPop;
 };
 
 }  // namespace flumeway

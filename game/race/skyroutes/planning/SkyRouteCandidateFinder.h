@@ -17,9 +17,6 @@ public:
     Routes FindPad(const SkyPadInfo& pad);
     Routes FindPool(int lane, const engine::Bounds& pool);  // the box of its water
 
-    // Constant turns that are tried: straight first, then ever sharper, right before left.
-    const std::vector<float>& YawRates() const { return _yawRates; }
-
 private:
     struct Attempt {
         ESkyRouteKind kind;
@@ -44,6 +41,7 @@ private:
     std::vector<engine::Vector3> _arcBuffer;  // of the last flight
     float _laneMinY = 0;
     float _yawLimit = 0;
+    // Constant turns that are tried: straight first, then ever sharper, right before left.
     std::vector<float> _yawRates;
 };
 
