@@ -391,4 +391,12 @@ struct Gradient {
     bool operator==(const Gradient&) const = default;
 };
 
+// The smooth curve from one value to another that leaves and arrives with these tangents; t from 0 to 1.
+template <class T>
+constexpr T HermiteAt(T from, T fromTangent, T to, T toTangent, float t) {
+    const float square = t * t, cube = square * t;
+    return from * (2 * cube - 3 * square + 1) + fromTangent * (cube - 2 * square + t) + to * (3 * square - 2 * cube) +
+           toTangent * (cube - square);
+}
+
 }  // namespace engine

@@ -70,6 +70,12 @@ double Time::RealNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count();
 }
 
+double Time::ThreadMilliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 void Time::AdvanceFrame(float realSeconds) {
     if (clocks->manual) MoveManualClock(realSeconds);
     clocks->unscaledDelta = realSeconds;

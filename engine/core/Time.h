@@ -12,8 +12,9 @@ public:
     static float UnscaledDelta();
     static double UnscaledNow();
     static double PhysicsNow();
-    static double RealNow();   // a stopwatch since the program's start, also within a frame
-    static float FixedStep();  // 0.02 s unless changed; it may change in any frame
+    static double RealNow();             // a stopwatch since the program's start, also within a frame
+    static double ThreadMilliseconds();  // that this thread has worked: for measuring, while others may be busy
+    static float FixedStep();            // 0.02 s unless changed; it may change in any frame
     static void SetFixedStep(float seconds);
     static float MaximumDelta();
     static void SetMaximumDelta(float seconds);  // a longer frame counts as this

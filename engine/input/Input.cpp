@@ -21,10 +21,6 @@ struct Report {
     std::string text;
 };
 
-bool IsOver(const PointerTouch& touch) {
-    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
-}
-
 struct Devices {
     Pointer pointers[PointerKinds] = {{PointerKind::Pen}, {PointerKind::Mouse}, {PointerKind::Touchscreen}};
     PointerKind current = PointerKind::Mouse;
@@ -86,17 +82,17 @@ struct Devices {
         const size_t key = size_t(report.key);
         switch (report.kind) {
             case Report::Kind::Press:
-                if (index >= 0 && IsOver(touches[size_t(index)])) return false;
+                if (index >= 0 && touches[size_t(index)].IsOver()) return false;
                 if (index < 0) Press(report);
                 return true;
             case Report::Kind::Move:
                 if (index >= 0 && touches[size_t(index)].phase == TouchPhase::Began)
                     return false;  // where it began is seen
-                if (index < 0 || !IsOver(touches[size_t(index)])) Move(report);
+                if (index < 0 || !touches[size_t(index)].IsOver()) Move(report);
                 return true;
             case Report::Kind::Release:
             case Report::Kind::Cancel:
-                if (index < 0 || IsOver(touches[size_t(index)])) return true;
+                if (index < 0 || touches[size_t(index)].IsOver()) return true;
                 if (touches[size_t(index)].phase == TouchPhase::Began) return false;
                 touches[size_t(index)].phase =
                     report.kind == Report::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
@@ -121,7 +117,7 @@ struct Devices {
 
     void BeginFrame() {
         for (size_t i = touches.size(); i-- > 0;) {
-            if (IsOver(touches[i])) {
+            if (touches[i].IsOver()) {
                 touches.erase(touches.begin() + ptrdiff_t(i));
                 contacts.erase(contacts.begin() + ptrdiff_t(i));
             } else {
@@ -137,7 +133,7 @@ struct Devices {
     void UpdatePointers() {
         for (Pointer& pointer : pointers) {
             const auto touch = std::find_if(touches.begin(), touches.end(), [&](const PointerTouch& t) {
-                return t.pointer == pointer.kind && !IsOver(t);
+                return t.pointer == pointer.kind && !t.IsOver();
             });
             pointer.isPressed = touch != touches.end();
             if (pointer.isPressed) pointer.position = touch->position;

@@ -28,6 +28,8 @@ struct PointerTouch {
     Vector2 position;
     Vector2 delta;  // since the last frame
     PointerKind pointer = PointerKind::Touchscreen;
+
+    bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
 class Input {

@@ -7,7 +7,6 @@
 #include "engine/picture/DrawList.h"
 
 #include <algorithm>
-#include <ctime>
 #include <map>
 
 namespace engine {
@@ -35,12 +34,6 @@ struct Tally {
 };
 Static<Tally> tally;
 
-double WorkOfThread() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
-
 Json ContentOf(const HeaviestFrame& frame) {
     std::map<std::string, DrawCounts> sums;
     for (const TalliedCall& call : frame.calls) {
@@ -57,7 +50,7 @@ Json ContentOf(const HeaviestFrame& frame) {
 
 void DrawingTally::Begin() {
     constexpr size_t FramesOfTenMinutes = 36000, PlentyOfCalls = 1000;
-    *tally = {.isRunning = true, .start = Time::UnscaledNow(), .workSoFar = WorkOfThread()};
+    *tally = {.isRunning = true, .start = Time::UnscaledNow(), .workSoFar = Time::ThreadMilliseconds()};
     tally->works.reserve(FramesOfTenMinutes);
     for (auto* const calls : {&tally->calls, &tally->byCalls.calls, &tally->byTriangles.calls})
         calls->reserve(PlentyOfCalls);
@@ -85,7 +78,7 @@ void DrawingTally::EndFrame() {
     // The first frames hold the steps that began the tally.
     if (std::exchange(tally->allocationsSoFar, allocations) != allocations && tally->works.size() > 2)
         ++tally->allocatingFrames;
-    const double work = WorkOfThread();
+    const double work = Time::ThreadMilliseconds();
     tally->works.push_back(float(work - std::exchange(tally->workSoFar, work)));
 }
 

@@ -26,13 +26,6 @@ Vector3 NormalSlope(const std::vector<SplinePoint>& points, int index) {
     return (points[size_t(index) + 1].normal - points[size_t(index) - 1].normal) * 0.5f;
 }
 
-// From a to b, leaving and arriving with these slopes.
-Vector3 Ease(Vector3 a, Vector3 b, Vector3 slopeA, Vector3 slopeB, float t) {
-    const float square = t * t, cube = square * t;
-    return a * (2 * cube - 3 * square + 1) + slopeA * (cube - 2 * square + t) + b * (3 * square - 2 * cube) +
-           slopeB * (cube - square);
-}
-
 }  // namespace
 
 void SplineCurve::Build(std::span<const SplinePoint> points, SplineType type, int rate, const Matrix4& toWorld) {
@@ -70,7 +63,7 @@ void SplineCurve::Build(std::span<const SplinePoint> points, SplineType type, in
         sample.forward = ((a.handleOut - a.position) * (r * r) + (b.handleIn - a.handleOut) * (2 * r * t) +
                           (b.position - b.handleIn) * (t * t))
                              .Normalized();
-        sample.up = Ease(a.normal, b.normal, NormalSlope(placed, stretch), NormalSlope(placed, stretch + 1), t);
+        sample.up = HermiteAt(a.normal, NormalSlope(placed, stretch), b.normal, NormalSlope(placed, stretch + 1), t);
         sample.size = LerpUnclamped(a.size, b.size, t);
     }
     for (int i = 0; i < total; i++) {

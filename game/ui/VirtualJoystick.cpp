@@ -23,10 +23,6 @@ namespace {
 
 constexpr int NoFinger = -1, SimulatedFinger = -99;
 
-bool IsOver(const PointerTouch& touch) {
-    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
-}
-
 void Place(RectTransform& rect, Vector2 at) { rect.Owner().SetLocalPosition({at.x, at.y, 0}); }
 
 }  // namespace
@@ -74,7 +70,7 @@ void VirtualJoystick::OnFrame() {
         const PointerTouch& touch = input->GetActiveTouch(i);
         if (_activeFingerId == NoFinger && touch.phase == TouchPhase::Began)
             return BeginTouch(touch.position, touch.fingerIndex);
-        if (_activeFingerId == touch.fingerIndex && !IsOver(touch)) return UpdateTouch(touch.position);
+        if (_activeFingerId == touch.fingerIndex && !touch.IsOver()) return UpdateTouch(touch.position);
     }
     if (_activeFingerId != NoFinger && (_activeFingerId != SimulatedFinger || input->TouchCount() > 0)) EndTouch();
 }

@@ -1,5 +1,6 @@
 // The skin shop with the whole catalogue, drawn, its portraits made as they come into view. Limit on the reference
 // machine: no frame above 8 ms. Run it with GALLIUM_NOOP=1: then the driver does nothing, and the time is our own.
+#include "engine/core/Time.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
@@ -15,18 +16,11 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <ctime>
 
 namespace {
 
 using namespace engine;
 using namespace flumeway;
-
-double MillisecondsOfThisThread() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 constexpr int FramesOfTab = 120, Frames = 3 * FramesOfTab;
 
@@ -35,12 +29,12 @@ void Browse(std::array<double, Frames>& quickest) {
     SkinShopScreen& shop = *UIManager::Instance()->GetScreen<SkinShopScreen>();
     ScrollView& list = *shop.FindBelow<ScrollView>(true);
     for (int frame = 0; frame < Frames; ++frame) {
-        const double start = MillisecondsOfThisThread();
+        const double start = Time::ThreadMilliseconds();
         if (frame == 0) NavigationBar::Instance()->OpenTab<SkinShopScreen>();
         else if (frame % FramesOfTab == 0) shop.FindBelow<TabBarView>()->SetActiveTab(frame / FramesOfTab);
         else list.SetVerticalPosition(1 - float(frame % FramesOfTab) / (FramesOfTab - 1));
         Loop::RunFrame(1.0f / 60);
-        quickest[size_t(frame)] = std::min(quickest[size_t(frame)], MillisecondsOfThisThread() - start);
+        quickest[size_t(frame)] = std::min(quickest[size_t(frame)], Time::ThreadMilliseconds() - start);
         glFinish();  // nothing else keeps a slow driver from queueing gigabytes of frames
     }
 }

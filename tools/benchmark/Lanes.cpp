@@ -3,13 +3,12 @@
 #include "tests/support/LaneRide.h"
 
 #include "engine/async/Task.h"
+#include "engine/core/Time.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/track/LevelRandom.h"
 
 #include <benchmark/benchmark.h>
-
-#include <ctime>
 
 using namespace flumeway;
 using namespace engine;
@@ -38,12 +37,6 @@ void GoToLanes(const LaneRide& ride, benchmark::State& state) {
     ride.SkipToRace(family.race, family.seed);
 }
 
-double ThreadMs() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-}
-
 void GenerateLanes(benchmark::State& state) {
     const LaneRide ride;
     GoToLanes(ride, state);
@@ -60,16 +53,16 @@ void GenerateLanes(benchmark::State& state) {
         ColorManager::Instance()->Init();
         state.ResumeTiming();
         longest.push_back(0);
-        whole.push_back(-ThreadMs());
+        whole.push_back(-Time::ThreadMilliseconds());
         int dressingFrames = 3;
         for (bool isFirst = true;
              isFirst || !track.IsTrackComplete() || track.IsBuildingLanes() || dressingFrames-- > 0; isFirst = false) {
-            const double start = ThreadMs();
+            const double start = Time::ThreadMilliseconds();
             if (isFirst) track.Generate();
             else ride.Frame();
-            longest.back() = Max(longest.back(), ThreadMs() - start);
+            longest.back() = Max(longest.back(), Time::ThreadMilliseconds() - start);
         }
-        whole.back() += ThreadMs();
+        whole.back() += Time::ThreadMilliseconds();
     }
     std::ranges::sort(longest);
     state.counters["median_longest_frame_ms"] = longest[longest.size() / 2];

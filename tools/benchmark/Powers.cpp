@@ -1,20 +1,13 @@
 // What the powers cost: a whole race with and without tiers, and the worst frame of each power-up.
+#include "engine/core/Time.h"
 #include "game/debug/PowerSteps.h"
 #include "tests/support/PowerRide.h"
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 namespace {
 
 using namespace flumeway;
-
-double ThreadMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 // A function of its own, for profilers to measure it without the start of the game.
 [[gnu::noinline]] void RideToThePool(const Ride& ride, bool firesSharks) {
@@ -35,9 +28,9 @@ void WholeRaceWithTiers(benchmark::State& state) {
         PowerRide::SkipTutorial();
         PowerTiersRuntime::Instance()->Progress().Data.Level = 30;
         ride.Start();
-        const double start = ThreadMilliseconds();
+        const double start = Time::ThreadMilliseconds();
         RideToThePool(ride, state.range(0) == 2);
-        spent += ThreadMilliseconds() - start;
+        spent += Time::ThreadMilliseconds() - start;
         raced += RaceDeterminism::Time();
     }
     state.counters["ms_a_race"] = spent / double(state.iterations());
@@ -54,10 +47,10 @@ void FirstUseOfAPowerUp(benchmark::State& state) {
         ride.Wait(2);
         double longest = 0;
         for (int frame = 0; frame < 120; ++frame) {
-            const double start = ThreadMilliseconds();
+            const double start = Time::ThreadMilliseconds();
             if (frame == 0 && type != PowerUpType::None) Ride::Player().PowerUpTriggered(type);
             ride.Frame();
-            longest = std::max(longest, ThreadMilliseconds() - start);
+            longest = std::max(longest, Time::ThreadMilliseconds() - start);
         }
         worst = std::min(worst, longest);
     }

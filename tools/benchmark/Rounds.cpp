@@ -1,11 +1,11 @@
 // A cup's first round: 32 riders from the start into the pool, and the longest frame on the way to its start.
+#include "engine/core/Time.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "tests/support/PowerRide.h"
 
 #include <benchmark/benchmark.h>
-#include <ctime>
 
 namespace {
 
@@ -41,11 +41,6 @@ BENCHMARK(WholeRound)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // Behind the roulette, with no cover over it, another world is loaded and 31 rivals are placed.
 void RouletteToStart(benchmark::State& state) {
-    const auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    };
     double longest = 0;
     for (auto _ : state) {
         const Ride ride(0);
@@ -53,9 +48,9 @@ void RouletteToStart(benchmark::State& state) {
         engine::SetWorkersInline(false);
         GameManager::Instance()->GameStartFromMainMenuBtn();
         while (!GameManager::GameStarted()) {
-            const double before = now();
+            const double before = engine::Time::ThreadMilliseconds();
             ride.Frame();
-            longest = std::max(longest, now() - before);
+            longest = std::max(longest, engine::Time::ThreadMilliseconds() - before);
         }
     }
     state.counters["longest_frame_ms"] = longest;

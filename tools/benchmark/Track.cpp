@@ -2,6 +2,7 @@
 // takes below 3 ms of processor time, and no frame more than 4. The first track of a launch, which builds every kind
 // of tube, is as good, but only the first row of a run shows it: later ones find warm memory.
 #include "engine/core/Memory.h"
+#include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"
@@ -20,7 +21,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <thread>
 
 using namespace flumeway;
@@ -50,21 +50,15 @@ void SetUp(Way way) {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));  // a game is longer under way when it needs a track
 }
 
-double ProcessorMs() {  // of this thread: others may be busy
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-}
-
 // The longest frame, from the one that asks for the track to the one that has copied its end into the race world.
 double LayTrack(uint32_t seed) {
     SceneManager& track = *SceneManager::Instance();
     LevelRandom::Set(seed);
     double longest = 0;
     const auto measure = [&](auto frame) {
-        const double start = ProcessorMs();
+        const double start = Time::ThreadMilliseconds();
         frame();
-        longest = Max(longest, ProcessorMs() - start);
+        longest = Max(longest, Time::ThreadMilliseconds() - start);
     };
     measure([&] {
         DotsRaceSimulation::PrepareForRace();

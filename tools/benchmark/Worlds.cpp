@@ -1,23 +1,17 @@
 // The longest frame of the main thread, in its own processor time, while one world takes another's place in the menu.
 // It must stay below 8 ms.
+#include "engine/core/Time.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "tests/support/Ride.h"
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <thread>
 
 using namespace engine;
 using namespace flumeway;
 
 namespace {
-
-double ThreadMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 void WorldChange(benchmark::State& state) {
     constexpr int Frames = 60;
@@ -30,10 +24,10 @@ void WorldChange(benchmark::State& state) {
     for (auto _ : state) {
         double& worst = longest.emplace_back();
         for (int frame = 0; frame < Frames; ++frame) {
-            const double begin = ThreadMilliseconds();
+            const double begin = Time::ThreadMilliseconds();
             if (frame == 0) WorldManager::Instance()->LoadWorldEnvironment(worlds[longest.size() % CupWorlds].Id());
             ride.Frame();
-            worst = Max(worst, ThreadMilliseconds() - begin);
+            worst = Max(worst, Time::ThreadMilliseconds() - begin);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));  // the workers' turn
         }
     }

@@ -91,9 +91,7 @@ void GameInputManager::ReadTouchDrag() {
         return;
     }
     for (const PointerTouch& touch : Input::Touches())
-        if (touch.fingerIndex == _touchActiveFingerId && touch.phase != TouchPhase::Ended &&
-            touch.phase != TouchPhase::Cancelled)
-            return Drag(touch.position);
+        if (touch.fingerIndex == _touchActiveFingerId && !touch.IsOver()) return Drag(touch.position);
     ResetTouchDirection();
 }
 

@@ -61,6 +61,15 @@ void Measured(ProfilerMarker& marker, Work work) {
     work();
 }
 
+void ForgetRacers() {
+    bridge->flyers.Reset();
+    bridge->riders.Reset();
+    bridge->contacts.Reset();
+    bridge->botSensors.Reset();
+    bridge->botBrains.Reset();
+    bridge->botReactions.Reset();
+}
+
 }  // namespace
 
 bool DotsRaceSimulation::IsActive() { return RaceSimulationWorld::IsRunning(); }
@@ -70,12 +79,7 @@ DotsContactSync& DotsRaceSimulation::Contacts() { return bridge->contacts; }
 void DotsRaceSimulation::PrepareForRace() {
     RaceSimulationWorld::End();
     bridge->slides.Reset();
-    bridge->flyers.Reset();
-    bridge->riders.Reset();
-    bridge->contacts.Reset();
-    bridge->botSensors.Reset();
-    bridge->botBrains.Reset();
-    bridge->botReactions.Reset();
+    ForgetRacers();
     if (!bridge->driver) {
         engine::SceneObject& object = engine::SceneObject::Create("DotsRaceDriver");
         engine::Scenes::KeepAcrossLoads(object);
@@ -92,12 +96,7 @@ void DotsRaceSimulation::PrepareForRace() {
 
 void DotsRaceSimulation::Shutdown() {
     engine::Physics::SetWatchesTriggers(true);
-    bridge->flyers.Reset();
-    bridge->riders.Reset();
-    bridge->contacts.Reset();
-    bridge->botSensors.Reset();
-    bridge->botBrains.Reset();
-    bridge->botReactions.Reset();
+    ForgetRacers();
 }
 
 void DotsRaceSimulation::RegisterRider(Ref<PathFollower> follower, Ref<CharController> character) {

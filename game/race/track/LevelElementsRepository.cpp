@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 
@@ -30,8 +31,7 @@ LevelElementsRepository::Element LevelElementsRepository::GetElementById(std::st
 
 void LevelElementsRepository::RemovePatternById(std::string_view patternId) const {
     const auto isSame = [&](const LevelPattern& pattern) {
-        const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-        return std::ranges::equal(pattern.Id, patternId, {}, lower, lower);
+        return PlainText::EqualsIgnoringCase(pattern.Id, patternId);
     };
     if (!patternId.empty() && std::ranges::none_of(_patterns, isSame))
         Log::Warning("Pattern ID '{0}' not found for removal.", patternId);

@@ -1,6 +1,7 @@
 #include "game/race/track/PatternCatalogue.h"
 
 #include "engine/core/Log.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -14,12 +15,6 @@ namespace {
 
 constexpr std::string_view StartPatternId = "Level_Start", OpeningPatternId = "LevelStart";
 constexpr float BridgeMaxTurnDegrees = 45;
-
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-    return a.size() == b.size() &&
-           std::equal(a.begin(), a.end(), b.begin(), [&](char x, char y) { return lower(x) == lower(y); });
-}
 
 // Single tubes are named by a code: 0 or 3, then F, L or R.
 bool IsElementName(const std::string& name) {
@@ -43,13 +38,13 @@ void PatternCatalogue::BuildAllChoices(const LevelElementsRepository& repository
     _bridgeChoices.clear();
     _openingChoice = nullptr;
     for (const LevelPattern& pattern : repository.Patterns()) {
-        if (pattern.Elements.empty() || EqualIgnoringCase(pattern.Id, StartPatternId)) continue;
+        if (pattern.Elements.empty() || PlainText::EqualsIgnoringCase(pattern.Id, StartPatternId)) continue;
         std::vector<Template> prefabs;
         for (const std::string& id : pattern.Elements) prefabs.push_back(repository.GetElementById(id));
         if (std::find(prefabs.begin(), prefabs.end(), nullptr) != prefabs.end()) continue;
         const Choice choice = ComposeChoice(pattern.Id, prefabs, true);
         if (!choice) continue;
-        if (EqualIgnoringCase(pattern.Id, OpeningPatternId)) _openingChoice = choice;
+        if (PlainText::EqualsIgnoringCase(pattern.Id, OpeningPatternId)) _openingChoice = choice;
         else _patternChoices.push_back(choice);
     }
     for (const Template& prefab : repository.GetAllElements()) {

@@ -1,5 +1,6 @@
 // How the menu's figure keeps moving, whatever its animation does.
 #include "engine/core/Time.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/meta/shop/menu/MainMenuPreviewManager.h"
 
 namespace flumeway {
@@ -32,9 +33,8 @@ float PerlinNoise(float x, float y) {
 }
 
 bool EndsWith(std::string_view name, std::string_view suffix) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
     return name.size() >= suffix.size() &&
-           std::ranges::equal(name.substr(name.size() - suffix.size()), suffix, {}, lower, lower);
+           PlainText::EqualsIgnoringCase(name.substr(name.size() - suffix.size()), suffix);
 }
 
 void Collect(SceneObject& object, std::vector<SceneObject*>& into) {

@@ -16,13 +16,6 @@ constexpr size_t RadiusSpan = 5, RadiusStride = 3;
 constexpr int OffsetTangentWindow = 10;
 constexpr int ChaikinIterations = 4, ParallelKnotStride = 15, SwingSmoothing = 5;
 
-template <class T>
-T HermiteAt(T from, T fromTangent, T to, T toTangent, float t) {
-    const float square = t * t, cube = square * t;
-    return from * (2 * cube - 3 * square + 1) + fromTangent * (cube - 2 * square + t) + to * (3 * square - 2 * cube) +
-           toTangent * (cube - square);
-}
-
 // Gives the length that it added.
 float AppendResampled(PlanLine& line, Vector2 a, Vector2 b) {
     const float length = Distance(a, b);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 #include <cctype>
@@ -12,18 +13,9 @@ using namespace engine;
 
 FIELDS(CountriesDataStorage, DefaultFlag, Countries)
 
-namespace {
-
-bool IsSameCode(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return std::tolower(static_cast<unsigned char>(c)); };
-    return std::ranges::equal(a, b, {}, lower, lower);
-}
-
-}  // namespace
-
 std::optional<CountryData> CountriesDataStorage::GetCountryData(std::string_view code) const {
     for (const CountryData& country : Countries)
-        if (!code.empty() && IsSameCode(country.Code, code)) return country;
+        if (!code.empty() && PlainText::EqualsIgnoringCase(country.Code, code)) return country;
     Log::Warning("Failed to find Country Data with code: {0}", code);
     return std::nullopt;
 }
