@@ -22,10 +22,15 @@ MinMax CentersOf(const auto& items) {
     return centers.Plain();
 }
 
+// In whole fours, so that the lowest nodes are full. What fits one node stays together.
+size_t FirstHalfOf(size_t items) { return items <= 4 ? items : (items + 7) / 8 * 4; }
+
 size_t NodesFor(size_t items) {
     if (items <= 4) return items > 1;
-    const size_t each = items / 4, larger = items % 4;
-    return 1 + (4 - larger) * NodesFor(each) + (larger ? larger * NodesFor(each + 1) : 0);
+    size_t nodes = 1;
+    for (const size_t half : {FirstHalfOf(items), items - FirstHalfOf(items)})
+        nodes += NodesFor(FirstHalfOf(half)) + NodesFor(half - FirstHalfOf(half));
+    return nodes;
 }
 
 }  // namespace
@@ -44,10 +49,11 @@ void BoundsTree::Build(std::span<const MinMax> boxes) {
 }
 
 int32_t BoundsTree::BuildNode(std::span<Item> group, std::span<const MinMax> boxes, MinMax& bounds) {
-    // Equal halves across the longest side; the index decides between equals, so that halves never differ. Halves
+    // Halves across the longest side; the index decides between equals, so that halves never differ. Halves
     // that lie apart as they come, like those of a swept surface, need no sorting.
     const auto split = [](std::span<Item> whole) {
-        const size_t half = whole.size() / 2;
+        const size_t half = FirstHalfOf(whole.size());
+        if (half == whole.size()) return half;
         const MinMax first = CentersOf(whole.first(half)), second = CentersOf(whole.subspan(half));
         MinMax centers = first;
         centers.Add(second);

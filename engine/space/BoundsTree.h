@@ -49,7 +49,7 @@ private:
         Vector3 center;
         int32_t index;
     };
-    static constexpr int StackSize = 64;       // each level leaves at most three waiting, and halves are equal
+    static constexpr int StackSize = 64;       // each level leaves at most three waiting, and halves are about equal
     static constexpr float Slack = 1.000002f;  // above what rounding can do to a share of the way
 
     int32_t BuildNode(std::span<Item> items, std::span<const MinMax> boxes, MinMax& bounds);
