@@ -191,6 +191,7 @@ bool InterfaceTree::UpdateNodes(Unit& unit) {
             node.wasVisible = false;
             continue;
         }
+        if (Loop::IsHeadless()) continue;
         const Matrix4& world = graphic->Owner().World();
         if (node.meshVersion == graphic->meshVersion && node.tone == tone && node.world == world) continue;
         node.meshVersion = graphic->meshVersion;

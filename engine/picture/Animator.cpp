@@ -44,6 +44,7 @@ struct Animator::Machine {
         NameId name;
         AnimatorParameterKind kind;
         float value, velocity = 0;
+        bool decides = false;  // a transition has asked for it
     };
     struct Condition {
         int parameter;
@@ -73,6 +74,7 @@ struct Animator::Machine {
         std::vector<State> states;
         float weight = 1;
         Playing current, next;
+        int restsIn = -1;  // no way leads out of this state until a parameter changes
         float fade = 0, fadeLength = 0;
         bool fromLast = false;  // fades from the pose that it had, since an earlier fade was not over
     };
@@ -149,8 +151,15 @@ struct Animator::Machine {
         layer.fadeLength = seconds;
     }
 
-    bool Holds(const Condition& condition) const {
-        const float value = parameters[size_t(condition.parameter)].value;
+    void Set(Parameter& parameter, float value) {
+        if (std::exchange(parameter.value, value) == value || !parameter.decides) return;
+        for (Layer& layer : layers) layer.restsIn = -1;
+    }
+
+    bool Holds(const Condition& condition) {
+        Parameter& parameter = parameters[size_t(condition.parameter)];
+        parameter.decides = true;
+        const float value = parameter.value;
         switch (condition.test) {
             case AnimatorTest::If: return value != 0;
             case AnimatorTest::IfNot: return value == 0;
@@ -163,10 +172,12 @@ struct Animator::Machine {
     }
 
     void TakeTransition(Layer& layer, float timeBefore) {
+        if (std::exchange(layer.restsIn, layer.current.state) == layer.current.state) return;
         const State& now = layer.states[size_t(layer.current.state)];
         for (const Transition& transition : now.transitions) {
             if (!std::ranges::all_of(transition.conditions, [this](const Condition& one) { return Holds(one); }))
                 continue;
+            layer.restsIn = -1;
             if (transition.exitTime >= 0) {
                 const float before = timeBefore / now.length - transition.exitTime,
                             after = layer.current.time / now.length - transition.exitTime;
@@ -174,7 +185,7 @@ struct Animator::Machine {
             }
             for (const Condition& condition : transition.conditions) {
                 Parameter& parameter = parameters[size_t(condition.parameter)];
-                if (parameter.kind == AnimatorParameterKind::Trigger) parameter.value = 0;
+                if (parameter.kind == AnimatorParameterKind::Trigger) Set(parameter, 0);
             }
             Enter(layer, transition.to, transition.settings->seconds, transition.settings->offset);
             return;
@@ -306,14 +317,14 @@ bool Animator::HasParameter(NameId name, AnimatorParameterKind kind) const {
 // An animator that only rests keeps its values up to date, so that it wakes into the right state.
 void Animator::SetFloat(NameId name, float value) {
     Machine* const m = !IsEnabled() && Owner().IsActiveInTree() ? machine.get() : The();
-    if (Machine::Parameter* const parameter = m ? m->Find(name) : nullptr) parameter->value = value;
+    if (Machine::Parameter* const parameter = m ? m->Find(name) : nullptr) m->Set(*parameter, value);
 }
 void Animator::SetFloat(NameId name, float value, float dampSeconds, float deltaSeconds) {
     Machine* const m = The();
     Machine::Parameter* const parameter = m ? m->Find(name) : nullptr;
     if (parameter)
-        parameter->value =
-            SmoothDamp(parameter->value, value, parameter->velocity, dampSeconds, Infinity, deltaSeconds);
+        m->Set(*parameter,
+               SmoothDamp(parameter->value, value, parameter->velocity, dampSeconds, Infinity, deltaSeconds));
 }
 void Animator::SetInt(NameId name, int value) { SetFloat(name, float(value)); }
 void Animator::SetBool(NameId name, bool value) { SetFloat(name, value ? 1.0f : 0.0f); }

@@ -1,5 +1,6 @@
 #include "engine/picture/ParticleSystem.h"
 
+#include "engine/scene/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
@@ -185,10 +186,14 @@ void ParticleSystem::Emit(int count) {
     Particles& state = The();
     const int room = Min(count, maximumParticles - int(state.flying.size()));
     if (room <= 0) return;
-    const bool inWorld = space == ParticleSpace::World;
-    const float scale = inWorld ? Abs(Owner().WorldScale().x) : 1;
     state.bounds.reset();
     state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
+    if (Loop::IsHeadless()) {                                 // where nothing is drawn, particles only live and die
+        for (int i = 0; i < room; ++i) state.flying.emplace_back().life = Max(chance->In(startLifetime), 0.001f);
+        return;
+    }
+    const bool inWorld = space == ParticleSpace::World;
+    const float scale = inWorld ? Abs(Owner().WorldScale().x) : 1;
     for (int i = 0; i < room; ++i) {
         Particle& one = state.flying.emplace_back();
         Vector3 direction;
@@ -216,19 +221,19 @@ void ParticleSystem::Simulate(float seconds) {
     Particles& state = The();
     seconds *= simulationSpeed;
     if (seconds <= 0) return;
-    if (!state.flying.empty()) {
+    if (!state.flying.empty() && !Loop::IsHeadless()) {
         state.bounds.reset();
         const Vector3 down =
             space == ParticleSpace::World ? Vector3(0, -9.81f, 0) : Owner().DirectionToLocal({0, -9.81f, 0});
         const float kept = Exp(-Max(drag, 0.0f) * seconds);
         for (Particle& one : state.flying) {
-            one.age += seconds;
             one.velocity = (one.velocity + down * (one.gravity * seconds)) * kept;
             one.position += one.velocity * seconds;
             one.turn += one.spin * seconds;
         }
-        std::erase_if(state.flying, [](const Particle& one) { return one.age >= one.life; });
     }
+    for (Particle& one : state.flying) one.age += seconds;
+    std::erase_if(state.flying, [](const Particle& one) { return one.age >= one.life; });
 
     float way = 0;
     if (rateOverDistance > 0) {  // else nobody needs to know where it is

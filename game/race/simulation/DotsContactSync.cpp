@@ -97,6 +97,11 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     moved.clear();
     bool someAreGone = false;
     for (Proxy& proxy : proxies) {
+        constexpr ptrdiff_t Ahead = 8;  // hundreds are asked, and few are in the processor's cache
+        if (proxies.data() + proxies.size() - &proxy > Ahead) {
+            __builtin_prefetch((&proxy)[Ahead].collider.Get());
+            if (const Collider* const soon = (&proxy)[Ahead / 2].collider.Get()) __builtin_prefetch(&soon->Owner());
+        }
         if (!proxy.collider) {
             ContactWorld::DestroyProxy(world, proxy.handle);
             someAreGone = true;

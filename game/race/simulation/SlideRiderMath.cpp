@@ -48,7 +48,7 @@ SlideRiderPose SlideRiderMath::Step(SlideRider& rider, const SlideTube& tube, co
     collisions.Ray(sample.position, up * -rider.SurfaceRayLength, SurfaceFilter, below);
     if (!below) return pose;
     const float lean = Angle(below.hit.normal, up);
-    const bool toTheLeft = Angle(pose.ControlRotation * Vector3::Right(), below.hit.normal) > 90;
+    const bool toTheLeft = Dot(pose.ControlRotation * Vector3::Right(), below.hit.normal) < 0;
     const float target = (toTheLeft ? lean : -lean) + Repeat(roll, 360);
     const float visualRoll =
         Settle(LerpAngle(rider.VisualRoll, target, rider.NormalReactionRate * deltaTime), target, waiting);

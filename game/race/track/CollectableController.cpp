@@ -1,5 +1,6 @@
 #include "game/race/track/CollectableController.h"
 
+#include "engine/scene/Loop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
@@ -43,6 +44,7 @@ bool PlayCollectEffect(SceneObject& pickup, const Ref<SceneObject>& own, const R
 }  // namespace
 
 void PickupSpin::Turn(const Ref<SceneObject>& visual, float degreesPerSecond) {
+    if (Loop::IsHeadless()) return;
     owed += degreesPerSecond * Time::Delta();
     if (!renderer || !renderer->IsActiveAndEnabled()) renderer = visual->FindBelow<Renderer>();
     if (renderer && !renderer->WasSeen()) return;
