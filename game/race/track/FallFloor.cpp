@@ -88,16 +88,22 @@ void FallFloor::Lay(const std::vector<Vector3>& course, SceneObject& parent, flo
         Vector3x4& four = fours[i / 4];
         four.x[i % 4] = course[i].x, four.y[i % 4] = course[i].y, four.z[i % 4] = course[i].z;
     }
+    const auto squareBeyondStep = [half = stepSize / 2](Float4 way) {
+        const Float4 beyond = Max(Max(way, -way) - half, Splat(0));
+        return beyond * beyond;
+    };
+    const float slope = 1 / bestGlide;
+    std::vector<Float4> toRow(fours.size());
     for (int cell = 0; cell < columns * rows; ++cell) {
         const float x = from.x - width + (float(cell % columns) + 0.5f) * stepSize,
                     z = from.z - width + (float(cell / columns) + 0.5f) * stepSize;
-        const auto beyondStep = [&](Float4 way) { return Max(Max(way, -way) - stepSize / 2, Splat(0)); };
+        if (cell % columns == 0)
+            for (size_t i = 0; i < fours.size(); ++i) toRow[i] = squareBeyondStep(fours[i].z - z);
         Float4 tops = Splat(Infinity), glides = Splat(-Infinity);
-        for (const Vector3x4& places : fours) {
-            const Float4 across = beyondStep(places.x - x), along = beyondStep(places.z - z);
-            const Float4 sinking = Sqrt(across * across + along * along) / bestGlide;
-            tops = Min(tops, places.y + sinking);
-            glides = Max(glides, places.y - sinking);
+        for (size_t i = 0; i < fours.size(); ++i) {
+            const Float4 sinking = Sqrt(squareBeyondStep(fours[i].x - x) + toRow[i]) * slope;
+            tops = Min(tops, fours[i].y + sinking);
+            glides = Max(glides, fours[i].y - sinking);
         }
         const float top = Min(Min(tops[0], tops[1]), Min(tops[2], tops[3])) - margin,
                     highestGlide = Max(Max(glides[0], glides[1]), Max(glides[2], glides[3])) + margin;
