@@ -97,7 +97,7 @@ bool OpenWindow() {
 // Each may rely on those before it. False, after a message: the game cannot run.
 constexpr bool (*starts[])() = {
     [] {
-        constexpr int MegabytesToTheMenu = 160;  // with what the graphics driver takes
+        constexpr int MegabytesToTheMenu = 208;  // with what the graphics driver takes
         if (options.HasRealClock()) ExpectMemoryUse(MegabytesToTheMenu);
         FetchMemoryAhead();
         Loop::Ended().Add(&FetchMemoryAhead);
