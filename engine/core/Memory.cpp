@@ -48,7 +48,7 @@ void Fetch(char* from, const char* to) {
     const auto page = uintptr_t(getpagesize());
     from += -reinterpret_cast<uintptr_t>(from) % page;
     if (from < to) madvise(from, size_t(to - from), MADV_HUGEPAGE);  // a wish: they come several times as fast
-    // Page by page: while the system fetched a whole range, no other thread could map a file or a library.
+    // Page by page: asking the system for the whole range would keep other threads from mapping files meanwhile.
     for (; from < to; from += page) std::atomic_ref(*from).fetch_add(0, std::memory_order_relaxed);
 }
 

@@ -1,12 +1,12 @@
 #include "engine/picture/ParticleSystem.h"
 
-#include "engine/scene/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Animation.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/DrawList.h"
+#include "engine/scene/Loop.h"
 
 #include <algorithm>
 #include <optional>
@@ -188,7 +188,8 @@ void ParticleSystem::Emit(int count) {
     if (room <= 0) return;
     state.bounds.reset();
     state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
-    if (Loop::IsHeadless()) {                                 // where nothing is drawn, particles only live and die
+
+    if (Loop::IsHeadless()) {  // where nothing is drawn, particles only live and die
         for (int i = 0; i < room; ++i) state.flying.emplace_back().life = Max(chance->In(startLifetime), 0.001f);
         return;
     }

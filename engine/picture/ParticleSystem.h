@@ -1,5 +1,6 @@
 // Many small pictures or meshes that fly for a while. What a field describes can be changed at any time;
-// particles that already fly keep what they were born with. In a headless run they only live and die: they have no place.
+// particles that already fly keep what they were born with.
+// In a headless run they only live and die: they have no place.
 #pragma once
 
 #include "engine/picture/Renderer.h"

@@ -96,12 +96,13 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     Discover(world);
     moved.clear();
     bool someAreGone = false;
-    for (Proxy& proxy : proxies) {
-        constexpr ptrdiff_t Ahead = 8;  // hundreds are asked, and few are in the processor's cache
-        if (proxies.data() + proxies.size() - &proxy > Ahead) {
-            __builtin_prefetch((&proxy)[Ahead].collider.Get());
-            if (const Collider* const soon = (&proxy)[Ahead / 2].collider.Get()) __builtin_prefetch(&soon->Owner());
+    for (size_t i = 0; i < proxies.size(); ++i) {
+        constexpr size_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
+        if (i + 2 * Ahead < proxies.size()) {
+            __builtin_prefetch(proxies[i + 2 * Ahead].collider.Get());
+            if (const Collider* const soon = proxies[i + Ahead].collider.Get()) __builtin_prefetch(&soon->Owner());
         }
+        Proxy& proxy = proxies[i];
         if (!proxy.collider) {
             ContactWorld::DestroyProxy(world, proxy.handle);
             someAreGone = true;

@@ -23,8 +23,8 @@ public:
 
     int Count() const { return int(riders.size()); }
     Handle<Racer> TryGetEntity(engine::Ref<PathFollower> follower) const;  // none for a stranger
-    const SlideRiderPose* TryGetPose(const RaceWorld& world,
-                                     engine::Ref<PathFollower> follower) const;  // null before the first
+    // Null before the first.
+    const SlideRiderPose* TryGetPose(const RaceWorld& world, engine::Ref<PathFollower> follower) const;
 
 private:
     struct Rider {

@@ -13,8 +13,7 @@ public:
     void Release(RaceWorld& world, engine::Ref<TubeSceneController> tube);
     void Sync(RaceWorld& world);
 
-    Handle<SlideTube> TryGetTubeEntity(
-        engine::Ref<TubeSceneController> tube) const;  // none for a tube that is not built
+    Handle<SlideTube> TryGetTubeEntity(engine::Ref<TubeSceneController> tube) const;  // none until it is built
     int TubeCount() const { return int(tubes.size()); }
 
 private:

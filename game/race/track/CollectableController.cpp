@@ -1,11 +1,11 @@
 #include "game/race/track/CollectableController.h"
 
-#include "engine/scene/Loop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
+#include "engine/scene/Loop.h"
 #include "engine/space/Collider.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/phases/GameManager.h"

@@ -16,8 +16,8 @@ public:
     virtual int CupIteration() const = 0;  // from 1: how often the cups began anew
     virtual uint32_t LevelSeed() const = 0;
     virtual const SkyLane& GetLane(int i) const = 0;
-    virtual const SkyLane& SideStrands()
-        const = 0;  // of all braids, in one row: no route uses them, but they are in the way
+    // Of all braids, in one row: no route uses them, but they are in the way.
+    virtual const SkyLane& SideStrands() const = 0;
     virtual const SkyPadInfo& GetPad(int i) const = 0;
     virtual engine::Vector3 GetKeepOut(int i) const = 0;                     // a place that other pickups need
     virtual bool TryGetPoolBounds(engine::Bounds& bounds) const = 0;         // in which to look for flights into it
