@@ -13,17 +13,18 @@ from pathlib import Path
 ROOMS = {
     "foundation": (0, "race presentation ui features meta debug"),
     "sdk": (0, ""),
-    "services": (0, "race presentation features meta modes"),
+    "services": (0, "race meta"),
     "race/simulation": (1, ""),
-    "race": (1, "presentation ui features meta modes debug"),
-    "presentation": (2, "features meta modes"),
-    "ui": (2, "features meta modes debug"),
-    "features": (3, "debug"),
-    "meta": (3, "debug"),
-    "modes": (3, "debug"),
-    "debug": (4, ""),
-    "app": (5, ""),
-    "main.cpp": (6, ""),
+    "race": (2, "presentation ui features meta modes debug"),
+    "presentation": (3, "features meta modes"),
+    "ui": (3, "features meta modes debug"),
+    "features": (4, "debug"),
+    "meta": (4, "debug"),
+    "modes": (4, "debug"),
+    "debug": (5, ""),
+    "telemetry": (6, ""),
+    "app": (6, ""),
+    "main.cpp": (7, ""),
 }
 
 

@@ -1,16 +1,16 @@
 #include "game/debug/PictureSteps.h"
 
+#include "game/meta/cups/worlds/WorldManager.h"
+#include "game/presentation/quality/GraphicsStateWarmup.h"
+#include "game/presentation/quality/QualityController.h"
+#include "game/presentation/world/EnvironmentVisualManager.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "engine/picture/DrawingTally.h"
 #include "engine/picture/Graphics.h"
 #include "engine/system/Script.h"
-#include "game/meta/cups/worlds/WorldManager.h"
-#include "game/presentation/world/EnvironmentVisualManager.h"
-#include "game/presentation/quality/GraphicsStateWarmup.h"
-#include "game/presentation/quality/QualityController.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
-#include "game/race/riders/PlayerController.h"
 
 namespace flumeway {
 

@@ -2,19 +2,19 @@
 // Riders steer by `steering`; nothing here needs the track generator or the riders' own rules.
 #pragma once
 
+#include "game/race/bridge/DotsRaceSimulation.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/simulation/SlideRider.h"
+#include "game/race/track/TubeSceneController.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Physics.h"
 #include "engine/space/SlideGenerator.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/CharRigidController.h"
-#include "game/race/riders/CharVisualController.h"
-#include "game/race/riders/PathFollower.h"
-#include "game/race/simulation/DotsRaceSimulation.h"
-#include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/simulation/SlideRider.h"
-#include "game/race/track/TubeSceneController.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #include "game/debug/cheats/UACustomizationManager.h"
 
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/mechanics/ColorManager.h"
+#include "game/race/rivals/BotManager.h"
 
 namespace flumeway {
 

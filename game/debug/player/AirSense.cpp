@@ -1,9 +1,9 @@
 #include "game/debug/player/AirSense.h"
 
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
-#include "game/race/simulation/RacePhysics.h"
 #include "game/race/skyroutes/FlightArcParamsFactory.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyLaneBuilder.h"

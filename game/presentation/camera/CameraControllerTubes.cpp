@@ -1,15 +1,15 @@
 // The camera in closed tubes, and with a slide between it and the rider.
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/ClosedTubeOrbit.h"
+#include "game/race/bridge/RacePhysics.h"
+#include "game/race/riders/CharacterBody.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PathFollower.h"
+#include "game/race/track/TubeSceneController.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/SlideGenerator.h"
-#include "game/presentation/camera/CameraController.h"
-#include "game/presentation/camera/ClosedTubeOrbit.h"
-#include "game/race/riders/CharController.h"
-#include "game/race/riders/CharRigidController.h"
-#include "game/race/riders/CharacterBody.h"
-#include "game/race/riders/PathFollower.h"
-#include "game/race/simulation/RacePhysics.h"
-#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 

@@ -9,15 +9,15 @@
 // speed and its bumps are: this one gets no further fields.
 #pragma once
 
-#include "engine/core/Event.h"
-#include "engine/scene/Component.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/riders/GuidedFlight.h"
 #include "game/race/riders/ISpeedProvider.h"
 #include "game/race/riders/RiderBumps.h"
 #include "game/race/riders/RiderSpeed.h"
 #include "game/race/riders/TubeContacts.h"
-#include "game/race/simulation/RacePhysics.h"
 #include "game/race/track/ILevelGenerator.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
 
 namespace flumeway {
 

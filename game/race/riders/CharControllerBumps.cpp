@@ -1,10 +1,10 @@
 // What happens to a rider that others push or that hits something.
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/race/riders/BotCharController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
 #include "game/race/track/ObstacleController.h"
 #include "game/race/track/PendulumObstacleController.h"
 

@@ -1,10 +1,10 @@
 // What a racer does when its body touches something, and how a fall or the pool ends its race.
-#include "engine/core/Time.h"
-#include "engine/space/Collider.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/NewVFXRuntimeSwap.h"
+#include "game/race/bridge/DotsContactSync.h"
+#include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -14,16 +14,16 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/simulation/DotsContactSync.h"
-#include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/AirRingController.h"
 #include "game/race/track/BoosterController.h"
-#include "game/race/track/DecoElementComponent.h"
 #include "game/race/track/CollectableTypes.h"
+#include "game/race/track/DecoElementComponent.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/sdk/TolvexBrume.h"
+#include "engine/core/Time.h"
+#include "engine/space/Collider.h"
 
 namespace flumeway {
 

@@ -5,13 +5,13 @@
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
-#include "game/race/flow/bots/SmartBotRubberBanding.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/SmartBotRubberBanding.h"
 #include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {

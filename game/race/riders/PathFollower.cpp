@@ -1,15 +1,15 @@
 #include "game/race/riders/PathFollower.h"
 
-#include "engine/core/Time.h"
-#include "engine/space/SplineFollower.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/BraidSection.h"
+#include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
+#include "engine/core/Time.h"
+#include "engine/space/SplineFollower.h"
 
 #include <algorithm>
 

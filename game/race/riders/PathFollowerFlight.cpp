@@ -1,19 +1,19 @@
 // How far a racer in the air has come, judged by the track below it and by where it is about to land.
-#include "engine/space/Spline.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/BraidSection.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/AirLandingDistance.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/simulation/RacePhysics.h"
 #include "game/race/track/AirborneArc.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
+#include "engine/space/Spline.h"
 
 namespace flumeway {
 

@@ -3,10 +3,10 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/flow/mechanics/VelocityPercentageScale.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
-#include "game/race/simulation/DotsRaceSimulation.h"
 #include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {

@@ -1,4 +1,3 @@
-#include "engine/data/Preferences.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/results/RoundScoreView.h"
@@ -12,13 +11,14 @@
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "engine/data/Preferences.h"
 #include "tests/game/cups/CupGame.h"
 
 #include <gmock/gmock.h>

@@ -2,20 +2,20 @@
 #include "tests/game/race_braids/Survey.h"
 #include "tests/support/LaneRide.h"
 
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/space/Collider.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/custom/CustomLaneChecks.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/Targets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/space/Collider.h"
 
 #include <set>
 

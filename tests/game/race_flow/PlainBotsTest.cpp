@@ -1,13 +1,13 @@
 // Races without smart bots, and where racers come from.
-#include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/flow/bots/RubberBandingManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/profiles/CountryCodeProvider.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "game/race/rivals/RubberBandingManager.h"
+#include "engine/core/Log.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 // A race is the same however fast it is drawn, and on any processor.
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 

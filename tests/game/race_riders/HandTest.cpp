@@ -1,10 +1,10 @@
 // The race as a finger meets it: jumping, flying for coins and shortcuts, and missing.
 #include "game/debug/player/Hand.h"
 
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/flow/bots/SmartBotController.h"
-#include "game/race/flow/bots/SmartBotSensors.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/rivals/BotManager.h"
+#include "game/race/rivals/SmartBotController.h"
+#include "game/race/rivals/SmartBotSensors.h"
 #include "game/race/skyroutes/planning/SkyRoutePlan.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"

@@ -1,16 +1,16 @@
 #include "tests/support/Ride.h"
 
-#include "engine/core/Time.h"
-#include "engine/input/Input.h"
-#include "engine/space/SplineFollower.h"
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/RaceManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/space/SplineFollower.h"
 
 #include <gtest/gtest.h>
 

@@ -1,17 +1,17 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
-#include "engine/core/Log.h"
-#include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/race/flow/bots/AdaptiveRivalHistory.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/rivals/AdaptiveRivalHistory.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
+#include "engine/core/Log.h"
+#include "engine/space/SplineFollower.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

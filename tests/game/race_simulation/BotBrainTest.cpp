@@ -1,5 +1,5 @@
 // What bots decide from what they sense.
-#include "game/race/simulation/bots/BotBrain.h"
+#include "game/race/rivals/BotBrain.h"
 
 #include <gmock/gmock.h>
 

@@ -2,10 +2,10 @@
 #include "tests/support/OwnProcess.h"
 #include "tests/support/RaceScene.h"
 
-#include "game/race/flow/bots/SimpleBehaviourTreeAIController.h"
-#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
-#include "game/race/flow/bots/SmartBotController.h"
-#include "game/race/flow/bots/SmartBotSensors.h"
+#include "game/race/rivals/SimpleBehaviourTreeAIController.h"
+#include "game/race/rivals/SmartBotBehaviorProfile.h"
+#include "game/race/rivals/SmartBotController.h"
+#include "game/race/rivals/SmartBotSensors.h"
 #include "game/race/track/ObstacleController.h"
 
 #include <gmock/gmock.h>

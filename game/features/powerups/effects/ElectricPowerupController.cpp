@@ -1,20 +1,20 @@
 #include "game/features/powerups/effects/ElectricPowerupController.h"
 
-#include "engine/picture/Lines.h"
-#include "engine/space/SplineFollower.h"
-#include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/presentation/audio/SoundEffect.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
+#include "engine/picture/Lines.h"
+#include "engine/space/SplineFollower.h"
 
 namespace flumeway {
 

@@ -1,11 +1,11 @@
 #include "game/features/powerups/effects/FreezeController.h"
 
-#include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotController.h"
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 
 namespace flumeway {
 

@@ -1,6 +1,5 @@
 #include "game/features/powerups/effects/RocketController.h"
 
-#include "engine/core/Time.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -9,13 +8,14 @@
 #include "game/presentation/effects/FxManager.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
+#include "engine/core/Time.h"
 
 namespace flumeway {
 

@@ -1,18 +1,18 @@
 #include "game/features/powerups/rider/RiderPowerUps.h"
 
-#include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/effects/ElectricPowerupController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 
 #include <numeric>
 

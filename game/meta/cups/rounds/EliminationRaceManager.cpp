@@ -1,8 +1,8 @@
 // The rules of a round, and how it ends.
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 
-#include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
+#include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -11,7 +11,6 @@
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -21,6 +20,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/ui/views/UIManager.h"

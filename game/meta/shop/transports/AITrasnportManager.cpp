@@ -3,11 +3,11 @@
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/shop/transports/TransportView.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 
 namespace flumeway {
 

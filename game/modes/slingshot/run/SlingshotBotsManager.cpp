@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/modes/slingshot/rules/SlingshotStatsManager.h"
 #include "game/modes/slingshot/run/SlingshotController.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/riders/BotController.h"
-#include "game/race/riders/BotCharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "engine/data/ValueTypes.h"
 
 namespace flumeway {
 

@@ -1,9 +1,0 @@
-#include "game/race/flow/bots/BotsConfiguration.h"
-
-#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
-
-namespace flumeway {
-
-FIELDS(BotsConfiguration, _botPrefabConfig, Profiles)
-
-}  // namespace flumeway

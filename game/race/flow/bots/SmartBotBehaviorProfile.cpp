@@ -1,9 +1,0 @@
-#include "game/race/flow/bots/SmartBotBehaviorProfile.h"
-
-namespace flumeway {
-
-FIELDS(SmartBotBehaviorProfile, MoveChance, AvoidObstaclesChance, AvoidPlayerChance, BumpChance, KillChance, JumpChance,
-       LandChance, Accuracy, MoveSpeed, ReactionTime, CrowdingChance, AirTimeDurationBeforeRespawn,
-       LandAheadOfPlayerChance)
-
-}  // namespace flumeway
