@@ -62,7 +62,7 @@ void Score::ReadChords(Section& section, const Statement& line) const {
             const std::string& name = bar[i];
             const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
             const auto quality = Qualities().find(name.substr(letters));
-            if (!NoteFrequency(name.substr(0, letters) + "4") || quality == Qualities().end())
+            if (NoteFrequency(name.substr(0, letters) + "4") == 0 || quality == Qualities().end())
                 line.Fail("no chord '" + name + "'");
             section.chords.push_back({section.beats + double(BeatsInBar) * double(i) / double(bar.size()),
                                       SemitonesOf(name.substr(0, letters) + "4") % 12, quality->second});
@@ -87,7 +87,7 @@ double Score::Seconds() const {
 // E5 a note; 1 3 5 7 8 a step of the chord; x the chord, or a hit; D and U a strum down or up.
 std::vector<double> Score::NotesOf(const Statement& track, const std::string& token, const Section& section,
                                    double beat) const {
-    if (const double note = NoteFrequency(token)) return {note};
+    if (const double note = NoteFrequency(token); note != 0) return {note};
     const std::string plays = track.Text("plays", "hits");
     if (token == "x" && plays == "hits") return {};
     const Chord* chord = nullptr;

@@ -18,9 +18,9 @@ public:
           release(layer.Number("release", 0.02)),
           level(layer.CurveOf("level", 0)) {
         const double length = layer.Number("length", 0);
-        isEndless = note.loop && !length && !decay;
+        isEndless = note.loop && length == 0 && decay == 0;
         if (isEndless) seconds = double(note.loop) / Rate;
-        else if (note.seconds > 0 && (!decay || layer.Has("release"))) seconds = note.seconds + release;
+        else if (note.seconds > 0 && (decay == 0 || layer.Has("release"))) seconds = note.seconds + release;
         else if (length > 0) seconds = length;
         else if (decay > 0) seconds = attack + decay;
         else layer.Fail("'" + layer.word + "' needs length= or decay=");

@@ -83,7 +83,7 @@ TEST(FrameMemoryTest, FramesAskForNone) {
     ASSERT_GT(allocations, 100) << "nothing counts, so no test of memory could fail";
 #endif
     for (int frame = 0; frame < 60; ++frame) {
-        const int before = allocations;
+        const int64_t before = allocations;
         Loop::RunFrame(1.0f / 60);
         ASSERT_EQ(allocations, before) << "in frame " << frame;
     }

@@ -1,9 +1,4 @@
 // The collection, its packs and its shop, in the whole game without a window.
-#include "engine/core/Memory.h"
-#include "engine/core/Random.h"
-#include "engine/core/Time.h"
-#include "engine/data/Preferences.h"
-#include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cards/CardManager.h"
@@ -21,14 +16,19 @@
 #include "game/meta/shop/skins/SkinShopScreen.h"
 #include "game/meta/shop/transports/TransportView.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/bots/BotManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/CardTransitions.h"
 #include "game/ui/views/UIManager.h"
+#include "engine/core/Memory.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
+#include "engine/scene/Scene.h"
 #include "tests/support/CountedMemory.h"
 #include "tests/support/Ride.h"
 
@@ -344,8 +344,8 @@ TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
     const int newest = scroll();
     for (int i = 0; i < 3; ++i) scroll();  // until each cell has had room for the longest texts
     Loop::RunFor(90);                      // and the idling rider has played each of his clips
-    std::array<int, 8> counts;             // long enough for what goes to the stored values by the clock
-    for (int& count : counts) {
+    std::array<int64_t, 8> counts;         // long enough for what goes to the stored values by the clock
+    for (int64_t& count : counts) {
         allocations = 0;
         EXPECT_EQ(scroll(), newest);
         count = allocations;

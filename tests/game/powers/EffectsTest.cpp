@@ -1,18 +1,18 @@
 // The eight power-ups and the shark in a race.
+#include "game/features/powerups/PowerupController.h"
+#include "game/features/powerups/rider/PlayerShark.h"
+#include "game/foundation/TutorialSlowMotion.h"
+#include "game/race/braids/BraidSection.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "game/race/rivals/SmartBotRubberBanding.h"
+#include "game/ui/loading/LoadingView.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
-#include "game/features/powerups/PowerupController.h"
-#include "game/features/powerups/rider/PlayerShark.h"
-#include "game/foundation/TutorialSlowMotion.h"
-#include "game/race/flow/bots/BotManager.h"
-#include "game/race/flow/bots/SmartBotRubberBanding.h"
-#include "game/race/riders/BotCharController.h"
-#include "game/race/riders/BotController.h"
-#include "game/race/riders/CharRigidController.h"
-#include "game/race/braids/BraidSection.h"
-#include "game/ui/loading/LoadingView.h"
 #include "tests/support/CountedMemory.h"
 #include "tests/support/LaneRide.h"
 #include "tests/support/PowerRide.h"
@@ -127,7 +127,7 @@ TEST(PowerEffectsTest, RunningAsksForNoMemory) {
         ride.Wait(0.5f);
         int calm = 0, longestCalm = 0;  // frames in a row
         for (int frame = 0; frame < 100; ++frame) {
-            const int before = allocations;
+            const int64_t before = allocations;
             ride.Frame();
             calm = allocations == before ? calm + 1 : 0;
             longestCalm = Max(longestCalm, calm);
