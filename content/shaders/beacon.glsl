@@ -6,7 +6,7 @@
 uniform vec4 _TintColor;  // = 1 1 1 0
 
 #ifdef VERTEX
-out vec2 v_uv;
+out highp vec2 v_uv;
 
 void main() {
     float size = length(vec3(a_place0.x, a_place1.x, a_place2.x));
@@ -17,11 +17,11 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec2 v_uv;
+in highp vec2 v_uv;
 out vec4 result;
 
 void main() {
-    float alpha = min(smoothstep(1.0, 0.0, length(v_uv)) * _TintColor.a * 2.0, 1.0);
+    float alpha = min((1.0 - smoothstep(0.0, 1.0, length(v_uv))) * _TintColor.a * 2.0, 1.0);
     result = vec4(encode(_TintColor.rgb) * alpha, alpha * 0.6);
 }
 #endif

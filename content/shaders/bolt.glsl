@@ -28,7 +28,7 @@ void main() {
     float away = min(awayFrom(v_at.x * 1.3, flash * 7.0), awayFrom(v_at.x * 2.1, flash * 11.0 + 40.0) * 1.8);
     vec3 c = mix(vec3(1.0), vec3(1.0, 0.86, 0.1), smoothstep(0.02, 0.035, away));
     c = mix(c, vec3(0.62, 0.28, 1.0), smoothstep(0.07, 0.085, away));
-    float alpha = smoothstep(0.125, 0.11, away);
+    float alpha = 1.0 - smoothstep(0.11, 0.125, away);
     result = vec4(c * alpha, alpha);
 }
 #endif

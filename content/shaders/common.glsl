@@ -1,16 +1,20 @@
 // What all shaders share. Colours are linear light until encode(); normals and directions are in the world.
+// Places, times, phases and texture coordinates say `highp`. Colours, normals and shares say nothing: see Shader.h.
 
 layout(std140) uniform Frame {
     highp mat4 toClip;
     highp vec4 eye;                // xyz; w: seconds
     highp vec4 cameraRight, cameraUp, cameraForward;  // half the picture at distance 1
     highp vec4 screen;             // pixels, and one by them
-    highp vec4 toSun, sun, shade, bounce, ambient;
-    highp vec4 rimColor, glint;    // w: how strong the rim is
-    highp vec4 fogColor, fogRange; // w: the most of it; start, 1 / (end - start), how much further one sees up here, density
-    highp vec4 skyLow, skyMiddle, skyTop, glow, glowAt, disc;  // w of the last two: how large the disc is; stars
-    highp vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
-    highp vec4 cloudLight, cloudShade;  // w of the first: lamps
+    mediump vec4 toSun, sun, shade, bounce, ambient;
+    mediump vec4 rimColor, glint;  // w: how strong the rim is
+    mediump vec4 fogColor;         // w: the most of it
+    highp vec4 fogRange;           // start, 1 / (end - start), how much further one sees up here, density
+    mediump vec4 skyLow, skyMiddle, skyTop, glow;
+    highp vec4 glowAt;             // w: how large the disc is
+    mediump vec4 disc;             // w: stars
+    mediump vec4 seaNear, seaMiddle, seaFar, seaLine, lagoon;
+    mediump vec4 cloudLight, cloudShade;  // w of the first: lamps
 };
 
 vec3 decode(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
@@ -22,14 +26,14 @@ vec3 encode(vec3 c) {
 
 // Linear fog has no density.
 float fogAfter(highp float metres) {
-    float depth = metres * fogRange.w;
+    highp float depth = metres * fogRange.w;
     if (depth > 0.0) return (1.0 - exp(-depth * depth)) * fogColor.w;
     return clamp((metres - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w;
 }
 
 #ifdef FRAGMENT
 // From 0 to 1 between two values, but never within less than a pixel: painted lines have smooth edges at any distance.
-float crisp(float low, float high, float x) {
+float crisp(float low, float high, highp float x) {
     return clamp((x - (low + high) * 0.5) / max(high - low, fwidth(x)) + 0.5, 0.0, 1.0);
 }
 #endif

@@ -4,10 +4,10 @@
 #include "common.glsl"
 
 uniform sampler2D _MainTex;
-uniform vec4 _MainTex_ST;  // = 1 1 0 0
+uniform highp vec4 _MainTex_ST;  // = 1 1 0 0
 
 #ifdef VERTEX
-out vec2 v_uv;
+out highp vec2 v_uv;
 out vec4 v_color;
 
 void main() {
@@ -18,7 +18,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec2 v_uv;
+in highp vec2 v_uv;
 in vec4 v_color;
 out vec4 result;
 

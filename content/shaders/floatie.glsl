@@ -34,12 +34,12 @@ out vec4 result;
 
 void main() {
     float noise = texture(_WavesTex, v_at.zw).g;
-    float r = length(v_at.xy) / 1.45;
+    highp float r = length(v_at.xy) / 1.45;
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
-    float ragged = r + (noise - 0.5) * 0.36, sharp = 1.0 / max(fwidth(r), 0.03);
+    highp float ragged = r + (noise - 0.5) * 0.36, sharp = 1.0 / max(fwidth(r), 0.03);
     float foam = clamp((0.84 - ragged) * sharp + 0.5, 0.0, 1.0) * clamp((r - 0.5) * 12.0, 0.0, 1.0) * v_wake.y;
-    float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
-    float off = abs(abs(v_at.x / 1.5) - (0.74 - behind * 0.12));
+    highp float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
+    highp float off = abs(abs(v_at.x / 1.5) - (0.74 - behind * 0.12));
     float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.09 + (noise - 0.55) * 0.16;
     float wake = clamp((width - off) * sharp, 0.0, 1.0) * v_wake.x * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
     float white = max(foam, wake);

@@ -4,13 +4,13 @@
 #pragma cull off
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;       // = textures/data/waves
-uniform vec4 _FLOATIE_RINGS;       // 1: there are any
-uniform vec4 _FloatieRingsCenter;  // x, z, the furthest ring squared, how strong
-uniform vec4 _FloatieRingsPulse;   // rounds a second, way, 1 / width, how many
-uniform vec4 _FloatieRingsShape;   // where they begin, 1 / share in which they appear, age in seconds, 1 / how many
-uniform vec4 _FloatieRingsNoise;   // how fine, metres that it moves them, how much it breaks them up, its speed
-uniform vec4 _FloatieRingsEdge;    // from where a ring is seen, 1 / softness, the furthest point
+uniform sampler2D _WavesTex;             // = textures/data/waves
+uniform vec4 _FLOATIE_RINGS;             // 1: there are any
+uniform highp vec4 _FloatieRingsCenter;  // x, z, the furthest ring squared, how strong
+uniform highp vec4 _FloatieRingsPulse;   // rounds a second, way, 1 / width, how many
+uniform highp vec4 _FloatieRingsShape;   // where they begin, 1 / share in which they appear, age in seconds, 1 / how many
+uniform highp vec4 _FloatieRingsNoise;   // how fine, metres that it moves them, how much it breaks them up, its speed
+uniform highp vec4 _FloatieRingsEdge;    // from where a ring is seen, 1 / softness, the furthest point
 uniform vec4 _FloatieRingsColor;
 
 #ifdef VERTEX
@@ -35,8 +35,8 @@ void main() {
     for (float i = 0.0; i < _FloatieRingsPulse.w; ++i) {
         highp float rounds = _FloatieRingsShape.z * _FloatieRingsPulse.x - i * _FloatieRingsShape.w;
         if (rounds < 0.0) break;
-        float part = fract(rounds);
-        float off = abs(r - _FloatieRingsShape.x - part * _FloatieRingsPulse.y) * _FloatieRingsPulse.z;
+        highp float part = fract(rounds);
+        highp float off = abs(r - _FloatieRingsShape.x - part * _FloatieRingsPulse.y) * _FloatieRingsPulse.z;
         float seen = min(part * _FloatieRingsShape.y, 1.0) * (1.0 - part * part);
         white = max(white, (1.0 - off) * seen + (noise - 0.5) * 0.5 * _FloatieRingsNoise.z);
     }

@@ -4,14 +4,14 @@
 #pragma joins
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/data/waves
-uniform vec4 _LightColor;     // = #5FE3FF
-uniform vec4 _DeepColor;      // = #0787D8
-uniform vec4 _FoamColor;      // = #FFFFFF
-uniform vec4 _StreakColor;    // = #B4F2FF
-uniform vec4 _BodyColor;      // = #12B4EE
-uniform vec4 _ScrollSpeed;    // = 0 -1 0 0     times the usual speed; downhill is negative
-uniform vec4 _HalfWidth;      // = 3.93 0 0 0   metres
+uniform sampler2D _WavesTex;      // = textures/data/waves
+uniform vec4 _LightColor;         // = #5FE3FF
+uniform vec4 _DeepColor;          // = #0787D8
+uniform vec4 _FoamColor;          // = #FFFFFF
+uniform vec4 _StreakColor;        // = #B4F2FF
+uniform vec4 _BodyColor;          // = #12B4EE
+uniform highp vec4 _ScrollSpeed;  // = 0 -1 0 0     times the usual speed; downhill is negative
+uniform highp vec4 _HalfWidth;    // = 3.93 0 0 0   metres
 
 #ifdef VERTEX
 out highp vec4 v_web;  // two places on the texture

@@ -8,8 +8,8 @@
 #ifdef VERTEX
 out vec4 v_color;
 out vec4 v_normal;  // w: fog
-out vec4 v_toEye;   // w: u
-out float v_along;  // metres
+out vec3 v_toEye;
+out highp vec2 v_at;  // u, and metres along
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -20,29 +20,29 @@ void main() {
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, 1.0);
 #endif
     v_normal = vec4(normalToWorld(a_normal), fogAt(place));
-    v_toEye = vec4(normalize(eye.xyz - place), a_uv.x);
-    v_along = a_uv.y;
+    v_toEye = normalize(eye.xyz - place);
+    v_at = a_uv;
 }
 #endif
 
 #ifdef FRAGMENT
 in vec4 v_color;
 in vec4 v_normal;
-in vec4 v_toEye;
-in float v_along;
+in vec3 v_toEye;
+in highp vec2 v_at;
 out vec4 result;
 
 float stripe(float from, float width) {  // along the plastic
-    float u = v_toEye.w;
-    return clamp((width - abs(u - from)) / max(fwidth(u), 0.0001), 0.0, 1.0);
+    return clamp((width - abs(v_at.x - from)) / max(fwidth(v_at.x), 0.0001), 0.0, 1.0);
 }
 
 void main() {
-    vec3 n = normalize(v_normal.xyz), v = normalize(v_toEye.xyz);
+    vec3 n = normalize(v_normal.xyz), v = normalize(v_toEye);
     float slant = clamp(1.0 - abs(dot(n, v)), 0.0, 1.0);
 #ifdef ROOF
     float edge = slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
-    float band = clamp((abs(fract(v_along / 10.5) - 0.5) - 0.32) / max(fwidth(v_along / 10.5), 0.0001), 0.0, 1.0);
+    highp float bands = v_at.y / 10.5;
+    float band = clamp((abs(fract(bands) - 0.5) - 0.32) / max(fwidth(bands), 0.0001), 0.0, 1.0);
     float alpha = clamp((0.16 + band * 0.26 + edge * 0.36) * v_color.a * 2.0 + white, 0.0, 1.0);
     vec3 c = mix(v_color.rgb, vec3(1.0), clamp(edge * 0.2 + white, 0.0, 1.0)) * mix(shade.rgb, sun.rgb, 0.8);
 #else

@@ -5,7 +5,7 @@
 #include "common.glsl"
 
 #ifdef VERTEX
-out vec2 v_uv;
+out highp vec2 v_uv;
 out vec3 v_color;
 
 void main() {
@@ -20,7 +20,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec2 v_uv;
+in highp vec2 v_uv;
 in vec3 v_color;
 out vec4 result;
 

@@ -9,11 +9,11 @@
 
 uniform sampler2D _MainTex;
 uniform sampler2D _Letters;
-uniform vec4 _Gray;        // = 0
-uniform vec4 _Shine;       // = 0 0 0 0        a band of light: its place from left to right, width and strength
-uniform vec4 _MaskSize;    // = 0 0 0 0        half the size, the corners' radius, 1 where there is a mask
-uniform vec4 _MaskAcross;  // = 0 0 0 0        from a place to the middle of the mask
-uniform vec4 _MaskUp;      // = 0 0 0 0
+uniform vec4 _Gray;              // = 0
+uniform vec4 _Shine;             // = 0 0 0 0    a band of light: its place from left to right, width and strength
+uniform highp vec4 _MaskSize;    // = 0 0 0 0    half the size, the corners' radius, 1 where there is a mask
+uniform highp vec4 _MaskAcross;  // = 0 0 0 0    from a place to the middle of the mask
+uniform highp vec4 _MaskUp;      // = 0 0 0 0
 
 #ifdef VERTEX
 out highp vec2 v_uv;
@@ -56,7 +56,7 @@ void main() {
     }
     if (_Shine.z > 0.0) {
         float away = abs(v_onImage.x + (v_onImage.y - 0.5) * 0.3 - _Shine.x) / max(_Shine.y, 0.01);
-        color.rgb = mix(color.rgb, vec3(color.a), _Shine.z * smoothstep(1.0, 0.3, away));
+        color.rgb = mix(color.rgb, vec3(color.a), _Shine.z * (1.0 - smoothstep(0.3, 1.0, away)));
     }
     if (_Gray.x > 0.0) color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray.x);
     if (_MaskSize.w > 0.0) {

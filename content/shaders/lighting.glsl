@@ -34,6 +34,6 @@ vec3 lamplit(vec3 c, vec3 n, vec3 toEye, float open) {
 
 // One round glint where the sun is mirrored.
 float shineAt(vec3 n, vec3 toEye) {
-    float mirrored = (dot(n, toEye) + dot(n, toSun.xyz)) * inversesqrt(2.0 + 2.0 * dot(toEye, toSun.xyz) + 0.0001);
+    float mirrored = (dot(n, toEye) + dot(n, toSun.xyz)) * inversesqrt(max(2.0 + 2.0 * dot(toEye, toSun.xyz), 0.0005));
     return smoothstep(0.90, 0.995, mirrored);
 }

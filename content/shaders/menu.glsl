@@ -29,7 +29,7 @@ uniform vec4 _MenuOutlineWidth;           // = 0 0 0 0
 
 #ifdef FRAGMENT
 // The toy light has shaded it already: the stage's tones only lean on that.
-vec3 menuTones(vec3 c, vec3 n, vec3 own) {
+vec3 menuTones(vec3 c, vec3 n, highp vec3 own) {
     const float Lean = 0.25;
     float towards = dot(n, normalize(_MenuSunDir.xyz)) * 0.5 + 0.5, soft = _MenuShadeSoftness.x + 0.001;
     float light = smoothstep(_MenuShadeThreshold.x - soft, _MenuShadeThreshold.x + soft, towards);
@@ -42,7 +42,7 @@ vec3 menuTones(vec3 c, vec3 n, vec3 own) {
 }
 
 // `own` is the place in the model, in metres.
-vec3 menuLight(vec3 c, vec3 n, vec3 toEye, float gloss, float open, vec3 own) {
+vec3 menuLight(vec3 c, vec3 n, vec3 toEye, float gloss, float open, highp vec3 own) {
     c = mix(c, menuTones(c, n, own), _MenuShadingOverride.x);
     float grey = dot(c, vec3(0.3, 0.6, 0.1)), spread = max(c.r, max(c.g, c.b)) - min(c.r, min(c.g, c.b));
     c = max(mix(vec3(grey), c, 1.0 + _MenuVibrance.x * (1.0 - clamp(spread, 0.0, 1.0))), 0.0);

@@ -6,7 +6,7 @@
 uniform sampler2D _MainTex;
 
 #ifdef VERTEX
-out vec2 v_uv;
+out highp vec2 v_uv;
 out vec4 v_color;
 out float v_fog;
 
@@ -20,7 +20,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec2 v_uv;
+in highp vec2 v_uv;
 in vec4 v_color;
 in float v_fog;
 out vec4 result;

@@ -9,7 +9,7 @@ uniform vec4 _DeepColor;      // = #0787D8
 
 #ifdef VERTEX
 out highp vec4 v_at;
-out vec2 v_uv;  // and fog
+out highp vec2 v_uv;  // and fog
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -22,13 +22,13 @@ void main() {
 
 #ifdef FRAGMENT
 in highp vec4 v_at;
-in vec2 v_uv;
+in highp vec2 v_uv;
 out vec4 result;
 
 void main() {
     vec3 a = texture(_WavesTex, v_at.xy).rgb;
     vec3 b = texture(_WavesTex, v_at.zw).rgb;
-    float r = v_uv.x + (b.g - 0.5) * 0.05;
+    highp float r = v_uv.x + (b.g - 0.5) * 0.05;
     vec3 c = mix(_BodyColor.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
     c = mix(c, _DeepColor.rgb, smoothstep(0.45, 0.8, a.g) * 0.16);
     float web = crisp(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;

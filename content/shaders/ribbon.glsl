@@ -3,9 +3,9 @@
 #pragma cull off
 #include "common.glsl"
 
-uniform sampler2D _WavesTex;  // = textures/data/waves
-uniform vec4 _WavesTex_ST;    // = 1 1 0 0        more streaks along and across; z adds to the streaming
-uniform vec4 _Tear;           // = 0.2 1.3 0 0    how much is torn away at the new and at the old end
+uniform sampler2D _WavesTex;      // = textures/data/waves
+uniform highp vec4 _WavesTex_ST;  // = 1 1 0 0        more streaks along and across; z adds to the streaming
+uniform vec4 _Tear;               // = 0.2 1.3 0 0    how much is torn away at the new and at the old end
 
 #ifdef VERTEX
 out highp vec4 v_at;  // along, across, and the same in the texture

@@ -20,13 +20,13 @@ void main() {
 in highp vec4 v_at;
 out vec4 result;
 
-float ring(float r, float at, float width, float noise) {
+float ring(highp float r, float at, float width, float noise) {
     return crisp(0.0, 0.006, width - abs(r - at) + (noise - 0.45) * 0.030);
 }
 
 void main() {
     float noise = texture(_WavesTex, v_at.zw).g;
-    float r = length(v_at.xy) + (noise - 0.5) * 0.06;
+    highp float r = length(v_at.xy) + (noise - 0.5) * 0.06;
     float rings = ring(r, 0.50, 0.016, noise) + ring(r, 0.70, 0.013, noise) + ring(r, 0.92, 0.010, noise);
     float alpha = rings * _Strength.x;
     result = vec4(encode(_RingColor.rgb) * alpha, alpha);

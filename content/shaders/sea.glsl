@@ -4,7 +4,7 @@
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
-uniform vec4 _Scale;          // = 1 0 0 0    of all distances: smaller for stages seen from close by
+uniform highp vec4 _Scale;    // = 1 0 0 0    of all distances: smaller for stages seen from close by
 
 #ifdef VERTEX
 out highp vec3 v_place;

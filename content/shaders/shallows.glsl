@@ -9,7 +9,7 @@ uniform sampler2D _WavesTex;  // = textures/data/waves
 
 #ifdef VERTEX
 out highp vec4 v_at;
-out vec2 v_uv;
+out highp vec2 v_uv;
 out float v_fog;
 
 void main() {
@@ -24,13 +24,13 @@ void main() {
 
 #ifdef FRAGMENT
 in highp vec4 v_at;
-in vec2 v_uv;
+in highp vec2 v_uv;
 in float v_fog;
 out vec4 result;
 
 void main() {
     float web = texture(_WavesTex, v_at.xy).r;
-    float r = v_uv.x + (texture(_WavesTex, v_at.zw).g - 0.5) * 0.10;
+    highp float r = v_uv.x + (texture(_WavesTex, v_at.zw).g - 0.5) * 0.10;
     vec2 sharp = 1.0 / max(fwidth(vec2(r, web)), vec2(0.03, 0.06));
     // Half as broad as they are far from the lines' middles.
     vec2 lines = clamp((vec2(0.030, 0.020) - abs(vec2(r) - vec2(0.065, 0.280))) * sharp.x + 0.5, 0.0, 1.0);

@@ -8,7 +8,7 @@ uniform sampler2D _MainTex;  // = textures/data/effects
 uniform vec4 _Glow;          // = 0.35 0 0 0    1: as bright at night as by day
 
 #ifdef VERTEX
-out vec2 v_uv;
+out highp vec2 v_uv;
 out vec4 v_color;
 
 void main() {
@@ -20,7 +20,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec2 v_uv;
+in highp vec2 v_uv;
 in vec4 v_color;  // alpha: where the shape is cut
 out vec4 result;
 

@@ -6,7 +6,7 @@
 #include "skylight.glsl"
 
 #ifdef VERTEX
-out vec3 v_ray;
+out highp vec3 v_ray;
 
 void main() {
     gl_Position = vec4(a_position.xy, 1.0, 1.0);
@@ -15,23 +15,23 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-in vec3 v_ray;
+in highp vec3 v_ray;
 out vec4 result;
 
 #ifdef RAYS
-float rayAt(vec3 d) {
-    vec3 ahead = normalize(vec3(cameraForward.x, 0.0, cameraForward.z));
-    vec2 at = vec2(dot(d, cross(vec3(0.0, 1.0, 0.0), ahead)), d.y - _Rays.w);
-    float turn = (atan(at.y, at.x) / 6.2831853 + fract(eye.w * _Rays.z)) * _Rays.x;
-    float wedge = abs(fract(turn) - 0.5) - 0.25, soft = max(_Rays.x * 0.0006 / max(length(at), 0.01), 0.002);
+float rayAt(highp vec3 d) {
+    highp vec3 ahead = normalize(vec3(cameraForward.x, 0.0, cameraForward.z));
+    highp vec2 at = vec2(dot(d, cross(vec3(0.0, 1.0, 0.0), ahead)), d.y - _Rays.w);
+    highp float turn = (atan(at.y, at.x) / 6.2831853 + fract(eye.w * _Rays.z)) * _Rays.x;
+    highp float wedge = abs(fract(turn) - 0.5) - 0.25, soft = max(_Rays.x * 0.0006 / max(length(at), 0.01), 0.002);
     return clamp(wedge / soft + 0.5, 0.0, 1.0) * clamp(1.0 - length(at) * 0.9, 0.0, 1.0) * _Rays.y;
 }
 #else
-float rayAt(vec3 d) { return 0.0; }
+float rayAt(highp vec3 d) { return 0.0; }
 #endif
 
 void main() {
-    vec3 d = normalize(v_ray);
+    highp vec3 d = normalize(v_ray);
     result = vec4(encode(mix(skyAt(d), vec3(1.0), rayAt(d))), 1.0);
 }
 #endif

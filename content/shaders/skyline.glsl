@@ -3,17 +3,17 @@
 #pragma turn 2
 #include "common.glsl"
 
-uniform highp vec4 _SkylineSunDirection;  // = -0.58 0.74 -0.34 0
-uniform highp vec4 _SkylineSunColour;     // = #FFFFFF
-uniform highp vec4 _SkylineShadeColour;   // = #B0B0E0
-uniform highp vec4 _SkylineSkyColour;     // = #000000
-uniform highp vec4 _SkylineRamp;          // = -0.05 0.4 0 0
-uniform highp vec4 _SkylineAo;            // = 0 30 0 0    the ground's height, how far up walls are dark, and how much
-uniform highp vec4 _SkylineSeeFrom;       // = 0 0 0 0    w: the hole's radius
-uniform highp vec4 _SkylineSeeTo;         // = 0 0 0 0    w: 1 with a rider
-uniform highp vec4 _SkylineTunnelStart;   // = 0 0 0 0    w: its radius
-uniform highp vec4 _SkylineTunnelEnd;     // = 0 0 0 0
-uniform highp vec4 _FarDistance;          // = 0 0 0 0
+uniform vec4 _SkylineSunDirection;       // = -0.58 0.74 -0.34 0
+uniform vec4 _SkylineSunColour;          // = #FFFFFF
+uniform vec4 _SkylineShadeColour;        // = #B0B0E0
+uniform vec4 _SkylineSkyColour;          // = #000000
+uniform vec4 _SkylineRamp;               // = -0.05 0.4 0 0
+uniform highp vec4 _SkylineAo;           // = 0 30 0 0    the ground's height, how far up walls are dark, and how much
+uniform highp vec4 _SkylineSeeFrom;      // = 0 0 0 0    w: the hole's radius
+uniform highp vec4 _SkylineSeeTo;        // = 0 0 0 0    w: 1 with a rider
+uniform highp vec4 _SkylineTunnelStart;  // = 0 0 0 0    w: its radius
+uniform highp vec4 _SkylineTunnelEnd;    // = 0 0 0 0
+uniform highp vec4 _FarDistance;         // = 0 0 0 0
 
 #ifdef VERTEX
 out highp vec3 v_place;
@@ -21,7 +21,7 @@ out highp vec2 v_window;  // column and storey
 out vec3 v_normal;
 out vec3 v_color;
 out vec4 v_surface;  // gloss, glow, finish, fog
-flat out vec3 v_style;  // half a window's width and height, and the radius of its corners
+flat out mediump vec3 v_style;  // half a window's width and height, and the radius of its corners
 
 const vec3 paints[10] = vec3[](vec3(0.20, 0.66, 1.00), vec3(0.56, 0.42, 0.98), vec3(0.16, 0.86, 0.68), vec3(1.00, 0.50, 0.72),
                                vec3(1.00, 0.82, 0.26), vec3(0.98, 0.96, 0.94), vec3(0.30, 0.46, 0.96), vec3(1.00, 0.62, 0.42),
@@ -69,7 +69,7 @@ in highp vec2 v_window;
 in vec3 v_normal;
 in vec3 v_color;
 in vec4 v_surface;
-flat in vec3 v_style;
+flat in mediump vec3 v_style;
 out vec4 result;
 
 highp float fromLine(highp vec3 a, highp vec3 b) {
@@ -80,16 +80,16 @@ highp float fromLine(highp vec3 a, highp vec3 b) {
 float chanceOf(highp vec2 cell) { return fract(sin(dot(mod(cell, 97.0), vec2(12.99, 78.23))) * 437.585); }
 
 // Blocks are 64 m apart. `pixel` is in metres.
-vec3 streets(float pixel) {
+vec3 streets(highp float pixel) {
     highp vec2 at = (fract(v_place.xz / 64.0 + 0.5) - 0.5) * 64.0, away = 32.0 - abs(at);
     bool runsAlongZ = away.x < away.y;
-    float across = min(away.x, away.y), side = sign(runsAlongZ ? at.x : at.y);
+    highp float across = min(away.x, away.y), side = sign(runsAlongZ ? at.x : at.y);
     highp float along = runsAlongZ ? v_place.z : v_place.x, traffic = along / 26.0 + eye.w * side * 0.5;
     vec3 c = mix(vec3(0.17, 0.17, 0.42), vec3(0.92, 0.80, 0.66), smoothstep(6.5 - pixel, 6.5 + pixel, across));
     c = mix(c, vec3(0.26, 0.70, 0.10), smoothstep(9.5 - pixel, 9.5 + pixel, across));
     c = mix(c, vec3(1.0), step(fract(along / 8.0), 0.5) * clamp((0.4 - across) / pixel + 0.5, 0.0, 0.8));
     float kind = chanceOf(vec2(floor(traffic), side));
-    float car = max(abs(across - 3.3) - 1.7, abs(fract(traffic) - 0.5) * 26.0 - 3.4);
+    highp float car = max(abs(across - 3.3) - 1.7, abs(fract(traffic) - 0.5) * 26.0 - 3.4);
     vec3 paint = kind < 0.3 ? vec3(1.0, 0.6, 0.02) : kind < 0.5 ? vec3(1.0, 0.1, 0.1) : vec3(0.9);
     return mix(c, paint, clamp(0.5 - car / pixel, 0.0, 1.0) * step(kind, 0.7));
 }
@@ -99,12 +99,13 @@ void main() {
     float finish = v_surface.z, glow = v_surface.y;
     bool isWall = abs(finish - 0.5) < 0.125;
 #if !defined(FAR_BOX) && !defined(SHADOW)
-    float hole = fromLine(_SkylineSeeFrom.xyz, _SkylineSeeTo.xyz) - _SkylineSeeFrom.w;
+    highp float hole = fromLine(_SkylineSeeFrom.xyz, _SkylineSeeTo.xyz) - _SkylineSeeFrom.w;
     if (_SkylineSeeTo.w > 0.5 && hole < 1.2 * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
     if (isWall && fromLine(_SkylineTunnelStart.xyz, _SkylineTunnelEnd.xyz) < _SkylineTunnelStart.w) discard;
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(eye.xyz - v_place), c = v_color;
-    float gloss = v_surface.x, above = v_place.y - _SkylineAo.x;
+    float gloss = v_surface.x;
+    highp float above = v_place.y - _SkylineAo.x;
     if (isWall) {
         highp vec2 cell = floor(v_window);
         vec2 at = v_window - cell - 0.5, beyond = abs(at) - v_style.xy + v_style.z;

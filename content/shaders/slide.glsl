@@ -9,12 +9,12 @@ uniform vec4 _BandColor;     // = #FF7A5C
 uniform vec4 _LipColor;      // = #FFF3DC
 uniform vec4 _StripeColor;   // = #FFC91F
 uniform vec4 _OutsideColor;  // = #E23A4A
-uniform vec4 _Bands;         // = 6 0.784 0.896 0    metres; the stripe's edges, as shares of the way to the rim
+uniform highp vec4 _Bands;   // = 6 0.784 0.896 0    metres; the stripe's edges, as shares of the way to the rim
 
 #ifdef VERTEX
 out vec3 v_color;  // of the lane
 out vec3 v_main;
-out vec2 v_uv;
+out highp vec2 v_uv;
 out vec3 v_times;  // the light, fog included
 out vec3 v_plus;
 out vec2 v_rest;
@@ -46,11 +46,11 @@ in vec2 v_rest;
 out vec4 result;
 
 void main() {
-    float u = abs(v_uv.x);
+    highp float u = abs(v_uv.x);
     highp float band = abs(fract(v_uv.y) - 0.5);  // 0 to 0.5 and back, once for two bands
-    vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);
+    highp vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);
     vec3 c = mix(v_main, _BandColor.rgb * v_color, clamp((band - 0.25) * sharp.y + 0.5, 0.0, 1.0));
-    float middle = (_Bands.y + _Bands.z) * 0.5;
+    highp float middle = (_Bands.y + _Bands.z) * 0.5;
     vec3 trim = v_uv.x > 2.0 ? _OutsideColor.rgb : u > 1.0 ? _LipColor.rgb : _StripeColor.rgb;
     c = mix(c, trim * v_color, u > 1.0 ? 1.0 : clamp((_Bands.z - middle - abs(u - middle)) * sharp.x + 0.5, 0.0, 1.0));
     result = vec4(encode(lit(c, Light(v_times, v_plus, v_rest.x, v_rest.y))), 1.0);

@@ -14,7 +14,7 @@ out vec3 v_normal;
 out vec3 v_toEye;
 out float v_lamps;
 #ifdef MENU_LIGHT
-out vec3 v_own;
+out highp vec3 v_own;
 #endif
 
 void main() {
@@ -43,7 +43,7 @@ in vec3 v_normal;
 in vec3 v_toEye;
 in float v_lamps;
 #ifdef MENU_LIGHT
-in vec3 v_own;
+in highp vec3 v_own;
 #endif
 out vec4 result;
 

@@ -15,7 +15,10 @@ void Device::Begin() {
     isSoftware = name.find("llvmpipe") != std::string::npos || name.find("softpipe") != std::string::npos;
 }
 
-void Device::End() { context = 0; }
+void Device::End() {
+    context = 0;
+    isSoftware = false;
+}
 
 bool DeviceObject::Make() {
     if (Exists()) return false;

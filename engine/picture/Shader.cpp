@@ -41,6 +41,17 @@ ShaderSource::Default ReadDefault(std::string_view line) {  // "uniform vec4 _Co
     return made;
 }
 
+// A declaration that says nothing of its precision is of half precision, alike in both stages.
+std::string WithPrecision(std::string_view line) {
+    for (const std::string_view word : {"uniform ", "out ", "in "}) {
+        if (!line.starts_with(word)) continue;
+        const std::string_view rest = line.substr(word.size());
+        if (rest.starts_with("vec") || rest.starts_with("float "))
+            return std::string(word).append("mediump ").append(rest);
+    }
+    return std::string(line);
+}
+
 void ReadFile(ShaderSource& source, const std::string& name) {
     const std::string file = std::to_string(source.files.size());
     source.files.push_back(name);
@@ -66,10 +77,8 @@ void ReadFile(ShaderSource& source, const std::string& name) {
         else if (trimmed.starts_with("#pragma turn ")) source.turn = std::atoi(std::string(trimmed.substr(13)).c_str());
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos)
             source.defaults.push_back(ReadDefault(trimmed));
-        if (trimmed.starts_with("#pragma")) source.text += '\n';
-        else if (trimmed.starts_with("uniform vec4 "))
-            source.text += "uniform highp" + std::string(trimmed.substr(7)) + '\n';  // alike in both stages
-        else source.text += line + '\n';
+        if (!trimmed.starts_with("#pragma")) source.text += WithPrecision(line);
+        source.text += '\n';
     }
 }
 
@@ -210,17 +219,23 @@ std::vector<const ShaderProgram*> ShaderProgram::TakeUsed() {
     return used;
 }
 
-bool ShaderProgram::Compile(const std::string& text) {
-    const std::string head = "#version 300 es\nprecision highp int;\n" + std::string(isJoined    ? "#define JOINED 1\n"
-                                                                                     : isSkinned ? "#define SKINNED 1\n"
-                                                                                                 : "");
+std::string ShaderProgram::StageText(Stage stage, const std::string& text) const {
+    std::string all = "#version 300 es\n";
     // Processors make half precision from single, at great cost.
-    const std::string precision = Device::IsSoftware() ? "precision highp float;\n" : "precision mediump float;\n";
+    if (Device::IsSoftware()) all += "#define mediump highp\n";
+    all += "precision highp int;\n";
+    all += stage == Stage::Vertex ? "precision highp float;\n#define VERTEX 1\n"
+                                  : "precision mediump float;\n#define FRAGMENT 1\n";
+    if (isJoined) all += "#define JOINED 1\n";
+    else if (isSkinned) all += "#define SKINNED 1\n";
+    return all + text;
+}
+
+bool ShaderProgram::Compile(const std::string& text) {
     std::string problem;
     program.Take(glCreateProgram());
-    const GLuint vertex =
-        CompileStage(GL_VERTEX_SHADER, head + "#define VERTEX 1\nprecision highp float;\n" + text, problem);
-    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, head + "#define FRAGMENT 1\n" + precision + text, problem);
+    const GLuint vertex = CompileStage(GL_VERTEX_SHADER, StageText(Stage::Vertex, text), problem);
+    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, StageText(Stage::Fragment, text), problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);

@@ -9,6 +9,10 @@
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
 //     #pragma joins                             small meshes may share a call, see JoinedMeshes.h
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
+//
+// Phones' chips count twice as fast in half precision, but lose it all where they must turn values back and forth. So
+// colours, normals and shares of a whole are `mediump` in both stages, as are uniforms, `in` and `out` by themselves;
+// places, times, phases and texture coordinates say `highp` wherever they stand.
 #pragma once
 
 #include "engine/picture/Device.h"
@@ -49,6 +53,8 @@ public:
     static std::vector<const ShaderProgram*> TakeUsed();  // since the last call, in order of their first use in the run
 
     const ShaderSource& Source() const { return *source; }
+    enum class Stage : uint8_t { Vertex, Fragment };
+    std::string TextOf(Stage stage) const { return StageText(stage, source->text); }  // as the device gets it
     bool IsSkinned() const { return isSkinned; }
     bool Prepare();  // compiles it; false when it is ready already
     bool WarmUp();   // the same, and at the next call for joined meshes
@@ -68,6 +74,7 @@ private:
         Ref<Texture> defaultTexture;
     };
     static ShaderProgram& Make(const ShaderSource& source);
+    std::string StageText(Stage stage, const std::string& text) const;
     bool Compile(const std::string& text);
     Texture& DefaultTexture(Uniform& uniform) const;
     void FindUniforms();

@@ -5,9 +5,9 @@
 #pragma depth off
 #include "common.glsl"
 
-uniform vec4 _Value;       // = 0.5
-uniform vec4 _Smoothness;  // = 0.1     how far the rim's waves reach, as a share of half the screen's diagonal
-uniform vec4 _Color;       // = #1492E6
+uniform highp vec4 _Value;       // = 0.5
+uniform highp vec4 _Smoothness;  // = 0.1    how far the rim's waves reach, as a share of half the screen's diagonal
+uniform vec4 _Color;             // = #1492E6
 
 #ifdef VERTEX
 void main() { gl_Position = toClip * vec4(toWorld(a_position), 1.0); }
@@ -17,11 +17,11 @@ void main() { gl_Position = toClip * vec4(toWorld(a_position), 1.0); }
 out vec4 result;
 
 // How far out a wavy line lies in the direction of `angle`. Near the middle its waves are small.
-highp float wavy(highp float radius, highp float angle, float waves, float phase, float height) {
+highp float wavy(highp float radius, highp float angle, float waves, highp float phase, highp float height) {
     return radius + height * smoothstep(0.0, 0.6, radius) * (sin(angle * waves + phase) + 0.4 * sin(angle * (waves - 3.0) - phase * 0.6));
 }
 // The same as foam: round puffs towards the middle.
-highp float foamy(highp float radius, highp float angle, float puffs, float phase, float height) {
+highp float foamy(highp float radius, highp float angle, float puffs, highp float phase, highp float height) {
     float small = abs(sin(angle * puffs + phase)), large = abs(sin(angle * (puffs - 4.0) * 0.5 - phase * 0.7));
     return radius - height * smoothstep(0.0, 0.45, radius) * (0.9 * small + 1.1 * large - 0.8);
 }
@@ -29,7 +29,7 @@ highp float foamy(highp float radius, highp float angle, float puffs, float phas
 void main() {
     highp vec2 at = (gl_FragCoord.xy - 0.5 * screen.xy) / (0.5 * length(screen.xy));
     highp float away = length(at), angle = atan(at.y, at.x), time = eye.w;
-    float pixel = 2.0 / length(screen.xy), reach = max(_Smoothness.x, 0.002);
+    highp float pixel = 2.0 / length(screen.xy), reach = max(_Smoothness.x, 0.002);
 
     vec3 pale = vec3(0.545, 0.945, 1.0), middle = encode(_Color.rgb), deep = middle * vec3(0.5, 0.68, 0.88);
     vec3 color = mix(middle, deep, smoothstep(0.05, 1.05, away));

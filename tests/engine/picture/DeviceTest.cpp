@@ -7,12 +7,17 @@
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Shader.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
 
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 
 using namespace engine;
 
@@ -211,6 +216,31 @@ TEST_F(DeviceTest, FollowsTheWindowsSize) {
     Window::ReportPlatformEvent(&event);
     Loop::RunFrame(0.02f);
     EXPECT_EQ(FrameTimings::Latest().drawCalls, 0);
+}
+
+// Drivers on desktops let much pass that phones refuse.
+TEST(DeviceShaders, AreValidOnPhones) {
+    Loop::Restart();
+    Assets::Mount("content");
+    const std::filesystem::path folder = testing::TempDir() + "shaders";
+    std::filesystem::create_directories(folder);
+    std::string command = "cd " + folder.string() + " && exec > log 2>&1";
+    const auto add = [&](const ShaderProgram& program, const std::string& name) {
+        std::ofstream(folder / (name + ".vert")) << program.TextOf(ShaderProgram::Stage::Vertex);
+        std::ofstream(folder / (name + ".frag")) << program.TextOf(ShaderProgram::Stage::Fragment);
+        command += " && glslangValidator -l " + name + ".vert " + name + ".frag";
+    };
+    for (const std::string& shader : ShaderSource::All()) {
+        const std::string name = shader.substr(shader.rfind('/') + 1);
+        add(ShaderProgram::Get(shader, false), name);
+        add(ShaderProgram::Get(shader, true), name + "_skinned");
+        if (ShaderProgram& plain = ShaderProgram::Get(shader, false); plain.Source().joins)
+            add(plain.Joined(), name + "_joined");
+    }
+    const int failed = std::system(command.c_str());
+    std::ifstream log(folder / "log");
+    EXPECT_EQ(failed, 0) << std::string(std::istreambuf_iterator(log), {});
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
