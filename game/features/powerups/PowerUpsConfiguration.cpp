@@ -35,7 +35,7 @@ std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::str
 
 std::string PowerUpTextFormatter::UpgradeUnit(Definition definition, std::string_view translation) {
     if (!definition || definition->upgradeUnitLocKey.empty()) return std::string(DefaultUnit);
-    return SaysNothing(translation) ? definition->upgradeUnitFallback : ToLower(translation);
+    return SaysNothing(translation) ? definition->upgradeUnitFallback : std::string(translation);
 }
 
 std::string PowerUpTextFormatter::UpgradeToaster(Definition definition, float addedEffect, std::string_view unit) {

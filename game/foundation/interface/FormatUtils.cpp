@@ -1,6 +1,7 @@
 #include "game/foundation/interface/FormatUtils.h"
 
 #include "engine/core/FormatCulture.h"
+#include "game/foundation/texts/Localization.h"
 
 namespace flumeway {
 
@@ -12,6 +13,7 @@ std::string FormatUtils::FormatDistance(float distance) {
 }
 
 std::string FormatUtils::FormatPosition(int position) {
+    if (Localization::LanguageCode() != LocalizationLanguageCode::englishLanguageCode) return std::to_string(position);
     constexpr const char* endings[] = {"th", "st", "nd", "rd"};  // 21 reads "21th"
     return std::to_string(position) + endings[position >= 1 && position <= 3 ? position : 0];
 }

@@ -7,7 +7,7 @@ namespace flumeway {
 
 struct FormatUtils {
     static std::string FormatDistance(float distance);  // "1,235 m"; in the United States "ft", for the same number
-    static std::string FormatPosition(int position);    // "1st", "2nd", "12th"
+    static std::string FormatPosition(int position);    // "1st", "12th"; "1" in other languages
 };
 
 }  // namespace flumeway

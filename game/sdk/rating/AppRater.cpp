@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/system/Desktop.h"
+#include "game/foundation/texts/Translate.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/AppInfo.h"
 #include "game/sdk/core/Extensions.h"
@@ -34,8 +35,8 @@ void NativeRatingDialog::Show(const RatingAlert& shown) {
     alert = shown;
     const AndroidObject activity = AndroidBridge::CurrentActivity();
     AndroidBridge::Class(TolvexAppRaterClass)
-        ->Call("Show", {activity, activity, Format("Enjoying {0}?", AppInfo::ProductName),
-                        "Tap a star to rate it on the store.", "Submit", "Not Now"});
+        ->Call("Show", {activity, activity, Translate("RATE_TITLE", AppInfo::ProductName), Translate("RATE_TEXT"),
+                        Translate("RATE_SUBMIT"), Translate("RATE_LATER")});
 }
 
 void NativeRatingDialog::Dismiss() {

@@ -5,6 +5,7 @@
 #include "engine/interface/Label.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
+#include "game/foundation/texts/Translate.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/rounds/QualificationPopUp.h"
 #include "game/presentation/audio/AudioLibrary.h"
@@ -86,10 +87,10 @@ Routine PreRunScreen::CountDown() {
     EventBus::OnRaceStart.Raise();
     const Task<Ref<InGameScreen>> hud = UIManager::Instance()->OpenScreenAsync<InGameScreen>();
     co_await hud;
-    if (wasStartBoosted) Announce(NotifInfo(NotificationType::StartBoost).SetText("Start Boost!"));
+    if (wasStartBoosted) Announce(NotifInfo(NotificationType::StartBoost).SetText(Translate("START_BOOST")));
     if (hasShark)
         Announce(NotifInfo(NotificationType::Shark)
-                     .SetText("Shark mode")
+                     .SetText(Translate("SHARK_MODE"))
                      .SetIconID(SharkIcon)
                      .SetIsBig(true)
                      .SetIsLong(true));

@@ -46,7 +46,7 @@ void PowerUpWidget::OnDisable() {
 std::string PowerUpWidget::WithUnit(float amount) const {
     const std::string unit = powerUpType == PowerUpType::RubberDuck ? Localization::TranslationOr("DUCK", "duck")
                                                                     : Localization::TranslationOr("SEC", "sec");
-    return Format("{0:0.###} {1}", amount, ToLower(unit));
+    return Format("{0:0.###} {1}", amount, unit);
 }
 
 void PowerUpWidget::RefreshWidget() {

@@ -4,6 +4,7 @@
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/interface/InterfaceComponents.h"
 #include "game/foundation/motion/Vibration.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/views/CardViewParts.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -48,7 +49,11 @@ void CardView::SetCard(Ref<CardData> card) {
 void CardView::UpdateCard() {
     const CardData* const card = _cardData.Get();
     const int count = card->CardCount.Value();
-    levelCaption.assign("<size=50%>Lvl<size=100%> ").append(std::to_string(card->Level.Value()));
+    const std::string language = Localization::LanguageCode();
+    if (std::exchange(captionLanguage, language) != language) levelPattern = Localization::GetTranslation("CARD_LEVEL");
+    levelCaption = levelPattern;
+    if (const size_t place = levelCaption.find("{0}"); place != std::string::npos)
+        levelCaption.replace(place, 3, std::to_string(card->Level.Value()));
     _levelText->CopyText(levelCaption);
     _cardCount->CopyText(std::to_string(count) + "/" + std::to_string(card->CardCountForLevelUp()));
     _progress->SetFillAmount(float(count) / float(Max(card->CardCountForLevelUp(), 1)));

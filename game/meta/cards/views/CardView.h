@@ -72,6 +72,7 @@ private:
     engine::Ref<CardData> _cardData;
     engine::EventToken following;  // of the card's changes
     std::string levelCaption;      // keeps its room: a scrolling list asks for no memory
+    std::string levelPattern, captionLanguage;
     MotionGroup _motions;
 };
 

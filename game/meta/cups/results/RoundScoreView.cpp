@@ -1,6 +1,7 @@
 #include "game/meta/cups/results/RoundScoreView.h"
 
 #include "game/foundation/texts/Localization.h"
+#include "game/foundation/texts/Translate.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -16,8 +17,7 @@ FIELDS(RoundScoreView, scoreInfoRectTransform, scoreInfoLabelText, scoreInfoAmou
 
 std::string RoundScoreView::GetScoreInfoPositionText(int playerPosition) {
     const int place = playerPosition + 1;
-    return Format("{0}{1} {2}", place, GameManager::GetOrdinalPostfix(place),
-                  Localization::TranslationOr("PLACE", "PLACE"));
+    return Translate("PLACE_X", std::to_string(place) + GameManager::GetOrdinalPostfix(place));
 }
 
 std::string RoundScoreView::GetScoreKillsText() {

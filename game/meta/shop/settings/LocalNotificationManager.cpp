@@ -4,6 +4,7 @@
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/sdk/local/NotificationCenter.h"
@@ -18,6 +19,11 @@ static constexpr const char* ReminderChannel = "channel_a";
 
 static const LocalNotificationConfig& ReminderRecord() {
     return FeatureManager::Configuration().LocalNotification.Config();
+}
+
+// The remote configuration may send other texts than those that there are translations of.
+static std::string InPlayersLanguage(const std::string& text) {
+    return Localization::KeyExist(text) ? Localization::GetTranslation(text) : text;
 }
 
 static bool AreRemindersWanted() {
@@ -71,7 +77,8 @@ Routine LocalNotificationManager::RequestAuthorization() {
 void LocalNotificationManager::ScheduleNotificationsFromConfig() {
     const LocalNotificationConfig& all = ReminderRecord();
     for (size_t i = 0; i < std::min({all.Titles.size(), all.Bodies.size(), all.DelaysInMinutes.size()}); ++i)
-        ScheduleNotification(all.Titles[i], all.Bodies[i], TimeSpan::FromMinutes(all.DelaysInMinutes[i]));
+        ScheduleNotification(InPlayersLanguage(all.Titles[i]), InPlayersLanguage(all.Bodies[i]),
+                             TimeSpan::FromMinutes(all.DelaysInMinutes[i]));
     NotificationsScheduledEvent.Raise();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/interface/RectTransform.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/records/SlingshotRecords.h"
+#include "game/foundation/texts/Translate.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
@@ -125,9 +126,10 @@ std::string SlingshotHUD::GoalText() {
     const SlingshotDifficultyManager& progress = SlingshotModeManager::Instance()->Difficulty();
     switch (progress.CurrentObjective()) {
         case SlingshotObjective::ReachDistance:
-            return Format("Reach {0}", FormatUtils::FormatDistance(float(progress.CurrentObjectiveDistance())));
+            return Translate("SLINGSHOT_REACH_X",
+                             FormatUtils::FormatDistance(float(progress.CurrentObjectiveDistance())));
         case SlingshotObjective::BeatOpponents:
-            return Format("BEST {0}", FormatUtils::FormatPosition(progress.BestPosition()));
+            return Translate("SLINGSHOT_BEST_X", FormatUtils::FormatPosition(progress.BestPosition()));
         case SlingshotObjective::ReachPool:
             return SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_REACH_POOL);
         default: return FormatUtils::FormatDistance(progress.BestDistance.Value());

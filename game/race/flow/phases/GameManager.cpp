@@ -1,5 +1,6 @@
 // State, the main menu, and small services.
 #include "game/meta/cards/CardManager.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 #include "game/race/flow/phases/GameManager.h"
 
@@ -194,6 +195,7 @@ void GameManager::DisableTouch() {
 }
 
 const char* GameManager::GetOrdinalPostfix(int num) {
+    if (Localization::LanguageCode() != LocalizationLanguageCode::englishLanguageCode) return "";
     const int last = num / 10 % 10 == 1 ? 0 : num % 10;  // 11th, but 21st
     return last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";
 }
