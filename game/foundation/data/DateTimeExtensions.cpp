@@ -1,6 +1,6 @@
 #include "game/foundation/data/DateTimeExtensions.h"
 
-#include "engine/core/Format.h"
+#include "game/foundation/texts/TimeTexts.h"
 
 namespace flumeway {
 
@@ -20,14 +20,14 @@ std::string DateTimeExtensions::ToDayTime(DateTime date) { return date.ToText("h
 
 std::string DateTimeExtensions::FormatTimeSpan(TimeSpan timeSpan) {
     const int hours = int(timeSpan.TotalHours());
-    if (timeSpan.TotalHours() < 1) return Format("{0}m", timeSpan.Minutes());
-    return timeSpan.Minutes() > 0 ? Format("{0}h:{1}m", hours, timeSpan.Minutes()) : Format("{0}h", hours);
+    if (timeSpan.TotalHours() < 1) return FormatTime("{0}m", timeSpan.Minutes());
+    return timeSpan.Minutes() > 0 ? FormatTime("{0}h:{1}m", hours, timeSpan.Minutes()) : FormatTime("{0}h", hours);
 }
 
 std::string DateTimeExtensions::FormatDaysHoursMinutes(TimeSpan timeSpan) {
     const TimeSpan span = std::max(timeSpan, TimeSpan());
-    if (span.Days() < 1) return Format("{0}h {1}m {2}s", span.Hours(), span.Minutes(), span.Seconds());
-    return Format("{0}d {1}h {2}m", span.Days(), span.Hours(), span.Minutes());
+    if (span.Days() < 1) return FormatTime("{0}h {1}m {2}s", span.Hours(), span.Minutes(), span.Seconds());
+    return FormatTime("{0}d {1}h {2}m", span.Days(), span.Hours(), span.Minutes());
 }
 
 int64_t DateTimeExtensions::ConvertToEpochTimestamp(DateTime dateTime) {

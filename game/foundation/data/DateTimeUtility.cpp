@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
+#include "game/foundation/texts/TimeTexts.h"
 
 #include <charconv>
 
@@ -35,10 +36,10 @@ std::string DateTimeUtility::DateTimeToStringFormat(DateTime dateTime) {
 std::string DateTimeUtility::FormatTimeRemaining(TimeSpan timeRemaining, bool hideSecondsOver1Hour) {
     const bool hasHours = timeRemaining.TotalHours() >= 1;
     std::string text;
-    if (hasHours) text += Format("{0}h ", int(timeRemaining.TotalHours()));
-    if (timeRemaining.TotalMinutes() >= 1) text += Format("{0}m ", timeRemaining.Minutes());
+    if (hasHours) text += FormatTime("{0}h ", int(timeRemaining.TotalHours()));
+    if (timeRemaining.TotalMinutes() >= 1) text += FormatTime("{0}m ", timeRemaining.Minutes());
     if (timeRemaining.TotalSeconds() >= 1 && !(hideSecondsOver1Hour && hasHours))
-        text += Format("{0}s", timeRemaining.Seconds());
+        text += FormatTime("{0}s", timeRemaining.Seconds());
     if (text.ends_with(' ')) text.pop_back();
     return text;
 }
@@ -47,7 +48,7 @@ std::string DateTimeUtility::FormatTimeSpan(TimeSpan span, TimeFormat format) {
     const int days = span.Days(), hours = span.Hours(), minutes = span.Minutes(), seconds = span.Seconds();
     const bool zeroToo = format == TimeFormat::TwoLargestDenominations;
     const auto pair = [&](const char* both, const char* one, int large, int small) {
-        return small > 0 || zeroToo ? Format(both, large, small) : Format(one, large);
+        return small > 0 || zeroToo ? FormatTime(both, large, small) : FormatTime(one, large);
     };
     switch (format) {
         case TimeFormat::TwoLargestDenominations:
@@ -55,9 +56,9 @@ std::string DateTimeUtility::FormatTimeSpan(TimeSpan span, TimeFormat format) {
             if (days >= 1) return pair("{0}d{1}h", "{0}d", days, hours);
             if (hours >= 1) return pair("{0}h{1}m", "{0}h", hours, minutes);
             if (minutes >= 1) return pair("{0}m{1}s", "{0}m", minutes, seconds);
-            return seconds >= 1 ? Format("{0}s", seconds) : Zero;
+            return seconds >= 1 ? FormatTime("{0}s", seconds) : FormatTime(Zero);
         case TimeFormat::HourMinuteSecondPositive:
-            if (days <= 0 && hours <= 0 && minutes <= 0 && seconds < 1) return Zero;
+            if (days <= 0 && hours <= 0 && minutes <= 0 && seconds < 1) return FormatTime(Zero);
             [[fallthrough]];
         case TimeFormat::HourMinuteSecond: return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds);
         default: return span.ToText();

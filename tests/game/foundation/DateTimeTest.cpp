@@ -1,5 +1,6 @@
 // Dates: their stored form, counters, schedules, and the game's clock with its offsets.
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "game/debug/CheatsManager.h"
@@ -19,6 +20,7 @@ namespace {
 struct DateTimeTest : testing::Test {
     void SetUp() override {
         Loop::Restart();
+        Assets::Mount("content");
         Preferences::DeleteAll();
     }
     void TearDown() override { SetUp(); }

@@ -6,6 +6,8 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/data/DateTimeUtility.h"
+#include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/texts/FallbackFontsEnabler.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/foundation/texts/Translate.h"
@@ -54,6 +56,19 @@ TEST_F(TextsTest, PlacesAreFilled) {
     EXPECT_EQ(Translate("LOSE_X", "{[0]} {0}"), "You lose {[0]} {0}") << "a value is no pattern";
     EXPECT_EQ(Translate("%_BONUS", 60), "60% bonus");
     EXPECT_EQ(Translate("%_BONUS", {{"OTHER", 1}, {"PERCENTAGE", 60}}), "60% bonus");
+}
+
+TEST_F(TextsTest, PlacesAndTimesAreWrittenAsTheLanguageDoes) {
+    const TimeSpan left = TimeSpan::FromHours(35);
+    const struct {
+        const char *language, *place, *time;
+    } cases[] = {{"EN", "3rd", "1d11h"}, {"DE", "3", "1T11h"}, {"JA", "3", "1日11時間"}};
+    for (const auto& one : cases) {
+        Localization::SetLanguage(one.language);
+        EXPECT_EQ(FormatUtils::FormatPosition(3), one.place);
+        EXPECT_EQ(DateTimeUtility::FormatTimeSpan(left, DateTimeUtility::TimeFormat::TwoLargestDenominations),
+                  one.time);
+    }
 }
 
 TEST_F(TextsTest, AMissingTextComesFromTheBaseLanguageThenFromEnglish) {

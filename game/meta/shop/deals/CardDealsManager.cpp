@@ -6,6 +6,7 @@
 #include "game/foundation/data/RealDateTime.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/foundation/texts/TimeTexts.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
@@ -72,8 +73,8 @@ Ref<CardData> PickRandomLockedPurchasableSkinMissionCard(CardType type) {
 
 std::string FormatTimeLeft(TimeSpan left) {  // "05h07m", "05h", "07m09s"
     const int hours = int(left.TotalHours());
-    if (hours < 1) return Format("{0:00}m{1:00}s", left.Minutes(), left.Seconds());
-    return Format(left.Minutes() > 0 ? "{0:00}h{1:00}m" : "{0:00}h", hours, left.Minutes());
+    if (hours < 1) return FormatTime("{0:00}m{1:00}s", left.Minutes(), left.Seconds());
+    return FormatTime(left.Minutes() > 0 ? "{0:00}h{1:00}m" : "{0:00}h", hours, left.Minutes());
 }
 
 }  // namespace

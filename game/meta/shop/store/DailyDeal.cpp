@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
+#include "game/foundation/texts/TimeTexts.h"
 
 namespace flumeway {
 
@@ -30,7 +31,7 @@ int64_t DailyDeal::SecondsLeft() const {
 
 std::string DailyDeal::CooldownText() const {
     const int64_t left = SecondsLeft();
-    return Format("{0}h{1:D2}m{2:D2}s", left / 3600, left / 60 % 60, left % 60);
+    return FormatTime("{0}h{1:D2}m{2:D2}s", left / 3600, left / 60 % 60, left % 60);
 }
 
 void DailyDeal::RecordClaim() const {
