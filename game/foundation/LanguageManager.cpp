@@ -23,7 +23,8 @@ std::string LanguageManager::LanguageCodeOf(std::string_view cultureName) {
     const std::string language = LocalizationLanguageCode::LanguageOf(name);
     constexpr std::string_view known[] = {"EN", "FR", "ES", "JA", "RU", "ZH-CN", "ZH-TW", "KO",
                                           "ID", "DE", "IT", "PT", "TR", "UK",    "NL"};
-    return std::ranges::count(known, language) ? language : "EN";
+    return std::ranges::count(known, language) ? language
+                                               : LocalizationLanguageCode::SystemLanguageToLanguageCode(name);
 }
 
 Task<> LanguageManager::SetLanguageAsync(std::string languageCode) {

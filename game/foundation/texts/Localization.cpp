@@ -143,6 +143,8 @@ void Localization::Dispose() {
 std::string LocalizationLanguageCode::LanguageOf(std::string_view cultureName) {
     const std::string name = ToUpper(cultureName);
     const std::string language = name.substr(0, name.find('-'));
+    if (language == "IW") return "HE";  // the old codes of Hebrew and Indonesian, which phones still say
+    if (language == "IN") return "ID";
     if (language != "ZH") return language;
     const bool isTraditional =
         name.find("HANT") != name.npos || name.ends_with("-TW") || name.ends_with("-HK") || name.ends_with("-MO");

@@ -82,10 +82,11 @@ TEST_F(ManagersTest, PaidRevivesCostMoreUpToACap) {
 }
 
 TEST_F(ManagersTest, DevicesGetTheirLanguage) {
-    const std::map<std::string, std::string> expected{{"pt-BR", "PT-BR"}, {"pt-PT", "PT"},    {"es-419", "ES-MX"},
-                                                      {"ES-mx", "ES-MX"}, {"es-ES", "ES"},    {"es-", "ES"},
-                                                      {"zh-CN", "ZH-CN"}, {"zh-TW", "ZH-TW"}, {"zh-Hant-HK", "ZH-TW"},
-                                                      {"uk-UA", "UK"},    {"pl-PL", "EN"},    {"", "EN"}};
+    const std::map<std::string, std::string> expected{
+        {"pt-BR", "PT-BR"}, {"pt-PT", "PT"},    {"es-419", "ES-MX"}, {"ES-mx", "ES-MX"},      {"es-ES", "ES"},
+        {"es-", "ES"},      {"zh-CN", "ZH-CN"}, {"zh-TW", "ZH-TW"},  {"zh-Hant-HK", "ZH-TW"}, {"uk-UA", "UK"},
+        {"ar-SA", "AR"},    {"th-TH", "TH"},    {"he-IL", "HE"},     {"iw-IL", "HE"},         {"in-ID", "ID"},
+        {"pl-PL", "EN"},    {"", "EN"}};
     for (const auto& [device, code] : expected) EXPECT_EQ(LanguageManager::LanguageCodeOf(device), code) << device;
 }
 
