@@ -16,16 +16,18 @@ bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0
 bool IsKana(char32_t c) { return IsIn(c, 0x3001, 0x30FF); }  // with their punctuation
 bool IsKorean(char32_t c) { return IsIn(c, 0xAC00, 0xD7A3); }
 
-// For each letter, whether a line may begin with it. Korean words and icons stay whole with what touches them.
-// The next call writes over the answer.
+// For each letter, whether a line may begin with it. Korean words, signs of numbers and icons stay whole with what
+// touches them, and Japanese words with their endings. The next call writes over the answer.
 const std::vector<bool>& LineStarts(std::u32string_view letters) {
     UErrorCode status = U_ZERO_ERROR;
-    static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
+    static UBreakIterator* const usual = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
+    static UBreakIterator* const japanese = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &status);
+    UBreakIterator* const breaks = Font::Language() == "JA" ? japanese : usual;
     static std::u16string units;  // one a letter: those beyond 16 bits are nearly all signs that break as Chinese does
     static std::vector<bool> starts;
     units.clear();
     for (const char32_t c : letters)
-        units += c == spriteLetter || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
+        units += c == spriteLetter || c == '+' || IsKorean(c) ? u'x' : c > 0xFFFF ? u'一' : char16_t(c);
     starts.assign(letters.size() + 1, false);
     ubrk_setText(breaks, units.data(), int(units.size()), &status);
     for (int at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) starts[size_t(at)] = true;
@@ -80,6 +82,8 @@ const std::vector<FriBidiLevel>& DirectionLevels(const DressedText& text, bool r
     const auto* const letters = reinterpret_cast<const FriBidiChar*>(text.letters.data());
     fribidi_get_bidi_types(letters, count, types.data());
     fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
+    for (int i = 0; i + 1 < count; ++i)  // "+5%" stays as it is in Hebrew
+        if (letters[i] == '+' && letters[i + 1] >= '0' && letters[i + 1] <= '9') types[size_t(i)] = FRIBIDI_TYPE_ET;
     FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
     if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0)
         std::ranges::fill(levels, FriBidiLevel(0));

@@ -77,19 +77,20 @@ TEST_F(LabelTest, EveryScriptIsMeasuredAndFits) {
 }
 
 TEST_F(LabelTest, LinesBreakBetweenWords) {
-    const std::pair<std::string, std::string> cases[] = {{"Keep ", "sliding!"},
-                                                         {"ความเป็นส่วน", "ตัว"},
-                                                         {"아직 ", "사진이"},
-                                                         {"あいう", "え。"},
-                                                         {"Win ", "5<sprite=coin>"}};
-    for (const auto& [first, second] : cases) {
+    const std::pair<std::string, std::string> cases[] = {{"Keep ", "sliding!"},      {"ความเป็นส่วน", "ตัว"},
+                                                         {"아직 ", "사진이"},        {"あいう", "え。"},
+                                                         {"Win ", "5<sprite=coin>"}, {"Hız ", "+%5"}};
+    const auto expectBreak = [&](const std::string& first, const std::string& second) {
         Label& label = Make(first + second);
         label.GetRectTransform().SetWidth(label.PreferredSize().x - 4);
         const std::span<TextCharacter> letters = label.Characters();
         const auto next = std::ranges::find(letters, 1, &TextCharacter::line);
         ASSERT_NE(next, letters.end()) << first;
         EXPECT_EQ(next->place, int(first.size())) << first;
-    }
+    };
+    for (const auto& [first, second] : cases) expectBreak(first, second);
+    Font::SetLanguage("JA");
+    expectBreak("先の", "コインを");
 }
 
 TEST_F(LabelTest, RightToLeftRunsReadTheirWay) {
@@ -107,6 +108,7 @@ TEST_F(LabelTest, RightToLeftRunsReadTheirWay) {
     EXPECT_EQ(order("abc", false), "012");
     EXPECT_EQ(order("אבג", false), "210");
     EXPECT_EQ(order("ab אב 12", false), "016743") << "a number after Hebrew belongs to it, and reads as ever";
+    EXPECT_EQ(order("אב +5%", false), "34510") << "and so do its signs";
 }
 
 TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {
