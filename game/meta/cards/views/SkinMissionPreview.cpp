@@ -12,6 +12,7 @@ using namespace engine;
 
 FIELDS(SkinMissionPreview, _skinMissionProgressFill, _missionFillerBar, _missionAmount, _missionDescrption, _floating,
        _cardPackIcon, _completionFillDuration)
+FIELDS(SkinMissionTranslator)
 
 void SkinMissionPreview::OnEnable() { MainMenuMissionsService::ProgressChanged.Add(this, &SkinMissionPreview::Setup); }
 void SkinMissionPreview::OnDisable() {
@@ -36,6 +37,10 @@ void SkinMissionPreview::Show(MainMenuMissionProgress& mission) {
     if (!awaitsReveal) mission.MarkProgressSeen();
     Owner().SetActive(true);
     if (_floating) _floating->Play();
+}
+
+void SkinMissionTranslator::Translate(std::string_view, bool) {
+    if (const Ref<SkinMissionPreview> mission = Owner().FindAbove<SkinMissionPreview>()) mission->Setup();
 }
 
 void SkinMissionPreview::ShowProgress(float fill, int count, int goal) {

@@ -4,6 +4,7 @@
 
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
+#include "game/foundation/texts/Translator.h"
 
 namespace flumeway {
 
@@ -32,6 +33,14 @@ private:
     engine::Ref<engine::Label> _missionAmount, _missionDescrption;
     engine::Ref<UIFloatingAnimation> _floating;
     float _completionFillDuration = 1;  // seconds
+};
+
+// On the label of the mission's text, which so follows the language.
+class SkinMissionTranslator : public Translator {
+    COMPONENT_TYPE(SkinMissionTranslator, Translator)
+
+public:
+    void Translate(std::string_view languageCode = {}, bool forceAutoSize = false) override;
 };
 
 }  // namespace flumeway
