@@ -22,9 +22,10 @@ constexpr int Gaps = 2, Pads = 16;  // level mechanics
 
 class Ride {
 public:
-    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false)
+    explicit Ride(int seed, float frameSeconds = 1.0f / 60, int mechanics = 0, bool hasObstacles = false,
+                  const char* profile = "live")
         : frameSeconds(frameSeconds) {
-        engine::Program::Start({.isHeadless = true, .seed = seed});
+        engine::Program::Start({.isHeadless = true, .seed = seed, .profile = profile});
         ChosenRace::Choose(seed, mechanics, hasObstacles);
         StartGame();
         Until([] { return IsReady() && ABTestLoader::IsLoadingComplete(); });

@@ -138,4 +138,21 @@ TEST(PlayerTest, AStickUnderTheFingerGlidesAndDives) {
     EXPECT_EQ(stick->InputDirection().y, 0);
 }
 
+TEST(PlayerTest, WhereFlyingHasAStickPullingItBackHoldsTheRiderUp) {
+    const auto heightAfterFlight = [](float up) {
+        const Ride ride(5, 1.0f / 60, 0, false, "joystick");
+        ride.Start();
+        Ride::Player().ForceControlJump();
+        const float take = Ride::Player().GetCurrentPosition().y;
+        Input::Press({270, 300});
+        ride.Frame();
+        Input::Move({270, 300 + up * 200});
+        ride.Until([end = RaceDeterminism::Time() + 1.5f] { return RaceDeterminism::Time() >= end; });
+        return Ride::Player().GetCurrentPosition().y - take;
+    };
+    const float back = heightAfterFlight(-1), middle = heightAfterFlight(0), forward = heightAfterFlight(1);
+    EXPECT_GT(back, middle + 2);
+    EXPECT_LT(forward, middle - 2);
+}
+
 }  // namespace
