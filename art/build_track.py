@@ -54,6 +54,7 @@ class Tube:
         self.coins = coins
 
 
+RAMP = {"isDownwardTubeType": True, "downwardTubeMeshRenderer": "#Slide"}
 TUBES = [
     Tube("Tube straight", drops=[(15, 0, 1)], coins=MIDDLE),
     Tube("Tube smooth l", turns=[(-52, 0, 1)], drops=[(14, 0, 1)], coins=LEFT),
@@ -67,9 +68,10 @@ TUBES = [
     Tube("Tube 360 l", turns=[(-120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
     Tube("Tube 360 r", turns=[(120, 0, 1)], drops=[(13, 0, 1)], ease=.2),
     Tube("Tube booster", drops=[(18, 0, 1)], isBooster=True, props=[("models/booster", at, .12) for at in (14, 24, 34, 44)]),
-    Tube("DownwardTubeStart", drops=[(32, .1, 1)]),
-    Tube("DownwardTubeMiddle", drops=[(38, 0, 1)], coins=CROSS_TO_LEFT),
-    Tube("DownwardTubeEnd", drops=[(32, 0, .9)]),
+    # Ramps bring a slide of single tubes down, so that flatter ones may follow.
+    Tube("DownwardTubeStart", drops=[(60, .1, 1)], **RAMP),
+    Tube("DownwardTubeMiddle", drops=[(66, 0, 1)], coins=CROSS_TO_LEFT, **RAMP),
+    Tube("DownwardTubeEnd", drops=[(60, 0, .9)], **RAMP),
     Tube("Tube brake", drops=[(12, 0, 1)], isBrake=True, ObstaclesAvailable=False,
          props=[("models/foam", at, .05) for at in (16, 25, 34, 43)]),
     # Riders jump from the end of the first onto the second, 94 metres further and 28 lower (see mechanics/Cut.json).
@@ -97,6 +99,8 @@ ELEMENTS = [
     Tube("0R bend", turns=[(40, 0, 1)], drops=[(16, 0, 1)], coins=RIGHT),
     Tube("0L swing", turns=[(-44, 0, .5), (44, .5, 1)], drops=[(18, 0, 1)], coins=CROSS_TO_RIGHT),
     Tube("0R swing", turns=[(44, 0, .5), (-44, .5, 1)], drops=[(18, 0, 1)], coins=CROSS_TO_LEFT),
+    Tube("0F tunnel", drops=[(14, 0, 1)], coins=MIDDLE, isClosedTubeType=True, closedTubeMeshRenderer="#Roof",
+         children=[{"name": "Roof", "template": "track/mechanics/Closed tube"}]),
     Tube("3F fall", drops=[(48, 0, 1)]),
     Tube("3F steps", drops=[(46, 0, .5), (46, .5, 1)], coins=BOW_LEFT),
     Tube("3L fall", turns=[(-40, 0, 1)], drops=[(44, 0, 1)], coins=LEFT),
@@ -123,6 +127,8 @@ PATTERNS = {
     "Sprint": ["3F fall", "0F straight", "3F fall"],
     "Leap": ["3F fall", "Tube cut", "Tube cut end", "0F wave"],
     "Bubble bath": ["3F fall", "Tube brake", "0L bend", "3R fall"],
+    "Burrow": ["3F fall", "0F tunnel", "0F tunnel", "3R fall"],
+    "Staircase": ["DownwardTubeStart", "DownwardTubeMiddle", "DownwardTubeEnd"],
     "Cliff": ["3F plunge", "3F plunge", "3F plunge", "3F plunge"],
     "Cataract": ["3L plunge", "3R plunge", "3R plunge", "3L plunge"],
     "Cataract back": ["3R plunge", "3L plunge", "3L plunge", "3R plunge"],

@@ -4,8 +4,8 @@
 
 namespace flumeway {
 
-FIELDS(LevelGenerationRemoteConfig, isEnabled, FirstTimeAppearance, laneCount, laneChance, laneRaceInterval,
-       poolForwardEnabled, minStartFinishDistance, downwardOnlyEnabled, flyingGravityRamp)
+FIELDS(LevelGenerationRemoteConfig, isEnabled, FirstTimeAppearance, patternsEnabled, laneCount, laneChance,
+       laneRaceInterval, poolForwardEnabled, minStartFinishDistance, downwardOnlyEnabled, flyingGravityRamp)
 FIELDS(CustomCupLevelsRemoteConfig, isEnabled, firstTimeAppearance)
 FIELDS(BraidedLanesRemoteConfig, IsEnabled, FirstTimeAppearance, RaceTableRaces, RaceTableBraidIds,
        RaceTableStartFractions, IntroSplitIds, IntroMergeIds, Race2InsertAfter, MultiLaneEnabled, MultiLaneFromRace,

@@ -197,8 +197,9 @@ bool SceneManager::DownwardOnly() {
 }
 
 bool SceneManager::UsesPatternGeneration() const {
+    const auto& generation = FeatureManager::Configuration().LevelGeneration;
     const Ref<LevelElementsRepository> repository = PatternRepository();
-    return FeatureManager::Configuration().LevelGeneration && repository && repository->Count() > 0;
+    return generation && generation.Config().patternsEnabled && repository && repository->Count() > 0;
 }
 
 // Tubes and their pools.

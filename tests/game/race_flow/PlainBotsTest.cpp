@@ -18,8 +18,8 @@ using namespace flumeway;
 namespace {
 
 TEST(PlainBotsTest, WhoTrailsIsHelpedAndWhoLeadsIsCaughtUp) {
-    const Ride ride(5);
-    FeatureManager::Configuration().SmartBots.Config().IsEnabled = false;
+    const Ride ride(5, 1.0f / 60, 0, false, "plain");
+    ASSERT_FALSE(FeatureManager::IsOn(&FeatureConfiguration::SmartBots));
     FeatureManager::Configuration().FairRubberbanding.Config().IsEnabled = false;
     ride.Start();
     const auto wait = [&](float seconds) {
