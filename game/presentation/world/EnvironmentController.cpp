@@ -101,6 +101,8 @@ Routine EnvironmentController::HideLater(Ref<EnvironmentController> island) {
 }
 
 void EnvironmentController::OnMainMenuEnvironment() {
+    const Ref<WorldManager> worlds = WorldManager::Registered();
+    if (isStartEnvironment && worlds && worlds->environment) worlds->environment->UseFogOf(*this);
     const Ref<LevelManager> levels = LevelManager::Instance();
     if (!levels || !levels->IsSlingshotMode() || !isStartEnvironment) return RestoreEnvironment();
     coroutineCanceled = true;

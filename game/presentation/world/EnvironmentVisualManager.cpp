@@ -28,6 +28,8 @@ void RenderSky::Show(const Sky& sky) {
     const float seaLevel = Environment::Current().seaLevel;
     Environment::Apply(sky->settings);
     Environment::Current().seaLevel = seaLevel;
+    const Ref<WorldManager> worlds = WorldManager::Registered();
+    if (worlds && worlds->environment) worlds->environment->ApplyIslandFog();
 }
 
 Ref<EnvironmentVisualManager> EnvironmentVisualManager::Instance() { return *instance; }

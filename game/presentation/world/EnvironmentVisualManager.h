@@ -15,7 +15,7 @@ struct RenderSky {
     static std::string AssetAddress(const std::string& address) { return "environments/" + address; }
     static Sky Find(const std::string& address);  // none where there is no such sky
     static Sky Current();
-    static void Show(const Sky& sky);  // the sea keeps its height
+    static void Show(const Sky& sky);  // the sea keeps its height, and a world's island its fog
 };
 
 class EnvironmentVisualManager : public engine::Component {

@@ -157,6 +157,26 @@ TEST_F(WorldLoadingTest, TheFinishIslandFollowsTheTimeOfDayWhereItCan) {
               "environments/03_city/island_finish");
 }
 
+TEST_F(WorldLoadingTest, AnIslandsFogHoldsUnderItsOwnSky) {
+    Show("04_winter");
+    const WorldEnvironment& world = *worlds.environment;
+    world.StartEnvironment->fogEnd = 300;
+    world.FinishEnvironment->fogEnabled = true;
+    world.FinishEnvironment->fogEnd = 500;
+    const auto fogUnder = [](const RenderSky::Sky& sky) {
+        RenderSky::Show(sky);
+        return Environment::Current().fogEnd;
+    };
+    EXPECT_EQ(fogUnder(world.LoadedSkybox), 300);
+    const float nightFog = fogUnder(RenderSky::Find("Skybox_Blue_2_night"));
+    RenderSky::Show(world.LoadedSkybox);
+    ride.Start();
+    EXPECT_EQ(Environment::Current().fogEnd, 500);
+    EXPECT_EQ(fogUnder(world.LoadedSkybox), 500);
+    EXPECT_GT(nightFog, 1000);
+    EXPECT_EQ(fogUnder(RenderSky::Find("Skybox_Blue_2_night")), nightFog);
+}
+
 TEST_F(WorldLoadingTest, EveryWorldIsWholeAndKeepsClearOfTheTrack) {
     std::vector<Vector3> way;
     for (const Ref<TubeSceneController>& tube : Scenes::FindComponents<TubeSceneController>())

@@ -216,6 +216,7 @@ Task<> WorldEnvironment::LoadDecor(Task<> required) {
 void WorldEnvironment::Add(EnvironmentController& island) {
     (island.isStartEnvironment ? StartEnvironment : FinishEnvironment) = &island;
     if (island.isStartEnvironment) {
+        UseFogOf(island);
         UpdateStartPosition();
     } else {
         UpdateFinishPosition();
@@ -243,8 +244,17 @@ void WorldEnvironment::HideIslandPropsOnTrack() {
         if (island) island->HidePropsOnTrack();
 }
 
-void WorldEnvironment::ApplyFinishFog() {
-    if (FinishEnvironment && FinishEnvironment->useFogRuntime) FinishEnvironment->ApplyFog();
+void WorldEnvironment::UseFogOf(EnvironmentController& island) {
+    if (!island.fogEnabled) return;
+    fogIsland = &island;
+    ApplyIslandFog();
+}
+
+// The skies of other times of day, and those that the debug menu shows, bring a fog that fits them.
+void WorldEnvironment::ApplyIslandFog() const {
+    const bool isOwnSky =
+        LoadedSkybox && RenderSky::Current() == LoadedSkybox && LoadedSkyboxAddress == settings._skyboxAddress;
+    if (fogIsland && isOwnSky) fogIsland->ApplyFog();
 }
 
 }  // namespace flumeway

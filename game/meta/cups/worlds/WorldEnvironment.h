@@ -54,7 +54,8 @@ public:
     void UpdateStartPosition();   // to the first tube
     void UpdateFinishPosition();  // to the finish tube
     void HideIslandPropsOnTrack();
-    void ApplyFinishFog();  // where that island has its own
+    void UseFogOf(EnvironmentController& island);  // from now on; nothing where it has none
+    void ApplyIslandFog() const;                   // over the sky that was just shown
 
 private:
     using SkyHandle = engine::AssetHandle<engine::EnvironmentAsset>;
@@ -76,6 +77,7 @@ private:
     int skyboxGeneration = 0;  // a load that finds another number than its own was overtaken
     int finishGeneration = 0;
     bool isAbandoned = false;
+    engine::Ref<EnvironmentController> fogIsland;  // whose fog holds; none: the sky's
 };
 
 }  // namespace flumeway

@@ -134,7 +134,8 @@ void GameManager::GameStartBtn() {
     if (GameInitialized) return;
     _preserveLevelForMainMenuReturn = false;
     const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (worlds && worlds->environment) worlds->environment->ApplyFinishFog();
+    if (worlds && worlds->environment && worlds->environment->FinishEnvironment)
+        worlds->environment->UseFogOf(*worlds->environment->FinishEnvironment);
     ExitMainMenu();
     if (LevelManager::Instance()->IsSlingshotMode()) {
         InitializeGameWithStartButton();
