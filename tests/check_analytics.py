@@ -160,8 +160,9 @@ for number, (tracked, killed) in enumerate(launches, 1):
     arrived = [event["name"] for event in events if event["app_open_count"] == number]
     assert arrived == tracked[:len(arrived)], (number, arrived, tracked)
     assert len(tracked) - len(arrived) < (FLUSH_BATCH if killed else 1), (number, tracked[len(arrived):])
-    records = [name for name in arrived if name in ("game_start", "game_finish")]
-    assert ("game_finish", "game_finish") not in zip(records, records[1:]), "a race is reported twice"
+    races = [event for event in events if event["app_open_count"] == number and event["name"] in ("game_start", "game_finish")]
+    left = [after for before, after in zip(races, races[1:]) if before["name"] == after["name"] == "game_finish"]
+    assert not any(event["data"]["status"] for event in left), "a race is won twice"
 assert len({event["id"] for event in events}) == len(events)
 assert len({event["user_id"] for event in events}) == 1 and events[0]["user_id"]
 

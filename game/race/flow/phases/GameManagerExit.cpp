@@ -84,9 +84,9 @@ void GameManager::InterstitialCompleteCallback() {
     else LevelManager::Instance()->SwitchToNormal();
 }
 
+// Also of a race whose result was reported: leaving it ends the way through the cup.
 void GameManager::TrackGameEndWithFailure() {
-    const bool wasReported = gameEndReason == GameEndReason::Finished || gameEndReason == GameEndReason::Eliminated;
-    if (wasReported || !LevelManager::IsNormalMode()) return;
+    if (!LevelManager::IsNormalMode()) return;
     const Ref<SmartBotRubberBanding> smart = SmartBotRubberBanding::Registered();
     if (gameEndReason == GameEndReason::Failed && smart && HasSmartBots()) smart->RecordRaceResult(false);
     AnalyticsController::EliminationRaceGameEnd(false);

@@ -37,6 +37,7 @@ FIELDS(RaceManager, defaultSceneLength, defaultBotsNumber)
 namespace {
 
 const PlayerPrefsInt score("Score", 0, false);
+const PlayerPrefsInt highestMilestone("HighestLevelMilestone");  // that was reported
 
 // Of all cups, from 1; none outside cups.
 std::optional<int> CupRaceNumber() {
@@ -69,12 +70,18 @@ void RaceManager::OnDestroy() {
 // Preparation.
 
 void RaceManager::SetRaceNumber(int value) {
-    constexpr int Milestones[] = {20, 30, 50};
     const int before = std::exchange(raceNumber, value);
     if (before == value) return;
     EventBus::OnLevelNumberChanged.Raise(value);
-    if (before >= 0 && std::find(std::begin(Milestones), std::end(Milestones), Level()) != std::end(Milestones))
-        TolvexBrume::TrackCustomEventWithContext(Format("level_achieved_{0}", Level()));
+    if (before >= 0) TrackLevelMilestone();
+}
+
+// Once each: a cup that begins anew goes back, and comes by again.
+void RaceManager::TrackLevelMilestone() const {
+    const bool isMilestone = Level() == 20 || Level() == 30 || Level() == 50;
+    if (!isMilestone || Level() <= highestMilestone.Value()) return;
+    highestMilestone.SetValue(Level());
+    TolvexBrume::TrackCustomEventWithContext(Format("level_achieved_{0}", Level()));
 }
 
 void RaceManager::LoadData() {

@@ -88,6 +88,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void TrackLevelMilestone() const;
     void OnRaceStart() { IsRaceActive = true; }
     void OnRaceClockStarted() { nextSortTime = 0; }
     void OnRaceStep();
