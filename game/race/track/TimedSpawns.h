@@ -1,4 +1,4 @@
-// Pickups that come while a race runs: boosters from the intro on, power-ups once the game has started, and one gem.
+// Pickups that come while a race runs: boosters and power-ups now and then, and one gem.
 // When they come is drawn from the race's own streams, so that a race repeats.
 #pragma once
 

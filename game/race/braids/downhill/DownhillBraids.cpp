@@ -26,7 +26,7 @@ void DownhillBraids::Reset() {
 
 bool DownhillBraids::PlanDownhillBraids() {
     const DownhillBraidDesign* const design = DownhillBraidRaces::FindCurrent();
-    if (!design || works.track.Braids().Custom().IsCustomBraidLevelRequested()) return false;
+    if (!design || works.track.Content().UseCustomLevel()) return false;
     if (RaceManager::Instance()->CurrentLevelSeed == design->Seed) race.emplace(works, *design);
     else _downhillMismatchDesign = design;
     return race.has_value();
