@@ -11,9 +11,9 @@ struct LevelGenerationRemoteConfig : FeatureRecord<LevelGenerationRemoteConfig> 
     bool isEnabled = false;
     int FirstTimeAppearance = 0;
     bool patternsEnabled = true;  // else a slide is chosen tube by tube
-    int laneCount = 1;         // 1 or less: no racing lanes
-    float laneChance = 1;      // that a race gets lanes, when no interval is set
-    int laneRaceInterval = 0;  // above 0: every race whose number is a multiple gets lanes
+    int laneCount = 1;            // 1 or less: no racing lanes
+    float laneChance = 1;         // that a race gets lanes, when no interval is set
+    int laneRaceInterval = 0;     // above 0: every race whose number is a multiple gets lanes
     bool poolForwardEnabled = false;
     float minStartFinishDistance = 0;
     bool downwardOnlyEnabled = false;
