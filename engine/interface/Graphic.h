@@ -61,6 +61,7 @@ protected:
     friend class InterfaceTree;
     virtual void BuildMesh(GraphicMesh& mesh) = 0;      // it is clear
     virtual bool IsMeshStale() const { return false; }  // asked before each picture: something else changed it
+    virtual bool IsSolid() const { return false; }      // its triangles leave no gap in its rectangle
     void OnFieldsRead() override { MarkMeshDirty(); }
 
     Color color = Color::White(), tint = Color::White();

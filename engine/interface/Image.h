@@ -43,6 +43,7 @@ protected:
 
 private:
     bool IsMeshStale() const override;
+    bool IsSolid() const override { return !ShownSprite() && mode != ImageMode::Filled; }
     Vector2 NativeSize() const;
     void AddParts(GraphicMesh& mesh) const;
     Ref<Sprite> sprite, overrideSprite;
@@ -85,6 +86,7 @@ protected:
     void BuildMesh(GraphicMesh& mesh) override;
 
 private:
+    bool IsSolid() const override { return true; }
     std::vector<Color> colors;
 };
 

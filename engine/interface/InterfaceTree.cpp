@@ -202,12 +202,22 @@ bool InterfaceTree::UpdateNodes(Unit& unit) {
     return changed;
 }
 
+bool InterfaceTree::IsOpaque(const Node& node) {
+    const Scope& cut = Now().scopes[size_t(node.cutScope)];
+    const bool isUpright = node.world.m[1] == 0 && node.world.m[4] == 0;
+    return isUpright && node.tone.a >= 1 && !cut.isClipped && cut.shapeScope < 0 && !node.graphic->material &&
+           node.graphic->IsSolid() && std::ranges::all_of(node.graphic->mesh.vertices, [](const FlatVertex& corner) {
+               return corner.color.a == 255;
+           });
+}
+
 // Graphics join an earlier batch of the same look as long as nothing in between lies over them.
 void InterfaceTree::PutTogether(Unit& unit) {
     State& s = Now();
     unit.batches.clear();
     unit.vertices.clear();
     unit.indices.clear();
+    unit.coversScreen = false;
     s.drawOrder.clear();
     const Matrix4 toRoot =
         unit.root->Mode() == CanvasMode::Overlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
@@ -224,6 +234,11 @@ void InterfaceTree::PutTogether(Unit& unit) {
             high = {Max(high.x, at.x), Max(high.y, at.y)};
         }
         const Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
+        constexpr float Rounding = 0.1f;  // of a pixel
+        const Vector2 screen = Screen::Size();
+        if (unit.root->Mode() == CanvasMode::Overlay && low.x < Rounding && low.y < Rounding &&
+            high.x > screen.x - Rounding && high.y > screen.y - Rounding && IsOpaque(node))
+            unit.coversScreen = true;
         const Ref<Texture> texture = node.graphic->MainTexture();
         const Scope& cut = s.scopes[size_t(node.cutScope)];
         for (int b = int(unit.batches.size()) - 1; b >= 0 && node.batch < 0; --b) {
@@ -283,6 +298,7 @@ void InterfaceTree::DrawUnit(Unit& unit) {
     const bool changed = UpdateNodes(unit);
     if (!unit.canvas || !unit.root || Loop::IsHeadless()) return;  // the first two: ended by a handler of a text
     if (changed) PutTogether(unit);
+    if (unit.coversScreen) Graphics::CoverScreen();
     static const NameId interfaceShader("interface"), maskSize("_MaskSize"), maskAcross("_MaskAcross"),
         maskUp("_MaskUp");
     const bool isOverlay = unit.root->Mode() == CanvasMode::Overlay;

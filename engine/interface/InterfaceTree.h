@@ -66,6 +66,7 @@ private:
         std::vector<FlatVertex> vertices;
         std::vector<uint16_t> indices;
         bool isNew = true;
+        bool coversScreen = false;  // something opaque does
     };
     struct State;
     static State& Now();
@@ -78,6 +79,7 @@ private:
     static void DrawUnit(Unit& unit);
     static bool UpdateNodes(Unit& unit);
     static void PutTogether(Unit& unit);
+    static bool IsOpaque(const Node& node);
     static bool IsInside(const Scope& scope, Vector2 screen);
 };
 

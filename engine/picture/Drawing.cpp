@@ -28,6 +28,7 @@ struct DrawingState {
     FrameTimings timings, next;
     double lastPresent = 0;
     uint64_t frame = 0;
+    bool isScreenCovered = false;
     std::vector<Ref<Renderer>> changed;
 };
 Static<DrawingState> drawing;
@@ -81,6 +82,8 @@ DrawList& Drawing::OverScreen() { return TheLists().screen; }
 const FrameTimings& Drawing::Timings() { return drawing->timings; }
 uint64_t Drawing::FrameNumber() { return drawing->frame; }
 
+void Drawing::CoverScreen() { drawing->isScreenCovered = true; }
+
 void Drawing::Count(const DrawList& list) {
     drawing->next.drawCalls += list.Counts().calls;
     drawing->next.triangles += list.Counts().triangles;
@@ -92,6 +95,12 @@ void Drawing::See(Camera& camera) {
         if (renderer->WasSeen() || renderer->forceOff || !camera.cullingMask.Has(renderer->Owner().Layer())) continue;
         if (IsInFrustum(planes, renderer->WorldBounds())) renderer->seenIn = Renderer::picture;
     }
+}
+
+void Drawing::SeeWithStack(Camera& camera) {
+    See(camera);
+    for (const Ref<Camera>& over : camera.stack)
+        if (over && over->IsActiveAndEnabled()) See(*over);
 }
 
 void Drawing::Collect(Camera& camera, DrawList& list, bool overOthers) {
@@ -212,12 +221,15 @@ void Drawing::TellVisibility() {
 void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
     const Vector2 size = Screen::Size();
     const bool isDrawn = Window::CanDraw();
-    if (isDrawn && (cameras.empty() || cameras.back()->target)) {
+    if (isDrawn && (cameras.empty() || cameras.back()->target || drawing->isScreenCovered)) {
         Targets::Bind(nullptr);
         Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
     }
-    for (const Ref<Camera>& camera : cameras)
-        if (camera) DrawNow(*camera);
+    for (const Ref<Camera>& camera : cameras) {
+        if (!camera) continue;
+        if (drawing->isScreenCovered && !camera->target) SeeWithStack(*camera);
+        else DrawNow(*camera);
+    }
     if (!isDrawn) return;
     DrawList& screen = TheLists().screen;
     Targets::Finish(nullptr);
@@ -234,6 +246,7 @@ void Drawing::DrawFrame() {
     drawing->next = {};
     TheLists().used = 0;
     Pipeline::Begin();
+    drawing->isScreenCovered = false;
     drawing->aboutToRender.Raise();
     DebugPages::Draw();
 

@@ -19,6 +19,7 @@ public:
     static Event<Camera&>& BeforeBlended();
     static Handed& HandedOver();
     static DrawList& OverScreen();  // drawn last, in pixels
+    static void CoverScreen();      // in this frame
     static void Count(const DrawList& list);
     static const FrameTimings& Timings();
     static uint64_t FrameNumber();
@@ -26,6 +27,7 @@ public:
 private:
     static void DrawAll(const std::vector<Ref<Camera>>& cameras);  // in this order, then what lies over the screen
     static void See(Camera& camera);
+    static void SeeWithStack(Camera& camera);
     static void Collect(Camera& camera, DrawList& list, bool overOthers);
     static void DrawCamera(Camera& camera, bool overOthers);
     static void TellVisibility();

@@ -58,6 +58,8 @@ void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int ord
     handed.indices.insert(handed.indices.end(), batch.indices.begin(), batch.indices.end());
 }
 
+void Graphics::CoverScreen() { Drawing::CoverScreen(); }
+
 static void WarmUpOne() {
     if (!GraphicsStateCollection::WarmUpNext() && !ShaderProgram::CompileNext())
         Graphics::Rendered().Remove(&WarmUpOne);

@@ -63,6 +63,9 @@ public:
     // In the world, blended among the other things. Batches of one canvas keep their order by `order`.
     static void DrawInWorld(const FlatBatch& batch, const Matrix4& place, int order, const DrawSettings& settings = {});
 
+    // Whoever draws something opaque over the whole screen says so in each AboutToRender: nothing is drawn behind it.
+    static void CoverScreen();
+
     static void WarmUp();  // compiles every shader, one in each frame from now on, so that none waits for it later
 
     // Where there is no graphics context: false, and nothing below touches the device.

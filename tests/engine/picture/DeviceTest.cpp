@@ -2,6 +2,9 @@
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Interface.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Graphics.h"
@@ -216,6 +219,26 @@ TEST_F(DeviceTest, FollowsTheWindowsSize) {
     Window::ReportPlatformEvent(&event);
     Loop::RunFrame(0.02f);
     EXPECT_EQ(FrameTimings::Latest().drawCalls, 0);
+}
+
+TEST_F(DeviceTest, NothingIsDrawnBehindAnOpaquePage) {
+    Interface::Start();
+    MeshRenderer& quad = Quad({}, 0xFF8020);
+    RectTransform& page = RectTransform::Create("Page", nullptr);
+    page.Owner().AddComponent<Canvas>();
+    RectTransform& sheet = RectTransform::Create("Sheet", &page.Owner());
+    sheet.Stretch();
+    Image& image = sheet.Owner().AddComponent<Image>();
+    image.SetColor(Color::Hex(0x20C040));
+    EXPECT_SHOWN(0x20C040);
+    EXPECT_EQ(FrameTimings::Latest().drawCalls, 1);
+    EXPECT_TRUE(quad.IsVisible()) << "what moves only in view goes on";
+    image.SetAlpha(0);
+    EXPECT_SHOWN(0xFF8020) << "faded out";
+    image.SetAlpha(1);
+    sheet.Stretch(0, 0, 0, 10);
+    EXPECT_SHOWN(0x0000FF, 0.5f, 0.99f) << "still on its way in";
+    EXPECT_EQ(FrameTimings::Latest().drawCalls, 2);
 }
 
 // Drivers on desktops let much pass that phones refuse.
