@@ -6,13 +6,13 @@ A segment spans three slots, 14 m apart. Each of its strands is a tube that begi
 """
 import math
 
-from build_track import BANK, DEPTH, FLOOR, MOST_BANK, OUT, SLICES, WIDTH, cross, rounded, slide, unit, write
+from build_track import (BANK, DEPTH, FLOOR, HEIGHT_IN_PLAY as HIGHER, MOST_BANK, OUT, SLICES, WIDTH, WIDTH_IN_PLAY as WIDER, cross,
+                         rounded, slide, unit, write)
 
 LANES = OUT / "lanes"
 SPACING, GRADE = 14, 0.05
-WIDER, HIGHER = 1.5, 1.3  # than the templates: the size of slides that the junctions fit
-DIVIDER = (2.2, 3.3)      # half the distance of two lanes where the wall between them begins, and where it is full
-LEAST_LIMIT = 40          # degrees that a rider may always roll towards a neighbour
+DIVIDER = (2.2, 3.3)  # half the distance of two lanes where the wall between them begins, and where it is full
+LEAST_LIMIT = 40      # degrees that a rider may always roll towards a neighbour
 
 
 class Strand:

@@ -24,11 +24,11 @@ EASE = 0.32         # the share of a turn or a drop in which it sets in
 BANK = 9            # radians for each unit of curvature
 MOST_BANK = 0.2     # steering does not lean with the slide: more would move the rims far from where a thumb expects them
 
-# The cross-section, before the race's own width and height (1.5 and 1.3 as a rule): half an ellipse with its floor 1
-# below the spline.
-WIDTH, FLOOR, DEPTH, SLICES = 6.32, 1.0, 2.7 / 1.3, 16
-FLOOR_IN_PLAY = 1.3
-WIDTH_IN_PLAY = 1.5
+# The cross-section in play: half an ellipse with its floor so far below the spline. Riders roll about the spline, so the
+# deeper it lies, the wider is the strip that a rival's steering reaches, and the further a thumb moves the player.
+FLOOR_IN_PLAY, DEPTH_IN_PLAY = 2.0, 3.4
+WIDTH_IN_PLAY, HEIGHT_IN_PLAY = 1.5, 1.3  # the race's own multipliers, as a rule: templates are made for 1
+WIDTH, FLOOR, DEPTH, SLICES = 6.32, FLOOR_IN_PLAY / HEIGHT_IN_PLAY, DEPTH_IN_PLAY / HEIGHT_IN_PLAY, 16
 RINGS, COLLARS = 1.9, 21  # metres between the rings of what is drawn, and between the bands round the outside
 
 # Rows of coins: a place across the slide for each coin, from -2.5 at the left rim to 2.5.

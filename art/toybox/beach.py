@@ -278,7 +278,7 @@ def start_deck():
     """The platform that the slide leaves from, high above the sea: a round deck on a striped column, open towards +Y.
     Origin: the first point of the track's spline."""
     m, r = Model(), 9.5
-    with m.at(T(0, -r * .86, -1.62)):                          # its rim passes below the slide
+    with m.at(T(0, -r * .86, -2.32)):                          # its rim passes below the slide
         with m.tint(rise(-6, 0, .2, .04)):
             m.lathe([(3.2, -30), (2.6, -24), (2.4, -9), (3.2, -5.5), (r * .8, -1.6), (r, -1.0)],
                     lambda i, j: ('coral', 'white', 'cream', 'cream', 'coral')[i], segs=28, crisp=True, gloss=.2)

@@ -1,6 +1,6 @@
 """What stands on the slides and hangs in the air. Anything that hurts is striped dark and yellow, as no slide is.
 
-Heights: props on the slide have their origin on its floor; arches and gates on the track's spline, which runs 1.3 above
+Heights: props on the slide have their origin on its floor; arches and gates on the track's spline, which runs 2.0 above
 the floor and 1.4 below the rims (half width 4.74). Builders return {node name: Model} where parts move."""
 import math
 import random
@@ -11,7 +11,7 @@ from .mesh import Model, R, T, TAU, rad, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
 
-HALF, DEPTH = 4.74, 2.7                         # the half-pipe: half width, height of the walls
+HALF, DEPTH = 4.74, 3.4                         # the half-pipe: half width, height of the walls
 RIM = 1.4
 
 
@@ -64,7 +64,7 @@ def pendulum():
     """An arch over the slide with a swinging boxing ball; turn `Swing` about the direction of travel, up to 37 degrees.
     Origin: the track's spline. It stands inside the walls, so that it fits below the roof of a closed slide."""
     frame, swing = Model(), Model()
-    radius, top, hang = HALF - .36, RIM + HALF - .40, 5.65
+    radius, top, hang = HALF - .36, RIM + HALF - .40, 6.35
     arch = [(radius * math.sin(a), 0, RIM + radius * math.cos(a)) for a in (rad(-90 + 180 * i / 12) for i in range(13))]
     arch = [(-radius + .12, 0, RIM - .75), *arch, (radius - .12, 0, RIM - .75)]
     frame.tube(arch, .27, lambda t, a: striped(t, 19, 'sun', 'cream'), n=20, sides=7, caps=0, crisp=True, gloss=.4)

@@ -8,6 +8,7 @@
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/track/ObstacleController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -48,8 +49,7 @@ struct LaneRide : Ride {
         CharsIteractionManager::Instance()->CheckingEnabled = false;
         for (const engine::Ref<TubeSceneController>& tube : Track().AllSlides())
             for (engine::SceneObject* const thing : tube->Owner().Children())
-                if (thing->HasTag("obstacle") || thing->HasTag("pendulum") || thing->HasTag("jetstream"))
-                    thing->SetActive(false);
+                if (thing->HasTag("pendulum") || thing->FindBelow<ObstacleController>(true)) thing->SetActive(false);
     }
 };
 

@@ -115,6 +115,8 @@ void CollectableController::ConfigureForSkyRoute(float pickupRadius, float basel
     isSkyRouteItem = freePosition = true;
     CustomLevelRuntimeOptimizer::Unregister(this);
     ConfigureDistanceLod(true, SkyRouteActiveDistance, SkyRouteInactiveDistance);
+    visualContainer->SetLocalPosition({});  // on a slide it hangs below its place, over the floor
+    if (boxCollider) boxCollider->SetCenter({});
     if (pickupRadius > 0 && baselinePickupRadius > 0 && boxCollider) {
         if (!std::exchange(_hasDefaultBoxColliderSize, true)) _defaultBoxColliderSize = boxCollider->Size();
         boxCollider->SetSize(_defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));

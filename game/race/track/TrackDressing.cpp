@@ -20,7 +20,7 @@ FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinis
 
 namespace {
 
-constexpr float SlideBottom = 1.7f;                // below the spline, with the wall
+constexpr float SlideBottom = 2.4f;                // below the spline, with the wall
 constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
 constexpr float CourseSpacing = 8;

@@ -33,7 +33,7 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
         {"into one on the left", 0, -78, 0, -30, 0, 0, -1, 0, 0, 1},
         {"into one on the right", 0, 78, 0, 30, 0, 0, 1, 0, 0, 1},
         {"gently into one", 0, 72, 0, 2, 0, 0, 1, 0, 0, 0},
-        {"hit from the left", 0, -72, 0, 0, 2, 1, 0},
+        {"hit from the left", 0, -73, 0, 0, 2, 1, 0},
         {"hit from the right", 0, 72, 0, 0, -2, -1, 0},
         {"into one ahead", 4, 0, -8, 0, 0, 0, 0, -1, 1},
         {"hit from behind", -4, 0, 8, 0, 0, 0, 0, 1, -1},

@@ -277,7 +277,7 @@ TEST_F(OnATrack, BoostersRideAheadOfThePlayer) {
     Loop::RunFrames(60, 1.0f / 60);
     EXPECT_NEAR(booster->pathFollower->FollowerDistancePassed, start + speed, 1);
     EXPECT_NEAR(booster->ControlGO->LocalEuler().z, roll, 0.01f);
-    EXPECT_NEAR(Distance(booster->VisualGO->Position(), booster->ControlGO->Position()), 1.3f, 0.6f)
+    EXPECT_NEAR(Distance(booster->VisualGO->Position(), booster->ControlGO->Position()), 2, 0.6f)
         << "on the slide's wall";
 
     booster->pathFollower->SetFollowOffsetDistance(path.SequenceTotalLength() - 2);
