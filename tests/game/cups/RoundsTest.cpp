@@ -113,6 +113,21 @@ TEST(RoundsTest, AVideoThatFindsAPurchaseRunningGivesThePressBack) {
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
 }
 
+TEST(RoundsTest, AnEliminatedPlayersButtonLeadsWhereItSays) {
+    for (const auto& [profile, text, runsAgain] : {std::tuple{"live", "Menu", false}, {"map", "Retry", true}}) {
+        const CupGame game(1, 1, profile);
+        if (!runsAgain) game.Cups().CompleteCurrentCup();  // the first cup helps its player
+        game.Finish(32);
+        game.Until([] { return CupGame::Shown<EliminationRaceScreen>(); });
+        const Ref<Button>& button = game.Shown<EliminationRaceScreen>()->RestartButton;
+        game.Until([&] { return button->IsActiveAndEnabled(); });
+        EXPECT_EQ(button->Owner().FindBelow<Label>()->Text(), text);
+        button->Click();
+        game.Until([] { return CupGame::IsInMenu() || CupGame::Shown<InGameScreen>(); });
+        EXPECT_EQ(game.IsInMenu(), !runsAgain) << profile;
+    }
+}
+
 TEST(RoundsTest, PlacesHaveTheirOwnEndings) {
     const CupGame game(1);
     for (const auto& [position, text] :
