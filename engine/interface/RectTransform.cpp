@@ -197,6 +197,7 @@ Bounds RectTransform::RelativeBounds(const SceneObject& tree) const {
 bool RectTransform::ScreenToLocal(Vector2 screen, Vector2& local) const {
     const Ray ray = InterfaceTree::ScreenRay(RootCanvas(), screen);
     const Matrix4& world = Owner().World();
+    if (Cross(world.Column(0), world.Column(1)) == Vector3()) return false;  // shrunk to nothing, it is nowhere
     float distance = 0;
     if (!Plane::Through(world.Position(), Owner().Forward()).Raycast(ray, distance) && distance == 0) return false;
     local = world.AffineInverse().Point(ray.At(distance)).XY();

@@ -15,18 +15,16 @@ struct Gate {
     int flow = 0;  // the number of the newest
     double _busySinceUnscaledTime = 0;
     Ref<Selectable> _lockedSelectable;
-    bool _lockedSelectableWasInteractable = false;
 };
 Static<Gate> gate;
 
+// One that its owner has switched off already is also the owner's to switch on, at whatever moment.
 void LockPressedControl() {
-    gate->_lockedSelectable = nullptr;
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<SceneObject> selected = events ? events->Selected() : nullptr;
-    if (selected) gate->_lockedSelectable = selected->GetComponent<Selectable>();
-    if (!gate->_lockedSelectable) return;
-    gate->_lockedSelectableWasInteractable = gate->_lockedSelectable->Interactable();
-    gate->_lockedSelectable->SetInteractable(false);
+    const Ref<Selectable> control = selected ? selected->GetComponent<Selectable>() : nullptr;
+    gate->_lockedSelectable = control && control->Interactable() ? control : nullptr;
+    if (gate->_lockedSelectable) gate->_lockedSelectable->SetInteractable(false);
 }
 
 }  // namespace
@@ -54,8 +52,7 @@ void MonetizationGate::End(int flow) {
 
 void MonetizationGate::End() {
     if (!std::exchange(gate->_isBusy, false)) return;
-    if (const Ref<Selectable> locked = std::exchange(gate->_lockedSelectable, nullptr))
-        locked->SetInteractable(gate->_lockedSelectableWasInteractable);
+    if (const Ref<Selectable> locked = std::exchange(gate->_lockedSelectable, nullptr)) locked->SetInteractable(true);
     BusyChanged.Raise(false);
 }
 

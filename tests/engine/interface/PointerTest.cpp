@@ -116,6 +116,8 @@ TEST_F(PointerTest, HitsFollowTheOrderOfDrawing) {
     EXPECT_EQ(FrontAt({300, 300}), "");
     back.SetRaycastPadding({0, 0, -100, 0});
     EXPECT_EQ(FrontAt({450, 300}), "back");
+    back.Owner().SetLocalScale(Vector3::Zero());
+    EXPECT_EQ(FrontAt({5, 5}), "") << "what is shrunk to nothing lies nowhere";
 }
 
 TEST_F(PointerTest, MasksCutPicturesAndPointers) {

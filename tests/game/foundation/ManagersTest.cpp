@@ -59,6 +59,10 @@ TEST_F(ManagersTest, OneMonetisationFlowAtATime) {
     EXPECT_THAT(told, ElementsAre(true, false, true, false, true));
     MonetizationGate::End();
     EXPECT_FALSE(button.Interactable()) << "as it was before";
+    MonetizationGate::TryBegin();
+    button.SetInteractable(true);
+    MonetizationGate::End();
+    EXPECT_TRUE(button.Interactable()) << "its owner had switched it off, and on again";
 }
 
 TEST_F(ManagersTest, PaidRevivesCostMoreUpToACap) {

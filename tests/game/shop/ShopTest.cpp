@@ -1,6 +1,8 @@
 #include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/interface/EventSystem.h"
+#include "engine/interface/Selectable.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -102,6 +104,21 @@ TEST_F(ShopTest, AnswersAboutOtherProductsLeaveTheFlowOpen) {
     Loop::RunFor(4);
     EXPECT_EQ(result, true);
     EXPECT_EQ(std::pair(Coins(), Gems()), std::pair(3000, 350));
+}
+
+TEST_F(ShopTest, APriceCanBePressedAgainHoweverThePurchaseEnds) {
+    ShopViews::GoToShop();
+    Loop::RunFor(1);
+    Button& button = *shop.GetProduct("smallgems")->Origin->Find("Buy")->GetComponent<Button>();
+    for (const LocalAnswer& answer : {LocalAnswer{}, {.success = false, .reason = "UserCancelled"}, {.times = 0}}) {
+        LocalAnswers::Tell("purchase", answer);
+        EventSystem::Current()->Select(&button.Owner());
+        button.Click();
+        EXPECT_FALSE(button.Interactable());
+        Loop::RunFor(1);
+        if (answer.times == 0) Pass(MonetizationGate::MaxFlowDurationSeconds);
+        EXPECT_TRUE(button.IsInteractable()) << answer.reason << answer.times;
+    }
 }
 
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {

@@ -78,7 +78,6 @@ void BundleView::OnBuyResult(bool wasSuccessful) {
     IAPShopManager& shop = *IAPShopManager::Instance();
     shop.OnShopBusyInTransaction.Raise(wasSuccessful);
     if (wasSuccessful) DoBuySequence(shop.OwedEntries(), CancelToken::LifeOf(*this));
-    else buyButton->SetInteractable(true);
 }
 
 Task<> BundleView::DoBuySequence(std::vector<int> entries, CancelToken) {
@@ -101,8 +100,7 @@ void BundleView::GiveCardPackReward() {
     if (cardPacks.empty()) {
         busy = false;
         IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(false);
-        ShopViews::GoToMainMenu();
-        return buyButton->SetInteractable(true);
+        return ShopViews::GoToMainMenu();
     }
     const int entry = cardPacks.front();
     cardPacks.erase(cardPacks.begin());

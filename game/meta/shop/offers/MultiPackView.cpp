@@ -30,6 +30,12 @@ void MultiPackView::Hide(float delay) {
     After(delay, *this, [this] { Owner().SetActive(false); });
 }
 
+void MultiPackView::OnCreate() {
+    IAPShopManager::Instance()->OnShopBusyInTransaction.AddOwned(this, [this](bool isBusy) {
+        if (!isBusy) buyButton->SetInteractable(true);  // however the purchase ended, and if it never does
+    });
+}
+
 // Nothing moves while the shop is closed.
 void MultiPackView::OnEnable() {
     DoIdleSequence();

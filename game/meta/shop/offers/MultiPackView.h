@@ -35,6 +35,7 @@ protected:
         float delay = 0;
     };
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void DoIdleAnimation(Part part, Floating floating);

@@ -15,6 +15,7 @@ METHODS(IAPShopItemWidget, TryBuy)
 
 void IAPShopItemWidget::OnCreate() {
     IAPShopManager::Instance()->Initialized.Add(this, &IAPShopItemWidget::Refresh);  // prices may come late
+    IAPShopManager::Instance()->OnShopBusyInTransaction.Add(this, &IAPShopItemWidget::OnShopBusy);
     if (IsDailyDealWidget()) TolvexBrume::SubscribeOnRewardedVideoLoaded(this, &IAPShopItemWidget::OnVideoLoaded);
 }
 
@@ -66,21 +67,25 @@ void IAPShopItemWidget::TryBuy() {
         IAPShopManager::Instance()->Buy(productId, [self = Ref<IAPShopItemWidget>(this)](bool isBought) {
             if (self) self->OnBuyResult(isBought);
         });
-    if (hasBegun) return;
+    if (!hasBegun) Release();
+}
+
+void IAPShopItemWidget::Release() {
     isWaiting = false;
     button->SetInteractable(true);
+    Refresh();
+}
+
+void IAPShopItemWidget::OnShopBusy(bool isBusy) {
+    if (!isBusy && isWaiting) Release();  // the store may never answer
 }
 
 void IAPShopItemWidget::OnBuyResult(bool isBought) {
-    const auto release = [this] {
-        isWaiting = false;
-        button->SetInteractable(true);
-        Refresh();
-    };
+    isWaiting = false;
     const IAPShopManager::Product* const product = IAPShopManager::Instance()->GetProduct(productId);
     const bool lacksGems = !isBought && product && product->BoughtWithCurrencyType == CurrencyType::Gems;
-    if (lacksGems && cantBuyToast) cantBuyToast->Show(CurrencyType::Gems, button->Owner(), release);
-    else release();
+    if (lacksGems && cantBuyToast) cantBuyToast->Show(CurrencyType::Gems, button->Owner(), [this] { Release(); });
+    else Release();
 }
 
 }  // namespace flumeway

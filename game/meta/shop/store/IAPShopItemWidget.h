@@ -21,6 +21,8 @@ protected:
 
 private:
     void OnBuyResult(bool isBought);
+    void OnShopBusy(bool isBusy);
+    void Release();  // the button can be pressed again
     void OnVideoLoaded(bool) { Refresh(); }
     void TrySetDealsInfo(bool isRvCurrencyDeal);
     engine::Routine CountDown();
@@ -33,7 +35,7 @@ private:
     engine::Ref<engine::ShineEffect> uiShiny;
     engine::Ref<CantBuyToast> cantBuyToast;
 
-    bool isWaiting = false;  // for the end of its purchase, or of the toast
+    bool isWaiting = false;  // for the end of its purchase
 };
 
 }  // namespace flumeway

@@ -275,7 +275,9 @@ void IAPShopManager::OnFrame() {
     // A store that stays silent keeps its flow, but lets the player go.
     const bool isOverdue =
         flow && Time::UnscaledNow() - flow->beganAt > double(MonetizationGate::MaxFlowDurationSeconds);
-    if (isOverdue && std::exchange(flow->blocksShop, false)) OnShopBusyInTransaction.Raise(false);
+    if (!isOverdue || !std::exchange(flow->blocksShop, false)) return;
+    MonetizationGate::End(flow->gate);
+    OnShopBusyInTransaction.Raise(false);
 }
 
 void IAPShopManager::CheckDeals() {
