@@ -70,6 +70,14 @@ Ref<Graphic> EventSystem::FrontAt(Vector2 screen) {
     return hits.empty() ? nullptr : hits[0];
 }
 
+bool EventSystem::TakesPresses(const SceneObject& object) {
+    for (const SceneObject* above = &object; above; above = above->Parent().Get()) {
+        const PressGuard* const guard = HandlerOn<PressGuard>(*above);
+        if (guard && guard->RefusesPresses()) return false;
+    }
+    return true;
+}
+
 EventSystem::Finger& EventSystem::FingerOf(int pointer) {
     for (const auto& finger : fingers)
         if (finger->event.pointer == pointer) return *finger;
@@ -106,6 +114,8 @@ void EventSystem::Press(int pointer, Vector2 position) {
     if (selected && !(event.hit && event.hit->IsBelow(*selected))) Select(nullptr);
     EnterAndExit(finger, event.hit.Get());
 
+    finger.clickTaker = nullptr;
+    if (event.hit && !TakesPresses(*event.hit)) return;
     SceneObject* const down = TakerOf<PointerDownHandler>(event.hit.Get());
     finger.clickTaker = TakerOf<PointerClickHandler>(event.hit.Get());
     event.pressed = down ? Ref(down) : finger.clickTaker;

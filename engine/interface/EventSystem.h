@@ -54,6 +54,11 @@ public:
     virtual void OnDrag(PointerEvent& event) = 0;
     virtual void OnDragEnd(PointerEvent&) {}
 };
+// Above what is pressed: refuses it, and so the click, for as long as it says, such as a page that is still opening.
+class PressGuard {
+public:
+    virtual bool RefusesPresses() const = 0;
+};
 class SelectHandler {
 public:
     virtual void OnSelect() = 0;
@@ -73,6 +78,7 @@ public:
 
     static Ref<Graphic> FrontAt(Vector2 screen);  // of what stops pointers there
     static bool IsOverInterface(Vector2 screen) { return bool(FrontAt(screen)); }
+    static bool TakesPresses(const SceneObject& object);  // no guard above it refuses them now
 
     // What the frame does with each touch; for tests and scripted runs too.
     void Press(int pointer, Vector2 position);

@@ -66,6 +66,7 @@ Vector2 PlaceOf(const Json& json, std::string& problem) {
         problem = "it lies outside the screen";
     else if (!front) problem = "it takes no touches";
     else if (!front->Owner().IsBelow(*object)) problem = "'" + front->Owner().Name() + "' lies over it";
+    else if (!EventSystem::TakesPresses(front->Owner())) problem = "it takes no presses yet";
     return place;
 }
 

@@ -32,6 +32,7 @@ void UIView::Open(bool useTransition, TransitionParams transitionParams) {
     Owner().SetActive(true);
     SetAlpha(0);
     CancelTransition();
+    isOpening = true;
     if (!useTransition || !transition) return OnOpened();
     Follow(transition->InTransition(this, std::move(transitionParams), [self = Ref(this)] {
         if (self) self->OnOpened();
@@ -39,6 +40,7 @@ void UIView::Open(bool useTransition, TransitionParams transitionParams) {
 }
 void UIView::Close(bool useTransition, TransitionParams transitionParams) {
     if (!IsAlive()) return;
+    isOpening = false;
     CancelTransition();
     if (!useTransition || !transition) return OnClosed();
     Follow(transition->OutTransition(this, std::move(transitionParams), [self = Ref(this)] {
@@ -51,6 +53,7 @@ void UIView::Follow(TweenHandle motion) {
 }
 
 void UIView::OnOpened() {
+    isOpening = false;
     SetAlpha(1);
     Opened.Raise();
 }

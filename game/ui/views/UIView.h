@@ -2,12 +2,14 @@
 // smaller views that their owners open and close.
 //
 // A view opens and closes at once or through its transition, whose completion marks it as open or closed. Its canvas
-// group's alpha is its visibility. Classes that override Open, Close, OnOpened, OnClosed or a hook call the base's.
+// group's alpha is its visibility. Until it has opened it takes no presses: they were meant for what was there before.
+// Classes that override Open, Close, OnOpened, OnClosed or a hook call the base's.
 #pragma once
 
 #include "engine/core/Event.h"
 #include "engine/async/Tween.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/EventSystem.h"
 #include "engine/scene/Component.h"
 
 namespace flumeway {
@@ -20,7 +22,7 @@ struct UITransitionParams {
 };
 using TransitionParams = std::shared_ptr<const UITransitionParams>;
 
-class UIView : public engine::Component {
+class UIView : public engine::Component, public engine::PressGuard {
     COMPONENT_TYPE(UIView, engine::Component)
 
 public:
@@ -35,6 +37,7 @@ public:
     virtual void Close(bool useTransition, TransitionParams transitionParams = nullptr);
 
     engine::Ref<engine::CanvasGroup> GetCanvasGroup();
+    bool RefusesPresses() const override { return isOpening && transitionHandle.IsActive(); }
 
 protected:
     UIView() = default;
@@ -51,7 +54,7 @@ protected:
 private:
     void SetAlpha(float value);
     void Follow(engine::TweenHandle motion);
-    bool wasOpened = false;
+    bool wasOpened = false, isOpening = false;
 };
 
 class UIScreen : public UIView {

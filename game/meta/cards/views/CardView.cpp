@@ -1,5 +1,6 @@
 #include "game/meta/cards/views/CardView.h"
 
+#include "engine/core/Time.h"
 #include "engine/interface/ShineEffect.h"
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/interface/InterfaceComponents.h"
@@ -107,11 +108,17 @@ void CardView::Callback_OnRVUpgradeButtonClicked() {
 
 void CardView::PlayUpgradeFeedback() {
     constexpr float Seconds = 1;
+    upgradedAt = Time::UnscaledNow();
     AudioLibrary::PlaySFX(SFXAudioType::upgrade);
     SceneObject& burst = Copy(*_upgradeParticles, {}, {}, &Owner());
     burst.SetActive(true);
     burst.GetComponent<ParticleSystem>()->Play();
     Destroy(&burst, Seconds);
+}
+
+bool CardView::RefusesPresses() const {
+    constexpr double DoubleTap = 0.4;  // seconds
+    return Time::UnscaledNow() - upgradedAt < DoubleTap && upgradedAt >= 0;
 }
 
 void CardView::SetPackRevealState(const PackRevealState& state) {

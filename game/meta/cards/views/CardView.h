@@ -13,7 +13,7 @@ namespace flumeway {
 
 class Grayscale;
 
-class CardView : public engine::ListCell {
+class CardView : public engine::ListCell, public engine::PressGuard {
     COMPONENT_TYPE(CardView, engine::ListCell)
 
 public:
@@ -33,6 +33,7 @@ public:
     void SetCard(engine::Ref<CardData> card);  // none: it goes on showing the last, without following it
     void UpdateCardState();
     engine::Ref<CardData> Card() const { return _cardData; }
+    bool RefusesPresses() const override;  // right after an upgrade, whose button may be gone under the finger
     Rectangle GetRectTransform() const { return engine::RectTransform::Of(Owner()); }
 
     void Callback_OnCardClicked();
@@ -71,6 +72,7 @@ private:
 
     engine::Ref<CardData> _cardData;
     engine::EventToken following;  // of the card's changes
+    double upgradedAt = -1;        // unscaled seconds
     std::string levelCaption;      // keeps its room: a scrolling list asks for no memory
     std::string levelPattern, captionLanguage;
     MotionGroup _motions;
