@@ -3,6 +3,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/track/LevelManager.h"
 #include "game/sdk/TolvexBrume.h"
@@ -47,9 +48,14 @@ void AppRaterManager::TryShowOnMainMenu() {
     const bool hadCupVictory = cupVictories->ConsumeOnMainMenu(current);
     const bool active = FiveStarAndroidAppRater::IsVariantActive();
     if (current - 1 < GetCupThreshold(active) || (active && !hadCupVictory)) return;
-    FiveStarAndroidAppRater::InstallIfEnabled();
-    AndroidRatingAnalyticsAdapter::InstallIfNeeded();
-    TolvexBrume::TryToShowAppRater();
+    const auto isShowing = [] { return TolvexBrumeServices::Get<AppRater>().IsShowing(); };
+    const auto ask = [isShowing] {
+        FiveStarAndroidAppRater::InstallIfEnabled();
+        AndroidRatingAnalyticsAdapter::InstallIfNeeded();
+        TolvexBrume::TryToShowAppRater();
+        return isShowing();
+    };
+    MainMenuTurns::Instance()->Ask(MenuTurn::Rating, {.open = ask, .isOpen = isShowing});
 }
 
 bool AppRaterManager::WasAppRaterJustTriggered(int thresholdSeconds) {

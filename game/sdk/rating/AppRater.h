@@ -67,6 +67,7 @@ public:
     static std::string StoreUrl(std::string_view appStoreId, std::string_view bundleId);
 
     void TryToShow();
+    bool IsShowing() const { return isShowing; }
     void SaveStatistics() const;
     void OpenStorePage() const;
 

@@ -131,6 +131,7 @@ TEST_F(CupListTest, TheOfferWithoutAdsComesAfterTheFirstAndALaterCupOfADay) {
         const bool isOffered = cups.ShouldShowNoAdsPopup();
         EXPECT_TRUE(isOffered || won > 1);
         offers += isOffered;
+        cups.MarkNoAdsPopupShown();
         EXPECT_FALSE(cups.ShouldShowNoAdsPopup()) << "once";
     }
     EXPECT_EQ(offers, 2);

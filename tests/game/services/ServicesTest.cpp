@@ -94,7 +94,7 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
             CupManager::Instance()->CompleteCurrentCup();
             EventBus::OnMainMenu.Raise();
         }
-        ASSERT_TRUE(AppRaterManager::WasAppRaterJustTriggered(60));
+        ride.Until([] { return AppRaterManager::WasAppRaterJustTriggered(60); }, 10);
 
         const HeardEvents events({"rating", "outcome", "store_fallback_opened"});
         Desktop::OpenLink("https://before.example/");

@@ -17,9 +17,12 @@
 #include "game/meta/shop/deals/CardDealsManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/menu/RewardBubbleController.h"
 #include "game/meta/shop/offers/SpecialOfferManager.h"
 #include "game/meta/shop/settings/LocalNotificationManager.h"
+#include "game/meta/shop/settings/ProfilePopup.h"
+#include "game/meta/shop/settings/SettingsPopup.h"
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/meta/shop/upgrades/UpgradeButton.h"
@@ -116,9 +119,36 @@ TEST_F(ShopTest, APriceCanBePressedAgainHoweverThePurchaseEnds) {
         button.Click();
         EXPECT_FALSE(button.Interactable());
         Loop::RunFor(1);
-        if (answer.times == 0) Pass(MonetizationGate::MaxFlowDurationSeconds);
+        if (answer.times == 0) Loop::RunFrame(MonetizationGate::MaxFlowDurationSeconds);
         EXPECT_TRUE(button.IsInteractable()) << answer.reason << answer.times;
     }
+}
+
+TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {
+    MainMenuTurns& turns = *MainMenuTurns::Instance();
+    UIManager& views = *UIManager::Instance();
+    ride.Until([&] { return turns.IsFree(); }, 10);
+    std::string seen;
+    const auto ask = [&]<class Popup>(MenuTurn kind, char name, Popup*) {
+        turns.Ask(kind, {.open = [&views] { return views.OpenPopupAsync<Popup>(), true; },
+                         .onSeen = [&seen, name] { seen += name; }});
+    };
+    views.OpenPopupAsync<ProfilePopup>();  // the player's own wish comes first
+    ride.Until([&] { return bool(views.CurrentPopup()); }, 3);
+    ask(MenuTurn::ShopPrompt, 'b', static_cast<SettingsPopup*>(nullptr));
+    ask(MenuTurn::ChestRoom, 'a', static_cast<ProfilePopup*>(nullptr));
+    turns.Ask(MenuTurn::LeagueStep, {.open = [] { return false; }});
+    Loop::RunFor(3);
+    EXPECT_EQ(seen, "");
+    for (const float seconds : {2.0f, 1.0f}) {
+        views.ClosePopup(views.CurrentPopup());
+        ride.Until([&] { return bool(views.CurrentPopup()); }, 3);
+        EXPECT_EQ(bool(ViewAs<ProfilePopup>(views.CurrentPopup())), seconds == 2);
+        Loop::RunFor(seconds);
+    }
+    views.ClosePopup(views.CurrentPopup());
+    ride.Until([&] { return turns.IsFree(); }, 3);
+    EXPECT_EQ(seen, "a") << "the other one was up for less than a second";
 }
 
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {
@@ -241,6 +271,7 @@ TEST_F(ShopTest, OneReminderIsDueADayAfterLeavingUnlessSwitchedOff) {
     features.LocalNotification.Config().SchedulingFirstTimeAppearance = 0;
     LocalAnswers::Tell("notifications", {});
     LocalNotificationManager::Instance()->RequestAndSchedule();
+    ride.Until([] { return MainMenuTurns::Instance()->IsFree(); }, 10);
     for (const bool isOn : {true, true, false}) {
         Pass(600);
         DataManager::SetNotification(isOn);

@@ -1,16 +1,14 @@
 #include "game/features/powertiers/ui/PowersTabFtue.h"
 
-#include "game/meta/cards/packs/CardPackManager.h"
 #include "engine/core/Time.h"
 #include "engine/interface/Selectable.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
-#include "game/ui/loading/LoadingView.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/navigation/NavigationTab.h"
 #include "game/ui/views/UIManager.h"
@@ -137,10 +135,7 @@ bool PowersTabGuide::ShouldShowPowersTabFtue() const {
 }
 
 bool PowersTabGuide::IsMenuClear(Ref<NavigationTab> tab) {
-    if (!ChestRoomPopupPresenter::IsClear()) return false;
-    if (CardPackManager::Instance()->IsMainMenuRewardPending()) return false;
-    return tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable() && !UIManager::Instance()->CurrentPopup() &&
-           !LoadingView::Instance()->Owner().IsActive();
+    return MainMenuTurns::Instance()->IsFree() && tab->IsActiveAndEnabled() && tab->GetToggle()->IsInteractable();
 }
 
 Routine PowersTabGuide::RunPowersTabFtue() {

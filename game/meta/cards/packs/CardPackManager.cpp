@@ -2,7 +2,6 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "game/foundation/ABTestLoader.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/CardRewards.h"
@@ -11,6 +10,8 @@
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
+#include "game/meta/shop/skins/SkinShopScreen.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/GameInputManager.h"
@@ -21,8 +22,6 @@
 namespace flumeway {
 
 using namespace engine;
-
-class SkinShopScreen;
 
 FIELDS(CardPacksForLaterWrapper, rarities)
 FIELDS(CardPackManager, cardPackConfiguration)
@@ -53,8 +52,12 @@ void CardPackManager::OnFrame() {
 void CardPackManager::OnScreenOpened(Ref<UIScreen> screen) {
     if (!cardPackScreen) cardPackScreen = dynamic_cast<CardPackScreen*>(screen.Get());
     if (!dynamic_cast<MainMenuScreen*>(screen.Get())) return;
-    if (cardPacksForLaterWrapper.rarities.empty()) ScheduleSkinMissionRewardsOnMainMenu();
-    else ProcessCardsForLaterWhenReadyAsync(CancelToken::LifeOf(*this));
+    if (cardPacksForLaterWrapper.rarities.empty()) return ScheduleSkinMissionRewardsOnMainMenu();
+    MainMenuTurns::Instance()->Ask(MenuTurn::KeptPacks, {.open = [this] {
+                                       if (cardPacksForLaterWrapper.rarities.empty()) return false;
+                                       ProcessCardsForLater(ReturnToMainMenuIfStranded);
+                                       return true;
+                                   }});
 }
 
 bool CardPackManager::IsMainMenuRewardPending() const {
@@ -115,7 +118,11 @@ void CardPackManager::ShowCard(Card card, int owedEntry, Action onComplete, Scre
     if (!card) return Log::Error("Incorrect CardData.");
     const auto completeSingleCardOpenFlow = [=] {
         const Ref<NavigationBar> bar = NavigationBar::Registered();
-        if (bar && screenPlacement == ScreenPlacement::skins_shop) bar->OpenTab<SkinShopScreen>();
+        if (bar && screenPlacement == ScreenPlacement::skins_shop) {
+            if (const Ref<SkinShopScreen> shop = UIManager::Instance()->GetScreen<SkinShopScreen>())
+                shop->OpenNextOn(card->Type());
+            bar->OpenTab<SkinShopScreen>();
+        }
         if (onComplete) onComplete();
     };
     EnqueueOrOpenCardPack({.Placement = screenPlacement,
@@ -143,10 +150,16 @@ Task<> CardPackManager::StartCardPackOpen(PendingCardPackOpen request) {
     bool isShown = false;
     try {
         if (request.SingleCard || cardPackConfiguration->GetCardPackSettings(request.CardPackRarity)) {
-            const Task<Ref<CardPackScreen>> opening = UIManager::Instance()->OpenScreenAsync<CardPackScreen>();
-            const Ref<CardPackScreen> screen = co_await opening;
+            const Task<Ref<CardPackScreen>> load = ScreenManager::Instance()->PreloadScreenAsync<CardPackScreen>();
+            const Ref<CardPackScreen> screen = co_await load;
             if (!IsAlive()) co_return;
-            if (screen) ShowOn(*screen, request, complete);
+            if (screen) {
+                // What was there stays until the pack covers it, or the bare track would be seen between them.
+                UIManager& views = *UIManager::Instance();
+                const Ref<UIScreen> before = views.CurrentScreen();
+                views.OpenInFrontAndDismiss(screen, before == Ref<UIScreen>(screen) ? nullptr : before);
+                ShowOn(*screen, request, complete);
+            }
             isShown = bool(screen);
         } else {
             Log::Error("No CardPackSettings found with {0} rarity.", EnumName(request.CardPackRarity));
@@ -201,12 +214,6 @@ void CardPackManager::RegisterCardPackForLater(CardRarity rarity) {
 void CardPackManager::SaveCardPacksForLater() const {
     Preferences::SetText(PacksForLaterKey, ToJsonText(cardPacksForLaterWrapper));
     PlayerPrefsFlush::RequestFlush();
-}
-
-Task<> CardPackManager::ProcessCardsForLaterWhenReadyAsync(CancelToken) {
-    while (!ABTestLoader::IsLoadingComplete() || IsLoadingTransitionVisible()) co_await NextFrame();
-    co_await Seconds(SkinMissionRewardDelaySeconds);
-    if (CanGrantSkinMissionRewards()) ProcessCardsForLater(ReturnToMainMenuIfStranded);  // else the player went on
 }
 
 void CardPackManager::ProcessCardsForLater(Action onAllOpened) {

@@ -80,8 +80,6 @@ protected:
     void OnFrame() override;
 
 private:
-    static constexpr float SkinMissionRewardDelaySeconds = 0.65f;
-
     void EnqueueOrOpenCardPack(PendingCardPackOpen request);
     engine::Task<> StartCardPackOpen(PendingCardPackOpen request);
     void ShowOn(CardPackScreen& screen, PendingCardPackOpen& request, const std::function<void(bool)>& complete);
@@ -90,12 +88,10 @@ private:
 
     void OnScreenOpened(engine::Ref<UIScreen> screen);
     void SaveCardPacksForLater() const;
-    engine::Task<> ProcessCardsForLaterWhenReadyAsync(engine::CancelToken life);
     void OpenNextKeptPack();
 
     void RequestSkinMissionRewardsWhenReady() { ScheduleSkinMissionRewardsOnMainMenu(); }
     bool IsMainMenuQuiet() const { return CanGrantSkinMissionRewards() && !HasPendingOrActiveCardPackOpen(); }
-    engine::Task<> GrantSkinMissionRewardsWhenReadyAsync(engine::CancelToken life);
     void ProcessMainMenuMissionRewards(Action onComplete);
     engine::Task<> OpenMainMenuMissionRewardAsync(Action onComplete, engine::CancelToken life);
 

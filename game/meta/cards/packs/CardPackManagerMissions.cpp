@@ -1,6 +1,5 @@
 // The cards of skin missions and the packs of the main menu's missions, handed over when the main menu is quiet.
 #include "engine/core/Time.h"
-#include "game/foundation/ABTestLoader.h"
 #include "game/meta/cards/CardRewards.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cards/packs/CardPackScreen.h"
@@ -8,6 +7,7 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
@@ -58,19 +58,12 @@ bool CardPackManager::CanGrantSkinMissionRewards() {
 void CardPackManager::ScheduleSkinMissionRewardsOnMainMenu() {
     if (_skinMissionRewardsScheduled || !HasPendingSkinMissionRewards()) return;
     _skinMissionRewardsScheduled = true;
-    GrantSkinMissionRewardsWhenReadyAsync(CancelToken::LifeOf(*this));
-}
-
-Task<> CardPackManager::GrantSkinMissionRewardsWhenReadyAsync(CancelToken) {
-    constexpr float SkinMissionRewardWaitTimeoutSeconds = 60;
-    while (!ABTestLoader::IsLoadingComplete()) co_await NextFrame();
-    co_await Seconds(SkinMissionRewardDelaySeconds);
-    for (float elapsed = 0; elapsed < SkinMissionRewardWaitTimeoutSeconds && !IsMainMenuQuiet();
-         elapsed += Time::Delta())
-        co_await NextFrame();
-    co_await Seconds(SkinMissionRewardDelaySeconds);
-    _skinMissionRewardsScheduled = false;
-    ProcessSkinMissionRewards(nullptr);
+    MainMenuTurns::Instance()->Ask(MenuTurn::MissionRewards, {.open = [this] {
+                                       _skinMissionRewardsScheduled = false;
+                                       if (!HasPendingSkinMissionRewards()) return false;
+                                       ProcessSkinMissionRewards(nullptr);
+                                       return true;
+                                   }});
 }
 
 void CardPackManager::ProcessSkinMissionRewards(Action onComplete) {

@@ -64,7 +64,8 @@ public:
     void SetCurrentCup(int cupNumber);
     void UnlockCupByIndex(int index);
 
-    bool ShouldShowNoAdsPopup();  // true once a day after the first cup won, and once after a later one
+    bool ShouldShowNoAdsPopup() const { return DueNoAdsPopup(); }  // after a day's first cup won, and after a later one
+    void MarkNoAdsPopupShown() const;
 
 protected:
     void OnCreate() override;
@@ -87,6 +88,7 @@ private:
     void ApplyAreaIndex(int areaIndex, bool resetCurrentAreaProgress);
 
     void CheckPopupConditions(engine::Ref<UIScreen> screen);
+    const PlayerPrefsBool* DueNoAdsPopup() const;
     static void CountCupWonToday();
     static void CheckAndResetDailyTracking();
 

@@ -2,8 +2,8 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/offers/MultistepTiredOfAdsPopup.h"
 #include "game/services/NoAdsOffer.h"
 #include "game/ui/views/UIManager.h"
@@ -22,27 +22,33 @@ const PlayerPrefsBool thirdCupPopupShownToday("CupManager_ThirdCupPopupShownToda
 }  // namespace
 
 void CupManager::CheckPopupConditions(Ref<UIScreen> screen) {
-    if (!dynamic_cast<MainMenuScreen*>(screen.Get()) || NoAdsOffer::IsOwned()) return;
-    if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup())
-        UIManager::Instance()->OpenPopupAsync<NoAdsOfferPopup>();
-    else if (FeatureManager::IsOn(&FeatureConfiguration::TiredOfAdsPopup) && currentCupIndex > 0 &&
-             currentCupIndex % 2 == 0)
-        UIManager::Instance()->OpenPopupAsync<MultistepTiredOfAdsPopup>();
+    if (!dynamic_cast<MainMenuScreen*>(screen.Get())) return;
+    const auto open = [this] {
+        if (NoAdsOffer::IsOwned()) return false;
+        if (FeatureManager::IsOn(&FeatureConfiguration::NoAdsOffer) && ShouldShowNoAdsPopup()) {
+            UIManager::Instance()->OpenPopupAsync<NoAdsOfferPopup>();
+            return true;
+        }
+        const bool isTired = FeatureManager::IsOn(&FeatureConfiguration::TiredOfAdsPopup) && currentCupIndex > 0 &&
+                             currentCupIndex % 2 == 0;
+        if (isTired) UIManager::Instance()->OpenPopupAsync<MultistepTiredOfAdsPopup>();
+        return isTired;
+    };
+    MainMenuTurns::Instance()->Ask(MenuTurn::AdvertisementOffer,
+                                   {.open = open, .onSeen = [this] { MarkNoAdsPopupShown(); }});
 }
 
-bool CupManager::ShouldShowNoAdsPopup() {
-    const Ref<LeaguesManager> leagues = LeaguesManager::Registered();
-    if (leagues && leagues->IsPendingCompletedRank()) return false;  // its celebration goes first
+const PlayerPrefsBool* CupManager::DueNoAdsPopup() const {
     CheckAndResetDailyTracking();
-    const auto isDue = [](const PlayerPrefsBool& shown, int cupsWon) {
-        if (shown.Value() || cupsWonToday.Value() != cupsWon) return false;
-        shown.SetValue(true);
-        return true;
-    };
     const int races = GetLevelsPerCup();
     const int firstLevel = FeatureManager::Configuration().NoAdsOffer.Config().FirstTimeAppearance;
-    return isDue(firstCupPopupShownToday, 1) ||
-           isDue(thirdCupPopupShownToday, firstLevel >= races ? firstLevel / races : races);
+    const int laterCup = firstLevel >= races ? firstLevel / races : races;
+    if (!firstCupPopupShownToday.Value() && cupsWonToday.Value() == 1) return &firstCupPopupShownToday;
+    return !thirdCupPopupShownToday.Value() && cupsWonToday.Value() == laterCup ? &thirdCupPopupShownToday : nullptr;
+}
+
+void CupManager::MarkNoAdsPopupShown() const {
+    if (const PlayerPrefsBool* const due = DueNoAdsPopup()) due->SetValue(true);
 }
 
 void CupManager::CountCupWonToday() { cupsWonToday.SetValue(cupsWonToday.Value() + 1); }

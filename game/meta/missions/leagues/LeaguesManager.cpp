@@ -10,7 +10,7 @@
 #include "game/meta/missions/leagues/LeaguesWidgetController.h"
 #include "game/meta/missions/leagues/tower/LeaguesSceneView.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
-#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/navigation/NavigationBar.h"
@@ -75,8 +75,15 @@ void LeaguesManager::UpdateState(bool isXpChange) {
 void LeaguesManager::OnCurrencyBalanceChanged(CurrencyType type, int, Ref<SceneObject>) {
     if (type != CurrencyType::XP) return;
     UpdateState(true);
-    if (ShouldAutoOpenForPendingRank() && dynamic_cast<MainMenuScreen*>(UIManager::Instance()->CurrentScreen().Get()))
-        OpenLeaguesScreen(true, nullptr);
+    AskForTurn();
+}
+
+void LeaguesManager::AskForTurn() {
+    MainMenuTurns::Instance()->Ask(MenuTurn::LeagueStep, {.open = [this] {
+                                       if (!ShouldAutoOpenForPendingRank()) return false;
+                                       OpenLeaguesScreen(true, nullptr);
+                                       return true;
+                                   }});
 }
 
 void LeaguesManager::ReportLeagueMissionProgress() {

@@ -55,6 +55,7 @@ public:
     bool IsPendingCompletedRank() const;
     bool IsPendingCompletedReward() const;
     bool ShouldAutoOpenForPendingRank() const { return IsPendingCompletedRank() && IsUiEnabled(); }
+    void AskForTurn();  // the tower opens by itself in the main menu, where that holds
     // Marks it and gives its reward, in one call and only once. A pack opens on its own screen, and `afterPack` follows.
     void CompleteStep(const LeaguesStepData& step, engine::Ref<engine::SceneObject> origin = nullptr,
                       Action afterPack = nullptr);

@@ -8,9 +8,12 @@
 #include "game/meta/missions/special/SpecialMissionsManager.h"
 #include "game/meta/missions/special/SpecialMissionsRewardResolver.h"
 #include "game/meta/missions/views/MedalTrackView.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/services/AnalyticsController.h"
+#include "game/ui/views/UIManager.h"
 
 namespace flumeway {
 
@@ -19,7 +22,7 @@ using namespace engine;
 FIELDS(SpecialMissionsRewardManager)
 
 void SpecialMissionsRewardManager::OnStart() {
-    EventBus::OnMainMenu.Add(this, &SpecialMissionsRewardManager::RequestGrantFinalRewardWhenReady);
+    EventBus::OnMainMenu.Add(this, &SpecialMissionsRewardManager::AskForTurn);
 }
 
 std::string SpecialMissionsRewardManager::CurrentEventId() {
@@ -116,6 +119,15 @@ bool SpecialMissionsRewardManager::IsFinalRewardClaimedForEvent(std::string_view
     return !eventId.empty() && FinalRewardClaimed(eventId).Value();
 }
 
+void SpecialMissionsRewardManager::AskForTurn() {
+    MainMenuTurns::Instance()->Ask(MenuTurn::EventReward, {.open = [this] {
+                                       if (!CanClaimFinalReward()) return false;
+                                       grantRoutine.Stop();
+                                       GrantFinalReward();
+                                       return true;
+                                   }});
+}
+
 void SpecialMissionsRewardManager::RequestGrantFinalRewardWhenReady() {
     if (CanClaimFinalReward() && !IsFinalRewardFlowPending())
         grantRoutine = StartRoutine(GrantFinalRewardWhenReadyRoutine());
@@ -130,7 +142,8 @@ Routine SpecialMissionsRewardManager::GrantFinalRewardWhenReadyRoutine() {
     for (float elapsed = 0; elapsed < FinalRewardWaitTimeoutSeconds && isAnotherShown(); elapsed += Time::Delta())
         co_await NextFrame();
     grantRoutine = {};
-    if (GameManager::IsMainMenuActive()) GrantFinalReward();
+    if (ViewAs<MainMenuScreen>(UIManager::Instance()->CurrentScreen())) AskForTurn();
+    else if (GameManager::IsMainMenuActive()) GrantFinalReward();
 }
 
 void SpecialMissionsRewardManager::GrantFinalReward() {

@@ -39,7 +39,7 @@ public:
     bool IsFinalRewardClaimed() const { return IsFinalRewardClaimedForEvent(CurrentEventId()); }
     static bool IsFinalRewardClaimedForEvent(std::string_view eventId);
     bool CanClaimFinalReward() const { return !IsFinalRewardClaimed() && CompletedMissions() >= MissionsRequired(); }
-    void RequestGrantFinalRewardWhenReady();  // where it can be claimed; every opening of the main menu asks again
+    void RequestGrantFinalRewardWhenReady();  // where it can be claimed, after a mission of the event
     bool IsFinalRewardFlowPending() const { return grantRoutine.IsRunning(); }
 
 protected:
@@ -57,6 +57,7 @@ private:
     void OnCardPackSequenceComplete();
     engine::Routine GrantFinalRewardWhenReadyRoutine();
     void GrantFinalReward();
+    void AskForTurn();
 
     int _activeTrackRewardClaims = 0;
     engine::RoutineHandle grantRoutine;

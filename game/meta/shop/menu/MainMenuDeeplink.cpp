@@ -1,11 +1,8 @@
 #include "game/meta/shop/menu/MainMenuDeeplink.h"
 
 #include "engine/system/DeepLinks.h"
-#include "game/foundation/FeatureManager.h"
-#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/ui/loading/LoadingView.h"
-#include "game/ui/views/UIManager.h"
 
 #include <set>
 
@@ -51,13 +48,6 @@ bool MainMenuDeeplink::IsMainMenuReady(int mainMenuSessionId) {
            mainMenuSessionId == GameManager::MainMenuSessionId();
 }
 
-bool MainMenuDeeplink::IsMainMenuIdle() {
-    const Ref<UIManager> views = UIManager::Registered();
-    const Ref<LoadingView> cover = LoadingView::Instance();
-    return FeatureManager::HasConfiguration() && views && !views->CurrentPopup() &&
-           dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) && !(cover && cover->Owner().IsActive());
-}
-
 void MainMenuDeeplink::StartWaiting() {
     std::exchange(_openCts, {}).Cancel();
     OpenWhenMainMenuIdle(_readyMainMenuSessionId, _openCts.Token());
@@ -66,7 +56,7 @@ void MainMenuDeeplink::StartWaiting() {
 Task<> MainMenuDeeplink::OpenWhenMainMenuIdle(int mainMenuSessionId, CancelToken) {
     co_await Seconds(SETTLE_DELAY_MS / 1000.0);
     while (IsMainMenuReady(mainMenuSessionId)) {
-        if (IsMainMenuIdle()) {
+        if (MainMenuTurns::Instance()->IsAtRest()) {
             _isPending = false;
             open();
             co_return;

@@ -30,7 +30,6 @@ public:
     void Cancel() { _openCts.Cancel(); }
 
     static bool IsMainMenuReady(int mainMenuSessionId);
-    static bool IsMainMenuIdle();
 
 private:
     void StartWaiting();

@@ -18,6 +18,7 @@
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/menu/MainMenuPreviewManager.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/menu/RewardBubbleController.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/FovManager.h"
@@ -88,15 +89,12 @@ void MainMenuScreen::Open(bool useTransition, TransitionParams transitionParams)
     SkinMissionsService::TryGrantMaxedSlingshotReachPoolSkinRewards();
     const Ref<RewardBubbleController> bubble = features.RewardBubble ? RewardBubbleController::Instance() : nullptr;
     if (bubble) bubble->TryShow();
-    TryOpenChestRoom();
-    const bool hasLeagues = features.Leagues.Config().IsUiEnabled(level);
-    if (LeaguesWidget) LeaguesWidget->SetActive(hasLeagues);
-    if (hasLeagues) TryOpenLeaguesScreen();
+    if (LeaguesWidget) LeaguesWidget->SetActive(features.Leagues.Config().IsUiEnabled(level));
     if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Instance())
         bar->Show(CurrencyHUD::Layout::MainMenu, features.Shop.Config().IsUiEnabled(level));
     if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance()) event->RefreshEventState();
     if (_specialMissionsWidget) _specialMissionsWidget->Refresh();
-    TryOpenSpecialMissionsIntro();
+    AskForTurns();
     _googlePromotionController.TryShow();
     EventBus::OnMainMenu.Raise();
     PreloadSkinShopScreenAsync(CancelToken::LifeOf(*this));
@@ -178,36 +176,26 @@ void MainMenuScreen::TopOffCoinsForCards() {
     Preferences::SetInt(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY, 1);
 }
 
-void MainMenuScreen::OpenSoon(std::function<void()> open) { After(OpenScreenDelay, *this, std::move(open)); }
-
-void MainMenuScreen::TryOpenChestRoom() {
-    constexpr int KeysForTheRoom = 3;
-    const Ref<ChestroomController> chests = ChestroomController::Instance();
-    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-    if (!chests || !leagues || chests->KeysCount() < KeysForTheRoom || leagues->IsPendingCompletedRank()) return;
-    OpenSoon([this] {
-        if (IsActiveAndEnabled())
-            StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
-    });
-}
-
-void MainMenuScreen::TryOpenLeaguesScreen() {
-    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-    if (!leagues || !leagues->ShouldAutoOpenForPendingRank()) return;
-    OpenSoon([this, leagues] {
-        if (IsActiveAndEnabled() && GameManager::IsMainMenuActive()) leagues->OpenLeaguesScreen(true, nullptr);
-    });
-}
-
-void MainMenuScreen::TryOpenSpecialMissionsIntro() {
-    const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
-    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-    if (!event || (leagues && leagues->IsPendingCompletedRank()) || !event->ShouldAutoOpenIntroScreen()) return;
-    OpenSoon([event] {
-        if (!event || !GameManager::IsMainMenuActive() || !event->ShouldAutoOpenIntroScreen()) return;
-        event->MarkIntroScreenShown();
-        event->OpenSpecialMissionsScreen(false, nullptr, false, "main_menu_auto", false);
-    });
+// Each has a turn of its own, and looks then whether it is due.
+void MainMenuScreen::AskForTurns() {
+    const Ref<MainMenuTurns> turns = MainMenuTurns::Instance();
+    if (!turns) return;
+    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->AskForTurn();
+    turns->Ask(MenuTurn::ChestRoom, {.open = [this] {
+                   const Ref<ChestroomController> chests = ChestroomController::Instance();
+                   if (!chests || chests->KeysCount() < ChestroomController::MaxKeys) return false;
+                   StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
+                   return true;
+               }});
+    turns->Ask(MenuTurn::EventIntroduction,
+               {.open =
+                    [] {
+                        const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
+                        if (!event || !event->ShouldAutoOpenIntroScreen()) return false;
+                        event->OpenSpecialMissionsScreen(false, nullptr, false, "main_menu_auto", false);
+                        return true;
+                    },
+                .onSeen = [] { SpecialMissionsManager::Instance()->MarkIntroScreenShown(); }});
 }
 
 Task<> MainMenuScreen::PreloadSkinShopScreenAsync(CancelToken) {

@@ -15,7 +15,7 @@ class MainMenuScreen : public UIScreen {
 
 public:
     static constexpr const char* FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY = "FTUE_CARDS_SCREEN_COINS_ADJUSTED";
-    static constexpr float OpenScreenDelay = 0.3f;  // seconds until another screen opens by itself
+    static constexpr float OpenScreenDelay = 0.3f;  // seconds at rest until something else opens by itself
 
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void Close(bool useTransition, TransitionParams transitionParams = nullptr) override;
@@ -46,10 +46,7 @@ private:
     void Slide(const TransitionParams& transitionParams, bool isIn) const;
     void ApplyFlowLevel();
     void TopOffCoinsForCards();
-    void TryOpenChestRoom();
-    void TryOpenLeaguesScreen();
-    void TryOpenSpecialMissionsIntro();
-    void OpenSoon(std::function<void()> open);
+    void AskForTurns();
     engine::Task<> PreloadSkinShopScreenAsync(engine::CancelToken life);
     void OnMainMenuReady(int session);
 

@@ -4,8 +4,8 @@
 #include "game/foundation/Utilities.h"
 #include "game/foundation/data/RealDateTime.h"
 #include "game/foundation/records/ShopRecords.h"
-#include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/offers/BundlesManager.h"
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
@@ -38,11 +38,17 @@ void ShopPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
 }
 
 void ShopPromptManager::TryShowPrompt() {
-    if (ShopViews::RaceIndex() < BundlesRecord().PromptFirstTimeAppearance || IsCountdownInProgress()) return;
-    UIManager& views = *UIManager::Instance();
-    if (!ShopPromptPopup::PromotedRow() || ViewAs<ChestRoomPopup>(views.CurrentPopup()))
-        return;  // it would end that visit
-    views.OpenPopupAsync<ShopPromptPopup>();
+    const auto open = [this] {
+        if (ShopViews::RaceIndex() < BundlesRecord().PromptFirstTimeAppearance || IsCountdownInProgress() ||
+            !ShopPromptPopup::PromotedRow())
+            return false;
+        UIManager::Instance()->OpenPopupAsync<ShopPromptPopup>();
+        return true;
+    };
+    MainMenuTurns::Instance()->Ask(MenuTurn::ShopPrompt, {.open = open, .onSeen = [this] { StartCountdown(); }});
+}
+
+void ShopPromptManager::StartCountdown() {
     window.Start();
     OnCountdownStarted.Raise();
     IsCountdownInProgress();
@@ -97,11 +103,7 @@ void ShopPromptPopup::TryBuy(Ref<RectTransform> content, Ref<BundleView> origina
     Utilities::Invoke(
         host, [content] { IAPShopScreen::Loaded()->FocusOnRow(content); }, UntilFocus);
     Utilities::Invoke(
-        host,
-        [original] {
-            if (original->IsActiveAndEnabled()) original->TryBuy();  // unless the player has left the shop
-        },
-        UntilPurchase);
+        host, [original] { original->TryBuy(); }, UntilPurchase);  // wherever the player has gone meanwhile
 }
 
 }  // namespace flumeway

@@ -14,7 +14,7 @@ class ShopPromptManager : public SingletonMB<ShopPromptManager> {
 public:
     engine::Event<> OnCountdownStarted, OnCountDownEnded;
 
-    void TryShowPrompt();
+    void TryShowPrompt();  // at its turn
     bool IsCountdownInProgress();
 
 protected:
@@ -23,6 +23,7 @@ protected:
 
 private:
     void Initialize();
+    void StartCountdown();
     void OnScreenOpened(engine::Ref<UIScreen> screen);
 
     PromptWindow window{"SHOP_PROMPT_DATE_TIME"};

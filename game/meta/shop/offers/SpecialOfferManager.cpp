@@ -4,6 +4,7 @@
 #include "game/foundation/data/RealDateTime.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/meta/shop/offers/BundlesManager.h"
 #include "game/meta/shop/offers/SpecialOfferView.h"
 #include "game/meta/shop/store/IAPShopManager.h"
@@ -84,9 +85,16 @@ void SpecialOfferPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
 }
 
 void SpecialOfferPromptManager::TryShowPrompt() {
-    if (!mustShow || IsCountdownInProgress()) return;
+    const auto open = [this] {
+        if (!mustShow || IsCountdownInProgress()) return false;
+        UIManager::Instance()->OpenPopupAsync<SpecialOfferPromptPopup>();
+        return true;
+    };
+    MainMenuTurns::Instance()->Ask(MenuTurn::SpecialOffer, {.open = open, .onSeen = [this] { StartCountdown(); }});
+}
+
+void SpecialOfferPromptManager::StartCountdown() {
     mustShow = false;
-    UIManager::Instance()->OpenPopupAsync<SpecialOfferPromptPopup>();
     AnalyticsController::TrackSpecialOfferPromptShown(ShopViews::RaceIndex());
     window.Start();
     WatchCountdown();
@@ -109,12 +117,15 @@ void SpecialOfferPromptManager::OnFrame() {
     OnCountDownEnded.Raise();
 }
 
-TimeSpan SpecialOfferPromptManager::GetCountdownTimeSpan() const {
-    return window.Left(TimeSpan::FromHours(SpecialOfferManager::Record().PromptTimeWindowDurationInHours));
+static TimeSpan SpecialOfferWindow() {
+    return TimeSpan::FromHours(SpecialOfferManager::Record().PromptTimeWindowDurationInHours);
 }
 
+TimeSpan SpecialOfferPromptManager::GetCountdownTimeSpan() const { return window.Left(SpecialOfferWindow()); }
+
+// All of it in the prompt's first moments: the window begins when the player has seen it.
 std::string SpecialOfferPromptManager::GetCountdownFormattedString() const {
-    const TimeSpan left = std::max(GetCountdownTimeSpan(), TimeSpan());
+    const TimeSpan left = IsCountdownInProgress() ? GetCountdownTimeSpan() : SpecialOfferWindow();
     return Format("{0:00}:{1:00}:{2:00}", left.Hours(), left.Minutes(), left.Seconds());
 }
 

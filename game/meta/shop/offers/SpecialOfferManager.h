@@ -33,7 +33,7 @@ public:
     engine::Event<> OnCountdownStarted, OnCountDownEnded;
 
     static bool IsArmedAt(int raceIndex);
-    void TryShowPrompt();
+    void TryShowPrompt();                // at its turn
     void CheckSpecialOfferVisibility();  // of the prompt's card
     bool IsCountdownInProgress() const { return GetCountdownTimeSpan().ticks >= 0; }
     engine::TimeSpan GetCountdownTimeSpan() const;
@@ -46,6 +46,7 @@ protected:
 
 private:
     void OnReadyToRace();
+    void StartCountdown();
     void OnScreenOpened(engine::Ref<UIScreen> screen);
     void WatchCountdown();
 

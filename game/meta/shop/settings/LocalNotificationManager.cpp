@@ -1,10 +1,10 @@
 #include "game/meta/shop/settings/LocalNotificationManager.h"
 
 #include "engine/core/Time.h"
-#include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/sdk/local/NotificationCenter.h"
@@ -54,12 +54,16 @@ void LocalNotificationManager::TryRequestAuthorization() {
     if (_isAuthorizationRequestPending || !CanAskForNotificationAuthorization() || HasNotificationAuthorization())
         return;
     _isAuthorizationRequestPending = true;
-    TolvexBrume::TrackCustomEventWithContext("local_notification_permission_request");
-    StartRoutine(RequestAuthorization());
+    const auto ask = [this] {
+        TolvexBrume::TrackCustomEventWithContext("local_notification_permission_request");
+        StartRoutine(RequestAuthorization());
+        return true;
+    };
+    MainMenuTurns::Instance()->Ask(MenuTurn::Reminders,
+                                   {.open = ask, .isOpen = [this] { return _isAuthorizationRequestPending; }});
 }
 
 Routine LocalNotificationManager::RequestAuthorization() {
-    while (!ABTestLoader::IsLoadingComplete()) co_await NextFrame();  // the question stops the game's time
     const auto status = NotificationCenter::RequestPermission();
     const double limit = Time::RealNow() + AUTHORIZATION_TIMEOUT_SECONDS;
     while (*status == NotificationPermission::RequestPending && Time::RealNow() <= limit) co_await NextFrame();

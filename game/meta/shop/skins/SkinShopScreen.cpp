@@ -136,6 +136,7 @@ void SkinShopScreen::Focus(bool snapCamera) {
 void SkinShopScreen::ChangeTab(int& tabIndex, int index) {
     if (std::exchange(tabIndex, index) == index) return;
     RarityCardView::HideActiveConfirmPurchaseButton();
+    if (_previewedCard && _previewedCard->Type() != TabType()) RestorePreview();  // it was only tried on
     SetCards();
     Focus(false);
 }

@@ -26,6 +26,7 @@ public:
     void OnPreviewPressed() { SetTouchingPreviewZone(true); }
     void OnPreviewReleased() { SetTouchingPreviewZone(false); }
     void ShowNotEnoughGemsToast();
+    void OpenNextOn(CardType type) { lastSelectedType = int(type); }  // its tab, once
 
     // Owned cards first, then what can be earned, bought, won in events, found.
     static bool ComesBefore(const Card& x, const Card& y);

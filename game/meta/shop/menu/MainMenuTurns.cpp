@@ -1,0 +1,69 @@
+#include "game/meta/shop/menu/MainMenuTurns.h"
+
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "game/foundation/ABTestLoader.h"
+#include "game/foundation/MonetizationGate.h"
+#include "game/meta/cards/packs/CardPackManager.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/ui/loading/LoadingView.h"
+#include "game/ui/views/UIManager.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(MainMenuTurns)
+
+namespace {
+
+bool IsCovered() {
+    const Ref<LoadingView> cover = LoadingView::Instance();
+    return !Loop::HasFocus() || (cover && cover->Owner().IsActive());
+}
+
+// The popup or screen that the player looks at is neither the menu nor still on its way.
+bool IsSomethingInFront() {
+    const UIManager& views = *UIManager::Instance();
+    const Ref<UIView> front = views.CurrentPopup() ? Ref<UIView>(views.CurrentPopup()) : views.CurrentScreen();
+    return front && !dynamic_cast<MainMenuScreen*>(front.Get()) && front->GetCanvasGroup()->alpha >= 1 && !IsCovered();
+}
+
+}  // namespace
+
+void MainMenuTurns::Ask(MenuTurn kind, Turn turn) { waiting.insert_or_assign(kind, std::move(turn)); }
+
+bool MainMenuTurns::IsMenuAlone() {
+    const Ref<UIManager> views = UIManager::Registered();
+    return ABTestLoader::IsLoadingComplete() && GameManager::IsMainMenuActive() && views && !views->CurrentPopup() &&
+           dynamic_cast<MainMenuScreen*>(views->CurrentScreen().Get()) && !IsCovered() && !MonetizationGate::IsBusy() &&
+           !CardPackManager::Instance()->HasPendingOrActiveCardPackOpen();
+}
+
+void MainMenuTurns::OnFrame() {
+    if (running) return Follow();
+    rested = IsMenuAlone() ? rested + Time::UnscaledDelta() : 0;
+    while (rested >= MainMenuScreen::OpenScreenDelay && !running && !waiting.empty()) BeginNext();
+}
+
+void MainMenuTurns::BeginNext() {
+    Turn next = std::move(waiting.extract(waiting.begin()).mapped());
+    try {
+        if (next.open()) running = Running{std::move(next)};
+    } catch (...) { Log::CurrentException("what opens by itself in the main menu"); }
+}
+
+void MainMenuTurns::Follow() {
+    constexpr float LongestLoad = 5;  // seconds; then it will not come any more
+    const bool isOpen = running->turn.isOpen ? running->turn.isOpen() : !IsMenuAlone();
+    running->hasCome |= isOpen;
+    running->waited += Time::UnscaledDelta();
+    if (IsSomethingInFront()) running->seen += Time::UnscaledDelta();
+    if (running->turn.onSeen && running->seen >= SeenSeconds) std::exchange(running->turn.onSeen, nullptr)();
+    if (isOpen || (!running->hasCome && running->waited < LongestLoad)) return;
+    running.reset();
+    rested = 0;
+}
+
+}  // namespace flumeway
