@@ -128,6 +128,16 @@ TEST(RoundsTest, AnEliminatedPlayersButtonLeadsWhereItSays) {
     }
 }
 
+TEST(RoundsTest, ARoundPaysThePlaceThatItShowsAndEachCoinOnce) {
+    const CupGame game(1, 3);
+    game.UntilRacing();
+    VictoryScreenReworkManager::Instance()->AddCollectedGold(7);
+    ArriveBehind(3);
+    game.Wait(1);
+    EXPECT_EQ(game.Rounds().Rewards().CountCoins(), 30 + 7) << "the first cup's help makes a fourth a third";
+    EXPECT_EQ(game.Rounds().Rewards().CoinsForVideo(2), 2 * 30 + 7);
+}
+
 TEST(RoundsTest, PlacesHaveTheirOwnEndings) {
     const CupGame game(1);
     for (const auto& [position, text] :
@@ -194,13 +204,14 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     gold.AddKillGold(10);
     gold.AddGlideGold(20);
     gold.AddLandingGold(40);
+    gold.AddCollectedGold(80);
     PlayerController::Rider()->SetFollowOffset(PlayerController::Rider()->pathFollower->SequenceTotalLength() - 60);
     game.Until([&] { return gold.registeredCanvas && gold.registeredCanvas->_ButtonContiune->IsActive(); });
-    EXPECT_EQ(gold.registeredCanvas->totalCoin->Text(), std::to_string(gold.EarnedGold()));
+    EXPECT_EQ(gold.registeredCanvas->totalCoin->Text(), std::to_string(gold.PaidGold()));
     const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
     for (int i = 0; i < 2; ++i) gold.registeredCanvas->_ButtonContiune->GetComponent<Button>()->Click();
     game.Until(CupGame::IsInMenu);
-    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.EarnedGold());
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
 }
 

@@ -67,6 +67,13 @@ void EliminationRaceScreen::Close(bool useTransition, TransitionParams transitio
     Hide();
 }
 
+// The showcase stays behind the last page until something covers both; other ways out put it away themselves.
+void EliminationRaceScreen::OnClosed() {
+    UIScreen::OnClosed();
+    if (std::exchange(leavesCup, false) && !HasPlayerLeftRace())
+        EliminationRaceManager::Instance()->HideEliminationEnvironment();
+}
+
 void EliminationRaceScreen::ResetState() {
     isButtonClicked = false;
     totalRaceCoinAmount = 0;
@@ -119,9 +126,13 @@ void EliminationRaceScreen::HandleRvMeterAbTest() {
     rvMeterController->OnMultiplierChanged.Add(this, &EliminationRaceScreen::OnRVMeterMultiplierChanged);
 }
 
+int EliminationRaceScreen::CoinsForVideo() const {
+    return EliminationRaceManager::Instance()->Rewards().CoinsForVideo(RvMultiplier());
+}
+
 void EliminationRaceScreen::OnRVMeterMultiplierChanged(int multiplier) {
     rvMeterMultiplier = multiplier;
-    RewardButtonTextRVMeter->SetText(std::to_string(totalRaceCoinAmount * RvMultiplier()));
+    RewardButtonTextRVMeter->SetText(std::to_string(CoinsForVideo()));
 }
 
 // The place and the banner.
@@ -257,7 +268,7 @@ void EliminationRaceScreen::FadeBackground(bool shown) {
 
 void EliminationRaceScreen::StartAnimateEarnedCoinsSequence() {
     totalRaceCoinAmount = EliminationRaceManager::Instance()->Rewards().CountCoins();
-    doubleRewardAmount->SetText(std::to_string(totalRaceCoinAmount * RvMultiplier()));
+    doubleRewardAmount->SetText(std::to_string(CoinsForVideo()));
     OnRVMeterMultiplierChanged(rvMeterMultiplier);
     rvMeterNextRaceButtonText->SetText(
         FormatFor(Culture::Current(), Localization::GetTranslation("X_IS_ENOUGH"), totalRaceCoinAmount));

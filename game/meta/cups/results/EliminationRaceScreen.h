@@ -94,12 +94,14 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnClosed() override;
 
 private:
     using Step = void (EliminationRaceScreen::*)();
     static bool HasPlayerLeftRace();
     static bool IsRvMeterEnabled();
     int RvMultiplier() const { return IsRvMeterEnabled() ? rvMeterMultiplier : RV_COIN_MULTIPLIER; }
+    int CoinsForVideo() const;
     std::function<void()> WhileInRound(Step step);
     void DelayedCall(float delay, std::function<void()> callback);
     void HandleRvMeterAbTest();
@@ -137,6 +139,7 @@ private:
     int _playerPosition = 0;
     bool _isQualified = false;
     bool isButtonClicked = false;
+    bool leavesCup = false;  // through a cup that was won
     MotionGroup _motions;
 };
 

@@ -54,7 +54,7 @@ void EliminationRaceScreen::OfferVideoAgain() {
 void EliminationRaceScreen::OnRVWatched(bool success) {
     if (!success) return OfferVideoAgain();
     EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
-    const int reward = totalRaceCoinAmount * RvMultiplier();
+    const int reward = CoinsForVideo();
     HideExitButtons();
     ShowPart(DoubleRewardButton, false);
     scoreGroup->CountDownFrom(reward);
@@ -106,7 +106,7 @@ void EliminationRaceScreen::Callback_OnContinueButtonClicked() {
 }
 
 void EliminationRaceScreen::FinishCupCompleteFlow(bool skipInterstitial, bool awardCardPack) {
-    EliminationRaceManager::Instance()->HideEliminationEnvironment();
+    leavesCup = true;
     const auto goOn = [awardCardPack] { RoundExits::ContinueAfterCupCompleteAds(awardCardPack); };
     if (skipInterstitial || !RoundExits::IsInterstitialAfterButtonDue()) goOn();
     else RoundExits::ShowInterstitial(true, goOn);

@@ -27,8 +27,8 @@ void PlainRaceResult::OnLandedInPool() {
     CupManager& cups = *CupManager::Instance();
     const int position = RaceManager::Instance()->GetPlayerFinishPosition();
     const int won = cups.CurrentRaceInCup() - (position == 0 ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
-    coins = VictoryScreenReworkManager::Instance()->EarnedGold();
-    coinsEntry = OwedRewards::Owe(CurrencyType::Coins, coins, TransactionPlacement::level_end);
+    coinsEntry = OwedRewards::Owe(CurrencyType::Coins, VictoryScreenReworkManager::Instance()->PaidGold(),
+                                  TransactionPlacement::level_end);
     if (position == 0) cups.AddCurrentCupProgress();
     if (won == races) CupRouletteManager::wasCurrentCupFailedOrLeft = false;
     isCollecting = false;
@@ -55,7 +55,8 @@ void PlainRaceResult::CollectTwice() {
         if (!isEarned) return;
         if (OwedRewards::Withdraw(self->coinsEntry))
             self->coinsEntry =
-                OwedRewards::Owe(CurrencyType::Coins, 2 * self->coins, TransactionPlacement::level_end_rv);
+                OwedRewards::Owe(CurrencyType::Coins, VictoryScreenReworkManager::Instance()->PaidGold(2),
+                                 TransactionPlacement::level_end_rv);
         self->Leave();
     };
     if (!AdsController::Instance()->ShowRewarded(watched, AnalyticsController::DoubleCoinLeaderboard))

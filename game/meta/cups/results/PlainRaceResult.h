@@ -24,7 +24,6 @@ private:
     void Leave();
 
     engine::Ref<VictoryScreenReworkCanvasSetup> canvas;
-    int coins = 0;
     int coinsEntry = 0;  // in the ledger
     bool isCollecting = false;
 };

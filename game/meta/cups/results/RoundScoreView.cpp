@@ -31,7 +31,8 @@ void RoundScoreView::ShowBreakdown(int playerPosition) {
     const std::pair<std::string, int> lines[] = {
         {GetScoreInfoPositionText(playerPosition), gold.earnedPositionGold},
         {GetScoreKillsText(), gold.earnedKillGold},
-        {Localization::TranslationOr("LANDING_BONUS", "LANDING BONUS"), gold.earnedGlideGold + gold.earnedLandingGold}};
+        {Localization::TranslationOr("LANDING_BONUS", "LANDING BONUS"), gold.earnedGlideGold + gold.earnedLandingGold},
+        {Localization::TranslationOr("COINS", "COINS"), gold.collectedGold}};
     Stop();
     scoreInfoLabelText->SetText({});
     scoreInfoAmountText->SetText({});

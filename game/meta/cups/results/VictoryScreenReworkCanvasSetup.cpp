@@ -89,7 +89,7 @@ Routine VictoryCanvas::Begin() {
 }
 
 void VictoryCanvas::AnimateEarnedCoins() {
-    _MultipliedMoney->SetText(std::to_string(2 * VictoryScreenReworkManager::Instance()->EarnedGold()));
+    _MultipliedMoney->SetText(std::to_string(VictoryScreenReworkManager::Instance()->PaidGold(2)));
     SetScale(infoText->Owner(), 0);
     totalCoin->SetText(std::to_string(totalCoinAmount));
     _animateRoutine.Stop();
@@ -106,9 +106,10 @@ Routine VictoryCanvas::Breakdown() {
     infoTextCoinAmount->SetText({});
     ShowPart(infoTextCoinImage, false);
     co_await Seconds(_delayForFirstInfo);
-    for (int source = 0; source < 2; ++source) {
-        const int amount = source == 0 ? gold->earnedKillGold : gold->earnedGlideGold;
-        ShowSource(source == 0 ? _killInfoKey : _landingInfoKey, amount, sum += amount);
+    const std::pair<std::string, int> sources[] = {
+        {"COINS", gold->collectedGold}, {_killInfoKey, gold->earnedKillGold}, {_landingInfoKey, gold->earnedGlideGold}};
+    for (const auto& [key, amount] : sources) {
+        ShowSource(key, amount, sum += amount);
         const float pause = amount == 0 ? 0 : _waitBetweenTwoInfo;
         co_await Seconds(pause);
     }

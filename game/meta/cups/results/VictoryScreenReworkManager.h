@@ -15,11 +15,13 @@ public:
     int earnedGlideGold = 0;
     int earnedLandingGold = 0;
     int earnedPositionGold = 0;
-    int collectedGold = 0;                                         // picked up on the way; only the slingshot pays them
+    int collectedGold = 0;                                         // picked up on the way
     engine::Ref<VictoryScreenReworkCanvasSetup> registeredCanvas;  // may be none
 
     bool IsAvailable() const { return true; }
     int EarnedGold() const { return earnedKillGold + earnedGlideGold + earnedLandingGold + earnedPositionGold; }
+    // What a round pays. A video multiplies what was earned; a coin that was picked up is always one coin.
+    int PaidGold(int multiplier = 1) const { return EarnedGold() * multiplier + collectedGold; }
     void AddKillGold(int amount) { earnedKillGold += amount; }
     void AddGlideGold(int amount) { earnedGlideGold += amount; }
     void AddLandingGold(int amount) { earnedLandingGold += amount; }

@@ -8,7 +8,6 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
-#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
@@ -146,8 +145,6 @@ void EliminationRaceManager::ForceCompleteRace(int playerPosition) {
     rider->StopCharacter();
     GameManager::Instance()->RaceFinished(false);
     SetAllPlayersInOrder(playerPosition < 0 ? std::nullopt : std::optional(playerPosition));
-    VictoryScreenReworkManager::Instance()->earnedPositionGold =
-        ScoreManager::Instance()->GetRaceCoins(_mainPlayerPosition);
     EndRace(true);
 }
 

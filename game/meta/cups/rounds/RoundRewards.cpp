@@ -7,6 +7,7 @@
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
+#include "game/race/flow/phases/ScoreManager.h"
 
 namespace flumeway {
 
@@ -50,7 +51,8 @@ void RoundRewards::SettleEarlierLaunch() {
 
 void RoundRewards::Owe(int position, bool winsCup) {
     *this = {};
-    coins = VictoryScreenReworkManager::Instance()->EarnedGold();
+    place = position;
+    coins = GoldOfRound();
     coinsEntry = OweAtLevelEnd(CurrencyType::Coins, coins);
     if (FeatureManager::Configuration().Leagues.Config().IsUiEnabled(FeatureManager::CurrentLevel())) {
         const LeaguesXpRewardDefinition& experience = LeaguesManager::XpRewards();
@@ -63,8 +65,15 @@ void RoundRewards::Owe(int position, bool winsCup) {
     Preferences::Save();  // with the round's result, in this frame
 }
 
+// The place that the player is shown may be a better one than that in which he touched the water.
+int RoundRewards::GoldOfRound(int multiplier) const {
+    VictoryScreenReworkManager& gold = *VictoryScreenReworkManager::Instance();
+    gold.earnedPositionGold = ScoreManager::Instance()->GetRaceCoins(place);
+    return gold.PaidGold(multiplier);
+}
+
 int RoundRewards::CountCoins() {
-    const int before = std::exchange(coins, VictoryScreenReworkManager::Instance()->EarnedGold());
+    const int before = std::exchange(coins, GoldOfRound());
     if (coins != before && (OwedRewards::Withdraw(coinsEntry) || before == 0))
         coinsEntry = OweAtLevelEnd(CurrencyType::Coins, coins);
     return coins;
@@ -77,8 +86,8 @@ void RoundRewards::PayCoins(Origin origin) {
 
 void RoundRewards::PayMultipliedCoins(int multiplier, Origin origin) {
     if (!OwedRewards::Withdraw(coinsEntry)) return;
-    OwedRewards::Credit(OwedRewards::Owe(CurrencyType::Coins, coins * multiplier, TransactionPlacement::level_end_rv),
-                        origin);
+    OwedRewards::Credit(
+        OwedRewards::Owe(CurrencyType::Coins, GoldOfRound(multiplier), TransactionPlacement::level_end_rv), origin);
     Preferences::Save();
 }
 

@@ -14,6 +14,7 @@ public:
     void Owe(int position, bool winsCup);  // the place counts from 0
     int CountCoins();                      // anew: the dive into the pool still adds to them
     int Coins() const { return coins; }
+    int CoinsForVideo(int multiplier) const { return GoldOfRound(multiplier); }
 
     void PayCoins(Origin origin);
     void PayMultipliedCoins(int multiplier, Origin origin);  // in their place, for a video
@@ -26,6 +27,9 @@ public:
     static void SettleEarlierLaunch();  // before the cup is set back to its first round
 
 private:
+    int GoldOfRound(int multiplier = 1) const;
+
+    int place = -1;
     int coins = 0;
     // In the ledger; 0: none.
     int coinsEntry = 0;
