@@ -50,6 +50,7 @@ public:
     void Disable();
 
     engine::Vector3 SpawnPosition() const;  // between the tips of the bands
+    engine::Vector2 SpawnOnScreen() const;  // there the rider rests, and a pull begins
     engine::Vector3 SpawnPositionAt(float height) const;
     engine::Vector3 DragStartPosition;             // where the pouch rests
     engine::Vector3 GetForwardDragVector() const;  // the full straight pull
@@ -78,7 +79,6 @@ private:
     void Fire();
     Shot GetLaunchVelocity(engine::Vector3 direction, float magnitude) const;
 
-    engine::Vector2 SpawnOnScreen() const;
     std::optional<engine::Vector3> PointOnPlane(engine::Vector2 screenPoint) const;
     engine::Vector3 GetDragVector(engine::Vector2 screenPoint) const;
     float PullFraction() const;

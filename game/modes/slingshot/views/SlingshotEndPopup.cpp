@@ -45,16 +45,14 @@ void SlingshotEndPopup::Show(Action onComplete) {
     _rvMeterController->OnMultiplierChanged.Add(this, &SlingshotEndPopup::OnRVMeterMultiplierChanged);
     const std::vector<SlingshotPoolReward> rewards = SlingshotModeManager::Instance()->ConsumePendingPoolRewards();
     ShowPart(_slingshotEndUI, rewards.empty());
-    if (rewards.empty()) {
-        return PlayPopupOpeningSequence([onComplete] {
-            onComplete();
-            TryOpenEventInfoPopup();
-        });
-    }
-    _slingshotRewardUI->Show(rewards, [this, onComplete] {
-        ShowPart(_slingshotEndUI, true);
-        PlayPopupOpeningSequence(onComplete);
+    const Action onCounted = [onComplete] {
+        onComplete();
         TryOpenEventInfoPopup();
+    };
+    if (rewards.empty()) return PlayPopupOpeningSequence(onCounted);
+    _slingshotRewardUI->Show(rewards, [this, onCounted] {
+        ShowPart(_slingshotEndUI, true);
+        PlayPopupOpeningSequence(onCounted);
     });
 }
 

@@ -181,6 +181,13 @@ void SlingshotHUD::RefreshFtuePanel() {
     if (_ftueUpgradeIndicator->Owner().IsActive()) BobHands();
 }
 
+// Only a pull that begins on the rider counts.
+void SlingshotHUD::OnFrame() {
+    const Ref<SlingshotController> launcher = SlingshotModeManager::Instance()->Launcher();
+    if (launcher && _ftueObjectiveIndicator->Owner().IsActive())
+        _ftueObjectiveIndicator->Owner().SetPosition(Vector3(launcher->SpawnOnScreen()));
+}
+
 void SlingshotHUD::BobHands() {
     constexpr float HAND_BOB_DISTANCE = 30, HAND_BOB_DURATION = 0.5f;
     for (size_t i = 0; i < Min(_ftueUpgradeHands.size(), Cards().size()); ++i) {

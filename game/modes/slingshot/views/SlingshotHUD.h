@@ -31,6 +31,9 @@ public:
     void OnBackButtonClicked();
     void OnInfoButtonClicked();
 
+protected:
+    void OnFrame() override;
+
 private:
     using Part = engine::Ref<engine::SceneObject>;
 
