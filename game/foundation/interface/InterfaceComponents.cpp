@@ -97,8 +97,9 @@ void RVButton::OnCreate() {
     if (_rvImage) _defaultIconRotation = _rvImage->Owner().LocalEuler();
 }
 void RVButton::OnEnable() {
-    if (!_placementId.empty() && ABTestLoader::IsLoadingComplete())
-        TolvexBrume::OnRewardedVideoButtonShown(_placementId);
+    if (!ABTestLoader::IsLoadingComplete()) return;
+    Apply(TolvexBrume::IsRewardedVideoAvailable());  // nobody tells when one has been used up
+    if (!_placementId.empty()) TolvexBrume::OnRewardedVideoButtonShown(_placementId);
 }
 void RVButton::OnStart() {
     Apply(TolvexBrume::IsRewardedVideoAvailable());
@@ -108,7 +109,8 @@ void RVButton::OnDestroy() { TolvexBrume::UnSubscribeOnRewardedVideoLoaded(this,
 
 void RVButton::Apply(bool isLoaded) {
     _isRVLoaded = isLoaded;
-    if (_button) _button->SetInteractable(isLoaded);
+    if (!isLoaded) Lock();
+    else if (std::exchange(hasLocked, false)) _button->SetInteractable(true);
     for (const Ref<Graphic>& graphic : Owner().FindAllBelow<Graphic>()) graphic->SetAlpha(isLoaded ? 1 : 0.5f);
     if (!_rvImage) return;
     _rvImage->SetSprite(isLoaded ? _rvIcon : _loadingIcon);
@@ -116,11 +118,18 @@ void RVButton::Apply(bool isLoaded) {
     const Ref<UIManager> host = UIManager::Instance();  // it goes on while the button is hidden
     if (host && !turning) turning = host->StartRoutine(TurnIcon(this));
 }
+// What its page has switched off for a reason of its own is the page's to switch on.
+void RVButton::Lock() {
+    if (!_button || !_button->Interactable()) return;
+    hasLocked = true;
+    _button->SetInteractable(false);
+}
 void RVButton::RestoreIcon() { _rvImage->Owner().SetLocalEuler(_defaultIconRotation); }
 
 Routine RVButton::TurnIcon(Ref<RVButton> button) {
     constexpr int steps = 12;  // a second
     for (float time = 0; button && button->_rvImage && !button->_isRVLoaded;) {
+        button->Lock();  // its page may have switched it on
         time = Repeat(time + Time::Delta(), 1);
         button->_rvImage->Owner().SetRotation(
             Quaternion::AngleAxis(Floor(time * steps) * (360.0f / steps), Vector3::Back()));

@@ -74,11 +74,12 @@ protected:
 
 private:
     void Apply(bool isLoaded);
+    void Lock();
     void RestoreIcon();
     static engine::Routine TurnIcon(engine::Ref<RVButton> button);
     engine::Ref<engine::Button> _button;
     engine::Vector3 _defaultIconRotation;
-    bool _isRVLoaded = false;
+    bool _isRVLoaded = false, hasLocked = false;
     engine::RoutineHandle turning;
 };
 
