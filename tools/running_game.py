@@ -35,6 +35,13 @@ class RunningGame:
     def state(self, name):
         return json.loads(self.do(print=name)[-1])
 
+    @staticmethod
+    def middle(control):
+        """Where a person taps a control: the middle of what is seen of it."""
+        if control["under"]:
+            raise Failure(f"the invisible '{control['under']}' lies over the middle of {control['path']}")
+        return control["place"]
+
     def logged(self, *levels):
         self.log.seek(0)
         return [line.strip() for line in self.log if line.startswith(levels)]

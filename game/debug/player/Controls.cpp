@@ -2,7 +2,9 @@
 
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Label.h"
+#include "engine/interface/Mask.h"
 #include "engine/interface/Selectable.h"
 #include "engine/picture/Sprite.h"
 #include "engine/scene/Scene.h"
@@ -28,31 +30,54 @@ bool TakesTaps(const SceneObject& object) {
     });
 }
 
-bool GetsTapAt(const SceneObject& object, Vector2 pixel) {
-    if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(pixel)) return false;
-    const Ref<Graphic> front = EventSystem::FrontAt(pixel);
+Rect OnScreen(const RectTransform& rectangle) {  // in pixels
+    const Rect own = rectangle.GetRect();
+    const Vector2 a = rectangle.LocalToScreen({own.x, own.y}), b = rectangle.LocalToScreen({own.Right(), own.Top()});
+    return {Min(a.x, b.x), Min(a.y, b.y), Abs(b.x - a.x), Abs(b.y - a.y)};
+}
+
+bool GetsTaps(const SceneObject& object, const Ref<Graphic>& front) {
     for (const SceneObject* taker = front ? &front->Owner() : nullptr; taker; taker = taker->Parent().Get())
         if (taker == &object || TakesTaps(*taker)) return taker == &object;
     return false;
 }
 
-std::optional<Vector2> FreePlaceOf(const SceneObject& object) {
+bool IsSeenAt(const Graphic& graphic, Vector2 pixel) {
+    const float alpha = graphic.GetColor().a * graphic.Tint().a * CanvasGroup::AlphaOf(graphic.Owner());
+    return alpha > 0 && OnScreen(graphic.GetRectTransform()).Contains(pixel);
+}
+
+// Of an object: what the screen and the windows of lists leave of it.
+Rect VisiblePart(const RectTransform& rectangle) {
+    const auto cut = [](const Rect& a, const Rect& b) {
+        const Vector2 from(Max(a.x, b.x), Max(a.y, b.y));
+        return Rect{from.x, from.y, Min(a.Right(), b.Right()) - from.x, Min(a.Top(), b.Top()) - from.y};
+    };
+    Rect seen = cut(OnScreen(rectangle), {0, 0, float(Screen::Width()), float(Screen::Height())});
+    for (Ref<SceneObject> above = rectangle.Owner().Parent(); above; above = above->Parent())
+        if (above->GetComponent<RectMask>() || above->GetComponent<Mask>())
+            seen = cut(seen, OnScreen(*RectTransform::Of(*above)));
+    return seen;
+}
+
+bool FindPlace(const SceneObject& object, Control& control) {
     const RectTransform* const rectangle = RectTransform::Of(object);
-    if (!rectangle) return std::nullopt;
-    const Rect rect = rectangle->GetRect();
+    const Rect seen = rectangle ? VisiblePart(*rectangle) : Rect();
+    if (seen.width <= 0 || seen.height <= 0) return false;
     for (const Vector2 part : {Vector2(0.5f, 0.5f), Vector2(0.5f, 0.1f), Vector2(0.5f, 0.9f), Vector2(0.1f, 0.5f)}) {
-        const Vector2 pixel =
-            rectangle->LocalToScreen(Vector2(rect.x + rect.width * part.x, rect.y + rect.height * part.y));
-        if (GetsTapAt(object, pixel))
-            return Vector2(pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height()));
+        const Vector2 pixel(seen.x + seen.width * part.x, seen.y + seen.height * part.y);
+        const Ref<Graphic> front = EventSystem::FrontAt(pixel);
+        control.place = Vector2(pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height()));
+        if (GetsTaps(object, front)) return true;
+        if (front && !IsSeenAt(*front, pixel)) control.under = front->Owner().Name();
     }
-    return std::nullopt;
+    return false;
 }
 
 void CollectControls(const SceneObject& object, const std::string& path, std::vector<Control>& controls) {
     if (!object.IsActive()) return;
-    if (const std::optional<Vector2> place = TakesTaps(object) ? FreePlaceOf(object) : std::nullopt) {
-        Control control{.name = object.Name(), .path = path, .place = *place};
+    if (Control control{.name = object.Name(), .path = path};
+        TakesTaps(object) && EventSystem::TakesPresses(object) && FindPlace(object, control)) {
         for (const Ref<Label>& label : object.FindAllBelow<Label>())
             control.text += (control.text.empty() ? "" : " ") + label->Text();
         for (const Ref<Image>& image : object.FindAllBelow<Image>())

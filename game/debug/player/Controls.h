@@ -11,7 +11,8 @@ struct Control {
     std::string path;         // of its object, from the root
     std::string text;         // of its labels
     bool showsVideo = false;  // one of its pictures is that of an advertisement
-    engine::Vector2 place;    // in parts of the screen; nothing lies over it there
+    engine::Vector2 place;    // in parts of the screen: the middle of what is seen of it, or where it is free
+    std::string under;        // what takes the taps on that middle, and is not seen there; empty: nothing
 
     static std::vector<Control> All();
 };

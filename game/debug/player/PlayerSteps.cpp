@@ -11,6 +11,7 @@
 #include "game/debug/player/SlingshotSteps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -19,7 +20,11 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
+#include "game/sdk/rating/AppRater.h"
 #include "game/ui/views/UIManager.h"
+
+#include <set>
 
 namespace flumeway {
 
@@ -38,6 +43,7 @@ Static<std::map<const Type*, int>> metViews;  // the level at which each was fir
 struct ViewTrail {
     std::array<const Type*, 2> shown{};  // screen and popup
     std::vector<const Type*> opened;     // since a script last asked
+    std::set<std::string> covered;       // what has lain over what
 };
 Static<ViewTrail> viewTrail;
 
@@ -141,7 +147,8 @@ std::string DescribeControls() {
                                {"place", Json::Array({control.place.x, control.place.y})},
                                {"path", control.path},
                                {"text", control.text},
-                               {"video", control.showsVideo}}));
+                               {"video", control.showsVideo},
+                               {"under", control.under}}));
     return list.ToText();
 }
 
@@ -180,9 +187,20 @@ std::string DescribeRiders() {
     return Json::Object({{"count", count}, {"checksum", std::to_string(sum)}}).ToText();
 }
 
+// None of these may lie over another one, or the player misses what is below.
+void NoteWhatLiesOver(const UIManager& views) {
+    const AppRater* const rater = TolvexBrumeServices::TryGet<AppRater>();
+    std::vector<std::string_view> pile;
+    if (rater && rater->IsShowing()) pile.push_back("the rating");
+    if (views.CurrentPopup()) pile.push_back(views.CurrentPopup()->GetType().name);
+    if (ViewAs<CardPackScreen>(views.CurrentScreen())) pile.push_back("a card pack");
+    if (pile.size() > 1) viewTrail->covered.insert(Format("{0} over {1}", pile[0], pile[1]));
+}
+
 void NoteOpenViews() {
     const Ref<UIManager> views = UIManager::Registered();
     if (!views || !Script::IsRunning()) return;
+    NoteWhatLiesOver(*views);
     const auto note = [](Ref<UIView> view, const Type*& shown) {
         const Type* const type = view ? &view->GetType() : nullptr;
         if (std::exchange(shown, type) == type || !type) return;
@@ -197,6 +215,12 @@ std::string TakeOpenedViews() {
     Json names = Json::Array();
     for (const Type* const type : std::exchange(viewTrail->opened, {})) names.Add(type->name);
     return names.ToText();
+}
+
+std::string DescribeCovered() {
+    Json list = Json::Array();
+    for (const std::string& one : viewTrail->covered) list.Add(one);
+    return list.ToText();
 }
 
 std::string DescribeMetViews() {
@@ -220,6 +244,7 @@ void PlayerSteps::Add() {
     Script::AddState("riders", DescribeRiders);
     Script::AddState("met", DescribeMetViews);
     Script::AddState("opened", TakeOpenedViews);
+    Script::AddState("covered", DescribeCovered);
     Loop::Ended().Add(&NoteOpenViews);
 }
 
