@@ -4,6 +4,7 @@
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/views/SkinMissionPreview.h"
 #include "game/meta/shop/menu/MainMenuPlayButton.h"
+#include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/skins/NewSkinNotificationService.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/transitions/SimpleTransitions.h"
@@ -84,7 +85,7 @@ void NavigationBar::OnStart() {
 }
 
 void NavigationBar::Show() {
-    SetUnlockedTabsInteractable(true);
+    SetInteractable(true);
     Owner().SetActive(true);
     GetComponent<Canvas>()->SetEnabled(true);
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
@@ -95,7 +96,7 @@ void NavigationBar::Show() {
 }
 
 void NavigationBar::Hide(bool clean) {
-    SetUnlockedTabsInteractable(false);
+    SetInteractable(false);
     if (clean) activeTab = nullptr;
     GetComponent<Canvas>()->SetEnabled(false);
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
@@ -105,8 +106,7 @@ void NavigationBar::Hide(bool clean) {
     Owner().SetActive(false);
 }
 
-void NavigationBar::SetInteractable(bool active) { SetUnlockedTabsInteractable(active); }
-void NavigationBar::SetUnlockedTabsInteractable(bool active) {
+void NavigationBar::SetInteractable(bool active) {
     for (const NavigationSet& set : navigationSets)
         if (set.tab->IsUnlocked()) set.tab->GetToggle()->SetInteractable(active);
 }
@@ -117,11 +117,11 @@ void NavigationBar::SetInputBlocked(bool blocked) {
 }
 Ref<CanvasGroup> NavigationBar::PlayButtonCanvasGroup() {
     if (_playButtonCanvasGroup) return _playButtonCanvasGroup;
-    const Ref<MainMenuPlayButton> button = Owner().FindBelow<MainMenuPlayButton>(true);
-    const Ref<Canvas> canvas = button ? button->FindAbove<Canvas>() : nullptr;
-    if (!canvas) return nullptr;
-    _playButtonCanvasGroup = canvas->GetComponent<CanvasGroup>();
-    if (!_playButtonCanvasGroup) _playButtonCanvasGroup = &canvas->Owner().AddComponent<CanvasGroup>();
+    const Ref<MainMenuScreen> home = UIManager::Instance()->GetScreen<MainMenuScreen>();
+    const Ref<MainMenuPlayButton> button = home ? home->Owner().FindBelow<MainMenuPlayButton>(true) : nullptr;
+    if (!button) return nullptr;
+    _playButtonCanvasGroup = button->GetComponent<CanvasGroup>();
+    if (!_playButtonCanvasGroup) _playButtonCanvasGroup = &button->Owner().AddComponent<CanvasGroup>();
     return _playButtonCanvasGroup;
 }
 

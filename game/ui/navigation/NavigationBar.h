@@ -84,7 +84,6 @@ private:
     void OpenTab(std::string_view screenType);
     void SetUnlockedState(std::string_view screenType, bool isUnlocked);
     int IndexOf(const Tab& tab) const;  // -1: none
-    void SetUnlockedTabsInteractable(bool active);
 
     void OnToggleValueChanged(Tab tab, bool value);
     engine::Task<> SwitchTo(int index);

@@ -1,6 +1,7 @@
 #include "game/ui/widgets/ShopButtons.h"
 
 #include "game/sdk/core/TolvexSettings.h"
+#include "game/services/NoAdsOffer.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -19,7 +20,7 @@ void GetCoinsButton::SetButton(int value, const std::string& price) const {
 void NoAdsOfferButton::CheckAvailability() {
     if (!TolvexSettings::Exists()) throw std::runtime_error("[NoAdsButton] Couldn't find TolvexSettings.");
     const TolvexSettings& settings = TolvexSettings::Get();
-    if (!settings.IsIAPEnabled) return Owner().SetActive(false);
+    if (!settings.IsIAPEnabled || NoAdsOffer::IsOwned()) return Owner().SetActive(false);
     _noAdsBundleId = settings.noAdsProductId;
     if (_noAdsBundleId.empty())
         throw std::runtime_error(

@@ -18,7 +18,7 @@ public:
     void SetButton(int value, const std::string& price) const;
 };
 
-// Opens the offer to play without advertisements. It hides itself in builds without a store.
+// Opens the offer to play without advertisements. It hides itself in builds without a store, and once it is bought.
 class NoAdsOfferButton : public engine::Component {
     COMPONENT_TYPE(NoAdsOfferButton, engine::Component)
 

@@ -121,7 +121,7 @@ void LearnedPowersGrid::Show(size_t count, const std::function<void(PowerCardVie
     scroll->Owner().SetActive(count > 0);
     const Vector2 card = RectTransform::Of(model->Owner())->Size();
     const float scale = (scroll->Viewport().Width() - 2 * Margin - (Columns - 1) * Spacing) / Columns / card.x;
-    const int gap = int(Round(card.y * scale * TagRoom));
+    const int gap = int(Round(card.y * scale * TagRoom)) + Spacing;  // so that it is seen whose level it is
     grid->SetColumns(Columns);
     grid->SetCellSize(card * scale);
     grid->SetSpacing({Spacing, float(gap)});

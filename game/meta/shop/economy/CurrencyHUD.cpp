@@ -92,7 +92,11 @@ void CurrencyHUD::OnPopupClosed(Ref<UIPopup>) { OnScreenOpened(UIManager::Instan
 
 void CurrencyHUD::Show(Layout layout, bool showCurrencyItemsAddButtons, bool animated) {
     constexpr float SHOW_SCALE_DURATION = 0.3f;
-    if (canvas) canvas->SetEnabled(true);
+    if (canvas && !canvas->IsEnabled()) {
+        for (const Object& button : {settingsButtonObject, _profileButtonObject})
+            if (button) button->SetLocalScale(Vector3::Zero());  // what nobody saw has nothing to shrink from
+        canvas->SetEnabled(true);
+    }
     SetLayout(layout);
     SetCurrencyItemsAddButtonsActive(showCurrencyItemsAddButtons);
     if (!layoutTransform) return;
