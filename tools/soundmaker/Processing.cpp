@@ -154,6 +154,33 @@ void Chorus(const Statement& step, Sound& sound, const Context& context) {  // a
     });
 }
 
+// Weighted power of each 0.4 s, one every 0.05 s.
+std::vector<double> WindowPowers(const Sound& sound, bool isLoop) {
+    constexpr size_t Hop = Rate / 20, Hops = 8;
+    std::vector<double> hops(std::max(sound.left.size(), Hops * Hop) / Hop + 1);
+    const auto add = [&](const std::vector<float>& samples) {
+        Filter head(Filter::Kind::High), rumble(Filter::Kind::High);
+        head.Set(1500, 0.707);  // the head's shadow lifts what is high by 4 dB
+        rumble.Set(38, 0.5);
+        size_t i = 0;
+        for (const float sample : samples) {
+            const double value = rumble.Step(sample + 0.58 * head.Step(sample));
+            hops[i++ / Hop] += value * value;
+        }
+    };
+    add(sound.left);
+    add(sound.right.empty() ? sound.left : sound.right);
+    std::vector<double> powers;
+    for (size_t i = 0; i + (isLoop ? 1 : Hops) <= hops.size(); ++i) {
+        double sum = 0;
+        for (size_t j = 0; j < Hops; ++j) sum += hops[(i + j) % hops.size()];
+        powers.push_back(sum / (Hops * Hop));
+    }
+    return powers;
+}
+
+double DecibelsOf(double power) { return power > 0 ? -0.691 + 10 * std::log10(power) : -100; }
+
 }  // namespace
 
 void Filter::Set(double frequency, double quality, double decibels) {
@@ -202,29 +229,19 @@ double Peak(const Sound& sound) {
 }
 
 double Loudness(const Sound& sound, bool isLoop) {
-    constexpr size_t Window = Rate * 4 / 10, Hop = Rate / 20;
-    const size_t count = std::max(sound.left.size(), Window);
-    std::vector<double> power(count / Hop + 1);  // of each hop
-    const auto add = [&](const std::vector<float>& samples) {
-        Filter head(Filter::Kind::High), rumble(Filter::Kind::High);
-        head.Set(1500, 0.707);  // the head's shadow lifts what is high by 4 dB
-        rumble.Set(38, 0.5);
-        size_t i = 0;
-        for (const float sample : samples) {
-            const double value = rumble.Step(sample + 0.58 * head.Step(sample));
-            power[i++ / Hop] += value * value;
-        }
+    const std::vector<double> powers = WindowPowers(sound, isLoop);
+    return DecibelsOf(*std::max_element(powers.begin(), powers.end()));
+}
+
+double WholeLoudness(const Sound& sound, bool isLoop) {
+    const std::vector<double> powers = WindowPowers(sound, isLoop);
+    const auto meanAbove = [&](double least) {
+        double sum = 0, count = 0;
+        for (const double power : powers)
+            if (power > least) sum += power, ++count;
+        return count > 0 ? sum / count : 0;
     };
-    add(sound.left);
-    add(sound.right.empty() ? sound.left : sound.right);
-    double best = 0;
-    constexpr size_t Hops = Window / Hop;
-    for (size_t i = 0; i + (isLoop ? 1 : Hops) <= power.size(); ++i) {
-        double sum = 0;
-        for (size_t j = 0; j < Hops; ++j) sum += power[(i + j) % power.size()];
-        best = std::max(best, sum / Window);
-    }
-    return best > 0 ? -0.691 + 10 * std::log10(best) : -100;
+    return DecibelsOf(meanAbove(meanAbove(1e-7) / 10));
 }
 
 void Limit(Sound& sound, double ceiling, bool isLoop) {

@@ -27,8 +27,9 @@ struct Context {
 
 void Process(const Statement& step, Sound& sound, const Context& context);
 
-// Perceived loudness of the loudest 0.4 s in decibels below full scale (the broadcast weighting).
-double Loudness(const Sound& sound, bool isLoop);
+// Perceived loudness in decibels below full scale (the broadcast weighting).
+double Loudness(const Sound& sound, bool isLoop);       // of the loudest 0.4 s
+double WholeLoudness(const Sound& sound, bool isLoop);  // of all but the quiet parts: for music
 double Peak(const Sound& sound);
 void Limit(Sound& sound, double ceiling, bool isLoop);  // turns peaks down, smoothly
 

@@ -60,7 +60,8 @@ private:
     }
 
     static bool IsSetting(const std::string& word) {
-        static const char* const settings[] = {"loop", "stereo", "loudness", "family", "tempo", "section", "order"};
+        static const char* const settings[] = {"loop",  "stereo", "loudness", "family",
+                                               "takes", "tempo",  "section",  "order"};
         return std::find(std::begin(settings), std::end(settings), word) != std::end(settings);
     }
 
@@ -103,7 +104,7 @@ private:
     // One channel, until an echo or a room makes two.
     Sound TrackOf(const Statement& track) const {
         Sound own{std::vector<float>(loop), {}};
-        std::map<std::tuple<const Statement*, int, int, int>, std::vector<float>> made;
+        std::map<std::tuple<const Statement*, int, int, int, int>, std::vector<float>> made;
         int number = 0;
         for (const Hit& hit : score.HitsOf(track)) {
             ++number;
@@ -113,9 +114,11 @@ private:
                 for (const Statement& layer : track.children) {
                     if (!IsSource(layer.word)) continue;
                     const int variant = number % 3;  // so that no two neighbours are the same
-                    auto& samples = made[{&layer, int(frequency * 100), int(hit.seconds * 1000), variant}];
+                    auto& samples =
+                        made[{&layer, int(frequency * 100), int(hit.seconds * 1000), int(hit.brightest), variant}];
                     const uint32_t seed = uint32_t(layer.line * 16 + variant);
-                    if (samples.empty()) samples = Synthesise(layer, {frequency, hit.seconds, member.tune, 0, seed});
+                    const Note note{frequency, hit.seconds, member.tune, hit.brightest, 0, seed};
+                    if (samples.empty()) samples = Synthesise(layer, note);
                     Lay(samples, own.left, hit.time + hit.stagger * double(i) + layer.Number("at", 0),
                         Gain(hit.level - 10 * std::log10(double(notes))));
                 }
@@ -158,6 +161,19 @@ std::vector<Member> MembersOf(const std::vector<Statement>& recipe, const std::s
     return members;
 }
 
+Takes TakesOf(const std::vector<Statement>& recipe, const Member& member) {
+    const Statement* const statement = Find(recipe, "takes");
+    if (!statement) return {{member}};
+    Takes takes;
+    for (size_t i = 0; i < statement->words.size(); ++i) {
+        if (i > 0 && i + 1 == statement->words.size() && statement->words[i] == "climb") takes.areClimbing = true;
+        else
+            takes.members.push_back(
+                {member.name, member.tune + statement->NumberWord(i, 0), member.seed + uint32_t(i) * 31});
+    }
+    return takes;
+}
+
 bool IsLoop(const std::vector<Statement>& recipe) { return Find(recipe, "loop") != nullptr; }
 
 Sound Render(const std::vector<Statement>& recipe, const Member& member) {
@@ -168,10 +184,15 @@ Sound Render(const std::vector<Statement>& recipe, const Member& member) {
         for (size_t i = 0; i < sound.left.size(); ++i) sound.left[i] = (sound.left[i] + sound.right[i]) * 0.5f;
         sound.right = sound.left;
     }
+    Statement inaudible;  // on a phone, and it would only make the rest softer
+    inaudible.word = "highpass";
+    inaudible.words = {"60"};
+    Process(inaudible, sound, {isLoop, member.seed});
+    const auto measure = isLoop && Find(recipe, "section") ? WholeLoudness : Loudness;
     const Statement* loudness = Find(recipe, "loudness");
     const double wanted = loudness ? loudness->NumberWord(0, -15) : -15, ceiling = Gain(-1.5);
     for (int round = 0; round < 2; ++round) {  // limiting takes a little loudness away
-        const double gain = Gain(wanted - Loudness(sound, isLoop));
+        const double gain = Gain(wanted - measure(sound, isLoop));
         for (float& sample : sound.left) sample *= float(gain);
         for (float& sample : sound.right) sample *= float(gain);
         Limit(sound, ceiling, isLoop);

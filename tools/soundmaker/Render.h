@@ -13,6 +13,12 @@ struct Member {  // of a family: one recipe may give several sounds
 };
 
 std::vector<Member> MembersOf(const std::vector<Statement>& recipe, const std::string& name);
+
+struct Takes {  // of one sound: the game plays another each time
+    std::vector<Member> members;
+    bool areClimbing = false;  // in a row each is the next one; otherwise any but the last
+};
+Takes TakesOf(const std::vector<Statement>& recipe, const Member& member);
 bool IsLoop(const std::vector<Statement>& recipe);
 Sound Render(const std::vector<Statement>& recipe, const Member& member);
 

@@ -156,9 +156,12 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
                 if (sounding < hits.size()) hits[sounding].seconds = end - hits[sounding].time;
             } else {
                 Hit hit{time, end - time, chance.Between(-1.2, 0), 0, {}};
-                if (token.back() == '!') hit.level += 3, token.pop_back();
-                else if (token.back() == '?') hit.level -= 6, token.pop_back();
+                const char force = token.back();
+                if (force == '!' || force == '?') token.pop_back();
                 hit.frequencies = NotesOf(track, token, section, beat);
+                if (force == '!') hit.level += 3;
+                else if (force == '?') hit.level -= 6;
+                if (force != '!' && !hit.frequencies.empty()) hit.brightest = force == '?' ? 2500 : 8000;
                 if (token == "D" || token == "U") hit.stagger = 0.011;
                 if (token == "U") hit.level -= 2.5;
                 sounding = hits.size();
@@ -167,6 +170,8 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
         }
         start += section.beats;
     }
+    const double loose = track.Number("loose", 0) / 1000;  // milliseconds
+    for (Hit& hit : hits) hit.time += chance.Between(-loose, loose);
     return hits;
 }
 

@@ -9,6 +9,7 @@ struct Hit {
     double time = 0, seconds = 0;     // when, and how long it is held
     double level = 0;                 // decibels
     double stagger = 0;               // seconds from one of its notes to the next, as on strings
+    double brightest = 0;             // hertz: what is played softly also sounds duller; 0: as it is
     std::vector<double> frequencies;  // none: a sound without a pitch
 };
 

@@ -167,6 +167,16 @@ std::vector<Partial> PartialsOf(const Statement& layer) {
     layer.Fail("no material '" + material + "'");
 }
 
+// What hits a bar or picks a string is heard itself: a few milliseconds of noise. `hard` is 0 to 1.
+void AddStrike(std::vector<float>& samples, double hard, uint32_t seed) {
+    Chance chance(seed);
+    Filter filter(Filter::Kind::Band);
+    filter.Set(4000, 0.7);
+    const size_t count = std::min(samples.size(), size_t(0.012 * Rate));
+    for (size_t i = 0; i < count; ++i)
+        samples[i] += float(3 * hard * filter.Step(chance.Between(-1, 1)) * std::exp(-double(i) / (0.002 * Rate)));
+}
+
 std::vector<float> Struck(const Statement& layer, const Note& note, const Shape& shape) {
     std::vector<float> samples(shape.Samples());
     const Pitch pitch(layer, note, shape.seconds);
@@ -186,6 +196,7 @@ std::vector<float> Struck(const Statement& layer, const Note& note, const Shape&
             phase -= std::floor(phase);
         }
     }
+    AddStrike(samples, layer.Number("hard", 0.3), note.seed);
     return samples;
 }
 
@@ -216,6 +227,7 @@ std::vector<float> Pluck(const Statement& layer, const Note& note, const Shape& 
         place = out;
         samples[i] = float(value * 1.6);
     }
+    AddStrike(samples, layer.Number("hard", 0.3), note.seed);
     return samples;
 }
 
@@ -295,6 +307,11 @@ std::vector<float> Synthesise(const Statement& layer, const Note& note) {
     else if (layer.word == "pluck") sound.left = Pluck(layer, note, shape);
     else if (layer.word == "voice") sound.left = Voice(layer, note, shape);
     else layer.Fail("no source '" + layer.word + "'");
+    if (note.brightest > 0) {
+        Filter dull(Filter::Kind::Low);
+        dull.Set(note.brightest, 0.6);
+        for (float& sample : sound.left) sample = float(dull.Step(sample));
+    }
     // Filters first: an envelope over a filtered sound ends in silence, not the other way round.
     for (const Statement& step : layer.children) Process(step, sound, {shape.isEndless, note.seed});
     double gain = 0, next = shape.At(0);

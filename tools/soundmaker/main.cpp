@@ -19,22 +19,22 @@ using namespace soundmaker;
 
 namespace {
 
-void WriteVorbis(const Sound& sound, const files::path& path) {
+// Appends a sound to a file: several of them in a row are its takes.
+void WriteVorbis(const Sound& sound, int take, bool isClimbing, std::ofstream& out) {
     const int channels = sound.right.empty() ? 1 : 2;
     vorbis_info info;
     vorbis_info_init(&info);
     if (vorbis_encode_init_vbr(&info, channels, Rate, 0.5f) != 0) throw std::runtime_error("no Vorbis encoder");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
+    if (isClimbing) vorbis_comment_add_tag(&comment, "TAKES", "climb");
     vorbis_dsp_state state;
     vorbis_analysis_init(&state, &info);
     vorbis_block block;
     vorbis_block_init(&state, &block);
     ogg_stream_state stream;
-    ogg_stream_init(&stream, 1);
+    ogg_stream_init(&stream, take + 1);
 
-    const files::path unfinished = path.string() + ".part";  // an interrupted run leaves no half file
-    std::ofstream out(unfinished, std::ios::binary);
     const auto write = [&](bool flush) {
         ogg_page page;
         while (flush ? ogg_stream_flush(&stream, &page) : ogg_stream_pageout(&stream, &page)) {
@@ -71,6 +71,12 @@ void WriteVorbis(const Sound& sound, const files::path& path) {
     vorbis_dsp_clear(&state);
     vorbis_comment_clear(&comment);
     vorbis_info_clear(&info);
+}
+
+void WriteTakes(const std::vector<Sound>& takes, bool areClimbing, const files::path& path) {
+    const files::path unfinished = path.string() + ".part";  // an interrupted run leaves no half file
+    std::ofstream out(unfinished, std::ios::binary);
+    for (size_t i = 0; i < takes.size(); ++i) WriteVorbis(takes[i], int(i), areClimbing, out);
     out.close();
     if (!out) throw std::runtime_error(path.string() + ": cannot be written");
     files::rename(unfinished, path);
@@ -87,13 +93,27 @@ std::string Report(const std::string& name, const Sound& sound, bool isLoop) {
         change += step * step;
         jump = std::max(jump, std::abs(step));
     }
+    Sound onPhone = sound, high = sound;  // a phone's speaker plays nothing below 400 Hz
+    const auto cut = [&](Sound& from, const char* hertz) {
+        Statement step;
+        step.word = "highpass";
+        step.words = {hertz};
+        Process(step, from, {isLoop});
+    };
+    cut(onPhone, "400");
+    cut(high, "3000");
+    double highEnergy = 0;
+    for (const float sample : high.left) highEnergy += sample * sample;
+    const double lost = Loudness(sound, isLoop) - Loudness(onPhone, isLoop);
     const double seam = isLoop ? std::abs(samples.front() - samples.back()) / jump : 0;
-    char line[200];
+    char line[240];
     std::snprintf(line, sizeof line,
-                  "%-44s %6.2f s  peak %5.1f dB  loudness %5.1f  centre %5.0f Hz  offset %6.4f  seam %4.2f %s\n",
+                  "%-44s %6.2f s  peak %5.1f dB  loudness %5.1f  lost on a phone %4.1f%s  above 3 kHz %2.0f %%  "
+                  "centre %5.0f Hz  offset %6.4f  seam %4.2f %s\n",
                   name.c_str(), double(samples.size()) / Rate, 20 * std::log10(Peak(sound) + 1e-9),
-                  Loudness(sound, isLoop), std::sqrt(change / std::max(energy, 1e-12)) * Rate / (2 * Pi),
-                  sum / double(samples.size()), seam, sound.right.empty() ? "" : "stereo");
+                  Loudness(sound, isLoop), lost, lost > 4 ? " (!)" : "    ", 100 * highEnergy / std::max(energy, 1e-12),
+                  std::sqrt(change / std::max(energy, 1e-12)) * Rate / (2 * Pi), sum / double(samples.size()), seam,
+                  sound.right.empty() ? "" : "stereo");
     return line;
 }
 
@@ -149,10 +169,13 @@ int main(int count, char** arguments) {
         for (size_t i = next++; i < jobs.size(); i = next++) {
             try {
                 const std::vector<Statement> recipe = ReadRecipe(jobs[i].file);
-                const Sound sound = Render(recipe, jobs[i].member);
-                WriteVorbis(sound, jobs[i].target);
+                const Takes takes = TakesOf(recipe, jobs[i].member);
+                std::vector<Sound> rendered;
+                for (const Member& take : takes.members) rendered.push_back(Render(recipe, take));
+                WriteTakes(rendered, takes.areClimbing, jobs[i].target);
                 const std::string name = files::relative(jobs[i].target, sounds).string();
-                if (isReport) report[i] = Report(name, sound, IsLoop(recipe));
+                for (const Sound& sound : rendered)
+                    if (isReport) report[i] += Report(name, sound, IsLoop(recipe));
             } catch (const std::exception& error) {
                 const std::lock_guard lock(printing);
                 std::fprintf(stderr, "%s\n", error.what());
