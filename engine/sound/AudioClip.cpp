@@ -25,7 +25,8 @@ struct SoundFile {
     loader.read = [](const std::string& path) -> std::shared_ptr<void> {
         OggVorbis_File file;
         if (ov_fopen(path.c_str(), &file) != 0) throw std::runtime_error("no Ogg Vorbis sound");
-        const double seconds = ov_time_total(&file, -1);
+        double seconds = 0;  // of the longest take
+        for (int take = 0; take < ov_streams(&file); ++take) seconds = Max(seconds, ov_time_total(&file, take));
         ov_clear(&file);
         return std::make_shared<SoundFile>(path, Max(0.0f, float(seconds)));
     };

@@ -1,6 +1,7 @@
 #include "engine/sound/SoundDevice.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -11,6 +12,9 @@
 #include <cstring>
 #include <dlfcn.h>
 #include <fstream>
+#include <map>
+#include <mutex>
+#include <random>
 
 namespace engine {
 namespace {
@@ -74,6 +78,50 @@ private:
 };
 Recording recording;
 
+// Sounds of which there is more than one take, by the buffer of the first.
+class Takes {
+public:
+    void Add(std::vector<ALuint> buffers, bool isClimbing) {
+        const std::lock_guard lock(access);
+        const ALuint first = buffers.front();
+        all[first] = {std::move(buffers), isClimbing};
+    }
+    std::vector<ALuint> Remove(ALuint first) {  // all buffers of the sound
+        const std::lock_guard lock(access);
+        const auto found = all.find(first);
+        if (found == all.end()) return {first};
+        std::vector<ALuint> buffers = std::move(found->second.buffers);
+        all.erase(found);
+        return buffers;
+    }
+    ALuint Next(ALuint first) {
+        const std::lock_guard lock(access);
+        const auto found = all.find(first);
+        if (found == all.end()) return first;
+        Sound& sound = found->second;
+        const size_t count = sound.buffers.size();
+        const double now = Time::UnscaledNow();
+        if (!sound.isClimbing) sound.last = (sound.last + 1 + chance() % (count - 1)) % count;  // never the same again
+        else if (now - sound.lastStart > LongestGap) sound.last = 0;
+        else if (++sound.last == count) sound.last = count / 2;  // a long row goes on in the upper half
+        sound.lastStart = now;
+        return sound.buffers[sound.last];
+    }
+
+private:
+    static constexpr double LongestGap = 0.4;  // seconds within a row
+    struct Sound {
+        std::vector<ALuint> buffers;
+        bool isClimbing = false;
+        size_t last = 0;
+        double lastStart = -1;
+    };
+    std::mutex access;
+    std::map<ALuint, Sound> all;
+    std::minstd_rand chance;  // its own: whether a game is heard changes nothing in it
+};
+Takes takes;
+
 void Apply(ALuint source, const SoundDevice::State& state) {
     alSourcef(source, AL_GAIN, state.gain);
     alSourcef(source, AL_PITCH, Max(state.pitch, 0.01f));
@@ -109,6 +157,27 @@ bool OpenWith(ALCdevice* opened, std::vector<ALCint> attributes) {
     isOpen = alGetError() == AL_NO_ERROR;
     if (!isOpen) SoundDevice::Close();
     return isOpen;
+}
+
+// A buffer with the take that follows in the file, or 0.
+ALuint DecodeNext(OggVorbis_File& file, int take) {
+    const vorbis_info* const info = ov_info(&file, take);
+    const int channels = info->channels;
+    const int rate = int(info->rate);
+    std::vector<int16_t> samples(size_t(std::max<int64_t>(0, ov_pcm_total(&file, take))) * size_t(channels));
+    if (samples.empty() || channels > 2) return 0;
+    const size_t wanted = samples.size() * 2;  // bytes
+    for (size_t filled = 0; filled < wanted;) {
+        int section = 0;
+        char* const place = reinterpret_cast<char*>(samples.data()) + filled;
+        const long read = ov_read(&file, place, int(std::min<size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &section);
+        if (read <= 0 || section != take) return 0;
+        filled += size_t(read);
+    }
+    ALuint buffer = 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), int(wanted), rate);
+    return buffer;
 }
 
 }  // namespace
@@ -152,45 +221,43 @@ void SoundDevice::Suspend(bool value) {
 unsigned SoundDevice::Decode(const std::string& path) {
     OggVorbis_File file;
     if (!isOpen || ov_fopen(path.c_str(), &file) != 0) return 0;
-    const vorbis_info* info = ov_info(&file, -1);
-    const int channels = info->channels;
-    const int rate = int(info->rate);
-    std::vector<int16_t> samples(size_t(std::max<int64_t>(0, ov_pcm_total(&file, -1))) * size_t(channels));
-    size_t filled = 0;  // bytes
-    const size_t wanted = samples.size() * 2;
-    bool isWhole = channels == 1 || channels == 2;
-    while (isWhole && filled < wanted) {
-        int section = 0;
-        char* const place = reinterpret_cast<char*>(samples.data()) + filled;
-        const long read = ov_read(&file, place, int(std::min<size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &section);
-        if (read <= 0) isWhole = false;
-        else filled += size_t(read);
+    ov_pcm_seek(&file, 0);  // opening a file of several takes ends behind the first
+    std::vector<ALuint> buffers;
+    for (int take = 0; take < ov_streams(&file); ++take) {
+        const ALuint buffer = DecodeNext(file, take);
+        if (!buffer) break;
+        buffers.push_back(buffer);
     }
+    const bool isWhole = int(buffers.size()) == ov_streams(&file);
+    const vorbis_comment& comment = *ov_comment(&file, 0);
+    const bool isClimbing = std::any_of(comment.user_comments, comment.user_comments + comment.comments,
+                                        [](std::string_view text) { return text == "TAKES=climb"; });
     ov_clear(&file);
-    if (!isWhole || samples.empty()) return 0;
-    ALuint buffer = 0;
-    alGenBuffers(1, &buffer);
-    alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), int(wanted), rate);
-    return buffer;
+    if (!isWhole) alDeleteBuffers(ALsizei(buffers.size()), buffers.data());
+    if (!isWhole || buffers.empty()) return 0;
+    const ALuint first = buffers.front();
+    if (buffers.size() > 1) takes.Add(std::move(buffers), isClimbing);
+    return first;
 }
 
-void SoundDevice::Delete(unsigned buffer) {
-    if (!isOpen || !buffer) return;
+void SoundDevice::Delete(unsigned first) {
+    if (!isOpen || !first) return;
+    const std::vector<ALuint> buffers = takes.Remove(first);
     for (const ALuint source : sources) {
         ALint used = 0;
         alGetSourcei(source, AL_BUFFER, &used);
-        if (ALuint(used) != buffer) continue;
+        if (std::ranges::find(buffers, ALuint(used)) == buffers.end()) continue;
         alSourceStop(source);
         alSourcei(source, AL_BUFFER, 0);
     }
-    alDeleteBuffers(1, &buffer);
+    alDeleteBuffers(ALsizei(buffers.size()), buffers.data());
 }
 
 void SoundDevice::Start(int voice, unsigned buffer, bool isLooping, float seconds, const State& state) {
     if (!isOpen) return;
     const ALuint source = sources[voice];
     alSourceStop(source);
-    alSourcei(source, AL_BUFFER, ALint(buffer));
+    alSourcei(source, AL_BUFFER, ALint(state.gain > 0 ? takes.Next(buffer) : buffer));
     alSourcei(source, AL_LOOPING, isLooping ? AL_TRUE : AL_FALSE);
     alSourcef(source, AL_SEC_OFFSET, seconds);
     Apply(source, state);

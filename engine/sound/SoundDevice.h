@@ -27,8 +27,10 @@ public:
     static void Suspend(bool value);
     static void Record(float seconds);  // the next stretch; without a recording nothing
 
-    static unsigned Decode(const std::string& path);  // a buffer, or 0; any thread
-    static void Delete(unsigned buffer);              // ends the sources that use it
+    // A buffer, or 0; any thread. A file may hold several takes of one sound: each start plays another. Those of a
+    // file whose comment says TAKES=climb go up with each start soon after the last, and begin anew after a pause.
+    static unsigned Decode(const std::string& path);
+    static void Delete(unsigned buffer);  // ends the sources that use it
 
     static void Start(int voice, unsigned buffer, bool isLooping, float seconds, const State& state);
     static void Change(int voice, const State& state);
