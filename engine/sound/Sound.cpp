@@ -14,11 +14,17 @@ static_assert(Sound::VoiceCount == SoundDevice::VoiceCount);
 // A sound that ends in the middle of a wave clicks: this long it fades at the least.
 constexpr float ShortestFade = 0.03f;
 
+// Equal waves that begin together add up: five coins in one frame would be 14 dB louder than one. Within this
+// many seconds only the loudest of them is heard.
+constexpr double Together = 0.05;
+
 struct Voice {
     enum class Stage : uint8_t { Free, Waiting, Playing, Fading };
     Stage stage = Stage::Free;
     bool isLooping = false, isNew = false;  // new: it began within this frame
+    bool isDrowned = false;                 // by an equal one that began together with it
     uint32_t generation = 0;
+    double began = 0;  // in the time of frames
     Ref<AudioClip> clip;
     VoiceSettings settings;
     float time = 0;                // seconds into the clip
@@ -45,6 +51,14 @@ struct Voices {
         const bool sounds = voice.stage == Voice::Stage::Waiting || voice.stage == Voice::Stage::Playing;
         return sounds && voice.generation == id.generation ? &voice : nullptr;
     }
+    Voice* FindEqual(const Ref<AudioClip>& clip) {
+        for (Voice& voice : all) {
+            const bool sounds = voice.stage == Voice::Stage::Waiting || voice.stage == Voice::Stage::Playing;
+            if (!sounds || voice.isLooping || voice.isDrowned || !(voice.clip == clip)) continue;
+            if (Time::UnscaledNow() - voice.began < Together) return &voice;
+        }
+        return nullptr;
+    }
     int FindFree() const {
         for (int i = 1; i <= Sound::VoiceCount; ++i) {
             const int number = (last + i) % Sound::VoiceCount;
@@ -59,7 +73,8 @@ int NumberOf(const Voice& voice) { return int(&voice - voices->all); }
 
 SoundDevice::State StateOf(const Voice& voice) {
     const VoiceSettings& settings = voice.settings;
-    const float gain = Max(settings.volume, 0.0f) * voice.fade * (settings.group ? settings.group->Gain() : 1.0f);
+    const float full = Max(settings.volume, 0.0f) * voice.fade * (settings.group ? settings.group->Gain() : 1.0f);
+    const float gain = voice.isDrowned ? 0 : full;
     return {gain, settings.pitch, settings.isPositional, settings.position, settings.minDistance, settings.maxDistance};
 }
 
@@ -115,13 +130,16 @@ VoiceId Sound::Play(const Ref<AudioClip>& clip, const VoiceSettings& settings, b
     Attach();
     voices->last = number;
     Voice& voice = voices->all[number];
+    Voice* const equal = isLooping ? nullptr : voices->FindEqual(clip);
     voice = {.stage = Voice::Stage::Waiting,
              .isLooping = isLooping,
              .isNew = true,
              .generation = voice.generation + 1,
+             .began = Time::UnscaledNow(),
              .clip = clip,
              .settings = settings,
              .time = Clamp(start, 0.0f, clip->Length())};
+    if (equal) (StateOf(voice).gain > StateOf(*equal).gain ? *equal : voice).isDrowned = true;
     if (clip->LoadState() == AudioLoadState::Loaded) {
         voice.stage = Voice::Stage::Playing;
         voice.sent = StateOf(voice);

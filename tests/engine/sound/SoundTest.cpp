@@ -5,6 +5,9 @@
 #include "engine/scene/Loop.h"
 #include "engine/sound/AudioSource.h"
 
+#include <filesystem>
+#include <fstream>
+
 using namespace engine;
 
 namespace {
@@ -117,6 +120,25 @@ TEST_F(SoundTest, GroupsMultiplyAndMuteSilently) {
     for (Object* const made : std::initializer_list<Object*>{&master, &music, &mixer}) Destroy(made);
 }
 
+TEST_F(SoundTest, EqualSoundsThatBeginTogetherAreAsLoudAsOne) {
+    const VoiceId voices[] = {Sound::Play(&half, {.volume = 0.3f}), Sound::Play(&half, {.volume = 0.8f}),
+                              Sound::Play(&half, {.volume = 0.5f}), Sound::Play(&second, {.volume = 0.4f})};
+    const auto volumes = [&] {
+        std::vector<float> all;
+        for (const VoiceId voice : voices) all.push_back(Sound::AudibleVolume(voice));
+        return all;
+    };
+    EXPECT_EQ(volumes(), (std::vector<float>{0, 0.8f, 0, 0.4f})) << "the loudest, and whatever sounds different";
+    for (const VoiceId voice : voices) EXPECT_TRUE(Sound::IsPlaying(voice)) << "for the game they all play";
+    Loop::RunFor(0.06f);
+    EXPECT_EQ(Sound::AudibleVolume(Sound::Play(&half, {})), 1) << "a row of sounds is heard whole";
+    // One that starts over: the old voice fades out, so the new one must sound.
+    source.SetClip(&second);
+    source.Play();
+    source.Play();
+    EXPECT_EQ(source.AudibleVolume(), 1);
+}
+
 TEST_F(SoundTest, VoicesRunOutWithoutHarmAndComeBack) {
     for (int i = 0; i < Sound::VoiceCount + 10; ++i) source.PlayOneShot(&half);
     source.SetClip(&second);
@@ -136,7 +158,7 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     Assets::Mount("build/content");
     const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin");
     ASSERT_TRUE(coin);
-    EXPECT_NEAR(coin->Length(), 0.47f, 0.1f);
+    EXPECT_NEAR(coin->Length(), 0.35f, 0.1f);
     EXPECT_EQ(coin->LoadState(), AudioLoadState::Loading) << "short ones are decoded at once";
     source.SetClip(coin);
     source.Play();
@@ -159,6 +181,36 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     Destroy(&broken);
     Loop::RunFrames(1);
     Sound::CloseDevice();
+}
+
+TEST_F(SoundTest, CoinsInARowClimb) {
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / "flumeway-coins.wav";
+    SetWorkersInline(true);
+    Assets::Mount("build/content");
+    Sound::OpenRecording(path.string());
+    ASSERT_TRUE(Sound::HasDevice());
+    const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin");
+    Loop::RunFrame(0.1f);
+    const auto start = [&](float secondsToNext) {
+        Sound::Play(coin, {});
+        Loop::RunFrame(secondsToNext);
+    };
+    start(0.3f), start(0.9f), start(0.3f);
+    Sound::CloseDevice();
+    std::ifstream file(path, std::ios::binary);
+    file.seekg(44);
+    std::vector<float> samples(size_t(1.6f * 48000) * 2);
+    file.read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * sizeof(float)));
+    std::filesystem::remove(path);
+    const auto crossings = [&](float from) {  // of zero: more of them are a higher sound
+        int count = 0;
+        const size_t first = size_t(from * 48000 + 4800) * 2;  // without the click at the start
+        for (size_t i = first; i < first + size_t(0.15f * 48000) * 2; i += 2) count += samples[i] * samples[i + 2] < 0;
+        return count;
+    };
+    EXPECT_GT(crossings(0.1f), 50);
+    EXPECT_GT(crossings(0.4f), crossings(0.1f) * 1.05f);
+    EXPECT_NEAR(crossings(1.3f), crossings(0.1f), 3) << "from below again after a pause";
 }
 
 TEST_F(SoundTest, TheGamesMixerMutesByName) {
