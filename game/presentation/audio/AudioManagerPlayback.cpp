@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/presentation/audio/AudioPack.h"
+#include "game/presentation/audio/MusicDucking.h"
 #include "game/race/flow/EventBus.h"
 
 #include <algorithm>
@@ -25,6 +26,7 @@ void AudioManager::PlayOneShot(const Clip& clip, AudioType type, float volumeSca
         if (SFXAudioSource) {
             SFXAudioSource->SetPitch(pitch);
             SFXAudioSource->PlayOneShot(clip);
+            MusicDucking::NoteEffect(clip);
         }
     } else {
         musicVolume = volumeScale;

@@ -2,6 +2,7 @@
 
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/presentation/audio/AudioPack.h"
+#include "game/presentation/audio/MusicDucking.h"
 #include "game/race/flow/phases/GameManager.h"
 
 namespace flumeway {
@@ -22,7 +23,9 @@ void SoundEffect::SetMasterVolume(float value) {
 
 void SoundEffect::Play(Clip SoundEffect::*clip, float volumeScale) {
     SoundEffect* const self = Registered().Get();
-    if (self && self->audioSource) self->audioSource->PlayOneShot(self->*clip, volumeScale);
+    if (!self || !self->audioSource) return;
+    self->audioSource->PlayOneShot(self->*clip, volumeScale);
+    MusicDucking::NoteEffect(self->*clip);
 }
 void SoundEffect::PlayInRace(Clip SoundEffect::*clip) {
     if (GameManager::GameStarted()) Play(clip);

@@ -177,6 +177,24 @@ TEST_F(AudioTest, LoopsWaitForTheAudioManager) {
     EXPECT_TRUE(singer.IsPlaying());
 }
 
+TEST_F(AudioTest, MusicMakesRoomForGoodNews) {
+    AudioManager& audio = Start();
+    audio.PlayMusicLoop(audio.musicLoops.hubMusicClip, 1, false);
+    const float full = audio.MusicAudioSource->AudibleVolume();
+    ASSERT_GT(full, 0);
+    AudioLibrary::PlaySFX(SFXAudioType::pop);
+    Loop::RunFor(0.2f);
+    EXPECT_EQ(audio.MusicAudioSource->AudibleVolume(), full);
+    AudioLibrary::PlaySFX(SFXAudioType::leagueRankUp);
+    Loop::RunFor(0.2f);
+    EXPECT_NEAR(audio.MusicAudioSource->AudibleVolume(), full / 2, 0.01f);
+    Loop::RunFor(AudioLibrary::GetSFXAudioClip(SFXAudioType::leagueRankUp)->Length() + 0.6f);
+    EXPECT_EQ(audio.MusicAudioSource->AudibleVolume(), full);
+    SoundEffect::Play_WinJingle();
+    Loop::RunFor(0.2f);
+    EXPECT_NEAR(audio.MusicAudioSource->AudibleVolume(), full / 2, 0.01f) << "whoever plays it";
+}
+
 TEST_F(AudioTest, MusicFollowsTheGame) {
     AudioManager& audio = Start();
     SceneObject::Create("level").AddComponent<LevelManager>();
@@ -240,8 +258,9 @@ TEST(RideSoundTest, WaterFollowsTheSpeedAndWindALongFlight) {
     Loop::RunFor(2);
     EXPECT_TRUE(water->IsPlaying() && rush->IsPlaying());
     // A bump may just have changed the speed; the sound follows it.
-    ride.Until([&] { return Abs(volume(water) - 0.6f * InverseLerp(5, 30, rider.CurrentSpeed())) < 0.03f; }, 2);
-    EXPECT_GT(volume(water), 0.3f);
+    ride.Until([&] { return Abs(volume(water) - Lerp(0.4f, 0.8f, InverseLerp(26, 44, rider.CurrentSpeed()))) < 0.03f; },
+               2);
+    EXPECT_GT(volume(water), 0.4f);
 
     rider.ForceControlJump();
     EXPECT_FALSE(water->IsPlaying() || rush->IsPlaying());
