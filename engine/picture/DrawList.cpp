@@ -140,6 +140,15 @@ DrawList::Room DrawList::AddFlat(const Flat& flat, int vertexCount, int indexCou
             uint32_t(firstVertex)};
 }
 
+void DrawList::AddOverAll(Texture* texture, Vector2 size) {
+    const Room room = AddFlat({.texture = texture}, 3, 3);
+    for (uint32_t i = 0; i < 3; ++i) {
+        const Vector2 corner(i == 1 ? 2.0f : 0.0f, i == 2 ? 2.0f : 0.0f);
+        room.vertices[i] = {Vector3(corner.x * size.x, corner.y * size.y, 0), corner, {}, {}};
+        room.indices[i] = room.first + i;
+    }
+}
+
 int DrawList::TrianglesAdded() const {
     int triangles = 0;
     for (const Item& item : items) triangles += item.indexCount / 3 * item.instanceCount;
@@ -328,7 +337,9 @@ void DrawList::DrawOne(const Item& item, int instanceCount) {
         for (int row = 0; row < 3; ++row) glVertexAttrib4fv(GLuint(AtPlace + row), &instance.rows[row].x);
         glVertexAttrib4fv(AtTint, &instance.tint.x);
         glVertexAttrib4fv(AtAlong, &instance.along.x);
-        glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, Offset(size_t(item.firstIndex) * 4));
+        // With the range, drivers need not search for it.
+        glDrawRangeElements(GL_TRIANGLES, 0, GLuint(vertices.size() - 1), indexCount, GL_UNSIGNED_INT,
+                            Offset(size_t(item.firstIndex) * 4));
     }
     ++counts.calls;
     counts.triangles += indexCount / 3 * instanceCount;

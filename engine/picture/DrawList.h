@@ -53,6 +53,7 @@ public:
         uint32_t first;
     };
     Room AddFlat(const Flat& flat, int vertexCount, int indexCount, const Matrix4& place = {});
+    void AddOverAll(Texture* texture, Vector2 size);  // once over a target of that size
 
     enum class Sorting { ByDistance, AsAdded };
     static void SetJoining(bool on) { joinsEqual = on; }  // equal things side by side become one draw

@@ -169,7 +169,9 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     const Rect rect = camera.PixelRect();
     Targets::Bind(target);
     glViewport(RoundToInt(rect.x), RoundToInt(rect.y), RoundToInt(rect.width), RoundToInt(rect.height));
-    Targets::Clear(rect, clear == CameraClear::Color, clear != CameraClear::Nothing, camera.backgroundColor);
+    // The sky covers all, but chips would fetch the last picture first.
+    const bool isNew = clear == CameraClear::Color || clear == CameraClear::Sky;
+    Targets::Clear(rect, isNew, clear != CameraClear::Nothing, camera.backgroundColor);
     FrameValues::Send(camera);
     list.DrawSolid();
     if (!overOthers && (drawing->beforeBlended.Count() > 0 || Pipeline::Rendering())) {
@@ -197,7 +199,7 @@ void Drawing::DrawNow(Camera& camera) {
     DrawCamera(camera, camera.kind == CameraKind::Overlay);
     for (const Ref<Camera>& over : camera.stack)
         if (over && over->IsActiveAndEnabled()) DrawCamera(*over, true);
-    if (Window::CanDraw() && camera.target) Targets::Finish(camera.target.Get());
+    if (Window::CanDraw() && camera.target) Targets::Finish(*camera.target);
 }
 
 void Drawing::DrawAgain(Renderer& renderer, int submesh, Material& material) {
@@ -220,23 +222,31 @@ void Drawing::TellVisibility() {
 
 void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
     const Vector2 size = Screen::Size();
-    const bool isDrawn = Window::CanDraw();
-    if (isDrawn && (cameras.empty() || cameras.back()->target || drawing->isScreenCovered)) {
-        Targets::Bind(nullptr);
-        Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
-    }
+    const bool isEmpty = cameras.empty() || cameras.back()->target || drawing->isScreenCovered;
     for (const Ref<Camera>& camera : cameras) {
         if (!camera) continue;
         if (drawing->isScreenCovered && !camera->target) SeeWithStack(*camera);
         else DrawNow(*camera);
     }
-    if (!isDrawn) return;
-    DrawList& screen = TheLists().screen;
-    Targets::Finish(nullptr);
+    if (!Window::CanDraw()) return;
+    if (isEmpty) {
+        Targets::Bind(nullptr);
+        Targets::ClearAll();
+    }
+    Texture* const world = Targets::BeginWindow();
     glViewport(0, 0, int(size.x), int(size.y));
     FrameValues::SendFlat(size);
+    if (world) {  // drawn instead of copied: so it's one pass with the interface
+        DrawList& list = TheLists().Next();
+        list.Begin({}, Vector3::Forward());
+        list.AddOverAll(world, size);
+        list.Finish(DrawList::Sorting::AsAdded);
+        list.DrawInOrder();
+    }
+    DrawList& screen = TheLists().screen;
     screen.Finish(DrawList::Sorting::AsAdded);
     screen.DrawInOrder();
+    Targets::EndWindow();
     Count(screen);
 }
 
@@ -260,9 +270,10 @@ void Drawing::DrawFrame() {
     };
     for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
         std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
-    Targets::SetSmooth(std::any_of(cameras->begin(), cameras->end(), [](const Ref<Camera>& camera) {
-        return !camera->target && camera->allowAntiAliasing;
-    }));
+    Targets::SetSmooth(!drawing->isScreenCovered &&
+                       std::any_of(cameras->begin(), cameras->end(), [](const Ref<Camera>& camera) {
+                           return !camera->target && camera->allowAntiAliasing;
+                       }));
     const bool isDrawn = Window::CanDraw();
     DrawAll(*cameras);
     if (isDrawn && DrawingCost::IsWanted()) {

@@ -53,19 +53,14 @@ void DrawPlain(DrawList& list) {
     const Vector2 size = Screen::Size();
     list.Begin({}, Vector3::Forward());
     const Ref<Texture> picture = Assets::Get<Texture>("textures/data/waves");
-    const DrawList::Room room = list.AddFlat({.texture = picture.Get()}, 3, 3);
-    for (uint32_t i = 0; i < 3; ++i) {
-        const Vector2 corner(i == 1 ? 2.0f : 0.0f, i == 2 ? 2.0f : 0.0f);
-        room.vertices[i] = {Vector3(corner.x * size.x, corner.y * size.y, 0), corner, {}, {}};
-        room.indices[i] = room.first + i;
-    }
+    list.AddOverAll(picture.Get(), size);
     Targets::Bind(nullptr);
     glViewport(0, 0, int(size.x), int(size.y));
-    Targets::Clear({0, 0, size.x, size.y}, true, true, Color::Black());
+    Targets::ClearAll();
     FrameValues::SendFlat(size);
     list.Finish(DrawList::Sorting::AsAdded);
     list.DrawInOrder();
-    Targets::Finish(nullptr);
+    Targets::BeginWindow();
 }
 
 }  // namespace

@@ -136,8 +136,8 @@ void JoinedMeshes::Draw(int firstIndex, int count) const {
     glBindTexture(GL_TEXTURE_2D, texture.Name());
     glActiveTexture(GL_TEXTURE0);
     glBindVertexArray(array.Name());
-    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(size_t(firstIndex) * sizeof(uint32_t)));
+    glDrawRangeElements(GL_TRIANGLES, 0, GLuint(cornerCount - 1), count, GL_UNSIGNED_INT,
+                        reinterpret_cast<const void*>(size_t(firstIndex) * sizeof(uint32_t)));
 }
 
 }  // namespace engine

@@ -5,13 +5,18 @@
 #include "engine/picture/Uploads.h"
 #include "engine/picture/Window.h"
 
+#include <SDL2/SDL_video.h>
+
 #include <GLES3/gl3.h>
+
+#include <GLES2/gl2ext.h>
 
 namespace engine {
 namespace {
 
 struct Smooth {
     std::unique_ptr<RenderTexture> screen;
+    Vector2 boundSize;
     bool isSmooth = true;
     std::optional<int> samples;
 };
@@ -20,12 +25,32 @@ Smooth& The() {
     return *smooth;
 }
 
+// Several samples for each pixel of a texture, of which only what they come to leaves the chip. Null where a device
+// doesn't know that.
+struct ChipSamples {
+    uint32_t context = 0;
+    PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;
+    PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;
+};
+const ChipSamples& OnChip() {
+    static ChipSamples found;
+    if (found.context == Device::Context()) return found;
+    found = {.context = Device::Context()};
+    if (!SDL_GL_ExtensionSupported("GL_EXT_multisampled_render_to_texture")) return found;
+    const auto find = [](auto& function, const char* name) {
+        function = reinterpret_cast<std::remove_reference_t<decltype(function)>>(SDL_GL_GetProcAddress(name));
+    };
+    find(found.store, "glRenderbufferStorageMultisampleEXT");
+    find(found.attach, "glFramebufferTexture2DMultisampleEXT");
+    if (!found.store) found.attach = nullptr;
+    return found;
+}
+
 // Smooth edges on the screen need a target of their own: what the window offers cannot be changed, nor read back
 // everywhere. Null: the window itself. Where a processor draws, only pictures that are kept are worth the time.
 RenderTexture* ScreenTarget() {
-    const int samples = Window::IsPictureWanted()                 ? 4
-                        : Device::IsSoftware() || !The().isSmooth ? 0
-                                                                  : The().samples.value_or(Quality::AntiAliasing());
+    const bool isCheap = The().isSmooth && !Device::IsSoftware() && OnChip().attach;
+    const int samples = Window::IsPictureWanted() ? 4 : isCheap ? The().samples.value_or(Quality::AntiAliasing()) : 0;
     if (samples < 2) return nullptr;
     std::unique_ptr<RenderTexture>& target = The().screen;
     if (!target || target->Samples() != samples)
@@ -39,15 +64,27 @@ void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const GLsizei samples = target.Samples() > 1 ? Min(target.Samples(), int(most)) : 0;
-    on.samples.Make();
+    const bool staysOnChip = samples > 0 && OnChip().attach;
+    const auto storage = staysOnChip ? OnChip().store : &glRenderbufferStorageMultisample;
+    on.resolved.Make();
+    glBindFramebuffer(GL_FRAMEBUFFER, on.resolved.Name());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0);
+
     on.depth.Make();
-    glBindRenderbuffer(GL_RENDERBUFFER, on.samples.Name());
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, target.Width(), target.Height());
     glBindRenderbuffer(GL_RENDERBUFFER, on.depth.Name());
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target.Width(), target.Height());
+    storage(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target.Width(), target.Height());
     glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, on.depth.Name());
+    if (staysOnChip) {
+        OnChip().attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0, samples);
+    } else if (samples == 0) {
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0);
+    } else {
+        on.samples.Make();
+        glBindRenderbuffer(GL_RENDERBUFFER, on.samples.Name());
+        storage(GL_RENDERBUFFER, samples, GL_RGBA8, target.Width(), target.Height());
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
+    }
 }
 
 }  // namespace
@@ -57,42 +94,49 @@ void Targets::SetSmooth(bool smooth) { The().isSmooth = smooth; }
 
 void Targets::Bind(RenderTexture* target) {
     if (!target) target = ScreenTarget();
+    The().boundSize = target ? target->Size() : Screen::Size();
     if (!target) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Texture::Uploaded& on = target->OnDevice();
-    if (on.drawn.Make()) {
-        AttachBuffers(*target, on);
-        if (target != The().screen.get()) {
-            on.resolved.Make();
-            glBindFramebuffer(GL_FRAMEBUFFER, on.resolved.Name());
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture.Name(), 0);
-        }
-    }
+    if (on.drawn.Make()) AttachBuffers(*target, on);
     glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
 }
 
-void Targets::Finish(RenderTexture* target) {
-    const bool isScreen = !target;
-    if (isScreen) target = ScreenTarget();
-    if (target) {
-        Texture::Uploaded& on = target->OnDevice();
-        const int width = target->Width(), height = target->Height();
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, on.drawn.Name());
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, isScreen ? 0 : on.resolved.Name());
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        // Spares phones from writing them to memory. More may be drawn into a texture later in the frame.
-        const GLenum over[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
-        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, isScreen ? 2 : 1, over);
-    }
-    if (isScreen) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        const GLenum depth = GL_DEPTH;
-        glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
-    }
+void Targets::Finish(RenderTexture& target) {
+    Texture::Uploaded& on = target.OnDevice();
+    const int width = target.Width(), height = target.Height();
+    const GLenum depth = GL_DEPTH_ATTACHMENT, color = GL_COLOR_ATTACHMENT0;
+    glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);  // before the copy, which ends the pass
+    if (!on.samples.Exists()) return;                    // it was drawn into the texture
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, on.resolved.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    // More may be drawn into other textures later in the frame.
+    if (&target == The().screen.get()) glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &color);
+}
+
+Texture* Targets::BeginWindow() {
+    RenderTexture* const apart = ScreenTarget();
+    if (apart) Finish(*apart);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    The().boundSize = Screen::Size();
+    if (apart) ClearAll();
+    return apart;
+}
+
+void Targets::EndWindow() {
+    const GLenum depth = GL_DEPTH;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+}
+
+void Targets::ClearAll() {
+    const Vector2 size = The().boundSize;
+    Clear({0, 0, size.x, size.y}, true, true, Color::Black());
 }
 
 void Targets::Clear(const Rect& rect, bool color, bool depth, Color value) {
     if (!color && !depth) return;
-    glEnable(GL_SCISSOR_TEST);
+    const bool isPart = rect.x > 0 || rect.y > 0 || rect.Size() != The().boundSize;
+    if (isPart) glEnable(GL_SCISSOR_TEST);
     glScissor(RoundToInt(rect.x), RoundToInt(rect.y), RoundToInt(rect.width), RoundToInt(rect.height));
     glDepthMask(true);
     glClearColor(value.r * value.a, value.g * value.a, value.b * value.a, value.a);
