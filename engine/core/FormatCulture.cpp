@@ -1,5 +1,6 @@
 #include "engine/core/FormatCulture.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/core/Static.h"
 #include "engine/core/Utf8.h"
 
@@ -191,7 +192,7 @@ std::optional<double> Culture::ReadNumber(std::string_view text) const {
         else plain += text[i++];
     }
     double value = 0;
-    const auto read = std::from_chars(plain.data(), plain.data() + plain.size(), value);
+    const auto read = FromChars(plain.data(), plain.data() + plain.size(), value);
     if (plain.empty() || read.ec != std::errc{} || read.ptr != plain.data() + plain.size()) return std::nullopt;
     return value;
 }

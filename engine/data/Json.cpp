@@ -2,6 +2,7 @@
 // which the usual libraries forget once they have parsed.
 #include "engine/data/Json.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/data/JsonWithKinds.h"
 
 #include "engine/core/Format.h"
@@ -119,7 +120,7 @@ private:
             }
         }
         double number = 0;
-        const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+        const auto read = FromChars(digits.data(), digits.data() + digits.size(), number);
         if (read.ptr != digits.data() + digits.size() || read.ec == std::errc::invalid_argument)
             Fail("a broken number");
         at = end;

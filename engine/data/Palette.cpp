@@ -1,6 +1,7 @@
 #include "engine/data/Palette.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Static.h"
 #include "engine/data/Json.h"
 
@@ -41,7 +42,7 @@ std::optional<Color> Palette::Parse(std::string_view text) {
     if (slash == text.npos) return found->second;
     float alpha = 1;
     const char* const end = text.data() + text.size();
-    const auto [stop, problem] = std::from_chars(text.data() + slash + 1, end, alpha);
+    const auto [stop, problem] = FromChars(text.data() + slash + 1, end, alpha);
     if (stop != end || problem != std::errc()) return {};
     return found->second.WithAlpha(alpha);
 }

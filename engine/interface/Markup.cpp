@@ -1,5 +1,6 @@
 // Takes <b>, <size=50%>, <color=#FFE14A> and the like out of a text. What is no known mark stays as it stands.
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/data/Assets.h"
 #include "engine/data/Palette.h"
@@ -110,8 +111,7 @@ private:
     static bool ReadSize(std::string_view value, TextDress& next) {
         const bool share = value.ends_with('%');
         float number = 0;
-        if (std::from_chars(value.data(), value.data() + value.size(), number).ec != std::errc() || number < 0)
-            return false;
+        if (FromChars(value.data(), value.data() + value.size(), number).ec != std::errc() || number < 0) return false;
         if (share) next.sizeShare *= number / 100, next.sizeUnits *= number / 100;
         else next.sizeUnits = number;
         return true;

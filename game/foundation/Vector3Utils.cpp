@@ -1,5 +1,7 @@
 #include "game/foundation/Vector3Utils.h"
 
+#include "engine/core/Numbers.h"
+
 #include <charconv>
 
 namespace flumeway {
@@ -15,7 +17,7 @@ Vector3 Vector3Utils::TryParse(std::string_view text) {
         std::string part(text.substr(start, comma - start));
         std::erase(part, ' ');
         float value = 0;
-        const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
+        const auto [end, error] = FromChars(part.data(), part.data() + part.size(), value);
         values.push_back(error == std::errc() && end == part.data() + part.size() ? value : 0);
         start = comma + 1;
     }

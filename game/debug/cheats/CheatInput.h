@@ -1,10 +1,10 @@
 // What testers type beside a button. A text that does not fit gives none.
 #pragma once
 
+#include "engine/core/Numbers.h"
 #include "engine/data/Fields.h"
 #include "game/sdk/debugger/Screen.h"
 
-#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -17,7 +17,7 @@ struct CheatInput {
         while (text.ends_with(' ')) text.remove_suffix(1);
         if (text.starts_with('+')) text.remove_prefix(1);
         T value{};
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        const auto [end, error] = engine::FromChars(text.data(), text.data() + text.size(), value);
         if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return std::nullopt;
         return value;
     }

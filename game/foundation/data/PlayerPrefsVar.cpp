@@ -1,6 +1,7 @@
 #include "game/foundation/data/PlayerPrefsVar.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/data/DateTimeUtility.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
@@ -27,7 +28,7 @@ bool ReadNumbers(std::string_view text, std::array<float, count>& numbers) {
         std::string_view part = text.substr(0, comma);
         while (part.starts_with(' ')) part.remove_prefix(1);
         while (part.ends_with(' ')) part.remove_suffix(1);
-        const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), numbers[i]);
+        const auto [end, error] = FromChars(part.data(), part.data() + part.size(), numbers[i]);
         if (error != std::errc() || end != part.data() + part.size()) return false;
         if (comma != std::string_view::npos) text.remove_prefix(comma + 1);
     }

@@ -1,6 +1,7 @@
 #include "game/foundation/records/PresentationRecords.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 
 #include <charconv>
 
@@ -32,7 +33,7 @@ const std::map<std::string, float>& DelayedUiElementsConfig::IdToDelayMap() {
         const size_t divider = entry.find('_');
         const std::string delay = entry.substr(divider + 1);
         float seconds = 0;
-        const auto [end, error] = std::from_chars(delay.data(), delay.data() + delay.size(), seconds);
+        const auto [end, error] = engine::FromChars(delay.data(), delay.data() + delay.size(), seconds);
         if (error != std::errc() || end != delay.data() + delay.size()) {
             engine::Log::Error("Could not parse {0} as float", delay);
             continue;

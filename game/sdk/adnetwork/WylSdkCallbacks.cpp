@@ -2,6 +2,7 @@
 
 #include "engine/core/Exceptions.h"
 #include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 #include "game/sdk/adnetwork/WylLogger.h"
 #include "game/sdk/adnetwork/WylUnityThreadExecutor.h"
 
@@ -27,7 +28,7 @@ template <class Number>
 std::optional<Number> ParseWhole(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
     Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, error] = FromChars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(double(number))) return std::nullopt;
     return number;
 }

@@ -28,11 +28,43 @@ struct TrackerConfig {
     int lifeTimeInDays;
 };
 
+// Does something again and again, each time after a pause, until it is stopped.
+class Timer {
+public:
+    ~Timer() { Stop(); }
+    bool IsRunning() const { return thread.joinable(); }
+    void Start(std::chrono::seconds pause, void (*work)()) {
+        isStopped = false;
+        thread = std::thread([this, pause, work] {
+            for (std::unique_lock guard(lock); !alarm.wait_for(guard, pause, [&] { return isStopped; });) {
+                guard.unlock();
+                work();
+                guard.lock();
+            }
+        });
+    }
+    void Stop() {  // what it does just now is finished first
+        if (!IsRunning()) return;
+        {
+            const std::lock_guard guard(lock);
+            isStopped = true;
+        }
+        alarm.notify_all();
+        thread.join();
+    }
+
+private:
+    std::mutex lock;
+    std::condition_variable alarm;
+    bool isStopped = false;
+    std::thread thread;
+};
+
 struct Tracking {
     std::mutex configLock;
     std::shared_ptr<const TrackerConfig> _config;  // none before Initialise
     std::unique_ptr<EventFiles> files;             // there whenever the configuration is
-    std::jthread _sendEventsTimer;
+    Timer _sendEventsTimer;
     std::atomic<int> _currentSendingCount = 0;  // ticks since the last send
     std::atomic<int> _suspendSending = 0;       // ticks between two sends
 };
@@ -126,16 +158,11 @@ void Tracker::Initialise(const IConfig& configuration, std::string proxyServer, 
 
 void Tracker::Start() {
     const auto config = CurrentConfig();
-    if (!config || tracking->_sendEventsTimer.joinable()) return;
-    tracking->_sendEventsTimer = std::jthread([period = config->period](std::stop_token stop) {
-        std::mutex lock;
-        std::condition_variable_any alarm;
-        for (std::unique_lock guard(lock); !alarm.wait_for(guard, stop, period, [&] { return stop.stop_requested(); });)
-            Tick();
-    });
+    if (!config || tracking->_sendEventsTimer.IsRunning()) return;
+    tracking->_sendEventsTimer.Start(config->period, &Tracker::Tick);
 }
 
-void Tracker::Stop() { tracking->_sendEventsTimer = {}; }
+void Tracker::Stop() { tracking->_sendEventsTimer.Stop(); }
 
 void Tracker::Shutdown() {
     Stop();

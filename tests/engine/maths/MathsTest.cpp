@@ -1,4 +1,5 @@
 #include "engine/core/Maths.h"
+#include "engine/core/Numbers.h"
 
 #include <bit>
 #include <cmath>
@@ -217,6 +218,33 @@ TEST(Curves, FollowTheirTangentsAndWeights) {
     EXPECT_NEAR(gradient.Evaluate(0.75f).r, 0.75f, 1e-6f);
     EXPECT_NEAR(gradient.Evaluate(0.75f).a, 0.5f, 1e-6f);
     EXPECT_EQ(Gradient().Evaluate(0.3f), Color::White());
+}
+
+// Half-way cases and the ends of the range go wrong first where somebody rounds twice.
+TEST(Numbers, AreReadToTheLastBit) {
+    const std::string zeros(900, '0');
+    const auto expect = [](const std::string& text, auto wanted, std::errc problem = {}, size_t left = 0) {
+        auto value = wanted;
+        value = 7;
+        const auto read = FromChars(text.data(), text.data() + text.size(), value);
+        EXPECT_EQ(value, problem == std::errc() ? wanted : 7) << text;
+        EXPECT_EQ(read.ec, problem) << text;
+        EXPECT_EQ(size_t(text.data() + text.size() - read.ptr), left) << text;
+    };
+    expect("-12.5e1", -125.0);
+    expect("0.1", 0.1);
+    expect("0.1", 0.1f);
+    expect("2.5em", 2.5f, {}, 2);
+    expect("9007199254740993", 9007199254740992.0);
+    expect("9007199254740993." + zeros + "1", 9007199254740994.0);
+    expect("16777217", 16777216.0f);
+    expect("16777217.00000000000001", 16777218.0f);
+    expect("4.9406564584124654e-324", std::numeric_limits<double>::denorm_min());
+    expect("1.7976931348623157e308", std::numeric_limits<double>::max());
+    expect("1.7976931348623159e308", 0.0, std::errc::result_out_of_range);
+    expect("1e-400", 0.0, std::errc::result_out_of_range);
+    for (const std::string text : {"", "-", ".", "+1", "inf", "nan"})
+        expect(text, 0.0, std::errc::invalid_argument, text.size());
 }
 
 }  // namespace
