@@ -1,6 +1,6 @@
 // The open sea: three colours by distance, and two webs of light lines that fade out. From further up, and so from
 // further away, wider webs take the place of finer ones.
-#pragma turn 3
+#pragma turn 4
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves

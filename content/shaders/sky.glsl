@@ -1,5 +1,5 @@
 // The sky, drawn after all solid things, where nothing stands. "victory" adds rays that turn round a place ahead.
-#pragma turn 4
+#pragma turn 5
 #pragma cull off
 #pragma depth read
 #include "common.glsl"

@@ -224,7 +224,8 @@ void DrawList::Sort(Sorting sorting) {
         return own == 0 && i.distance > far ? LastGround + 0.5f : float(own);
     };
     const auto state = [&](const Item& i) {
-        return std::tuple(turn(i), &i.program->Source(), i.material, i.own, i.renderer, i.isMirrored, i.mesh,
+        const float distance = i.program->Source().joins ? 0 : i.distance;  // large things: the nearest hides others
+        return std::tuple(turn(i), &i.program->Source(), i.material, i.own, i.renderer, i.isMirrored, distance, i.mesh,
                           i.firstIndex);
     };
     std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {

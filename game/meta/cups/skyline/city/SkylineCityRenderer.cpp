@@ -4,6 +4,8 @@
 #include "engine/picture/Camera.h"
 #include "game/meta/cups/skyline/city/SkylineCullingPlanner.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
@@ -66,7 +68,9 @@ void SkylineCityRenderer::Render(Camera& camera) {
         const SkylineInstanceBatch& batch = _city->_batches[i];
         if (!batch._mesh) continue;
         const int count = SkylineCullingPlanner::SelectInstances(batch, _detail, _frustum, eye, _visible[i]);
-        const std::span<const int> visible(_visible[i].data(), size_t(count));
+        const std::span<int> visible(_visible[i].data(), size_t(count));
+        const auto distance = [&](int one) { return (batch._spheres[size_t(one)].XYZ() - eye).LengthSquared(); };
+        std::ranges::sort(visible, {}, distance);  // near ones hide the others
         if (batch._lodMeshes.empty()) DrawBatch(batch, visible, settings);
         else DrawLevels(batch, visible, eye, settings);
     }
