@@ -1,5 +1,6 @@
 // A ghost: pale and thin where it faces the eye, with a bright lilac edge that shows on water as against the sky.
 #pragma blend alpha
+#pragma bones
 #include "common.glsl"
 
 #ifdef VERTEX

@@ -1,5 +1,6 @@
 // A picture thrown onto what stands in a projector's box (engine/picture/Projector.h): shadows, markers.
 #pragma blend alpha
+#pragma bones
 #include "common.glsl"
 
 uniform sampler2D _ShadowTex;

@@ -1,6 +1,7 @@
 // A picture thrown onto what stands in a projector's box, which it darkens: white leaves things as they are. The second
 // picture says, from left to right, how much of that is left along the way.
 #pragma blend multiply
+#pragma bones
 #include "common.glsl"
 
 uniform sampler2D _ShadowTex;

@@ -1,5 +1,6 @@
 // Everything solid: vertex colours in toy light.
 #pragma joins
+#pragma bones
 #include "common.glsl"
 #include "lighting.glsl"
 

@@ -73,6 +73,7 @@ void ReadFile(ShaderSource& source, const std::string& name) {
         else if (trimmed == "#pragma depth read") source.depthWrite = false;
         else if (trimmed == "#pragma depth off") source.depthWrite = source.depthRead = false;
         else if (trimmed == "#pragma joins") source.joins = true;
+        else if (trimmed == "#pragma bones") source.hasBones = true;
         else if (trimmed.starts_with("#pragma edges ")) source.edges = trimmed.substr(14);
         else if (trimmed.starts_with("#pragma turn ")) source.turn = std::atoi(std::string(trimmed.substr(13)).c_str());
         else if (trimmed.starts_with("uniform ") && trimmed.find('{') == std::string_view::npos)
@@ -205,8 +206,7 @@ ShaderProgram& ShaderProgram::Joined() {
 
 bool ShaderProgram::CompileNext() {
     static const std::vector<std::string> names = ShaderSource::All();
-    return std::ranges::any_of(names, [](const std::string& name) { return Get(name, false).WarmUp(); }) ||
-           Get("toy", true).Prepare();
+    return std::ranges::any_of(names, [](const std::string& name) { return Get(name, false).WarmUp(); });
 }
 
 std::vector<const ShaderProgram*> ShaderProgram::TakeUsed() {
@@ -293,7 +293,10 @@ bool ShaderProgram::Prepare() {
     return true;
 }
 
-bool ShaderProgram::WarmUp() { return Prepare() || (source->joins && Joined().Prepare()); }
+bool ShaderProgram::WarmUp() {
+    return Prepare() || (source->joins && Joined().Prepare()) ||
+           (source->hasBones && Get(source->name, true).Prepare());
+}
 
 void ShaderProgram::Use() {
     Prepare();

@@ -7,6 +7,7 @@
 //     #pragma turn 2                            solid things: lower ones are drawn first and hide the later (none: 0);
 //                                               blended ones: -1 for what lies on the ground, below all others
 //     #pragma edges shore                       draws a mesh's second part, where the renderer has no material for it
+//     #pragma bones                             is drawn on figures too, and so made ready for them in advance
 //     #pragma joins                             small meshes may share a call, see JoinedMeshes.h
 //     uniform vec4 _FoamColor;  // = #FFFFFF    the default: a colour, numbers, or a texture's address
 //
@@ -35,7 +36,7 @@ struct ShaderSource {
     std::vector<std::string> files;  // that the text came from, in the order of its #line numbers
     Blend blend = Blend::Off;
     bool cull = true, depthRead = true, depthWrite = true;
-    bool joins = false;
+    bool joins = false, hasBones = false;
     int turn = 0;
     std::vector<Default> defaults;
 
@@ -57,7 +58,7 @@ public:
     std::string TextOf(Stage stage) const { return StageText(stage, source->text); }  // as the device gets it
     bool IsSkinned() const { return isSkinned; }
     bool Prepare();  // compiles it; false when it is ready already
-    bool WarmUp();   // the same, and at the next call for joined meshes
+    bool WarmUp();   // the same, and at the next calls for joined meshes and for figures
     void Use();      // makes it the current one
     // Values from the first block that has them, then from the global ones, then the defaults. Null blocks are
     // skipped; a given texture is "_MainTex" before all.

@@ -256,9 +256,9 @@ TEST(DeviceShaders, AreValidOnPhones) {
     for (const std::string& shader : ShaderSource::All()) {
         const std::string name = shader.substr(shader.rfind('/') + 1);
         add(ShaderProgram::Get(shader, false), name);
-        add(ShaderProgram::Get(shader, true), name + "_skinned");
-        if (ShaderProgram& plain = ShaderProgram::Get(shader, false); plain.Source().joins)
-            add(plain.Joined(), name + "_joined");
+        const ShaderSource& source = *ShaderSource::Find(shader);
+        if (source.hasBones) add(ShaderProgram::Get(shader, true), name + "_bones");
+        if (source.joins) add(ShaderProgram::Get(shader, false).Joined(), name + "_joined");
     }
     const int failed = std::system(command.c_str());
     std::ifstream log(folder / "log");
