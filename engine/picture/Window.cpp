@@ -93,6 +93,11 @@ void Window::Close() {
 
 bool Window::IsOpen() { return the.window != nullptr; }
 bool Window::IsMinimised() { return the.minimised; }
+int Window::RefreshRate() {
+    SDL_DisplayMode mode{};
+    const int display = the.window ? SDL_GetWindowDisplayIndex(the.window) : -1;
+    return display >= 0 && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
+}
 bool Window::CanDraw() {
     return Device::Context() && !the.minimised &&
            (!the.settings.onlyWanted || IsPictureWanted() || DrawingCost::IsWanted() || DrawingTally::IsRunning());

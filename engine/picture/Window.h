@@ -25,7 +25,8 @@ public:
     static void Close();
     static bool IsOpen();
     static bool IsMinimised();
-    static bool CanDraw();  // there is a graphics device, and somebody could see it
+    static int RefreshRate();  // pictures a second that its display shows; 0: nobody knows
+    static bool CanDraw();     // there is a graphics device, and somebody could see it
     static void Resize(int width, int height);
     static void* Handle();  // the SDL window, or null
     // Each platform event goes here first: size, focus, minimising, a lost context, the wish to quit.

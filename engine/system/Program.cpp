@@ -18,6 +18,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SmoothMotion.h"
 #include "engine/sound/Sound.h"
+#include "engine/system/FrameBeat.h"
 #include "engine/system/Script.h"
 #include "engine/system/WebRequest.h"
 
@@ -143,7 +144,8 @@ void WaitInBackground() {
 }
 
 void RunFrames() {
-    using Clock = std::chrono::steady_clock;
+    using Clock = FrameBeat::Clock;
+    FrameBeat beat;
     for (Clock::time_point last = Clock::now(); !Loop::QuitRequested();) {
         if (!options.HasRealClock()) {
             Loop::RunFrame(1.0f / float(options.frameRate.value_or(60)));
@@ -155,11 +157,8 @@ void RunFrames() {
             WaitInBackground();
             last = Clock::now();
         }
-        // A little early: the display's own pace does the rest.
-        constexpr std::chrono::duration<double> Early(0.002);
         if (const int rate = options.frameRate.value_or(Time::TargetFrameRate()))
-            std::this_thread::sleep_until(
-                now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / rate) - Early));
+            std::this_thread::sleep_until(beat.Next(now, Clock::now(), rate, Window::RefreshRate()));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/FrameBeat.h"
 #include "engine/system/Program.h"
 #include "engine/system/Script.h"
 
@@ -89,6 +90,22 @@ TEST_F(ProgramTest, FailedStepsNameTheirLine) {
     EXPECT_EQ(Play("[{", [] {}), 1);
     EXPECT_EQ(Play("[]", [] { throw std::runtime_error("no game"); }), 1);
     EXPECT_TRUE(log.Has("no game"));
+}
+
+TEST(FrameBeat, IsEvenOnFastDisplays) {
+    using namespace std::chrono_literals;
+    const FrameBeat::Clock::time_point start = FrameBeat::Clock::now();
+    FrameBeat beat;
+    EXPECT_EQ(beat.Next(start, start + 5ms, 50, 50) - start, 18ms) << "the display does the rest";
+    auto due = beat.Next(start, start + 5ms, 50, 120);
+    for (const auto work : {3ms, 12ms, 1ms}) {  // frames begin a little late, and take as long as they like
+        const auto next = beat.Next(due + 1ms, due + 1ms + work, 50, 120);
+        EXPECT_EQ(next - due, 20ms);
+        due = next;
+    }
+    const auto late = due + 70ms;
+    EXPECT_EQ(beat.Next(due, late, 50, 120), late);
+    EXPECT_EQ(beat.Next(late, late + 5ms, 50, 120), late + 20ms);
 }
 
 }  // namespace
