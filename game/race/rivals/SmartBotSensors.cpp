@@ -7,7 +7,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "engine/picture/Graphics.h"
 
 #include <algorithm>
 
@@ -21,12 +20,12 @@ FIELDS(SmartBotSensors, _characterController, _ignoredObjects, FIELD_AS(SensorSe
 
 namespace {
 
-constexpr float UpdateRateNormal = 1.0f / 3, UpdateRateLow = 2.0f / 3;  // seconds
+constexpr float UpdateInterval = 1.0f / 3;  // seconds
 
 }  // namespace
 
 void SmartBotSensors::OnCreate() {
-    _lastUpdateTime = -Random::Range(0.0f, UpdateRateNormal);
+    _lastUpdateTime = -Random::Range(0.0f, UpdateInterval);
     EventBus::OnCharacterStatusChange.Add(this, &SmartBotSensors::OnCharacterStatusChanged);
     RaceDeterminism::RaceClockStarted().Add(this, &SmartBotSensors::StaggerFirstUpdate);
 }
@@ -39,7 +38,7 @@ void SmartBotSensors::OnDestroy() {
 // Bots look at different moments.
 void SmartBotSensors::StaggerFirstUpdate() {
     const int stream = _characterController ? _characterController->RaceStream() : 0;
-    _lastUpdateTime = -RaceDeterminism::Range(stream, 0.0f, UpdateRateNormal);
+    _lastUpdateTime = -RaceDeterminism::Range(stream, 0.0f, UpdateInterval);
 }
 
 void SmartBotSensors::OnCharacterStatusChanged(Ref<CharController> character, CharacterStatus, CharacterStatus now) {
@@ -112,8 +111,7 @@ const SmartBotSensor* SmartBotSensors::GetTriggeredSensor(SmartBotSensorCategory
 }
 
 bool SmartBotSensors::DotsIsDue() const {
-    const float interval = Quality::Level() == 0 ? UpdateRateLow : UpdateRateNormal;
-    return _isActive && RaceDeterminism::Time() - _lastUpdateTime > interval;
+    return _isActive && RaceDeterminism::Time() - _lastUpdateTime > UpdateInterval;
 }
 bool SmartBotSensors::DotsIsOnScreen() const {
     return _characterController && _characterController->IsVisibleByGameCamera();
