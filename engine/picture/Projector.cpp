@@ -70,13 +70,22 @@ Bounds SurfaceDecal::WorldBounds() const {
 
 void SurfaceDecal::Draw(DrawList& list, const Camera&) {
     // How far along and above the tangent a way over the surface leads.
-    const auto bent = [](float way, float radius, float& rise) {
-        if (radius == 0) return way;
-        const float angle = way / radius;
-        rise += radius * (1 - Cos(angle));
-        return radius * Sin(angle);
+    constexpr int MostSteps = 8;
+    struct Bend {
+        float way[MostSteps + 1], rise[MostSteps + 1];
+        Bend(float length, float radius, int steps) {
+            for (int i = 0; i <= steps; ++i) {
+                way[i] = (float(i) / float(steps) - 0.5f) * length;
+                rise[i] = 0;
+                if (radius == 0) continue;
+                const float angle = way[i] / radius;
+                way[i] = radius * Sin(angle);
+                rise[i] = radius * (1 - Cos(angle));
+            }
+        }
     };
-    const int columns = radius.x == 0 ? 1 : 8, rows = radius.y == 0 ? 1 : 8;
+    const int columns = radius.x == 0 ? 1 : MostSteps, rows = radius.y == 0 ? 1 : MostSteps;
+    const Bend across(size.x, radius.x, columns), along(size.y, radius.y, rows);
     DrawList::Flat flat;
     flat.material = GetMaterial().Get();
     flat.renderer = &properties;
@@ -88,9 +97,9 @@ void SurfaceDecal::Draw(DrawList& list, const Camera&) {
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             const float u = float(column) / float(columns), v = float(row) / float(rows);
-            float rise = lift;
-            const float x = bent((u - 0.5f) * size.x, radius.x, rise), z = bent((v - 0.5f) * size.y, radius.y, rise);
-            room.vertices[vertex++] = {place.Point({x, rise, z}), {u * 2 - 1, v * 2 - 1}, color, {}};
+            const float rise = lift + across.rise[column] + along.rise[row];
+            room.vertices[vertex++] = {
+                place.Point({across.way[column], rise, along.way[row]}), {u * 2 - 1, v * 2 - 1}, color, {}};
             if (row == 0 || column == 0) continue;
             const uint32_t corner = room.first + uint32_t(vertex) - 1, below = corner - uint32_t(columns) - 1;
             for (const uint32_t one : {below - 1, corner - 1, below, below, corner - 1, corner})

@@ -59,6 +59,7 @@ struct Placed {
 bool BoxesTouch(const Pose& a, Vector3 halfA, const Pose& b, Vector3 halfB) {
     const Quaternion toA = Back(a.rotation);
     const Vector3 way = toA * (b.position - a.position);
+    if (Abs(way.x) <= halfA.x && Abs(way.y) <= halfA.y && Abs(way.z) <= halfA.z) return true;  // its middle lies inside
     const Quaternion turn = toA * b.rotation;
     const Vector3 axes[] = {turn.Right(), turn.Up(), turn.Forward()};
     const auto sizes = [](Vector3 v) { return Vector3{Abs(v.x), Abs(v.y), Abs(v.z)}; };
