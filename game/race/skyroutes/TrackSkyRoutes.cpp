@@ -245,7 +245,7 @@ void TrackSkyRoutes::EnsureSkyRouteRuntimeReady() {
 }
 
 void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
-    SetSpawned(false);
+    _skyRoutesSpawned = false;
     _skyRouteAnalytics = nullptr;
     StopSkyRouteRuntime();
     for (int i = _skyContainer ? _skyContainer->ChildCount() : 0; i-- > 0;) Destroy(_skyContainer->Child(i));
@@ -273,7 +273,7 @@ void TrackSkyRoutes::EnsureSkyRoutesSpawned() {
     const Ref<FlyingRouteRules> rules = FlyingRouteRules::Current();
     if (!_skyAirMagnet && rules) _skyAirMagnet = SkyAirMagnet::TryCreate(*rules);
     StopSkyRouteRuntime();
-    SetSpawned(true);
+    _skyRoutesSpawned = true;
     _skyRoutesCts.emplace().CancelWith(track);
     const CancelToken token = _skyRoutesCts->Token();
     _skyTracker = std::make_shared<SkyRouteProgressTracker>(_skyRouteAnalytics, token);
@@ -295,7 +295,7 @@ void TrackSkyRoutes::ClearSkyRoutes() {
     EventBus::OnCountDownFinish.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
     EventBus::OnRaceStart.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
     _skyRouteDeliverySubscribed = _skyRouteCountdownFinished = false;
-    SetSpawned(false);
+    _skyRoutesSpawned = false;
     ResetSkyRoutePlanState();
 }
 
@@ -307,11 +307,6 @@ void TrackSkyRoutes::DestroySkyContainer() {
 void TrackSkyRoutes::RemoveAirMagnetIfPresent() {
     if (_skyAirMagnet) _skyAirMagnet->Remove();
     _skyAirMagnet = nullptr;
-}
-
-void TrackSkyRoutes::SetSpawned(bool value) {
-    _skyRoutesSpawned = value;
-    FlyingCollectiblesGate::SetSkyRoutesSpawnedThisRace(value);
 }
 
 }  // namespace flumeway
