@@ -35,7 +35,8 @@ namespace {
 
 constexpr float SKY_TICK_SECONDS = 0.25f, SKY_SPAWN_BUDGET_MILLISECONDS = 2;
 
-bool IsWanted() {
+// Asks anew whether this race has routes, and then begins to load their rules.
+bool OpenGate() {
     FlyingCollectiblesGate::CacheForRace();
     return FlyingCollectiblesGate::IsActiveThisRace();
 }
@@ -130,7 +131,7 @@ void TrackSkyRoutes::OnSkyRouteRaceEnded() {
 void TrackSkyRoutes::OnSkyRouteRestartLevel() { _skyRoutesSpawned = _skyRouteCountdownFinished = false; }
 
 void TrackSkyRoutes::OnSkyRouteCountdown() {
-    if (!IsWanted()) return;
+    if (!OpenGate()) return;
     _skyRouteCountdownFinished = false;
     EnsureSkyRouteRuntimeReady();
     PrepareSkyRoutesForSpawnAttempt();
@@ -144,13 +145,14 @@ void TrackSkyRoutes::OnSkyRouteGo() {
 // Planning.
 
 void TrackSkyRoutes::TryReplanSkyRoutesBeforeSpawn() {
-    if (!IsWanted() || _skyRoutesSpawned || track.IsBuildingLanes()) return;
+    if (!OpenGate()) return RemoveAirMagnetIfPresent();
+    if (_skyRoutesSpawned || track.IsBuildingLanes()) return;
     if (_skyRoutesPlanned) ResetSkyRoutePlanState();
     TryPlanSkyRoutes();
 }
 
 void TrackSkyRoutes::TryPlanSkyRoutes() {
-    if (!IsWanted()) return RemoveAirMagnetIfPresent();
+    if (!OpenGate()) return RemoveAirMagnetIfPresent();
     if (_skyRoutesPlanned || track.IsBuildingLanes() || !IsSkyRoutePlanningReady()) return;
     _skyRoutesPlanned = _skyRoutePlanInFlight = true;
     PlanSkyRoutesAsync(&track, ++_skyRoutePlanVersion, CancelToken::LifeOf(track));
@@ -254,7 +256,7 @@ void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
 void TrackSkyRoutes::TryDeliverSkyRoutesForRace() {
     if (!_skyRouteCountdownFinished && !GameManager::GameStarted()) return;
     const Ref<LevelManager> level = LevelManager::Instance();
-    if (!level || !level->IsLoaded() || !IsWanted() || _skyRoutesSpawned || !_skyRoutePlan) return;
+    if (!level || !level->IsLoaded() || !OpenGate() || _skyRoutesSpawned || !_skyRoutePlan) return;
     EnsureSkyRouteAnalytics();
     EnsureSkyRoutesSpawned();
 }

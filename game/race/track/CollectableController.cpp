@@ -7,6 +7,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Loop.h"
 #include "engine/space/Collider.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -122,6 +123,7 @@ void CollectableController::ConfigureForSkyRoute(float pickupRadius, float basel
         boxCollider->SetSize(_defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
     }
     visualContainer->SetActive(true);
+    if (!GetComponent<ThinsNearby>()) Owner().AddComponent<ThinsNearby>();  // the camera flies through
     SetRuntimeActive(true);
 }
 
