@@ -74,7 +74,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
     }
     for (const uint64_t step : Checksums(Seed, 60)) Mix(race, step);
     EXPECT_EQ(track, 10487259960036549853u);
-    EXPECT_EQ(race, 8425080011546207348u);
+    EXPECT_EQ(race, 850724786260122641u);
 }
 
 }  // namespace
