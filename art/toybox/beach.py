@@ -275,27 +275,29 @@ def finish_island(near=True, theme=SUMMER):
 
 
 def start_deck():
-    """The platform that the slide leaves from, high above the sea: a round deck on a striped column, open towards +Y.
+    """The pool that the slide leaves from, high above the sea on a striped column: its water runs over the slide's lip.
     Origin: the first point of the track's spline."""
-    m, r = Model(), 9.5
-    with m.at(T(0, -r * .86, -2.32)):                          # its rim passes below the slide
+    m, r, level = Model(), 9.5, -1.94
+    middle = -r * .86                                          # its rim passes below the slide
+    with m.at(T(0, middle, -2.32)):
         with m.tint(rise(-6, 0, .2, .04)):
             m.lathe([(3.2, -30), (2.6, -24), (2.4, -9), (3.2, -5.5), (r * .8, -1.6), (r, -1.0)],
-                    lambda i, j: ('coral', 'white', 'cream', 'cream', 'coral')[i], segs=28, crisp=True, gloss=.2)
-            m.lathe([(r, -1.0), (r + .55, -.6), (r + .62, -.1), (r + .2, .30), (r - .35, .22), (r - .5, .02)],
-                    lambda i, j: ('coral', 'white')[(j // 3) % 2], segs=36, crisp=True, gloss=.45)
-        m.lathe([(r - .4, .02), (r * .5, .03), (0, .03)], lambda i, j: ('#FFE3A6', '#FFD384')[(j // 3) % 2], segs=36,
-                crisp=True, gloss=.05)
-        with m.at(T(0, 4.7, 0)):                               # a paddling pool for the last of the grid
-            m.lathe([(4.6, .03), (4.45, .2), (4.2, .2), (4.1, .1), (2.4, .1), (0, .1)],
-                    lambda i, j: ('white', 'white', 'white', 'flow_light', 'flow')[i], segs=20, crisp=True, gloss=.4)
-        for s in (-1, 1):
-            parasol(m, (6.3 * s, -1.5, 0), 2.3, (('coral', 'white'), ('sky', 'white'))[s > 0], 6 * s)
-            lounger(m, (6.2 * s, 1.4, 0), 180 - 30 * s, (('sun', 'berry')[s > 0], 'white'))
-            with m.at(T(4.3 * s, -6.9, .55)):
-                m.lathe([(.62, -.55), (.80, .35), (.86, .45), (.70, .48), (0, .44)],
-                        lambda i, j: ('grape', 'sun', 'sun', 'wood_deep')[i], segs=12, crisp=True, gloss=.4)
-            palm(m, (4.3 * s, -6.9, .9), 5.4, (.18 * s, -.05), 3 + s)
+                    lambda i, j: ('coral', 'white', 'cream', 'cream', 'coral')[i], segs=30, crisp=True, gloss=.2)
+            m.lathe([(r, -1.0), (r + .35, -.7), (r + .2, -.35), (0, -.3)], lambda i, j: 'flow' if i == 2 else 'coral',
+                    segs=30, crisp=True, gloss=.2)
+            around = [math.radians(28 + 304 * i / 44) for i in range(45)]  # from the slide's one wall to the other
+            m.sweep([((r - .1) * math.sin(a), (r - .1) * math.cos(a), .32) for a in around], [.62] * len(around),
+                    lambda t, a: ('coral', 'white')[int(t * 15.99) % 2], sides=9, crisp=True, gloss=.45)
+    segs, rim, lip = 72, r - .42, -1.9
+    shore = [(-rim * math.sin(TAU * j / segs), middle + rim * math.cos(TAU * j / segs)) for j in range(segs)]
+    shore = [(x, min(y, lip + max(abs(x) - 4.9, 0))) for x, y in shore]
+    steps = ((1, 1), (.965, .92), (.9, .5), (.5, .25), (0, 0))  # of the way to the shore, and how shallow it looks there
+    m.patch([[(q * x, middle + q * (y - middle), level) for x, y in shore[:segs if q else 1]] for q, _ in steps], 'flow',
+            close=True, uv=lambda i, j: (steps[i][1], j / segs), material='pool')
+    for s in (-1, 1):
+        with m.at(T(6.4 * s, middle - 4.6, level - .1)):
+            m.lathe([(1.15, -.4), (1.25, .1), (1.05, .34), (0, .40)], lambda i, j: 'sand' if i else 'sand_wet', segs=14)
+            palm(m, (0, 0, .3), 5.4, (.18 * s, -.05), 3 + s)
     return m
 
 

@@ -84,9 +84,10 @@ void GameManager::StartGameIntro() {
 
 // The start buttons.
 
+// The loading cover closes over the menu and opens on the race, also where there is nothing to wait for.
 void GameManager::GameStartFromMainMenuBtn() {
     if (_isWaitingForLevelToStart) return;
-    if (!IsMainMenuActive() || IsMainMenuTransitionFinished()) GameStartBtn();
+    if (!IsMainMenuActive()) GameStartBtn();
     else StartGameWhenLevelLoadedAsync(CancelToken::LifeOf(*this));
 }
 
@@ -101,7 +102,8 @@ Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
     const auto isCovered = [] { return LoadingView::Instance() && LoadingView::Instance()->IsCovering(); };
     {
         const Waiting waiting(_isWaitingForLevelToStart);
-        LoadingView::Show(nullptr, IsMainMenuTransitionFinished, true, true, "StartGameWhenLevelLoadedAsync");
+        const bool isBooting = FtueRaceHelper::ShouldAutoStartDirectRace();  // under a cover that looks the same
+        LoadingView::Show(nullptr, IsMainMenuTransitionFinished, !isBooting, true, "StartGameWhenLevelLoadedAsync");
         while (!isLeft() && !isCovered() && LoadingView::Instance()) co_await NextFrame();
         // A race that starts by itself has no menu to fall back on, so it outwaits the cover.
         while (!isLeft() && !IsMainMenuTransitionFinished() &&
