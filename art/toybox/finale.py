@@ -102,13 +102,16 @@ def showcase_ring():
 
 
 def fin():
+    """A shark's back fin, in a round wake."""
     m = Model()
     with m.tint(rise(0, 1.4, .3, .1)):
-        rows = [[(w * math.cos(TAU * j / 8), y + d * math.sin(TAU * j / 8), z) for j in range(8)]
-                for w, d, y, z in ((.2, .85, 0, -.1), (.17, .58, -.1, .5), (.1, .33, -.36, 1.05))]
-        m.patch([*rows, [(0, -.85, 1.45)]], '#5A6FB8', close=True, gloss=.5)
-    for s in (-1, 1):
-        m.sweep([(0, .9, 0), (.36 * s, 0, .02), (.8 * s, -1.7, 0)], [.08, .16, .03], 'white', sides=4, caps=1, glow=.5)
+        rows = [[(w * math.cos(TAU * j / 16), y + d * math.sin(TAU * j / 16), z) for j in range(16)]
+                for w, d, y, z in ((.24, .90, 0, -.1), (.22, .78, -.04, .25), (.19, .62, -.14, .6), (.14, .42, -.32, .95),
+                                   (.08, .22, -.56, 1.22))]
+        m.patch([*rows, [(0, -.74, 1.32)]], '#5A6FB8', close=True, gloss=.5)
+    for width, length, thick in ((.62, 1.25, .10), (1.05, 1.75, .055)):
+        with m.at(T(0, -.25, .02) @ S(width, length, .4)):
+            m.torus(1, thick / width, 'white', segs=26, sides=6, glow=.5)
     return m
 
 

@@ -154,6 +154,11 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
     if (count == 0) return;
     const std::vector<Ref<PlayerProfile>> profiles = GetBotProfiles(count);
     const bool isQualified = ShouldUseEliminationQualifiedProfiles();
+    for (int i = 0; !isQualified && i < Min(count, int(profiles.size())); ++i)
+        if (const Ref<PlayerProfile> before = Bots[size_t(i)]->Profile)  // its skin is on already
+            if (const Ref<CardData> character = before->GetCard(CardType::Character))
+                profiles[size_t(i)]->Update(character);
+    if (!isQualified) PlayerProfileGenerator::DressDifferently(profiles);
     const float spacing = GameManager::GetStartGridSpacing();
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {
@@ -162,8 +167,6 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
             profiles.empty() ? PlayerProfileGenerator::GetProfile(
                                    PlayerProfileGenerator::Instance()->NamesPool()->GetRandomString(), true, true)
                              : profiles[size_t(Min(i, int(profiles.size()) - 1))];
-        if (!isQualified && profile && bot.Profile)  // its skin is on already
-            if (const Ref<CardData> character = bot.Profile->GetCard(CardType::Character)) profile->Update(character);
         const Ref<PlayerProfile> before = bot.Profile;
         bot.SetProfile(profile);
         if (before) Destroy(before.Get());

@@ -2,6 +2,7 @@
 
 #include "engine/interface/Label.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Renderer.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/PresentationRecords.h"
@@ -17,8 +18,23 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(EliminationRacePlayerSpot, playerAvatarView, character3Dgroup, nameText, youTag, badgeImage, cameraPosTransform,
-       FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect, FxSplash)
+FIELDS(EliminationRacePlayerSpot, playerAvatarView, character3Dgroup, nameText, youTag, badgeImage, sign,
+       cameraPosTransform, FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect, FxSplash)
+
+void EliminationRacePlayerSpot::OnCreate() {
+    if (!sign) return;
+    signPlace = sign->LocalPosition();
+    signScale = sign->LocalScale();
+}
+
+// Half way to the camera and half as large it looks the same, but for what would hide it.
+void EliminationRacePlayerSpot::OnLateFrame() {
+    constexpr float Nearer = 0.5f;
+    const Ref<EliminationRaceEnvironmentManager> showcase = FindAbove<EliminationRaceEnvironmentManager>();
+    if (!sign || !showcase) return;
+    sign->SetPosition(Lerp(sign->Parent()->ToWorld(signPlace), showcase->cameraContainer->Position(), Nearer));
+    sign->SetLocalScale(signScale * (1 - Nearer));
+}
 
 void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
     index = place;
@@ -60,6 +76,9 @@ void EliminationRacePlayerSpot::SpawnCharacter(const std::string& cardId) {
         avatar = &Copy(*view);
     }
     playerAvatarView->SetAvatar(avatar);
+    constexpr float Detail = 3;  // all look at the camera, and are looked at
+    for (const Ref<SkinnedMeshRenderer>& renderer : avatar->FindAllBelow<SkinnedMeshRenderer>(true))
+        renderer->detail = Detail;
 }
 
 void EliminationRacePlayerSpot::SpawnFoatie(const std::string& cardId) {
@@ -84,6 +103,7 @@ void EliminationRacePlayerSpot::FadeName(float alpha) {
 }
 
 void EliminationRacePlayerSpot::Hide() {
+    if (sign) sign->SetActive(false);  // no water would hide it
     OriginalPosition = character3Dgroup->LocalPosition();
     DoDisappearAnimation(character3Dgroup, [this] {
         if (FeatureManager::Configuration().PerformanceConfig.Config().IsRuntimeBatchingEnabled)
@@ -97,6 +117,7 @@ void EliminationRacePlayerSpot::Hide() {
 void EliminationRacePlayerSpot::Reset() {
     for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
     character3Dgroup->SetLocalPosition(OriginalPosition);
+    if (sign) sign->SetActive(true);
     for (const Object& part :
          {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})
         part->SetActive(false);

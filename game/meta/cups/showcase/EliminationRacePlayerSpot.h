@@ -41,6 +41,7 @@ public:
     engine::Ref<engine::Label> nameText;
     Object youTag;
     engine::Ref<engine::SpriteRenderer> badgeImage;
+    Object sign;                // with the name and the tag; no figure stands before it in the picture
     Object cameraPosTransform;  // where the camera goes to see it from close by
     engine::Ref<engine::MeshRenderer> FloatieMeshRenderer;
     engine::Ref<engine::Material> QualifiedMaterial;
@@ -68,6 +69,10 @@ public:
     void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
     void KeepShowcaseAnimatorAlive() { playerAvatarView->KeepShowcaseAnimatorAlive(); }
 
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
 private:
     void DoPunchAnimation(Object target, std::function<void()> then);
     void DoDisappearAnimation(Object target, std::function<void()> then);
@@ -75,6 +80,7 @@ private:
 
     Object avatar;
     engine::Vector3 OriginalPosition;
+    engine::Vector3 signPlace, signScale;  // below the figure
     int index = 0;
     bool isMainPlayer = false;
     bool isQualified = false;

@@ -92,6 +92,21 @@ std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int co
     return profiles;
 }
 
+void PlayerProfileGenerator::DressDifferently(const std::vector<Profile>& profiles) {
+    Cards worn, free = CardsForBots();
+    const auto isWorn = [&](const PlayerProfile::Card& card) { return std::ranges::find(worn, card) != worn.end(); };
+    for (const Profile& profile : profiles) worn.push_back(profile->GetCard(CardType::Character));
+    std::erase_if(free, [&](const auto& card) { return card->Type() != CardType::Character || isWorn(card); });
+    worn.clear();
+    for (const Profile& profile : profiles) {
+        if (isWorn(profile->GetCard(CardType::Character)) && !free.empty()) {
+            profile->Update(free.front());
+            free.erase(free.begin());
+        }
+        worn.push_back(profile->GetCard(CardType::Character));
+    }
+}
+
 // A quarter of them shows no picture; the last one always does.
 void PlayerProfileGenerator::HideSome(std::vector<Profile>& profiles, const PlayerProfile::Sprite& anonymous) {
     constexpr int Fewest = 4, MostTries = 2;

@@ -33,6 +33,8 @@ public:
     // Anybody's. The caller owns them.
     static Profile GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards);
     static std::vector<Profile> GetRandomProfiles(int count);
+    // Nobody meets his twin: who wears a character that one before him wears gets the next free one.
+    static void DressDifferently(const std::vector<Profile>& profiles);
     static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
     static void AssignRandomBotCards(PlayerProfile& profile);  // of all that the player does not wear
 
