@@ -7,7 +7,9 @@
 out vec4 v_color;
 
 void main() {
-    gl_Position = toClip * vec4(toWorld(a_position), 1.0);
+    vec3 middle = toWorld(vec3(0.0)), place = toWorld(a_position);
+    place = mix(middle, place, smoothstep(3.0, 6.0, distance(middle, eye.xyz)));  // none flies across the lens
+    gl_Position = toClip * vec4(place, 1.0);
     v_color = vec4(a_color.rgb * encode(a_tint.rgb) * a_color.a, a_color.a);
 }
 #endif

@@ -43,8 +43,7 @@ std::string DescribeClocks() {
     const std::string real =
         RealDateTime::IsSynced()
             ? Format("Real Time: {0}", DateTimeUtility::DateTimeToStringFormat(RealDateTime::LocalNow()))
-        : RealDateTime::Instance()->GoogleTimeUrl.empty() ? "Real Time: nobody is asked"
-                                                          : "Time sync in progress...";
+            : "Time sync in progress...";
     return Format("Local Time: {0}\n{1}", DateTimeUtility::DateTimeToStringFormat(DateTime::Now()), real);
 }
 

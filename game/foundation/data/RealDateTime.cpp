@@ -20,9 +20,7 @@ bool RealDateTime::IsSynced() {
     return clock && clock->isSynced;
 }
 
-void RealDateTime::OnStart() {
-    if (!GoogleTimeUrl.empty()) SyncUntilReached(CancelToken::LifeOf(*this));
-}
+void RealDateTime::OnStart() { SyncUntilReached(CancelToken::LifeOf(*this)); }
 
 Task<> RealDateTime::SyncUntilReached(CancelToken life) {
     isSynced = false;
@@ -34,6 +32,10 @@ Task<> RealDateTime::SyncUntilReached(CancelToken life) {
 }
 
 Task<> RealDateTime::TrySyncTimeWithGoogle() {
+    if (GoogleTimeUrl.empty()) {
+        isSynced = true;
+        co_return;
+    }
     const WebRequest request{.url = GoogleTimeUrl, .method = "HEAD"};
     std::string problem;
     try {

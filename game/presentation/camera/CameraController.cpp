@@ -27,11 +27,11 @@ FIELDS(ShakeCameraValuesClass, duration, strength, randomness, vibrato)
 FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx,
        flyingFx, glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
        startCameraControllerPosition, startCameraControllerRotation, startCameraLocalRotation, failScreeCamLocalPos,
-       failScreenCamLocalRot, poolPosition, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation,
-       slingshotAirDeltaPos, cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK,
-       jumpTransitionSpeed, landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance,
-       tubeCollisionLayerMask, cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration,
-       slideAnimationDuration, slideAnimationDistance)
+       failScreenCamLocalRot, divePosition, poolPosition, stagePosition, stageLookHeight, stageFieldOfView, airPosition,
+       airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos, cameraSmoothFollowRot,
+       camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed, landingTransitionSpeed,
+       gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask, cameraCollisionRadius,
+       cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration, slideAnimationDistance)
 
 namespace {
 constexpr float ViewEase = 0.5f, StartEase = 0.6f;  // seconds until it follows with all its speed

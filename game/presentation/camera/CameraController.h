@@ -58,7 +58,10 @@ public:
         startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
-    engine::Vector3 poolPosition{0, 2, -5.6f};  // round the rider in the pool
+    engine::Vector3 divePosition{0, 4, -7};         // round the rider on the way into the pool
+    engine::Vector3 poolPosition{0, 2, -5.6f};      // and below its surface
+    engine::Vector3 stagePosition{0, 3.7f, -8.8f};  // in front of who is celebrated
+    float stageLookHeight = 3.2f, stageFieldOfView = 54;
     engine::Vector3 airPosition{0, 5, -3}, airRotation{40, 0, 0};
     engine::Vector3 slingshotAirPosition{0, 0, -4}, slingshotAirRotation{10, 0, 0}, slingshotAirDeltaPos{0, 1.4f, 0};
 
@@ -124,6 +127,8 @@ public:
     void CharacterLandedStartFollow();
     void CharacterLanded();
     void FinishJump();
+    void DiveAfterRider();             // into the pool, in one step
+    void WatchStage(Transform stage);  // who sits there looks at the camera
     void GameOverCamera();
     void ReviveCamera();
     void FocusOnTarget(engine::Vector3 targetPosition);
@@ -197,6 +202,8 @@ private:
     engine::Routine AirFollow();
     engine::Routine LandingTransition();
     engine::Routine FinishFollow();
+    engine::Routine StageFollow(Transform stage);
+    void Circle(float degreesPerSecond);
     void StandByPool(engine::Vector3 stand, float share);
     void AirStep(float t);
     void StayAboveSea();
@@ -231,6 +238,7 @@ private:
     float sideways = 0;  // eased Roll
     float playerRotationWithoutChangeCameraPositionLimit = 35, localCameraFollowerRotationDivider = 30;
     engine::RoutineHandle airFollow, landing, finishFollow;
+    bool isUnderWater = false;
     MotionGroup _cameraMotions;
     ChaseCamera chase{*this};
 

@@ -191,64 +191,89 @@ void CameraController::FinishJump() {
     finishFollow = StartRoutine(FinishFollow());
 }
 
-// The camera dives and comes up with whom it watches: the surface is never between them for longer than a splash.
+void CameraController::DiveAfterRider() {
+    isUnderWater = true;
+    StandByPool(poolPosition, 1);
+    Lens().LookAt(Body().Position());
+}
+
+// Above the surface or below it, never in it: that would be seen edge-on.
 void CameraController::StandByPool(Vector3 stand, float share) {
-    constexpr float Shallow = 0.3f, Deep = 2, Below = 1.4f, Above = 1.9f, Near = 9;  // metres from the surface
+    constexpr float Below = 1.4f, Above = 2.4f, Near = 9;  // metres from the surface
     constexpr float Room = 1.2f;  // of the pool's radius: inside its basin, and before the crowd
     Lens().SetLocalPosition(stand);
     const Ref<GameManager> game = GameManager::Registered();
     Bounds water;
     if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return;
     const float surface = water.center.y + water.extents.y;
-    const float height = Body().Position().y - surface, dive = SmoothStep(0, 1, InverseLerp(-Shallow, -Deep, height));
+    const float height = Body().Position().y - surface;
     Vector3 place = Lens().Position();
-    place.y = Lerp(Max(place.y, surface + Above), Min(place.y, surface - Below), dive);
+    place.y = isUnderWater ? Min(place.y, surface - Below) : Max(place.y, surface + Above);
     const Vector3 out{place.x - water.center.x, 0, place.z - water.center.z};
     const float tooFar = Max(out.Length() - water.extents.x * Room, 0.0f);
     place -= out.Normalized() * (tooFar * share * SmoothStep(0, 1, 1 - height / Near));
     const float pulledIn = stand.XZ().Length() - (place - Owner().Position()).XZ().Length();
-    place.y += Max(pulledIn, 0.0f) * (1 - dive);  // it looks down on who comes up by the rim, from no nearer
+    if (!isUnderWater) place.y += Max(pulledIn, 0.0f);  // it looks down on who dives by the rim, from no nearer
     Lens().SetPosition(place);
 }
 
 // Comes down to the rider and circles it, for as long as the pool has the picture.
 Routine CameraController::FinishFollow() {
     constexpr float duration = 3, turnEase = 0.8f;  // seconds
-    constexpr float sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f, overHead = 1.7f;
+    constexpr float sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f;
+    constexpr float stretchedOut = 1.4f;                 // so far before its body is the middle of who dives
     const auto turnRate = float(Random::Range(20, 30));  // degrees per second
     const double start = Time::Now();
     const Vector3 from = Lens().LocalPosition();
+    isUnderWater = false;
     Vector3 look;
-    const auto turn = [this](float rate) {
-        Vector3 angles = Owner().LocalEuler();
-        angles.y -= rate * Time::FixedStep();
-        Owner().SetLocalEuler(angles);
-    };
-    const auto above = [this] {  // less where the rim leaves the camera no room
-        const float away = (Lens().Position() - Body().Position()).XZ().Length();
-        return Vector3::Up() * (overHead * Min(1.0f, away / poolPosition.XZ().Length()));
-    };
     for (float t = 0; t < 1; t = float((Time::Now() - start) / double(duration))) {
         const SceneObject& body = Body();
         GlideTo(body.Position(), t);
-        turn(turnRate);
-        StandByPool(Lerp(from, poolPosition, t), t);
-        look = body.Position() + body.Forward() * forwardOffset;
+        Circle(turnRate);
+        StandByPool(isUnderWater ? poolPosition : Lerp(from, divePosition, t), t);
+        look = body.Position() + YawOnly(body.Rotation()) * Vector3::Forward() * (forwardOffset + stretchedOut);
         const Quaternion before = Lens().Rotation();
-        Lens().LookAt(look + above() * t);
+        Lens().LookAt(look);
         Lens().SetRotation(Slerp(before, Lens().Rotation(), t * duration / turnEase));
         co_await NextPhysicsStep();
     }
     for (;;) {
-        turn(turnRate * 0.5f);
+        Circle(turnRate * 0.5f);
         Owner().SetPosition(Body().Position());
-        StandByPool(poolPosition, 1);
+        StandByPool(isUnderWater ? poolPosition : divePosition, 1);
         const float away = Distance(Lens().Position(), Owner().Position());  // from close by it must aim closer, too
         const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
         const Vector3 eased = Lerp(look, target, 12 * Time::Delta());
         look = {eased.x, target.y, eased.z};
-        Lens().LookAt(look + above());
+        Lens().LookAt(look);
         co_await NextPhysicsStep();
+    }
+}
+
+void CameraController::Circle(float degreesPerSecond) {
+    Vector3 angles = Owner().LocalEuler();
+    angles.y -= degreesPerSecond * Time::FixedStep();
+    Owner().SetLocalEuler(angles);
+}
+
+void CameraController::WatchStage(Transform stage) {
+    finishFollow.Stop();
+    finishFollow = StartRoutine(StageFollow(stage));
+}
+
+// Goes on circling, slowly, from one side of the stage's middle to the other.
+Routine CameraController::StageFollow(Transform stage) {
+    constexpr float begin = 8, turnRate = 6;  // degrees; per second
+    const float widest = Atan2(Tan(stageFieldOfView * 0.5f * DegreesToRadians) * 0.5625f, camera->Aspect());
+    SetFoV(Max(stageFieldOfView, 2 * widest * RadiansToDegrees));  // narrow pictures show as much to the sides
+    Owner().SetPlace(stage->Position(), Quaternion::Euler(0, stage->Euler().y + 180 + begin, 0));
+    for (;;) {
+        Lens().SetLocalPosition(stagePosition);
+        Lens().LookAt(stage->Position() + Vector3::Up() * stageLookHeight);
+        co_await NextPhysicsStep();
+        if (!stage) co_return;
+        Circle(turnRate);
     }
 }
 

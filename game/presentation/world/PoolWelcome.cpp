@@ -1,16 +1,25 @@
 #include "game/presentation/world/PoolWelcome.h"
 
 #include "engine/picture/Environment.h"
+#include "engine/picture/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/presentation/camera/CameraController.h"
+#include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
+#include "game/race/track/CollectableController.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PoolWelcome, splash, bullseye, sky, depth)
+FIELDS(PoolWelcome, splash, party, bullseye, target, stage, pedestals, seats, curtain, sky, splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
     EventBus::OnEnterPool.Add(this, &PoolWelcome::Entered);
@@ -28,31 +37,81 @@ void PoolWelcome::OnDisable() {
 }
 
 void PoolWelcome::Entered() {
-    stage = Stage::Entered;
     bullseye->SetActive(false);
+    reception.Stop();
+    reception = StartRoutine(Receive());
+}
+
+float PoolWelcome::DepthOfPlayer() const {
+    const Ref<CharController> rider = PlayerController::Rider();
+    return rider ? Owner().Position().y - rider->charRigidContainer->Position().y : 0;
+}
+
+Routine PoolWelcome::Receive() {
+    co_await Seconds(splashSeconds);
+    curtain->Sweep(FoamCurtain::Way::Up, [] { CameraController::Instance()->DiveAfterRider(); });
+    while (DepthOfPlayer() < depth) co_await NextFrame();
+    while (DepthOfPlayer() > depth) co_await NextFrame();
+    curtain->Sweep(FoamCurtain::Way::Down, [this] { Greet(); });
+}
+
+void PoolWelcome::Greet() {
+    const Ref<CharController> player = PlayerController::Rider();
+    if (!player) return;
+    const Ref<EliminationRaceManager> rounds = EliminationRaceManager::Registered();
+    isCelebrating = !rounds || !rounds->IsPlayerOut();
+    guests.Seat(*player, stage, isCelebrating ? PoolGuests::Mood::Cheers : PoolGuests::Mood::Sighs);
+    SeatRivals();
+    ClearTheAir();
+
+    party->SetActive(isCelebrating);
+    splash->SetPlace(stage->Position(), stage->Rotation());
+    splash->SetActive(true);
+    const Ref<CameraController> camera = CameraController::Instance();
+    camera->WatchStage(stage);
+    if (!isCelebrating) camera->ShakeCameraOnImpact(0.35f, 0.1f, 9);
+}
+
+// The first places have their pedestals. Of the others, those who came in last are still about.
+void PoolWelcome::SeatRivals() {
+    const std::vector<Ref<CharController>>& order = RaceManager::Instance()->FinishedCharacters();
+    const auto mayTakeSeat = [this](CharController& rider) { return rider.enteredPool && !guests.Has(rider); };
+    for (size_t place = 0; place < Min(pedestals.size(), order.size()); ++place)
+        if (mayTakeSeat(*order[place]))
+            guests.Seat(*order[place], pedestals[place],
+                        place == 0 ? PoolGuests::Mood::Cheers : PoolGuests::Mood::Claps);
+    size_t taken = 0;
+    for (size_t place = order.size(); place-- > 0 && taken < seats.size();)
+        if (mayTakeSeat(*order[place])) guests.Seat(*order[place], seats[taken++], PoolGuests::Mood::Claps);
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
+        if (!guests.Has(*bot->characterController)) guests.SendAway(*bot->characterController);
+}
+
+void PoolWelcome::ClearTheAir() {
+    constexpr float Near = 70;  // metres
+    if (target) target->SetActive(false);
+    for (const Ref<CollectableController>& item : Scenes::FindComponents<CollectableController>())
+        if (Distance(item->Owner().Position(), Owner().Position()) < Near)
+            for (const Ref<Renderer>& renderer : item->Owner().FindAllBelow<Renderer>(true))
+                if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
 }
 
 void PoolWelcome::OnLateFrame() {
-    if (stage == Stage::Away) return;
-    const Ref<CharController> rider = PlayerController::Rider();
-    if (!rider) return;
-    const Vector3 place = rider->charRigidContainer->Position();
-    const bool isDeep = place.y < Owner().Position().y - depth;
-    splash->SetPlace({place.x, Owner().Position().y, place.z}, YawOnly(rider->charRigidContainer->Rotation()));
-    if (stage == Stage::Entered && isDeep) stage = Stage::Diving;
-    if (stage == Stage::Diving && !isDeep) {
-        stage = Stage::Surfaced;
-        splash->SetActive(true);
-        rider->charVisualController->CharacterAnimationIdleSwim();
-    }
+    if (guests.IsEmpty()) return;
+    guests.Hold();
     // In every frame: the camera brings the sky of before along when it comes up.
-    if (stage == Stage::Surfaced) Environment::Current().skybox = sky;
+    if (isCelebrating) Environment::Current().skybox = sky;
 }
 
 void PoolWelcome::Leave() {
-    stage = Stage::Away;
+    reception.Stop();
+    curtain->Clear();
+    guests.Leave();
+    for (const Ref<Renderer>& renderer : std::exchange(hidden, {}))
+        if (renderer) renderer->forceOff = false;
     splash->SetActive(false);
     bullseye->SetActive(true);
+    if (target) target->SetActive(true);
     if (Environment::Current().skybox == sky) Environment::Current().skybox = nullptr;
 }
 

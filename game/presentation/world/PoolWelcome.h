@@ -1,20 +1,38 @@
-// Greets the player who comes up in the pool: a crown of water, a ring, a cheering pose, and rays in the sky until the next
-// race is prepared. It stands on the water's surface.
+// What becomes of the player who dives into the pool: foam covers the picture as he goes under, and again as he comes up.
+// Behind it the pool is set as a stage: he sits in the middle on his own ring, in a crown of water, the others who have
+// arrived sit beside and behind him, and the podium closes the picture. Who is out of the cup is consoled, not
+// celebrated. It stands on the water's surface.
 #pragma once
 
 #include "engine/picture/Material.h"
 #include "engine/scene/Component.h"
+#include "game/presentation/world/PoolGuests.h"
+
+namespace engine {
+class Renderer;
+}
 
 namespace flumeway {
+
+class FoamCurtain;
 
 class PoolWelcome : public engine::Component {
     COMPONENT_TYPE(PoolWelcome, engine::Component)
 
 public:
-    engine::Ref<engine::SceneObject> splash;    // plays when it is switched on
-    engine::Ref<engine::SceneObject> bullseye;  // pays for a dive through it: off while the player is in the water
+    using Object = engine::Ref<engine::SceneObject>;
+
+    Object splash;                  // plays when it is switched on
+    Object party;                   // part of it, for those who go on
+    Object bullseye;                // pays for a dive through it: off while the player is in the water
+    Object target;                  // the ring that marks it: away while the stage is set. May be none
+    Object stage;                   // where the player sits, facing the camera
+    std::vector<Object> pedestals;  // of the first places
+    std::vector<Object> seats;      // in the water, the best first
+    engine::Ref<FoamCurtain> curtain;
     engine::Ref<engine::Material> sky;
-    float depth = 1.6f;  // metres below the surface, of a rider whose head breaks it
+    float splashSeconds = 0.3f;  // that are seen of the dive before the foam comes
+    float depth = 3.2f;          // metres below the surface, of a rider who is about to break it
 
 protected:
     void OnEnable() override;
@@ -22,11 +40,18 @@ protected:
     void OnLateFrame() override;
 
 private:
-    enum class Stage { Away, Entered, Diving, Surfaced };
     void Entered();
+    engine::Routine Receive();
+    void Greet();
+    void SeatRivals();
+    void ClearTheAir();
     void Leave();
+    float DepthOfPlayer() const;
 
-    Stage stage = Stage::Away;
+    PoolGuests guests;
+    std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool
+    engine::RoutineHandle reception;
+    bool isCelebrating = false;
 };
 
 }  // namespace flumeway

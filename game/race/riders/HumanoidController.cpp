@@ -171,6 +171,7 @@ void HumanoidController::SetFallSpeedMult(float value) {
 // In the pool, and after a fall.
 
 void HumanoidController::Swim() {
+    if (IsOnPodium()) return;
     RollAnimationEnabled = false;
     Set({DiveJump_, IdleSwim_}, false);
     Set({Swim_}, true);
@@ -178,7 +179,7 @@ void HumanoidController::Swim() {
 
 void HumanoidController::IdleSwim() {
     constexpr float CrossFadeSeconds = 0.2f;
-    if (!IsActive()) return;
+    if (!IsActive() || IsOnPodium()) return;
     RollAnimationEnabled = false;
     Set({Idle_, Fall_}, false);
     ClearRollBools();
@@ -266,6 +267,14 @@ void HumanoidController::StartPodium(NameId trigger) {
     Set({Boost, Glider_, DiveJump_, Fall_, Swim_, IdleSwim_, Surf_, ShowcaseIdle}, false);
     Set({Idle_}, true);
     Trigger(trigger);
+}
+
+bool HumanoidController::IsOnPodium() const {
+    if (!IsActive()) return false;
+    const auto is = [this](NameId state) {
+        return animator->CurrentState().Is(state) || (animator->IsInTransition() && animator->NextState().Is(state));
+    };
+    return is(PodiumWin) || is(PodiumNeutral) || is(PodiumLose);
 }
 
 void HumanoidController::PodiumShowcase(int position) {

@@ -95,6 +95,7 @@ private:
     bool IsActive() const { return animator && Owner().IsActiveInTree(); }
     void ClearRollBools();
     void StartPodium(engine::NameId trigger);
+    bool IsOnPodium() const;
     void FinishObstacleSpin();
     void CountDownStarted() { countDownFinished = false; }
     void CountDownFinished() { countDownFinished = true; }

@@ -62,6 +62,7 @@ private:
     void StopSkyRouteRuntime();
     void DestroySkyContainer();
     void RemoveAirMagnetIfPresent();
+    void SetSpawned(bool value);
 
     SceneManager& track;
     uint32_t _skyRouteSeed = 0;

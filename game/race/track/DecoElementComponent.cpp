@@ -2,6 +2,7 @@
 
 #include "engine/picture/ParticleSystem.h"
 #include "engine/space/Collider.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -135,6 +136,11 @@ void FxDecoBehaviour::SetEffectActive(bool active) {
         target->SetActive(active);
         if (active) PlayAll(*target);
     }
+}
+
+void FxConfettiDecoBehaviour::OnDecoCharacterTriggerEnter(Ref<CharRigidController> rider) {
+    const Ref<EliminationRaceManager> rounds = EliminationRaceManager::Registered();
+    if (!rounds || !rounds->IsPlayerOut()) FxDecoBehaviour::OnDecoCharacterTriggerEnter(rider);
 }
 
 void FxConfettiDecoBehaviour::OnCreate() {

@@ -61,6 +61,9 @@ protected:
 class FxConfettiDecoBehaviour : public FxDecoBehaviour {  // ready again for every race
     COMPONENT_TYPE(FxConfettiDecoBehaviour, FxDecoBehaviour)
 
+public:
+    void OnDecoCharacterTriggerEnter(engine::Ref<CharRigidController> rider) override;
+
 protected:
     void OnCreate() override;
     void OnEnable() override;

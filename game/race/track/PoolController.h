@@ -31,7 +31,6 @@ protected:
 private:
     void ApplyPoolWaterMaterial();
     void OnEnvironmentAdded(bool isStartEnvironment);
-    void OnEnterPool();
 };
 
 }  // namespace flumeway

@@ -26,7 +26,6 @@ private:
     template <class Events>
     void Listen(Slot& slot, Events& events);
     void Load(Slot& slot);
-    static engine::Task<> LoadLater(AdKind kind);
     void Closed(Slot& slot, bool isEarned);
 
     TolvexAds& ads;

@@ -5,7 +5,6 @@
 // screen opens again.
 #pragma once
 
-#include "game/ui/hud/CalmPlace.h"
 #include "game/ui/views/UIView.h"
 
 namespace engine {
@@ -58,8 +57,6 @@ protected:
 private:
     void Initialize();
     void HideRanks();
-    void FollowPlace(int racePosition) { _place.Follow(racePosition); }
-    void ShowPlace();
     void KeepRankBelowSharkBar();
     void PlacePowers();
     void HideRaceHudForExit();
@@ -67,7 +64,6 @@ private:
 
     bool _initialised = false;
     bool _showProgress = false;
-    CalmPlace _place;
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;

@@ -11,6 +11,7 @@
 #include "game/presentation/camera/CameraFOVAdjustment.h"
 #include "game/presentation/camera/ClosedTubeOrbit.h"
 #include "game/presentation/camera/FovManager.h"
+#include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/track/TubeSceneController.h"
 #include "tests/support/Ride.h"
 
@@ -113,6 +114,7 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
         ride.Start();
         const CharController& rider = Ride::Player();
         const Ref<Camera> camera = CameraController::Instance()->camera;
+        const Ref<FoamCurtain> foam = Scenes::FindComponent<FoamCurtain>();
         ASSERT_EQ(CameraController::Instance()->ChaseCameraMode(), isChased ? ChaseCameraModes::Chase : "");
         Vector3 before = camera->Owner().Position(), speed;
         int outside = 0;
@@ -123,8 +125,9 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
             jerk = Max(jerk / 2, Abs(rider.CurrentSpeed() - pace));
             pace = rider.CurrentSpeed();
             const float change = (now - std::exchange(speed, now)).Length() - jerk;
+            if (foam->IsCovering()) return;  // it hides where the picture is cut
             if (change > worst) worst = change, worstAt = seconds;
-            const Vector3 head = camera->WorldToViewport(rider.charRigidContainer->Position() + Vector3::Up() * 0.8f);
+            const Vector3 head = camera->WorldToViewport(rider.CharVisualContainer->Position() + Vector3::Up() * 0.8f);
             outside += head.z <= 0 || head.x < 0 || head.x > 1 || head.y < 0 || head.y > 1;
         };
         Hand hand(style);

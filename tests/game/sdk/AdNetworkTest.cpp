@@ -31,7 +31,6 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
         Prepare(profile);
         Preferences::DeleteAll();
         Preferences::SetText("first_ad_sessions_key", "[{");
-        Preferences::SetInt("TolvexPrivacy.Ads", true);
         Start();
         EXPECT_EQ(WylSdk::IsSdkInitialized(), profile == std::string("adnetwork"));
         EXPECT_EQ(LocalAdPlugin::Settings().at("tcf_mode"), "1");
@@ -64,7 +63,8 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
 }
 
 TEST_F(AdNetworkTest, WithoutConsentOnlyTheVersionsAreTold) {
-    Prepare("adnetwork");  // nobody has been asked yet
+    Prepare("adnetwork");
+    Preferences::SetInt("TolvexPrivacy.Ads", 0);
     Start();
     EXPECT_TRUE(Watch(true));
     EXPECT_THAT(Signals().Keys(), ElementsAre("plugin_version", "unity_version", "tbrume_version"));

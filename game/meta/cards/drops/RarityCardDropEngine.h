@@ -16,7 +16,6 @@ public:
 
     CardDrop DropCards(int count, CardRarity packRarity) override;
     CardDrop DropBonus(CardRarity) override { return {}; }
-    bool GivesCopiesOf(const CardData& card) const override;
 
 private:
     struct Pack {

@@ -28,13 +28,13 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(EliminationRaceScreen, rankGroup, rankParentRectTransform, rankSprites, rankImage, rankText, bannersGroup,
-       qualifiedBanner, eliminatedBanner, qualifiedTextObject, eliminatedTextObject, commonGroup, remainPopUp, cupHUD,
-       progressionMapInGameHud, fadeBg, ConfettisEffect, scoreGroup, buttonGroup, DoubleRewardButton, NextRaceButton,
-       RestartButton, ClaimCardPackButton, ContinueButton, doubleRewardAmount, NextRaceButtonText, rvMeterGroup,
-       rvMeterController, DoubleRewardButtonRVMeter, NextRaceButtonRVMeter, RestartButtonRVMeter,
-       ClaimCardPackButtonRVMeter, RewardButtonTextRVMeter, rvMeterNextRaceButtonText, waitBeforeFS,
-       bannerScreenDuration, delayBeforeInterstitialAfterAppRater, durationBeforeLeavingScreen)
+FIELDS(EliminationRaceScreen, rankGroup, rankParentRectTransform, rankSprites, rankImage, rankRays, rankText,
+       bannersGroup, qualifiedBanner, eliminatedBanner, qualifiedTextObject, eliminatedTextObject, commonGroup,
+       remainPopUp, cupHUD, progressionMapInGameHud, fadeBg, ConfettisEffect, scoreGroup, buttonGroup,
+       DoubleRewardButton, NextRaceButton, RestartButton, ClaimCardPackButton, ContinueButton, doubleRewardAmount,
+       NextRaceButtonText, rvMeterGroup, rvMeterController, DoubleRewardButtonRVMeter, NextRaceButtonRVMeter,
+       RestartButtonRVMeter, ClaimCardPackButtonRVMeter, RewardButtonTextRVMeter, rvMeterNextRaceButtonText,
+       waitBeforeFS, bannerScreenDuration, delayBeforeInterstitialAfterAppRater, durationBeforeLeavingScreen)
 METHODS(EliminationRaceScreen, Callback_OnDoubleRewardButtonClicked, Callback_OnNextButtonClicked,
         Callback_OnRestartButtonClicked, Callback_OnClaimCardPackButtonClicked, Callback_OnContinueButtonClicked)
 
@@ -178,6 +178,7 @@ void EliminationRaceScreen::ShowRank() {
     constexpr float RANK_SCALE_DURATION = 0.25f, BANNER_SHOW_DELAY = 1;
     const int place = _playerPosition + 1;
     rankGroup->SetActive(true);
+    ShowPart(rankRays, _isQualified);
     ShowPart(rankImage, place <= Medals);
     ShowPart(rankText, place > Medals);
     rankImage->SetSprite(GetBadge(_playerPosition));

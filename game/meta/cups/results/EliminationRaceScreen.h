@@ -36,6 +36,7 @@ public:
     Part rankParentRectTransform;
     std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the medals
     engine::Ref<engine::Image> rankImage;
+    Part rankRays;  // for those who go on
     Text rankText;
     Part bannersGroup;
     Part qualifiedBanner;

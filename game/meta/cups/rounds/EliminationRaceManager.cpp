@@ -71,9 +71,7 @@ bool EliminationRaceManager::EnableOnboardingCup() const {
 bool EliminationRaceManager::ChangeLevelToRound() const { return IsEnabled() && RoundRecord().ChangeLevelToRound; }
 int EliminationRaceManager::LevelRace() const { return CupOfRound().GetProgress(); }
 bool EliminationRaceManager::IsFirstRace() const { return CupManager::IsAreasActive() || LevelRace() == 1; }
-bool EliminationRaceManager::IsLastRace() const {
-    return _qualificationEnded ? JustCompletedLastRace() : CupOfRound().IsLastRace();
-}
+bool EliminationRaceManager::IsLastRace() const { return CupOfRound().IsLastRace(); }
 
 int EliminationRaceManager::GetPlayerStartAmount() const {
     if (CupManager::IsAreasActive()) return CupManager::AreaPlayersPerRace();
@@ -118,8 +116,14 @@ bool EliminationRaceManager::IsQualifyingFieldFull() const {
     return others >= QualificationTarget();
 }
 
+bool EliminationRaceManager::IsPlayerOut() const {
+    if (!IsEnabled() || !LevelManager::IsNormalMode()) return false;
+    return _qualificationEnded ? !IsMainPlayerQualified() : IsQualifyingFieldFull();
+}
+
 std::string EliminationRaceManager::GetQualifiedText(int target) const {
-    if (!IsLastRace() && !CupManager::IsAreasActive()) return Localization::TranslationOr("QUALIFIED", "Qualified");
+    const bool isFinal = _qualificationEnded ? JustCompletedLastRace() : IsLastRace();
+    if (!isFinal && !CupManager::IsAreasActive()) return Localization::TranslationOr("QUALIFIED", "Qualified");
     return target == 1 ? Localization::TranslationOr("WINNER", "Winner")
                        : Localization::TranslationOr("WINNERS", "Winners");
 }

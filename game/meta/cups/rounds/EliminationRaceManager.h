@@ -46,6 +46,7 @@ public:
     int QualificationTarget() const { return GetQualifyingSpotAt(LevelRace() - 1); }
     bool IsFinishPositionQualified(int position) const;
     bool IsQualifyingFieldFull() const;  // no place is left for the player
+    bool IsPlayerOut() const;            // of the cup, whether its race is over or not
     std::string GetQualifiedText(int qualifyingTarget) const;
 
     // The round.

@@ -69,8 +69,11 @@ void SkinMissionProgress::TryReport(const MissionsReport& report) {
         if (league && LeagueMissionMatcher::HasReachedLeague(*league, goalParam)) AddProgress(goal);
     } else if (!report.values) {
         AddProgress(1);
-    } else if (report.CountsAsWin(_missionSettings.MissionId()) && ValidateGenericParam(report)) {
-        AddProgress(report.GetAmount());
+    } else {
+        const bool isWon = MissionsGenericParams::IsWinRacesMission(_missionSettings.MissionId())
+                               ? report.IsWinRacesMissionProgress()
+                               : report.IsWinRace();
+        if (isWon && ValidateGenericParam(report)) AddProgress(report.GetAmount());
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/motion/Motions.h"
-#include "game/ui/ShowPart.h"
 
 namespace flumeway {
 
@@ -17,12 +16,8 @@ void MedalTrackView::Initialize() {
     Track().OnRewardProgressUpdate.Add(this, &MedalTrackView::SetProgress);
     Track().SetRewardView(this);
     RefreshRewardTrack();
-    PlaceMedal(GetNormalizedPosition(Track().RewardProgress()), GetBarLocalX(Track().RewardProgress()));
     SetProgress(Track().RewardProgress());
 }
-
-// What still falls would hang there until the next visit.
-void MedalTrackView::OnDisable() { ShowPart(_confettis, false); }
 
 void MedalTrackView::PlayConfettis() {
     _confettis->Owner().SetActive(true);
@@ -58,7 +53,8 @@ void MedalTrackView::MoveTo(int medals, std::function<void(bool)> onArrived) {
     constexpr float MEDAL_TILT_ANGLE = 15;
     const auto move = [=, this, fromFill = _fillBar->FillAmount(), toFill = GetNormalizedPosition(medals),
                        fromX = _medal->LocalPosition().x, toX = GetBarLocalX(medals)](float t) {
-        PlaceMedal(LerpUnclamped(fromFill, toFill, t), LerpUnclamped(fromX, toX, t));
+        _fillBar->SetFillAmount(LerpUnclamped(fromFill, toFill, t));
+        _medal->SetLocalPosition({LerpUnclamped(fromX, toX, t), _medal->LocalPosition().y, 0});
     };
     const auto arrive = [=, this] {
         Tilt(0);
@@ -68,11 +64,6 @@ void MedalTrackView::MoveTo(int medals, std::function<void(bool)> onArrived) {
     slide.Cancel();
     Tilt(-MEDAL_TILT_ANGLE);
     slide = Tween(0.0f, 1.0f, _duration, move).Ease(_ease).Link(*this).OnComplete(arrive).Start();
-}
-
-void MedalTrackView::PlaceMedal(float fill, float medalX) {
-    _fillBar->SetFillAmount(fill);
-    _medal->SetLocalPosition({medalX, _medal->LocalPosition().y, 0});
 }
 
 void MedalTrackView::Tilt(float degrees) {

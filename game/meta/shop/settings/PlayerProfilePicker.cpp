@@ -35,9 +35,7 @@ void PlayerProfilePicker::PickProfilePicture() {
 
 void PlayerProfilePicker::PlusButtonVisibility() {
     ImageCropper::CropFinished().Remove(this, &PlayerProfilePicker::PlusButtonVisibility);
-    const bool isAnonymous = profilePicture->GetSprite() == PlayerProfilePicture::GetAnonymPicture();
-    if (plus) plus->SetActive(isAnonymous);
-    if (isAnonymous) return;  // the crop was called off
+    if (plus) plus->SetActive(profilePicture->GetSprite() == PlayerProfilePicture::GetAnonymPicture());
     PictureProfileUsed.SetValue(1);
     MissionsReportController::ReportMission(MissionsType::Profile);
 }

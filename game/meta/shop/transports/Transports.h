@@ -28,6 +28,7 @@ public:
     void EnableModel(bool forShowcase);
     virtual void EnableModel() { EnableModel(false); }
     void DisableModel();
+    void Present() { Show(true); }  // after the race; until the next one, or DisableModel
     void SyncWithCharacter();
     bool IsVisible() const { return isVisible; }
 
