@@ -36,7 +36,7 @@ def write(path, build, reach, bend_normals=None):
 def main(wanted):
     OUT.mkdir(parents=True, exist_ok=True)
     jobs = {**riders.RIGGED, 'rider_clips': lambda path: clips.write(path, performances.CLIPS),
-            'pop_clips': clips.write_pops,
+            'pop_clips': clips.write_pops, 'float_clips': clips.write_floats,
             **creatures.RIGGED, **effects.RIGGED}
     for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds,
                    scenery, finale, league_tower):

@@ -35,7 +35,7 @@ LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJu
          'PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
 ONCE = ('standup newStandUp DiveFromSky Hit HitObstacle KoScreenHit SkinChange upgradePower upgradeSpeed '
         'UpgradeIncome').split()
-CLIPS = {'pop_clips': ['gone', 'pop', 'leave'], 'rider_clips': LOOPS + ONCE,
+CLIPS = {'pop_clips': ['gone', 'pop', 'leave'], 'float_clips': ['afloat'], 'rider_clips': LOOPS + ONCE,
          'shark': ['swim', 'Bite', 'Fall', 'Exit'], 'spectator_': ['Dance1', 'Dance2'],
          'gull': ['Fly'], 'card_pack_': ['Idle', 'Open', 'DrawCard', 'Close'], 'riding_booster': ['Idle', 'Boost']}
 NODES = {'shark': ['CharAnchor', 'Trail', 'PA_SharkHeadJnt', 'PA_SharkBodyJnt', 'PA_SharkLeftFinTipJnt',

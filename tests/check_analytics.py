@@ -84,6 +84,12 @@ class KilledTwice(Career):
         self.launches = []  # the names that each has tracked, and whether it was killed
         self.has_fallen = False
 
+    def start(self):
+        super().start()
+        if self.starts == 1:
+            self.game.do(answer="privacy")
+            self.game.do(ask="privacy")
+
     def stop(self, killed):
         super().stop(killed)
         assert not any(KEY in line for line in self.game.logged("")), "the key is logged"

@@ -8,8 +8,9 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
 from running_game import RunningGame
 
-# Two packs without a rarity: each holds the next promised skin, one card of coins and one of gems.
-SKINS, COINS, GEMS = {"character_3", "character_13"}, (100, 250, 600), (5, 10, 25)
+# Two packs without a rarity: each holds the next promised skin, a copy of the first rider, one card of coins and one of
+# gems.
+CARDS, COINS, GEMS = {"character_3": 1, "character_13": 1, "character_1": 2}, (100, 250, 600), (5, 10, 25)
 STAGES = (0.1, 1.5, 2.5, 3.5, 4.3, 5.2, 6.2, 7.2, 8.2, 12)  # seconds
 
 
@@ -46,5 +47,5 @@ def gains(seconds):
 with ThreadPoolExecutor(2) as pool:
     for seconds, won, coins, gems in pool.map(gains, STAGES):
         print(seconds, won, coins, gems)
-        assert won == dict.fromkeys(SKINS, 1)
+        assert won == CARDS
         assert coins in {a + b for a in COINS for b in COINS} and gems in {a + b for a in GEMS for b in GEMS}

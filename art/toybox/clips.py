@@ -159,3 +159,22 @@ def write_pops(path):
     for name, keys in clips.items():
         file.animation(name, [(body, 'scale', [time for time, _ in keys], [[size] * 3 for _, size in keys])])
     file.write(path)
+
+
+def write_floats(path):
+    """How a ring bobs and gives on the water: places and scales of an object named `Body`."""
+    length, steps = 1.8, 18
+    times = [length * i / steps for i in range(steps + 1)]
+    waves = [t / length for t in times]
+
+    def tilt(t):
+        q = Quaternion((1, 0, 0), math.radians(2.5 * wave(t, 1, .25))) @ Quaternion((0, 0, 1), math.radians(1.8 * wave(t)))
+        return [q.x, q.y, q.z, q.w]
+
+    file = glb.Glb()
+    body = file.node('Body')
+    file.animation('afloat', [(body, 'translation', times, [[0, .022 * wave(t), 0] for t in waves]),
+                              (body, 'rotation', times, [tilt(t) for t in waves]),
+                              (body, 'scale', times, [[1 + .018 * wave(t, 2), 1 - .03 * wave(t, 2), 1 + .018 * wave(t, 2)]
+                                                      for t in waves])])
+    file.write(path)

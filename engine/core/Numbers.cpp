@@ -15,10 +15,11 @@ namespace {
 struct Decimal {
     const char *digits = nullptr, *end = nullptr;  // from the first that is not 0, with the point between them
     int count = 0, exponent = 0;                   // of digits; of the last one
-    uint64_t first = 0;                            // the first 19 as a number
+    uint64_t first = 0;                            // the first of them as a number
     bool isNegative = false;
 };
 
+constexpr int MostInFirst = 19;        // digits that always fit
 constexpr int MostExponent = 100'000;  // far beyond all that a number can hold
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
@@ -27,19 +28,23 @@ bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 const char* Read(const char* at, const char* const to, Decimal& read) {
     read.isNegative = at != to && *at == '-';
     if (read.isNegative) ++at;
-    bool hasDigit = false, hasPoint = false;
-    for (; at != to && (IsDigit(*at) || (*at == '.' && !hasPoint)); ++at) {
-        if (*at == '.') {
-            hasPoint = true;
-            continue;
+    const auto takeDigits = [&] {
+        const char* const start = at;
+        for (; at != to && IsDigit(*at); ++at) {
+            if (read.count == 0 && *at == '0') continue;
+            if (read.count == 0) read.digits = at;
+            if (++read.count <= MostInFirst) read.first = read.first * 10 + uint64_t(*at - '0');
         }
-        hasDigit = true;
-        if (hasPoint) --read.exponent;
-        if (*at == '0' && !read.digits) continue;
-        if (!read.digits) read.digits = at;
-        if (++read.count <= 19) read.first = read.first * 10 + uint64_t(*at - '0');
+        return int(at - start);
+    };
+    int digits = takeDigits();
+    if (at != to && *at == '.') {
+        ++at;
+        const int behind = takeDigits();
+        digits += behind;
+        read.exponent = -behind;
     }
-    if (!hasDigit) return nullptr;
+    if (digits == 0) return nullptr;
     read.end = at;
     if (at == to || (*at != 'e' && *at != 'E')) return at;
     const char* power = at + 1;
@@ -69,7 +74,7 @@ public:
         for (; power > 0; --power) TimesAdd(10, 0);
     }
     void Shift(int bits) {
-        words.insert(words.begin(), size_t(bits / 32), 0);
+        if (bits >= 32) words.insert(words.begin(), size_t(bits / 32), 0);
         TimesAdd(1u << bits % 32, 0);
     }
     int Bits() const { return words.empty() ? 0 : int(words.size()) * 32 - std::countl_zero(words.back()); }
@@ -136,7 +141,7 @@ T Exactly(const Decimal& read) {
 bool TryQuickly(const Decimal& read, double& value) {
     constexpr double Powers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
                                  1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
-    if (read.count > 19 || read.first > uint64_t(1) << 53 || std::abs(read.exponent) > 22) return false;
+    if (read.count > MostInFirst || read.first > uint64_t(1) << 53 || std::abs(read.exponent) > 22) return false;
     value =
         read.exponent < 0 ? double(read.first) / Powers[-read.exponent] : double(read.first) * Powers[read.exponent];
     return true;
@@ -151,13 +156,33 @@ bool TryQuickly(const Decimal& read, float& value) {
     return true;
 }
 
+// Up to 19 digits, most of them behind the point: one division of whole numbers, of which nothing is lost.
+template <class T>
+bool TryDividing(const Decimal& read, T& value) {
+    using Wide = unsigned __int128;
+    constexpr int MostBehind = 18;
+    if (read.count > MostInFirst || read.exponent >= 0 || read.exponent < -MostBehind) return false;
+    uint64_t power = 1;
+    for (int i = read.exponent; i < 0; ++i) power *= 10;
+    const int shift = 64 + std::countl_zero(read.first);
+    const Wide above = Wide(read.first) << shift, quotient = above / power;
+    // One bit more than the value has room for says where to round, and what is below it whether that is half-way.
+    const int bits = 128 - std::countl_zero(uint64_t(quotient >> 64));  // the power has 60: more than 64 are left
+    const int below = bits - std::numeric_limits<T>::digits - 1;
+    const uint64_t kept = uint64_t(quotient >> below);
+    const bool hasMore = quotient * power != above || Wide(kept) << below != quotient;
+    const bool roundsUp = kept % 2 == 1 && (hasMore || kept % 4 == 3);
+    value = std::ldexp(T(kept / 2 + roundsUp), below + 1 - shift);
+    return true;
+}
+
 template <class T>
 std::from_chars_result ReadFraction(const char* from, const char* to, T& value) {
     Decimal read;
     const char* const end = Read(from, to, read);
     if (!end) return {from, std::errc::invalid_argument};
     T found = 0;
-    if (read.count > 0 && !TryQuickly(read, found)) {
+    if (read.count > 0 && !TryQuickly(read, found) && !TryDividing(read, found)) {
         found = Exactly<T>(read);
         if (found == 0 || std::isinf(found)) return {end, std::errc::result_out_of_range};
     }

@@ -15,15 +15,21 @@ Pose PlaceOf(const SceneObject& object) { return {object.LocalPosition(), object
 }  // namespace
 
 void SmoothMotion::SetShown(bool value) { somebodyDraws = value; }
+bool SmoothMotion::IsShown() { return *somebodyDraws; }
 
 void SmoothMotion::OnEnable() {
     before = latest = PlaceOf(Owner());
     all->push_back(this);
 }
 void SmoothMotion::OnDisable() {
-    if (std::exchange(isShown, false) && PlaceOf(Owner()) == shown)
-        Owner().SetLocalPlace(latest.position, latest.rotation);
+    PutBack();
     std::erase(*all, this);
+}
+
+void SmoothMotion::PutBack() {
+    if (!std::exchange(isShown, false) || PlaceOf(Owner()) != shown) return;
+    Owner().SetLocalPlace(latest.position, latest.rotation);
+    if (!hadMoved) Owner().ClearMoved();
 }
 
 void SmoothMotion::Remember() {
@@ -45,20 +51,19 @@ void SmoothMotion::Show() {
     const float part = ShownPart();
     for (SmoothMotion* const motion : *all) {
         SceneObject& object = motion->Owner();
-        if (motion->before == motion->latest || PlaceOf(object) != motion->latest)
-            continue;  // moved since by something else
-        motion->shown = {Lerp(motion->before.position, motion->latest.position, part),
-                         Slerp(motion->before.rotation, motion->latest.rotation, part)};
+        const bool isAtRest = motion->before == motion->latest && motion->aside == Vector3();
+        if (isAtRest || PlaceOf(object) != motion->latest) continue;  // moved since by something else
+        motion->shown = {Lerp(motion->before.position, motion->latest.position, part) + motion->aside,
+                         motion->lean * Slerp(motion->before.rotation, motion->latest.rotation, part)};
         motion->isShown = true;
+        motion->hadMoved = object.HasMoved();
         object.SetLocalPlace(motion->shown.position, motion->shown.rotation);
     }
 }
 
 void SmoothMotion::Restore() {
     if (!*somebodyDraws) return;
-    for (SmoothMotion* const motion : *all)
-        if (std::exchange(motion->isShown, false) && PlaceOf(motion->Owner()) == motion->shown)
-            motion->Owner().SetLocalPlace(motion->latest.position, motion->latest.rotation);
+    for (SmoothMotion* const motion : *all) motion->PutBack();
 }
 
 }  // namespace engine

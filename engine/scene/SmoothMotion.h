@@ -12,8 +12,13 @@ class SmoothMotion final : public Component {
 public:
     static constexpr float LongestWay = 5;  // in one step, in the parent's space; what goes further was put there
 
+    // It is drawn so far from its place, and turned by so much, in the parent's space.
+    Vector3 aside;
+    Quaternion lean;
+
     // For the loop. Nothing is shown between steps until somebody draws.
     static void SetShown(bool value);
+    static bool IsShown();
     static void EndStep();
     static void Show();
     static void Restore();
@@ -25,9 +30,10 @@ protected:
 
 private:
     void Remember();
+    void PutBack();
     Pose before, latest;  // after the last two steps, in the parent's space
     Pose shown;
-    bool isShown = false;
+    bool isShown = false, hadMoved = false;  // who waits for it to move must not see this
 };
 
 }  // namespace engine

@@ -94,6 +94,10 @@ public:
         all.erase(found);
         return buffers;
     }
+    void Clear() {  // the buffers end with their device
+        const std::lock_guard lock(access);
+        all.clear();
+    }
     ALuint Next(ALuint first) {
         const std::lock_guard lock(access);
         const auto found = all.find(first);
@@ -200,6 +204,7 @@ void SoundDevice::Record(float seconds) { recording.Take(seconds); }
 
 void SoundDevice::Close() {
     recording.End();
+    takes.Clear();
     if (isOpen) alDeleteSources(VoiceCount, sources);
     isOpen = false;
     alcMakeContextCurrent(nullptr);

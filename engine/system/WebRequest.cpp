@@ -63,7 +63,8 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
     curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    const bool hasBody = !request.body.empty();  // it would get lost on the way to another address
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, hasBody ? 0L : 1L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // a name that is still being looked up is not waited for
     if (!request.proxy.empty()) {
@@ -78,7 +79,7 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
     if (request.method == "HEAD") curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
-    if (!request.body.empty()) {
+    if (hasBody) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body.data());
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
     }
@@ -91,7 +92,7 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     response.status = int(status);
     if (result != CURLE_OK) response.error = curl_easy_strerror(result);
-    else if (status >= 400) response.error = "HTTP status " + std::to_string(status);
+    else if (status >= (hasBody ? 300 : 400)) response.error = "HTTP status " + std::to_string(status);
     curl_slist_free_all(headers);
     curl_easy_cleanup(curl);
     return response;

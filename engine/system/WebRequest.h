@@ -15,7 +15,7 @@ namespace engine {
 struct WebRequest {
     std::string url;
     std::string method = "GET";
-    std::string body;
+    std::string body;                  // a request with one follows no redirect: that is an error
     std::vector<std::string> headers;  // "Content-Type: application/json"
     float timeoutSeconds = 10;
     std::string proxy;      // "http://host:port"; empty: the system's choice

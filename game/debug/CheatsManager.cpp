@@ -59,6 +59,15 @@ void ForceRaceResult(int playerPosition) {
     GameManager::Instance()->GameCompleted();
 }
 
+// What the game keeps in its folder. With --data that may be one in which other things lie too.
+bool IsOfTheGame(const std::filesystem::path& entry) {
+    constexpr std::string_view Own[] = {"preferences.",   "lock",        "payments.json",      "achievements.log",
+                                        "analytics.log",  "crashes.log", "TolvexAnalyticsSDK", "shared_prefs",
+                                        "GraphicsStates", "Img"};
+    const std::string name = entry.filename();
+    return std::ranges::any_of(Own, [&](std::string_view own) { return name.starts_with(own); });
+}
+
 void GrantByCheat(CurrencyType type, int amount) {
     CurrencyManager::Instance()->AddBalance(type, amount, TransactionPlacement::cheat);
 }
@@ -264,7 +273,8 @@ void CheatsManager::EmptyFolder(const std::string& folder) {
     if (std::ranges::mismatch(path, home).in1 == path.end())
         throw std::runtime_error(Format("'{0}' is no folder of the game's own, and is not emptied", folder));
     const std::vector<fs::path> entries(fs::directory_iterator(path), {});
-    for (const fs::path& entry : entries) fs::remove_all(entry);
+    for (const fs::path& entry : entries)
+        if (IsOfTheGame(entry)) fs::remove_all(entry);
 }
 
 }  // namespace flumeway

@@ -10,7 +10,6 @@ namespace flumeway {
 namespace {
 
 engine::Static<bool> isActive{false};
-engine::Static<bool> hasSkyRoutes{false};
 
 }  // namespace
 
@@ -21,10 +20,8 @@ void FlyingCollectiblesGate::CacheForRace() {
     if (*isActive) FlyingRouteRules::StartLoad();
 }
 bool FlyingCollectiblesGate::IsActiveThisRace() { return *isActive; }
-void FlyingCollectiblesGate::SetSkyRoutesSpawnedThisRace(bool spawned) { hasSkyRoutes = spawned; }
 bool FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked() {
-    return *isActive && *hasSkyRoutes &&
-           !FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
+    return *isActive && !FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
 }
 
 }  // namespace flumeway

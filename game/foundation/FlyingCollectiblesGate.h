@@ -6,8 +6,7 @@ namespace flumeway {
 struct FlyingCollectiblesGate {
     static void CacheForRace();  // by the track generator, before it plans sky routes
     static bool IsActiveThisRace();
-    static void SetSkyRoutesSpawnedThisRace(bool spawned);
-    // The routes' coins then stand in for the race's bonus coins.
+    // Coins in the air stand in for the race's bonus coins, also where the sky had no room for any.
     static bool IsBonusRaceCoinRewardBlocked();
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
+#include "game/sdk/TolvexBrumeBehaviour.h"
 #include "game/sdk/core/TolvexSettings.h"
 
 namespace flumeway {
@@ -39,7 +40,8 @@ const RemoteProfile& TolvexDialStudioReader::Items() {
 }
 
 void TolvexDialStudioReader::WarnOfEarlyRead(std::string_view operation, std::string_view type) {
-    if (IsReady() || state->hasWarned || !TolvexSettings::Get().UseRemoteConfig) return;
+    const bool hasStartEnded = TolvexBrumeBehaviour::InitResult();  // it may have found no connection
+    if (IsReady() || hasStartEnded || state->hasWarned || !TolvexSettings::Get().UseRemoteConfig) return;
     state->hasWarned = true;
     Log::Warning(
         "[TolvexDialStudioReader] TolvexBrume.{0}<{1}> was called before TolvexDial finished initializing, so it "

@@ -141,6 +141,11 @@ void OnCardUnlocked(Ref<CardData> card) {
         CountAndReport(SkinsUnlocked, AchievementIds().SKINS_ID, AchievementsHelper::SkinsUnlockedTarget);
 }
 
+// A first copy out of a pack, a mission or a sale is told as an update, and so are further copies and upgrades.
+void OnCardUpdated(Ref<CardData> card) {
+    if (card && card->CardCount.Value() == 1 && card->Level.Value() == 1) OnCardUnlocked(card);
+}
+
 void OnPowerUpUpgraded(PowerUpType) {
     CountAndReport(PowerUpUpgrades, AchievementIds().UPGRADE_ID, AchievementsHelper::PowerUpUpgradesTarget);
 }
@@ -168,7 +173,10 @@ Task<> SignInAndListen() {
     } catch (const std::exception&) { Log::CurrentException("the sign-in to the game services"); }
     EventBus::OnEnterPool.Add(&OnEnterPool);
     EventBus::PlayerQualifiedEvent.Add(&OnPlayerQualified);
-    if (const auto cards = CardManager::Registered()) cards->OnCardUnlocked.Add(&OnCardUnlocked);
+    if (const auto cards = CardManager::Registered()) {
+        cards->OnCardUnlocked.Add(&OnCardUnlocked);
+        cards->OnCardUpdated.Add(&OnCardUpdated);
+    }
     if (const auto powerUps = PowerUpsManager::Registered()) powerUps->PowerUpV2Upgrade.Add(&OnPowerUpUpgraded);
     if (const auto leagues = LeaguesManager::Registered()) leagues->StateUpdated.Add(&CheckChampionsLeague);
     if (const auto cups = CupManager::Registered()) cups->OnCupChanged.Add(&OnCupChanged);

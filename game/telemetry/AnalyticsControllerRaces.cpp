@@ -6,6 +6,7 @@
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/shop/chests/ChestRoomManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -262,7 +263,9 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
     AddSlingshotStanding(context);
     AddLevelMechanics(context);
     AddAbContext(context, ExperimentsAtFinish(player));
-    const bool winsCup = isQualified && cups.CurrentCup() && cups.CurrentCup()->IsLastRace();
+    // An area is won by its stars, and the number has moved on by now.
+    const bool winsCup =
+        isQualified && !CupManager::IsAreasActive() && EliminationRaceManager::Instance()->IsLastRace();
     AddValues(context, {{"gameCount", GameCount.Value()},
                         {"level_seed", std::to_string(LevelRandom::Seed())},
                         {"cupCount", cups.CurrentCupNumber() + int(winsCup) - 1}});

@@ -43,7 +43,8 @@ std::string DescribeClocks() {
     const std::string real =
         RealDateTime::IsSynced()
             ? Format("Real Time: {0}", DateTimeUtility::DateTimeToStringFormat(RealDateTime::LocalNow()))
-            : "Time sync in progress...";
+        : RealDateTime::Instance()->GoogleTimeUrl.empty() ? "Real Time: nobody is asked"
+                                                          : "Time sync in progress...";
     return Format("Local Time: {0}\n{1}", DateTimeUtility::DateTimeToStringFormat(DateTime::Now()), real);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "engine/system/Script.h"
 #include "game/debug/player/Controls.h"
@@ -166,6 +167,7 @@ std::string DescribeProgress() {
                          {"cup", CupManager::Instance()->CurrentCupNumber()},
                          {"power level", PowerTiersRuntime::Instance()->Progress().Level()},
                          {"league", LeaguesManager::Instance()->CurrentRank()->RankName},
+                         {"world rank", Preferences::GetInt("LeaderboardPlayerRankWORLDWIDE")},
                          {"cards", std::ranges::count_if(CardManager::Instance()->ItemCards(),
                                                          [](const auto& card) { return card->IsUnlocked(); })}})
         .ToText();

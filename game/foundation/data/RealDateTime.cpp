@@ -20,7 +20,9 @@ bool RealDateTime::IsSynced() {
     return clock && clock->isSynced;
 }
 
-void RealDateTime::OnStart() { SyncUntilReached(CancelToken::LifeOf(*this)); }
+void RealDateTime::OnStart() {
+    if (!GoogleTimeUrl.empty()) SyncUntilReached(CancelToken::LifeOf(*this));
+}
 
 Task<> RealDateTime::SyncUntilReached(CancelToken life) {
     isSynced = false;
@@ -32,10 +34,6 @@ Task<> RealDateTime::SyncUntilReached(CancelToken life) {
 }
 
 Task<> RealDateTime::TrySyncTimeWithGoogle() {
-    if (GoogleTimeUrl.empty()) {
-        isSynced = true;
-        co_return;
-    }
     const WebRequest request{.url = GoogleTimeUrl, .method = "HEAD"};
     std::string problem;
     try {

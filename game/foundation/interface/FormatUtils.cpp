@@ -2,13 +2,14 @@
 
 #include "engine/core/FormatCulture.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/sdk/core/Extensions.h"
 
 namespace flumeway {
 
 using namespace engine;
 
 std::string FormatUtils::FormatDistance(float distance) {
-    const bool feet = ToUpper(Culture::DeviceName()).ends_with("-US");
+    const bool feet = PrivacyUtils::GetLocale() == "US";
     return FormatFor(Culture::Current(), feet ? "{0:N0} ft" : "{0:N0} m", distance);
 }
 

@@ -57,15 +57,14 @@ std::vector<Ref<Graphic>> Grayscale::Graphics() const {
     std::erase_if(found, [&](const Ref<Graphic>& graphic) { return std::ranges::count(exceptions, graphic) > 0; });
     return found;
 }
-void Grayscale::OnCreate() {
-    for (const Ref<Graphic>& graphic : Graphics())
-        if (dynamic_cast<Label*>(graphic.Get())) textColors.try_emplace(graphic.GetKey(), graphic->GetColor());
-}
 
 void Grayscale::Apply(bool keepInteractable) {
     if (std::exchange(isApplied, true)) return;
     for (const Ref<Graphic>& graphic : Graphics()) {
-        if (dynamic_cast<Label*>(graphic.Get())) graphic->SetColor(TextColor);
+        if (dynamic_cast<Label*>(graphic.Get())) {
+            textColors.insert_or_assign(graphic.GetKey(), graphic->GetColor());
+            graphic->SetColor(TextColor);
+        }
         if (const Ref<ShineEffect> shine = graphic->GetComponent<ShineEffect>()) shine->SetEnabled(false);
         if (!dynamic_cast<Label*>(graphic.Get())) graphic->SetMaterial(material);
         const Ref<Selectable> control = graphic->GetComponent<Selectable>();
@@ -77,8 +76,7 @@ void Grayscale::Revert() {
     if (!std::exchange(isApplied, false)) return;
     for (const Ref<Graphic>& graphic : Graphics()) {
         const Ref<ShineEffect> shine = graphic->GetComponent<ShineEffect>();
-        const auto color = textColors.find(graphic.GetKey());
-        if (color != textColors.end()) graphic->SetColor(color->second);
+        if (const auto color = textColors.extract(graphic.GetKey())) graphic->SetColor(color.mapped());
         if (!dynamic_cast<Label*>(graphic.Get())) graphic->SetMaterial(shine ? shine->GetMaterial() : nullptr);
         if (const Ref<Selectable> control = graphic->GetComponent<Selectable>()) control->SetInteractable(true);
         if (shine) shine->SetEnabled(true);

@@ -47,13 +47,10 @@ public:
     void Revert();
     bool IsApplied() const { return isApplied; }
 
-protected:
-    void OnCreate() override;
-
 private:
     std::vector<engine::Ref<engine::Graphic>> Graphics() const;  // below the roots
     void Switch(bool isGrey);
-    std::map<engine::Ref<engine::Graphic>::Key, engine::Color> textColors;
+    std::map<engine::Ref<engine::Graphic>::Key, engine::Color> textColors;  // while it is grey
     bool isApplied = false;
 };
 

@@ -201,6 +201,8 @@ CardDrop CardManager::DropCards(CardRarity packRarity) {
     return {};
 }
 
+bool CardManager::GivesCopiesOf(const CardData& card) const { return _cardDropEngine->GivesCopiesOf(card); }
+
 CardDrop CardManager::DropBonusCards(CardRarity rarity) { return _cardDropEngine->DropBonus(rarity); }
 
 CardDrop CardManager::DropCardsWithSpecificCharacter(std::string_view characterId, CardRarity rarity,

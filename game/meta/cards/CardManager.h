@@ -74,6 +74,7 @@ public:
     CardDrop DropBonusCards(CardRarity rarity);
     CardDrop DropCardsWithSpecificCharacter(std::string_view characterId, CardRarity rarity,
                                             std::string_view placement);
+    bool GivesCopiesOf(const CardData& card) const;  // packs hold it also once it is owned
     void SetDropEngine(std::shared_ptr<ICardDropEngine> dropEngine) { _cardDropEngine = std::move(dropEngine); }
 
     // What the views of cards tell the screen on which they stand.

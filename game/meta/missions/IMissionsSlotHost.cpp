@@ -44,7 +44,7 @@ TimeSpan IMissionsSlotHost::CooldownLeft(MissionsData& mission) const {
 }
 
 bool IMissionsSlotHost::TryBeginUnlock(const MissionsData& mission) {
-    return UsesSlotCooldown() && mission.IsClaimed() && busy.insert(mission.Id()).second;
+    return UsesSlotCooldown() && RefillsSlots() && mission.IsClaimed() && busy.insert(mission.Id()).second;
 }
 
 // Stored with the price: the new mission comes a moment later, and the game may end in between.
@@ -75,7 +75,7 @@ void IMissionsSlotHost::UnlockWithVideo(const Mission& mission, Action onPaid) {
 
 void IMissionsSlotHost::FinishCooldown(const Mission& mission, int missionIndex) {
     busy.erase(mission->Id());
-    if (MissionAt(missionIndex) != mission) return;
+    if (!RefillsSlots() || MissionAt(missionIndex) != mission) return;
     mission->ClearSlotCooldown();
     ChangeMission(missionIndex);
 }

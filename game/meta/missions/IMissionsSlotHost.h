@@ -28,15 +28,15 @@ public:
     virtual int GemsUnlockPrice() const = 0;
     virtual bool UsesMedalClaimAnimation() const { return true; }
     virtual bool UsesSlotCooldown() const { return true; }
+    virtual bool RefillsSlots() const { return true; }  // a new mission follows a claimed one, after its cooldown
     virtual void CheckNavBarNotification(MissionsData&) {}
     virtual void ChangeMission(int missionIndex) = 0;
     virtual Place GetClaimAnimationTarget() const = 0;  // where medals fly; may be none
     Place GetClaimOverlayLayer() const;
 
     Mission MissionAt(int missionIndex) const;  // may be null
-    bool IsBusy(const MissionsData& mission) const {
-        return busy.contains(mission.Id());
-    }  // being claimed or bought free
+    // Being claimed or bought free.
+    bool IsBusy(const MissionsData& mission) const { return busy.contains(mission.Id()); }
 
     // Nothing is stored until the view's medals have landed, and then all of it. Without a view that is at once.
     void ClaimMission(Mission mission, int missionIndex, engine::Ref<MissionsView> view, Action onComplete = nullptr);

@@ -1,6 +1,7 @@
 #include "game/meta/missions/MissionsReport.h"
 
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/meta/missions/MissionsGenericParams.h"
 
 #include <charconv>
 
@@ -34,6 +35,10 @@ bool MissionsReport::IsWinRacesMissionProgress() const {
     if (!round || !round->IsEnabled()) return IsWinRace();
     const std::optional<int> place = Number(MissionsReportParamType::Rank);
     return place ? round->IsFinishPositionQualified(*place) : round->IsMainPlayerQualified();
+}
+
+bool MissionsReport::CountsAsWin(std::string_view missionId) const {
+    return MissionsGenericParams::IsWinRacesMission(missionId) ? IsWinRacesMissionProgress() : IsWinRace();
 }
 
 }  // namespace flumeway

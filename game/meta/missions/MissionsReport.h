@@ -13,8 +13,9 @@ struct MissionsReport {
     const std::string* Find(MissionsReportParamType parameter) const;  // may be null
     std::optional<int> Number(MissionsReportParamType parameter) const;
     int GetAmount() const { return Number(MissionsReportParamType::Amount).value_or(1); }
-    bool IsWinRace() const;                  // it names no place, or one of the first three
-    bool IsWinRacesMissionProgress() const;  // the same by the rules of the round: the player has qualified
+    bool IsWinRace() const;                              // it names no place, or one of the first three
+    bool IsWinRacesMissionProgress() const;              // the same by the rules of the round: the player has qualified
+    bool CountsAsWin(std::string_view missionId) const;  // by the one of the two that this mission asks for
 };
 
 }  // namespace flumeway

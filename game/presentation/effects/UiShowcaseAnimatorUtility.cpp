@@ -27,7 +27,7 @@ void UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(Animator animator) {
     if (!CanMove(animator)) return;
     animator->alwaysAnimate = true;
     if (!animator->GetComponent<IdleVariationRandomizer>())
-        animator->Owner().AddComponent<IdleVariationRandomizer>().state = "ShowcaseIdle";
+        animator->Owner().AddComponent<IdleVariationRandomizer>().state = SHOWCASE_IDLE_STATE;
     if (animator->HasParameter(SHOWCASE_IDLE_PARAMETER, AnimatorParameterKind::Bool))
         animator->SetBool(SHOWCASE_IDLE_PARAMETER, true);
     else PlayShowcaseIdleState(animator);

@@ -1,6 +1,7 @@
 #include "game/presentation/quality/QualityController.h"
 
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
 #include "engine/system/Machine.h"
@@ -75,11 +76,17 @@ void QualityController::OnFrame() {
     int menuRate = 0;
     if (_runtimeBudget && *_runtimeBudget)
         menuRate = dynamic_cast<const RuntimeBudgetRemoteConfig&>(*_runtimeBudget->Record()).MenuTargetFrameRate;
-    const int wanted =
-        RuntimeBudget::TargetFrameRate(_baseTargetFrameRate, menuRate, menuRate >= 1 && IsMainMenuIdle());
+    const int wanted = RuntimeBudget::TargetFrameRate(_baseTargetFrameRate, menuRate,
+                                                      menuRate >= 1 && !IsTouched() && IsMainMenuIdle());
     if (wanted == _appliedTargetFrameRate) return;
     _appliedTargetFrameRate = wanted;
     Time::SetTargetFrameRate(wanted);
+}
+
+bool QualityController::IsTouched() {
+    constexpr double SecondsToRest = 3;
+    if (!Input::Touches().empty()) _lastTouch = Time::UnscaledNow();
+    return Time::UnscaledNow() - _lastTouch < SecondsToRest;
 }
 
 bool QualityController::IsMainMenuIdle() {

@@ -53,6 +53,7 @@ private:
     void ApplyRuntimeSettings(int level);
     void SceneLoaded(engine::Scene*) { ApplyCameraSettings(); }
     static bool IsMainMenuIdle();
+    bool IsTouched();  // now or just before: what a finger has set in motion still moves
 
     static constexpr int _defaultTargetFrameRate = 60;
     float _defaultMaximumDeltaTime = 0;
@@ -61,6 +62,7 @@ private:
     bool _isHdrForcedOff = false, _isPostProcessingForcedOff = false;
     const FeatureBase* _runtimeBudget = nullptr;
     int _appliedTargetFrameRate = -1;
+    double _lastTouch = -engine::Infinity;
 };
 
 }  // namespace flumeway

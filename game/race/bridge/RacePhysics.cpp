@@ -6,6 +6,7 @@
 #include "game/race/simulation/RaceSimulationWorld.h"
 #include "engine/core/Static.h"
 #include "engine/scene/Scene.h"
+#include "engine/space/Triangles.h"
 
 #include <algorithm>
 
@@ -104,9 +105,15 @@ void RacePhysics::OverlapCollider(const Collider& collider, LayerMask layerMask,
     results.clear();
     const ShapeRef shape = collider.GetShape();
     if (!RaceSimulationWorld::IsRunning() || !shape) return;
-    RaceQueries::OverlapShape(RaceSimulationWorld::World(), *shape, collider.Place(), layerMask.bits,
-                              HitsTriggers(triggers), *overlaps);
-    CollectColliders(*overlaps, &collider, results);
+    const auto collect = [&](const Shape& part) {
+        RaceQueries::OverlapShape(RaceSimulationWorld::World(), part, collider.Place(), layerMask.bits,
+                                  HitsTriggers(triggers), *overlaps);
+        CollectColliders(*overlaps, &collider, results);
+    };
+    if (shape->GetKind() != Shape::Kind::Mesh) return collect(*shape);
+    for (const Triangles4& group : shape->Triangles().Groups())
+        for (int lane = 0; lane < 4 && group.index[lane] >= 0; ++lane)
+            collect(*Shape::Hull(std::array{group.a[lane], group.b[lane], group.c[lane]}));
 }
 
 Ref<Collider> RacePhysics::TryGetCollider(const BodyOwner& body) {

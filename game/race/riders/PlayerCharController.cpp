@@ -91,7 +91,6 @@ void PlayerCharController::BoosterTriggered(Ref<BoosterController> booster) {
     MissionsReportController::ReportMission(MissionsType::Speed_Boost);
 }
 
-// Coins count double and more in the slingshot mode.
 int PlayerCharController::CoinsMultiplier() {
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();

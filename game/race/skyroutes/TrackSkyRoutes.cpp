@@ -35,7 +35,8 @@ namespace {
 
 constexpr float SKY_TICK_SECONDS = 0.25f, SKY_SPAWN_BUDGET_MILLISECONDS = 2;
 
-bool IsWanted() {
+// Asks anew whether this race has routes, and then begins to load their rules.
+bool OpenGate() {
     FlyingCollectiblesGate::CacheForRace();
     return FlyingCollectiblesGate::IsActiveThisRace();
 }
@@ -130,7 +131,7 @@ void TrackSkyRoutes::OnSkyRouteRaceEnded() {
 void TrackSkyRoutes::OnSkyRouteRestartLevel() { _skyRoutesSpawned = _skyRouteCountdownFinished = false; }
 
 void TrackSkyRoutes::OnSkyRouteCountdown() {
-    if (!IsWanted()) return;
+    if (!OpenGate()) return;
     _skyRouteCountdownFinished = false;
     EnsureSkyRouteRuntimeReady();
     PrepareSkyRoutesForSpawnAttempt();
@@ -144,13 +145,14 @@ void TrackSkyRoutes::OnSkyRouteGo() {
 // Planning.
 
 void TrackSkyRoutes::TryReplanSkyRoutesBeforeSpawn() {
-    if (!IsWanted() || _skyRoutesSpawned || track.IsBuildingLanes()) return;
+    if (!OpenGate()) return RemoveAirMagnetIfPresent();
+    if (_skyRoutesSpawned || track.IsBuildingLanes()) return;
     if (_skyRoutesPlanned) ResetSkyRoutePlanState();
     TryPlanSkyRoutes();
 }
 
 void TrackSkyRoutes::TryPlanSkyRoutes() {
-    if (!IsWanted()) return RemoveAirMagnetIfPresent();
+    if (!OpenGate()) return RemoveAirMagnetIfPresent();
     if (_skyRoutesPlanned || track.IsBuildingLanes() || !IsSkyRoutePlanningReady()) return;
     _skyRoutesPlanned = _skyRoutePlanInFlight = true;
     PlanSkyRoutesAsync(&track, ++_skyRoutePlanVersion, CancelToken::LifeOf(track));
@@ -245,7 +247,7 @@ void TrackSkyRoutes::EnsureSkyRouteRuntimeReady() {
 }
 
 void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
-    SetSpawned(false);
+    _skyRoutesSpawned = false;
     _skyRouteAnalytics = nullptr;
     StopSkyRouteRuntime();
     for (int i = _skyContainer ? _skyContainer->ChildCount() : 0; i-- > 0;) Destroy(_skyContainer->Child(i));
@@ -254,7 +256,7 @@ void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
 void TrackSkyRoutes::TryDeliverSkyRoutesForRace() {
     if (!_skyRouteCountdownFinished && !GameManager::GameStarted()) return;
     const Ref<LevelManager> level = LevelManager::Instance();
-    if (!level || !level->IsLoaded() || !IsWanted() || _skyRoutesSpawned || !_skyRoutePlan) return;
+    if (!level || !level->IsLoaded() || !OpenGate() || _skyRoutesSpawned || !_skyRoutePlan) return;
     EnsureSkyRouteAnalytics();
     EnsureSkyRoutesSpawned();
 }
@@ -273,7 +275,7 @@ void TrackSkyRoutes::EnsureSkyRoutesSpawned() {
     const Ref<FlyingRouteRules> rules = FlyingRouteRules::Current();
     if (!_skyAirMagnet && rules) _skyAirMagnet = SkyAirMagnet::TryCreate(*rules);
     StopSkyRouteRuntime();
-    SetSpawned(true);
+    _skyRoutesSpawned = true;
     _skyRoutesCts.emplace().CancelWith(track);
     const CancelToken token = _skyRoutesCts->Token();
     _skyTracker = std::make_shared<SkyRouteProgressTracker>(_skyRouteAnalytics, token);
@@ -295,7 +297,7 @@ void TrackSkyRoutes::ClearSkyRoutes() {
     EventBus::OnCountDownFinish.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
     EventBus::OnRaceStart.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
     _skyRouteDeliverySubscribed = _skyRouteCountdownFinished = false;
-    SetSpawned(false);
+    _skyRoutesSpawned = false;
     ResetSkyRoutePlanState();
 }
 
@@ -307,11 +309,6 @@ void TrackSkyRoutes::DestroySkyContainer() {
 void TrackSkyRoutes::RemoveAirMagnetIfPresent() {
     if (_skyAirMagnet) _skyAirMagnet->Remove();
     _skyAirMagnet = nullptr;
-}
-
-void TrackSkyRoutes::SetSpawned(bool value) {
-    _skyRoutesSpawned = value;
-    FlyingCollectiblesGate::SetSkyRoutesSpawnedThisRace(value);
 }
 
 }  // namespace flumeway

@@ -62,7 +62,6 @@ private:
     void StopSkyRouteRuntime();
     void DestroySkyContainer();
     void RemoveAirMagnetIfPresent();
-    void SetSpawned(bool value);
 
     SceneManager& track;
     uint32_t _skyRouteSeed = 0;

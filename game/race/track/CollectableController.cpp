@@ -7,6 +7,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Loop.h"
 #include "engine/space/Collider.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
@@ -49,6 +50,16 @@ void PickupSpin::Turn(const Ref<SceneObject>& visual, float degreesPerSecond) {
     if (!renderer || !renderer->IsActiveAndEnabled()) renderer = visual->FindBelow<Renderer>();
     if (renderer && !renderer->WasSeen()) return;
     visual->SetLocalRotation(visual->LocalRotation() * Quaternion::AngleAxis(std::exchange(owed, 0), Vector3::Up()));
+    ThinOut(*visual);
+}
+
+// What is not taken passes close to the camera, and would fill the picture.
+void PickupSpin::ThinOut(SceneObject& visual) {
+    constexpr float Nearby = 9;  // metres from the camera, where the shader begins to leave something out
+    const Ref<Camera> camera = Camera::Main();
+    const bool isNearby = camera && Distance(camera->Owner().Position(), visual.Position()) < Nearby;
+    if (std::exchange(isThin, isNearby) == isNearby) return;
+    for (const Ref<Renderer>& part : visual.FindAllBelow<Renderer>(true)) ThinsNearby::Thin(*part, "nearby", isThin);
 }
 
 void CollectableController::OnCreate() {
@@ -122,6 +133,7 @@ void CollectableController::ConfigureForSkyRoute(float pickupRadius, float basel
         boxCollider->SetSize(_defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
     }
     visualContainer->SetActive(true);
+    if (!GetComponent<ThinsNearby>()) Owner().AddComponent<ThinsNearby>();  // the camera flies through
     SetRuntimeActive(true);
 }
 

@@ -23,8 +23,11 @@ public:
     void Turn(const engine::Ref<engine::SceneObject>& visual, float degreesPerSecond);
 
 private:
+    void ThinOut(engine::SceneObject& visual);
+
     engine::Ref<engine::Renderer> renderer;
     float owed = 0;  // degrees
+    bool isThin = false;
 };
 
 class CollectableController : public engine::Component, public ICollectable {

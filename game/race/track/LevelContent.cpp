@@ -225,6 +225,8 @@ void LevelContent::RestoreProceduralObstacles() {
     SpawnProceduralObstacles(true);
 }
 
+void LevelContent::RememberCoins() { coins.Remember(track.AllSlides()); }
+
 void LevelContent::RestorePreservedRaceContent() {
     if (track.Tubes().empty()) return;
     const Level level = GetCupMappedLevelData();
@@ -236,7 +238,11 @@ void LevelContent::RestorePreservedRaceContent() {
         SpawnLevelCollectables(*level);
         ActivateCustomLevelRuntimeOptimizers();
         CustomLevelRuntimeOptimizer::RefreshDistanceLod();
+    } else {
+        const TubeList slides = track.AllSlides();  // only races lay collectables there, in rows
+        DestroyAllOn<CollectableController>({slides.begin(), slides.end()});
     }
+    coins.PutBack(track.AllSlides());
     if (level && !level->SpawnRandomObstacles) {
         obstacles.Clear();
         SpawnElementsAsync(&obstacles, level->Obstacles);
@@ -247,6 +253,7 @@ void LevelContent::RestorePreservedRaceContent() {
 }
 
 void LevelContent::ForgetLevel() {
+    coins.Forget();
     HasCustomCollectables = false;
     _spawnRandomCollectables = true;
 }

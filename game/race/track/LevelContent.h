@@ -4,7 +4,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/data/Assets.h"
-#include "game/race/track/ILevelGenerator.h"
+#include "game/race/track/TrackCoins.h"
 
 #include <optional>
 
@@ -36,6 +36,7 @@ public:
     void PlaceLevelCollectables(Level level);
     engine::Task<> SpawnDecoElementsAsync(Level level);  // what cannot be placed is reported and left out
     void PlaceObstacles();
+    void RememberCoins();                // before the track's first race
     void RestorePreservedRaceContent();  // for the next race on the same track
 
     // In the order in which authored levels number them; some may be none.
@@ -70,6 +71,7 @@ private:
     SceneManager& track;
     mutable std::optional<engine::Ref<CupLevelMap>> _cupLevelMap;  // once it was looked for
     bool _spawnRandomCollectables = true;
+    TrackCoins coins;
     Holder decoration{"DecoElements"};
     Holder obstacles{"Obstacles"};
     float _lastObstacleSpawnOffset = 0;

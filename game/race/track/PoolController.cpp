@@ -3,9 +3,12 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Renderer.h"
+#include "game/presentation/world/DecorAnimations.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/PlayerController.h"
 
 namespace flumeway {
 
@@ -32,6 +35,7 @@ void PoolController::OnEnable() {
     RegisteredPools->push_back(this);
     EventBus::OnLevelGenerated.Add(this, &PoolController::ApplyPoolWaterMaterial);
     EventBus::EnvironmentAdded.Add(this, &PoolController::OnEnvironmentAdded);
+    EventBus::OnEnterPool.Add(this, &PoolController::OnEnterPool);
 }
 
 void PoolController::OnStart() {
@@ -43,10 +47,18 @@ void PoolController::OnDisable() {
     std::erase(*RegisteredPools, Ref<PoolController>(this));
     EventBus::OnLevelGenerated.Remove(this, &PoolController::ApplyPoolWaterMaterial);
     EventBus::EnvironmentAdded.Remove(this, &PoolController::OnEnvironmentAdded);
+    EventBus::OnEnterPool.Remove(this, &PoolController::OnEnterPool);
 }
 
 void PoolController::OnEnvironmentAdded(bool isStartEnvironment) {
     if (!isStartEnvironment) ApplyPoolWaterMaterial();
+}
+
+// The water feels the player.
+void PoolController::OnEnterPool() {
+    const Ref<CharController> player = PlayerController::Rider();
+    if (const Ref<WaterContact> touch = GetComponent<WaterContact>(); touch && player)
+        touch->contact = player->charRigidContainer;
 }
 
 void PoolController::ApplyPoolWaterMaterial() {

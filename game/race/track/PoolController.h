@@ -31,6 +31,7 @@ protected:
 private:
     void ApplyPoolWaterMaterial();
     void OnEnvironmentAdded(bool isStartEnvironment);
+    void OnEnterPool();
 };
 
 }  // namespace flumeway

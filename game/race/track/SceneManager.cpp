@@ -57,6 +57,7 @@ void SceneManager::OnCreate() {
 }
 
 void SceneManager::OnEnable() {
+    EventBus::OnCountDownStart.Add(&content, &LevelContent::RememberCoins);
     EventBus::OnCountDownStart.Add(this, &SceneManager::TrySpawnStaticPowerUps);
     EventBus::OnRaceStart.Add(this, &SceneManager::TrySpawnDynamicPowerUps);
     EventBus::OnRaceStart.Add(this, &SceneManager::SpawnGem);
@@ -65,6 +66,7 @@ void SceneManager::OnEnable() {
 }
 
 void SceneManager::OnDisable() {
+    EventBus::OnCountDownStart.Remove(&content, &LevelContent::RememberCoins);
     EventBus::OnCountDownStart.Remove(this, &SceneManager::TrySpawnStaticPowerUps);
     EventBus::OnRaceStart.Remove(this, &SceneManager::TrySpawnDynamicPowerUps);
     EventBus::OnRaceStart.Remove(this, &SceneManager::SpawnGem);

@@ -9,6 +9,7 @@
 #include "game/sdk/analytics/AnalyticsSettings.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/sdk/core/LogContext.h"
+#include "game/sdk/core/TolvexBrumeServices.h"
 
 namespace flumeway {
 
@@ -17,11 +18,6 @@ using namespace engine;
 namespace {
 
 constexpr const char* AdapterName = "WylMediationAdapter";
-
-Task<> RetryLater(std::function<void()> load) {
-    co_await RealSeconds(10);
-    load();
-}
 
 }  // namespace
 
@@ -42,9 +38,9 @@ void WylMediationAdapter::Listen(Slot& slot, Events& events) {
         ads.Report(AdMoment::Loaded, slot.ad);
         if (isVideo) TolvexAds::RewardedVideoLoaded().Invoke(true);
     });
-    events.OnAdLoadFailed.Add(AdapterName, [this, &slot, isVideo](const WylErrorInfo&) {
-        if (isVideo) TolvexAds::RewardedVideoLoaded().Invoke(false);
-        RetryLater([this, &slot] { Load(slot); });
+    events.OnAdLoadFailed.Add(AdapterName, [kind = slot.ad.kind](const WylErrorInfo&) {
+        if (kind == AdKind::RewardedVideo) TolvexAds::RewardedVideoLoaded().Invoke(false);
+        LoadLater(kind);
     });
     events.OnAdDisplayed.Add(AdapterName, [this, &slot](const WylAdInfo&) {
         slot.shownAt = Time::RealNow();
@@ -74,6 +70,14 @@ void WylMediationAdapter::Load(Slot& slot) {
     ads.Report(AdMoment::Requested, slot.ad);
     if (&slot == &rewarded) WylSdk::LoadRewardedAd();
     else WylSdk::LoadInterstitial();
+}
+
+// There may be another manager by then, or none.
+Task<> WylMediationAdapter::LoadLater(AdKind kind) {
+    co_await RealSeconds(10);
+    TolvexAds* const ads = TolvexBrumeServices::TryGet<TolvexAds>();
+    auto* const self = ads ? dynamic_cast<WylMediationAdapter*>(ads->Manager()) : nullptr;
+    if (self) self->Load(kind == AdKind::RewardedVideo ? self->rewarded : self->interstitial);
 }
 
 void WylMediationAdapter::Closed(Slot& slot, bool isEarned) {

@@ -26,6 +26,7 @@ private:
     template <class Events>
     void Listen(Slot& slot, Events& events);
     void Load(Slot& slot);
+    static engine::Task<> LoadLater(AdKind kind);
     void Closed(Slot& slot, bool isEarned);
 
     TolvexAds& ads;

@@ -36,6 +36,9 @@ QirReporter::QirReporter(AnalyticsManager& analytics) : analytics(analytics) {
                   .advertisingId = "00000000-0000-0000-0000-000000000000",
                   .trackingKey = AnalyticsSettings::TrackingKey(),
                   .firstAppLaunchDate = DateTimeExtension::ToIsoFormat(analytics.FirstAppLaunchDate())};
+    const Ref<AnalyticsSettings> settings = AnalyticsSettings::Load();
+    if (settings && !settings->Gateway().empty() && parameters.trackingKey.empty())
+        Log::Error("No events are sent: their service wants them signed, and FLUMEWAY_TRACKING_KEY is not set");
     analytics.EventTracked.Add(this, &QirReporter::Report);
     Configure();
 }
@@ -44,7 +47,8 @@ void QirReporter::Configure() {
     const Ref<AnalyticsSettings> settings = AnalyticsSettings::Load();
     isTracking = settings && access(Preferences::Folder().c_str(), W_OK) == 0;
     if (!isTracking) return;
-    Tracker::Initialise(TolvexBrume::GetItemOrDefault<AnalyticsConfig>(), settings->ProxyServer, settings->Gateway());
+    Tracker::Initialise(TolvexBrume::GetItemOrDefault<AnalyticsConfig>(), settings->ProxyServer,
+                        parameters.trackingKey.empty() ? "" : settings->Gateway());
     parameters.gamingId = stickyIds.Read();
     FollowConsent();
 }
@@ -54,7 +58,7 @@ void QirReporter::FollowConsent() {
     parameters.adsConsentGiven = privacy.AdsConsentGranted();
     parameters.analyticsConsentGiven = privacy.AnalyticsConsentGranted();
     if (parameters.analyticsConsentGiven) Tracker::Start();
-    else Tracker::Stop();
+    else Tracker::Forget();
 }
 
 void QirReporter::OnApplicationPause(bool paused) {

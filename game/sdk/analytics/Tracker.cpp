@@ -164,6 +164,13 @@ void Tracker::Start() {
 
 void Tracker::Stop() { tracking->_sendEventsTimer.Stop(); }
 
+void Tracker::Forget() {
+    Stop();
+    AnalyticsApi::Shutdown();
+    if (!CurrentConfig()) return;
+    for (const std::string& path : tracking->files->CloseAndTakeAll()) EventFiles::Delete(path);
+}
+
 void Tracker::Shutdown() {
     Stop();
     AnalyticsApi::Shutdown();

@@ -16,6 +16,7 @@ public:
     static void Initialise(const IConfig& configuration, std::string proxyServer, std::string gatewayUrl);
     static void Start();
     static void Stop();
+    static void Forget();    // stops, and deletes what waits
     static void Shutdown();  // at quit: flushes, and waits for no server
 
     static void TrackEvent(const QirEvent& event);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Static.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/sdk/core/Extensions.h"
 #include "game/sdk/identity/IdentityLogger.h"
 
@@ -83,7 +84,7 @@ bool AndroidBackedUpGuidStorage::IsReady() { return UnityMainThread::IsCurrent()
 std::string AndroidBackedUpGuidStorage::Load() {
     if (!_cached.empty() || !IsReady()) return _cached;
     const std::string stored = _prefs->Call("getString", {StickyIdKey, ""}).Text();
-    if (!IsBlank(stored)) _cached = stored;
+    if (!PlainText::IsBlank(stored)) _cached = stored;
     return _cached;
 }
 

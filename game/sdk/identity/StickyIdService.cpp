@@ -1,17 +1,14 @@
 #include "game/sdk/identity/StickyIdService.h"
 
+#include "game/foundation/texts/PlainText.h"
 #include "game/sdk/identity/AndroidBackedUpGuid.h"
 #include "game/sdk/identity/AndroidLegacyStickyId.h"
 
 namespace flumeway {
 
-bool IsBlank(std::string_view text) {
-    return std::ranges::all_of(text, [](unsigned char c) { return std::isspace(c); });
-}
-
 StickyId StickyIdService::GetOrCreate() {
     if (!_storage->IsReady()) return {};
-    if (std::string stored = _storage->Load(); !IsBlank(stored)) return {std::move(stored), true};
+    if (std::string stored = _storage->Load(); !PlainText::IsBlank(stored)) return {std::move(stored), true};
     const std::string made = _provider->GetStickyId();
     return {made, _storage->Save(made)};
 }

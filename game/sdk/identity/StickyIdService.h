@@ -27,8 +27,6 @@ struct StickyId {
     bool persisted = false;
 };
 
-bool IsBlank(std::string_view text);
-
 class StickyIdService {
 public:
     StickyIdService(std::shared_ptr<IStickyIdProvider> provider, std::shared_ptr<IStickyIdStorage> storage)

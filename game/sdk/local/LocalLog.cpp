@@ -9,7 +9,7 @@ namespace flumeway {
 
 LocalLog::LocalLog(const std::string& fileName) {
     if (engine::Preferences::Folder().empty()) return;
-    const std::string path = engine::Preferences::Folder() + "/" + fileName;
+    path = engine::Preferences::Folder() + "/" + fileName;
     std::error_code ignored;
     if (const auto size = std::filesystem::file_size(path, ignored); !ignored && size > MaximumBytes)
         std::filesystem::rename(path, path + ".old", ignored);
@@ -18,6 +18,14 @@ LocalLog::LocalLog(const std::string& fileName) {
 
 void LocalLog::Write(const std::string& text) {
     if (file.is_open()) file << DateTimeExtension::ToIsoFormat(engine::DateTime::UtcNow()) << ' ' << text << std::endl;
+}
+
+void LocalLog::Clear() {
+    if (path.empty()) return;
+    std::error_code ignored;
+    std::filesystem::remove(path + ".old", ignored);
+    file.close();
+    file.open(path, std::ios::trunc);
 }
 
 }  // namespace flumeway

@@ -10,9 +10,11 @@ class LocalLog {
 public:
     explicit LocalLog(const std::string& fileName);  // writes nothing where nothing is stored
     void Write(const std::string& text);             // with the time before it
+    void Clear();
 
 private:
     static constexpr int MaximumBytes = 2'000'000;
+    std::string path;
     std::ofstream file;
 };
 

@@ -44,12 +44,14 @@ private:
 
 class LocalPrivacy final : public IPrivacyCore {
 public:
+    explicit LocalPrivacy(std::shared_ptr<LocalLog> events) : events(std::move(events)) {}
     bool AdsConsentGranted() const override { return adsConsent.Value(); }
     bool AnalyticsConsentGranted() const override { return analyticsConsent.Value(); }
     void OpenPrivacySettings(std::function<void()> onClosed) override {
         const auto keep = [this, onClosed](bool isGranted) {
             adsConsent.SetValue(isGranted);
             analyticsConsent.SetValue(isGranted);
+            if (!isGranted) events->Clear();
             if (onClosed) onClosed();
         };
         if (const auto told = LocalAnswers::Take("privacy")) return LocalAnswers::Give(*told, keep);
@@ -61,7 +63,8 @@ public:
     }
 
 private:
-    PlayerPrefsBool adsConsent{"TolvexPrivacy.Ads", true}, analyticsConsent{"TolvexPrivacy.Analytics", true};
+    std::shared_ptr<LocalLog> events;
+    PlayerPrefsBool adsConsent{"TolvexPrivacy.Ads"}, analyticsConsent{"TolvexPrivacy.Analytics"};  // none until asked
 };
 
 void WriteEvent(LocalLog& log, const AnalyticsEvent& event) {
@@ -83,11 +86,12 @@ void LocalServices::Add() {
     IdentityPackage::RegisterAuthProvider(
         std::make_shared<NullUserAuthProvider>());  // nobody signs in here, on purpose
     TolvexBrumeServices::Add<CrashReportCore>(std::make_shared<LocalCrashReports>());
-    TolvexBrumeServices::Add<IPrivacyCore>(std::make_shared<LocalPrivacy>());
-    TolvexBrumeServices::Add(std::make_shared<IAPMediator>(std::make_unique<SimulatedStore>()));
     const auto events = std::make_shared<LocalLog>("analytics.log");
-    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add(
-        [events](const AnalyticsEvent& event) { WriteEvent(*events, event); });
+    TolvexBrumeServices::Add<IPrivacyCore>(std::make_shared<LocalPrivacy>(events));
+    TolvexBrumeServices::Add(std::make_shared<IAPMediator>(std::make_unique<SimulatedStore>()));
+    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([events](const AnalyticsEvent& event) {
+        if (TolvexBrumeServices::Get<IPrivacyCore>().AnalyticsConsentGranted()) WriteEvent(*events, event);
+    });
 }
 
 Task<bool> LocalServices::Connect() {

@@ -1,5 +1,6 @@
 #include "game/ui/hud/InGameScreen.h"
 
+#include "engine/core/Time.h"
 #include "engine/interface/Label.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
@@ -43,7 +44,7 @@ void InGameScreen::OnCreate() {
 void InGameScreen::Initialize() {
     if (std::exchange(_initialised, true)) return;
     qualificationPopUp->Init();
-    PlayerController::Instance()->OnRacePositionChanged.Add(this, &InGameScreen::UpdatePositionText);
+    PlayerController::Instance()->OnRacePositionChanged.Add(this, &InGameScreen::FollowPlace);
     EventBus::OnGameCompleted.Add(this, &InGameScreen::OnRaceExitStarted);
 }
 
@@ -51,7 +52,7 @@ void InGameScreen::OnDestroy() {
     UIScreen::OnDestroy();
     EventBus::OnGameCompleted.Remove(this, &InGameScreen::OnRaceExitStarted);
     if (const Ref<PlayerController> player = PlayerController::Registered())
-        player->OnRacePositionChanged.Remove(this, &InGameScreen::UpdatePositionText);
+        player->OnRacePositionChanged.Remove(this, &InGameScreen::FollowPlace);
 }
 
 void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
@@ -70,7 +71,8 @@ void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     PlacePowers();
     killCountPopUp->Owner().SetActive(false);
     killCountPopUpElimination->Init();
-    UpdatePositionText(PlayerController::Instance()->CurrentRacePosition);
+    _place.Set(PlayerController::Instance()->CurrentRacePosition);
+    UpdatePositionText(_place.Shown());
     playerDistanceProgressTracker->StopTracking();
 }
 
@@ -100,6 +102,7 @@ void InGameScreen::OnFrame() {
     playerProgress->Owner().SetActive(true);
     playerProgress->SetProgress(nullptr, 0, GameManager::Instance()->GetPlayerProgressPercent(rider) / 100, 0, false,
                                 false);
+    ShowPlace();
 }
 
 // The place.
@@ -107,6 +110,12 @@ void InGameScreen::OnFrame() {
 void InGameScreen::HideRanks() {
     for (const Part& badge : ranks) badge->SetActive(false);
     playerPosText->Owner().SetActive(true);
+}
+
+void InGameScreen::ShowPlace() {
+    const CharController& rider = *PlayerController::Instance()->characterController;
+    const bool isOther = rider.isFinishJump ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
+    if (isOther) UpdatePositionText(_place.Shown());
 }
 
 void InGameScreen::UpdatePositionText(int racePosition) {

@@ -5,6 +5,7 @@
 // screen opens again.
 #pragma once
 
+#include "game/ui/hud/CalmPlace.h"
 #include "game/ui/views/UIView.h"
 
 namespace engine {
@@ -57,6 +58,8 @@ protected:
 private:
     void Initialize();
     void HideRanks();
+    void FollowPlace(int racePosition) { _place.Follow(racePosition); }
+    void ShowPlace();
     void KeepRankBelowSharkBar();
     void PlacePowers();
     void HideRaceHudForExit();
@@ -64,6 +67,7 @@ private:
 
     bool _initialised = false;
     bool _showProgress = false;
+    CalmPlace _place;
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;

@@ -643,6 +643,18 @@ TEST_F(LoopTest, MotionInStepsIsShownEvenly) {
     EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
 }
 
+TEST_F(LoopTest, WhatIsShownAsideIsFoundInItsPlace) {
+    SceneObject& object = SceneObject::Create("Sitter");
+    SmoothMotion& motion = object.AddComponent<SmoothMotion>();
+    SmoothMotion::SetShown(true);
+    Vector3 drawn;
+    Loop::Picture().Add([&] { drawn = object.Position(); });
+    motion.aside = {0, 0, 2};
+    Loop::RunFrames(3, 1.0f / 60);
+    EXPECT_EQ(drawn, Vector3(0, 0, 2));
+    EXPECT_EQ(object.Position(), Vector3());
+}
+
 TEST_F(LoopTest, TheLastStepOfASequenceCompletesHoweverItsTimesRound) {
     int completed = 0;
     for (int tenths = 1; tenths <= 20; ++tenths)

@@ -91,7 +91,7 @@ struct CardsTest : testing::Test {
 
 TEST_F(CardsTest, LevelsAskForCountsAndCoins) {
     for (const auto [level, count, cost] :
-         {std::array{1, 1, 300}, {2, 3, 600}, {5, 11, 1600}, {12, 42, 4000}, {15, 58, 5100}}) {
+         {std::array{1, 1, 300}, {2, 4, 600}, {5, 25, 1600}, {12, 144, 4000}, {15, 225, 5100}}) {
         EXPECT_EQ(CardData::CalculateCardCountForLevelUp(level), count);
         EXPECT_EQ(CardData::CalculateUpgradeCost(level), cost);
     }
@@ -103,7 +103,7 @@ TEST_F(CardsTest, LevelsAskForCountsAndCoins) {
     EXPECT_EQ(Card("character_1")->Level.Value(), 1);
     currencies.SetBalance(CurrencyType::Coins, 1000, TransactionPlacement::cheat);
     Press(view, "Upgrade");
-    cards.UpgradeCard("character_1", true);  // needs three copies
+    cards.UpgradeCard("character_1", true);  // needs four copies
     EXPECT_EQ(Card("character_1")->Level.Value(), 2);
     EXPECT_EQ(Coins(), 700);
 }
@@ -115,7 +115,12 @@ TEST_F(CardsTest, TenThousandPacksOfEachRarityKeepTheRules) {
     FeatureManager::Configuration().SkinMissions.Config().SkinMissionsActive = false;
     for (const CardRarity rarity : {None, Common, Rare, Epic}) {
         for (int i = 0; i < Packs; ++i) {
-            const CardDrop drop = cards.DropCards(rarity);
+            CardDrop drop = cards.DropCards(rarity);
+            for (const std::string& id : rules->Find(rarity)->GuaranteedRewards) {
+                const auto promised = std::ranges::find(drop, id, [](const auto& one) { return one.Card->Id(); });
+                ASSERT_NE(promised, drop.end()) << id;
+                drop.erase(promised);
+            }
             ASSERT_FALSE(drop.empty());
             ASSERT_LE(int(drop.size()), rules->Find(rarity)->CardCount);
             ASSERT_TRUE(std::ranges::is_sorted(drop, {}, [](const auto& one) { return one.Card->Rarity(); }));
@@ -148,13 +153,14 @@ TEST_F(CardsTest, CupPacksGiveThePromisedSkinsAndThenTheWholePoolOneAtATime) {
     for (int i = 0; i < 30; ++i) {
         const size_t before = won.size();
         for (const CardDataWrapper& one : cards.DropCards(None)) {
-            if (!one.Card->IsItem()) continue;
+            if (!one.Card->IsItem() || one.Card->IsUnlocked()) continue;
             won.push_back(one.Card->Id());
             cards.AddCardCount(one.Card->Id(), 1, "default");
         }
         EXPECT_EQ(won.size() - before, i < 27 ? 1u : 0u);
     }
     EXPECT_THAT(std::span(won).first(3), ElementsAre("character_3", "character_13", "character_5"));
+    EXPECT_EQ(Preferences::GetInt("FLW.Achievements.SkinsUnlocked"), 27);
 }
 
 TEST_F(CardsTest, TheBasicEngineGivesAFewNewCardsAndCopiesOfTheRest) {
@@ -303,8 +309,8 @@ TEST_F(CardsTest, TheShopSortsClearsTheBadgeAndSellsASkinOnce) {
     const auto idAt = [&](int index) { return grid->CellOf(index)->GetComponent<RarityCardView>()->Card()->Id(); };
     EXPECT_THAT((std::array{idAt(0), idAt(1), idAt(2), idAt(3)}),
                 ElementsAre("character_5", "character_6", "character_2", "character_1"));
-    EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("floatie_2"), Card("floatie_14"))) << "for sale, then events";
-    EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("floatie_14"), Card("floatie_12"))) << "events, then packs";
+    EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("floatie_2"), Card("character_38"))) << "for sale, then events";
+    EXPECT_TRUE(SkinShopScreen::ComesBefore(Card("character_38"), Card("floatie_12"))) << "events, then packs";
 
     SceneObject& cell = *grid->CellOf(4);
     cell.GetComponent<RarityCardView>()->SetCard(Card("character_10"));

@@ -144,8 +144,8 @@ TEST_F(EconomyTest, StartingAmountsAreGivenOnce) {
     EXPECT_EQ(currencies->GetBalance(Coins), 50);
     EXPECT_TRUE(Told().empty());
     Preferences::DeleteAll();
-    launch(4);  // a player from before there was a mark
-    EXPECT_EQ(currencies->GetBalance(Coins), 0);
+    launch(4);  // whose first launches all ended while they loaded
+    EXPECT_EQ(currencies->GetBalance(Coins), 50);
 }
 
 TEST_F(EconomyTest, WhatIsOwedIsCreditedOnce) {

@@ -97,11 +97,10 @@ TEST_F(ManagersTest, DevicesGetTheirLanguage) {
 TEST_F(ManagersTest, FlyingCollectablesMayStandInForBonusCoins) {
     LevelManager& level = SceneObject::Create("level").AddComponent<LevelManager>();
     FeatureManager::Start("live");
-    FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled = false;
     FlyingCollectiblesGate::CacheForRace();
-    EXPECT_TRUE(FlyingCollectiblesGate::IsActiveThisRace() && !FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
-    FlyingCollectiblesGate::SetSkyRoutesSpawnedThisRace(true);
-    EXPECT_TRUE(FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
+    EXPECT_TRUE(FlyingCollectiblesGate::IsActiveThisRace() && FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
+    FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled = true;
+    EXPECT_FALSE(FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
     level.Mode = LevelMode::Slingshot;
     FlyingCollectiblesGate::CacheForRace();
     EXPECT_FALSE(FlyingCollectiblesGate::IsActiveThisRace());

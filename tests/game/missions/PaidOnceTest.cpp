@@ -68,6 +68,19 @@ TEST(PaidOnce, AClimbOverTwoPacksAndTwoRanks) {
     }
 }
 
+TEST(PaidOnce, AnEventsClaimWhoseScreenIsLeftAtOnce) {
+    for (const float seconds : {0.4f, 1.3f}) {  // medals fly; the bar fills
+        SCOPED_TRACE(seconds);
+        const MissionGame game(CountRewards);
+        game.Play(R"({"mission": 0, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");
+        game.Wait(seconds);
+        game.Play(
+            R"({"tap": "Back"}, {"wait": 3}, {"onward": "menu"}, {"tap": "Cards"}, {"wait": 1}, {"tap": "Home"}, {"wait": 2}, {"onward": "menu"})");
+        EXPECT_EQ(PacksOpened(), 1);
+        EXPECT_EQ(SpecialMissionsRewardManager::Instance()->RewardProgress(), 1);
+    }
+}
+
 TEST(PaidOnce, TheEventsLastClaimThoughTheNextEventHasBegun) {
     for (const float seconds :
          {0.5f, 1.6f, 3.0f, 20.0f}) {  // medals fly; the grant waits; in a pack; at that pack's end

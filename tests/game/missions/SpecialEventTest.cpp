@@ -48,13 +48,13 @@ TEST(SpecialEvent, ItsWindowFollowsFromADateOrAWeekday) {
 
 TEST(SpecialEvent, SlotsFollowTheOrderedListAndAreKept) {
     MissionGame game;
-    EXPECT_EQ(EventSlots(), "mission_30:1 mission_28:10 mission_58:3 ");
-    for (int change = 0; change < 5; ++change)
+    EXPECT_EQ(EventSlots(), "mission_10:15 mission_28:20 mission_1:3 ");
+    for (int change = 0; change < 6; ++change)
         game.Special().ChangeMission(0);  // the last passes over what is in a slot
-    EXPECT_EQ(EventSlots(), "mission_6:200 mission_28:10 mission_58:3 ");
+    EXPECT_EQ(EventSlots(), "mission_15:30 mission_28:20 mission_1:3 ");
     game.Special().ChangeMission(1);
     game.Restart();
-    EXPECT_EQ(EventSlots(), "mission_6:200 mission_36:30 mission_58:3 ");
+    EXPECT_EQ(EventSlots(), "mission_15:30 mission_8:1000 mission_1:3 ");
 
     SpecialMissionsManager::Config().SpecialMissionsInOrder = "no list";
     SpecialMissionsManager::Config().ParseOrderedMissions();
@@ -74,6 +74,20 @@ TEST(SpecialEvent, AnEndedOneStaysUntilItsLastClaimAndTakesNoProgress) {
     EXPECT_EQ(ShownScreen(), "NewMainMenuScreen");
     EXPECT_EQ(game.Special().SessionEventId(), "20_01_2026");
     EXPECT_EQ(SpecialMissionsRewardManager::Instance()->CompletedMissions(), 0);
+}
+
+TEST(SpecialEvent, AnEndedOneSellsNoNewMission) {
+    constexpr int Gems = 1000;
+    MissionGame game([] {}, [] { SpecialMissionsManager::Config().GemsUnlock = true; });
+    game.Play(R"({"mission": 0, "event": true}, {"mission": 1, "event": true})");
+    game.Restart(7 * 24);
+    CurrencyManager::Instance()->SetBalance(CurrencyType::Gems, Gems, TransactionPlacement::cheat);
+    const Mission claimed = game.Special().MissionAt(0);
+    game.Special().ClaimMission(claimed, 0, nullptr);
+    game.Special().UnlockWithGems(claimed, [] { ADD_FAILURE() << "sold"; });
+    game.Special().FinishCooldown(claimed, 0);
+    EXPECT_EQ(game.Balance(CurrencyType::Gems), Gems);
+    EXPECT_EQ(game.Special().MissionAt(0), claimed);
 }
 
 TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {

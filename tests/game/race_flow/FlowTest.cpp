@@ -1,3 +1,4 @@
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/records/RaceRecords.h"
@@ -11,7 +12,9 @@
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/race/ReviveScreen.h"
@@ -30,6 +33,14 @@ using namespace flumeway;
 namespace {
 
 bool IsReady() { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); }
+
+template <class Pickup>
+size_t CountOnSlides(SceneManager& track) {
+    size_t count = 0;
+    for (const Ref<TubeSceneController>& tube : track.AllSlides())
+        count += tube->Owner().FindAllBelow<Pickup>(true).size();
+    return count;
+}
 
 // What was raised, in its order.
 class Journal {
@@ -115,6 +126,7 @@ TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     const TubeList tubes = track->Tubes();
     const int generation = track->LevelContentGeneration();
+    const size_t coins = CountOnSlides<CoinController>(*track);
     for (int i = 0; i < 2; ++i) {
         ride.Start();
         for (int k = 0; k < 120; ++k) ride.Frame();
@@ -122,12 +134,17 @@ TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
         for (int k = 0; k < 60; ++k) ride.Frame();
         EXPECT_GT(Ride::Distance(), before + 5) << "the race world still moves the riders";
         EXPECT_GE(RaceManager::Instance()->GetPlayerRacePosition(), 0);
+        for (const Ref<TubeSceneController>& tube : tubes)
+            if (const Ref<CoinController> coin = tube->Owner().FindBelow<CoinController>(true)) coin->Collect();
+        PowerUpsManager::Instance()->SpawnStaticPowerups();
         GameManager::Instance()->GameAborted();
         EXPECT_EQ(GameManager::Instance()->gameEndReason, GameEndReason::Aborted);
         EliminationRaceManager::TransitionToMainMenu();
         ride.Until(IsReady);
         EXPECT_EQ(track->LevelContentGeneration(), generation);
         EXPECT_EQ(track->Tubes(), tubes);
+        EXPECT_EQ(CountOnSlides<CoinController>(*track), coins);
+        EXPECT_EQ(CountOnSlides<CollectableController>(*track), 0u);
     }
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
 }

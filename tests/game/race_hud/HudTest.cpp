@@ -4,6 +4,7 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/ScoreManager.h"
+#include "game/ui/hud/CalmPlace.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/hud/PlayerEmojiController.h"
 #include "game/ui/indicators/LeaderCrownView.h"
@@ -120,6 +121,23 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_THAT(seen(), ElementsAre("4"));
     EventBus::OnGameCompleted.Raise();
     EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST(CalmPlaceTest, WaitsInFlightAndThenCounts) {
+    CalmPlace place;
+    place.Set(31);
+    const auto after = [&](float seconds, bool isFlying) {
+        for (float left = seconds; left > 0.01f; left -= 0.05f) place.Advance(isFlying, 0.05f);
+        return place.Shown();
+    };
+    place.Follow(30);
+    EXPECT_EQ(after(0.05f, false), 30) << "who is passed is seen at once";
+    place.Follow(9);
+    EXPECT_EQ(after(3, true), 30);
+    place.Follow(27);
+    EXPECT_EQ(after(0.4f, false), 30);
+    EXPECT_EQ(after(0.2f, false), 29);
+    EXPECT_EQ(after(1, false), 27);
 }
 
 TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {

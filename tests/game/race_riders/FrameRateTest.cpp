@@ -1,4 +1,5 @@
-// A race is the same however fast it is drawn, and on any processor.
+// A race is the same whether and however fast it is drawn, and on any processor.
+#include "engine/scene/SmoothMotion.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/race/rivals/BotCharController.h"
@@ -24,10 +25,11 @@ void Mix(uint64_t& sum, std::initializer_list<float> values) {
 }
 
 // For each step, a checksum over every rider's place, roll and speed. The player never touches the screen.
-std::vector<uint64_t> Checksums(int seed, float framesPerSecond) {
+std::vector<uint64_t> Checksums(int seed, float framesPerSecond, bool isDrawn = false) {
     constexpr float Seconds = 45;
     const Ride ride(seed, 1 / framesPerSecond, AllMechanics, true);
     FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
+    SmoothMotion::SetShown(isDrawn);
     std::vector<uint64_t> sums;
     bool isOver = false;
     RaceDeterminism::StepStarted().Add([&] {
@@ -56,6 +58,7 @@ TEST(FrameRateTest, AllRidersAreTheSameToTheBitInEveryStep) {
             const size_t equal = size_t(std::ranges::mismatch(usual, other).in1 - usual.begin());
             EXPECT_EQ(equal, usual.size()) << "steps, with seed " << seed << " at " << rate << " frames a second";
         }
+        EXPECT_EQ(Checksums(seed, 60, true), usual) << "riders whose pictures part, with seed " << seed;
     }
 }
 
@@ -71,7 +74,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
     }
     for (const uint64_t step : Checksums(Seed, 60)) Mix(race, step);
     EXPECT_EQ(track, 10487259960036549853u);
-    EXPECT_EQ(race, 8425080011546207348u);
+    EXPECT_EQ(race, 850724786260122641u);
 }
 
 }  // namespace

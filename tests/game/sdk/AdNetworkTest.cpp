@@ -31,6 +31,7 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
         Prepare(profile);
         Preferences::DeleteAll();
         Preferences::SetText("first_ad_sessions_key", "[{");
+        Preferences::SetInt("TolvexPrivacy.Ads", true);
         Start();
         EXPECT_EQ(WylSdk::IsSdkInitialized(), profile == std::string("adnetwork"));
         EXPECT_EQ(LocalAdPlugin::Settings().at("tcf_mode"), "1");
@@ -63,8 +64,7 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
 }
 
 TEST_F(AdNetworkTest, WithoutConsentOnlyTheVersionsAreTold) {
-    Prepare("adnetwork");
-    Preferences::SetInt("TolvexPrivacy.Ads", 0);
+    Prepare("adnetwork");  // nobody has been asked yet
     Start();
     EXPECT_TRUE(Watch(true));
     EXPECT_THAT(Signals().Keys(), ElementsAre("plugin_version", "unity_version", "tbrume_version"));

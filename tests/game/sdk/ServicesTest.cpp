@@ -168,6 +168,7 @@ TEST_F(ServicesTest, EarlyReadsGiveTheLastSessionsRecords) {
 
 TEST_F(ServicesTest, EventsKeepTheirKindsAndStandInAReadableFile) {
     BeginStored();
+    Preferences::SetInt("TolvexPrivacy.Analytics", true);
     TolvexBrume::Start();
     Loop::RunFrames(3);
     std::vector<AnalyticsEvent> events;

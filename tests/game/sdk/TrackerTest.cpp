@@ -3,6 +3,7 @@
 #include "game/sdk/analytics/AnalyticsSettings.h"
 #include "game/sdk/analytics/Tracker.h"
 #include "game/sdk/core/WebRequest.h"
+#include "game/sdk/local/LocalAnswers.h"
 #include "tests/support/Launch.h"
 #include "tests/support/LoopbackServer.h"
 
@@ -147,6 +148,17 @@ TEST_F(TrackerTest, FailuresSlowTheSendingAndARejectedFileGoes) {
     EXPECT_TRUE(Files().empty());
 }
 
+TEST_F(TrackerTest, AGatewayThatHasMovedCostsNoEvent) {
+    const LoopbackServer moved([&](const std::string&) {
+        return "HTTP/1.1 301 Moved\r\nLocation: " + server.url + "\r\nContent-Length: 0\r\n\r\n";
+    });
+    Begin(moved.url);
+    Track(1);
+    Tick();
+    EXPECT_TRUE(Taken().empty());
+    EXPECT_EQ(Files().size(), 1u);
+}
+
 TEST_F(TrackerTest, AServerThatHangsDelaysNoQuitAndLosesNothing) {
     std::promise<void> asked;
     const LoopbackServer silent([&](const std::string&) { return asked.set_value(), std::string(); });
@@ -198,21 +210,30 @@ TEST_F(TrackerTest, AFullDiskCostsOnlyWhatDidNotFit) {
     EXPECT_THAT(bodies, ElementsAre(R"([{"n":1}])", R"([{"n":3}])"));
 }
 
-TEST_F(TrackerTest, OnlyWithConsentAreTheGamesEventsKept) {
-    for (const bool consent : {false, true}) {
-        Prepare();
-        Preferences::SetInt("TolvexPrivacy.Analytics", consent);
-        Start();
+TEST_F(TrackerTest, OnlyWithConsentAreEventsKeptAndARefusalDeletesThem) {
+    Prepare();
+    Start();
+    const auto jump = [&] {
         TolvexBrume::TrackCustomEventWithContext("jump", Json::Object({{"cup", 7}}));
-        Loop::NotifyPause(true);
-        ASSERT_EQ(Files().size(), size_t(consent));
-    }
+        Tracker::FlushPendingEvents();
+        return std::pair(Files().size(), std::filesystem::file_size(folder + "/analytics.log") > 0);
+    };
+    const auto answer = [](bool allows) {
+        LocalAnswers::Tell("privacy", {.success = allows, .after = -1});
+        TolvexBrume::ShowGDPRSettings({});
+    };
+    EXPECT_EQ(jump(), std::pair(0ul, false)) << "nobody was asked";
+    answer(true);
+    ASSERT_EQ(jump(), std::pair(1ul, true));
     std::string line;
     std::getline(std::ifstream(Files()[0]), line);
     const Json event = Json::Parse(line);
     EXPECT_EQ(event["context"].ToText(), R"({"cup":7})");
     EXPECT_EQ(event["user_id"].AsText(), Preferences::GetText("TOLVEX_ANALYTICS_USER_IDENTIFIER", "none"));
-    EXPECT_EQ(event["app_open_count"].AsInteger(), 2);
+    EXPECT_EQ(event["app_open_count"].AsInteger(), 1);
+    answer(false);
+    EXPECT_TRUE(Files().empty());
+    EXPECT_EQ(jump(), std::pair(0ul, false));
 }
 
 TEST_F(TrackerTest, EachWebRequestReachesItsOwnCallback) {

@@ -15,6 +15,7 @@
 #include "game/services/AnalyticsController.h"
 #include "game/services/AppRaterManager.h"
 #include "game/services/MarketingEventsHandler.h"
+#include "tests/game/cups/CupGame.h"
 #include "tests/support/Launch.h"
 #include "tests/support/Ride.h"
 
@@ -112,21 +113,21 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
 }
 
 TEST(RaceRecord, CountsACupOnlyWhenItsLastRaceIsWon) {
-    const Ride ride(1);
-    std::vector<std::string> records;
-    TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([&](const AnalyticsEvent& event) {
-        if (event.name == "game_finish")
-            records.push_back(Format("{0} {1} {2}", event.data["status"].ToText(), event.context["cupCount"].ToText(),
-                                     event.context["gameCount"].ToText()));
-    });
-    ride.Start();
-    CupManager& cups = *CupManager::Instance();
-    cups.CompleteCurrentCup();
-    AnalyticsController::EliminationRaceGameEnd(true);
-    while (!cups.CurrentCup()->IsLastRace()) cups.AddCurrentCupProgress();
-    AnalyticsController::EliminationRaceGameEnd(false);
-    AnalyticsController::EliminationRaceGameEnd(true);
-    EXPECT_THAT(records, ElementsAre("true 1 1", "false 1 1", "true 2 1"));
+    for (const auto& [profile, cup, counts] :
+         {std::tuple{"live", 1, "0 0 1 "}, {"live", 2, "1 1 2 "}, {"map", 1, "0 0 0 "}}) {
+        const CupGame game(cup, 1, profile);
+        std::string counted;
+        TolvexBrumeServices::Get<AnalyticsManager>().EventTracked.Add([&](const AnalyticsEvent& event) {
+            if (event.name == "game_finish") counted += event.context["cupCount"].ToText() + " ";
+        });
+        for (int race = 0; race < 3; ++race) {
+            game.UntilRacing();
+            PlayerController::Rider()->ReachedLastTube();
+            EliminationRaceManager::LeaveToNextRace();
+            game.Until([] { return !GameManager::GameStarted(); });
+        }
+        EXPECT_EQ(counted, counts) << profile << " " << cup;
+    }
 }
 
 struct ScriptedGameServices final : IGameServicesClient {
@@ -189,20 +190,22 @@ TEST_F(Achievements, ASignInThatNeverAnswersIsGivenUp) {
 
 using Wiping = Launch;
 
-TEST_F(Wiping, FollowsNoLinkAndSparesTheHomeFolder) {
+TEST_F(Wiping, FollowsNoLinkAndSparesWhatIsNotTheGames) {
     namespace fs = std::filesystem;
     const std::string home = folder + "/home", data = home + "/data";
-    fs::create_directories(data + "/inner");
+    fs::create_directories(data + "/TolvexAnalyticsSDK");
+    fs::create_directories(data + "/letters");
     std::ofstream(home + "/letter") << "dear";
-    fs::create_directory_symlink(home, data + "/link");
-    fs::create_directory_symlink(home, data + "/inner/link");
+    std::ofstream(data + "/preferences.db-wal") << "coins";
+    fs::create_directory_symlink(home, data + "/shared_prefs");
+    fs::create_directory_symlink(home, data + "/TolvexAnalyticsSDK/link");
     const std::string realHome = std::getenv("HOME") ? std::getenv("HOME") : "";
     setenv("HOME", home.c_str(), 1);
-    for (const std::string& refused : {home, data + "/..", data + "/link", folder})
+    for (const std::string& refused : {home, data + "/..", data + "/shared_prefs", folder})
         EXPECT_THROW(CheatsManager::EmptyFolder(refused), std::runtime_error) << refused;
     CheatsManager::EmptyFolder(data);
     setenv("HOME", realHome.c_str(), 1);
-    EXPECT_TRUE(fs::is_empty(data));
+    EXPECT_THAT(std::vector<fs::path>(fs::directory_iterator(data), {}), ElementsAre(data + "/letters"));
     EXPECT_TRUE(fs::exists(home + "/letter"));
 }
 

@@ -140,15 +140,15 @@ TEST_F(ShopTest, WhatOpensByItselfTakesItsTurnAndCountsOnceItWasSeen) {
     turns.Ask(MenuTurn::LeagueStep, {.open = [] { return false; }});
     Loop::RunFor(3);
     EXPECT_EQ(seen, "");
-    for (const float seconds : {2.0f, 1.0f}) {
+    for (const char* const before : {"", "a"}) {
         views.ClosePopup(views.CurrentPopup());
         ride.Until([&] { return bool(views.CurrentPopup()); }, 3);
-        EXPECT_EQ(bool(ViewAs<ProfilePopup>(views.CurrentPopup())), seconds == 2);
-        Loop::RunFor(seconds);
+        EXPECT_EQ(bool(ViewAs<ProfilePopup>(views.CurrentPopup())), *before == 0);
+        Loop::RunFor(1);  // with its way in
+        EXPECT_EQ(seen, before);
+        Loop::RunFor(1);
     }
-    views.ClosePopup(views.CurrentPopup());
-    ride.Until([&] { return turns.IsFree(); }, 3);
-    EXPECT_EQ(seen, "a") << "the other one was up for less than a second";
+    EXPECT_EQ(seen, "ab");
 }
 
 TEST_F(ShopTest, GemsBuyCoinsAndPacks) {

@@ -80,6 +80,21 @@ TEST_F(SlingshotWays, AGoalOfDistanceIsMetWithoutThePool) {
     }
 }
 
+TEST_F(SlingshotWays, NoVideoIsOfferedForCoinsThatGoWithTheEvent) {
+    const auto isOnScreen = [](std::string_view name) {
+        return std::ranges::count(Control::All(), name, &Control::name);
+    };
+    for (const bool endsEvent : {false, true}) {
+        game.Until(SlingshotSteps::IsReadyToPull);
+        CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
+        Pull(0.7f);
+        if (endsEvent) Mode().StartEventCooldownNow();  // as the last pool does
+        game.Until([&] { return isOnScreen("Next") > 0; });
+        EXPECT_EQ(std::ranges::any_of(Control::All(), &Control::showsVideo), !endsEvent);
+        if (!endsEvent) Mode().OnRestarted();
+    }
+}
+
 TEST_F(SlingshotWays, WithoutALevelItRefusesToStart) {
     const LogCapture log;
     const auto level = std::exchange(Mode().ActiveConfig()->LevelData, nullptr);

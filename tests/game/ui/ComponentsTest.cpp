@@ -54,9 +54,8 @@ TEST_F(ComponentsTest, GreyOutsAreTakenBack) {
     grey.roots = {&root};
     grey.exceptions = {&exception};
     grey.objectsToDisable = {&exception.Owner()};
+    grey.Apply(true);  // by somebody who was there first
     object.SetActive(true);
-
-    grey.Apply(true);
     grey.Apply();
     EXPECT_TRUE(image.GetMaterial() == Ref(&material) && !exception.GetMaterial() && button.Interactable());
     EXPECT_TRUE(label.GetColor() == Color(0.5f, 0.5f, 0.5f) && !exception.Owner().IsActive());

@@ -12,6 +12,7 @@
 #include "game/meta/cups/map/UIPathProgressBar.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/ui/views/UIManager.h"
+#include "tests/game/cups/CupGame.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
@@ -121,6 +122,16 @@ TEST(MapViewsTest, RewardsAreGivenOnceHoweverEarlyOneLeaves) {
     EXPECT_EQ(closings, 3);
 }
 
+TEST(MapViewsTest, TheLevelNeverFallsWhereAnAreaBeginsAnew) {
+    const CupGame game(1, 1, "map");
+    for (const auto& [race, level] : {std::pair{2, 2}, {3, 3}, {1, 3}}) {
+        game.Finish(1);
+        EliminationRaceManager::LeaveToNextRace();
+        game.Until([] { return !GameManager::GameStarted(); });
+        EXPECT_EQ(std::pair(game.Cups().CurrentRaceInCup(), FeatureManager::CurrentLevel()), std::pair(race, level));
+    }
+}
+
 TEST(MapViewsTest, DisplaysFollowWhatARaceBrought) {
     const Ride ride(3);
     Loop::RunFor(3);
@@ -134,6 +145,10 @@ TEST(MapViewsTest, DisplaysFollowWhatARaceBrought) {
     Loop::RunFor(1);
     EXPECT_TRUE(menu._areaNodeNumber->Text() == "3" && menu._raceStarsCount->Text() == "2/30");
     EXPECT_NEAR(menu._fillBar->FillAmount(), 2 / 30.0f, 1e-4f);
+    EXPECT_TRUE(menu._rewardPreview->IsEnabled());
+    Map::ApplyDelta(938);
+    menu.RefreshRaceStars();
+    EXPECT_TRUE(menu._areaNodeNumber->Text() == "46" && !menu._rewardPreview->IsEnabled()) << "no promise";
 
     auto& result = *Copy(*Assets::Template("ui/map/result")).GetComponent<ProgressionMapInGameHud>();
     for (const auto& [amount, gained, text, stars] :

@@ -4,6 +4,8 @@
 #include "engine/picture/Renderer.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
+#include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PresentationRecords.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 
@@ -76,7 +78,9 @@ void PowerUpGhostController::DisablePowerUp() {
     SetGhostLook(false);
     ownLooks.clear();
     if (ghostActivationFxObject) ghostActivationFxObject->SetActive(false);
-    if (const Ref<SceneObject> trails = PlayerController::Rider()->charTrails) trails->SetActive(true);
+    const Ref<SceneObject> plainTrail = PlayerController::Rider()->charTrails;
+    if (plainTrail && !FeatureManager::Configuration().NewVFX.Config().IsNewTrailsEnabled())
+        plainTrail->SetActive(true);
     Owner().SetActive(false);
 }
 

@@ -4,7 +4,6 @@
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/track/CollectableController.h"
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
 
@@ -80,10 +79,7 @@ void PowerUpMagnetFollower::ForceCollect() {
     if (!pickup) return;
     if (pickUpType == MagneticPickupType::ChestKey) return rider.ChestKeyTrackTriggered(pickup);
     if (pickUpType == MagneticPickupType::Gem) return rider.GemTriggered(pickup);
-    const auto* const collectable = dynamic_cast<CollectableController*>(pickup.Get());
-    const bool isSkyRouteCoin = collectable && collectable->isSkyRouteItem;
-    pickup->Collect();
-    PlayerController::Instance()->CoinCollect(1, isSkyRouteCoin);
+    rider.CoinTriggered(pickup);
 }
 
 }  // namespace flumeway

@@ -14,6 +14,7 @@ public:
     virtual ~ICardDropEngine() = default;
     virtual CardDrop DropCards(int count, CardRarity packRarity) = 0;
     virtual CardDrop DropBonus(CardRarity rarity) = 0;
+    virtual bool GivesCopiesOf(const CardData&) const { return true; }  // also once the player has one
 };
 
 struct CardPackDropConfig {

@@ -125,6 +125,12 @@ void RarityCardDropEngine::AddGuaranteedRewards(Pack& pack) const {
     }
 }
 
+bool RarityCardDropEngine::GivesCopiesOf(const CardData& card) const {
+    return std::ranges::any_of(_config->CardPackDropConfigs, [&](const CardPackDropConfig& rules) {
+        return std::ranges::count(rules.GuaranteedRewards, card.Id()) > 0;
+    });
+}
+
 ICardDropEngine::Cards RarityCardDropEngine::AvailableSkins(const Pack& pack, const std::vector<std::string>& ids,
                                                             AnyType type) const {
     Cards skins;

@@ -16,6 +16,7 @@ public:
 
     CardDrop DropCards(int count, CardRarity packRarity) override;
     CardDrop DropBonus(CardRarity) override { return {}; }
+    bool GivesCopiesOf(const CardData& card) const override;
 
 private:
     struct Pack {

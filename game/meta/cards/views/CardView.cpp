@@ -76,7 +76,7 @@ void CardView::UpdateCardState() {
     _cardButton->SetInteractable(isUnlocked);
     if (!isUnlocked) return _cardGrayscale->Apply();
     _cardGrayscale->Revert();
-    _cardCountParent->SetActive(!canUpgrade);
+    _cardCountParent->SetActive(!canUpgrade && CardManager::Instance()->GivesCopiesOf(*_cardData));
     if (!canUpgrade) return;
     const bool isAffordable = _cardData->IsEnoughCurrencyToUpgrade();
     ShowPart(_upgradeButton, isAffordable);

@@ -76,7 +76,9 @@ void ProgressionMapHud::ApplyHud(int stars, bool setFill) {
     int number = 0;
     const bool hasNext = ProgressionMapProgress::TryGetNextLockedNode(stars, node, number);
     if (_rewardPreview) {
-        _rewardPreview->SetSprite(hasNext ? GetNextRewardSprite(*node) : nullptr);
+        // The list begins again after its end, its rewards do not.
+        const bool hasReward = hasNext && number <= int(ProgressionMapProgress::GetNodeRewards().size());
+        _rewardPreview->SetSprite(hasReward ? GetNextRewardSprite(*node) : nullptr);
         _rewardPreview->SetEnabled(bool(_rewardPreview->GetSprite()));
     }
     if (setFill) SetFill(GetNodeFill(stars));

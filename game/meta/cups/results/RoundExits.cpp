@@ -59,10 +59,10 @@ bool RoundExits::IsInterstitialAfterButtonDue() {
 }
 
 void RoundExits::TryShowChestRoom(Then then) {
-    constexpr int KeysForTheRoom = 3;
     const auto& feature = FeatureManager::Configuration().Chestroom;
     const Ref<ChestroomController> chests = ChestroomController::Registered();
-    if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests || chests->KeysCount() < KeysForTheRoom)
+    if (!feature || !feature.Config().ShowPopupInsideEliminationRace || !chests ||
+        chests->KeysCount() < ChestroomController::MaxKeys)
         return then();
     const auto onOpened = [then](Ref<ChestRoomPopup> popup) {
         if (popup) popup->OverrideCloseAfterRewardsAction(then);

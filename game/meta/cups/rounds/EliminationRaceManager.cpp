@@ -71,7 +71,9 @@ bool EliminationRaceManager::EnableOnboardingCup() const {
 bool EliminationRaceManager::ChangeLevelToRound() const { return IsEnabled() && RoundRecord().ChangeLevelToRound; }
 int EliminationRaceManager::LevelRace() const { return CupOfRound().GetProgress(); }
 bool EliminationRaceManager::IsFirstRace() const { return CupManager::IsAreasActive() || LevelRace() == 1; }
-bool EliminationRaceManager::IsLastRace() const { return CupOfRound().IsLastRace(); }
+bool EliminationRaceManager::IsLastRace() const {
+    return _qualificationEnded ? JustCompletedLastRace() : CupOfRound().IsLastRace();
+}
 
 int EliminationRaceManager::GetPlayerStartAmount() const {
     if (CupManager::IsAreasActive()) return CupManager::AreaPlayersPerRace();
@@ -122,8 +124,7 @@ bool EliminationRaceManager::IsPlayerOut() const {
 }
 
 std::string EliminationRaceManager::GetQualifiedText(int target) const {
-    const bool isFinal = _qualificationEnded ? JustCompletedLastRace() : IsLastRace();
-    if (!isFinal && !CupManager::IsAreasActive()) return Localization::TranslationOr("QUALIFIED", "Qualified");
+    if (!IsLastRace() && !CupManager::IsAreasActive()) return Localization::TranslationOr("QUALIFIED", "Qualified");
     return target == 1 ? Localization::TranslationOr("WINNER", "Winner")
                        : Localization::TranslationOr("WINNERS", "Winners");
 }

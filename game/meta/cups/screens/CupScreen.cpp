@@ -23,16 +23,6 @@ METHODS(CupView, Callback_OnCupButtonClicked)
 FIELDS(CupScreen, _cupViewPrefab, _scrollRect, _playerProfileView)
 METHODS(CupScreen, Callback_OnBackButtonClicked)
 
-namespace {
-
-// The list has no tab of its own, so the bar may take the menu for shown.
-void OpenMenuTab() {
-    NavigationBar::Instance()->Hide(true);
-    NavigationBar::Instance()->OpenTab<MainMenuScreen>();
-}
-
-}  // namespace
-
 // A card.
 
 void CupView::SetCup(const CupData& cup, int playersPercent) {
@@ -75,7 +65,7 @@ Task<> CupView::UpdateRewardPosition(CancelToken) {
 }
 
 void CupView::Callback_OnCupButtonClicked() {
-    OpenMenuTab();
+    NavigationBar::Instance()->OpenTab<MainMenuScreen>();
     GameManager::Instance()->GameStartFromMainMenuBtn();
 }
 
@@ -141,6 +131,6 @@ void CupScreen::OpenWithoutNavBar() {
     Tween(group->alpha, 1.0f, FADE_DURATION, [group](float alpha) { group->alpha = alpha; }).Link(group).Start();
 }
 
-void CupScreen::Callback_OnBackButtonClicked() { OpenMenuTab(); }
+void CupScreen::Callback_OnBackButtonClicked() { NavigationBar::Instance()->OpenTab<MainMenuScreen>(); }
 
 }  // namespace flumeway

@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-struct Direction {
+struct DirectorState {
     bool _subscribed = false;
     Ref<SceneObject> _decor;
     Ref<WorldEnvironment> _decorEnvironment;
@@ -36,7 +36,7 @@ struct Direction {
     int _shownDetail = SkylineRaceState::Unset;
     std::string _worldSkipReason;
 };
-Static<Direction> direction;
+Static<DirectorState> state;
 ProfilerMarker GateMarker("Skyline.Gate");  // outlives restarts
 
 int RaceInCup() {
@@ -45,7 +45,7 @@ int RaceInCup() {
 }
 
 Ref<SkylineCityPresenter> Presenter() {
-    return direction->_decor ? direction->_decor->GetComponent<SkylineCityPresenter>() : nullptr;
+    return state->_decor ? state->_decor->GetComponent<SkylineCityPresenter>() : nullptr;
 }
 
 void SetDeck(Ref<EnvironmentController> island, bool cityLook, Ref<SkylineCityData> city) {
@@ -63,7 +63,7 @@ void SetDecks(bool cityLook, Ref<SkylineCityData> city) {
 }
 
 void RecordShown() {
-    SkylineCupRuntime::Race().SetCity(true, {}, direction->_shownDetail);
+    SkylineCupRuntime::Race().SetCity(true, {}, state->_shownDetail);
     SkylineCupRuntime::Race().SetLoadMs(SkylineCityDirector::LoadMilliseconds());
 }
 
@@ -85,16 +85,16 @@ void Show(SkylineCityPresenter& presenter) {
     presenter.HoldSky(true);
     presenter.HoldFarPlane(true);
     if (FeatureManager::Configuration().SkylineCup.Config().CityFogEnabled) presenter.HoldFog(true);
-    direction->_shown = true;
-    direction->_shownDetail = detail;
+    state->_shown = true;
+    state->_shownDetail = detail;
     RecordShown();
 }
 
 void Hide(std::string_view skipReason = {}) {
     if (const Ref<SkylineCityPresenter> presenter = Presenter()) presenter->ReleaseHolds();
-    if (direction->_decor) direction->_decor->SetActive(false);
+    if (state->_decor) state->_decor->SetActive(false);
     SetDecks(false, nullptr);
-    direction->_shown = false;
+    state->_shown = false;
     RecordSkipped(skipReason);
 }
 
@@ -103,27 +103,27 @@ bool IsCityWorld(const Ref<WorldEnvironment>& world) { return world->WorldId() =
 
 void OnDecorInstantiated(Ref<WorldEnvironment> world, Ref<SceneObject> decor) {
     if (!IsCityWorld(world)) return;
-    direction->_decor = decor;
-    direction->_decorEnvironment = world;
-    direction->_decorFailed = direction->_shown = false;
+    state->_decor = decor;
+    state->_decorEnvironment = world;
+    state->_decorFailed = state->_shown = false;
     const Ref<SceneManager> track = SceneManager::Registered();
-    if (track && track->IsTrackComplete() && !direction->_raceStarted) SkylineCityDirector::OnTrackComplete(*track);
+    if (track && track->IsTrackComplete() && !state->_raceStarted) SkylineCityDirector::OnTrackComplete(*track);
 }
 
 void OnDecorFailed(Ref<WorldEnvironment> world) {
     if (!IsCityWorld(world)) return;
-    direction->_decorFailed = true;
+    state->_decorFailed = true;
     RecordSkipped(SkylineSkipReasons::LoadFailed);
 }
 
 // An island finds its world in its first frame, which a quick decor may come before.
 void OnIslandAdded(bool) {
     const Ref<SkylineCityPresenter> presenter = Presenter();
-    if (direction->_shown && presenter) SetDecks(true, presenter->City());
+    if (state->_shown && presenter) SetDecks(true, presenter->City());
 }
 
 void Subscribe() {
-    if (std::exchange(direction->_subscribed, true)) return;
+    if (std::exchange(state->_subscribed, true)) return;
     WorldEnvironment::DecorInstantiated.Add(&OnDecorInstantiated);
     WorldEnvironment::DecorFailed.Add(&OnDecorFailed);
     EventBus::EnvironmentAdded.Add(&OnIslandAdded);
@@ -140,11 +140,11 @@ std::string_view ChooseWorld(std::string_view worldId) {
     const SkylineRaceState& race = SkylineCupRuntime::Race();
     if (!race.IsReported) return worldId;
     if (SkylineWorldGate::UseCityWorld(arm, race.IsPinned, SkylineCityDirector::Guards(cups.Get()),
-                                       direction->_worldSkipReason)) {
+                                       state->_worldSkipReason)) {
         Subscribe();
         return SkylineWorldGate::CityWorldId;
     }
-    RecordSkipped(direction->_worldSkipReason);
+    RecordSkipped(state->_worldSkipReason);
     return worldId;
 }
 
@@ -152,21 +152,21 @@ std::string_view ChooseWorld(std::string_view worldId) {
 
 std::string SkylineCityDirector::ResolveWorldId(std::string_view worldId) {
     const std::string chosen(ChooseWorld(worldId));
-    if (chosen != SkylineWorldGate::CityWorldId && (direction->_shown || direction->_decor)) {
+    if (chosen != SkylineWorldGate::CityWorldId && (state->_shown || state->_decor)) {
         Hide();
-        direction->_decor = nullptr;
-        direction->_decorEnvironment = nullptr;
-        direction->_decorFailed = false;
+        state->_decor = nullptr;
+        state->_decorEnvironment = nullptr;
+        state->_decorFailed = false;
     }
     return chosen;
 }
 
 void SkylineCityDirector::OnTrackComplete(SceneManager& track) {
     if (SkylineCupRuntime::Arm() != SkylineCupArm::City) return;
-    direction->_raceStarted = false;  // also after races that a guard kept from ever subscribing
-    if (!direction->_subscribed) return;
+    state->_raceStarted = false;  // also after races that a guard kept from ever subscribing
+    if (!state->_subscribed) return;
     const ProfilerMarker::Scope scope(GateMarker);
-    if (!SkylineCupRuntime::Race().IsPinned || !direction->_decor) return Hide();
+    if (!SkylineCupRuntime::Race().IsPinned || !state->_decor) return Hide();
     const Ref<SkylineCityPresenter> presenter = Presenter();
     const Ref<SkylineTrackData> captured = presenter ? presenter->TrackFor(RaceInCup()) : nullptr;
     if (!captured || captured->_seed != RaceManager::Instance()->CurrentLevelSeed ||
@@ -180,12 +180,12 @@ void SkylineCityDirector::OnTrackComplete(SceneManager& track) {
 void SkylineCityDirector::OnRaceStarted() {
     const SkylineRaceState& race = SkylineCupRuntime::Race();
     if (!race.IsPinned || SkylineCupRuntime::Arm() != SkylineCupArm::City) return;
-    direction->_raceStarted = true;
-    if (direction->_shown && direction->_decor) return RecordShown();
+    state->_raceStarted = true;
+    if (state->_shown && state->_decor) return RecordShown();
     if (race.SkipReason != SkylineSkipReasons::None) return;
-    if (!direction->_worldSkipReason.empty()) return RecordSkipped(direction->_worldSkipReason);
-    RecordSkipped(!direction->_decor && direction->_decorFailed ? SkylineSkipReasons::LoadFailed
-                                                                : SkylineSkipReasons::LoadLate);
+    if (!state->_worldSkipReason.empty()) return RecordSkipped(state->_worldSkipReason);
+    RecordSkipped(!state->_decor && state->_decorFailed ? SkylineSkipReasons::LoadFailed
+                                                        : SkylineSkipReasons::LoadLate);
 }
 
 std::vector<SkylineGuard> SkylineCityDirector::Guards(const CupManager* cups) {
@@ -221,7 +221,7 @@ int SkylineCityDirector::DetailLevel() {
 }
 
 int SkylineCityDirector::LoadMilliseconds() {
-    return direction->_decorEnvironment ? direction->_decorEnvironment->DecorLoadMilliseconds : SkylineRaceState::Unset;
+    return state->_decorEnvironment ? state->_decorEnvironment->DecorLoadMilliseconds : SkylineRaceState::Unset;
 }
 
 }  // namespace flumeway

@@ -32,12 +32,9 @@ public:
     static std::string FormatXp(int xp);
 
     // Where the player stands.
-    const LeaguesRankData* CurrentRank() const {
-        return _configuration->GetRankData(_currentRank.Value());
-    }  // may be null
-    const LeaguesStepData* CurrentStep() const {
-        return _configuration->GetStepData(_currentStep.Value());
-    }  // null at first
+    // Either may be null: a new player has reached no step.
+    const LeaguesRankData* CurrentRank() const { return _configuration->GetRankData(_currentRank.Value()); }
+    const LeaguesStepData* CurrentStep() const { return _configuration->GetStepData(_currentStep.Value()); }
     static int CurrentXpBalance();
     std::optional<std::string> TryGetNextRankName() const;
     float CurrentStepProgress() const;  // towards the next rank, 0 to 1

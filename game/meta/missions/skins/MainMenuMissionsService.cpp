@@ -84,10 +84,7 @@ std::string MainMenuMissionProgress::GetDescription() const { return Format(_set
 bool MainMenuMissionProgress::TryReport(const MissionsReport& report) {
     if (report.type != _settings.Type() || IsComplete()) return false;
     if (report.amount) return AddProgress(*report.amount);
-    if (report.type == MissionsType::Race_Rank &&
-        !(MissionsGenericParams::IsWinRacesMission(MissionId()) ? report.IsWinRacesMissionProgress()
-                                                                : report.IsWinRace()))
-        return false;
+    if (report.type == MissionsType::Race_Rank && !report.CountsAsWin(MissionId())) return false;
     return AddProgress(report.GetAmount());
 }
 

@@ -69,11 +69,8 @@ void SkinMissionProgress::TryReport(const MissionsReport& report) {
         if (league && LeagueMissionMatcher::HasReachedLeague(*league, goalParam)) AddProgress(goal);
     } else if (!report.values) {
         AddProgress(1);
-    } else {
-        const bool isWon = MissionsGenericParams::IsWinRacesMission(_missionSettings.MissionId())
-                               ? report.IsWinRacesMissionProgress()
-                               : report.IsWinRace();
-        if (isWon && ValidateGenericParam(report)) AddProgress(report.GetAmount());
+    } else if (report.CountsAsWin(_missionSettings.MissionId()) && ValidateGenericParam(report)) {
+        AddProgress(report.GetAmount());
     }
 }
 

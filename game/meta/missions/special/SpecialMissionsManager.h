@@ -56,6 +56,7 @@ public:
     int CountdownDurationHours() const override;
     bool GemsUnlock() const override;
     int GemsUnlockPrice() const override;
+    bool RefillsSlots() const override { return IsEventActive(); }
     void ChangeMission(int missionIndex) override;
     Place GetClaimAnimationTarget() const override;
 

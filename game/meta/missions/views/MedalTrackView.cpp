@@ -2,6 +2,7 @@
 
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/motion/Motions.h"
+#include "game/ui/ShowPart.h"
 
 namespace flumeway {
 
@@ -16,8 +17,12 @@ void MedalTrackView::Initialize() {
     Track().OnRewardProgressUpdate.Add(this, &MedalTrackView::SetProgress);
     Track().SetRewardView(this);
     RefreshRewardTrack();
+    PlaceMedal(GetNormalizedPosition(Track().RewardProgress()), GetBarLocalX(Track().RewardProgress()));
     SetProgress(Track().RewardProgress());
 }
+
+// What still falls would hang there until the next visit.
+void MedalTrackView::OnDisable() { ShowPart(_confettis, false); }
 
 void MedalTrackView::PlayConfettis() {
     _confettis->Owner().SetActive(true);
@@ -53,8 +58,7 @@ void MedalTrackView::MoveTo(int medals, std::function<void(bool)> onArrived) {
     constexpr float MEDAL_TILT_ANGLE = 15;
     const auto move = [=, this, fromFill = _fillBar->FillAmount(), toFill = GetNormalizedPosition(medals),
                        fromX = _medal->LocalPosition().x, toX = GetBarLocalX(medals)](float t) {
-        _fillBar->SetFillAmount(LerpUnclamped(fromFill, toFill, t));
-        _medal->SetLocalPosition({LerpUnclamped(fromX, toX, t), _medal->LocalPosition().y, 0});
+        PlaceMedal(LerpUnclamped(fromFill, toFill, t), LerpUnclamped(fromX, toX, t));
     };
     const auto arrive = [=, this] {
         Tilt(0);
@@ -64,6 +68,11 @@ void MedalTrackView::MoveTo(int medals, std::function<void(bool)> onArrived) {
     slide.Cancel();
     Tilt(-MEDAL_TILT_ANGLE);
     slide = Tween(0.0f, 1.0f, _duration, move).Ease(_ease).Link(*this).OnComplete(arrive).Start();
+}
+
+void MedalTrackView::PlaceMedal(float fill, float medalX) {
+    _fillBar->SetFillAmount(fill);
+    _medal->SetLocalPosition({medalX, _medal->LocalPosition().y, 0});
 }
 
 void MedalTrackView::Tilt(float degrees) {

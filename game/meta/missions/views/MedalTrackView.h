@@ -23,6 +23,7 @@ public:
 protected:
     MedalTrackView() = default;
     void Initialize();
+    void OnDisable() override;
     virtual MedalTrack& Track() const = 0;
     virtual void SetProgress(int medals) = 0;
     void MoveTo(int medals, std::function<void(bool hasClaimed)> onArrived = nullptr);
@@ -32,6 +33,7 @@ protected:
 
 private:
     float GetNormalizedPosition(int medals) const;
+    void PlaceMedal(float fill, float medalX);
     void Tilt(float degrees);
     bool CheckReward();
 

@@ -57,6 +57,7 @@ void MissionsView::UpdateState(MissionsState state) {
     constexpr float SCALE_SIZE = 0.1f, SCALE_DURATION = 0.3f;
     if (state == MissionsState::Unselected || state == MissionsState::Archived) return;
     const bool isEmpty = state == MissionsState::Closed;
+    if (isEmpty && !_slotHost->RefillsSlots()) return Owner().SetActive(false);
     ShowPart(EmptyGroup, isEmpty);
     ShowPart(CommunGroup, !isEmpty);
     ShowPart(ActiveGroup, state == MissionsState::Active);
@@ -128,7 +129,8 @@ void MissionsView::FlyMedal(int number, const std::function<void()>& onLanded) c
 
 void MissionsView::StartTimer() {
     countDown.Stop();
-    if (!_missionsData || !_missionsData->IsClaimed() || !_slotHost->UsesSlotCooldown()) return;
+    if (!_missionsData || !_missionsData->IsClaimed()) return;
+    if (!_slotHost->UsesSlotCooldown() || !_slotHost->RefillsSlots()) return;
     if (_slotHost->CooldownLeft(*_missionsData) <= TimeSpan{} && !_slotHost->IsBusy(*_missionsData))
         UnlockNextMission();
     else countDown = MissionsRewardManager::Instance()->StartRoutine(CountDown());

@@ -1,6 +1,8 @@
 #include "game/meta/shop/chests/ChestroomController.h"
 
 #include "engine/input/Input.h"
+#include "engine/interface/EventSystem.h"
+#include "engine/interface/Selectable.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/missions/MissionsReportController.h"
@@ -13,13 +15,24 @@ using namespace engine;
 
 FIELDS(ChestroomController, Config, chestsConfig)
 
+namespace {
+
+bool IsTextEdited() {
+    const Ref<EventSystem> events = EventSystem::Current();
+    const Ref<SceneObject> chosen = events ? events->Selected() : nullptr;
+    const Ref<InputField> field = chosen ? chosen->GetComponent<InputField>() : nullptr;
+    return field && field->IsFocused();
+}
+
+}  // namespace
+
 void ChestroomController::OnStart() {
     const std::string& prizes = FeatureManager::Configuration().Chestroom.Config().ChestsConfigurationJson;
     if (!prizes.empty()) chestsConfig->ImportFromJson(prizes);
 }
 
 void ChestroomController::OnFrame() {
-    if (Input::IsKeyDown(Key::X)) CollectKey(1);
+    if (Input::IsKeyDown(Key::X) && !IsTextEdited()) CollectKey(1);
 }
 
 bool ChestroomController::CanSpawnKey() const {

@@ -6,7 +6,6 @@
 #include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/race/flow/EventBus.h"
-#include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/services/AnalyticsController.h"
 
 namespace flumeway {
@@ -57,15 +56,11 @@ void CurrencyManager::OnCreate() {
     SingletonMB::OnCreate();
     if (IsDuplicateInstance()) return;
     if (const Ref<ABTestLoader> loader = ABTestLoader::Instance())
-        loader->OnGameLoaded.Add(this, &CurrencyManager::OnGameLoaded);
+        loader->OnGameLoaded.Add(this, &CurrencyManager::GiveStartingAmounts);
     EventBus::OnMainMenu.Add(this, &CurrencyManager::OnMainMenu);
 }
 
-bool CurrencyManager::IsInitialCurrencyGiven() const {
-    return startingCurrenciesGiven.Value() || AnalyticsParametersInjector::GetCurrentQirSessionInfo().count > 1;
-}
-
-void CurrencyManager::OnGameLoaded() {
+void CurrencyManager::GiveStartingAmounts() {
     if (IsInitialCurrencyGiven()) return;
     startingCurrenciesGiven.SetValue(true);
     for (const StartingConfig& starting : _startingCurrencies)

@@ -58,7 +58,7 @@ public:
         static const engine::FieldTable& Fields();
     };
 
-    std::vector<StartingConfig> _startingCurrencies;  // given once, at the end of the first launch's loading
+    std::vector<StartingConfig> _startingCurrencies;  // given once, when the game is loaded
     std::vector<CurrencyView> currencyViews;
     // The type, the change (0: only draw again), and where on screen a gain came from, or none.
     engine::Event<CurrencyType, int, Transform> CurrencyBalanceChanged;
@@ -73,7 +73,9 @@ public:
 
     Currency* GetCurrency(CurrencyType type);              // null for a type without a balance
     const CurrencyView* GetView(CurrencyType type) const;  // null where there is none
-    bool IsInitialCurrencyGiven() const;
+
+    void GiveStartingAmounts();  // once in a player's life, also where earlier starts ended before it
+    bool IsInitialCurrencyGiven() const { return startingCurrenciesGiven.Value(); }
 
     // These throw std::out_of_range for what has no counterpart.
     static TransactionItem CurrencyTypeToTransactionItem(CurrencyType currencyType);
@@ -83,7 +85,6 @@ protected:
     void OnCreate() override;
 
 private:
-    void OnGameLoaded();
     void OnMainMenu();
     void Received(CurrencyType type, int quantity, TransactionPlacement placement, Transform origin);
 

@@ -170,6 +170,7 @@ void MainMenuScreen::TopOffCoinsForCards() {
     const Ref<CardManager> cards = FeatureManager::Configuration().Cards ? CardManager::Instance() : nullptr;
     const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
     if (!cards || !currencies || Preferences::Has(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY)) return;
+    currencies->GiveStartingAmounts();  // this menu may open before the loading has ended
     const int missing = cards->ItemCards().at(0)->UpgradeCost() - currencies->GetBalance(CurrencyType::Coins);
     if (missing > 0)
         currencies->AddBalance(CurrencyType::Coins, missing, TransactionPlacement::card_screen_unlocking_top_off);

@@ -60,8 +60,10 @@ void MainMenuTurns::Follow() {
     running->hasCome |= isOpen;
     running->waited += Time::UnscaledDelta();
     if (IsSomethingInFront()) running->seen += Time::UnscaledDelta();
-    if (running->turn.onSeen && running->seen >= SeenSeconds) std::exchange(running->turn.onSeen, nullptr)();
-    if (isOpen || (!running->hasCome && running->waited < LongestLoad)) return;
+    const bool isOver = !isOpen && (running->hasCome || running->waited >= LongestLoad);
+    const bool isSeen = running->seen >= SeenSeconds || (isOver && running->seen > 0);
+    if (running->turn.onSeen && isSeen) std::exchange(running->turn.onSeen, nullptr)();
+    if (!isOver) return;
     running.reset();
     rested = 0;
 }

@@ -36,7 +36,7 @@ public:
 
     struct Turn {
         std::function<bool()> open;              // false: it is no longer due, and opened nothing
-        std::function<void()> onSeen = nullptr;  // once it has been in front for SeenSeconds
+        std::function<void()> onSeen = nullptr;  // after SeenSeconds in front, or once the player has put it away
         std::function<bool()> isOpen = nullptr;  // for what is no view of the game's, such as the phone's dialogs
     };
 

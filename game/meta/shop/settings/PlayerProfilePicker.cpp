@@ -35,7 +35,9 @@ void PlayerProfilePicker::PickProfilePicture() {
 
 void PlayerProfilePicker::PlusButtonVisibility() {
     ImageCropper::CropFinished().Remove(this, &PlayerProfilePicker::PlusButtonVisibility);
-    if (plus) plus->SetActive(profilePicture->GetSprite() == PlayerProfilePicture::GetAnonymPicture());
+    const bool isAnonymous = profilePicture->GetSprite() == PlayerProfilePicture::GetAnonymPicture();
+    if (plus) plus->SetActive(isAnonymous);
+    if (isAnonymous) return;  // the crop was called off
     PictureProfileUsed.SetValue(1);
     MissionsReportController::ReportMission(MissionsType::Profile);
 }

@@ -33,8 +33,8 @@ public:
     engine::Color mainMenuShadowColor, shopPreviewShadowColor;
     engine::Vector3 directionalLightGamePlayRotation, directionalLightShopRotation;  // degrees
 
-    // Kept for designers; the stage does not read them.
-    float lightTransitionDuration = 0.25f;
+    float lightTransitionDuration = 0.25f;  // seconds, on the event's stage
+    // Kept for designers; no stage reads them.
     engine::Vector3 characterSpawnMainMenuPosition, floatieSpawnMainMenuPosition, gliderSpawnMainMenuPosition;
     engine::Color neutralMainMenuShadowColor;
 

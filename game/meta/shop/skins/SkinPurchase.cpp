@@ -13,7 +13,10 @@ bool SkinPurchase::Attempt(const Ref<CardData>& card) {
     CurrencyManager& currencies = *CurrencyManager::Instance();
     CardManager& cards = *CardManager::Instance();
     const int price = card->GetPurchaseGemPrice();
-    if (!currencies.IsEnoughBalance(CurrencyType::Gems, price)) return cards.ShowNotEnoughGems(), false;
+    if (!currencies.IsEnoughBalance(CurrencyType::Gems, price)) {
+        cards.ShowNotEnoughGems();
+        return false;
+    }
     currencies.RemoveBalance(CurrencyType::Gems, price, TransactionPlacement::skins_shop);
     cards.AddCardCount(card->Id(), 1, "skin_mission_purchase");
     CardPackManager::Instance()->ShowCard(card, 0, nullptr, ScreenPlacement::skins_shop);

@@ -32,7 +32,12 @@ namespace {
 constexpr float CLOSE_CALLBACK_DELAY = 1.5f;  // seconds in which the coins fly
 
 SlingshotRunReward& RunReward() { return SlingshotModeManager::Instance()->RunReward(); }
-bool EnableRVMeter() { return SlingshotModeManager::Instance()->ActiveConfig()->EnableRVMeter; }
+
+// The shot that ends the event pays coins that are taken back with it: those are no price for a video.
+bool OffersVideo() {
+    const SlingshotModeManager& mode = *SlingshotModeManager::Instance();
+    return mode.ActiveConfig()->EnableRVMeter && !(SlingshotCurrency::IsNewActive() && mode.IsEventCompletionPending());
+}
 
 }  // namespace
 
@@ -110,8 +115,8 @@ void SlingshotEndPopup::SetupPopupButtons() {
     _endButtonsPanel->alpha = 0;
     ShowPart(_restartButton, false);
     _restartButton->SetInteractable(true);
-    ShowPart(_rvMeterController, EnableRVMeter());
-    ShowPart(_rvButton, EnableRVMeter());
+    ShowPart(_rvMeterController, OffersVideo());
+    ShowPart(_rvButton, OffersVideo());
     SetMeterRunning(false);
 }
 
@@ -140,8 +145,8 @@ void SlingshotEndPopup::PlayPopupOpeningSequence(Action onComplete) {
             .Interval(SEQUENCE_INTERVAL_SHORT)
             .Append(Tween(startValue, float(RunReward().Amount()), COIN_COUNT_DURATION,
                           [this](float value) { _scoreText->SetText(std::to_string(int(value))); }))
-            .Call([this] { SetMeterRunning(EnableRVMeter()); })
-            .Interval(EnableRVMeter() ? RV_METER_DELAY : 0)
+            .Call([this] { SetMeterRunning(OffersVideo()); })
+            .Interval(OffersVideo() ? RV_METER_DELAY : 0)
             .Call([this] { ShowPart(_restartButton, true); })
             .Append(
                 Tween(0.0f, 1.0f, END_BUTTONS_FADE_DURATION, [this](float alpha) { _endButtonsPanel->alpha = alpha; }))

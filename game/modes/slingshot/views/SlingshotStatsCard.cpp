@@ -76,7 +76,8 @@ void SlingshotStatsCard::Refresh() {
     _curretStatValueText->SetText(Format("{0}{1:0.#}", _valuePrefix, _stat->Value()));
     _statTitleText->SetText(SlingshotLocalization::Localize(_stat->Config().DisplayNameKey));
     _levelText->SetText(Format("{0} {1}", SlingshotLocalization::Localize(LEVEL), _stat->Level()));
-    _mileStoneFill->SetFillAmount(milestoneBump.IsActive() ? 1 : _stat->CurrentMilestoneProgress());
+    const bool isFull = milestoneBump.IsActive() || _stat->HasReachedMaxLevel();
+    _mileStoneFill->SetFillAmount(isFull ? 1 : _stat->CurrentMilestoneProgress());
     RefreshCostText();
 }
 

@@ -32,9 +32,10 @@ bool GameManager::CanPreserveCurrentLevelForMainMenu() {
     constexpr int RecordedRaces = 2;
     const Ref<LevelManager> level = LevelManager::Instance();
     const Ref<RaceManager> race = RaceManager::Instance();
-    if (!level || !race || !LevelManager::IsNormalMode() || !level->LevelGenerator || level->Tubes().empty())
+    const Ref<CupManager> cups = CupManager::Registered();
+    if (!level || !race || !cups || !LevelManager::IsNormalMode() || !level->LevelGenerator || level->Tubes().empty())
         return false;
-    const int number = RaceManager::GetCurrentProgressionLevel();
+    const int number = cups->GetCurrentRaceNumber();
     return number == race->LevelCupRaceNumber + 1 && (number <= RecordedRaces || !race->GenerateNewScene);
 }
 bool GameManager::ShouldPreserveLevelForMainMenu() const {

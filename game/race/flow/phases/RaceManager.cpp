@@ -264,7 +264,12 @@ void RaceManager::MissionsReport(int playerPos, bool isWinRace) {
 }
 
 int RaceManager::GetCurrentProgressionLevel() {
-    return CupRaceNumber().value_or(DataManager::GetRaceSettings().RaceNum + 1);
+    const int racesWon = DataManager::GetRaceSettings().RaceNum;
+    const int level = CupRaceNumber().value_or(racesWon + 1);
+    // An area without enough stars begins anew at its first race. What the player has unlocked stays open.
+    const Ref<CupManager> cups = CupManager::Registered();
+    const CupData* const cup = cups ? cups->CurrentCup() : nullptr;
+    return cup && cup->IsAreaCup() ? Max(level, racesWon) : level;
 }
 int RaceManager::GetCompletedRacesCount() {
     const Ref<ScoreManager> scores = ScoreManager::Registered();
