@@ -25,6 +25,7 @@ protected:
     }
     void Show(int rank, int step, int points) {
         Preferences::SetInt(RankKey, rank);
+        board->_layout->_leaderboardRankData->allowRankRandomRange = true;
         board->_layout->_leaderboardRankData->rankRandomRange = {float(step), float(step)};
         RaceManager::Instance()->AssignScore(points);
         screen->ShowLeaderboard([this] { ++ended; });
