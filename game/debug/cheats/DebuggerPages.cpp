@@ -1,5 +1,6 @@
 #include "game/debug/cheats/DebuggerPages.h"
 
+#include "engine/data/Assets.h"
 #include "engine/system/Program.h"
 #include "engine/system/Script.h"
 #include "game/debug/CheatsMenu.h"
@@ -7,6 +8,7 @@
 #include "game/debug/cheats/UACustomizationManager.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/presentation/effects/SpeedEffects.h"
 #include "game/race/riders/PlayerInput.h"
 #include "game/race/riders/PlayerInputSettings.h"
 #include "game/sdk/debugger/AnalyticsDebuggerScreen.h"
@@ -17,6 +19,13 @@ namespace flumeway {
 using namespace engine;
 
 namespace {
+
+Ref<TransformSpeedTracker> FindSpeedReadout() { return Scenes::FindComponent<TransformSpeedTracker>(); }
+
+void ShowSpeed(bool isOn) {
+    if (const Ref<TransformSpeedTracker> readout = FindSpeedReadout()) Destroy(&readout->Owner());
+    if (isOn) Copy(*Assets::Template("ui/widgets/speed-readout"));
+}
 
 class CapturePage final : public CustomDebugger {
 public:
@@ -36,6 +45,7 @@ public:
         });
         const Ref<PlayerInputSettings> input = Scenes::FindComponent<PlayerInput>()->inputSettings;
         screen.Toggle("Show the finger", input->visualise, [input](bool isOn) { input->visualise = isOn; });
+        screen.Toggle("Show the speed", bool(FindSpeedReadout()), ShowSpeed);
         screen.OpenFoldout("Next race", true);
         CheatInput::IntegerButton(screen, "Override Bots Count", "8", Capture::OverrideBotsCount);
         screen.Button("Reset Bots Count", Capture::ResetBotsCount);
