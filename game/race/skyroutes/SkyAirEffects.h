@@ -1,10 +1,14 @@
 // What air items do to the racer that flies through them.
 #pragma once
 
+#include <memory>
+#include <vector>
+
 namespace flumeway {
 
 class CharController;
 class CharRigidController;
+struct SkyAirEffectPlan;
 
 class ISkyAirEffect {
 public:
@@ -25,6 +29,10 @@ private:
 class SpinAirEffect final : public ISkyAirEffect {
 public:
     void Apply(CharRigidController& body, CharController& racer) override;
+};
+
+struct SkyAirEffects {
+    static std::vector<std::unique_ptr<ISkyAirEffect>> Create(const std::vector<SkyAirEffectPlan>& plans);
 };
 
 }  // namespace flumeway

@@ -75,8 +75,4 @@ private:
     int _routeIndex = 0, _airItemIndex = 0;
 };
 
-struct SkyAirEffects {
-    static std::vector<std::unique_ptr<ISkyAirEffect>> Create(const std::vector<SkyAirEffectPlan>& plans);
-};
-
 }  // namespace flumeway
