@@ -74,8 +74,7 @@ float WayOf(const Json& place) {
             if (thing->Name() != place.AsText() + "(Clone)") continue;
             const SplineCurve& curve = tube->splineComputer->Curve();
             const float along = curve.DistanceAt(curve.Project(thing->Position()));
-            return tube->DistanceFromStart() +
-                   (tube->followDirection == SplineDirection::Forward ? along : tube->Length() - along);
+            return tube->DistanceFromStart() + (tube->IsBackward() ? tube->Length() - along : along);
         }
     }
     throw std::runtime_error("this track has no " + place.AsText());
@@ -85,7 +84,7 @@ Task<> Look(Json step) {
     const float way = Clamp(WayOf(step["look"]) + step["ahead"].AsSingle(), 0.0f,
                             LevelManager::Instance()->GetTotalTubesLength() - 0.01f);
     const PathFollowerUtils::Place place = PathFollowerUtils::FindTube(way);
-    const bool isBackward = place.tube->followDirection == SplineDirection::Backward;
+    const bool isBackward = place.tube->IsBackward();
     const SplineCurve& curve = place.tube->splineComputer->Curve();
     const float along = way - place.distanceBefore;
     const SplineSample sample = curve.Evaluate(curve.PercentAt(isBackward ? curve.Length() - along : along));

@@ -41,7 +41,7 @@ std::optional<SplineSample> CourseAt(const CharController& rider, Vector3 place)
         if (!tube) continue;
         const SplineCurve& curve = tube->splineComputer->Curve();
         SplineSample sample = curve.Evaluate(curve.Project(place));
-        if (tube->followDirection == SplineDirection::Backward) sample.forward = -sample.forward;
+        if (tube->IsBackward()) sample.forward = -sample.forward;
         if (Distance(sample.position, place) < (nearest ? Distance(nearest->position, place) : OnTheSlide))
             nearest = sample;
     }

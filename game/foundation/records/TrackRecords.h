@@ -108,7 +108,7 @@ struct FlyingCollectiblesRemoteConfig : FeatureRecord<FlyingCollectiblesRemoteCo
     int MaxCoinsPerLevel = 50;
     int MaxGemsPerLevel = 1;
     bool BonusRaceCoinsEnabled = true;  // bonus coins stay although sky routes were laid
-    std::string AirItemsJson;           // over the air items' data asset
+    std::string AirItemsJson;           // what may hang along a route; empty: nothing
     bool ShapeRoutesEnabled = false;
     int ShapeSize = DEFAULT_SHAPE_SIZE;
     int FirstTimeAppearance = 0;

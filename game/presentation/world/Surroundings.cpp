@@ -52,7 +52,7 @@ std::vector<Vector3> WayOf(const ILevelGenerator& track, const std::vector<Ref<T
     for (const Ref<TubeSceneController>& tube : tubes) {
         if (!tube || !tube->splineComputer) continue;
         const SplineCurve& curve = tube->splineComputer->Curve();
-        const bool isBackward = tube->followDirection == SplineDirection::Backward;
+        const bool isBackward = tube->IsBackward();
         for (float at = 0; at < curve.Length(); at += SceneryPlan::WayStep)
             way.push_back(curve.Evaluate(curve.PercentAt(isBackward ? curve.Length() - at : at)).position);
     }

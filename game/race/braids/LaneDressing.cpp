@@ -44,7 +44,7 @@ MeshData ArchMesh() {
 
 Pose PoseAtWay(const TubeSceneController& tube, float way) {
     const SplineCurve& curve = tube.splineComputer->Curve();
-    const bool isBackward = tube.followDirection == SplineDirection::Backward;
+    const bool isBackward = tube.IsBackward();
     return PoseOn(curve, curve.PercentAt(isBackward ? curve.Length() - way : way), tube.followDirection);
 }
 

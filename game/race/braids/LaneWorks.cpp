@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr float BraidSlideScaleTolerance = 0.001f;
-constexpr float BraidFirstSplitDistance = 180, BraidGridMargin = 25;
+constexpr float ShortestStartGrid = 180, BehindGrid = 25;
 constexpr float BaseDescentDegrees = 2.8624053f, BraidEntryPitchToleranceDeg = 4.5f;
 constexpr float DownhillKnotSpacing = 4;
 constexpr int DownhillMinSamples = 8;
@@ -112,8 +112,8 @@ int LaneWorks::BraidRaceNumber() {
     return cups && LevelManager::IsNormalMode() ? cups->GetCurrentRaceNumber() : FeatureManager::CurrentLevel();
 }
 
-float LaneWorks::FirstSplitDistance() {
-    return Max(BraidFirstSplitDistance, GameManager::Instance()->GetTotalPlayersStartOffset() + BraidGridMargin);
+float LaneWorks::StartGridEnd() {
+    return Max(ShortestStartGrid, GameManager::Instance()->GetTotalPlayersStartOffset() + BehindGrid);
 }
 
 // Colours.
@@ -288,7 +288,7 @@ BraidSection& LaneWorks::RegisterSection(TrackNode entry, const LaneChains& chai
 LaneLine LaneWorks::SampleCentreLine(const TubeSceneController& tube) {
     const SplineCurve& curve = tube.splineComputer->Curve();
     const int steps = Max(DownhillMinSamples, CeilToInt(tube.Length()));
-    const bool isBackward = tube.followDirection == SplineDirection::Backward;
+    const bool isBackward = tube.IsBackward();
     LaneLine line;
     for (int i = 0; i <= steps; ++i)
         line.push_back(curve.Evaluate(double(isBackward ? steps - i : i) / steps).position);

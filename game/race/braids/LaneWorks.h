@@ -53,7 +53,7 @@ public:
     // Why this race's track takes no lanes; empty where it does.
     std::string Refusal(bool mayBeRecorded) const;
     static int BraidRaceNumber();
-    static float FirstSplitDistance();  // behind the start grid
+    static float StartGridEnd();  // from where on a track may bring lanes and obstacles
 
     // Colours that stand out from the track's and from each other. Lane 1 begins a new set.
     Colour ResolveLaneMaterial(int laneIndex);

@@ -150,7 +150,9 @@ bool DotsRaceSimulation::ShouldStep() {
     }
     const Ref<GameManager> game = GameManager::Registered();
     if (!game || game->GameInitialized || GameManager::GameStarted()) return true;
-    return bridge->menuSettleStepsLeft > 0 && bridge->menuSettleStepsLeft-- > 0;
+    if (bridge->menuSettleStepsLeft == 0) return false;
+    --bridge->menuSettleStepsLeft;
+    return true;
 }
 
 void DotsRaceSimulation::FixedStep() {

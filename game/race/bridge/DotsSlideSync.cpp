@@ -65,6 +65,9 @@ std::vector<SlideSurfaceSource> SweptSurfacesOf(const TubeSceneController& tube)
     return surfaces;
 }
 
+// While tubes are laid one by one; the sync then has next to nothing to do.
+void PrepareShapes(const TubeSceneController& tube) { SweptSurfacesOf(tube); }
+
 }  // namespace
 
 Handle<SlideTube> DotsSlideSync::TryGetTubeEntity(Ref<TubeSceneController> source) const {
@@ -76,8 +79,7 @@ Handle<SlideTube> DotsSlideSync::TryGetTubeEntity(Ref<TubeSceneController> sourc
 void DotsSlideSync::MarkDirty(Ref<TubeSceneController> tube) {
     if (!tube) return;
     if (std::find(_dirtyTubes.begin(), _dirtyTubes.end(), tube) == _dirtyTubes.end()) _dirtyTubes.push_back(tube);
-    SweptSurfacesOf(
-        *tube);  // new shapes are made here, while tubes are laid one by one; the sync then has next to nothing to do
+    PrepareShapes(*tube);
 }
 
 void DotsSlideSync::Release(RaceWorld& world, Ref<TubeSceneController> source) {
@@ -116,7 +118,7 @@ void DotsSlideSync::BuildDirtyTubes(RaceWorld& world) {
                               .ProgressLength = tube->Length(),
                               .Type = tube->GetTubeType(),
                               .Flags = FlagsOf(*tube),
-                              .Backward = tube->followDirection == SplineDirection::Backward,
+                              .Backward = tube->IsBackward(),
                               .Source = tube};
         std::vector<SlideSurfaceSource> surfaces = SweptSurfacesOf(*tube);
         AddJunction(*tube, surfaces);

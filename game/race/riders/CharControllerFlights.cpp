@@ -16,11 +16,7 @@ namespace flumeway {
 
 using namespace engine;
 
-namespace {
-
-bool IsBackward(const TubeSceneController& tube) { return tube.followDirection == SplineDirection::Backward; }
-
-}  // namespace
+namespace {}  // namespace
 
 void CharController::StartGuidedJump(Vector3 end, float duration, float arcScale, Ease ease) {
     CancelCutTubeGuidedJump();
@@ -70,7 +66,7 @@ Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 
     constexpr double LandingPart = 0.35;  // the first of the slide
     if (!nextTube || !nextTube->splineComputer) return approachPosition;
     const SplineCurve& curve = nextTube->splineComputer->Curve();
-    const bool isBackward = IsBackward(*nextTube);
+    const bool isBackward = nextTube->IsBackward();
     return curve
         .Evaluate(curve.Project(approachPosition, isBackward ? 1 - LandingPart : 0, isBackward ? 1 : LandingPart))
         .position;
@@ -95,7 +91,7 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
         Width * (isWide ? FeatureManager::Configuration().WideTube.Config().GetEffectiveSlideWidthMultiplier() : 1);
     const float aside = width * (float(number % 13 - 6) / 6) * 0.85f + draw(-0.15f * width, 0.15f * width);
     const SplineSample sample =
-        cutEndTube->splineComputer->Curve().Evaluate(IsBackward(*cutEndTube) ? 1 - share : share);
+        cutEndTube->splineComputer->Curve().Evaluate(cutEndTube->IsBackward() ? 1 - share : share);
     return sample.position + sample.Right() * aside;
 }
 

@@ -28,10 +28,9 @@ void Tell(const std::function<void()>& callback) {
     if (callback) callback();
 }
 
-bool IsBackward(const TubeSceneController& tube) { return tube.followDirection == SplineDirection::Backward; }
 double PercentAtWay(const TubeSceneController& tube, float way) {
     const SplineCurve& curve = tube.splineComputer->Curve();
-    return curve.PercentAt(IsBackward(tube) ? curve.Length() - way : way);
+    return curve.PercentAt(tube.IsBackward() ? curve.Length() - way : way);
 }
 
 }  // namespace
@@ -90,7 +89,7 @@ void PathFollower::PauseFollow() {
 }
 
 void PathFollower::SetSpeed(float speed) {
-    splineFollower->followSpeed = currentSpline && IsBackward(*currentSpline) ? -Abs(speed) : Abs(speed);
+    splineFollower->followSpeed = currentSpline && currentSpline->IsBackward() ? -Abs(speed) : Abs(speed);
 }
 
 void PathFollower::OnPhysicsStep() {
@@ -113,20 +112,20 @@ double PathFollower::FollowerPercent() const { return _dotsDriven ? _dotsPercent
 bool PathFollower::IsAtEnd() const {
     if (!currentSpline) return false;
     const float percent = float(FollowerPercent());
-    return IsBackward(*currentSpline) ? percent <= float(SPLINE_END_PERCENT_EPSILON)
-                                      : percent >= float(1 - SPLINE_END_PERCENT_EPSILON);
+    return currentSpline->IsBackward() ? percent <= float(SPLINE_END_PERCENT_EPSILON)
+                                       : percent >= float(1 - SPLINE_END_PERCENT_EPSILON);
 }
 
 float PathFollower::WayInTube() const {
     if (!currentSpline || !currentSpline->splineComputer) return 0;
     const SplineCurve& curve = currentSpline->splineComputer->Curve();
     const float distance = curve.DistanceAt(FollowerPercent());
-    return IsBackward(*currentSpline) ? curve.Length() - distance : distance;
+    return currentSpline->IsBackward() ? curve.Length() - distance : distance;
 }
 
 float PathFollower::ProgressInTube() const {
     const float percent = float(FollowerPercent());
-    return _braid.ProgressLength(currentSpline->Length()) * (IsBackward(*currentSpline) ? 1 - percent : percent);
+    return _braid.ProgressLength(currentSpline->Length()) * (currentSpline->IsBackward() ? 1 - percent : percent);
 }
 
 // From tube to tube.
@@ -273,7 +272,7 @@ void PathFollower::SetFollowOffsetDistance(float raceDistance) {
     handedOverEarly = 0;
     const float share = (raceDistance - place.distanceBefore) / place.tube->Length();
     Attach(place.tube);
-    SetFollowerPercent(IsBackward(*place.tube) ? 1 - share : share);
+    SetFollowerPercent(place.tube->IsBackward() ? 1 - share : share);
 }
 
 void PathFollower::SetFollowOffsetSpline(Tube tube, float percent) {

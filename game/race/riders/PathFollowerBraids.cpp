@@ -74,7 +74,7 @@ bool PathFollower::TrySetBraidStrandOffset(float raceDistance) {
     TotalPassedTubesLength = _braid.DistanceBeforePiece();
     handedOverEarly = 0;
     Attach(tube);
-    SetFollowerPercent(tube->followDirection == SplineDirection::Backward ? 1 - share : share);
+    SetFollowerPercent(tube->IsBackward() ? 1 - share : share);
     return true;
 }
 

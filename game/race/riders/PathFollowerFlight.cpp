@@ -30,7 +30,7 @@ constexpr float AIR_ARC_SECONDS = 1.5f;
 constexpr float AIR_ARC_MIN_SEGMENT_LENGTH = 0.01f;
 
 float ShareAlong(const TubeSceneController& tube, double percent) {
-    return float(tube.followDirection == SplineDirection::Backward ? 1 - percent : percent);
+    return float(tube.IsBackward() ? 1 - percent : percent);
 }
 
 }  // namespace

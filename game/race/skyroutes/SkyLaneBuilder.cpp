@@ -48,7 +48,7 @@ void SkyLaneBuilder::AppendTube(const TubeSceneController& tube, int tubeIndex, 
     const int flags = GetFlags(tube), count = Max(2, CeilToInt(tube.Length() / SkyRouteConstants::LANE_SAMPLE_SPACING));
     for (int i = 0; i <= count; ++i) {
         const float along = float(i) / float(count);
-        const bool isForward = tube.followDirection == SplineDirection::Forward;
+        const bool isForward = !tube.IsBackward();
         const Vector3 position = tube.splineComputer->Curve().Evaluate(isForward ? along : 1 - along).position;
         if (!samples.empty() && (samples.back().position - position).LengthSquared() < GAP * GAP)
             samples.back().flags |= flags;

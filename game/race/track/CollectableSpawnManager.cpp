@@ -302,8 +302,7 @@ bool CollectableSpawnManager::GetSplineSample(float trackOffset, SplineSample& s
     tube = place.tube;
     if (!tube) return false;
     const double part = double(trackOffset - place.distanceBefore) / double(tube->Length());
-    sample =
-        tube->splineComputer->Curve().Evaluate(tube->followDirection == SplineDirection::Forward ? part : 1 - part);
+    sample = tube->splineComputer->Curve().Evaluate(tube->IsBackward() ? 1 - part : part);
     return true;
 }
 

@@ -195,7 +195,7 @@ void LevelContent::Fit(SceneObject& element, const ObstaclePlacement& placement)
 
 void LevelContent::PlaceObstacles() {
     if (!GameManager::Registered()) return;
-    _lastObstacleSpawnOffset = LaneWorks::FirstSplitDistance();  // they too leave room for the start grid
+    _lastObstacleSpawnOffset = LaneWorks::StartGridEnd();
     _spawnedProceduralObstacleCount = 0;
     const Level level = GetCupMappedLevelData();
     if (level && !level->SpawnRandomObstacles) SpawnElementsAsync(&obstacles, level->Obstacles);

@@ -76,7 +76,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
     std::vector<Vector3> course, feet;
     for (const Ref<TubeSceneController>& tube : slides) {
         const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
-        const bool isBackward = tube->followDirection == SplineDirection::Backward;
+        const bool isBackward = tube->IsBackward();
         for (int i = 0; i < count; ++i) {
             const double share = (double(i) + 0.5) / count;
             course.push_back(tube->splineComputer->Curve().Evaluate(isBackward ? 1 - share : share).position);

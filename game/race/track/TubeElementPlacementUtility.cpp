@@ -69,7 +69,7 @@ Pose ResolveSaved(const ElementPlacement& placement, const Utility::Tubes& tubes
 Pose TubeElementPlacementUtility::GetPlacementOnTube(Tube tube, float percent, bool applyObstacleSurfaceOffset) {
     if (!tube || !tube->splineComputer) return {{}, Quaternion(0, 0, 0, 0)};
     percent = Clamp01(percent);
-    const bool isForward = tube->followDirection == SplineDirection::Forward;
+    const bool isForward = !tube->IsBackward();
     const SplineSample sample = tube->splineComputer->Curve().Evaluate(isForward ? percent : 1 - percent);
     Pose place{sample.position, sample.Rotation()};
     if (applyObstacleSurfaceOffset) {

@@ -99,7 +99,7 @@ void TubeSceneController::MeasureLength() { length = splineComputer->Curve().Len
 // Joining.
 
 SplineSample TubeSceneController::EndSample(bool entry) const {
-    const bool atStart = entry == (followDirection == SplineDirection::Forward);
+    const bool atStart = entry != IsBackward();
     const SplineCurve& curve = splineComputer->Curve();
     return curve.EvaluatePoint(atStart ? 0 : int(splineComputer->Points().size()) - 1);
 }
@@ -110,7 +110,7 @@ Vector3 TubeSceneController::EndDirection(bool entry) const {
 
 Pose TubeSceneController::EndPose(bool entry) const {
     const SplineSample sample = EndSample(entry);
-    const Quaternion turn = followDirection == SplineDirection::Backward ? Quaternion(0, 1, 0, 0) : Quaternion();
+    const Quaternion turn = IsBackward() ? Quaternion(0, 1, 0, 0) : Quaternion();
     return {sample.position, sample.Rotation() * turn};
 }
 

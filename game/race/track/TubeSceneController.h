@@ -62,7 +62,7 @@ public:
     TubeType RideTubeType() const;                                 // how riders ride it
     float Length() const { return length; }                        // along the spline
     float DistanceFromStart() const { return distanceFromStart; }  // of its entry, along the track
-    bool IsBooster() const { return isBooster; }
+    bool IsBackward() const { return followDirection == engine::SplineDirection::Backward; }
     bool IsBrake() const { return isBrake; }
     bool IsBraidStrand() const { return isBraidStrand; }
     bool IsDownhillLane() const { return isDownhillLane; }
@@ -76,7 +76,6 @@ public:
     void ResampleSplinesAndRebuildMesh();
     void ResampleBakedSplines();
     void RebuildProceduralMeshes();
-    void BuildMesh() { RebuildProceduralMeshes(); }
     void PrepareForPoolReturn();
 
     // Where riders come in and leave, in the world, looking the way they travel.

@@ -105,7 +105,7 @@ void TubeSceneController::ApplyClosedTubePattern() {
 
 // Patterns and water run on from tube to tube.
 void TubeSceneController::TellPlaceOnTrack() {
-    const bool isForward = followDirection == SplineDirection::Forward;
+    const bool isForward = !IsBackward();
     const Vector4 along{isForward ? distanceFromStart : distanceFromStart + length, isForward ? 1.0f : -1.0f, 0, 0};
     for (const Ref<Renderer>& renderer : Owner().FindAllBelow<Renderer>())
         renderer->Properties().SetVector(AlongId, along);

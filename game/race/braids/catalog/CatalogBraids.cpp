@@ -110,7 +110,7 @@ bool CatalogBraids::TryPlanMultiLane() {
         if (found != all.end()) links.push_back(*found);
     }
     if (links.empty()) return false;
-    std::optional<BraidMultiPlan> plan = Planner().PlanMulti(LaneWorks::FirstSplitDistance());
+    std::optional<BraidMultiPlan> plan = Planner().PlanMulti(LaneWorks::StartGridEnd());
     if (plan) race.multi.emplace(std::move(*plan), std::move(links));
     return bool(plan);
 }

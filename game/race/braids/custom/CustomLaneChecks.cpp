@@ -108,7 +108,7 @@ CustomLaneChecks::Place CustomLaneChecks::TryFindJumpOverLane(const TubeSceneCon
 void CustomLaneChecks::SampleTube(const TubeSceneController& tube, LaneLine& samples) {
     if (!tube.splineComputer) return;
     const int steps = SampleSteps(tube.Length());
-    const bool isBackward = tube.followDirection == SplineDirection::Backward;
+    const bool isBackward = tube.IsBackward();
     for (int i = 0; i <= steps; ++i)
         samples.push_back(tube.splineComputer->Curve().Evaluate(double(isBackward ? steps - i : i) / steps).position);
 }

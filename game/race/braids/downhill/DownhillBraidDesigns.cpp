@@ -60,7 +60,7 @@ bool DownhillBraidDesign::HasShortcut() const {
 
 const DownhillBraidDesign* DownhillBraidDesigns::Find(int number) {
     static const std::vector<DownhillBraidDesign> Designs = AuthoredDesigns();
-    return number >= 1 && number <= Count ? &Designs[number - 1] : nullptr;
+    return number >= 1 && number <= int(Designs.size()) ? &Designs[number - 1] : nullptr;
 }
 
 int DownhillBraidLevelOrder::LevelFor(int order, int raceNumber) {

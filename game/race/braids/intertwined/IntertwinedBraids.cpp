@@ -76,7 +76,7 @@ bool IntertwinedBraids::TryPlanIntertwinedRace() {
     const IntertwinedLanesRemoteConfig& config = IntertwinedSettings();
     race.picker.emplace(
         RaceManager::Instance()->CurrentLevelSeed,
-        IntertwinedPickerSettings{LaneWorks::FirstSplitDistance(), config.MinStretchLength, config.MaxStretchLength,
+        IntertwinedPickerSettings{LaneWorks::StartGridEnd(), config.MinStretchLength, config.MaxStretchLength,
                                   config.MaxSections, config.InterchangeChance});
     works.plannedType = BraidRaceType::Intertwined;
     return true;

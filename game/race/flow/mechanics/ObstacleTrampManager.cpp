@@ -45,7 +45,7 @@ bool ObstacleTrampManager::FindSpot(float offset, const TubeList* lane, Spot& sp
     if (!place.tube) return false;
     spot.tube = place.tube;
     spot.localPercent = (offset - place.distanceBefore) / place.tube->Length();
-    const bool isForward = place.tube->followDirection == SplineDirection::Forward;
+    const bool isForward = !place.tube->IsBackward();
     spot.place = PoseOn(place.tube->splineComputer->Curve(), isForward ? spot.localPercent : 1 - spot.localPercent,
                         place.tube->followDirection);
     return true;
