@@ -183,7 +183,8 @@ TEST(RoundsTest, TheSwipeIsTaughtUntilThePlayerHasJumped) {
     const CupGame game(1, 3);
     const auto isShown = [] { return bool(Scenes::FindComponent<SwipeJumpTutorial>()); };
     game.UntilRacing();
-    game.Wait(1);
+    game.Until(isShown, 5);
+    game.Wait(0.1f);
     for (const bool jumps : {false, true}) {
         EXPECT_TRUE(isShown());
         if (jumps) PlayerController::Rider()->ForceControlJump();

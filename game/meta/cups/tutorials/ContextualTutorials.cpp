@@ -3,7 +3,13 @@
 #include "engine/interface/Canvas.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PlayerController.h"
+#include "game/race/track/AirborneArc.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/views/UIManager.h"
 
@@ -16,18 +22,60 @@ FIELDS(ContextualTutorialUI)
 FIELDS(SwipeJumpTutorial, _arrowTransform, _arrowImage)
 FIELDS(ContextualTutorialManager, tutorialUIParent, swipeJump, swipeJumpRace)
 
-void ContextualTutorialManager::OnStart() { EventBus::OnRaceStart.Add(this, &ContextualTutorialManager::OnRaceStart); }
+namespace {
+
+// Whether a rider who leaves the slide now comes down on one, as far as that can be told without his steering.
+bool HasSlideToLandOn(const CharController& rider) {
+    constexpr float Speed = 15.5f, FirstLanding = 0.8f, LongestFlight = 5, Step = 0.1f;
+    const CharRigidController& rigid = *rider.charRigidController;
+    const Vector2 ahead = rigid.Owner().Forward().XZ().Normalized() * Speed;
+    const Vector3 start = rigid.Owner().Position(), launch{ahead.x, rider.defaultJumpHeight, ahead.y};
+    Vector3 from = start;
+    for (float seconds = Step; seconds < LongestFlight; seconds += Step) {
+        const Vector3 to = AirborneArc::Sample(start, launch, Abs(rigid.GravityForce), seconds);
+        const Vector3 way = to - std::exchange(from, to);
+        RaceHit hit;
+        if (seconds > FirstLanding && RacePhysics::Raycast(to - way, way, hit, way.Length(), rider.SlideLayerMask()))
+            return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+void ContextualTutorialManager::OnStart() {
+    EventBus::OnRaceStart.Add(this, &ContextualTutorialManager::OnRaceStart);
+    EventBus::OnGameCompleted.Add(this, &ContextualTutorialManager::OnGameCompleted);
+}
 
 void ContextualTutorialManager::OnRaceStart() {
-    if (LevelManager::IsNormalMode() && FeatureManager::CurrentLevel() == swipeJumpRace) RequestTutorial(swipeJump);
+    teaching.Stop();
+    if (LevelManager::IsNormalMode() && FeatureManager::CurrentLevel() == swipeJumpRace)
+        teaching = StartRoutine(TeachSwipeJump());
+}
+
+// The hint comes and goes with the chance to follow it.
+Routine ContextualTutorialManager::TeachSwipeJump() {
+    constexpr float Interval = 0.25f;
+    constexpr int LooksUntilSure = 3;
+    int looks = 0;  // in a row with the same answer
+    for (bool couldJump = false; GameManager::GameStarted();) {
+        co_await Seconds(Interval);
+        const Ref<CharController> rider = PlayerController::Rider();
+        const bool canJump = rider && rider->IsOnTube() && HasSlideToLandOn(*rider);
+        looks = std::exchange(couldJump, canJump) == canJump ? looks + 1 : 1;
+        if (looks < LooksUntilSure) continue;
+        if (canJump && !shown) RequestTutorial(swipeJump);
+        else if (!canJump && shown) std::exchange(shown, nullptr)->FadeOutAndRemove();
+    }
 }
 
 void ContextualTutorialManager::RequestTutorial(Ref<ContextualTutorialConfig> config) {
     if (!config || (PlayerPrefsBool(config->CompletionKey()).Value() && !config->isRepeatable)) return;
     const Ref<SceneObject> parent = tutorialUIParent ? tutorialUIParent : UIManager::Instance()->OverlayLayer();
     SceneObject& overlay = Copy(*config->tutorialUIPrefab, parent.Get());
-    if (const Ref<ContextualTutorialUI> view = overlay.GetComponent<ContextualTutorialUI>())
-        return view->Initialize(config);
+    shown = overlay.GetComponent<ContextualTutorialUI>();
+    if (shown) return shown->Initialize(config);
     Log::Error("The prefab for tutorial '{0}' is missing a TutorialController component!", config->tutorialID);
     Destroy(&overlay);
 }

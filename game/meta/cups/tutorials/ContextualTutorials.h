@@ -31,10 +31,10 @@ class ContextualTutorialUI : public engine::Component {
 
 public:
     void Initialize(engine::Ref<ContextualTutorialConfig> config);  // and shows it
+    void FadeOutAndRemove();
 
 protected:
     void OnCreate() override;
-    void FadeOutAndRemove();
 
 private:
     void Complete();
@@ -62,7 +62,7 @@ class ContextualTutorialManager : public SingletonMB<ContextualTutorialManager> 
 public:
     engine::Ref<engine::SceneObject> tutorialUIParent;  // none: the layer above all screens
     engine::Ref<ContextualTutorialConfig> swipeJump;
-    int swipeJumpRace = 0;  // the race at whose start it is requested, counted from 1 over all cups; 0: none
+    int swipeJumpRace = 0;  // the race in which it is taught, counted from 1 over all cups; 0: none
 
     void RequestTutorial(engine::Ref<ContextualTutorialConfig> config);
 
@@ -71,6 +71,11 @@ protected:
 
 private:
     void OnRaceStart();
+    void OnGameCompleted() { teaching.Stop(); }
+    engine::Routine TeachSwipeJump();
+
+    engine::Ref<ContextualTutorialUI> shown;
+    engine::RoutineHandle teaching;
 };
 
 }  // namespace flumeway
