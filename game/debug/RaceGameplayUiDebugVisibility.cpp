@@ -6,6 +6,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"
 #include "game/sdk/AudioAdPositionBehaviour.h"
+#include "game/ui/Veil.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/hud/PlayerEmojiController.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
@@ -40,11 +41,7 @@ bool IsNormalDeathFlowUiSuppressed() {
 }
 
 void ApplyCanvasGroupState(const Component* part, bool hidden) {
-    if (!part) return;
-    Ref<CanvasGroup> group = part->GetComponent<CanvasGroup>();
-    if (!group) group = &part->Owner().AddComponent<CanvasGroup>();
-    group->alpha = hidden ? 0 : 1;
-    group->blocksRaycasts = group->interactable = !hidden;
+    if (part) SetVeiled(part->Owner(), hidden);
 }
 
 void SetRaceUiHidden(const UIManager& views, bool hidden) {

@@ -2,6 +2,7 @@
 
 #include "engine/interface/Selectable.h"
 #include "game/ui/IUIAnimation.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -38,7 +39,7 @@ bool UIButtonView::IsValidTarget() const {
 void UIButtonView::OnPointerDown(PointerEvent&) {
     if (isPointerDown || !IsValidTarget()) return;
     StopAnimation();
-    _scaleMotion = ScaleTo(Settings->ShrinkScale).Link(Owner()).Start();
+    _scaleMotion = ScaleTo(Settings->ShrinkScale).Start();
     isPointerDown = true;
 }
 
@@ -60,10 +61,7 @@ void UIButtonView::OnPointerUp(PointerEvent& event) {
 }
 
 Tween UIButtonView::ScaleTo(float factor) const {
-    const Ref<SceneObject> object = &Owner();
-    return Tween::To([=] { return object->LocalScale(); }, originalScale * factor, Settings->ScaleDuration,
-                     [=](Vector3 value) { object->SetLocalScale(value); })
-        .Ease(Settings->ScaleEase);
+    return flumeway::ScaleTo(Owner(), originalScale * factor, Settings->ScaleDuration).Ease(Settings->ScaleEase);
 }
 
 void UIButtonView::StopAnimation() {

@@ -1,4 +1,4 @@
-// An object's size, the same on all axes, as a tween that ends with the object. The caller eases and starts it.
+// An object's size as a tween that ends with the object. The caller eases and starts it.
 #pragma once
 
 #include "engine/async/Tween.h"
@@ -8,10 +8,14 @@ namespace flumeway {
 
 inline void SetScale(engine::SceneObject& object, float scale) { object.SetLocalScale({scale, scale, scale}); }
 
-// From the scale that it has now.
+// From the scale that it has when the tween, or its step of a sequence, starts.
+inline engine::Tween ScaleTo(engine::SceneObject& object, engine::Vector3 scale, float seconds) {
+    return engine::Tween::To([&object] { return object.LocalScale(); }, scale, seconds,
+                             [&object](engine::Vector3 now) { object.SetLocalScale(now); })
+        .Link(object);
+}
 inline engine::Tween ScaleTo(engine::SceneObject& object, float scale, float seconds) {
-    const auto set = [&object](engine::Vector3 value) { object.SetLocalScale(value); };
-    return engine::Tween(object.LocalScale(), {scale, scale, scale}, seconds, set).Link(object);
+    return ScaleTo(object, engine::Vector3::One() * scale, seconds);
 }
 
 // Out of nothing; it is gone at once, also during a delay.

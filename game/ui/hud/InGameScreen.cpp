@@ -17,6 +17,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"
+#include "game/ui/Veil.h"
 #include "game/ui/hud/ProgressBarView.h"
 #include "game/ui/hud/RacePopups.h"
 #include "game/ui/notifications/NewNotificationView.h"
@@ -100,8 +101,7 @@ void InGameScreen::OnFrame() {
         return;
     const Ref<CharController> rider = PlayerController::Instance()->characterController;
     playerProgress->Owner().SetActive(true);
-    playerProgress->SetProgress(nullptr, 0, GameManager::Instance()->GetPlayerProgressPercent(rider) / 100, 0, false,
-                                false);
+    playerProgress->ShowProgress(GameManager::Instance()->GetPlayerProgressPercent(rider) / 100);
     ShowPlace();
 }
 
@@ -181,13 +181,8 @@ void InGameScreen::HideRaceHudForExit() {
 
 void InGameScreen::SetDebugRaceOverlayHidden(bool hidden) const {
     const Part keys = chestRoomKeysPopUp ? &chestRoomKeysPopUp->Owner() : nullptr;
-    for (const Part& part : {backButton, ranksGroup, keys}) {
-        if (!part) continue;
-        Ref<CanvasGroup> group = part->GetComponent<CanvasGroup>();
-        if (!group) group = &part->AddComponent<CanvasGroup>();
-        group->alpha = hidden ? 0 : 1;
-        group->interactable = group->blocksRaycasts = !hidden;
-    }
+    for (const Part& part : {backButton, ranksGroup, keys})
+        if (part) SetVeiled(*part, hidden);
 }
 
 }  // namespace flumeway

@@ -29,20 +29,21 @@ void ProgressBarView::Initialize() {
     if (!showFirstBot && aiIndicator) aiIndicator->Hide();
 }
 
-void ProgressBarView::SetProgress(std::function<void()> callBack, float startValue, float endValue, float duration,
-                                  bool kill, bool ignoreTimeScale) {
+void ProgressBarView::ShowProgress(float value) {
     Initialize();
+    Kill();
     fillBar->Owner().SetActive(true);
-    if (duration > 0) {
-        if (kill) Kill();
-        fillBar->SetFillAmount(startValue);
-        Tween fill(startValue, endValue, duration, [bar = fillBar](float amount) { bar->SetFillAmount(amount); });
-        if (ignoreTimeScale) fill.Unscaled();
-        if (callBack) fill.OnComplete(std::move(callBack));
-        _fillHandle = fill.Link(fillBar->Owner()).Start();
-    } else {
-        fillBar->SetFillAmount(endValue);
-    }
+    fillBar->SetFillAmount(value);
+    PlaceIndicators(value);
+}
+
+void ProgressBarView::SetProgress(std::function<void()> callBack, float startValue, float endValue, float duration,
+                                  TweenClock clock) {
+    ShowProgress(startValue);
+    Tween fill(startValue, endValue, duration, [bar = fillBar](float amount) { bar->SetFillAmount(amount); });
+    if (clock == TweenClock::Unscaled) fill.Unscaled();
+    if (callBack) fill.OnComplete(std::move(callBack));
+    _fillHandle = fill.Link(fillBar->Owner()).Start();
     PlaceIndicators(endValue);
 }
 

@@ -24,10 +24,10 @@ public:
     engine::Ref<engine::RectTransform> progressBarGroup;  // as wide as the markers' way
     engine::Ref<Indicator> playerIndicator, aiIndicator;
 
-    // Shares of the bar. Without a duration it shows `endValue` at once and `callBack` never runs. `kill` ends a motion
-    // that still runs.
-    void SetProgress(std::function<void()> callBack, float startValue, float endValue, float duration, bool kill,
-                     bool ignoreTimeScale);
+    // Shares of the bar: at once, or in so many seconds. Either ends a motion that still runs.
+    void ShowProgress(float value);
+    void SetProgress(std::function<void()> callBack, float startValue, float endValue, float duration,
+                     engine::TweenClock clock = engine::TweenClock::Scaled);
     void Kill() { _fillHandle.Cancel(); }  // stops it where it is
     void Reset();
     void UpdateLevelText();

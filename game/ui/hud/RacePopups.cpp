@@ -44,11 +44,11 @@ bool AreLeaguesShown() {
 
 void KillCountPopUp::Init() {
     uISidePopUpTransitionParams = std::make_shared<UISidePopUpTransitionParams>(inPosition, outPosition);
-    OnDisable();  // it may hear them already
+    StopListening();  // it may hear them already
     EventBus::OnStartButton.Add(this, &KillCountPopUp::ResetCount);
     EventBus::OnPlayerKill.Add(this, &KillCountPopUp::UpdateKillCount);
 }
-void KillCountPopUp::OnDisable() {
+void KillCountPopUp::StopListening() {
     EventBus::OnStartButton.Remove(this, &KillCountPopUp::ResetCount);
     EventBus::OnPlayerKill.Remove(this, &KillCountPopUp::UpdateKillCount);
 }

@@ -29,9 +29,10 @@ public:
     void UpdateKillCount(int count, engine::Ref<CharController> victim);
 
 protected:
-    void OnDisable() override;
+    void OnDisable() override { StopListening(); }
 
 private:
+    void StopListening();
     TransitionParams uISidePopUpTransitionParams;
     engine::TweenHandle _punchHandle;
 };

@@ -1,6 +1,6 @@
 #include "game/ui/navigation/NavigationTab.h"
 
-#include "game/foundation/motion/Motions.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -46,12 +46,6 @@ void NavigationTab::SetUnlockedState(bool unlocked) {
     if (image) image->SetTint({light, light, light});
 }
 
-Tween NavigationTab::ScaleTo(SceneObject& object, float scale, float seconds) const {
-    const Ref<SceneObject> target = &object;
-    return Tween::To([=] { return target ? target->LocalScale() : Vector3::One(); }, Vector3::One() * scale, seconds,
-                     [=](Vector3 value) { SafeMotionBind::LOCAL_SCALE(value, target); });
-}
-
 void NavigationTab::PlayActive() {
     constexpr float ACTIVE_SCALE_DOWN = 0.9f, ACTIVE_SCALE_UP = 1.25f;
     constexpr float ACTIVE_SCALE_DOWN_DURATION = 0.125f, ACTIVE_SCALE_UP_DURATION = 0.225f;
@@ -68,7 +62,7 @@ void NavigationTab::PlayActive() {
         SceneObject& words = title->Owner();
         words.SetActive(true);
         words.SetLocalScale(Vector3::One() * TITLE_START_SCALE);
-        _motions.Track(ScaleTo(words, 1, TITLE_SCALE_DURATION).Link(words).Start());
+        _motions.Track(ScaleTo(words, 1, TITLE_SCALE_DURATION).Start());
     }
     if (activeState) activeState->SetActive(true);
 }
@@ -76,7 +70,7 @@ void NavigationTab::PlayActive() {
 void NavigationTab::PlayInactive() {
     constexpr float INACTIVE_SCALE_DURATION = 0.125f;
     _motions.Kill();
-    if (image) _motions.Track(ScaleTo(image->Owner(), 1, INACTIVE_SCALE_DURATION).Link(image->Owner()).Start());
+    if (image) _motions.Track(ScaleTo(image->Owner(), 1, INACTIVE_SCALE_DURATION).Start());
     if (title) title->Owner().SetActive(false);
     if (activeState) activeState->SetActive(false);
 }

@@ -34,7 +34,6 @@ private:
     void ShowNotification();
     void PlayActive();
     void PlayInactive();
-    engine::Tween ScaleTo(engine::SceneObject& object, float scale, float seconds) const;
 
     MotionGroup _motions;
     bool isActive = false, isUnlocked = false, isNotificationActive = false;

@@ -11,6 +11,7 @@
 #include "game/meta/cups/rounds/QualificationPopUp.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/Veil.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/hud/ProgressBarView.h"
 #include "game/ui/views/UIManager.h"
@@ -47,7 +48,8 @@ void ReviveScreen::Open(bool useTransition, TransitionParams transitionParams) {
     StopCountDown();
     if (way == Way::Automatic) {
         _autoReviveCountDown->Open(true);
-        _autoReviveCountDown->SetProgress([this] { ReviveWithLoading(); }, 1, 0, ReviveOffer::Seconds(way), true, true);
+        _autoReviveCountDown->SetProgress([this] { ReviveWithLoading(); }, 1, 0, ReviveOffer::Seconds(way),
+                                          TweenClock::Unscaled);
         HideQualification();
     } else {
         reviveCountDown->Open(true);
@@ -108,17 +110,12 @@ void ReviveScreen::SetDebugDeathOverlayHidden(bool hidden) {
                           _autoReviveInfo,
                           _noThanksButton,
                           inputBlocker};
-    for (const Part& part : parts) {
-        if (!part) continue;
-        Ref<CanvasGroup> group = part->GetComponent<CanvasGroup>();
-        if (!group) group = &part->AddComponent<CanvasGroup>();
-        group->alpha = hidden ? 0 : 1;
-        group->blocksRaycasts = group->interactable = !hidden;
-    }
+    for (const Part& part : parts)
+        if (part) SetVeiled(*part, hidden);
 }
 
 void ReviveScreen::RestartCountDown() {
-    reviveCountDown->SetProgress([this] { Exit(); }, 1, 0, ReviveOffer::Seconds(Way::Video), true, true);
+    reviveCountDown->SetProgress([this] { Exit(); }, 1, 0, ReviveOffer::Seconds(Way::Video), TweenClock::Unscaled);
     if (reviveScaleWave) reviveScaleWave->SetEnabled(true);
 }
 void ReviveScreen::StopCountDown() {

@@ -45,7 +45,7 @@ constexpr std::string_view CheatMenuExcludedPopupTypes[] = {"SlingshotEndOfEvent
 }  // namespace
 
 PopupManager::PopupManager()
-    : store(std::make_shared<ViewStore>(ViewStore::Kind{"PopupManager", "_popupsMap", "ui/popups", _popupsMap,
+    : store(std::make_shared<ViewStore>(ViewStore::Kind{"PopupManager", "_popupsMap", "popup", "ui/popups", _popupsMap,
                                                         TypeOf<UIPopup>(), TypeOf<AddressablePopupInstance>()})) {}
 
 void PopupManager::OnCreate() {

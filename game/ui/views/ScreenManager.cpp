@@ -34,8 +34,9 @@ const Type& LoadTypeOf(const Type& type) {
 }  // namespace
 
 ScreenManager::ScreenManager()
-    : store(std::make_shared<ViewStore>(ViewStore::Kind{"ScreenManager", "_screensMap", "ui/screens", _screensMap,
-                                                        TypeOf<UIScreen>(), TypeOf<AddressableScreenInstance>()})) {}
+    : store(std::make_shared<ViewStore>(ViewStore::Kind{"ScreenManager", "_screensMap", "screen", "ui/screens",
+                                                        _screensMap, TypeOf<UIScreen>(),
+                                                        TypeOf<AddressableScreenInstance>()})) {}
 
 void ScreenManager::OnCreate() {
     SingletonMB::OnCreate();

@@ -34,8 +34,8 @@ bool ViewStore::IsRegistered(const Type& type) const { return std::ranges::count
 
 bool ViewStore::IsOfKind(const Type* type, std::string_view operation) const {
     if (type && type->Is(kind.base)) return true;
-    const std::string_view what = kind.manager == "ScreenManager" ? "screen" : "popup";
-    return Log::Error("[{0}] {1}: invalid {2} type.", kind.manager, operation, what), false;
+    Log::Error("[{0}] {1}: invalid {2} type.", kind.manager, operation, kind.one);
+    return false;
 }
 
 std::vector<const Type*> ViewStore::RegisteredTypes(std::span<const std::string_view> names,

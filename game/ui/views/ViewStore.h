@@ -20,8 +20,8 @@ class ViewStore {
 public:
     using View = engine::Ref<UIView>;
     struct Kind {
-        std::string_view manager, map;  // as reports name them: "ScreenManager", "_screensMap"
-        std::string_view folder;        // of the templates: an address is the folder and the type's name
+        std::string_view manager, map, one;  // as reports name them: "ScreenManager", "_screensMap", "screen"
+        std::string_view folder;             // of the templates: an address is the folder and the type's name
         std::span<const std::string_view> registered;
         const engine::Type& base;    // what all of them derive from
         const engine::Type& marker;  // on those made from an address: only they are destroyed here

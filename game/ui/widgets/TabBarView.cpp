@@ -1,5 +1,6 @@
 #include "game/ui/widgets/TabBarView.h"
 
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/views/UIManager.h"
 
 #include <algorithm>
@@ -62,8 +63,7 @@ void TabView::Deactivate() {
 
 void TabView::ScaleTo(float scale) {
     _scaleHandle.Cancel();
-    const auto set = [part = view](Vector3 size) { part->SetLocalScale(size); };
-    _scaleHandle = Tween(view->LocalScale(), Vector3::One() * scale, scaleTime, set).Link(view).Start();
+    _scaleHandle = flumeway::ScaleTo(*view, scale, scaleTime).Start();
 }
 
 // The bar.

@@ -187,15 +187,12 @@ void PowerUpView::StartPowerUp() {
     DrainBar(1, _durationOfPowerup);
 }
 
-void PowerUpView::SetBar(float fill) {
-    GaugeProgressBar().Kill();
-    GaugeProgressBar().SetProgress(nullptr, fill, fill, 0, true, false);
-}
+void PowerUpView::SetBar(float fill) { GaugeProgressBar().ShowProgress(fill); }
 
 void PowerUpView::DrainBar(float from, float seconds) {
     constexpr float Shortest = 0.001f;  // without any time the bar would never tell its end
     _powerUpBarEndTime = Time::Now() + seconds;
-    GaugeProgressBar().SetProgress([this] { StopPowerUp(); }, from, 0, Max(seconds, Shortest), true, false);
+    GaugeProgressBar().SetProgress([this] { StopPowerUp(); }, from, 0, Max(seconds, Shortest));
 }
 
 // The bar doesn't jump up: it drains more slowly.

@@ -113,7 +113,7 @@ void PowerUpView::OnGaugeFillChanged(float fill) {
         return PeekGauge();
     }
     _pendingFillFrom.reset();
-    GaugeProgressBar().SetProgress(nullptr, before, fill, _gaugeFillDuration, true, false);
+    GaugeProgressBar().SetProgress(nullptr, before, fill, _gaugeFillDuration);
     if (fill > 0) return;
     SetGaugeLook(GaugeLook::Charging);
     slide.SlideGaugeOut(true);
@@ -127,7 +127,7 @@ void PowerUpView::PeekGauge() {
 
 void PowerUpView::FlushPendingFill() {
     if (const std::optional<float> from = std::exchange(_pendingFillFrom, std::nullopt))
-        GaugeProgressBar().SetProgress(nullptr, *from, _displayedGaugeFill, _gaugeFillDuration, true, false);
+        GaugeProgressBar().SetProgress(nullptr, *from, _displayedGaugeFill, _gaugeFillDuration);
 }
 
 // The gauge peeks in with the rhythm of the race's messages.

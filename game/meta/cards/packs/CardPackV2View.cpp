@@ -9,6 +9,7 @@
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/stage/Camera3dToUIManager.h"
 
 namespace flumeway {
@@ -96,7 +97,7 @@ void CardPackV2View::ShowGlow() {
     constexpr float GLOW_FORCE = 1.5f, GLOW_DURATION = 0.5f;
     constexpr int GLOW_LOOP_COUNT = 2;
     _glowHandle.Complete();
-    _glowHandle = CardViewParts::ScaleTo(*glow, Vector3::One() * GLOW_FORCE, GLOW_DURATION)
+    _glowHandle = ScaleTo(*glow, Vector3::One() * GLOW_FORCE, GLOW_DURATION)
                       .Ease(Ease::InOutSine)
                       .Loops(GLOW_LOOP_COUNT, LoopType::Yoyo)
                       .Start();
@@ -128,10 +129,9 @@ void CardPackV2View::Show(const CardPack& pack, Action onPlaced, CardRarity firs
              .OnComplete([=] {
                  model->SetLocalEuler({0, SHOW_HALF_TURN, 0});
              }));
-    play(
-        CardViewParts::ScaleTo(*model, Vector3::One(), SHOW_SCALE_DURATION).Ease(Ease::InOutSine).OnComplete([=, this] {
-            EndIntro(onPlaced, firstCardRarity);
-        }));
+    play(ScaleTo(*model, Vector3::One(), SHOW_SCALE_DURATION).Ease(Ease::InOutSine).OnComplete([=, this] {
+        EndIntro(onPlaced, firstCardRarity);
+    }));
 }
 
 void CardPackV2View::EndIntro(const Action& onPlaced, CardRarity firstCardRarity) {
@@ -162,7 +162,7 @@ void CardPackV2View::PlacePack(const Action& onPlaced) {
         if (HasCards()) onPlaced();
         else PackEmpty();
     };
-    stagingMotions.Track(CardViewParts::ScaleTo(*pack3dModelInstance, DRAW_SCALE, PLACE_PACK_SQUASH_DURATION)
+    stagingMotions.Track(ScaleTo(*pack3dModelInstance, DRAW_SCALE, PLACE_PACK_SQUASH_DURATION)
                              .Ease(Ease::OutBounce)
                              .Delay(transition ? transition->Duration : 0)
                              .OnComplete(begin)
@@ -189,8 +189,7 @@ void CardPackV2View::RevealCard(Action onDrawn, CardRarity cardRarity, CardRarit
 
     drawMotions.Track(After(
         Max(suspense - SUSPENSE_LEAD, Shortest), *this, [this] { Tear(); }, TweenClock::Unscaled));
-    drawMotions.Track(
-        CardViewParts::ScaleTo(*pack3dModelInstance, DRAW_SCALE, DRAW_SCALE_DURATION).Ease(Ease::OutBounce).Start());
+    drawMotions.Track(ScaleTo(*pack3dModelInstance, DRAW_SCALE, DRAW_SCALE_DURATION).Ease(Ease::OutBounce).Start());
     drawMotions.Track(Vibration::ShakePosition(pack3dModelInstance, Vector3::One() * SUSPENSE_SHAKE_STRENGTH, suspense,
                                                SUSPENSE_SHAKE_VIBRATO, Ease::OutBounce, false, [this] { PopCard(); }));
 }
@@ -209,7 +208,7 @@ void CardPackV2View::PopCard() {
         drawMotions.Track(Vibration::BumpScale(pack3dModelInstance, DRAW_END_SHAKE_STRENGTH, DRAW_END_SHAKE_DURATION,
                                                Ease::OutBounce, Ease::InOutSine));
     };
-    drawMotions.Track(CardViewParts::ScaleTo(*pack3dModelInstance, Vector3::One(), DRAW_END_SCALE_DURATION)
+    drawMotions.Track(ScaleTo(*pack3dModelInstance, Vector3::One(), DRAW_END_SCALE_DURATION)
                           .Ease(Ease::OutBounce)
                           .OnComplete(wobble)
                           .Start());

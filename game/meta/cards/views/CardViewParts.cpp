@@ -17,13 +17,6 @@ void CardViewParts::FitToWidth(Image& image, float width) {
     if (size.width > 0) image.GetRectTransform().SetSize({width, size.height * width / size.width});
 }
 
-Tween CardViewParts::ScaleTo(SceneObject& object, Vector3 scale, float seconds) {
-    const Ref<SceneObject> target = &object;
-    return Tween::To([=] { return target->LocalScale(); }, scale, seconds,
-                     [=](Vector3 now) { target->SetLocalScale(now); })
-        .Link(object);
-}
-
 void CardViewParts::Select(const CardData& card) {
     if (CardManager::Instance()->SelectCard(card.Id(), false))
         AnalyticsController::TrackVanitySelected(EnumName(card.Type()), card.Id());

@@ -14,7 +14,6 @@ struct CardViewParts {
     }
     static void FitToWidth(engine::Image& image, float width);  // in its sprite's proportions
     // From the scale that it has when the tween starts, and as long as it lives.
-    static engine::Tween ScaleTo(engine::SceneObject& object, engine::Vector3 scale, float seconds);
     static void Select(const class CardData& card);  // the player has chosen it
 };
 

@@ -4,6 +4,7 @@
 #include "game/meta/cards/views/CardViewParts.h"
 #include "game/meta/cards/views/RarityCardView.h"
 #include "game/meta/shop/skins/SkinPurchase.h"
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/UIButtonView.h"
 
 namespace flumeway {
@@ -44,8 +45,8 @@ void RarityCardView::ShowConfirmPurchaseButton() {
     const float seconds = feel ? feel->ScaleDuration : CONFIRM_APPEAR_SCALE_DURATION;
     const Vector3 peak = _confirmPurchaseOriginalScale * (feel ? feel->ReleaseScale : CONFIRM_APPEAR_RELEASE_SCALE);
     Sequence appear;
-    appear.Append(CardViewParts::ScaleTo(button, peak, seconds).Ease(ease))
-        .Append(CardViewParts::ScaleTo(button, _confirmPurchaseOriginalScale, seconds).Ease(ease));
+    appear.Append(ScaleTo(button, peak, seconds).Ease(ease))
+        .Append(ScaleTo(button, _confirmPurchaseOriginalScale, seconds).Ease(ease));
     _confirmAppearMotions.Track(appear.Link(button).Start());
 }
 

@@ -8,6 +8,7 @@
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/modes/slingshot/SlingshotEventReward.h"
 #include "game/presentation/audio/AudioLibrary.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -46,10 +47,9 @@ void RarityCardView::Reveal(bool isBonus) {
     ShowPart(_largePreviewImage, false);
     ShowPart(_previewImage, true);
     for (const Ref<Image>& picture : {_previewImage, _lockedStetePreviewImage})
-        _revealMotions.Track(
-            CardViewParts::ScaleTo(picture->Owner(), Vector3::One() * REVEAL_PREVIEW_SCALE, REVEAL_SCALE_DURATION)
-                .Ease(Ease::OutQuad)
-                .Start());
+        _revealMotions.Track(ScaleTo(picture->Owner(), Vector3::One() * REVEAL_PREVIEW_SCALE, REVEAL_SCALE_DURATION)
+                                 .Ease(Ease::OutQuad)
+                                 .Start());
     _previewImage->SetAlpha(0);
     _revealMotions.Track(
         Tween(0.0f, 1.0f, REVEAL_FADE_DURATION, [this](float alpha) { _previewImage->SetAlpha(alpha); })
@@ -62,7 +62,7 @@ void RarityCardView::Reveal(bool isBonus) {
 void RarityCardView::Pop() {
     ApplyRevealedState(true);
     const auto bounceBack = [](SceneObject& object) {
-        return CardViewParts::ScaleTo(object, Vector3::One(), REVEAL_SCALE_DURATION).Ease(Ease::OutBounce);
+        return ScaleTo(object, Vector3::One(), REVEAL_SCALE_DURATION).Ease(Ease::OutBounce);
     };
     if (_useTypeIcon) _revealMotions.Track(bounceBack(*_cardTypeImage->Owner().Parent()).Start());
     _revealMotions.Track(bounceBack(_previewImage->Owner()).OnComplete([this] { NotifyRevealPopComplete(); }).Start());
@@ -119,7 +119,7 @@ void RarityCardView::AddVFX(const Object& effect) {
     if (!effect) return;
     const Object sparkles = &Copy(*effect, _fxHolder.Get());
     const auto shrink = [=] {
-        CardViewParts::ScaleTo(*sparkles, Vector3::Zero(), VFX_HIDE_DURATION)
+        ScaleTo(*sparkles, Vector3::Zero(), VFX_HIDE_DURATION)
             .Ease(Ease::Linear)
             .OnComplete([=] { Destroy(sparkles); })
             .Start();

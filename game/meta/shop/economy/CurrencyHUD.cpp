@@ -9,6 +9,7 @@
 #include "game/meta/shop/settings/ProfilePopup.h"
 #include "game/meta/shop/settings/SettingsPopup.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/views/UIManager.h"
 
 #include <algorithm>
@@ -42,13 +43,6 @@ bool IsOneOf(const UIView& view, std::span<const std::string_view> types) {
 bool IsA(const UIView& view, std::string_view typeName) {
     const Type* const type = Type::Find(typeName);
     return type && view.GetType().Is(*type);
-}
-
-Tween ScaleTo(const Ref<SceneObject>& object, Vector3 from, Vector3 to, float seconds) {
-    return Tween(from, to, seconds, [=](Vector3 scale) { object->SetLocalScale(scale); })
-        .Ease(Ease::OutSine)
-        .Unscaled()
-        .Link(object);
 }
 
 }  // namespace
@@ -104,7 +98,7 @@ void CurrencyHUD::Show(Layout layout, bool showCurrencyItemsAddButtons, bool ani
     layoutTransform->SetLocalScale(animated ? Vector3::Zero() : _layoutDefaultScale);
     if (animated)
         _layoutScaleHandle =
-            ScaleTo(layoutTransform, Vector3::Zero(), _layoutDefaultScale, SHOW_SCALE_DURATION).Start();
+            ScaleTo(*layoutTransform, _layoutDefaultScale, SHOW_SCALE_DURATION).Ease(Ease::OutSine).Unscaled().Start();
 }
 void CurrencyHUD::Hide() {
     if (canvas) canvas->SetEnabled(false);
@@ -221,9 +215,9 @@ void CurrencyHUD::ShowTopButton(const Object& button, TweenHandle& scale, bool s
         button->SetActive(true);
         button->SetAsLastSibling();
         button->SetLocalScale(Vector3::Zero());
-        scale = ScaleTo(button, Vector3::Zero(), Vector3::One(), SETTINGS_SHOW_SCALE_DURATION).Start();
+        scale = ScaleTo(*button, 1, SETTINGS_SHOW_SCALE_DURATION).Ease(Ease::OutSine).Unscaled().Start();
     } else {
-        scale = ScaleTo(button, button->LocalScale(), Vector3::Zero(), SETTINGS_HIDE_SCALE_DURATION).Start();
+        scale = ScaleTo(*button, 0, SETTINGS_HIDE_SCALE_DURATION).Ease(Ease::OutSine).Unscaled().Start();
     }
 }
 

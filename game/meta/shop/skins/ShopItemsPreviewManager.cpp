@@ -10,6 +10,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/animation/TransformTweenAnimation.h"
 
 namespace flumeway {
@@ -25,7 +26,7 @@ void AnimateShowcaseSelection(SceneObject& item) {
     constexpr float FromShare = 0.15f, Seconds = 0.3f;
     const Vector3 full = item.LocalScale();
     item.SetLocalScale(full * FromShare);
-    CardViewParts::ScaleTo(item, full, Seconds).Ease(Ease::OutBack).Start();
+    ScaleTo(item, full, Seconds).Ease(Ease::OutBack).Start();
 }
 
 }  // namespace
