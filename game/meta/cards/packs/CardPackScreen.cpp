@@ -158,6 +158,8 @@ void CardPackScreen::InitCard(const CardDataWrapper& card) {
     view.SetForceNamedFrame(true);
     view.SetCard(card.Card, card.DropType);
     view.SetMaskMode(card.OwedEntry);
+    // A tap on it reaches the background, which leads on.
+    if (!card.IsBonus()) view.Owner().AddComponent<CanvasGroup>().blocksRaycasts = false;
     view.Owner().SetActive(false);
     view.Owner().SetPosition(cardRevealStartPosition->Owner().Position());
     MissionsReportController::ReportCardMission(MissionsType::Collect_Cards, card.Card);

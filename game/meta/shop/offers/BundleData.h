@@ -40,8 +40,8 @@ public:
     std::vector<BundleItemData> bundleItemDatas;
 
     bool isDiscounted() const { return discountPercent > 0; }
-    std::vector<int> Owe()
-        const;  // writes all of it into OwedRewards: an entry for each currency and each pack, in order
+    // Writes all of it into OwedRewards: an entry for each currency and each pack, in order.
+    std::vector<int> Owe() const;
 };
 
 class BundleSet : public engine::DataAsset {
