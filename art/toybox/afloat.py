@@ -102,7 +102,18 @@ def floe(seed=2):
     return m
 
 
-MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), balloon_coral=(balloon(), 0),
+def catching_cloud():
+    """A soft cushion for one who falls: he sinks into its middle, at the origin."""
+    m = Model()
+    m.ball((0, 0, -.62), (1.15, 1.15, .62), '#EAF4FF', segs=20, rings=10, gloss=0, rim=.2)
+    for i, r in enumerate((.74, .62, .80, .66, .72, .60)):
+        a = TAU * (i + .25) / 6
+        m.ball((1.28 * math.cos(a), 1.28 * math.sin(a), -.42 + .1 * (i % 2)), (r, r, r * .86), '#EAF4FF', segs=14, rings=9,
+               gloss=0, rim=.2)
+    return m
+
+
+MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), cloud_catching=(catching_cloud, .9), balloon_coral=(balloon(), 0),
               balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
               **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})

@@ -91,7 +91,15 @@ void GameManager::ShowFall() {
     SharkUsed = false;
 }
 
+// The fall has its moment first. Who goes home meanwhile is not asked.
 static Task<> OfferRevival(Ref<UIManager> interface) {
+    constexpr float FallSeconds = 0.6f;
+    const int session = GameManager::MainMenuSessionId();
+    co_await UnscaledSeconds(FallSeconds);
+    const Ref<GameManager> game = GameManager::Instance();
+    const bool isFallen = game && game->gameEndReason == GameEndReason::Failed && !GameManager::GameStarted();
+    if (!interface || !isFallen || GameManager::IsMainMenuActive() || session != GameManager::MainMenuSessionId())
+        co_return;
     const Task<Ref<ReviveScreen>> opening = interface->OpenScreenAsync<ReviveScreen>();
     co_await opening;
     RaceGameplayUiDebugVisibility::Refresh();
