@@ -17,9 +17,9 @@ FIELDS(ElbowRoom, apart, besidePlayer)
 
 namespace {
 
-constexpr float Behind = 14, Ahead = 60;          // of the player, where pictures part
+constexpr float Sight = 60;                       // metres from the player, in which pictures part
 constexpr float MostAside = 3.7f, MostAlong = 5;  // from the slide's middle, and from the body
-constexpr float ReturnSeconds = 0.25f;
+constexpr float ReturnSeconds = 0.25f, FadeSeconds = 0.5f;
 
 }  // namespace
 
@@ -39,18 +39,19 @@ void ElbowRoom::Rider::FindPlace() {
     fromMiddle = Dot(body - racer->pathFollower->Owner().Position(), racer->pathFollower->Owner().Right());
 }
 
-void ElbowRoom::Rider::Fade(float seconds) {
-    constexpr float TimeConstant = 0.5f;
-    wish *= Exp(-seconds / TimeConstant);
+void ElbowRoom::Rider::Wish(Vector3 shift) {
+    wish = shift;
+    wished = body + right * wish.x + forward * wish.z;
 }
 
 void ElbowRoom::Rider::Move(Vector3 way) {
-    wish.x = Clamp(wish.x + Dot(way, right), Min(-MostAside - fromMiddle, 0.0f), Max(MostAside - fromMiddle, 0.0f));
-    wish.z = Clamp(wish.z + Dot(way, forward), -MostAlong, MostAlong);
+    const float leftMost = Min(-MostAside - fromMiddle, 0.0f), rightMost = Max(MostAside - fromMiddle, 0.0f);
+    Wish({Clamp(wish.x + Dot(way, right), leftMost, rightMost), 0,
+          Clamp(wish.z + Dot(way, forward), -MostAlong, MostAlong)});
 }
 
 void ElbowRoom::Rider::Follow(float seconds) {
-    constexpr float SmoothSeconds = 0.1f, MostSpeed = 8, Least = 0.01f, Depth = 6, LeanRate = 15;
+    constexpr float SmoothSeconds = 0.1f, MostSpeed = 14, Least = 0.01f, Depth = 6, LeanRate = 15;
     shift = SmoothDamp(shift, wish, pace, SmoothSeconds, MostSpeed, seconds);
     if (shift.LengthSquared() < Least * Least) {
         picture->aside = {};
@@ -79,21 +80,18 @@ void ElbowRoom::Rider::LeaveSlide() {
 
 void ElbowRoom::OnFrame() {
     if (!SmoothMotion::IsShown() || Time::Delta() <= 0) return;
+    const float seconds = Time::Delta(), fading = Exp(-seconds / FadeSeconds);
     FindRiders();
-    const auto player = std::ranges::find(riders, true, &Rider::isPlayer);
-    rivals.clear();
-    pairs.clear();
-    if (GameManager::GameStarted() && player != riders.end() && player->isOnSlide) FindPairs(*player);
-    const float seconds = Time::Delta();
     for (Rider& rider : riders) {
         if (!rider.isOnSlide && rider.shift != Vector3()) rider.LeaveSlide();
         if (rider.returns > 0) {
             rider.returns = Max(rider.returns - seconds, 0.0f);
             rider.figure->aside = rider.leftWith * (rider.returns / ReturnSeconds);
         }
-        rider.Fade(seconds);
+        rider.Wish(rider.wish * fading);
     }
-    if (!rivals.empty()) Part(*player);
+    const auto player = std::ranges::find(riders, true, &Rider::isPlayer);
+    if (GameManager::GameStarted() && player != riders.end()) Part(*player);
     for (Rider& rider : riders)
         if (rider.isOnSlide && !rider.isPlayer) rider.Follow(seconds);
 }
@@ -107,34 +105,42 @@ void ElbowRoom::FindRiders() {
 }
 
 void ElbowRoom::FindPairs(const Rider& player) {
-    const float start = player.racer->pathFollower->FollowerDistancePassed;
+    constexpr float Room = 1.5f;  // that one frame's moves may take
+    const float reach = apart + Room;
+    rivals.clear();
+    pairs.clear();
     for (Rider& rider : riders) {
-        const float lead = rider.racer->pathFollower->FollowerDistancePassed - start;
-        if (rider.isOnSlide && !rider.isPlayer && lead > -Behind && lead < Ahead) rivals.push_back(&rider);
+        if (!rider.isOnSlide || rider.isPlayer || (rider.body - player.body).LengthSquared() > Sight * Sight) continue;
+        for (Rider* const other : rivals)
+            if ((rider.wished - other->wished).LengthSquared() < reach * reach) pairs.push_back({&rider, other});
+        rivals.push_back(&rider);
     }
-    const float reach = apart + 2 * MostAlong;
-    for (size_t i = 0; i < rivals.size(); ++i)
-        for (size_t k = i + 1; k < rivals.size(); ++k)
-            if ((rivals[i]->body - rivals[k]->body).LengthSquared() < reach * reach)
-                pairs.push_back({rivals[i], rivals[k]});
+}
+
+// By so much, and towards there, the other has to move away; `side` is for two in one place.
+Vector3 ElbowRoom::MissingBetween(Vector3 one, Vector3 other, Vector3 side) const {
+    const Vector3 way = other - one;
+    const float square = way.LengthSquared();
+    if (square >= apart * apart) return {};
+    const float distance = Sqrt(square);
+    return (distance > 0.01f ? way / distance : side) * (apart - distance);
 }
 
 void ElbowRoom::Part(const Rider& player) {
     constexpr int Rounds = 10;
     constexpr float Share = 0.25f, ShareBesidePlayer = 0.5f;  // of what is missing, in each round
-    const auto missing = [this](Vector3 way, Vector3 side) {
-        const float distance = way.Length();
-        return distance >= apart ? Vector3() : (distance > 0.01f ? way / distance : side) * (apart - distance);
-    };
+    FindPairs(player);
     for (int round = 0; round < Rounds; ++round) {
         for (const auto& [one, other] : pairs) {
-            const Vector3 way = missing(other->Wished() - one->Wished(), one->right) * Share;
+            const Vector3 way = MissingBetween(one->wished, other->wished, one->right) * Share;
             if (way == Vector3()) continue;
             one->Move(-way);
             other->Move(way);
         }
+        if (!player.isOnSlide) continue;
         for (Rider* const rival : rivals) {
-            rival->Move(missing(rival->Wished() - player.body, player.right) * ShareBesidePlayer);
+            const Vector3 way = MissingBetween(player.body, rival->wished, player.right) * ShareBesidePlayer;
+            if (way != Vector3()) rival->Move(way);
             UncoverPlayer(player, *rival);
         }
     }
@@ -143,7 +149,7 @@ void ElbowRoom::Part(const Rider& player) {
 // The camera looks over the heads of those behind.
 void ElbowRoom::UncoverPlayer(const Rider& player, Rider& rival) const {
     constexpr float Nearest = 0.5f, Farthest = 9, Share = 0.5f;
-    const Vector3 way = rival.Wished() - player.body;
+    const Vector3 way = rival.wished - player.body;
     const float behind = -Dot(way, player.forward), aside = Dot(way, player.right);
     if (behind < Nearest || behind > Farthest || Abs(aside) >= besidePlayer) return;
     const float side = Abs(player.fromMiddle) > MostAside - besidePlayer ? -Sign(player.fromMiddle) : Sign(aside);

@@ -23,11 +23,10 @@ private:
     struct Rider {
         explicit Rider(CharController& racer);
         void FindPlace();
-        void Fade(float seconds);
+        void Wish(engine::Vector3 shift);
         void Move(engine::Vector3 way);  // the wish, as far as the slide allows
         void Follow(float seconds);      // the wish, softly
         void LeaveSlide();
-        engine::Vector3 Wished() const { return body + right * wish.x + forward * wish.z; }
 
         engine::Ref<CharController> racer;
         engine::Ref<engine::SmoothMotion> picture, figure;  // of the whole body, and of what sits inside it
@@ -36,8 +35,8 @@ private:
         engine::Vector3 leftWith;  // the shift that one in the air still has
         float returns = 0;         // seconds until it is gone
 
-        engine::Vector3 body, right, forward;  // in this frame
-        float fromMiddle = 0;                  // of the slide
+        engine::Vector3 body, right, forward, wished;  // in this frame
+        float fromMiddle = 0;                          // of the slide
         bool isPlayer = false, isOnSlide = false;
     };
     struct Pair {
@@ -46,6 +45,7 @@ private:
     void FindRiders();
     void FindPairs(const Rider& player);
     void Part(const Rider& player);
+    engine::Vector3 MissingBetween(engine::Vector3 one, engine::Vector3 other, engine::Vector3 side) const;
     void UncoverPlayer(const Rider& player, Rider& rival) const;
 
     std::vector<Rider> riders;

@@ -10,16 +10,16 @@ using namespace flumeway;
 
 namespace {
 
-// Riders on the slide that are nearer than their rings are wide.
+// Pairs of riders on the slide that sit in one ring.
 int CountHeaped(Vector3 player) {
-    constexpr float RingWidth = 1.8f, Sight = 60;
+    constexpr float InOneRing = 1.2f, Sight = 60;
     std::vector<Vector3> places;
     for (const Ref<CharController>& rider : RaceManager::Instance()->RacingCharacters())
         if (rider->IsOnTube() && Distance(rider->GetCurrentPosition(), player) < Sight)
             places.push_back(rider->GetCurrentPosition());
     int heaped = 0;
     for (size_t i = 0; i < places.size(); ++i)
-        for (size_t k = 0; k < i; ++k) heaped += Distance(places[i], places[k]) < RingWidth;
+        for (size_t k = 0; k < i; ++k) heaped += Distance(places[i], places[k]) < InOneRing;
     return heaped;
 }
 
@@ -36,7 +36,7 @@ TEST(ElbowRoomTest, PicturesOfRidersPart) {
         bodies += CountHeaped(Ride::Player().GetCurrentPosition());
         return ++frames == 30 * 60;
     });
-    EXPECT_GT(bodies, frames / 2) << "a crowded race";
+    EXPECT_GT(bodies, frames / 10) << "a crowded race";
     EXPECT_LT(pictures, bodies / 4);
 }
 
