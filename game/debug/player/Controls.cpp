@@ -42,9 +42,12 @@ bool GetsTaps(const SceneObject& object, const Ref<Graphic>& front) {
     return false;
 }
 
-bool IsSeenAt(const Graphic& graphic, Vector2 pixel) {
-    const float alpha = graphic.GetColor().a * graphic.Tint().a * CanvasGroup::AlphaOf(graphic.Owner());
-    return alpha > 0 && OnScreen(graphic.GetRectTransform()).Contains(pixel);
+// What takes the touches may itself be clear, and its pictures stand below it.
+bool IsSeenAt(const SceneObject& object, Vector2 pixel) {
+    return std::ranges::any_of(object.FindAllBelow<Graphic>(), [pixel](const Ref<Graphic>& graphic) {
+        const float alpha = graphic->GetColor().a * graphic->Tint().a * CanvasGroup::AlphaOf(graphic->Owner());
+        return alpha > 0 && OnScreen(graphic->GetRectTransform()).Contains(pixel);
+    });
 }
 
 // Of an object: what the screen and the windows of lists leave of it.
@@ -69,7 +72,7 @@ bool FindPlace(const SceneObject& object, Control& control) {
         const Ref<Graphic> front = EventSystem::FrontAt(pixel);
         control.place = Vector2(pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height()));
         if (GetsTaps(object, front)) return true;
-        if (front && !IsSeenAt(*front, pixel)) control.under = front->Owner().Name();
+        if (front && !IsSeenAt(front->Owner(), pixel)) control.under = front->Owner().Name();
     }
     return false;
 }
