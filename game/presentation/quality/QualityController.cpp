@@ -65,6 +65,7 @@ bool QualityController::ApplyQualityTier(const FeatureBase& qualityTier) {
     const auto& record = dynamic_cast<const QualityTierRemoteConfig&>(*qualityTier.Record());
     if (!QualityTier::IsInMemoryBand(Machine::MemoryMegabytes(), record.MinSystemMemoryMb, record.MaxSystemMemoryMb))
         return false;
+    // Our picture needs neither, so these two change nothing until a camera has a layer or a range to give up.
     _isHdrForcedOff = record.DisableHdr;
     _isPostProcessingForcedOff = record.DisablePostProcessing;
     _baseTargetFrameRate = QualityTier::TargetFrameRate(_defaultTargetFrameRate, record.TargetFrameRate);
