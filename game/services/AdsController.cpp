@@ -126,10 +126,10 @@ void AdsController::OnApplicationFocus(bool focused) {
     if (!focused) return;
     if (interstitial && interstitial->pausesGame && interstitial->recoverAt < 0)
         interstitial->recoverAt = Time::UnscaledNow() + double(FOCUS_CALLBACK_GRACE_SECONDS);
-    OnDisable();
+    ReleasePauses();
 }
 
-void AdsController::OnDisable() {
+void AdsController::ReleasePauses() {
     if (interstitial) interstitial->Unpause();
     if (rewarded) rewarded->Unpause();
 }

@@ -34,7 +34,7 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override;
-    void OnDisable() override;
+    void OnDisable() override { ReleasePauses(); }
     void OnApplicationFocus(bool focused) override;
 
 private:
@@ -53,6 +53,7 @@ private:
     static void Finish(ShowPointer show, bool result);
     static bool IsUp(const ShowPointer& show, float withinSeconds);
     void EndOverdue();
+    void ReleasePauses();
     void OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult& result);
 
     ShowPointer interstitial, rewarded;  // the newest of each kind

@@ -6,9 +6,8 @@
 
 namespace flumeway {
 
-class FxObjectPool : public PoolBase<FxObject> {
+class FxObjectPool : public PoolBase<FxObject, FxObjectPool> {
 public:
-    using Pool = std::shared_ptr<FxObjectPool>;
     struct SimilarSpawnPreventionSettings {
         float TimeThreshold = 0;  // seconds
         float DistThreshold = 0;
@@ -18,29 +17,20 @@ public:
     static engine::SceneObject& CreatePoolContainer();        // below which idle instances wait
     static engine::Ref<engine::SceneObject> PoolContainer();  // none before it is created
     static Pool CreatePool(Instance prefab);                  // throws std::invalid_argument where the template has one
-    static Pool GetPoolOfPrefab(Instance prefab);             // null where there is none
-    static Pool GetPoolOfInstance(Instance instance);
+    static Instance MakeIdle(engine::SceneObject& newCopy);
 
-    explicit FxObjectPool(Instance prefab) : prefab(prefab) {}
+    explicit FxObjectPool(Instance prefab) : PoolBase(prefab) {}
 
-    void Allocate(int count);
     // None where a similar one was just spawned. Without a rotation the template's, without a parent the container.
     Instance Pop(engine::Vector3 position, std::optional<engine::Quaternion> rotation = std::nullopt,
                  engine::Ref<engine::SceneObject> parent = nullptr);
     void Push(Instance instance);
-    Instance GetPrefab() const { return prefab; }
-    int IdleCount() const { return int(fxObjectPool.size()); }
     void EnableSimilarSpawnPrevention(float timeThreshold, float distThreshold);
     void EnableSimilarSpawnPrevention(const SimilarSpawnPreventionSettings& settings);
-    void DisposePool() override;  // what is spawned stays
 
 private:
-    void CreateInstance();
-    Instance TakeIdle();
     bool IsSimilarSpawn(engine::Vector3 position) const;
 
-    Instance prefab;
-    std::vector<Instance> fxObjectPool;  // idle, the last one goes first
     bool isSimilarSpawnPreventEnabled = false;
     SimilarSpawnPreventionSettings similar;
 };

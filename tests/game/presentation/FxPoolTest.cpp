@@ -32,14 +32,14 @@ TEST_F(FxTest, EffectsComeBackToTheirPool) {
     Loop::RunFrame(0.1f);
 
     const Ref<FxObject> splash = pool->Pop({1, 0, 0});
-    ASSERT_TRUE(splash && splash->IsSpawned() && pool->IdleCount() == 0);
+    ASSERT_TRUE(splash && splash->IsSpawned() && pool->PoolObjectsCount() == 0);
     EXPECT_NEAR(splash->Owner().Euler().y, 90, 1e-3f) << "the template's own turn";
     pool->Push(splash);
     pool->Push(splash);
-    EXPECT_TRUE(!splash->IsSpawned() && pool->IdleCount() == 1);
+    EXPECT_TRUE(!splash->IsSpawned() && pool->PoolObjectsCount() == 1);
     EXPECT_TRUE(pool->Pop({}) == splash);
     Loop::RunFor(1.2f, 0.1f);
-    EXPECT_EQ(pool->IdleCount(), 1) << "its time is up";
+    EXPECT_EQ(pool->PoolObjectsCount(), 1) << "its time is up";
 
     pool->EnableSimilarSpawnPrevention(0.5f, 1);
     const Ref<FxObject> first = pool->Pop({10, 0, 0});
@@ -70,20 +70,21 @@ TEST_F(FxTest, TheManagerKeepsEffectsByKind) {
     manager.fxDatabase = database;
     object.SetActive(true);
     const FxObjectPool::Pool pool = FxObjectPool::GetPoolOfPrefab(stars);
-    ASSERT_TRUE(pool && pool->IdleCount() == 1 && FxObjectPool::GetPoolOfPrefab(fireworks)->IdleCount() == 2);
+    ASSERT_TRUE(pool && pool->PoolObjectsCount() == 1 &&
+                FxObjectPool::GetPoolOfPrefab(fireworks)->PoolObjectsCount() == 2);
     manager.ShowFxLose({});
     manager.ShowFxCharacterStars({0, 2, 0});
-    EXPECT_EQ(pool->IdleCount(), 0);
+    EXPECT_EQ(pool->PoolObjectsCount(), 0);
     manager.PushFxCharacterStars();
     manager.PushFxCharacterStars();
-    EXPECT_EQ(pool->IdleCount(), 1);
+    EXPECT_EQ(pool->PoolObjectsCount(), 1);
 
     // What runs out comes back by itself, and stopping for good lasts only until the next time.
     const Ref<FxObject> endless = manager.Play(stars, {});
     endless->StopAndAutoDespawn();
     Loop::RunFor(2, 0.1f);
     EXPECT_FALSE(endless->IsSpawned());
-    EXPECT_EQ(pool->IdleCount(), 1);
+    EXPECT_EQ(pool->PoolObjectsCount(), 1);
 }
 
 TEST_F(FxTest, ThingsFollowTheCamerasDistance) {
