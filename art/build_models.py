@@ -10,8 +10,8 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import (afloat, beach, clips, creatures, effects, finale, glb, gliders, league_tower, obstacles,  # noqa: E402
-                    performances, pickups, riders, ring_animals, rings, scenery, worlds)
+from toybox import (afloat, beach, card_packs, clips, creatures, effects, finale, glb, gliders, league_tower,  # noqa: E402
+                    obstacles, performances, pickups, riders, ring_animals, rings, scenery, worlds)
 
 OUT = HERE.parent / 'content' / 'models'
 
@@ -37,7 +37,7 @@ def main(wanted):
     OUT.mkdir(parents=True, exist_ok=True)
     jobs = {**riders.RIGGED, 'rider_clips': lambda path: clips.write(path, performances.CLIPS),
             'pop_clips': clips.write_pops, 'float_clips': clips.write_floats,
-            **creatures.RIGGED, **effects.RIGGED}
+            **creatures.RIGGED, **effects.RIGGED, **card_packs.RIGGED}
     for module in (rings, ring_animals, gliders, pickups, obstacles, effects, creatures, beach, afloat, worlds,
                    scenery, finale, league_tower):
         jobs.update({name: lambda path, thing=thing: write(path, *thing) for name, thing in module.MODELS.items()})

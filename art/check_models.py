@@ -10,7 +10,7 @@ TOTAL = 40 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
 BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'ring_donut': 1100, 'ring_choco': 1100, 'ring_mint': 1100,
            'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
-           'cloud_': 1800, 'shark': 1800, 'spectator_': 500,
+           'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 1600,
            'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,

@@ -17,8 +17,8 @@ HERE = Path(__file__).resolve().parent
 sys.path.insert(0, str(HERE))
 sys.dont_write_bytecode = True
 
-from toybox import (afloat, beach, creatures, effects, gliders, obstacles, pickups, riders, ring_animals,  # noqa: E402
-                    rings, shading, worlds)
+from toybox import (afloat, beach, card_packs, creatures, effects, gliders, obstacles, pickups, riders,  # noqa: E402
+                    ring_animals, rings, shading, worlds)
 from toybox.reading import Reading  # noqa: E402
 
 MODELS, OUT = HERE.parent / 'content' / 'models', HERE.parent / 'build' / 'preview'
@@ -153,7 +153,7 @@ def sheets():
     yield 'riders', front_and_back(near(riders.RIGGED), 6, seated), 6, 1.35
     yield 'rings', front_and_back(near([*rings.MODELS, *ring_animals.MODELS]), 6, pitch=28), 6, 1.2
     yield 'gliders', front_and_back(near(gliders.MODELS), 5, pitch=24), 5, 1.4
-    for module in (pickups, obstacles, effects, creatures, beach, afloat, worlds):
+    for module in (pickups, obstacles, effects, card_packs, creatures, beach, afloat, worlds):
         names = [*module.MODELS, *getattr(module, 'RIGGED', [])]
         yield module.__name__.split('.')[-1], [(n, n, (16, 205)) for n in names], 6, 1
 

@@ -4,12 +4,12 @@ import math
 from mathutils import Vector
 
 from .clips import wave
-from .mesh import Model, R, T, TAU, facing, rad, rise
+from .mesh import Model, R, T, TAU, facing, rad, rise, through_points
 from .rig import write_creature
 from .skeleton import smooth
 
 # ------------------------------------------------------------------- shark
-BLUE, DEEP, BELLY = '#3D8BF7', '#2F76E6', '#F4FAFF'
+BLUE, DEEP, NAVY, BELLY = '#3D8BF7', '#2F76E6', '#1E4FBF', '#F4FAFF'
 BODY, HEAD = 'PA_SharkBodyJnt', 'PA_SharkHeadJnt'           # the game looks these joints up by name
 SHARK = [(BODY, None, (0, -.2, 1.0)), (HEAD, BODY, (0, .65, 1.0)), ('Jaw', HEAD, (0, .80, .82)),
          ('Tail1', BODY, (0, -1.15, 1.0)), ('Tail2', 'Tail1', (0, -2.05, .98)),
@@ -19,68 +19,114 @@ SHARK = [(BODY, None, (0, -.2, 1.0)), (HEAD, BODY, (0, .65, 1.0)), ('Jaw', HEAD,
 
 def trunk(p):
     """Weights along the back: tail, body, head."""
-    head = smooth(.1, .9, p.y)
+    head = smooth(-.1, .6, p.y)
     tail = 1 - smooth(-1.6, -.7, p.y)
     tip = 1 - smooth(-2.4, -1.7, p.y)
     return {k: w for k, w in ((BODY, (1 - head) * (1 - tail)), (HEAD, head), ('Tail1', tail * (1 - tip)),
                               ('Tail2', tail * tip)) if w > 0}
 
 
+# along it, half its width, half its height, how high its middle is
+FORM = [Vector(key) for key in ((-2.68, .05, .07, .98), (-2.3, .21, .27, .98), (-1.7, .46, .50, .98),
+                                (-.95, .76, .73, .99), (-.15, .95, .86, 1.0), (.65, 1.0, .88, 1.0))]
+FACE, LIP = Vector((1.0, 1.5, .88)), -14                        # half its size; how high the mouth lies, in degrees
+
+
+def section(t):
+    """The shark's form across at t: 0 to 1 from tail to shoulders, on to 2 at the nose."""
+    if t <= 1:
+        return through_points(FORM, t)
+    a = rad(90 * (t - 1))
+    return Vector((.65 + FACE.y * math.sin(a), FACE.x * math.cos(a), FACE.z * math.cos(a), 1.0))
+
+
+def flank(t, degrees, k=1.0):
+    """A point of its skin: 0 degrees at its sides, 90 on its back."""
+    y, r, h, z = section(t)
+    return Vector((r * k * math.cos(rad(degrees)), y, z + h * k * math.sin(rad(degrees))))
+
+
+def waterline(t):
+    """Where blue turns white."""
+    if t <= 1:
+        return LIP + 17 * math.sin(math.pi * t) - 12 * (1 - t)
+    low = math.sin(rad(LIP)) / max(.001, math.cos(rad(90 * (t - 1))))
+    return -90 if low <= -1 else math.degrees(math.asin(low))
+
+
 def shark_mesh():
-    m, centre, radii, lip = Model(), Vector((0, .65, 1.0)), (.95, 1.50, .88), -14
-    with m.skin(trunk), m.tint(rise(.1, 1.9, .25, .05)):
-        rows, segs = [], 20                                     # the back half, tail to shoulders
-        for y, r, h, z in ((-2.62, .10, .13, .98), (-2.2, .24, .30, .98), (-1.6, .46, .50, .98), (-.9, .73, .72, .99),
-                           (-.1, .91, .85, 1.0), (.65, .95, .88, 1.0)):
-            rows.append([(r * math.cos(TAU * j / segs), y, z + h * math.sin(TAU * j / segs)) for j in range(segs)])
-        m.patch([[(0, -2.72, .98)], *rows], lambda i, j: BELLY if math.sin(TAU * (j + .5) / segs) < -.28 else BLUE,
-                close=True, crisp=True, gloss=.45,
-                flip=True)
+    m, centre = Model(), Vector((0, .65, 1.0))
+    along, across = [i / 10 for i in range(1, 11)], 20
+    face = [1 + i / 8 for i in range(1, 7)] + [1 + (90 + LIP) / 90, 1.93]
+
+    def rows(stations, low, high, count=across):
+        return [[flank(t, low(t) + (high(t) - low(t)) * j / count) for j in range(count + 1)] for t in stations]
+    with m.skin(trunk):
+        with m.tint(rise(.5, 1.95, .22, .05)):
+            m.patch([[flank(0, 0, 0)], *rows(along + face, waterline, lambda t: 180 - waterline(t)), [flank(2, 0)]],
+                    BLUE, gloss=.45, flip=True)
+        m.patch([[flank(0, 0, 0)], *rows(along, lambda t: 180 - waterline(t), lambda t: 360 + waterline(t), 14),
+                 [flank(1.12, 180 + 180 * j / 14, .93) for j in range(15)]], BELLY, gloss=.4, flip=True)
+
+        def stroke(t, lean, degrees, widths, n=5):
+            """A line painted on the skin, from one of the angles to the other, further forward in its middle."""
+            low, high = degrees
+            m.tube([flank(t + lean * math.sin(math.pi * i / 6), low + (high - low) * i / 6) for i in range(7)], widths,
+                   NAVY, n=n, sides=5, caps=1, flat=.4, up=(0, 1, 0), gloss=.1)
+        for t, low in ((.24, 42), (.42, 30), (.60, 24)):          # a tiger's stripes
+            stroke(t, .07, (low, 180 - low), (.012, .07, .115, .07, .012), 13)
+        for t in (.86, .93, 1.0):                                 # gills
+            for side in (0, 1):
+                stroke(t, -.02, (180 - 44 if side else 44, 180 if side else 0), (.03, .06, .03))
 
     def at(a, e, k=1.0):
         a, e = rad(a), rad(e)
-        return centre + Vector((radii[0] * math.sin(a) * math.cos(e) * k, radii[1] * math.cos(a) * math.cos(e) * k,
-                                radii[2] * math.sin(e)))
-    around = range(-90, 91, 15)
-    with m.skin(HEAD), m.tint(rise(.1, 1.9, .25, .05)):
-        m.patch([[at(a, e) for a in around] for e in (lip, 4, 22, 40, 58, 76)] + [[at(0, 90)]], BLUE, gloss=.45,
-                flip=True)
-        m.patch([[at(a, lip) for a in around], [at(a, lip, .5) + Vector((0, 0, .10)) for a in around]], 'mouth',
+        return centre + Vector((FACE.x * math.sin(a) * math.cos(e) * k, FACE.y * math.cos(a) * math.cos(e) * k,
+                                FACE.z * math.sin(e)))
+    around = range(-90, 91, 10)
+    with m.skin(HEAD):
+        m.patch([[at(a, LIP) for a in around], [at(a, LIP, .5) + Vector((0, 0, .10)) for a in around]], 'mouth',
                 gloss=.1)
     with m.skin('Jaw'):
-        m.patch([[at(a, e, .97 if e == lip else 1) for a in around] for e in (lip, -28, -45, -66)] + [[at(0, -90)]],
+        m.patch([[at(a, e, 1.0) for a in around] for e in (LIP, -24, -36, -50, -68)] + [[at(0, -90)]],
                 BELLY, gloss=.4)
-        m.patch([[at(a, lip, .97) for a in around], [at(a, lip - 4, .78) - Vector((0, 0, .10)) for a in around],
+        m.patch([[at(a, LIP) for a in around], [at(a, LIP - 4, .78) - Vector((0, 0, .10)) for a in around],
                  [(0, .7, .68)]], 'mouth', flip=True, gloss=.1)
-        m.ball((0, 1.35, .66), (.38, .50, .10), 'tongue', segs=10, rings=4, gloss=.3)
-    for a in range(-66, 67, 22):                                # teeth in both rows
-        for joint, e, dz, k in ((HEAD, lip, -.20, .965), ('Jaw', lip, .15, .93)):
-            p = at(a + (11 if dz > 0 else 0), e, k)
+        m.ball((0, 1.35, .66), (.42, .50, .11), 'tongue', segs=14, rings=6, gloss=.3)
+    for a in range(-84, 85, 14):                                # teeth in both rows, back to the corners of the jaw
+        for joint, e, dz, k in ((HEAD, LIP, -.21, .965), ('Jaw', LIP, .17, .95)):
+            p = at(a + (7 if dz > 0 else 0), e, k)
+            tip = Vector((.13 * math.sin(rad(a)) ** 5 if dz > 0 else 0, 0, dz))       # those at the sides stand out
             with m.skin(joint):
-                m.sweep([p, p + Vector((0, 0, dz))], [.085, .012], 'white', sides=5, caps=0, gloss=.3, glow=.2)
+                m.sweep([p, p + tip * .5, p + tip], [.100, .068, .010], 'white', sides=5,
+                        caps=0, gloss=.3, glow=.25)
     with m.skin(HEAD):
         for s in (-1, 1):
-            e = at(47 * s, 17)
+            e = at(45 * s, 19)
             with m.at(facing(e - centre, e)):
-                m.ball((0, 0, 0), (.20, .20, .07), 'ink', segs=12, rings=6, gloss=.3)
-            shine = e + (e - centre).normalized() * .065 + Vector((-.05, 0, .085))
-            m.ball(shine, .060, 'white', segs=8, rings=5, glow=1)
-            m.tube([at(26 * s, 30, 1.03), at(44 * s, 37, 1.05), at(62 * s, 36, 1.04)], [.045, .085, .04], DEEP, n=4,
-                   sides=6, caps=1, gloss=.3)
-        for q in range(3):                                      # gills
-            for s in (-1, 1):
-                m.sweep([(s * .955, .42 - .16 * q, 1.18), (s * .965, .38 - .16 * q, .92)], .022, DEEP, sides=4, caps=1)
-    with m.skin(BODY):
-        m.tube([(0, -.62, 1.62), (0, -.95, 2.10), (0, -1.42, 2.50)], [.50, .34, .05], DEEP, n=6, sides=9, caps=1,
-               flat=.26, up=(0, 1, 0), gloss=.4)
+                m.ball((0, 0, 0), (.22, .25, .10), 'ink', segs=16, rings=7, gloss=.3)
+            out = (e - centre).normalized()
+            m.ball(e + out * .075 + Vector((-.05, 0, .10)), .072, 'white', segs=10, rings=6, glow=1)
+            m.ball(e + out * .080 + Vector((.05, 0, -.10)), .034, '#7FC4FF', segs=8, rings=5, glow=.8)
+            m.tube([at(20 * s, 30, 1.03), at(42 * s, 41, 1.07), at(66 * s, 40, 1.05)], [.06, .115, .05], NAVY, n=8,
+                   sides=8, caps=2, gloss=.3)
+    with m.skin(BODY), m.tint(rise(1.5, 2.8, .25, .05)):
+        m.tube([(0, -.62, 1.55), (0, -.98, 2.16), (0, -1.62, 2.72)], [.62, .40, .06], DEEP, n=8, sides=12, caps=2,
+               flat=.36, up=(1, 0, 0), gloss=.4)
+    with m.skin('Tail1'):                                       # a plaster: somebody bit back
+        p = flank(.53, 48)
+        out = (flank(.53, 52) - p).cross(flank(.57, 48) - p)
+        for turn in (30, -60):
+            with m.at(facing(out if out.z > 0 else -out, p) @ R('Z', turn)):
+                m.sweep([(-.22, 0, 0), (0, 0, .03), (.22, 0, 0)], .10, '#FFDDB0', sides=10, caps=3, flat=.45, gloss=.1)
     for side, s in (('Left', -1), ('Right', 1)):
         fin, tip = side + 'Fin', f'PA_Shark{side}FinTipJnt'
         with m.skin(lambda p: {fin: 1 - smooth(1.0, 1.7, abs(p.x)), tip: smooth(1.0, 1.7, abs(p.x))}):
-            m.tube([(.68 * s, .30, .62), (1.25 * s, .05, .45), (1.85 * s, -.45, .28)], [.42, .30, .05], DEEP, n=6,
-                   sides=8, caps=1, flat=.28, gloss=.4)
+            m.tube([(.68 * s, .30, .66), (1.30 * s, .05, .50), (1.95 * s, -.52, .30)], [.46, .33, .06], DEEP, n=7,
+                   sides=10, caps=1, flat=.28, gloss=.4)
         with m.skin('Tail2'):
-            m.tube([(0, -2.5, .98), (0, -2.92, .98 + .50 * s), (0, -3.30, .98 + (1.05 if s > 0 else -.70))],
-                   [.20, .23, .04], DEEP, n=5, sides=8, caps=1, flat=.35, up=(1, 0, 0), gloss=.4)
+            m.tube([(0, -2.42, .98), (0, -2.92, .98 + .50 * s), (0, -3.38, .98 + (1.12 if s > 0 else -.72))],
+                   [.20, .27, .05], DEEP, n=8, sides=12, caps=2, flat=.38, up=(1, 0, 0), gloss=.4)
     return m
 
 

@@ -165,49 +165,6 @@ def slingshot():
     return {'Deck': deck, **posts, 'Pouch': (pouch, (0, -.6, 1.2))}
 
 
-# ------------------------------------------------------------------- card pack
-PACK = [('Pack', None, (0, 0, 0)), ('Strip', 'Pack', (0, 0, .52))]
-TONES = dict(common=('#5FD233', '#269B37'), rare=('#3D9BFF', '#1F62D6'), epic=('#FF9A2E', '#E86A0C'),
-             plain=('#9A5BF5', '#6431C2'))
-
-
-def card_pack(tone):
-    """A puffy foil pack with a star, 1 m wide and 1.4 m high, facing +Y. Clips: Idle, Open, DrawCard, Close."""
-    main, deep = TONES[tone]
-
-    def crimp(z0, z1):
-        return [[(-.50 + i / 14, .035 * (-1) ** i, z) for i in range(15)] for z in (z0, z1)]
-    m = Model()
-    with m.tint(rise(-.7, .7, .2, .05)):
-        with m.skin('Pack'):
-            m.pillow((1.0, .26, 1.16), main, power=5, segs=20, rings=10, gloss=.6)
-            m.cloth(crimp(-.70, -.52), deep, gloss=.6)
-            for s in (1, -1):
-                with m.at(T(0, .118 * s, -.02) @ upright(s > 0)):
-                    emblem(m, star_points(.27), 0, .06, 'sun', 'gold_deep', glow=.3)
-        with m.skin('Strip'):
-            m.cloth(crimp(.50, .70), deep, gloss=.6)
-
-    def squash(k):
-        return (1 / math.sqrt(k), 1 / math.sqrt(k), k)
-    still = (0, 0, 0)
-    away = lambda t: ((.9 * keyed(t, (0, 0), (.45, 0), (1, 1)), 0, keyed(t, (0, 0), (.45, 0), (.75, .7), (1, .2))),
-                      (0, 0, 260 * keyed(t, (0, 0), (.45, 0), (1, 1))),
-                      (keyed(t, (0, 1), (.8, 1), (1, .01)),) * 3)
-    gone = ((.9, 0, .2), (0, 0, 260), (.01,) * 3)
-    clips = dict(
-        Idle=(2.0, lambda t: {'Pack': ((0, 0, .02 * sway(t, 1)), (0, 6 * sway(t, 1, .25), 2 * sway(t, 1)),
-                                       squash(1 + .012 * sway(t, 2))), 'Strip': (still, still, (1, 1, 1))}),
-        Open=(.8, lambda t: {'Pack': ((0, 0, 0), (0, 0, 7 * sway(t, 5) * max(0, 1 - t * 2)),
-                                      squash(keyed(t, (0, 1), (.4, .84), (.55, 1.16), (.75, .96), (1, 1)))),
-                             'Strip': away(t)}),
-        DrawCard=(.5, lambda t: {'Strip': gone, 'Pack': (
-            still, still, squash(keyed(t, (0, 1), (.25, .88), (.5, 1.10), (.75, .98), (1, 1))))}),
-        Close=(.5, lambda t: {'Pack': ((0, 0, 0), (0, 0, keyed(t, (0, 0), (1, 40))),
-                                       (keyed(t, (0, 1), (.35, 1.15), (1, .01)),) * 3), 'Strip': gone}))
-    return lambda path: write_creature(path, 'CardPack', PACK, m, clips, [('Card', 'Pack', (0, 0, .35))], occlusion=.3)
-
-
 def riding_booster(path):
     """The booster that rides ahead of the player. Clips: Idle, a wave that runs through the arrows; Boost, they leap."""
     m, joints = Model(), [(f'Arrow{i + 1}', None, (0, start + 1.2, 0)) for i, start in enumerate(ARROWS)]
@@ -241,4 +198,4 @@ def drop_far():
 MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
               rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0),
               drop_far=(drop_far, 0), whirlpool_far=(Model.far(whirlpool, .5, 0), 0))
-RIGGED = {**{f'card_pack_{tone}': card_pack(tone) for tone in TONES}, 'riding_booster': riding_booster}
+RIGGED = {'riding_booster': riding_booster}

@@ -32,7 +32,8 @@ def pack(hue):
              for inner, outer, way in ((62, 22, 1), (258, 298, -1))]
     pouch = 'M70 56H250C272 110 272 210 250 264H70C48 210 48 110 70 56z'
     star = 'M' + 'L'.join(f'{160 + reach * math.sin(i * math.pi / 5):.1f} {162 - reach * math.cos(i * math.pi / 5):.1f}'
-                          for i, reach in enumerate((60, 30) * 5)) + 'z'
+                          for i, reach in enumerate((38, 22) * 5)) + 'z'
+    quarter = 62 * math.pi / 4
     edge = f'stroke="{INK}" stroke-linejoin="round"'
     return picture(
         f'<defs><linearGradient id="foil" x2="0" y2="1"><stop stop-color="{light}"/><stop offset=".6" stop-color="{main}"/></linearGradient>'
@@ -40,9 +41,15 @@ def pack(hue):
         f'<clipPath id="pouch"><path d="{pouch}"/></clipPath></defs><g transform="rotate(5 160 160)">'
         f'<path d="{"".join(seams)}" {edge} stroke-width="24"/><path d="{pouch}" {edge} stroke-width="24"/>'
         f'<path d="{"".join(seams)}" fill="{dark}"/><path d="{pouch}" {edge} stroke-width="12"/><path d="{pouch}" fill="{dark}"/>'
-        f'<g clip-path="url(#pouch)"><path d="{pouch}" transform="translate(0 -16)" fill="url(#foil)"/></g>'
-        f'<circle cx="160" cy="158" r="76" fill="#fff" opacity=".28"/>'
-        f'<path d="{star}" {edge} stroke-width="22"/><path d="{star}" fill="url(#gold)" stroke="url(#gold)" stroke-width="8" stroke-linejoin="round"/>'
+        f'<g clip-path="url(#pouch)"><path d="{pouch}" transform="translate(0 -16)" fill="url(#foil)"/>'
+        f'<path d="M40 204q60 -18 120 0t120 0V280H40z" fill="{dark}"/>'
+        f'<path d="M40 204q60 -18 120 0t120 0" fill="none" stroke="#fff" stroke-width="20"/>'
+        f'<path d="M40 204q60 -18 120 0t120 0" fill="none" stroke="#FFD02E" stroke-width="10"/></g>'
+        f'<circle cx="160" cy="158" r="62" fill="{INK}" stroke="{INK}" stroke-width="46"/>'
+        f'<circle cx="160" cy="158" r="62" fill="none" stroke="#fff" stroke-width="32"/>'
+        f'<circle cx="160" cy="158" r="62" fill="none" stroke="#FF5147" stroke-width="32" stroke-dasharray="{quarter:.2f}" '
+        f'transform="rotate(22.5 160 158)"/>'
+        f'<path d="{star}" fill="url(#gold)" stroke="url(#gold)" stroke-width="8" stroke-linejoin="round"/>'
         '<path d="M86 80q-6 20-8 38M77 140v.1" fill="none" stroke="#fff" stroke-width="12" stroke-linecap="round" opacity=".85"/></g>')
 
 
