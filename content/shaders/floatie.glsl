@@ -37,12 +37,13 @@ void main() {
     highp float r = length(v_at.xy) / 1.45;
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
     highp float ragged = r + (noise - 0.5) * 0.36, sharp = 1.0 / max(fwidth(r), 0.03);
-    float foam = clamp((0.84 - ragged) * sharp + 0.5, 0.0, 1.0) * clamp((r - 0.5) * 12.0, 0.0, 1.0) * v_wake.y;
+    float outside = clamp((r - 0.69) * sharp + 0.5, 0.0, 1.0);  // of the ring, which it must never cover
+    float foam = clamp((0.84 - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
     highp float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
-    highp float off = abs(abs(v_at.x / 1.5) - (0.74 - behind * 0.12));
-    float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.09 + (noise - 0.55) * 0.16;
+    highp float off = abs(abs(v_at.x / 1.5) - (0.84 - behind * 0.24));
+    float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.06 + (noise - 0.55) * 0.14;
     float wake = clamp((width - off) * sharp, 0.0, 1.0) * v_wake.x * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
-    float white = max(foam, wake);
+    float white = max(foam, wake) * outside;
     float alpha = max(white, shadow);
     vec3 c = mix(_ShadowColor.rgb, sun.rgb, white / max(alpha, 0.001));
     result = vec4(encode(mix(c, fogColor.rgb, v_fog)) * alpha, alpha);
