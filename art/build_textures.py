@@ -30,10 +30,10 @@ def save(name, image):
     print(f'{name:12}{width:5} x{height:4}', flush=True)
 
 
-def waves(size=512, cells=26, seed=5):
+def waves(size=512, cells=26, seed=5, rounding=.010):
     """Tiles. R: web of foam lines, G: soft noise, B: streaks (above .73 on a tenth of it), A: the web once more, moved by
-    (-13, -9) pixels, for the lines' shadows. The web is F1 / F2 of jittered points on a torus, which gives round holes
-    and thick junctions."""
+    (-13, -9) pixels, for the lines' shadows. The web lies between the cells of jittered points on a torus, whose corners
+    are round."""
     rng = np.random.default_rng(seed)
     points = []
     while len(points) < cells:                                # well-spaced points
@@ -43,7 +43,7 @@ def waves(size=512, cells=26, seed=5):
     y, x = np.mgrid[0:size, 0:size] / size
     wx = x + .018 * np.sin(TAU * (2 * y + x)) + .010 * np.sin(TAU * (5 * y))
     wy = y + .018 * np.sin(TAU * (2 * x - y)) + .010 * np.sin(TAU * (4 * x))
-    near = np.sort(np.stack([np.hypot((wx - px + .5) % 1 - .5, (wy - py + .5) % 1 - .5) for px, py in points]), 0)
+    dx, dy = (np.stack([(w - p[k] + .5) % 1 - .5 for p in points]) for k, w in enumerate((wx, wy)))
 
     def soft(fx, fy, n):                                      # tiling sum of sines
         s = 0
@@ -58,7 +58,14 @@ def waves(size=512, cells=26, seed=5):
             a, b = rng.integers(8, 34), rng.integers(-2, 3)
             s = s + np.sin(TAU * (a * x + b * y) + rng.random() * TAU) / (1 + .05 * a)
         return .73 + (s - np.quantile(s, .905)) / s.std() * .17
-    web = near[0] / near[1]
+    order = np.argsort(np.hypot(dx, dy), 0)
+    (dx, dy) = (np.take_along_axis(d, order, 0) for d in (dx, dy))
+    far = np.hypot(dx, dy)
+    gap = (far[1:] ** 2 - far[0] ** 2) / (2 * np.hypot(dx[1:] - dx[0], dy[1:] - dy[0]))    # to the line with each other cell
+    inside = -np.log(np.exp(-gap / rounding).sum(0))             # no corner is left where three of them meet
+    web = np.empty(inside.size)
+    web[np.argsort(-inside, None)] = np.sort(far[0] / far[1], None)
+    web = web.reshape(inside.shape)
     return np.stack([web, soft(4, 4, 14), streaks(), np.roll(web, (-9, -13), (0, 1))], -1)[::-1]
 
 

@@ -30,7 +30,7 @@ void main() {
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
     float close = clamp(1.15 - distance / 13.0, 0.0, 1.0);
-    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.82 + 0.11 * close);
+    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.12 * close);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
@@ -54,14 +54,14 @@ void main() {
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
     float side = abs(v_side.x), near = v_side.y;
     float shore = 1.032 - side - b.g * 0.16;
-    float lively = clamp(b.g * 3.4 - 1.2, 0.0, 1.0);
+    float lively = clamp(b.g * 20.0 - 9.3, 0.0, 1.0);
     // Light, deep, streaks: how much of each. Only foam needs edges as sharp as pixels are.
     vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0);
     much *= vec3(0.40, 0.50 * lively, 0.42) * near;
     much.xy = clamp(much.xy + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
     c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
-    float web = clamp((a.r + lively * 0.2 - 0.2 - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * near;
+    float web = clamp((a.r + lively * 0.28 - 0.28 - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * near;
     float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
     c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;
     result = vec4(encode(c), 1.0);

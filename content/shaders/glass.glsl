@@ -1,6 +1,7 @@
 // Clear plastic: thin in the middle, solid towards the edge, with painted reflections where u says so: 0 to 1 round a
-// tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side, it is tinted
-// turquoise, in bands that pass by, and the colour's alpha says how much of it is seen.
+// tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side. One looks through many
+// of them at once, so they are clear but for white edges and the reflections, and the colour's alpha says how much of
+// them is seen.
 #pragma blend alpha
 #pragma joins
 #include "common.glsl"
@@ -15,7 +16,7 @@ void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
 #ifdef ROOF
-    v_color = vec4(mix(vec3(0.02, 0.85, 0.80), a_tint.rgb, 0.06), a_tint.a);
+    v_color = vec4(mix(shade.rgb, sun.rgb, 0.8), a_tint.a);
 #else
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, 1.0);
 #endif
@@ -40,11 +41,9 @@ void main() {
     vec3 n = normalize(v_normal.xyz), v = normalize(v_toEye);
     float slant = clamp(1.0 - abs(dot(n, v)), 0.0, 1.0);
 #ifdef ROOF
-    float edge = slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
-    highp float bands = v_at.y / 10.5;
-    float band = clamp((abs(fract(bands) - 0.5) - 0.32) / max(fwidth(bands), 0.0001), 0.0, 1.0);
-    float alpha = clamp((0.16 + band * 0.26 + edge * 0.36) * v_color.a * 2.0 + white, 0.0, 1.0);
-    vec3 c = mix(v_color.rgb, vec3(1.0), clamp(edge * 0.2 + white, 0.0, 1.0)) * mix(shade.rgb, sun.rgb, 0.8);
+    float edge = slant * slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
+    float alpha = clamp((0.01 + edge * 0.24) * v_color.a * 2.0 + white, 0.0, 1.0);
+    vec3 c = v_color.rgb;
 #else
     float edge = pow(slant, 1.6), shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
     float white = stripe(0.66, 0.028) * 0.55 + stripe(0.72, 0.010) * 0.45 + shine;
