@@ -12,8 +12,9 @@ import random
 from dataclasses import dataclass
 
 from . import beach, landmarks as L, worlds
-from .land import cushion, palm, pine, rock, shallows, waves
+from .land import cushion, palm, pine, rock, shallows
 from .mesh import Model, R, S, T, TAU, rise
+from .palette import blend
 from .simplify import simplified
 from .worlds import crown_tree, fir, lollipop
 
@@ -28,30 +29,29 @@ class World:
     drifter: object = None
     boat: object = None
     roof: bool = False  # giants stand on flat roofs, not on land
+    haze: str = '#D8F2F5'  # that stems fade into, down to the sea
 
 
 # ------------------------------------------------------------------- stems
 def waist(t, thin):
-    """Radius at the share t of the way up: a wide foot, a waist, and a head that carries the cap."""
-    return thin + (19 - thin) * (1 - t) ** 3 + (14 - thin) * t ** 9
+    """Radius at the share t of the way up: a wide foot, a slim waist, and a head that carries the cap."""
+    return thin + (14 - thin) * (1 - t) ** 4 + (13 - thin) * t ** 7
 
 
-def cliff(*colours, thin=10.5, ledge=.09, facet=True, glow=0.0):
-    """Layers of rock."""
+def cliff(colour, deep, thin=6.0, glow=0.0):
+    """Smooth rock with a few soft bulges, richer below its cap."""
     def draw(m, step):
-        rng, segs, count = random.Random(len(colours)), 9 if step == 1 else 6, 18 // step
+        segs, count = 16 if step == 1 else 8, 14 // step
         rows = []
         for i in range(count + 1):
             t = 1 - (1 - i / count) ** 1.5                      # finer where riders see it from close by
-            r, f = waist(t, thin) * (1 + ledge * (i % 2 * 2 - 1) * (i < count)), waves(rng.randrange(99), .07)
-            rows.append([(r * f(TAU * j / segs) * math.cos(TAU * j / segs), r * f(TAU * j / segs) * math.sin(TAU * j / segs),
-                          -100.5 + 101 * t) for j in range(segs)])
-        m.patch(rows, lambda i, j: colours[i % len(colours)], close=True, crisp=True, facet=facet, gloss=.05, rim=.3,
-                glow=glow)
+            rows.append([(q * math.cos(a), q * math.sin(a), -100.5 + 101 * t) for a in (TAU * j / segs for j in range(segs))
+                         for q in [waist(t, thin) * (1 + .07 * math.sin(a * 2 + t * 9) + .05 * math.sin(a * 3 - t * 14))]])
+        m.patch(rows, lambda i, j: blend(colour, deep, (i / count) ** 5), close=True, gloss=.08, rim=.4, glow=glow)
     return draw
 
 
-def column(paint, thin=8.0, segs=12, count=12, twist=0.0, **k):
+def column(paint, thin=5.5, segs=16, count=12, twist=0.0, **k):
     """Smooth and round: trunks, stalks, sticks of candy. paint: (row, column) -> colour."""
     def draw(m, step):
         high, across = count // step, min(step, 2)
@@ -120,46 +120,45 @@ corals = mixed(*(L.coral_tree(c) for c in ('#FF6F91', '#FFB13A', '#B58CFF')))
 far = lambda build, matrix=S(1): L.whole(Model.far(build, .6, 1.3), matrix)
 
 WORLDS = dict(
-    beach=World(('sand', 'sand_wet'), ('grass', 'grass_deep'), palm, cliff('#FFD98F', '#F2C27B', '#FFE7B4', facet=False),
+    beach=World(('sand', 'sand_wet'), ('grass', 'grass_deep'), palm, cliff('#FFDF9E', '#F2C27B'),
                 (L.whole(beach.lighthouse, T(0, 0, -2) @ S(1.7), 'Lighthouse'), L.whole(beach.castle, S(8.5)), L.beach_day)),
-    temple=World(('#E3CF8E', '#B9A565'), ('#35B04A', '#17804A'), mixed(palm, jungle), cliff('#B3AE7E', '#4E9E55', '#8F8F66'),
-                 (L.whole(worlds.temple, S(.88)), L.stone_head, L.ruin_gate), L.balloon('mint', 'sun')),
+    temple=World(('#E3CF8E', '#B9A565'), ('#35B04A', '#17804A'), mixed(palm, jungle), cliff('#E2CF96', '#C4AC6C'),
+                 (L.whole(worlds.temple, S(.88)), L.stone_head, L.ruin_gate), L.balloon('mint', 'sun'), haze='#E6F5D0'),
     city=World(('#E4E0F0', '#A9A4C8'), ('#9ADD6A', '#8E8AB4'),
                small_tower(('#6FB7FF', '#E6F6FF', 0), ('#FF9A6B', 'cream', 0), ('#A98BFF', '#F0EAFF', 0), ('#FFD15C', 'white', 0)),
                high_rise('#6C8CE8', '#D6F1FF', '#FFE9A0', .3), (L.spire, L.big_wheel, L.clock_tower), L.blimp('white', 'coral'),
-               roof=True),
-    winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), pine, cliff('#9FDCFA', '#D4F1FF', '#74BDF2', ledge=.05, glow=.2),
-                 (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6))),
-    asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#9C93BD', '#B3ABD0', '#6FB58A', facet=False),
-               (L.whole(worlds.pagoda, S(1.2)), grove(cherry, 28), L.whole(worlds.torii, S(1.8))), L.sky_lantern),
-    pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#5E6488', '#747AA0', '#4B5074', ledge=.14),
+               roof=True, haze='#D8DCFA'),
+    winter=World(('#EAF3FF', '#9CC6F5'), ('snow', '#8FB6EC'), pine, cliff('#B5E5FC', '#8CCDF7', glow=.2),
+                 (L.snowman, L.crystals(('#8FE0FF', '#C9F2FF')), L.log_house('snow')), None, far(worlds.longship, S(.6)), haze='#E4F0FD'),
+    asia=World(('#FFE6C4', '#EFC08F'), ('#9ADD6A', '#4FB467'), cherry, cliff('#B9AEDB', '#9C8FCB'),
+               (L.whole(worlds.pagoda, S(1.2)), grove(cherry, 28), L.whole(worlds.torii, S(1.8))), L.sky_lantern, haze='#FFE0EA'),
+    pirate=World(('#F2DCA4', '#B99C68'), ('#4FA66A', '#2C6E58'), palm, cliff('#7F86B4', '#5E6498'),
                  (L.skull_rock, L.whole(worlds.pirate_ship, T(0, 0, -1) @ R('Z', 35) @ R('X', 8) @ S(1.45)), L.fort),
-                 L.flying_ship, far(worlds.pirate_ship, S(.7))),
-    canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#D9582F', '#F28E4E', '#B8432C', '#FBC384', thin=13),
-                 (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream')),
-    treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#46305E', '#5B4070', '#46305E', '#FF7A1A', '#3A2850', glow=.55),
-                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6))),
+                 L.flying_ship, far(worlds.pirate_ship, S(.7)), haze='#9CCFCF'),
+    canyon=World(('#F7C57E', '#DE9450'), ('#F09A55', '#C4512F'), L.cactus, cliff('#F08A4E', '#D9582F', thin=8),
+                 (L.bandit_cactus, L.rock_arch, L.water_tank), L.balloon('mint', 'cream', 'coral', 'cream'), haze='#FDE6BE'),
+    treasure=World(('#7A5A8E', '#FF8A2A'), ('#5B4070', '#3A2850'), shard, cliff('#6A4580', '#46305E', glow=.3),
+                   (L.volcano, L.hoard, L.crystals(('ruby', 'gem', 'gold'), .6)), None, far(worlds.pirate_ship, S(.6)), haze='#E0603F'),
     candy=World(('#FFF0D8', '#F2B36B'), ('#FFA9D6', '#8A4A32'), lollipop,
-                column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 6.5, count=18, twist=1, gloss=.5),
-                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut),
-    forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, column(lambda i, j: ('#9A5C34', '#7E4829')[j % 2], facet=True),
-                 (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white')),
-    timber=World(('#D9B98A', '#9A7A55'), ('#8FB55A', '#6B4A32'), fir,
-                 cliff('#E0A868', '#9A5C34', '#C98A4B', '#7E4829', thin=9, ledge=.13, facet=False),
-                 (L.log_house('#D9482F'), L.stump_with_axe, L.beaver), None, L.raft),
+                column(lambda i, j: ('white', '#FF4F8B')[j // 2 % 2], 5, count=14, twist=1, gloss=.5),
+                (L.whole(worlds.ice_cream, S(1.15)), L.cupcake, grove(lollipop, 32)), L.doughnut, haze='#FFE8F0'),
+    forest=World(('#C9DE7A', '#8FAE55'), ('#5CC552', '#2A8F4E'), fir, cliff('#C98350', '#A8633A'),
+                 (L.tree_house, grove(fir, 40), L.whole(worlds.mushroom_house, S(1.55))), L.balloon('sun', 'white'), haze='#D8F5D8'),
+    timber=World(('#FFE0A6', '#F0AC62'), ('#9BE04E', '#E8823A'), fir, cliff('#FFA552', '#EE7A30'),
+                 (L.log_house('#D9482F'), L.stump_with_axe, L.beaver), None, L.raft, haze='#CFF7E8'),
     woods=World(('#5A6FC0', '#35E8E0'), ('#2F9A9A', '#25507E'), toadstools,
-                column(lambda i, j: ('#B9B0F2', '#9A8EE0')[j % 2], 5.5, glow=.25),
-                (grove(toadstools, 28), L.owl, L.tree(L.glow_cap('#FF5CC8'), 32))),
-    autumn=World(('#F8D79C', '#D9A05C'), ('#E9B63C', '#B8702A'), maple, cliff('#A8683E', '#C4854E', '#8A5236', facet=False),
-                 (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun')),
+                cliff('#B9B0F2', '#9A8EE0', 4.5, glow=.25),
+                (grove(toadstools, 28), L.owl, L.tree(L.glow_cap('#FF5CC8'), 32)), haze='#2A8FA0'),
+    autumn=World(('#F8D79C', '#D9A05C'), ('#E9B63C', '#B8702A'), maple, cliff('#D08A52', '#B06A3C'),
+                 (L.windmill, grove(maple, 29), L.whole(worlds.pumpkin, S(1.6))), L.balloon('#E24B2B', 'sun'), haze='#FFDCA8'),
     hollywood=World(('#8A5CD0', 'gold'), ('#D9305C', 'gold'),
                     mixed(palm, small_tower(('#5A3BB0', '#FFD96B', .7), ('#8A2F9A', '#7FF0FF', .7))),
                     high_rise('#43308F', '#FFD96B', '#FF6FC8', 1), (L.whole(worlds.star_statue, S(1.45)), L.clapperboard,
                                                                    L.several((L.popcorn, T(-7, 3, 0) @ S(.62)), (L.film_camera, T(4, -2, 0)))),
-                    L.shining_star, roof=True),
+                    L.shining_star, roof=True, haze='#8A4AC0'),
     octopus=World(('#FFF0D0', '#FFB9C8'), ('#B58CFF', '#7A55D8'), corals,
-                  column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 7.5, count=20, twist=.25, gloss=.45),
-                  (L.whole(Model.far(worlds.octopus, .72, 0), S(1.15)), grove(corals, 28), L.clam), L.jellyfish))
+                  column(lambda i, j: '#FFD0B8' if j % 4 == 0 and i % 2 else '#FF7A6B', 5.5, count=14, twist=.25, gloss=.45),
+                  (L.whole(Model.far(worlds.octopus, .72, 0), S(1.15)), grove(corals, 28), L.clam), L.jellyfish, haze='#4FDCE4'))
 
 
 # ------------------------------------------------------------------- what is made of a world
@@ -182,7 +181,7 @@ def giant(world, number):
 def stem(world, step=1):
     def build():
         m = Model()
-        with m.tint(rise(-100, 0, .12, .06)):
+        with m.tint(lambda p, colour: blend(colour, world.haze, .75 * min(1, max(0, -p.z / 100)) ** .7)):
             world.stem(m, step)
         with m.at(T(0, 0, -100)):
             shallows(m, 18, 24, 1, .04, 12 if step == 1 else 8)

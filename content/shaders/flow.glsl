@@ -30,7 +30,7 @@ void main() {
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
     float close = clamp(1.15 - distance / 13.0, 0.0, 1.0);
-    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.12 * close);
+    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.15 * close);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
