@@ -30,7 +30,7 @@ void main() {
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
     float close = clamp(1.15 - distance / 13.0, 0.0, 1.0);
-    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.15 * close);
+    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.19 * close);
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
@@ -54,7 +54,7 @@ void main() {
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
     float side = abs(v_side.x), near = v_side.y;
     float shore = 1.032 - side - b.g * 0.16;
-    float lively = clamp(b.g * 20.0 - 9.3, 0.0, 1.0);
+    float lively = clamp(b.g * 11.0 - 4.9, 0.0, 1.0);
     // Light, deep, streaks: how much of each. Only foam needs edges as sharp as pixels are.
     vec3 much = clamp(vec3(b.r, a.a, b.b) * vec3(16.0, 16.0, 8.0) - vec3(13.4, 12.5, 5.4), 0.0, 1.0);
     much *= vec3(0.40, 0.50 * lively, 0.42) * near;
