@@ -1,5 +1,6 @@
 #include "engine/picture/Mesh.h"
 
+#include "engine/picture/RoundMesh.h"
 #include "engine/picture/Uploads.h"
 
 namespace engine {
@@ -65,7 +66,7 @@ void MeshData::RecalculateNormals() {
 }
 
 Mesh::Mesh() = default;
-Mesh::~Mesh() = default;
+Mesh::~Mesh() { ForgetRound(*this); }
 
 Mesh& Mesh::Create(std::string name, MeshData data) {
     auto* const mesh = new Mesh;
@@ -77,6 +78,7 @@ Mesh& Mesh::Create(std::string name, MeshData data) {
 MeshData& Mesh::Edit() {
     boundsAreOld = true;
     if (uploaded) uploaded->isOld = true;
+    ForgetRound(*this);
     return data;
 }
 

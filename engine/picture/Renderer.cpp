@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/DrawList.h"
+#include "engine/picture/RoundMesh.h"
 #include "engine/scene/Ownership.h"
 
 #include <algorithm>
@@ -104,7 +105,10 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const C
     const float height =
         camera.orthographic ? camera.orthographicSize : metres * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);
-    const Mesh& drawn = mesh.At(share * detail * Quality::Detail() * list.Budget().DetailAt(metres));
+    constexpr float UsualLines = 960, Sharpest = 2;  // phones have up to 3000 lines
+    const float lines = camera.PixelRect().height;
+    const float seen = share * detail * Quality::Detail() * list.Budget().DetailAt(metres);
+    const Mesh& drawn = RoundWhereLarge(mesh.At(seen * Clamp(lines / UsualLines, 1, Sharpest)), seen * lines);
     // Two of a thousand lines; or where a pixel would have a dozen triangles.
     const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
     return share < dot ? nullptr : &drawn;

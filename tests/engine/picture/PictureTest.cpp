@@ -6,6 +6,7 @@
 #include "engine/picture/Cover.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/RoundMesh.h"
 #include "engine/picture/SlideMesh.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
@@ -156,6 +157,28 @@ TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
     SetFarSlide(*meshes[1], *meshes[2], SlideDetail::Distant);
     EXPECT_TRUE(&meshes[0]->At(2) == meshes[0] && &meshes[0]->At(0.4f) == meshes[1] &&
                 &meshes[0]->At(0.1f) == meshes[2]);
+}
+
+TEST_F(PictureTest, ToysSeenCloselyGetRoundOutlines) {
+    MeshData ball;
+    for (const Vector3 end : {Vector3{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {-1, 0, 0}, {0, -1, 0}, {0, 0, -1}})
+        ball.vertices.push_back(end), ball.normals.push_back(end);
+    ball.indices = {0, 1, 2, 1, 3, 2, 3, 4, 2, 4, 0, 2, 1, 0, 5, 3, 1, 5, 4, 3, 5, 0, 4, 5};
+    Mesh &toy = UntilRestart(Mesh::Create("toy", ball)), &far = UntilRestart(Mesh::Create("far", ball));
+    Skin skin{.boneNames = {"a", "b"}, .binds = {{}, {}}, .weights = std::vector<BoneWeights>(6)};
+    skin.weights[0].bones[0] = 1;
+    toy.SetSkin(skin);
+    toy.SetFar(&far, 0.2f);
+    EXPECT_TRUE(&RoundWhereLarge(toy, 20) == &toy && &RoundWhereLarge(far, 900) == &far);
+
+    const Mesh& round = RoundWhereLarge(toy, 900);
+    EXPECT_EQ(round.Data().indices.size(), ball.indices.size() * 4);
+    for (const Vector3& place : round.Data().vertices) EXPECT_GT(place.Length(), 0.85f);  // middles of edges have 0.71
+    ASSERT_EQ(round.GetSkin()->weights.size(), round.Data().vertices.size());
+    for (const BoneWeights& pull : round.GetSkin()->weights)
+        EXPECT_EQ(pull.weights[0] + pull.weights[1] + pull.weights[2] + pull.weights[3], 255);
+    toy.Edit().vertices[0] *= 2;
+    EXPECT_EQ(RoundWhereLarge(toy, 900).Data().vertices[0].x, 2);
 }
 
 TEST_F(PictureTest, StaticBatchesKeepTheirRenderers) {
