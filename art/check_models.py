@@ -23,7 +23,7 @@ BUDGETS = {'': 800, 'rider_': 3000, 'ring_': 800, 'ring_donut': 1100, 'ring_choc
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3600, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
-FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 450,
+FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 730, 'island_slide': 1500,
        'palm': 70, 'pine': 140, 'crowd': 1100}      # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '

@@ -72,7 +72,7 @@ def cloud(seed, near=True):
             r = (.46 - .20 * abs(a) ** 1.5) * (1 + .25 * rng.uniform(-1, 1)) * (1 if near else 1.1)
             p = (a * .96, rng.uniform(-.25, .25), r * .55 + (rng.uniform(0, .28) if abs(a) < .6 else 0))
             with m.at(S(1, .8, .82)):
-                m.ball(p, (r, r * .9, r * .88), 'white', segs=13 if near else 9, rings=7 if near else 5, gloss=0,
+                m.ball(p, (r, r * .9, r * .88), 'white', segs=14 if near else 12, rings=8 if near else 6, gloss=0,
                        rim=.3, material='cloud')
         return m
     return build
@@ -120,4 +120,4 @@ MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name 
 for number, seed in ((1, 1), (2, 2), (3, 7)):
     MODELS[f'cloud_{number}'] = cloud(seed), 0, soft
     MODELS[f'cloud_{number}_far'] = cloud(seed, False), 0, soft
-    MODELS[f'cloud_{number}_distant'] = Model.far(cloud(seed, False), .8, 0), 0, soft
+    MODELS[f'cloud_{number}_distant'] = Model.far(cloud(seed, False), .62, 0), 0, soft

@@ -363,7 +363,7 @@ def slide_island(main, stripe, turns):
         cushion(m, (0, 0, 3), 17, 14, 'grass', 'grass_deep', 6, near, .07)
         cushion(m, (0, 0, 14), 11.5, 17, 'grass', 'grass_deep', 7, near, .07)
         cushion(m, (0, 0, 28), 7, 13, 'grass', 'grass_deep', 8, near, .07)
-        count = round(turns * (24 if near else 7 if near is None else 9))
+        count = round(turns * (24 if near else 7 if near is None else 15))
 
         def frame(t):
             a, reach = TAU * turns * t, 12 + 15 * t ** 1.4 + 14 * max(0, t - .88) / .12
