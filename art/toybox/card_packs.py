@@ -56,11 +56,12 @@ def seam(m, side, deep):
     pale, ridges = blend(deep, 'white', .20), 14
     x = [-.47 + .94 * i / ridges for i in range(ridges + 1)]
     tooth = [.70 - .030 * (i % 2) for i in range(ridges + 1)]
-    rows = [[(a, .022, side * .49) for a in x], [(a, .022, side * .60) for a in x],
+    rows = [[(a, .022, side * .49) for a in x], [(a, .022, side * (TALL + LINE)) for a in x],
             [(a, .022, side * top) for a, top in zip(x, tooth)]]
     for turn in (1, -1):
         with m.at(S(turn, turn, 1)):
-            m.patch(rows, lambda i, j: pale if j % 2 else deep, crisp=True, flip=side > 0, gloss=.5)
+            m.patch(rows[:2], INK, flip=side > 0, gloss=0, rim=0, glow=1)
+            m.patch(rows[1:], lambda i, j: pale if j % 2 else deep, crisp=True, flip=side > 0, gloss=.5)
     wide = 1 + LINE / .47
     plate(m, [(-.47 * wide, side * .48), *((a * wide, side * (top + LINE)) for a, top in zip(x, tooth)),
               (.47 * wide, side * .48)])
