@@ -108,10 +108,10 @@ def face(m, h, skin, brow, iris, lashes=False):
                    for a in [rad(20 + 140 * q / 4) for q in range(5)]]
             m.sweep(arc, [.013, .024, .027, .024, .013], 'ink', sides=4, caps=1, gloss=0)
         with m.skin('Eyes'):
-            dome(m, h, ex, ez, 0.150, 0.215, 'ink', bulge=0.030, segs=13)
-            dome(m, h, ex, ez - 0.095, 0.105, 0.085, iris, rim='ink', off=0.027, bulge=0.006, segs=8)
-            dome(m, h, ex - 0.045, ez + 0.085, 0.056, 0.066, 'white', off=0.033, bulge=0.006, segs=8, rings=1, glow=1)
-            dome(m, h, ex + 0.055, ez - 0.085, 0.026, 0.030, 'white', off=0.034, bulge=0.004, segs=5, rings=1, glow=1)
+            dome(m, h, ex, ez, 0.150, 0.215, 'ink', bulge=0.030, segs=20)
+            dome(m, h, ex, ez - 0.095, 0.105, 0.085, iris, rim='ink', off=0.027, bulge=0.006, segs=12)
+            dome(m, h, ex - 0.045, ez + 0.085, 0.056, 0.066, 'white', off=0.033, bulge=0.006, segs=14, rings=1, glow=1)
+            dome(m, h, ex + 0.055, ez - 0.085, 0.026, 0.030, 'white', off=0.034, bulge=0.004, segs=9, rings=1, glow=1)
             if lashes:
                 for q in (0, 1):
                     a = rad(40 - 26 * q)

@@ -108,7 +108,9 @@ const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const C
     constexpr float UsualLines = 960, Sharpest = 2;  // phones have up to 3000 lines
     const float lines = camera.PixelRect().height;
     const float seen = share * detail * Quality::Detail() * list.Budget().DetailAt(metres);
-    const Mesh& drawn = RoundWhereLarge(mesh.At(seen * Clamp(lines / UsualLines, 1, Sharpest)), seen * lines);
+    const float forCorners = list.Budget().DetailAt(metres * 25);  // round outlines are the first to go
+    const Mesh& drawn =
+        RoundWhereLarge(mesh.At(seen * Clamp(lines / UsualLines, 1, Sharpest)), seen * lines * forCorners);
     // Two of a thousand lines; or where a pixel would have a dozen triangles.
     const float dot = Max(0.004f, Sqrt(float(drawn.Data().indices.size() / 3)) / 3000);
     return share < dot ? nullptr : &drawn;
