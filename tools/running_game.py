@@ -35,10 +35,11 @@ class RunningGame:
     def state(self, name):
         return json.loads(self.do(print=name)[-1])
 
-    @staticmethod
-    def middle(control):
+    def middle(self, control):
         """Where a person taps a control: the middle of what is seen of it."""
         if control["under"]:
+            self.do(wait=0.5)  # what is on its way in or out may cover it for a moment
+        if control["under"] and any(now["path"] == control["path"] and now["under"] for now in self.state("controls")):
             raise Failure(f"the invisible '{control['under']}' lies over the middle of {control['path']}")
         return control["place"]
 

@@ -51,7 +51,7 @@ bool CardPackManager::HasPendingSkinMissionRewards() {
 
 bool CardPackManager::CanGrantSkinMissionRewards() {
     const Ref<UIManager> manager = UIManager::Registered();
-    return GameManager::IsMainMenuActive() && manager &&
+    return GameManager::IsMainMenuActive() && manager && !manager->CurrentPopup() &&
            dynamic_cast<MainMenuScreen*>(manager->CurrentScreen().Get()) && !IsLoadingTransitionVisible();
 }
 
@@ -111,6 +111,7 @@ Task<> CardPackManager::OpenMainMenuMissionRewardAsync(Action onComplete, Cancel
     }
     // The count falls as the pack enters the ledger, or a game that ends during the show would give it twice.
     if (!IsMainMenuQuiet() || !MainMenuMissionRewards::ConsumeOne()) {
+        ScheduleSkinMissionRewardsOnMainMenu();  // the player has opened something meanwhile
         if (onComplete) onComplete();
         co_return;
     }
