@@ -79,7 +79,7 @@ def splash():
         if w < .45:
             continue
         points = [out * 1.6 * r + Vector((0, 0, z * h)) for r, h in ((1.26, .80), (1.42, 1.00), (1.56, 1.12), (1.70, 1.16))]
-        m.sweep(points, [.19 * w, .13 * w, .10 * w, .15 * w], 'white', sides=6, caps=2, gloss=.25, glow=.6)
+        m.sweep(points, [.19 * w, .13 * w, .10 * w, .16 * w], 'white', sides=7, caps=2, gloss=.25, glow=.6)
     return m
 
 

@@ -262,18 +262,17 @@ void CameraController::WatchStage(Transform stage) {
     finishFollow = StartRoutine(StageFollow(stage));
 }
 
-// Goes on circling, slowly, from one side of the stage's middle to the other.
+// Sways from one side of the stage's middle to the other.
 Routine CameraController::StageFollow(Transform stage) {
-    constexpr float begin = 8, turnRate = 6;  // degrees; per second
+    constexpr float aside = 9, pace = 0.8f;  // degrees; radians per second
     const float widest = Atan2(Tan(stageFieldOfView * 0.5f * DegreesToRadians) * 0.5625f, camera->Aspect());
     SetFoV(Max(stageFieldOfView, 2 * widest * RadiansToDegrees));  // narrow pictures show as much to the sides
-    Owner().SetPlace(stage->Position(), Quaternion::Euler(0, stage->Euler().y + 180 + begin, 0));
-    for (;;) {
+    for (float seconds = 0; stage; seconds += Time::FixedStep()) {
+        const float yaw = stage->Euler().y + 180 + aside * Cos(pace * seconds);
+        Owner().SetPlace(stage->Position(), Quaternion::Euler(0, yaw, 0));
         Lens().SetLocalPosition(stagePosition);
         Lens().LookAt(stage->Position() + Vector3::Up() * stageLookHeight);
         co_await NextPhysicsStep();
-        if (!stage) co_return;
-        Circle(turnRate);
     }
 }
 
