@@ -6,6 +6,7 @@
 #include "game/debug/CheatsMenu.h"
 #include "game/debug/cheats/CheatInput.h"
 #include "game/debug/cheats/UACustomizationManager.h"
+#include "game/features/powertiers/PowerTiersSession.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/presentation/effects/SpeedEffects.h"
@@ -52,6 +53,28 @@ public:
         screen.Button("Next Tube Color", Capture::SetNextTubeColor);
         screen.Button("Previous Tube Color", Capture::SetPreviousTubeColor);
         screen.Button("Reset Tube Color", Capture::ResetTubeColor);
+    }
+};
+
+class PowerTiersPage final : public CustomDebugger {
+public:
+    std::string GetTitle() const override { return "Power tiers"; }
+    int GetOrderIndex() const override { return 2; }
+    bool CanDisplay() const override { return ABTestLoader::IsLoadingComplete(); }
+    void SetupScreen(debugger::Screen& screen) override {
+        PowerTiersDebug& switches = PowerTiersDebug::Switches();
+        const auto toggle = [&](std::string label, bool PowerTiersDebug::*field) {
+            screen.Toggle(std::move(label), switches.*field,
+                          [field](bool isOn) { PowerTiersDebug::Switches().*field = isOn; });
+        };
+        screen.OpenFoldout("From the next race on", true);
+        toggle("Always on", &PowerTiersDebug::ForceOn);
+        toggle("Always off", &PowerTiersDebug::ForceOff);
+        toggle("Choose when the shark comes", &PowerTiersDebug::HasSharkAutoOverride);
+        toggle("  it comes by itself", &PowerTiersDebug::SharkAuto);
+        toggle("Choose the upgrades", &PowerTiersDebug::HasSharkUpgradesOverride);
+        toggle("  those of the shark", &PowerTiersDebug::SharkUpgrades);
+        toggle("A rival rides a shark", &PowerTiersDebug::ForceBotShark);
     }
 };
 
@@ -114,6 +137,7 @@ std::string DescribeDebugger() {
 void DebuggerPages::Start() {
     Debugger::AddPage(std::make_shared<CheatsMenu>());
     Debugger::AddPage(std::make_shared<CapturePage>());
+    Debugger::AddPage(std::make_shared<PowerTiersPage>());
     Debugger::AddPage(std::make_shared<WylSdkDebuggerScreen>());
     Debugger::AddPage(std::make_shared<WylContextSDKDebuggerScreen>());
     Debugger::AddPage(std::make_shared<AnalyticsDebuggerScreen>());

@@ -310,8 +310,10 @@ const PowerCardCatalogData& PowerTiersRuntime::CatalogData() {
 
 void PowerTiersRuntime::RefreshPowersBadge() {
     const Ref<NavigationBar> bar = NavigationBar::Registered();
-    if (!bar || !IsPowerLevelEnabled()) return;
-    const bool canBuy = IsSharkUpgradesEnabled() ? _sharkShop.ShowBadge() : _shop.GetOffer().ShowBadge();
+    if (!bar) return;
+    const bool canBuy = !IsPowerLevelEnabled()     ? PowerUpsManager::Instance()->CanBuyUpgrade()
+                        : IsSharkUpgradesEnabled() ? _sharkShop.ShowBadge()
+                                                   : _shop.GetOffer().ShowBadge();
     bar->SetNotificationActive<PowerUpsUIV2Screen>(canBuy && PowerUpsUIV2Screen::IsTabUnlocked());
 }
 

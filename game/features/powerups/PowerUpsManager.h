@@ -149,6 +149,7 @@ public:
     static int GetPowerUpV2UpgradeCostGems();
     static int UpgradeCost();  // in that currency
     static bool HasEnoughCurrencyToBuyUpgrade();
+    bool CanBuyUpgrade() const { return !AreAllPowerUpsV2MaxedOut() && HasEnoughCurrencyToBuyUpgrade(); }
     static bool TryPayForUpgrade();  // UpgradeRandomPowerUpLevel must follow in the same call
     static int OweUpgradeXp();       // its entry among the owed rewards; 0 where upgrades give none
     void GetLockedAndUnlockedUpgradablePowerUps(Types& locked, Types& unlocked) const;

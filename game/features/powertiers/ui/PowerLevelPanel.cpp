@@ -32,6 +32,7 @@ void PowerLevelPanel::OnCreate() {
 
 void PowerLevelPanel::OnEnable() {
     CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
+    _isRvShowing = false;
     OnLearnedCloseClicked();
     Refresh();
     FitCards();
@@ -194,7 +195,7 @@ void PowerLevelPanel::OnLearnedClicked() {
 // Buying.
 
 void PowerLevelPanel::OnCardClicked(Ref<PowerCardView> view) {
-    if (_isRvShowing || animation.IsRunning()) return;
+    if (animation.IsRunning()) return;
     PowerLevelShop& shop = PowerTiersRuntime::Instance()->Shop();
     const PowerLevelOffer offer = shop.GetOffer();
     const PowerOfferedCard* const offered = PowerLevelProgress::TryFind(offer.Cards, view->CardId());
@@ -203,7 +204,7 @@ void PowerLevelPanel::OnCardClicked(Ref<PowerCardView> view) {
         _isHoldingCards = true;
         EndPurchase(*view, shop.TryBuy(offered->Card.id));
     } else if (view->GetCurrency() == PowerCardCurrency::Rv) {
-        WatchVideo(view);
+        if (!_isRvShowing) WatchVideo(view);  // one that stays silent bars the next, never coins or gems
     } else {
         toast->OpenShopOrShow(PowerLevelShop::ToBalanceType(view->GetCurrency()));
     }
@@ -213,7 +214,7 @@ void PowerLevelPanel::WatchVideo(Ref<PowerCardView> view) {
     const auto ended = [self = Ref(this), view, level = PowerTiersRuntime::Instance()->Progress().Level()](bool) {
         if (!self) return;
         self->_isRvShowing = false;
-        if (self->IsActiveAndEnabled())
+        if (self->IsActiveAndEnabled() && !self->animation.IsRunning())
             self->EndPurchase(*view,
                               self->_isHoldingCards && PowerTiersRuntime::Instance()->Progress().Level() > level);
     };

@@ -32,6 +32,7 @@ void SharkUpgradePanel::DressBackground(Ref<Image> gradient, Ref<Graphic> patter
 
 void SharkUpgradePanel::OnEnable() {
     CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
+    isVideoRunning = false;
     Refresh();
     UpdatePreview(false);
     ridePreview->Show();
@@ -123,7 +124,7 @@ void SharkUpgradePanel::UpdatePreview(bool replay) {
 void SharkUpgradePanel::OnCardClicked(Ref<SharkUpgradeCardView> card) {
     SharkUpgradeShop& shop = PowerTiersRuntime::Instance()->SharkShop();
     const SharkUpgradePriceKind kind = shop.GetPrice(card->upgrade).Kind;
-    if (isVideoRunning || kind == SharkUpgradePriceKind::Max) return;
+    if (kind == SharkUpgradePriceKind::Max || (kind == SharkUpgradePriceKind::Rv && isVideoRunning)) return;
     if (kind == SharkUpgradePriceKind::Rv) WatchVideo(card);
     else if (shop.TryBuyWithCoins(card->upgrade)) Celebrate(*card);
     else if (!toast->OpenShopOrShow(CurrencyType::Coins)) SharkUpgradeCardView::PlayRefused();

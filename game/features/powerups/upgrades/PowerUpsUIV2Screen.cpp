@@ -123,7 +123,7 @@ void PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications() {
     if (widgets.empty() || isShowingPurchase) return;
     const CurrencyType currency = PowerUpsManager::UpgradeCurrency();
     const bool isOffered = !PowerUpsManager::Instance()->AreAllPowerUpsV2MaxedOut();
-    const bool canBuy = isOffered && PowerUpsManager::HasEnoughCurrencyToBuyUpgrade();
+    const bool canBuy = PowerUpsManager::Instance()->CanBuyUpgrade();
     const bool asksForVideo =
         currency == CurrencyType::RV || (!canBuy && PowerUpsManager::Config().SwitchToRVWhenNotEnoughCurrency);
     upgradeButton->Owner().SetActive(isOffered && !asksForVideo);
