@@ -152,7 +152,7 @@ void PowerUpsManager::EnableShield() {
 
 Routine PowerUpsManager::ShieldTimer() {
     isShieldOn = true;
-    co_await WaitForSecondsCache::Get(GetGiantTime());
+    co_await RaceDeterminism::WaitSeconds(GetGiantTime());
     CameraController::Instance()->SetPowerUpOffset(false);
     isShieldOn = false;
 }
@@ -170,7 +170,7 @@ Routine PowerUpsManager::FreezeTimer() {
     isFreezed = true;
     SoundEffect::Play_Freeze();
     HapticManager::Apply(HapticEvent::PlayerLanded);
-    co_await WaitForSecondsCache::Get(GetFreezeTime());
+    co_await RaceDeterminism::WaitSeconds(GetFreezeTime());
     isFreezed = false;
 }
 

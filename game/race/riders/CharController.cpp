@@ -184,10 +184,20 @@ TubeType CharController::GetCurrentTubeType() const {
 // Steps and frames.
 
 void CharController::OnFrame() {
-    if (!pathFollower->IsFollowing() && IsOnTube()) ForceUpdatePositionAndRotation();
+    if (!GameManager::GameStarted()) HoldIfStanding();
+}
+
+// In a race it decides where riders are, so it happens in the steps.
+void CharController::OnPhysicsStep() {
+    if (!GameManager::GameStarted()) return;
+    HoldIfStanding();
     if (!IsPlayer()) return;
     CheckFallDeathSafetyNet();
     CheckAirborneStall();
+}
+
+void CharController::HoldIfStanding() {
+    if (!pathFollower->IsFollowing() && IsOnTube()) ForceUpdatePositionAndRotation();
 }
 
 bool CharController::DotsFollowsSpline() const {

@@ -307,6 +307,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
+    void OnPhysicsStep() override;
     virtual void FollowSplineUpdate() { FollowSplineUpdateCore(); }
     virtual void CheckPassedDistance();
     void RecordFinish();
@@ -326,6 +327,7 @@ private:
 
     // Every step.
     void FollowSplineUpdateCore();
+    void HoldIfStanding();
     void FollowSplineChecks();
 
     void BoostingFinished();

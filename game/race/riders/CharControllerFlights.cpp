@@ -182,7 +182,7 @@ void CharController::CheckAirborneStall() {
         return;
     }
     const Vector3 at = GetCurrentPosition();
-    const double now = Time::Now();
+    const double now = Time::PhysicsNow();
     if (_airStallSince < 0 || Distance(at, _airStallAnchor) > AirStallDistance) {
         _airStallAnchor = at;
         _airStallSince = now;

@@ -47,10 +47,6 @@ uint32_t Draw(int stream) {
     return value;
 }
 
-engine::Routine WaitStepSeconds(float seconds) {
-    for (float waited = 0; waited < seconds; waited += RaceDeterminism::DeltaTime()) co_await engine::NextPhysicsStep();
-}
-
 engine::Routine WaitOutsideRaces(engine::ClockWait wait) { co_await wait; }
 
 }  // namespace
@@ -136,6 +132,10 @@ engine::Routine RaceDeterminism::WaitUntilTime(float time) {
     while (Time() < time) co_await NextStep();
 }
 
+engine::Routine RaceDeterminism::WaitSeconds(float seconds) {
+    for (float waited = 0; waited < seconds; waited += DeltaTime()) co_await NextStep();
+}
+
 engine::Routine RaceDeterminism::WaitRandomSeconds(int stream, float min, float max) {
     if (!IsActive()) return WaitOutsideRaces(WaitForSecondsCache::GetRandom(min, max));
     return WaitUntilTime(Time() + Range(stream, min, max));
@@ -143,7 +143,7 @@ engine::Routine RaceDeterminism::WaitRandomSeconds(int stream, float min, float 
 
 engine::Routine RaceDeterminism::WaitRandomStepSeconds(int stream, float min, float max) {
     if (!IsActive()) return WaitOutsideRaces(WaitForSecondsCache::GetRandom(min, max));
-    return WaitStepSeconds(Range(stream, min, max));
+    return WaitSeconds(Range(stream, min, max));
 }
 
 }  // namespace flumeway

@@ -47,6 +47,8 @@ public:
     // Waits for routines: co_await RaceDeterminism::WaitUntilTime(t). Chance is drawn in the call, not at the start.
     static engine::FrameWait NextStep();
     static engine::Routine WaitUntilTime(float time);
+    static engine::Routine WaitSeconds(
+        float seconds);  // for all that touches a rider; what is only seen waits in frames
     static engine::Routine WaitRandomSeconds(int stream, float min, float max);
     static engine::Routine WaitRandomStepSeconds(int stream, float min, float max);
 

@@ -1,5 +1,7 @@
 // A race is the same whether and however fast it is drawn, and on any processor.
+#include "engine/core/Format.h"
 #include "engine/scene/SmoothMotion.h"
+#include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/race/rivals/BotCharController.h"
@@ -19,47 +21,75 @@ namespace {
 
 constexpr int AllMechanics = 63;
 
-void Mix(uint64_t& sum, uint64_t bits) { sum = (sum ^ bits) * 1099511628211u; }
-void Mix(uint64_t& sum, std::initializer_list<float> values) {
-    for (const float value : values) Mix(sum, std::bit_cast<uint32_t>(value));
-}
+struct Standing {
+    Vector3 place;
+    float roll = 0;
+    float speed = 0;
+    bool operator==(const Standing&) const = default;
+};
+using Step = std::vector<Standing>;  // the player's, then those of his rivals
 
-// For each step, a checksum over every rider's place, roll and speed. The player never touches the screen.
-std::vector<uint64_t> Checksums(int seed, float framesPerSecond, bool isDrawn = false) {
-    constexpr float Seconds = 45;
-    const Ride ride(seed, 1 / framesPerSecond, AllMechanics, true);
+struct Conditions {
+    float framesPerSecond = 60;
+    PowerUpType power = PowerUpType::None;  // comes to the player after six seconds
+    bool isDrawn = false;                   // the riders' pictures part
+};
+
+// The player never touches the screen.
+std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
+    constexpr float Seconds = 45, PowerUpAfter = 6;
+    const Ride ride(seed, 1 / conditions.framesPerSecond, AllMechanics, true);
+    SmoothMotion::SetShown(conditions.isDrawn);
     FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
-    SmoothMotion::SetShown(isDrawn);
-    std::vector<uint64_t> sums;
-    bool isOver = false;
+    std::vector<Step> steps;
+    bool isOver = false, waitsForPower = conditions.power != PowerUpType::None;
     RaceDeterminism::StepStarted().Add([&] {
-        if (RaceDeterminism::Time() > Seconds || (!sums.empty() && !GameManager::GameStarted())) isOver = true;
+        if (RaceDeterminism::Time() > Seconds || (!steps.empty() && !GameManager::GameStarted())) isOver = true;
         if (isOver || !GameManager::GameStarted()) return;
-        uint64_t sum = 0;
+        if (waitsForPower && RaceDeterminism::Time() > PowerUpAfter) {
+            waitsForPower = false;
+            Ride::Player().GetComponent<RiderPowerUps>()->PowerUp(conditions.power);
+        }
+        Step& step = steps.emplace_back();
         const auto add = [&](const CharController& rider) {
-            const Vector3 place = rider.GetCurrentPosition();
-            Mix(sum, {place.x, place.y, place.z, rider.currRot, rider.CurrentSpeed()});
+            step.push_back({rider.GetCurrentPosition(), rider.currRot, rider.CurrentSpeed()});
         };
         add(Ride::Player());
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);
-        sums.push_back(sum);
     });
     ride.Start();
     ride.Until([&] { return isOver || !GameManager::GameStarted(); });
-    return sums;
+    return steps;
+}
+
+std::string FirstToPart(const std::vector<Step>& one, const std::vector<Step>& other) {  // empty when nobody does
+    const auto [a, b] = std::ranges::mismatch(one, other);
+    if (a == one.end() || b == other.end()) return one.size() == other.size() ? "" : "one race is longer";
+    const size_t rider = size_t(std::ranges::mismatch(*a, *b).in1 - a->begin());
+    const Standing &left = a->at(rider), &right = b->at(rider);
+    const char* const what = left.roll != right.roll ? "roll" : left.speed != right.speed ? "speed" : "place";
+    return Format("rider {0} in step {1}, by its {2}", rider, a - one.begin(), what);
 }
 
 TEST(FrameRateTest, AllRidersAreTheSameToTheBitInEveryStep) {
     for (const int seed : {8, 10}) {
-        const std::vector<uint64_t> usual = Checksums(seed, 60);
+        const std::vector<Step> usual = Race(seed);
         ASSERT_GT(usual.size(), 1000u) << "seed " << seed;
-        for (const float rate : {30.0f, 144.0f}) {
-            const std::vector<uint64_t> other = Checksums(seed, rate);
-            const size_t equal = size_t(std::ranges::mismatch(usual, other).in1 - usual.begin());
-            EXPECT_EQ(equal, usual.size()) << "steps, with seed " << seed << " at " << rate << " frames a second";
-        }
-        EXPECT_EQ(Checksums(seed, 60, true), usual) << "riders whose pictures part, with seed " << seed;
+        for (const float rate : {30.0f, 144.0f})
+            EXPECT_EQ(FirstToPart(usual, Race(seed, {.framesPerSecond = rate})), "")
+                << "seed " << seed << " at " << rate;
+        EXPECT_EQ(FirstToPart(usual, Race(seed, {.isDrawn = true})), "") << "drawn, seed " << seed;
     }
+}
+
+TEST(FrameRateTest, PowerUpsKeepToTheRaceClock) {
+    for (const PowerUpType power : RealPowerUpTypes)
+        EXPECT_EQ(FirstToPart(Race(8, {.power = power}), Race(8, {.framesPerSecond = 25, .power = power})), "")
+            << "power-up " << int(power);
+}
+
+void Mix(uint64_t& sum, std::initializer_list<float> values) {
+    for (const float value : values) sum = (sum ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
 }
 
 // After tuning tracks or riding on purpose, store the new sums, and see them hold under `./test arm64` too.
@@ -72,7 +102,12 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
             for (const SplineSample& sample : tube->splineComputer->Curve().Samples())
                 Mix(track, {sample.position.x, sample.position.y, sample.position.z, sample.up.x, sample.up.z});
     }
-    for (const uint64_t step : Checksums(Seed, 60)) Mix(race, step);
+    for (const Step& step : Race(Seed)) {
+        uint64_t sum = 0;
+        for (const Standing& rider : step)
+            Mix(sum, {rider.place.x, rider.place.y, rider.place.z, rider.roll, rider.speed});
+        race = (race ^ sum) * 1099511628211u;
+    }
     EXPECT_EQ(track, 10487259960036549853u);
     EXPECT_EQ(race, 850724786260122641u);
 }

@@ -11,6 +11,7 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
 #include "engine/picture/Lines.h"
@@ -34,9 +35,9 @@ void ElectricPowerupController::Activate(CharController& owner) {
 Routine ElectricPowerupController::Run() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     powers->ActivateRoulette(PowerUpType::Shock, powers->GetElectricAmount());
-    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
     if (rider) rider->StartElectricPowerUp(*this);
-    co_await Seconds(powers->GetElectricAmount());
+    co_await RaceDeterminism::WaitSeconds(powers->GetElectricAmount());
     DisablePowerUp();
 }
 

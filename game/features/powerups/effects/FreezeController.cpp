@@ -6,6 +6,7 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {
 
@@ -32,12 +33,12 @@ void FreezeController::Activate(CharController& owner) {
 Routine FreezeController::Run() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     powers->ActivateRoulette(PowerUpType::Freeze, powers->GetFreezeTime());
-    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
     powers->Freeze();
     freezeWave->SetActive(true);
     hasFrozen = true;
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->StarFreezing(freezeObj);
-    co_await Seconds(powers->GetFreezeTime());
+    co_await RaceDeterminism::WaitSeconds(powers->GetFreezeTime());
     DisablePowerUp();
 }
 
@@ -51,10 +52,10 @@ void FreezeController::DisablePowerUp() {
 Routine WhirlpoolPowerupController::Run() {
     isDisabled = false;
     PowerUpsManager::Instance()->ActivateRoulette(PowerUpType::None, Settings.duration);
-    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
         bot->StartWhirlpool(Settings.WhirlpoolPrefab, Settings.RotationDuration);
-    co_await Seconds(Settings.duration);
+    co_await RaceDeterminism::WaitSeconds(Settings.duration);
     DisablePowerUp();
 }
 

@@ -8,6 +8,7 @@
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {
 
@@ -26,7 +27,7 @@ Routine PowerUpGhostController::Run() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     const Ref<CharController> rider = PlayerController::Rider();
     powers->ActivateRoulette(PowerUpType::Ghost, powers->GetGhostDuration());
-    co_await Seconds(PowerUpView::EffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::EffectDelay());
     PlayerController::Instance()->isGhost = true;
     if (rider->charTrails) rider->charTrails->SetActive(false);
     SaveAndSetPlayerRenderersToGhostMaterial(*rider);
@@ -34,7 +35,7 @@ Routine PowerUpGhostController::Run() {
         ghostActivationFxObject = &Copy(*ghostActivationFxPrefab, rider->CharVisualContainer.Get());
     ghostActivationFxObject->SetActive(true);
     StartRoutine(Blink(Max(0, powers->GetGhostDuration() - 1), false));
-    co_await Seconds(powers->GetGhostDuration());
+    co_await RaceDeterminism::WaitSeconds(powers->GetGhostDuration());
     DisablePowerUp();
 }
 

@@ -5,6 +5,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/CollectableSpawnManager.h"
 
 namespace flumeway {
@@ -23,7 +24,7 @@ Routine PowerUpMagnetController::Run(bool immediate) {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     if (!immediate) {
         powers->ActivateRoulette(PowerUpType::Magnet, powers->GetMagnetDuration());
-        if (const float delay = PowerUpView::EffectDelay(); delay > 0) co_await Seconds(delay);
+        if (const float delay = PowerUpView::EffectDelay(); delay > 0) co_await RaceDeterminism::WaitSeconds(delay);
     }
     const Ref<CharController> rider = PlayerController::Rider();
     LayCoins(*rider);
@@ -32,7 +33,7 @@ Routine PowerUpMagnetController::Run(bool immediate) {
     magnetColliderObject->SetActive(true);
     magnetVisualObject->SetActive(true);
     ScaleVisual(Vector3::Zero(), Vector3::One());
-    co_await Seconds(powers->GetMagnetDuration());
+    co_await RaceDeterminism::WaitSeconds(powers->GetMagnetDuration());
     DisablePowerUp();
 }
 

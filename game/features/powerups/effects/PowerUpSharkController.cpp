@@ -49,7 +49,7 @@ Routine PowerUpSharkController::Run() {
         const float from = PowerTiersRuntime::IsRaceActive() ? tiers->SharkTriggerTime() : RaceDeterminism::Time();
         co_await RaceDeterminism::WaitUntilTime(from + delay);
     } else {
-        co_await Seconds(delay);
+        co_await RaceDeterminism::WaitSeconds(delay);
     }
     if (PowerTiersRuntime::IsSharkUpgradesRace())
         while (GameManager::GameStarted() && !IsOnRaceTrack()) co_await RaceDeterminism::NextStep();
@@ -59,7 +59,7 @@ Routine PowerUpSharkController::Run() {
     StartRide();
     if (hasIntro && view) view->OnSharkIntroDone();
     if (PowerTiersRuntime::IsRaceActive()) co_return tiers->OnSharkStarted();
-    co_await Seconds(powers->GetSharkDuration());
+    co_await RaceDeterminism::WaitSeconds(powers->GetSharkDuration());
     while (GameManager::GameStarted() && !PlayerController::Rider()->IsOnTube()) co_await RaceDeterminism::NextStep();
     PlayerShark::Instance()->StopSharkMode();
 }

@@ -1,10 +1,10 @@
 #include "game/features/powerups/effects/PowerUpWaveController.h"
 
-#include "engine/core/Time.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {
 
@@ -24,14 +24,15 @@ Routine PowerUpWaveController::Run() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     const Ref<CharController> rider = PlayerController::Rider();
     powers->ActivateRoulette(PowerUpType::Wave, powers->GetWaveDuration());
-    co_await Seconds(PowerUpView::EffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::EffectDelay());
     if (PowerUpsManager::IsGaugeActivationEnabled() && !rider->IsOnTube())
         rider->TryStartAirRescueFlight(PowerUpsManager::Config().GaugeSharkAirFlightDistance,
                                        PowerUpsManager::Config().GaugeSharkAirFlightSpeed);
-    const double due = Time::Now();
-    while (!rider->IsOnTube()) co_await NextFrame();
+    const float due = RaceDeterminism::Time();
+    while (!rider->IsOnTube()) co_await RaceDeterminism::NextStep();
     StartWave(powers->GetWaveDuration());
-    co_await Seconds(Max(0, powers->GetWaveDuration() - (Time::Now() - due)));  // the time in the air is lost
+    // The time in the air is lost.
+    co_await RaceDeterminism::WaitSeconds(powers->GetWaveDuration() - (RaceDeterminism::Time() - due));
     DisablePowerUp();
 }
 

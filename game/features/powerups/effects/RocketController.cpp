@@ -13,6 +13,7 @@
 #include "game/race/riders/PathFollower.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
 #include "engine/core/Time.h"
@@ -45,8 +46,8 @@ void RocketController::SetTarget(CharController& shooter, Ref<BotController> bot
 
 Routine RocketController::SetUp(Ref<BotController> bot, float delay) {
     const Ref<CharController> shooter = shooter_CharController;
-    while (!shooter->IsOnTube()) co_await NextFrame();
-    co_await Seconds(delay);
+    while (!shooter->IsOnTube()) co_await RaceDeterminism::NextStep();
+    co_await RaceDeterminism::WaitSeconds(delay);
     if (!bot) co_return DisablePowerUp();
     target_CharController = bot->characterController;
     currentSpeed = duckStartSpeed;
@@ -79,6 +80,8 @@ Routine RocketController::SetUp(Ref<BotController> bot, float delay) {
 
 void RocketController::OnPhysicsStep() {
     constexpr float CatchUpSpeed = 30;
+    if (!canMove) return;
+    CloseIn();
     if (!canMove) return;
     currnetDuration += Time::FixedStep();
     tubePos += sideMovmentSpeed * Time::FixedStep() * float(dir);
@@ -120,14 +123,14 @@ void RocketController::RideTheSlide(float distance) {
     }
     if (isCentered) return Owner().SetPosition(weave);
     const float haste = DistanceAcceleration > 0 ? Clamp01(distance / DistanceAcceleration) : 0;
-    const float share = (2 * haste + 1) * Time::Delta() * 15;
+    const float share = (2 * haste + 1) * Time::FixedStep() * 15;
     pathFollower->SetSpeed(0);
     Owner().SetPosition(Slerp(Owner().Position(), weave, share));
     isCentered = share >= 1;
 }
 
-void RocketController::OnFrame() {
-    if (!canMove) return;
+// On the straight line.
+void RocketController::CloseIn() {
     const float share = currentTime_V1 / durationToReachTarget_V1;
     if (target_CharController) {
         Owner().SetPosition(Lerp(startPos_V1, TargetPlace(), share));
@@ -135,7 +138,7 @@ void RocketController::OnFrame() {
     } else {
         FlyStraight(share);
     }
-    currentTime_V1 += Time::Delta();
+    currentTime_V1 += Time::FixedStep();
     if (currentTime_V1 < durationToReachTarget_V1) return;
     if (target_CharController) Strike();
     else DisablePowerUp();
@@ -145,7 +148,7 @@ void RocketController::OnFrame() {
 void RocketController::FlyStraight(float share) {
     constexpr float Ahead = 20, DegreesPerSecond = 5;
     Owner().SetPlace(Lerp(startPos_V1, Owner().Position() + Owner().Forward() * Ahead, share),
-                     Owner().Rotation() * Quaternion::Euler(0, DegreesPerSecond * Time::Delta(), 0));
+                     Owner().Rotation() * Quaternion::Euler(0, DegreesPerSecond * Time::FixedStep(), 0));
     GO->SetLocalPlace({}, {});
 }
 
@@ -160,7 +163,8 @@ void RocketController::Strike() {
 // where the player is, and that ends with the line.
 void RocketController::OnLateFrame() {
     if (!canMove || !target_CharController) return;
-    const float share = Clamp01(currentTime_V1 / durationToReachTarget_V1);
+    const float sinceStep = RaceDeterminism::FrameTime() - RaceDeterminism::Time();
+    const float share = Clamp01((currentTime_V1 + sinceStep) / durationToReachTarget_V1);
     const SceneObject& shooter = *shooter_CharController->CharVisualContainer;
     const Vector3 way = TargetPlace() - shooter.Position();
     const Vector3 hop = (Vector3::Up() * hopHeight + shooter.Right() * (tubePos * xPosFactor)) * Sin(share * Pi);

@@ -1,6 +1,6 @@
-// One rubber duck of a volley. In the steps it follows the slide towards its rival, weaving, and strikes when it is
-// near; in the frames it closes in on a straight line, and strikes at the latest when that is at its end. The manager
-// uses it again once its object is inactive.
+// One rubber duck of a volley. It follows the slide towards its rival, weaving, and strikes when it is near; meanwhile it
+// closes in on a straight line, and strikes at the latest when that is at its end. The manager uses it again once its
+// object is inactive.
 #pragma once
 
 #include "game/features/powerups/effects/Powerup.h"
@@ -36,13 +36,13 @@ public:
 
 protected:
     void OnPhysicsStep() override;
-    void OnFrame() override;
     void OnLateFrame() override;
 
 private:
     static constexpr float FinalApproach = 2;  // metres
 
     engine::Routine SetUp(engine::Ref<BotController> bot, float delay);
+    void CloseIn();
     void FollowerUpdate();
     void RideTheSlide(float distance);
     void FlyStraight(float share);  // of the straight line

@@ -26,13 +26,15 @@ void ShieldController::SetTarget(CharController& rider) {
     _scaleMotions.Track(ScaleTo(Vector3::One() * giant.ScaleUpSize).Start());
     FxManager::Instance()->Play(growEffect, targetTransfom->Position(), targetTransfom->Rotation(), targetTransfom);
     _expiryHandle.Cancel();
-    _expiryHandle = After(PowerUpsManager::Instance()->GetGiantTime(), *this, [this] { DisablePowerUp(); });
+    _expiryHandle = After(
+        PowerUpsManager::Instance()->GetGiantTime(), *this, [this] { DisablePowerUp(); }, TweenClock::Physics);
 }
 
 Tween ShieldController::ScaleTo(Vector3 scale) {
     const Ref<SceneObject> body = targetTransfom;
     return Tween(body->LocalScale(), scale, scaleSeconds, [=](Vector3 value) { body->SetLocalScale(value); })
-        .Link(body);
+        .Link(body)
+        .Clock(TweenClock::Physics);  // his size decides whom he touches
 }
 
 void ShieldController::DisablePowerUp() {

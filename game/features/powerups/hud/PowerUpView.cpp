@@ -65,7 +65,7 @@ void PowerUpView::OnStart() {
     EventBus::OnGameCompleted.Add(this, &PowerUpView::OnPowerUpInterrupted);
     EventBus::OnBackButtonClicked.Add(this, &PowerUpView::OnPowerUpInterrupted);
     EventBus::OnNotificationShown.Add(this, &PowerUpView::OnNotificationShown);
-    EventBus::OnDie.AddOwned(this, [this] { EndGaugeFtue(false); });
+    EventBus::OnDie.Add(this, &PowerUpView::OnRiderLost);
     EventBus::OnFinishJumpStart.Add(this, &PowerUpView::OnFinishJumpStart);
     PowerUpsManager::Instance()->Gauge.OnFillChanged.Add(this, &PowerUpView::OnGaugeFillChanged);
     PowerUpsManager::Instance()->Gauge.OnFilled.Add(this, &PowerUpView::OnGaugeFilled);
@@ -213,6 +213,12 @@ void PowerUpView::StopPowerUp() {
     _viewGroupScaleHandle = BuiltParts::Scale(root, root->LocalScale().x, 0, _scaleUpDuration)
                                 .OnComplete([=] { root->SetActive(false); })
                                 .Start();
+}
+
+// A fall ends the effect, so its display ends too and the next one may come after a revival.
+void PowerUpView::OnRiderLost() {
+    EndGaugeFtue(false);
+    if (_isPowerUpRunning || PowerUpsManager::Instance()->isPowerupCollected) StopPowerUp();
 }
 
 void PowerUpView::OnPowerUpInterrupted() {

@@ -122,6 +122,7 @@ private:
     void SetBar(float fill);
     void OnSharkExtended(float seconds);
     void OnPowerUpInterrupted();
+    void OnRiderLost();
     void OnFinishJumpStart();
 
     enum class GaugeLook { Charging, Spinning, Ready, Running };

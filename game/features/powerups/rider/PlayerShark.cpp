@@ -41,7 +41,7 @@ void PlayerShark::OnCreate() {
 }
 
 void PlayerShark::OnFrame() {
-    if (isSharkPowerUpExiting) SuperviseExit();
+    if (isSharkPowerUpExiting) KeepLeaving();
     if (!Rider().SharkModeEnabled && !m_sharkVisuals->IsActive()) SharkPassenger::ShowAgain(Humanoid());
 }
 
@@ -134,26 +134,29 @@ bool PlayerShark::CanPlayExit() const {
 void PlayerShark::StopSharkMode() {
     constexpr float ExitBlendShare = 0.5f;
     if (!isSharkPowerUp || !GameManager::GameStarted() || !CanPlayExit()) return ResetSharkMode();
+    if (std::exchange(isSharkPowerUpExiting, true)) return;  // both clocks of the power-up end it
     sharkRoutine.Stop();
-    if (std::exchange(isSharkPowerUpExiting, true)) return;
-    sharkPowerUpExitStartTime = Time::Now();
     Animator& animator = *m_sharkVisualsPowerUpAnimator;
     animator.ResetTrigger("Bite");
     animator.CrossFade("Exit", ExitBlendShare * animator.CurrentState().length);
+    const float seconds = animator.IsInTransition() ? animator.NextState().length : SHARK_POWER_UP_EXIT_MAX_DURATION;
+    sharkRoutine = StartRoutine(ExitRoutine(Min(seconds, SHARK_POWER_UP_EXIT_MAX_DURATION)));
     if (Rider().IsOnTube()) m_sharkV2FXObject->SetActive(true);
 }
 
-void PlayerShark::SuperviseExit() {
+// The rider gets his hands back when the race's clock says so, not when a picture of the dive was the last.
+Routine PlayerShark::ExitRoutine(float seconds) {
+    co_await RaceDeterminism::WaitSeconds(seconds);
+    ResetSharkMode();
+}
+
+void PlayerShark::KeepLeaving() {
     constexpr float RetryBlendSeconds = 0.1f;
-    if (Time::Now() - sharkPowerUpExitStartTime > SHARK_POWER_UP_EXIT_MAX_DURATION || !CanPlayExit())
-        return ResetSharkMode();
+    if (!CanPlayExit()) return ResetSharkMode();
     Animator& animator = *m_sharkVisualsPowerUpAnimator;
-    if (const AnimatorStateInfo state = animator.CurrentState(); state.Is("Exit")) {
-        if (state.normalizedTime >= 1) ResetSharkMode();
-    } else if (!animator.IsInTransition()) {  // a last bite came between
-        animator.ResetTrigger("Bite");
-        animator.CrossFade("Exit", RetryBlendSeconds);
-    }
+    if (animator.CurrentState().Is("Exit") || animator.IsInTransition()) return;
+    animator.ResetTrigger("Bite");  // a last one came between
+    animator.CrossFade("Exit", RetryBlendSeconds);
 }
 
 void PlayerShark::HideVisuals() {

@@ -70,7 +70,8 @@ private:
     void SetSharkModeEnabled(bool value);
     bool TryDiveToTrack();
     bool CanPlayExit() const;
-    void SuperviseExit();
+    engine::Routine ExitRoutine(float seconds);
+    void KeepLeaving();
     void HideVisuals();
 
     engine::RoutineHandle sharkRoutine;
@@ -79,8 +80,7 @@ private:
     bool isSharkPowerUpExiting = false;
     float sharkPowerUpActivationTime = 0;  // race time
     float sharkPowerUpExtension = 0;       // seconds
-    double sharkPowerUpExitStartTime = 0;  // of the frame clock, as the next
-    double sharkModeStartTime = 0;
+    double sharkModeStartTime = 0;         // of the frame clock
 };
 
 }  // namespace flumeway

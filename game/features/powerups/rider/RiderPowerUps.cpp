@@ -13,6 +13,7 @@
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/race/simulation/RaceDeterminism.h"
 
 #include <numeric>
 
@@ -76,7 +77,7 @@ void RiderPowerUps::GiveUp() {
 }
 
 Routine RiderPowerUps::RunPowerUpAsync(PowerUpType type) {
-    co_await EndOfFrame();
+    co_await RaceDeterminism::NextStep();
     if (!rider->CharacterAlive) co_return GiveUp();
     unstarted = PowerUpType::None;
     PowerUpsManager::Instance()->StartPowerUp(type, *rider);
@@ -86,7 +87,7 @@ Routine RiderPowerUps::PowerUpShieldAsync() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     powers->ActivateRoulette(PowerUpType::Giant, powers->GetGiantTime());
     CameraController::Instance()->SetPowerUpOffset(true);
-    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
     if (!rider->CharacterAlive) co_return GiveUp();
     unstarted = PowerUpType::None;
     powers->EnableShield();
@@ -97,7 +98,7 @@ Routine RiderPowerUps::PowerUpRocketAsync() {
     constexpr float ShownSeconds = 4;
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     powers->ActivateRoulette(PowerUpType::RubberDuck, ShownSeconds);
-    co_await Seconds(PowerUpView::HybridMetaEffectDelay());
+    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
     if (!rider->CharacterAlive) co_return GiveUp();
     unstarted = PowerUpType::None;
 
@@ -111,7 +112,7 @@ Routine RiderPowerUps::PowerUpRocketAsync() {
         GameManager::Instance()->FindAvailableEnemies(powers->GetRubberDuckAmount(), *rider->pathFollower);
     for (size_t i = 0; i < targets.size() && rider->CharacterAlive; ++i) {
         powers->StartRocketPowerUp(*rider, targets[i], int(i));
-        co_await Seconds(ROCKET_STAGGER_DELAY_SECONDS);
+        co_await RaceDeterminism::WaitSeconds(ROCKET_STAGGER_DELAY_SECONDS);
     }
 }
 
@@ -121,7 +122,7 @@ void RiderPowerUps::StartMagnetPowerUpAsync(bool immediate) {
 }
 
 Routine RiderPowerUps::RunMagnetPowerUpAsync(bool immediate) {
-    co_await EndOfFrame();
+    co_await RaceDeterminism::NextStep();
     if (rider->CharacterAlive) PowerUpsManager::Instance()->StartMagnetPowerUp(immediate);
 }
 
@@ -141,13 +142,13 @@ void RiderPowerUps::CancelElectricPowerUpWork() {
 Routine RiderPowerUps::RunElectricPowerUpAsync(Ref<ElectricPowerupController> shock) {
     rider->charRigidController->SetElectricVFX(true);
     for (;;) {
-        while (!rider->IsOnWater() || !rider->CharacterAlive) co_await NextFrame();
+        while (!rider->IsOnWater() || !rider->CharacterAlive) co_await RaceDeterminism::NextStep();
         SoundEffect::PlayElectricPowerupActivated();
         for (size_t i = 0; i < sparks.size(); ++i) {
             sparks[i] = &CopyOf(*shock->Settings.ElectricSparkPrefab, &Owner());
             sparks[i]->Set(i == 0, *rider, *shock);
         }
-        while (rider->IsOnWater()) co_await NextFrame();
+        while (rider->IsOnWater()) co_await RaceDeterminism::NextStep();
         DisableSparks();
     }
 }
