@@ -68,7 +68,13 @@ void DotsRiderSync::PushInputs(RaceWorld& world) {
         Racer* const racer = world.racers.Find(rider.racer);
         const bool turnedByOthers = !rider.bot || !rider.anglesKnown || rider.bot->charControlGo->HasMoved() ||
                                     rider.bot->charRigidContainer->HasMoved();
-        if (racer) Guarded("a rider's steering", [&] { ReadInputs(rider, racer->Rider, turnedByOthers); });
+        if (!racer) continue;
+        Guarded("a rider's steering", [&] {  // who steers by what is no number keeps his last good course
+            SlideRider next = racer->Rider;
+            ReadInputs(rider, next, turnedByOthers);
+            if (!next.IsSound()) throw std::domain_error("a rider steers by what is no number");
+            racer->Rider = next;
+        });
     }
 }
 

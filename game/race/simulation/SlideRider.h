@@ -4,6 +4,8 @@
 #include "engine/core/Maths.h"
 #include "game/race/simulation/Table.h"
 
+#include <cmath>
+
 namespace flumeway {
 
 struct SlideTube;
@@ -21,6 +23,9 @@ struct SlideRider {
     float YawSmoothRate = 0;       // per second; 0 or less: no smoothing
     float NormalReactionRate = 0;  // per second: how fast the visual roll follows the surface
     float SurfaceRayLength = 10;
+
+    // A sum is a number only where all of its parts are.
+    bool IsSound() const { return std::isfinite(Percent + Speed + TargetRoll + ControlRoll + ControlYaw + VisualRoll); }
 };
 
 struct SlideRiderPose {

@@ -163,8 +163,8 @@ const std::vector<Ref<BotController>>& GameManager::FindAvailableEnemies(int cou
         for (const Ref<BotController>& bot : bots->Bots)
             if (bot && bot->characterController && distance(bot) > follower.FollowerDistancePassed + Ahead)
                 enemies->push_back(bot);
-    std::sort(enemies->begin(), enemies->end(),
-              [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
+    std::stable_sort(enemies->begin(), enemies->end(),
+                     [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
     if (int(enemies->size()) > count) enemies->resize(size_t(Max(0, count)));
     return *enemies;
 }
