@@ -4,6 +4,7 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/riders/RiderTouches.h"
 #include "game/race/track/BoosterController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -62,10 +63,8 @@ void SlideSense::FindObstacles() {
     if (Time::Now() < nextSearch) return;
     nextSearch = Time::Now() + SearchEvery;
     obstacles = Scenes::FindComponents<Collider>(true);
-    std::erase_if(obstacles, [](const Ref<Collider>& collider) {
-        const std::string_view tag = collider->Owner().Tag();
-        return tag != "obstacle" && tag != "pendulum" && tag != "jetstream";
-    });
+    std::erase_if(obstacles,
+                  [](const Ref<Collider>& collider) { return !RiderTouches::IsInTheWay(collider->Owner().Tag()); });
 }
 
 // The lines that lead into a thing cost more, the more so the nearer it is.

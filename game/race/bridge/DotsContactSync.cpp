@@ -1,6 +1,7 @@
 #include "game/race/bridge/DotsContactSync.h"
 
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/RiderTouches.h"
 #include "game/race/simulation/ContactWorld.h"
 #include "game/race/simulation/Guarded.h"
 #include "game/race/simulation/IRacerTriggerReceiver.h"
@@ -18,12 +19,6 @@ using namespace engine;
 namespace {
 
 constexpr int RacerBoxLayer = 11, OuterSphereLayer = 18;
-
-// Riders themselves know what to do with these.
-constexpr std::string_view RacerHandledTags[] = {
-    "powerup",        "gem",       "chestKey",       "coin",        "booster",         "obstacle",  "pendulum",
-    "roof",           "gameOver",  "gameOverObject", "poolWater",   "poolCollectable", "jetstream", "airRing",
-    "keyCollectable", "WallAvoid", "poolFireworks",  "waterSplash", "poolConfetti"};
 
 std::vector<Ref<IRacerTriggerReceiver>> ReceiversOf(const Collider& collider) {
     std::vector<Ref<IRacerTriggerReceiver>> receivers = collider.Owner().GetComponents<IRacerTriggerReceiver>();
@@ -73,9 +68,7 @@ void DotsContactSync::Consider(RaceWorld& world, Ref<Collider> collider) {
     if (object.FindAbove<CharRigidController>()) return;
     if (!Layers::Collide(object.Layer(), RacerBoxLayer) && !Layers::Collide(object.Layer(), OuterSphereLayer)) return;
     ContactProxy proxy{.Source = collider, .Receivers = ReceiversOf(*collider), .IsTrigger = collider->IsTrigger()};
-    const bool isHandled =
-        std::find(std::begin(RacerHandledTags), std::end(RacerHandledTags), object.Tag()) != std::end(RacerHandledTags);
-    if (proxy.Receivers.empty() && !isHandled) return;
+    if (proxy.Receivers.empty() && !RiderTouches::IsFelt(object.Tag())) return;
 
     SceneObject& root = collider->Owner().Root();
     const RootKind kind = KindOf(root);

@@ -97,6 +97,8 @@ public:
     virtual void OnDotsTubeContact(engine::Ref<TubeSceneController> tube, bool entered);
     virtual void HandleTriggerEnter(engine::Ref<engine::Collider> other);
     virtual void HandleTriggerExit(engine::Ref<engine::Collider> other);
+    void MeetRacer(engine::SceneObject& other);
+    void StartAirBoost(engine::Vector3 direction);  // until it leaves the ring
 
     // Falls and the pool.
     void GameOver(bool isFloor);
@@ -136,7 +138,6 @@ private:
     void EndDive(bool atOnce);
     void ShowDiveDash(bool on);
 
-    void MeetRacer(engine::SceneObject& other);
     void StopAirBoost();
     void ReportFinishJumpOnKillFloor();
     engine::Routine PoolWaterEnteredRoutine(bool finishedWithCollider);

@@ -14,11 +14,8 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/riders/RiderTouches.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/track/AirRingController.h"
-#include "game/race/track/BoosterController.h"
-#include "game/race/track/CollectableTypes.h"
-#include "game/race/track/DecoElementComponent.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/sdk/TolvexBrume.h"
@@ -28,15 +25,6 @@
 namespace flumeway {
 
 using namespace engine;
-
-namespace {
-
-template <class T>
-Ref<T> OnOrAbove(const Collider& collider) {
-    return collider.FindAbove<T>();
-}
-
-}  // namespace
 
 // Only racers that still take part in a running race touch anything.
 bool CharRigidController::TakesPart() const {
@@ -57,71 +45,23 @@ void CharRigidController::OnDotsTubeContact(Ref<TubeSceneController> tube, bool 
 void CharRigidController::HandleTriggerEnter(Ref<Collider> other) {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!other || !player || !TakesPart()) return;
-    SceneObject& object = other->Owner();
-    const std::string_view tag = object.Tag();
-    CharController& rider = *charController;
-    auto* const playerRider = dynamic_cast<PlayerCharController*>(&rider);  // null for bots
-    const bool isGhostOrWave = player->isGhost || player->isOnWave;
-
-    // In the air a racer's box and its sphere may meet a pickup in the same step; the first has taken it.
-    const bool isPickup = tag == "powerup" || tag == "gem" || tag == "chestKey" || tag == "coin";
-    if (isPickup && !other->IsEnabled()) return;
-
-    if (tag == "powerup") {
-        const Ref<ICollectable> collectable = playerRider && !isGhostOrWave ? OnOrAbove<ICollectable>(*other) : nullptr;
-        if (!collectable) return;
-        collectable->Collect();
-        rider.PowerUpTriggered({});
-    } else if (tag == "gem") {
-        if (playerRider) playerRider->GemTriggered(OnOrAbove<ICollectable>(*other));
-    } else if (tag == "chestKey") {
-        const Ref<ICollectable> key = other->FindBelow<ICollectable>(true);
-        if (playerRider && key) playerRider->ChestKeyTrackTriggered(key);
-    } else if (tag == "coin") {
-        rider.CoinTriggered(other->GetComponent<ICollectable>());
-    } else if (tag == "character") {
-        if (!isGhostOrWave) MeetRacer(object);
-    } else if (tag == "booster") {
-        if (!player->isOnWave) rider.BoosterTriggered(OnOrAbove<BoosterController>(*other));
-    } else if (tag == "obstacle") {
-        if (playerRider) EventBus::OnWallHit.Raise();
-        if (!playerRider || !isGhostOrWave) rider.ObstacleTriggered(&object);
-    } else if (tag == "pendulum") {
-        rider.PendulumTriggered(object);
-    } else if (tag == "roof") {
-        rider.RoofTriggered();
-    } else if (tag == "gameOver") {
-        GameOver(true);
-    } else if (tag == "gameOverObject") {
-        GameOver(false);
-    } else if (tag == "poolWater") {
-        rider.PoolWaterEntered();
-    } else if (tag == "poolCollectable") {
-        if (playerRider) player->PoolCollectableHit();
-    } else if (tag == "jetstream") {
-        if (isGhostOrWave) return;
-        EventBus::OnHitSprinkler.Raise();
-        if (playerRider) EventBus::OnPlayerHitSprinkler.Raise();
-        rider.JetStreamTriggered();
-    } else if (tag == "airRing") {
-        const Ref<AirRingController> ring = other->GetComponent<AirRingController>();
-        if (!ring) return;
-        airBoostDirection = object.Forward() + Vector3{0, ring->boostAmount, 0};
-        const Ref<CameraController> camera = CameraController::Registered();
-        if (!std::exchange(isAirBoosting, true) && playerRider && camera) camera->CamSpeedParticles();
-    } else if (tag == "keyCollectable") {
-        if (playerRider) player->KeyCollectableTriggered(object);
-    } else if (tag == "WallAvoid") {
-        if (playerRider) EventBus::OnWallAvoid.Raise();
-    } else if (tag == "poolFireworks" || tag == "waterSplash" || tag == "poolConfetti") {
-        Ref<DecoElementComponent> decoration = OnOrAbove<DecoElementComponent>(*other);
-        if (!decoration) decoration = other->FindBelow<DecoElementComponent>(true);
-        if (decoration) decoration->NotifyCharacterCollision(this);
-    }
+    RiderTouches::Feel({.body = *this,
+                        .rider = *charController,
+                        .playerRider = dynamic_cast<PlayerCharController*>(charController.Get()),
+                        .player = *player,
+                        .thing = *other,
+                        .object = other->Owner(),
+                        .isGhostOrWave = player->isGhost || player->isOnWave});
 }
 
 void CharRigidController::HandleTriggerExit(Ref<Collider> other) {
     if (other && TakesPart() && other->Owner().HasTag("airRing")) StopAirBoost();
+}
+
+void CharRigidController::StartAirBoost(Vector3 direction) {
+    airBoostDirection = direction;
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (!std::exchange(isAirBoosting, true) && IsPlayer() && camera) camera->CamSpeedParticles();
 }
 
 void CharRigidController::StopAirBoost() {

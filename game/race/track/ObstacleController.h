@@ -1,4 +1,5 @@
 // Something on the slide that riders must steer around. Who hits it breaks it; for the next attempt it is whole again.
+// Something that does more to riders than that implements IRacerTriggerReceiver; see RiderTouches.h.
 #pragma once
 
 #include "engine/scene/Component.h"
