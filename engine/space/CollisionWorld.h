@@ -4,6 +4,9 @@
 //
 // Candidates reach a collector in no particular order; answers that are kept by the rules of
 // ClosestHit and TouchList are the same for any order in which the bodies were added.
+//
+// Why not a library: Embree casts a ray in half the time (0.2 µs for 0.4, tools/benchmark/Space.cpp), but it sweeps no
+// spheres or boxes, and does not promise the same bits on Arm. A step of a race with nine riders takes 14 µs in all.
 #pragma once
 
 #include "engine/space/Shape.h"

@@ -3,6 +3,7 @@
 
 #include "engine/data/Fields.h"
 
+#include <algorithm>
 #include <array>
 
 namespace flumeway {
@@ -21,12 +22,12 @@ enum class PowerUpType {
 };
 ENUM_NAMES(PowerUpType, None, Freeze, RubberDuck, Shock, Giant, Ghost, Magnet, Wave, Shark, LockedPlaceholder)
 
-constexpr bool IsRealPowerUp(PowerUpType type) {
-    return type > PowerUpType::None && type < PowerUpType::LockedPlaceholder;
-}
-
 inline constexpr std::array RealPowerUpTypes{PowerUpType::Freeze, PowerUpType::RubberDuck, PowerUpType::Shock,
                                              PowerUpType::Giant,  PowerUpType::Ghost,      PowerUpType::Magnet,
                                              PowerUpType::Wave,   PowerUpType::Shark};
+
+constexpr bool IsRealPowerUp(PowerUpType type) {
+    return std::ranges::find(RealPowerUpTypes, type) != RealPowerUpTypes.end();
+}
 
 }  // namespace flumeway

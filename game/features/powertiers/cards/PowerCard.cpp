@@ -15,9 +15,28 @@ bool PowerCardEffects::IsTierUnlock(PowerCardEffect effect) {
 
 PowerCardTheme PowerCardEffects::GetTheme(PowerCardEffect effect) {
     using enum PowerCardEffect;
-    if (effect <= ChargeOnKnockOut || effect == StartCharge) return PowerCardTheme::Charge;
-    if (effect <= SharkAfterglow) return PowerCardTheme::Shark;
-    return effect <= Tier1Magnet || effect == SpeedTierUnlock ? PowerCardTheme::Tier1 : PowerCardTheme::Tier2;
+    switch (effect) {
+        case ChargePerCoin:
+        case ChargeOverTime:
+        case ChargeInAir:
+        case ChargeOnKnockOut:
+        case StartCharge: return PowerCardTheme::Charge;
+        case SharkDuration:
+        case SharkKillExtend:
+        case SharkSpeed:
+        case SharkSize:
+        case SharkAfterglow: return PowerCardTheme::Shark;
+        case Tier1Speed:
+        case Tier1Boost:
+        case Tier1Magnet:
+        case SpeedTierUnlock: return PowerCardTheme::Tier1;
+        case Tier2Speed:
+        case Tier2Charge:
+        case Tier2FlySpeed:
+        case Tier2Bump:
+        case FlyingTierUnlock: break;
+    }
+    return PowerCardTheme::Tier2;
 }
 
 const PowerCard* PowerCardLevel::FindCard(std::string_view id) const {

@@ -41,8 +41,8 @@ ENUM_NAMES(PowerCardEffect, ChargePerCoin, ChargeOverTime, ChargeInAir, ChargeOn
            Tier2Speed, Tier2Charge, Tier2FlySpeed, Tier2Bump, SpeedTierUnlock, FlyingTierUnlock)
 
 struct PowerCardEffects {
-    static constexpr int Count = 17;           // that stand in a catalogue and add up
-    static constexpr int PresentedCount = 19;  // with the two that unlock a tier
+    static constexpr int Count = int(PowerCardEffect::SpeedTierUnlock);  // that stand in a catalogue and add up
+    static constexpr int PresentedCount = Count + 2;                     // with the two that unlock a tier
 
     static bool IsDefined(PowerCardEffect effect) { return int(effect) >= 0 && int(effect) < Count; }
     static bool IsBinary(PowerCardEffect effect) { return effect == PowerCardEffect::Tier2Bump; }  // yes or no

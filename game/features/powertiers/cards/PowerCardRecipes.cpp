@@ -11,10 +11,11 @@ struct EffectWorth {
     float baseValue, cap;
 };
 // In the order of PowerCardEffect.
-constexpr EffectWorth EffectWorths[PowerCardEffects::Count] = {
+constexpr EffectWorth EffectWorths[] = {
     {0.015f, 0.15f}, {0.005f, 0.045f}, {0.015f, 0.1f},   {0.03f, 0.3f},  {0.1f, 2},   {0.1f, 0.6f},
     {0.015f, 0.2f},  {0.025f, 0.4f},   {0.05f, 0.5f},    {0.07f, 1},     {0.075f, 1}, {0.015f, 0.25f},
     {2, 12},         {0.075f, 1},      {0.005f, 0.045f}, {0.005f, 0.1f}, {1, 1}};
+static_assert(std::size(EffectWorths) == PowerCardEffects::Count, "each PowerCardEffect has its worth, in that order");
 
 // Levels of a theme go round these.
 std::span<const PowerCardEffect> ThemeEffects(PowerCardTheme theme) {
