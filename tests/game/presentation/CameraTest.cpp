@@ -119,11 +119,13 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
         Vector3 before = camera->Owner().Position(), speed;
         int outside = 0;
         float worst = 0, worstAt = 0, seconds = 0;
-        float pace = rider.CurrentSpeed(), jerk = 0;  // a blow can halt the rider, and the camera with it
-        const auto look = [&] {                       // when the frame would be drawn
+        // A blow can halt the rider, and a landing across a slide turn him: the camera goes with him.
+        Vector3 way = rider.GetForwardVector() * rider.CurrentSpeed();
+        float jerk = 0;
+        const auto look = [&] {  // when the frame would be drawn
             const Vector3 place = camera->Owner().Position(), now = (place - std::exchange(before, place)) / Step;
-            jerk = Max(jerk / 2, Abs(rider.CurrentSpeed() - pace));
-            pace = rider.CurrentSpeed();
+            const Vector3 wayNow = rider.GetForwardVector() * rider.CurrentSpeed();
+            jerk = Max(jerk / 2, Distance(wayNow, std::exchange(way, wayNow)));
             const float change = (now - std::exchange(speed, now)).Length() - jerk;
             if (foam->IsCovering()) return;  // it hides where the picture is cut
             if (change > worst) worst = change, worstAt = seconds;

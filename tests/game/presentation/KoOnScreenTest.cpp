@@ -2,6 +2,7 @@
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharacterHelpers.h"
+#include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -21,6 +22,7 @@ struct KoOnScreenTest : testing::Test {
     const Ride ride{7, 0.02f};
     void SetUp() override {
         ride.Start();
+        CharsIteractionManager::Instance()->CheckingEnabled = false;  // nobody else pushes those who are knocked out
         Run(6);
     }
     void Run(float seconds) const {
