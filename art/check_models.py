@@ -12,9 +12,9 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_donut': 1100, 'ring_choc
            'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
            'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
-           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 1600,
+           'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 2700,
            'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,
-           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1000, 'ice': 900, 'power_wave': 1400,
+           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
            'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000, 'league_ring_': 1600,
            'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
            'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,

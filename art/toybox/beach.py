@@ -221,7 +221,7 @@ def podium():
                                 3: (-3.75, -.6, 2.0, 'grape')}.items():
         with m.at(T(x, y, 0)), m.tint(rise(-1, 4, .2, .04)):
             m.lathe([(1.8, -1.0), (1.8, h - .70), (1.95, h - .56), (1.97, h - .35), (1.95, h - .14), (1.8, h), (0, h)],
-                    lambda i, j: (c, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=28, crisp=True,
+                    lambda i, j: (c, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=60, crisp=True,
                     gloss=.4)
             for line in numbers[place]:
                 m.tube([(-px * 1.05, 1.83 - .18 * px * px, h - 1.45 + pz * 1.05) for px, pz in line], .10, 'white',

@@ -19,7 +19,8 @@ def fan(m, number):
         hand = (.58 * s, .05, 1.30 - .5 * (s > 0 and number % 3 == 0))
         m.sweep([(.16 * s, 0, .72), hand], [.095, .085], skin, sides=5, caps=0)
         m.ball(hand, .125, skin, segs=6, rings=3)
-        m.ball((.14 * s, .315, 1.22), (.052, .04, .072), 'ink', segs=6, rings=2)
+        with m.at(T(.14 * s, .330, 1.22) @ R('X', -90) @ S(1, 1.4, 1)):
+            m.lathe([(.055, -.02), (0, .025)], 'ink', segs=12)
     m.sweep([(-.10, .31, 1.11), (0, .315, 1.07), (.10, .31, 1.11)], [.015, .04, .015], 'mouth', sides=4, caps=0)
 
 

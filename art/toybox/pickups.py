@@ -244,11 +244,11 @@ def trophy():
         m.lathe([(0, 0), (.52, 0), (.56, .06), (.54, .14), (.38, .24), (.15, .36), (.11, .58), (.30, .80), (.60, 1.10),
                  (.73, 1.50), (.77, 1.86), (.70, 1.87), (.60, 1.5), (0, 1.2)],
                 lambda i, j: ('coral', 'coral', 'coral', 'coral', 'gold', 'gold', 'gold', 'gold', 'gold', 'gold',
-                              'gold_pale', 'gold_deep', 'gold_deep')[i], segs=24, crisp=True,
+                              'gold_pale', 'gold_deep', 'gold_deep')[i], segs=44, crisp=True,
                 gloss=.9, glow=.2)
         for s in (-1, 1):
             m.tube([(.68 * s, 0, 1.68), (1.04 * s, 0, 1.66), (1.02 * s, 0, 1.24), (.56 * s, 0, 1.04)], .078, 'gold',
-                   n=8, sides=7, caps=0, gloss=.9, glow=.2)
+                   n=14, sides=10, caps=0, gloss=.9, glow=.2)
     for s in (1, -1):
         with m.at(R('Z', 0 if s > 0 else 180) @ T(0, -.715, 1.44) @ R('X', 79)):
             emblem(m, star_points(.28), 0, .06, 'white', 'gold_pale', glow=.3)
