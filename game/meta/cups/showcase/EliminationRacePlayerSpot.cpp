@@ -34,6 +34,15 @@ void EliminationRacePlayerSpot::OnLateFrame() {
     if (!sign || !showcase) return;
     sign->SetPosition(Lerp(sign->Parent()->ToWorld(signPlace), showcase->cameraContainer->Position(), Nearer));
     sign->SetLocalScale(signScale * (1 - Nearer));
+    if (isMainPlayer) LiftTag(Distance(Owner().Position(), showcase->cameraContainer->Position()));
+}
+
+// From afar it would hang before somebody else; from close by it would cover the figure.
+void EliminationRacePlayerSpot::LiftTag(float metresToCamera) {
+    constexpr float Close = 9, Far = 14, Low = 58, High = 206, Large = 0.8f, Small = 0.5f;
+    const float part = SmoothStep(0, 1, InverseLerp(Far, Close, metresToCamera));
+    youTag->SetLocalPosition({0, Lerp(Low, High, part), 0});
+    youTag->SetLocalScale(Vector3::One() * Lerp(Large, Small, part));
 }
 
 void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {

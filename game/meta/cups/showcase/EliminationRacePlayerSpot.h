@@ -74,6 +74,7 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void LiftTag(float metresToCamera);
     void DoPunchAnimation(Object target, std::function<void()> then);
     void DoDisappearAnimation(Object target, std::function<void()> then);
     void FadeName(float alpha);
