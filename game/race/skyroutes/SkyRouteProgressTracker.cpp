@@ -22,9 +22,9 @@ Task<> Attract(Collectable collectable, float homeSpeed, CancelToken token) {
     const bool hasArrived = co_await chase;
     // On its way it may have met the rider, who then took it as any other coin.
     if (!hasArrived || !collectable || collectable->IsCollected()) co_return;
-    collectable->Collect();
-    if (const Ref<PlayerController> player = PlayerController::Instance())
-        player->CoinCollect(1, collectable->isSkyRouteItem);
+    const bool isSkyRouteItem = collectable->isSkyRouteItem;
+    collectable->Collect();  // it has arrived, and may be gone now
+    if (const Ref<PlayerController> player = PlayerController::Instance()) player->CoinCollect(1, isSkyRouteItem);
 }
 
 Task<> RunChain(std::vector<Collectable> collectables, float homeSpeed, CancelToken token) {
