@@ -26,13 +26,13 @@ public:
     inline static engine::StaticEvent<> StateLoadedEvent;
 
     template <class T>
-    T& Get() {
+    T& Get() {  // throws for what was not loaded
         return *static_cast<T*>(Find(engine::TypeName<T>()).record.get());
-    }  // throws for what was not loaded
+    }
     template <class T>
-    void Save() {
+    void Save() {  // at once, or with others when the last save is old enough
         Save(Find(engine::TypeName<T>()));
-    }                 // at once, or with others when the last save is old enough
+    }
     void ClearAll();  // the copies stay
 
 protected:

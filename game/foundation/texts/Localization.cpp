@@ -9,7 +9,7 @@
 #include "game/foundation/texts/Translator.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <set>
 
 namespace flumeway {
 
@@ -25,12 +25,8 @@ struct Mounted {
     std::string forcedLanguage;
     std::vector<std::string> languageCodes, keys;
     const std::string& Code() const { return forcedLanguage.empty() ? languageCode : forcedLanguage; }
-    std::unordered_set<std::string_view> keySet;  // views of `keys`
-    std::vector<std::string> disposedKeys;        // keeps those views valid
+    std::set<std::string, std::less<>> keySet;  // still known after Dispose
     std::optional<LocalizationSet> set;
-
-    Mounted() = default;
-    Mounted(const Mounted&) = delete;
 };
 Static<Mounted> mounted;
 Static<Ref<LocalizationDebugger>> _debugger;
@@ -137,7 +133,7 @@ void Localization::TranslateAll() {
 void Localization::Dispose() {
     mounted->set.reset();
     mounted->languageCodes.clear();
-    if (!mounted->keys.empty()) mounted->disposedKeys = std::exchange(mounted->keys, {});
+    mounted->keys.clear();
 }
 
 std::string LocalizationLanguageCode::LanguageOf(std::string_view cultureName) {
