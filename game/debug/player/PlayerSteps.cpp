@@ -192,11 +192,12 @@ std::string DescribeRiders() {
 // None of these may lie over another one, or the player misses what is below.
 void NoteWhatLiesOver(const UIManager& views) {
     const AppRater* const rater = TolvexBrumeServices::TryGet<AppRater>();
-    std::vector<std::string_view> pile;
-    if (rater && rater->IsShowing()) pile.push_back("the rating");
-    if (views.CurrentPopup()) pile.push_back(views.CurrentPopup()->GetType().name);
-    if (ViewAs<CardPackScreen>(views.CurrentScreen())) pile.push_back("a card pack");
-    if (pile.size() > 1) viewTrail->covered.insert(Format("{0} over {1}", pile[0], pile[1]));
+    std::string_view pile[3];
+    int height = 0;
+    if (rater && rater->IsShowing()) pile[height++] = "the rating";
+    if (views.CurrentPopup()) pile[height++] = views.CurrentPopup()->GetType().name;
+    if (ViewAs<CardPackScreen>(views.CurrentScreen())) pile[height++] = "a card pack";
+    if (height > 1) viewTrail->covered.insert(Format("{0} over {1}", pile[0], pile[1]));
 }
 
 void NoteOpenViews() {
