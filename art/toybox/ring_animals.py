@@ -91,7 +91,7 @@ def whale():
     m.ball(h + Vector((0, .10, .05)), (.42, .36, .27), lambda i, j: '#F4FAFF' if i < 3 else blue, segs=10, rings=6,
            crisp=True, gloss=.5)
     eyes(m, h, .285, .056, .30, .08)
-    m.sweep([h + Vector((-.20, .43, -.02)), h + Vector((0, .485, -.045)), h + Vector((.20, .43, -.02))], .018, 'ink',
+    m.tube([h + Vector((-.20, .43, -.02)), h + Vector((0, .485, -.06)), h + Vector((.20, .43, -.02))], .018, 'ink', n=7,
             sides=3, caps=1, gloss=0)
     t = on(270, 40)
     m.tube([t + Vector((0, .05, -.06)), t + Vector((0, -.14, .12)), t + Vector((0, -.20, .34))], [.17, .11, .07], blue,
@@ -126,7 +126,7 @@ def crab():
             b = on(90 - s * (96 + 36 * q), -6)
             d = Vector((s, -.15 - .45 * q, 0)).normalized()
             m.sweep([b, b + d * .28 - Vector((0, 0, .02))], [.085, .03], deep, sides=5, caps=1, gloss=.4)
-    m.sweep([f + Vector((-.13, .165, -.10)), f + Vector((0, .185, -.14)), f + Vector((.13, .165, -.10))], .018, 'ink',
+    m.tube([f + Vector((-.13, .165, -.10)), f + Vector((0, .185, -.14)), f + Vector((.13, .165, -.10))], .018, 'ink', n=7,
             sides=3, caps=1, gloss=0)
     return m
 
