@@ -262,7 +262,7 @@ def closed_template():
                 {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},
                 {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
             {"name": "Hoops", "tag": "tubeOuter", "components": [
-                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 28, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
+                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 60, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
         ]}
 
 
