@@ -367,3 +367,4 @@ GLIDERS = dict(
                  tail='sun'),
     phoenix=flyer('#FF5A1F', 'sun', '#FFD166', span=1.85, chord=.74, beak='gold_pale', ears='sun', tail='gold_pale'))
 MODELS = {f'glider_{name}': (f, .5) for name, f in GLIDERS.items()}
+MODELS.update({f'{name}_far': (Model.far(f, .7, .12), reach) for name, (f, reach) in MODELS.items()})
