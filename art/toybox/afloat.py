@@ -117,6 +117,7 @@ MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), cloud_catching=(catching_cloud, .9
               balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
               **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})
+MODELS['cloud_catching_far'] = Model.far(catching_cloud, .62, 0), 0
 for number, seed in ((1, 1), (2, 2), (3, 7)):
     MODELS[f'cloud_{number}'] = cloud(seed), 0, soft
     MODELS[f'cloud_{number}_far'] = cloud(seed, False), 0, soft

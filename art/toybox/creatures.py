@@ -297,5 +297,5 @@ def duck():
     return m
 
 
-MODELS = dict(duck=(duck, .5))
+MODELS = dict(duck=(duck, .5), duck_far=(Model.far(duck, .7, .1), 0))
 RIGGED = dict(shark=shark, gull=gull, **{f'spectator_{look}': spectator(look) for look in LOOKS})

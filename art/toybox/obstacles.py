@@ -390,3 +390,4 @@ MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump
               rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), lantern=(lantern, 0))
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 0), 0)
                for name in ('side_obstacle', 'air_obstacle', 'air_booster', 'foam', 'finish_arch')})
+MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .7, 0), 0) for name in ('air_ring', 'whale')})
