@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <map>
 
 namespace engine {
@@ -47,21 +48,44 @@ BoneWeights Mean(const BoneWeights& a, const BoneWeights& b) {
     return mean;
 }
 
+// A number for each edge, 0 at first. A rival who flies into the picture must not cost it a frame.
+class EdgeTable {
+public:
+    explicit EdgeTable(size_t mostEdges) : seats(std::bit_ceil(mostEdges * 2)) {}
+    int32_t& At(size_t from, size_t to) {
+        const uint64_t edge = uint64_t(from) << 32 | to;  // never 0: `to` is the higher corner
+        size_t seat = size_t((edge * 0x9E3779B97F4A7C15) >> 32) & (seats.size() - 1);
+        while (seats[seat].edge != 0 && seats[seat].edge != edge) seat = (seat + 1) & (seats.size() - 1);
+        seats[seat].edge = edge;
+        return seats[seat].number;
+    }
+
+private:
+    struct Seat {
+        uint64_t edge = 0;
+        int32_t number = 0;
+    };
+    std::vector<Seat> seats;
+};
+
 std::unique_ptr<Mesh> MakeRound(const Mesh& mesh) {
     MeshData data = mesh.Data();
     std::unique_ptr<Skin> skin = mesh.GetSkin() ? std::make_unique<Skin>(*mesh.GetSkin()) : nullptr;
-    std::map<std::pair<int32_t, int32_t>, int32_t> middles;
+    [&](auto&... arrays) { (arrays.reserve(arrays.size() * 4), ...); }(data.vertices, data.normals, data.colors,
+                                                                       data.surfaces);
+    EdgeTable middles(data.indices.size());
     const auto middle = [&](int32_t from, int32_t to) {
-        const auto [known, isNew] = middles.try_emplace(std::minmax(from, to), int32_t(data.vertices.size()));
-        if (!isNew) return known->second;
-        const size_t a = size_t(known->first.first), b = size_t(known->first.second);
+        const size_t a = size_t(std::min(from, to)), b = size_t(std::max(from, to));
+        int32_t& known = middles.At(a, b);
+        if (known > 0) return known;
+        known = int32_t(data.vertices.size());
         data.vertices.push_back(BentMiddle(data, a, b));
         data.normals.push_back((data.normals[a] + data.normals[b]).Normalized());
         if (!data.uvs.empty()) data.uvs.push_back((data.uvs[a] + data.uvs[b]) * 0.5f);
         if (!data.colors.empty()) data.colors.push_back(Mean(data.colors[a], data.colors[b]));
         if (!data.surfaces.empty()) data.surfaces.push_back(Mean(data.surfaces[a], data.surfaces[b]));
         if (skin) skin->weights.push_back(Mean(skin->weights[a], skin->weights[b]));
-        return known->second;
+        return known;
     };
     data.indices.clear();
     const std::vector<int32_t>& before = mesh.Data().indices;
