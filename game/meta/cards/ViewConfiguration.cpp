@@ -4,7 +4,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(ViewSettings, _id, _type, _preview, _view)
+FIELDS(ViewSettings, _id, _type, _preview, _face, _view)
 FIELDS(CardTypeSprite, _cardType, _cardTypeSprite)
 FIELDS(ViewConfiguration, _cardTypeSprites, _characters, _floaties, _gliders, _currencies, _noAds)
 

@@ -10,11 +10,13 @@ struct ViewSettings {
     std::string _id;
     CardType _type = CardType::Character;  // follows from the list in which it stands
     engine::Ref<engine::Sprite> _preview;
+    engine::Ref<engine::Sprite> _face;       // riders alone have one
     engine::Ref<engine::SceneObject> _view;  // a template; currencies have none
 
     const std::string& Id() const { return _id; }
     CardType Type() const { return _type; }
     engine::Ref<engine::Sprite> Preview() const { return _preview; }
+    engine::Ref<engine::Sprite> Face() const { return _face; }
     engine::Ref<engine::SceneObject> View() const { return _view; }
     static const engine::FieldTable& Fields();
 };

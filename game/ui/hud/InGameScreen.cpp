@@ -81,6 +81,7 @@ void InGameScreen::Close(bool useTransition, TransitionParams transitionParams) 
     UIScreen::Close(useTransition, std::move(transitionParams));
     qualificationPopUp->Hide();
     _showProgress = false;
+    playerProgress->Owner().SetActive(false);  // the next screen shows the player's coins there
 }
 
 // At its place there is the gauge; without one, the power that runs stands at the top.

@@ -1,0 +1,23 @@
+#include "game/ui/profiles/RiderFace.h"
+
+#include "game/meta/cards/CardData.h"
+#include "game/meta/cards/CardManager.h"
+#include "game/race/flow/profiles/PlayerProfilePicture.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(RiderFace, photo, face)
+
+void RiderFace::OnEnable() {
+    const Ref<CardManager> cards = CardManager::Registered();
+    const Ref<CardData> rider = cards ? cards->GetSelectedCard(CardType::Character) : nullptr;
+    const ViewSettings* const view = rider ? cards->GetView(rider->Id()) : nullptr;
+    const bool showsFace = view && view->Face() && !PlayerProfilePicture::HasProfilePicture();
+    photo->SetEnabled(!showsFace);
+    face->SetEnabled(showsFace);
+    if (showsFace) face->SetSprite(view->Face());
+}
+
+}  // namespace flumeway

@@ -1,0 +1,18 @@
+// The face of the rider that the player has chosen, in the place of a photo that he has not taken yet.
+#pragma once
+
+#include "engine/interface/Image.h"
+
+namespace flumeway {
+
+class RiderFace : public engine::Component {
+    COMPONENT_TYPE(RiderFace, engine::Component)
+
+public:
+    engine::Ref<engine::Image> photo, face;
+
+protected:
+    void OnEnable() override;
+};
+
+}  // namespace flumeway
