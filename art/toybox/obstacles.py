@@ -271,6 +271,23 @@ def whale():
     return {'Whale': m, 'Blowhole': (None, (0, 0, .8))}
 
 
+def whale_jet():
+    """What the whale spouts, from its blowhole up: one fat stream that falls over in five round lobes. Turn it."""
+    m, lobes, sides = Model(), 5, 30
+    profile = [(.22, 0, 0), (.28, .3, 0), (.30, .8, 0), (.31, 1.3, 0), (.40, 1.7, .2), (.62, 1.84, .6), (.80, 1.74, 1),
+               (.92, 1.70, 1), (.99, 1.80, 1), (.94, 1.98, .8), (.76, 2.18, .5), (.45, 2.32, .2), (0, 2.36, 0)]
+
+    def ring(r, z, lobed):
+        if not r:
+            return [(0, 0, z)]
+        waves = [(TAU * j / sides, abs(math.cos(lobes / 2 * TAU * j / sides))) for j in range(sides)]
+        return [(q * math.cos(a), q * math.sin(a), z - .16 * lobed * wave)
+                for a, wave in waves for q in (r * (1 - .16 * lobed * (1 - wave)),)]
+    m.patch([ring(*step) for step in profile], lambda i, j: ('#8FE3FF' if i < 7 else '#BDF1FF') if j % 6 in (2, 3) else '#FFFFFF',
+            close=True, gloss=.6, glow=.1, crisp=True)
+    return {'Jet': m}
+
+
 def banner(m, width, z, depth, text_colours):
     """A chequered board across an arch."""
     n = 14
@@ -385,8 +402,8 @@ def lantern():
 MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
               pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
-              air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), finish_arch=(finish_arch, 1.5),
-              start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
+              air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),
+              finish_arch=(finish_arch, 1.5), start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
               rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), lantern=(lantern, 0))
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 0), 0)
                for name in ('side_obstacle', 'air_obstacle', 'air_booster', 'foam', 'finish_arch')})
