@@ -6,6 +6,7 @@
 
 uniform sampler2D _MainTex;  // = textures/data/effects
 uniform vec4 _Glow;          // = 0.35 0 0 0    1: as bright at night as by day
+uniform vec4 _Nearest;       // = 0 0.1 0 0     metres before the camera at which shapes begin, and are whole
 
 #ifdef VERTEX
 out highp vec2 v_uv;
@@ -15,7 +16,8 @@ void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
     v_uv = a_uv;
-    v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), _Glow.x)), mix(1.0, 0.5, a_color.a * a_tint.a));
+    float whole = a_color.a * a_tint.a * smoothstep(_Nearest.x, _Nearest.y, gl_Position.w);
+    v_color = vec4(encode(decode(a_color.rgb) * a_tint.rgb * mix(min(sun.rgb, 1.0), vec3(1.0), _Glow.x)), mix(1.0, 0.5, whole));
 }
 #endif
 
