@@ -145,15 +145,16 @@ def rocket():
 
 # ------------------------------------------------------------------- slingshot
 def slingshot():
-    """Round platform and two posts, whose meshes run from -1 to 1 so that they can be stretched. Origin on the deck."""
+    """A round pool on a tower and two posts, whose meshes run from -1 to 1 so that they can be stretched. Origin: the water."""
     deck, posts = Model(), {}
     with deck.tint(rise(-20, 1, .15, .03)):
         deck.lathe([(2.6, -22), (2.1, -18), (1.9, -6), (4.6, -1.4), (5.5, -.7), (5.85, -.25), (5.75, .12), (5.3, .28),
                     (4.95, .18), (4.85, 0)],
                    lambda i, j: ('coral', 'white', 'cream', 'white')[i] if i < 4
                    else ('coral' if (j // 3) % 2 else 'white'), segs=36, crisp=True, gloss=.4)
-    deck.lathe([(4.9, .0), (2.4, .01), (0, .01)], lambda i, j: '#FFE3A6' if (j // 3) % 2 else '#FFD07A', segs=36,
-               crisp=True, gloss=.05)
+    steps, segs = (1, .6, 0), 36                              # of the way from the middle to the rim
+    deck.patch([[(4.9 * q * math.cos(TAU * j / segs), 4.9 * q * math.sin(TAU * j / segs), .01) for j in range(segs if q else 1)]
+                for q in steps], 'flow', close=True, uv=lambda i, j: (steps[i], j / segs), material='pool')
     for side, s in (('Left', -1), ('Right', 1)):
         post = Model()
         post.lathe([(.62, -1), (.54, -.34), (.48, .30), (.50, .72), (.40, .93), (0, 1)],

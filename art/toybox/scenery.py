@@ -212,6 +212,18 @@ def finish(world, near):
     return build
 
 
+def lagoon(m, at, width, length, sand, segs=28):
+    """A long pool with winding banks on flat land."""
+    def ring(share, z):
+        bends = ((TAU * j / segs, share * (1 + .07 * math.sin(3 * TAU * j / segs + 1) + .05 * math.sin(5 * TAU * j / segs)))
+                 for j in range(segs if share else 1))
+        blunt = lambda x: math.copysign(abs(x) ** .62, x)
+        return [(at[0] + width * q * blunt(math.cos(a)), at[1] + length * q * blunt(math.sin(a)), at[2] + z) for a, q in bends]
+    m.patch([ring(1.14, -.4), ring(1.04, .16), ring(.98, 0)], lambda i, j: sand[i], close=True, crisp=True)
+    steps = (1, .6, 0)
+    m.patch([ring(q, .02) for q in steps], 'flow', close=True, uv=lambda i, j: (steps[i], j / segs), material='pool')
+
+
 def start(world):
     def build():
         m = Model()
@@ -220,6 +232,7 @@ def start(world):
             with m.tint(rise(-45, -5, .3)):
                 m.lathe([(0, -48), (12, -34), (24, -24), (30, -14), (40, -5)], lambda i, j: world.shore[i % 2], segs=14,
                         crisp=True, facet=True, gloss=.05)
+        lagoon(m, (0, 44, .3), 8.5, 33, world.shore)
         for i in range(10):
             s = i % 2 * 2 - 1
             world.plant(m, (s * (13 + i % 3 * 1.5), 14 + 8.4 * i, -.6), 10.5 + i % 3, (s * .2, 0), i // 2 + i % 2, 2 < i < 7)
