@@ -1,4 +1,4 @@
-// A picture thrown onto what stands in a projector's box (engine/picture/Projector.h): shadows, markers.
+// A picture thrown onto what stands in a projector's box (engine/picture/Projector.h): markers. Figures stand before it.
 #pragma blend alpha
 #pragma bones
 #include "common.glsl"
@@ -15,6 +15,9 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
     v_at = (_WorldToCookie * vec4(place, 1.0)).xyz;
     v_color = vec4(encode(a_tint.rgb), a_tint.a);
+#ifdef SKINNED
+    gl_Position = vec4(2.0, 2.0, 2.0, 1.0);  // outside
+#endif
 }
 #endif
 

@@ -98,8 +98,19 @@ void TrailRenderer::Advance(float seconds) {
     // The newest point stays on the object until it is far enough from the one before.
     if (trail.size() >= 2 && Distance(trail[trail.size() - 2].position, here) < minimumDistance)
         trail.back() = {here, 0};
-    else if (trail.empty() || trail.back().position != here) trail.push_back({here, 0});
-    else trail.back().age = 0;
+    else if (!trail.empty() && trail.back().position == here) trail.back().age = 0;
+    else {
+        if (IsCorner(here)) trail.erase(trail.begin(), trail.end() - 1);
+        trail.push_back({here, 0});
+    }
+}
+
+// What flies bends; only what was put elsewhere turns on the spot, and its way there is no part of the trail.
+bool TrailRenderer::IsCorner(Vector3 next) const {
+    constexpr float Sharpest = 0.5f;  // the cosine of 60 degrees
+    if (trail.size() < 2) return false;
+    const Vector3 last = trail.back().position, before = trail[trail.size() - 2].position;
+    return Dot((last - before).Normalized(), (next - last).Normalized()) < Sharpest;
 }
 
 void Animation::MoveTrails() {
@@ -113,6 +124,7 @@ Bounds TrailRenderer::WorldBounds() const {
 
 void TrailRenderer::Draw(DrawList& list, const Camera& camera) {
     const int count = int(trail.size());
+    if (count < 3) return;  // it may turn out to have been put there
     const auto newestFirst = [&](int i) -> const Point& { return trail[size_t(count - 1 - i)]; };
     DrawRibbon(
         list, Described(*this, WorldBounds().center), count, [&](int i) { return newestFirst(i).position; },

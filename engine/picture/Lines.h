@@ -51,6 +51,7 @@ private:
         float age = 0;
     };
     void Advance(float seconds);
+    bool IsCorner(Vector3 next) const;
     std::vector<Point> trail;  // oldest first
 };
 

@@ -15,6 +15,16 @@ using namespace engine;
 
 FIELDS(CharVisualController, characterVisualContainer, charController, humanoidController)
 
+namespace {
+
+void Splash(const CharController& rider) {
+    if (!rider.groundHitFx) return;
+    rider.groundHitFx->SetActive(false);
+    rider.groundHitFx->SetActive(true);
+}
+
+}  // namespace
+
 bool CharVisualController::IsPlayer() const { return charController && charController->IsPlayer(); }
 
 void CharVisualController::SetVisual(bool isPlayer, Ref<PlayerProfile> profile, bool isInitialization) {
@@ -106,6 +116,7 @@ void CharVisualController::OnLateFrame() {
     const bool isOnTube = charController->IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
     const Vector3 way = std::exchange(lastSeen, container.Position()) - container.Position(),
                   course = container.Forward();
+    if (hasLanded) Splash(*charController);
     if (const Vector3 aside = way - course * Dot(way, course);
         hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
         settling = Settling{aside, model.LocalPosition(), Time::Now()};

@@ -187,6 +187,11 @@ TEST_F(AnimationTest, ParticlesAndTrailsLiveAndEnd) {
         Loop::RunFrame(0.05f);
     }
     EXPECT_NEAR(trail.PointCount(), 11, 1);
+    for (const Vector3 place : {Vector3(19, 5, 0), Vector3(20, 5, 0)}) {
+        hand.SetPosition(place);
+        Loop::RunFrame(0.05f);
+    }
+    EXPECT_EQ(trail.PointCount(), 2) << "it begins anew where the hand was put elsewhere";
     trail.emitting = false;
     Loop::RunFor(0.6f);
     EXPECT_EQ(trail.PointCount(), 0);
