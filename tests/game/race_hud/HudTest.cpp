@@ -1,7 +1,10 @@
 // What a player reads in a race, and what it says the race has earned.
 #include "engine/interface/Label.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/TrackRecords.h"
+#include "game/meta/cards/CardData.h"
+#include "game/meta/cards/CardManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/ui/hud/CalmPlace.h"
@@ -9,6 +12,7 @@
 #include "game/ui/hud/PlayerEmojiController.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
+#include "game/ui/profiles/RiderFace.h"
 #include "game/ui/views/UIManager.h"
 #include "tests/support/Ride.h"
 
@@ -121,6 +125,17 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_THAT(seen(), ElementsAre("4"));
     EventBus::OnGameCompleted.Raise();
     EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST_F(HudTest, ThePlayerIsMarkedByTheRiderUnlessThereIsAPhoto) {
+    const Ref<RiderFace> marker = hud->FindBelow<RiderFace>(true);
+    const std::string& rider = CardManager::Instance()->GetSelectedCard(CardType::Character)->Id();
+    EXPECT_TRUE(marker->face->GetSprite() == CardManager::Instance()->GetView(rider)->Face());
+    EXPECT_TRUE(marker->face->IsEnabled() && !marker->photo->IsEnabled());
+    PlayerPrefsString("Tolvex_PlayerProfilePicture").SetValue("any");
+    marker->SetEnabled(false);
+    marker->SetEnabled(true);
+    EXPECT_TRUE(!marker->face->IsEnabled() && marker->photo->IsEnabled());
 }
 
 TEST(CalmPlaceTest, WaitsInFlightAndThenCounts) {
