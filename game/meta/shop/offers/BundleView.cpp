@@ -104,7 +104,8 @@ void BundleView::GiveCardPackReward() {
     }
     const int entry = cardPacks.front();
     cardPacks.erase(cardPacks.begin());
-    UIManager::Instance()->Clean();
+    UIManager& views = *UIManager::Instance();
+    views.ClosePopup(views.CurrentPopup());  // the screen stays until the pack covers it
     CardPackManager::Instance()->OpenOwedCardPack(entry, [self = Ref<BundleView>(this)] {
         if (self) self->GiveCardPackReward();
     });
