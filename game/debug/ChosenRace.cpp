@@ -4,6 +4,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -22,23 +23,13 @@ struct Choice {
 };
 Static<Choice> choice;
 
-}  // namespace
-
-void ChosenRace::Choose(int seed, int mechanics, bool hasObstacles) {
-    *choice = {seed, mechanics, hasObstacles};
-    FtueRaceHelper::MarkDirectRaceStartConsumed();
-}
-
-bool ChosenRace::IsChosen() { return choice->seed != 0; }
-
-void ChosenRace::ForceSeed() {
-    if (IsChosen()) RaceManager::ForceNextLevelSeed(uint32_t(choice->seed));
-}
-
-void ChosenRace::ForceKind() {
+// Each race that the game prepares becomes the chosen one, and so does the next.
+void Settle() {
     constexpr int FirstGenerated = 2;  // the tracks of the races before are recorded
-    if (!IsChosen()) return;
     RaceManager& race = *RaceManager::Instance();
+    race.IsLaidOutByCup = choice->seed == 0;
+    if (race.IsLaidOutByCup) return;
+    RaceManager::ForceNextLevelSeed(uint32_t(choice->seed));
     race.SetRaceNumber(FirstGenerated);
     race.ObstaclesEnabled = race.BoostersEnabled = choice->hasObstacles;
     LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType(choice->mechanics));
@@ -46,6 +37,16 @@ void ChosenRace::ForceKind() {
     GameManager::Instance()->ForceBotCount = race.defaultBotsNumber;
     FeatureManager::Configuration().NewFTUEConfig.Config().IsEnabled = false;
     CupRouletteManager::wasCurrentCupFailedOrLeft = true;
+}
+
+}  // namespace
+
+void ChosenRace::Choose(int seed, int mechanics, bool hasObstacles) {
+    *choice = {seed, mechanics, hasObstacles};
+    RaceManager::ForceNextLevelSeed(uint32_t(seed));
+    EventBus::OnRaceSettled.Remove(&Settle);
+    EventBus::OnRaceSettled.Add(&Settle);
+    FtueRaceHelper::MarkDirectRaceStartConsumed();
 }
 
 }  // namespace flumeway

@@ -8,11 +8,6 @@ struct ChosenRace {
     // From the next preparation on. Seed 0: the race that the player is due. For mechanics see LevelMechanicType;
     // obstacles come with boosters that ride ahead. Either way a new player gets the menu, not the first race at once.
     static void Choose(int seed, int mechanics = 0, bool hasObstacles = false);
-    static bool IsChosen();
-
-    // The race flow calls these before it loads the race's data, and after.
-    static void ForceSeed();
-    static void ForceKind();
 };
 
 }  // namespace flumeway

@@ -5,7 +5,6 @@
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
-#include "game/debug/ChosenRace.h"
 #include "game/debug/PictureSteps.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/cups/worlds/WorldAddresses.h"
@@ -45,9 +44,9 @@ Task<> LayTrack(Json step) {
     GameManager::Instance()->SetEnabled(false);  // no race is prepared on it
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
     if (!track->Tubes().empty()) track->Clear();
-    ChosenRace::Choose(int(step["track"].AsInteger()));  // the cup has no say in it
     LevelRandom::Set(uint32_t(step["track"].AsInteger()));
     RaceManager& race = *RaceManager::Instance();
+    race.IsLaidOutByCup = false;
     race.raceNumber = step.Has("race") ? int(step["race"].AsInteger()) : 2;
     race.ObstaclesEnabled = race.raceNumber > 1;
     ColorManager::Instance()->OverrideColorIndex(step.Has("color") ? int(step["color"].AsInteger()) : -1);

@@ -32,7 +32,8 @@ struct EventBus {
     inline static Event<> OnVictoryScreenShow;
     inline static Event<> OnEliminationRaceScreenShown;
     inline static Event<> OnStartButton;
-    inline static Event<> OnRaceStart;  // the real start, after the countdown
+    inline static Event<> OnRaceSettled;  // what the next race is like; its track is laid after this
+    inline static Event<> OnRaceStart;    // the real start, after the countdown
     inline static Event<> OnCountDownStart;
     inline static Event<int> OnCountDown;
     inline static Event<> OnCountDownFinish;

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
-#include "game/debug/ChosenRace.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/FlyingCollectiblesGate.h"
@@ -93,7 +92,7 @@ void SceneManager::Generate() {
 
     int raceIndex = RaceManager::Instance()->raceNumber;
     if (const Ref<CupManager> cups = CupManager::Instance();
-        cups && !LevelManager::Instance()->IsSlingshotMode() && !ChosenRace::IsChosen())
+        cups && !LevelManager::Instance()->IsSlingshotMode() && RaceManager::Instance()->IsLaidOutByCup)
         raceIndex = DownhillBraidRaces::GenerationRaceNumber(cups->GetCurrentRaceNumber()) - 1;
     generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() ||
                        raceIndex < 0 || raceIndex > 1;

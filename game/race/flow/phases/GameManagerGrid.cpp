@@ -1,5 +1,4 @@
 // Who stands where before a race, and on which lane.
-#include "game/debug/ChosenRace.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupManager.h"
@@ -35,7 +34,7 @@ bool IsOnWideTubes() { return FeatureManager::IsOn(&FeatureConfiguration::WideTu
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
     const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->CurrentCupNumber() == 1 && !ChosenRace::IsChosen();
+    return cups && cups->CurrentCupNumber() == 1 && RaceManager::Instance()->IsLaidOutByCup;
 }
 
 float GetCustomPlayerStartDistanceOffset() {

@@ -1,5 +1,4 @@
 // The next race is prepared behind the main menu: its data and track, then its world, then the intro.
-#include "game/debug/ChosenRace.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/skyline/SkylineCityDirector.h"
@@ -60,10 +59,9 @@ void GameManager::InitRace(bool generateLevel, bool preserveExistingLevel, bool 
         gameEndReason = GameEndReason::None;
         if (!skipContentDestroy) DestroyObjects();
     }
-    ChosenRace::ForceSeed();
     race->LoadData();
     race->CalculateRaceHardness();
-    ChosenRace::ForceKind();
+    EventBus::OnRaceSettled.Raise();
     CharsIteractionManager::Instance()->Init();
     ColorManager::Instance()->Init();
     if (!keep) DotsRaceSimulation::PrepareForRace();  // a kept track keeps its race world

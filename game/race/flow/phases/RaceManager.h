@@ -30,6 +30,7 @@ public:
     int BotsAmount = 0;
     bool GenerateNewScene = true;  // false: on the track of the race before
     bool ObstaclesEnabled = true, BoostersEnabled = true;
+    bool IsLaidOutByCup = true;   // false: the cup has no say in the track, nor in where on it the race begins
     int LevelCupRaceNumber = -1;  // the race that the current track was prepared for
     int Level() const { return raceNumber + 1; }
     void SetRaceNumber(int value);
