@@ -4,7 +4,7 @@
 #include "engine/core/Static.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/LevelManager.h"
 
 #include <set>
@@ -33,8 +33,8 @@ const NewFTUERemoteConfig* EnvironmentVisualProfileResolver::GetValidatedConfig(
 }
 
 bool EnvironmentVisualProfileResolver::IsLoopedBeachCup() {
-    const Ref<CupManager> cups = CupManager::Instance();
-    return cups && cups->CurrentCupIndex() == BEACH_CUP_INDEX && cups->CurrentCupNumber() > FIRST_CUP_NUMBER;
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    return race && race->cupIndex == BEACH_CUP_INDEX && race->cupNumber > FIRST_CUP_NUMBER;
 }
 
 bool EnvironmentVisualProfileResolver::IsProfileCupRace() {
@@ -43,8 +43,8 @@ bool EnvironmentVisualProfileResolver::IsProfileCupRace() {
 }
 
 int EnvironmentVisualProfileResolver::GetCurrentCupRaceNumber() {
-    const Ref<CupManager> cups = CupManager::Instance();
-    return cups ? cups->CurrentRaceInCup() : 0;
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    return race ? race->raceInCup : 0;
 }
 
 EEnvironmentVisualProfile EnvironmentVisualProfileResolver::ResolveProgressiveProfile(int raceNumber) {
@@ -71,10 +71,10 @@ std::string EnvironmentVisualProfileResolver::ResolveSkyboxAddressOverride(Profi
 }
 
 std::string EnvironmentVisualProfileResolver::BuildContextSnapshot() {
-    const Ref<CupManager> cups = CupManager::Instance();
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
     const Ref<LevelManager> levels = LevelManager::Instance();
     const std::string place =
-        Format("cup={0} race={1} mode={2} level={3}", cups ? cups->CurrentCupNumber() : 0, GetCurrentCupRaceNumber(),
+        Format("cup={0} race={1} mode={2} level={3}", race ? race->cupNumber : 0, GetCurrentCupRaceNumber(),
                levels ? EnumName(levels->Mode) : UNKNOWN_LEVEL_MODE, FeatureManager::CurrentLevel());
     if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().NewFTUEConfig.Record())
         return place + " config=null";

@@ -5,12 +5,12 @@
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
@@ -107,9 +107,7 @@ std::string LaneWorks::Refusal(bool mayBeRecorded) const {
 }
 
 int LaneWorks::BraidRaceNumber() {
-    if (*BraidDebug::ForcedRaceNumber > 0) return *BraidDebug::ForcedRaceNumber;
-    const Ref<CupManager> cups = CupManager::Registered();
-    return cups && LevelManager::IsNormalMode() ? cups->GetCurrentRaceNumber() : FeatureManager::CurrentLevel();
+    return *BraidDebug::ForcedRaceNumber > 0 ? *BraidDebug::ForcedRaceNumber : RaceInCups::RaceNumberOrLevel();
 }
 
 float LaneWorks::StartGridEnd() {

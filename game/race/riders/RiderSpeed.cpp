@@ -2,9 +2,9 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/flow/mechanics/VelocityPercentageScale.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/simulation/RaceDeterminism.h"
@@ -24,10 +24,9 @@ void RiderSpeed::Reset() {
 
 void RiderSpeed::ResolveSpeedCap() {
     maxSpeedCap = Infinity;
-    const Ref<CupManager> cups = CupManager::Registered();
-    if (FeatureManager::IsOn(&FeatureConfiguration::SpeedCapAbTest) && cups)
-        FeatureManager::Configuration().SpeedCapAbTest.Config().TryGetMaxSpeedForCup(cups->CurrentCupNumber(),
-                                                                                     maxSpeedCap);
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    if (FeatureManager::IsOn(&FeatureConfiguration::SpeedCapAbTest) && race)
+        FeatureManager::Configuration().SpeedCapAbTest.Config().TryGetMaxSpeedForCup(race->cupNumber, maxSpeedCap);
 }
 
 float RiderSpeed::ComputeTotalSpeed(bool includePowerTiers) const {

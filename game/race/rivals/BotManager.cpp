@@ -5,9 +5,9 @@
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
@@ -90,8 +90,8 @@ void BotManager::DestroyAllBots() {
 // How they behave.
 
 BotManager::CupRace BotManager::CurrentCupRace() {
-    const CupManager& cups = *CupManager::Instance();
-    return {cups.CurrentCupNumber(), cups.CurrentRaceInCup() - 1};
+    const RaceInCups& race = RaceInCups::Current().value();
+    return {race.cupNumber, race.raceInCup - 1};
 }
 
 std::optional<ProfileShares> BotManager::GetProfileDistributionForRace(int cup, int race) {

@@ -2,11 +2,11 @@
 
 #include "engine/picture/Renderer.h"
 #include "engine/space/Collider.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/flow/mechanics/AirBoosters.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyLaneBuilder.h"
 #include "game/race/track/LevelRandom.h"
@@ -104,11 +104,11 @@ void SceneManagerSkyRouteLevelView::AddKeepOutAtPercent(float percent) {
 }
 
 void SceneManagerSkyRouteLevelView::ReadCups() {
-    const Ref<CupManager> cups = CupManager::Instance();
-    if (!cups || cups->CupCount() == 0) return;
-    _cupIndex = cups->CurrentCupIndex();
-    _cupCount = cups->CupCount();
-    _cupIteration = cups->CurrentCup()->Iteration();
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    if (!race) return;
+    _cupIndex = race->cupIndex;
+    _cupCount = int(race->racesOfCups.size());
+    _cupIteration = race->pass;
 }
 
 bool SceneManagerSkyRouteLevelView::TryGetPoolLandingBounds(Bounds& bounds) const {

@@ -3,8 +3,8 @@
 #include "engine/core/Static.h"
 #include "engine/data/Json.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 
 #include <algorithm>
@@ -26,11 +26,6 @@ struct Cache {
 };
 Static<Cache> cache;
 Static<SkyAirItemsProvider::ErrorCallback> onError;
-
-int CurrentRace() {
-    const Ref<CupManager> cups = CupManager::Instance();
-    return cups ? cups->GetCurrentRaceNumber() : -1;
-}
 
 }  // namespace
 
@@ -113,8 +108,9 @@ Task<SkyRoutePlanSettings> SkyAirItemsCapture::CaptureAsync(SkyRoutePlanSettings
 void SkyAirItemsCapture::Capture(SkyRoutePlanSettings& settings, const FlyingCollectiblesRemoteConfig& record,
                                  FlyingRouteRules& rules) {
     const Ref<SkyAirItemsConfiguration> configuration = SkyAirItemsProvider::Get(record.AirItemsJson);
-    const int race = CurrentRace(), shapesFrom = record.ShapeFirstTimeAppearance;
-    if (configuration && CupManager::Instance()) {
+    const std::optional<RaceInCups>& now = RaceInCups::Current();
+    const int race = now ? now->raceNumber : -1, shapesFrom = record.ShapeFirstTimeAppearance;
+    if (configuration && now) {
         Plans plans = BuildAll(*configuration, rules);
         for (SkyAirItemPlan& plan : plans) plan.maxChancePerRoute *= configuration->GetProgress(race);
         ApplyAirItemTutorial(plans, race, shapesFrom);

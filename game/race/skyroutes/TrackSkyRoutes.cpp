@@ -4,9 +4,9 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/skyroutes/FlightArcParamsFactory.h"
@@ -263,10 +263,10 @@ void TrackSkyRoutes::TryDeliverSkyRoutesForRace() {
 
 void TrackSkyRoutes::EnsureSkyRouteAnalytics() {
     if (_skyRouteAnalytics) return;
-    const Ref<CupManager> cups = CupManager::Instance();
-    _skyRouteAnalytics = std::make_shared<FlyingRouteAnalytics>(
-        std::make_unique<TolvexFlyingRouteAnalyticsSink>(), _skyRouteSeed, _skyRoutePlan->levelSeed,
-        cups ? cups->CurrentCupIndex() : 0, _skyRoutePlan->laneCount);
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    _skyRouteAnalytics = std::make_shared<FlyingRouteAnalytics>(std::make_unique<TolvexFlyingRouteAnalyticsSink>(),
+                                                                _skyRouteSeed, _skyRoutePlan->levelSeed,
+                                                                race ? race->cupIndex : 0, _skyRoutePlan->laneCount);
     _skyRouteAnalytics->TrackSpawned(*_skyRoutePlan);
 }
 

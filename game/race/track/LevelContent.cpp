@@ -4,12 +4,12 @@
 #include "engine/picture/ParticleSystem.h"
 #include "game/foundation/AddressablesUtils.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupConfiguration.h"
 #include "game/race/braids/custom/CustomBraids.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/CustomLevelRuntimeOptimizer.h"
@@ -40,15 +40,14 @@ void DestroyAllOn(const std::vector<LevelContent::Tube>& tubes) {
 }  // namespace
 
 LevelContent::Level LevelContent::GetCupMappedLevelData() const {
-    const Ref<CupManager> cups = CupManager::Registered();
-    if (!FeatureManager::IsOn(&FeatureConfiguration::CustomCupLevels) || !LevelManager::IsNormalMode() || !cups ||
-        CupManager::IsAreasActive() || !cups->CurrentCup() || cups->CurrentCup()->Iteration() != 1)
+    const std::optional<RaceInCups>& race = RaceInCups::Played();
+    if (!FeatureManager::IsOn(&FeatureConfiguration::CustomCupLevels) || !race ||
+        FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap) || race->pass != 1)
         return nullptr;
     if (!_cupLevelMap)
         _cupLevelMap =
             Assets::Exists(CupLevelMap::ResourcePath) ? Assets::Get<CupLevelMap>(CupLevelMap::ResourcePath) : nullptr;
-    return *_cupLevelMap ? (*_cupLevelMap)->GetLevel(cups->CurrentCupIndex() + 1, cups->CurrentCup()->GetProgress())
-                         : nullptr;
+    return *_cupLevelMap ? (*_cupLevelMap)->GetLevel(race->cupIndex + 1, race->raceInCup) : nullptr;
 }
 
 bool LevelContent::UseCustomLevel() const { return bool(GetCupMappedLevelData()); }

@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CollectableSpawnManager.h"
 #include "game/race/track/LevelManager.h"
@@ -26,11 +26,7 @@ constexpr int MostLaneStepsInFrame = 8;  // the race world copies their tubes in
 
 Static<std::optional<bool>> _multiLaneRace;
 
-int LaneRaceNumber() {
-    if (!LevelManager::Registered()) return 0;
-    const Ref<CupManager> cups = CupManager::Registered();
-    return cups && LevelManager::IsNormalMode() ? cups->GetCurrentRaceNumber() : FeatureManager::CurrentLevel();
-}
+int LaneRaceNumber() { return LevelManager::Registered() ? RaceInCups::RaceNumberOrLevel() : 0; }
 
 }  // namespace
 

@@ -7,11 +7,11 @@
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/presentation/quality/BatchingParent.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/riders/PathFollower.h"
@@ -91,9 +91,8 @@ void SceneManager::Generate() {
     skyRoutes.EnsureSkyRouteRaceDeliverySubscription();
 
     int raceIndex = RaceManager::Instance()->raceNumber;
-    if (const Ref<CupManager> cups = CupManager::Instance();
-        cups && !LevelManager::Instance()->IsSlingshotMode() && RaceManager::Instance()->IsLaidOutByCup)
-        raceIndex = DownhillBraidRaces::GenerationRaceNumber(cups->GetCurrentRaceNumber()) - 1;
+    if (RaceInCups::Played() && RaceManager::Instance()->IsLaidOutByCup)
+        raceIndex = DownhillBraidRaces::GenerationRaceNumber(RaceInCups::Played()->raceNumber) - 1;
     generateNewScene = FeatureManager::Configuration().LevelGeneration || DownhillBraidRaces::HasCurrent() ||
                        raceIndex < 0 || raceIndex > 1;
     if (generateNewScene) {

@@ -7,6 +7,7 @@
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/meta/cups/screens/CupScreen.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "tests/game/cups/CupGame.h"
 
 #include <gmock/gmock.h>
@@ -20,6 +21,14 @@ namespace {
 // A manager of its own over five cups of three races, started anew as often as a test likes.
 class CupListTest : public testing::Test {
 protected:
+    ~CupListTest() override { ExpectToldToRace(); }
+    static void ExpectToldToRace() {
+        const CupManager& cups = *CupManager::Instance();
+        const RaceInCups& race = RaceInCups::Current().value();
+        EXPECT_EQ(std::tuple(race.raceNumber, race.cupNumber, race.raceInCup, race.cupIndex, race.worldId),
+                  std::tuple(cups.GetCurrentRaceNumber(), cups.CurrentCupNumber(), cups.CurrentRaceInCup(),
+                             cups.CurrentCupIndex(), cups.CurrentCup()->GetWorldId()));
+    }
     CupManager& Launch(std::string remoteCups = {}) {
         Destroy(&CupManager::Instance()->Owner());
         FeatureManager::Configuration().Cups.Config().Json = std::move(remoteCups);
@@ -41,8 +50,10 @@ protected:
 
 TEST_F(CupListTest, TheLastCupLeadsIntoTheSecondPass) {
     CupManager& cups = Launch();
+    cups.OnCupUnlocked.Add([&](const CupData& cup) { EXPECT_EQ(RaceInCups::Current()->worldId, cup.GetWorldId()); });
     for (int race = 1; race <= 15; ++race) {
         ASSERT_EQ(cups.GetCurrentRaceNumber(), race);
+        ExpectToldToRace();
         EXPECT_EQ(cups.GetCurrentCupWorldId(), cups.CurrentCup()->GetWorldId());
         cups.AddCurrentCupProgress();
     }

@@ -1,7 +1,6 @@
 #include "game/meta/cups/cups/CupData.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/Static.h"
 
 namespace flumeway {
 
@@ -10,7 +9,6 @@ using namespace engine;
 namespace {
 
 constexpr std::string_view ProgressKey = "CupData_{0}_{1}_Progress";
-Static<int> revision;
 
 }  // namespace
 
@@ -20,22 +18,14 @@ CupData::CupData(CupSettings settings, int iteration, const Options& options)
       isAreaCup(options.isAreaCup),
       progressId(options.progressId.empty() ? GetStableId() : options.progressId),
       progress(GetProgressKey(progressId)) {
-    ++*revision;
     if (options.progressId.empty()) MigrateLegacyProgress(options.legacyName);
     ClampProgressToLevels();
 }
-
-int CupData::Revision() { return *revision; }
 
 std::string CupData::GetName() const {
     return iteration < 2 ? Settings.name : Format("{0} {1}", Settings.name, iteration);
 }
 std::string CupData::GetProgressKey(std::string_view id) const { return Format(ProgressKey, id, iteration); }
-
-void CupData::SetProgress(int value) {
-    progress.SetValue(value);
-    ++*revision;
-}
 
 // Stored as locked, not deleted: else the progress of older versions would be taken over again.
 void CupData::ForgetAllPasses() {

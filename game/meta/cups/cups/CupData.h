@@ -36,10 +36,8 @@ public:
     void ResetProgress(bool lockCup) { SetProgress(lockCup ? 0 : 1); }
     void ForgetAllPasses();  // this one and those before it
 
-    static int Revision();  // rises whenever any cup is made or moves on
-
 private:
-    void SetProgress(int value);
+    void SetProgress(int value) { progress.SetValue(value); }
     void MigrateLegacyProgress(const std::string& legacyName);
     int GetLegacyProgress(const std::string& name) const;
     void ClampProgressToLevels();

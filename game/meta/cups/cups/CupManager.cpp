@@ -8,6 +8,8 @@
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/meta/missions/MissionsReportController.h"
+#include "game/race/flow/phases/FtueRaceHelper.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/views/UIManager.h"
 
@@ -24,6 +26,7 @@ FIELDS(CupManager, cupConfiguration)
 void CupManager::OnCreate() {
     SingletonMB::OnCreate();
     if (IsDuplicateInstance()) return;
+    RaceInCups::Set({});  // until the list stands
     if (!highestTrackedCupComplete.HasValue()) highestTrackedCupComplete.SetValue(Max(0, CurrentCupNumber() - 1));
     if (!cupConfiguration) return Log::Error("No CupConfiguration assigned to CupManager.");
     ReadConfiguration();
@@ -37,6 +40,7 @@ void CupManager::OnCreate() {
             if (i < currentCupIndex) cup.Complete();
             else if (i > currentCupIndex && cup.IsUnlocked()) cup.ResetProgress(true);
         }
+        TellRace();
     }
     OnInitialized.Raise();
     if (const Ref<UIManager> interface = UIManager::Instance())
@@ -67,6 +71,7 @@ void CupManager::CreateCups(int pass) {
         for (const CupSettings& settings : cupConfiguration->_cupSettings)
             cups.emplace_back(settings, pass, CupData::Options{.legacyName = GetBuiltInCupName(CupCount())});
     if (!cups.front().IsUnlocked()) cups.front().AddProgress();
+    TellRace();
 }
 
 // The pass and the cup number tell of the same place: one that cannot be true is worked out from the other.
@@ -107,20 +112,30 @@ int CupManager::CurrentCupNumber() const { return currentCupNumber.Value(); }
 int CupManager::CurrentRaceInCup() const { return cups.empty() ? 1 : CurrentCup()->GetProgress(); }
 
 int CupManager::GetCurrentRaceNumber() const {
-    if (cups.empty() || std::exchange(raceNumberRevision, CupData::Revision()) == CupData::Revision())
-        return raceNumber;
-    raceNumber = 0;
+    if (cups.empty()) return 1;
+    int raceNumber = 0;
     for (const CupData& cup : cups) raceNumber += cup.Settings.levels * Max(0, iteration.Value() - 1);
     for (const CupData& cup : cups) {
-        if (!cup.IsCompleted()) return raceNumber += cup.GetProgress();
+        if (!cup.IsCompleted()) return raceNumber + cup.GetProgress();
         raceNumber += cup.Settings.levels;
     }
     return raceNumber;
 }
 
-bool CupManager::ShouldSaveProgressPerRace() const {
-    return FeatureManager::IsOn(&FeatureConfiguration::NewFTUEConfig) &&
-           FeatureManager::Configuration().NewFTUEConfig.Config().SaveProgressPerRace && CurrentCupNumber() == 1;
+bool CupManager::ShouldSaveProgressPerRace() { return FtueRaceHelper::ShouldPersistStartPositionPerRace(); }
+
+void CupManager::TellRace() const {
+    std::vector<int> races;
+    for (const CupData& cup : cups) races.push_back(cup.Settings.levels);
+    RaceInCups::Set({.raceNumber = GetCurrentRaceNumber(),
+                     .cupNumber = CurrentCupNumber(),
+                     .raceInCup = CurrentRaceInCup(),
+                     .cupIndex = currentCupIndex,
+                     .pass = CurrentCup()->Iteration(),
+                     .racesOfCups = std::move(races),
+                     .isAreaCup = CurrentCup()->IsAreaCup(),
+                     .worldId = CurrentCup()->GetWorldId(),
+                     .worldIdBefore = cups[size_t(Max(0, currentCupIndex - 1))].GetWorldId()});
 }
 
 std::string CupManager::GetCurrentCupWorldId() { return cups.at(size_t(GetCurrentCupIndex())).GetWorldId(); }
@@ -145,30 +160,35 @@ bool CupManager::IsCupCompletedWithWorldId(std::string_view worldId) const {
 std::string CupManager::GetBuiltInCupName(int index) const {
     return size_t(index) < builtInCupNames.size() ? builtInCupNames[size_t(index)] : std::string();
 }
-int CupManager::GetLevelsPerCup() const { return RacesOfCup(0); }
-int CupManager::RacesOfCup(int index) const {
-    return cups.empty() ? CupSettings().levels : cups[size_t(index) % cups.size()].Settings.levels;
-}
+int CupManager::GetLevelsPerCup() const { return (cups.empty() ? CupSettings() : cups.front().Settings).levels; }
 
 // Moving on.
 
 void CupManager::AddCurrentCupProgress() {
     Current().AddProgress();
+    TellRace();
     if (!Current().IsCompleted()) return OnCupChanged.Raise(Current());
     UnlockNextCup();
-    currentCupNumber.SetValue(CurrentCupNumber() + 1);
+    SetCupNumber(CurrentCupNumber() + 1);
 }
 
 void CupManager::CompleteCurrentCup() {
     Current().Complete();
+    TellRace();
     UnlockNextCup();
     CountCupWonToday();
-    currentCupNumber.SetValue(CurrentCupNumber() + 1);
+    SetCupNumber(CurrentCupNumber() + 1);
 }
 
 void CupManager::ResetCurrentCupProgress() {
     Current().ResetProgress(false);
+    TellRace();
     OnCupChanged.Raise(Current());
+}
+
+void CupManager::SetCupNumber(int value) {
+    currentCupNumber.SetValue(value);
+    TellRace();
 }
 
 void CupManager::UnlockNextCup() {
@@ -182,11 +202,13 @@ void CupManager::MoveOnTo(int index) {
         CupData& next = cups.at(size_t(index));
         if (!next.IsUnlocked()) next.AddProgress();  // a question asked meanwhile may have unlocked it
         currentCupIndex = GetCurrentCupIndex();
+        TellRace();
         return OnCupUnlocked.Raise(Current());
     }
     iteration.SetValue(iteration.Value() + 1);
     CreateCups(iteration.Value());
     currentCupIndex = GetCurrentCupIndex();
+    TellRace();
     OnInitialized.Raise();
 }
 
@@ -224,8 +246,9 @@ void CupManager::SkipToNextLoopedBeachCup() {
 
 void CupManager::SetCurrentCup(int cupNumber) {
     Current().Complete();
+    TellRace();
     UnlockCupByIndex(cupNumber);
-    currentCupNumber.SetValue(cupNumber);
+    SetCupNumber(cupNumber);
 }
 
 void CupManager::UnlockCupByIndex(int index) {

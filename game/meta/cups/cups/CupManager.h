@@ -33,7 +33,7 @@ public:
     int CurrentCupNumber() const;      // from 1, counted over all passes
     int CurrentRaceInCup() const;      // from 1
     int GetCurrentRaceNumber() const;  // from 1, counted over all cups and passes
-    bool ShouldSaveProgressPerRace() const;
+    static bool ShouldSaveProgressPerRace();
 
     // The list.
     std::string GetCurrentCupWorldId();
@@ -43,7 +43,6 @@ public:
     bool IsCupCompletedWithWorldId(std::string_view worldId) const;
     std::string GetBuiltInCupName(int index) const;  // before the remote configuration; empty: none
     int GetLevelsPerCup() const;
-    int RacesOfCup(int index) const;  // from 0; the list begins again after its end
 
     // Moving on.
     void AddCurrentCupProgress();  // a race is won
@@ -77,6 +76,8 @@ private:
     void CreateCupsOfStoredPass();
     int GetCurrentCupIndex();  // the first that is not completed; it is unlocked
     void RestoreCurrentCupFromCupNumber();
+    void TellRace() const;  // to the race, after each change
+    void SetCupNumber(int value);
     void UnlockNextCup();
     void ReportCurrentCupCompleted() const;
     void TrackCupCompleteAdjustOnce() const;
@@ -98,9 +99,6 @@ private:
     std::vector<CupData> cups;
     std::vector<std::string> builtInCupNames;
     int currentCupIndex = 0;
-    // Every question whether a feature is on asks for the race number, many times in a step.
-    mutable int raceNumber = 1;
-    mutable int raceNumberRevision = -1;
 };
 
 }  // namespace flumeway

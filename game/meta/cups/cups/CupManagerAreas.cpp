@@ -70,7 +70,7 @@ void CupManager::ApplyAreaIndex(int areaIndex, bool resetCurrentAreaProgress) {
         else if (i > currentCupIndex && cup.IsUnlocked()) cup.ResetProgress(true);
     }
     if (resetCurrentAreaProgress || !Current().IsUnlocked()) Current().ResetProgress(false);
-    currentCupNumber.SetValue(ProgressionMapProgress::UnlockedAreaOrdinal() + 1);
+    SetCupNumber(ProgressionMapProgress::UnlockedAreaOrdinal() + 1);
 }
 
 void CupManager::AdvanceUnlockedArea() {

@@ -2,8 +2,8 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/LevelManager.h"
 
 namespace flumeway {
@@ -11,13 +11,12 @@ namespace flumeway {
 using namespace engine;
 
 const DownhillBraidDesign* DownhillBraidRaces::FindCurrent() {
-    const Ref<CupManager> cups = CupManager::Registered();
-    if (!cups || !cups->CurrentCup() || !LevelManager::Registered() || !LevelManager::IsNormalMode() ||
+    if (!RaceInCups::Played() || !LevelManager::Registered() ||
         !FeatureManager::IsOn(&FeatureConfiguration::DownhillBraids) ||
         FeatureManager::IsOn(&FeatureConfiguration::LevelGeneration))
         return nullptr;
     return DownhillBraidDesigns::Find(DownhillBraidLevelOrder::LevelFor(
-        FeatureManager::Configuration().DownhillBraids.Config().LevelOrder, cups->GetCurrentRaceNumber()));
+        FeatureManager::Configuration().DownhillBraids.Config().LevelOrder, RaceInCups::Current()->raceNumber));
 }
 
 uint32_t DownhillBraidRaces::Seed() {
@@ -33,10 +32,7 @@ int DownhillBraidRaces::GenerationRaceNumber(int raceNumber) {
 bool DownhillBraidRaces::TryGetGenerationCupRace(int& cup, int& race) {
     const DownhillBraidDesign* const design = FindCurrent();
     if (!design) return false;
-    const CupManager& cups = *CupManager::Instance();
-    std::vector<int> racesOfCups;
-    for (int i = 0; i < cups.CupCount(); ++i) racesOfCups.push_back(cups.RacesOfCup(i));
-    SplitRaceNumber(design->SourceRace, racesOfCups, cup, race);
+    SplitRaceNumber(design->SourceRace, RaceInCups::Current()->racesOfCups, cup, race);
     return true;
 }
 

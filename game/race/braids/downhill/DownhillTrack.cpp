@@ -4,10 +4,10 @@
 #include "engine/picture/Material.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/SceneManager.h"
@@ -58,9 +58,8 @@ std::vector<LaneLine> DownhillTrack::CentreLines(int firstPiece, int lastPiece) 
 // Colours.
 
 void DownhillTrack::PinDownhillLaneMaterials() {
-    const std::span<const std::string_view> names =
-        DownhillBraidLevelOrder::LaneMaterialsFor(FeatureManager::Configuration().DownhillBraids.Config().LevelOrder,
-                                                  CupManager::Instance()->GetCurrentRaceNumber());
+    const std::span<const std::string_view> names = DownhillBraidLevelOrder::LaneMaterialsFor(
+        FeatureManager::Configuration().DownhillBraids.Config().LevelOrder, RaceInCups::Current().value().raceNumber);
     const Ref<ColorManager> manager = ColorManager::Registered();
     if (names.empty() || !manager) return;
     const ColorManager::Palette& palette = manager->ActiveTubeMaterials;

@@ -4,7 +4,7 @@
 #include "engine/picture/Material.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/PoolController.h"
 #include "game/sdk/TolvexBrume.h"
@@ -70,10 +70,10 @@ bool ColorManager::TryPickRandomFullPoolNewTubeMaterialIndex(int& index) const {
 
 // The first races of a new player have the finest slides.
 void ColorManager::TryApplyForcedFirstCupMaterial(const NewVFXRemoteConfiguration& effects) {
-    const Ref<CupManager> cups = CupManager::Instance();
-    if (ColorIndexOverride >= 0 || !cups || cups->CurrentCupNumber() != 1) return;
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    if (ColorIndexOverride >= 0 || !race || race->cupNumber != 1) return;
     std::string name;
-    if (!effects.HasForcedFirstCupMaterialName(cups->CurrentRaceInCup(), name)) return;
+    if (!effects.HasForcedFirstCupMaterialName(race->raceInCup, name)) return;
     const auto found =
         std::find_if(newTubeMaterials.begin(), newTubeMaterials.end(),
                      [&](const Ref<Material>& material) { return material && material->Name() == name; });

@@ -3,9 +3,9 @@
 #include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/SceneManager.h"
 
 namespace flumeway {
@@ -44,10 +44,10 @@ void LevelMechanicsManager::OnCreate() {
 
 LevelMechanicType LevelMechanicsManager::GetActiveLevelMechanics() const {
     if (isMechanicForced) return Filter(forcedMechanicType);
-    const Ref<CupManager> cups = CupManager::Instance();
-    if (!configuration || !cups) return LevelMechanicType::None;
+    const std::optional<RaceInCups>& now = RaceInCups::Current();
+    if (!configuration || !now) return LevelMechanicType::None;
     const LevelMechanicsRemoteConfig& config = FeatureManager::Configuration().LevelMechanics.Config();
-    int cup = cups->CurrentCupNumber(), race = cups->CurrentRaceInCup();
+    int cup = now->cupNumber, race = now->raceInCup;
     DownhillBraidRaces::TryGetGenerationCupRace(cup, race);
     const int withoutMechanics = config.FirstCupsWithoutMechanics;
     if (withoutMechanics >= cup) return LevelMechanicType::None;
@@ -55,7 +55,7 @@ LevelMechanicType LevelMechanicsManager::GetActiveLevelMechanics() const {
     int level = cup - withoutMechanics - 1;
     if (config.DifferentMechanicsEveryRound) {  // races since the first cup that has mechanics
         level = race - 1;
-        for (int i = withoutMechanics; i < cup - 1; ++i) level += cups->RacesOfCup(i);
+        for (int i = withoutMechanics; i < cup - 1; ++i) level += now->RacesOfCup(i);
     }
     return Filter(configuration->GetLevelMechanicsForLevel(level));
 }

@@ -3,7 +3,7 @@
 #include "engine/space/Collider.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/PoolController.h"
 
 #include <algorithm>
@@ -18,9 +18,8 @@ constexpr std::string_view CompensatedPoolChildren[] = {"LandingGuidance"};
 
 float PoolSizeFeature::GetSizeMultiplier() {
     if (!FeatureManager::HasConfiguration() || !FeatureManager::Configuration().NewFTUEConfig.Record()) return 1;
-    const Ref<CupManager> cups = CupManager::Instance();
-    return FeatureManager::Configuration().NewFTUEConfig.Config().GetPoolSizeMultiplier(cups ? cups->CurrentCupNumber()
-                                                                                             : 1);
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    return FeatureManager::Configuration().NewFTUEConfig.Config().GetPoolSizeMultiplier(race ? race->cupNumber : 1);
 }
 
 bool PoolSizeScaler::Resolve(const Object& root) {

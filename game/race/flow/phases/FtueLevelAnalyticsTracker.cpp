@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"

@@ -4,8 +4,8 @@
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/LevelManager.h"
 
 namespace flumeway {
@@ -19,8 +19,8 @@ const PlayerPrefsInt nextStartPosition("FtueNextRaceStartPositionIndex", -1, fal
 const PlayerPrefsInt directStartConsumed("FtueDirectRaceStartConsumed", 0, false);
 
 bool IsRaceOfFirstCup() {
-    const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->CurrentCupNumber() == FirstCup && LevelManager::Registered() && LevelManager::IsNormalMode();
+    const std::optional<RaceInCups>& race = RaceInCups::Played();
+    return race && race->cupNumber == FirstCup && LevelManager::Registered();
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ bool FtueRaceHelper::IsFtueFeatureEnabled() { return FeatureManager::IsOn(&Featu
 bool FtueRaceHelper::IsFtueCupRace() { return IsFtueFeatureEnabled() && IsRaceOfFirstCup(); }
 bool FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces() {
     if (!IsFtueCupRace()) return false;
-    const int race = CupManager::Registered()->CurrentRaceInCup();
+    const int race = RaceInCups::Current()->raceInCup;
     return race >= 1 && race <= 3;
 }
 
@@ -51,9 +51,9 @@ bool FtueRaceHelper::ShouldAutoStartDirectRace() { return IsDirectRaceStartCupRa
 int FtueRaceHelper::GetQualificationTarget() {
     constexpr int WithoutElimination = 16;
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    const Ref<CupManager> cups = CupManager::Registered();
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
     if (!elimination || !elimination->IsEnabled()) return WithoutElimination;
-    return elimination->GetQualifyingSpotAt((cups ? cups->CurrentRaceInCup() : 1) - 1);
+    return elimination->GetQualifyingSpotAt(race ? race->raceInCup - 1 : 0);
 }
 int FtueRaceHelper::GetQualificationFloorIndex(int playerPositionIndex) {
     return playerPositionIndex < 3 ? 2 : GetQualificationTarget() - 1;
@@ -64,8 +64,9 @@ void FtueRaceHelper::EnsurePlayerQualifies(int& position) {
 }
 
 bool FtueRaceHelper::ShouldPersistStartPositionPerRace() {
-    const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->ShouldSaveProgressPerRace();
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    return IsFtueFeatureEnabled() && FeatureManager::Configuration().NewFTUEConfig.Config().SaveProgressPerRace &&
+           race && race->cupNumber == FirstCup;
 }
 void FtueRaceHelper::SaveNextRaceStartPosition(int index) {
     if (!ShouldPersistStartPositionPerRace()) return;

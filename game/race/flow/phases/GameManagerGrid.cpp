@@ -1,10 +1,10 @@
 // Who stands where before a race, and on which lane.
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerCharController.h"
@@ -33,8 +33,8 @@ bool IsOnWideTubes() { return FeatureManager::IsOn(&FeatureConfiguration::WideTu
 
 // Levels of the first cup say themselves how far down the track they begin.
 bool IsAuthoredStartOffsetCup() {
-    const Ref<CupManager> cups = CupManager::Registered();
-    return cups && cups->CurrentCupNumber() == 1 && RaceManager::Instance()->IsLaidOutByCup;
+    const std::optional<RaceInCups>& race = RaceInCups::Current();
+    return race && race->cupNumber == 1 && RaceManager::Instance()->IsLaidOutByCup;
 }
 
 float GetCustomPlayerStartDistanceOffset() {
@@ -83,10 +83,10 @@ int GameManager::GetPlayerPositionForCurrentRace(int total) const {
     const bool hasSmartBots = FeatureManager::IsOn(&FeatureConfiguration::SmartBots);
     if (!LevelManager::IsNormalMode() || hasSmartBots || !elimination) return total;
     const int position = elimination->GetMainPlayerPosition() + 1;
-    const Ref<CupManager> cups = CupManager::Registered();
-    if (!cups || !FeatureManager::IsOn(&FeatureConfiguration::EarlyRaceEaseConfig)) return position;
+    const std::optional<RaceInCups>& now = RaceInCups::Current();
+    if (!now || !FeatureManager::IsOn(&FeatureConfiguration::EarlyRaceEaseConfig)) return position;
     const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
-    const int race = cups->GetCurrentRaceNumber(),
+    const int race = now->raceNumber,
               eased = ease.IsTargetRace(race) ? ease.GetPlayerStartPositionForRace(race, total) : 0;
     return eased >= 1 && eased <= position ? eased : position;
 }

@@ -1,5 +1,4 @@
 // The next race is prepared behind the main menu: its data and track, then its world, then the intro.
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/skyline/SkylineCityDirector.h"
 #include "game/meta/cups/worlds/WorldManager.h"
@@ -11,6 +10,7 @@
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharsIteractionManager.h"
@@ -31,11 +31,10 @@ bool GameManager::CanPreserveCurrentLevelForMainMenu() {
     constexpr int RecordedRaces = 2;
     const Ref<LevelManager> level = LevelManager::Instance();
     const Ref<RaceManager> race = RaceManager::Instance();
-    const Ref<CupManager> cups = CupManager::Registered();
-    if (!level || !race || !cups || !LevelManager::IsNormalMode() || !level->LevelGenerator || level->Tubes().empty())
-        return false;
-    const int number = cups->GetCurrentRaceNumber();
-    return number == race->LevelCupRaceNumber + 1 && (number <= RecordedRaces || !race->GenerateNewScene);
+    const std::optional<RaceInCups>& next = RaceInCups::Played();
+    if (!level || !race || !next || !level->LevelGenerator || level->Tubes().empty()) return false;
+    return next->raceNumber == race->LevelCupRaceNumber + 1 &&
+           (next->raceNumber <= RecordedRaces || !race->GenerateNewScene);
 }
 bool GameManager::ShouldPreserveLevelForMainMenu() const {
     return _preserveLevelForMainMenuReturn && CanPreserveCurrentLevelForMainMenu();
@@ -87,12 +86,11 @@ void GameManager::AllTubesAreLoaded() {
     if (!IsActiveAndEnabled() || !worlds) return;
     if (LevelManager::Instance()->IsSlingshotMode())
         return worlds->LoadWorldEnvironment(SlingshotModeManager::Instance()->CurrentWorldId());
-    const Ref<CupManager> cups = CupManager::Instance();
+    const RaceInCups& race = RaceInCups::Current().value();
     const bool isKnown = *CupRouletteManager::mustInitRaceForCupRouletteNonNeutral ||
                          *CupRouletteManager::wasCurrentCupFailedOrLeft || FtueRaceHelper::IsDirectRaceStartCupRace() ||
-                         CupManager::IsAreasActive();
-    const std::string worldId = isKnown ? cups->CurrentCup()->Settings.worldId : cups->GetPreviousCupWorldId();
-    worlds->LoadWorldEnvironment(SkylineCityDirector::ResolveWorldId(worldId));
+                         FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap);
+    worlds->LoadWorldEnvironment(SkylineCityDirector::ResolveWorldId(isKnown ? race.worldId : race.worldIdBefore));
 }
 
 void GameManager::WorldEnvironmentsReady() {

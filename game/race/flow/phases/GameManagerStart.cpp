@@ -6,7 +6,6 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/RemoteConfigsManager.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/MissionsReportController.h"
@@ -145,7 +144,8 @@ void GameManager::GameStartBtn() {
     }
     if (FeatureManager::Configuration().HybridMeta) {
         CleanInterface();
-        const bool isWorldKnown = *CupRouletteManager::wasCurrentCupFailedOrLeft || CupManager::IsAreasActive() ||
+        const bool isWorldKnown = *CupRouletteManager::wasCurrentCupFailedOrLeft ||
+                                  FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap) ||
                                   FtueRaceHelper::IsDirectRaceStartCupRace();
         if (isWorldKnown) StartCountdown();
         else CupRouletteManager::StartRouletteAsync();  // its end leads to the countdown

@@ -2,7 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 
 namespace flumeway {
@@ -22,16 +22,15 @@ const std::optional<RaceContextSnapshot>& RaceContextSnapshot::Last() { return *
 
 void RaceContextSnapshot::Capture() {
     last->reset();
-    const Ref<CupManager> cups = CupManager::Instance();
+    const std::optional<RaceInCups>& now = RaceInCups::Current();
     const Ref<RaceManager> race = RaceManager::Instance();
-    const CupData* const cup = cups ? cups->CurrentCup() : nullptr;
-    if (!cup || !race) return;
-    const int levels = cup->Settings.levels;
-    *last = RaceContextSnapshot{.raceSlot = cups->GetCurrentRaceNumber(),
-                                .cupNumber = cups->CurrentCupNumber(),
-                                .raceInCup = Clamp(cup->GetProgress(), 1, Max(levels, 1)),
+    if (!now || !race) return;
+    const int levels = now->RacesOfCup(now->cupIndex);
+    *last = RaceContextSnapshot{.raceSlot = now->raceNumber,
+                                .cupNumber = now->cupNumber,
+                                .raceInCup = Clamp(now->raceInCup, 1, Max(levels, 1)),
                                 .levelsPerCup = levels,
-                                .attemptInSlot = CountAttempt(cups->GetCurrentRaceNumber()),
+                                .attemptInSlot = CountAttempt(now->raceNumber),
                                 .seedSource = race->currentSeedSource,
                                 .seedSalt = RaceManager::CuratedSeedSalt()};
 }

@@ -5,7 +5,6 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/leaderboard/WorldwideLeaderboardScreen.h"
 #include "game/meta/missions/MissionsReportController.h"
@@ -13,6 +12,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerCharController.h"
@@ -38,12 +38,6 @@ namespace {
 
 const PlayerPrefsInt score("Score", 0, false);
 const PlayerPrefsInt highestMilestone("HighestLevelMilestone");  // that was reported
-
-// Of all cups, from 1; none outside cups.
-std::optional<int> CupRaceNumber() {
-    const Ref<CupManager> cups = LevelManager::IsNormalMode() ? CupManager::Registered() : nullptr;
-    return cups ? std::optional(cups->GetCurrentRaceNumber()) : std::nullopt;
-}
 
 bool HasWorldwideLeaderboard() {
     if (!FeatureManager::HasConfiguration()) return false;
@@ -86,11 +80,11 @@ void RaceManager::TrackLevelMilestone() const {
 
 void RaceManager::LoadData() {
     const RaceSettings& settings = DataManager::GetRaceSettings();
-    const std::optional<int> cupRace = CupRaceNumber();
-    SetRaceNumber(cupRace ? Max(0, *cupRace - 1) : settings.RaceNum);
-    if (cupRace) {
-        LevelCupRaceNumber = *cupRace - 1;
-        GenerateNewScene = *cupRace != settings.LastGeneratedRaceNum + 1;
+    const std::optional<RaceInCups>& inCups = RaceInCups::Played();
+    SetRaceNumber(inCups ? Max(0, inCups->raceNumber - 1) : settings.RaceNum);
+    if (inCups) {
+        LevelCupRaceNumber = inCups->raceNumber - 1;
+        GenerateNewScene = inCups->raceNumber != settings.LastGeneratedRaceNum + 1;
     } else {
         LevelCupRaceNumber = raceNumber;
         GenerateNewScene =
@@ -107,9 +101,9 @@ void RaceManager::CalculateRaceHardness() {
     SceneLength = defaultSceneLength;
     if (FeatureManager::IsOn(&FeatureConfiguration::EarlyRaceEaseConfig)) {
         const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
-        const std::optional<int> cupRace = CupRaceNumber();
-        const int number =
-            cupRace ? DownhillBraidRaces::GenerationRaceNumber(*cupRace) : DataManager::GetRaceSettings().RaceNum + 1;
+        const std::optional<RaceInCups>& inCups = RaceInCups::Played();
+        const int number = inCups ? DownhillBraidRaces::GenerationRaceNumber(inCups->raceNumber)
+                                  : DataManager::GetRaceSettings().RaceNum + 1;
         if (ease.IsTargetRace(number)) SceneLength *= ease.GetSceneLengthMultiplierForRace(number);
     }
     if (SceneLength <= 0) SceneLength = LengthWithoutSetting;
@@ -121,8 +115,9 @@ void RaceManager::SaveData() {
     RaceSettings settings = DataManager::GetRaceSettings();
     settings.LastSavedSeed = int(CurrentLevelSeed);
     const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered();
-    const std::optional<int> cupRace = CupRaceNumber();
-    settings.LastGeneratedRaceNum = elimination && elimination->IsEnabled() && cupRace ? *cupRace - 1 : raceNumber;
+    const std::optional<RaceInCups>& inCups = RaceInCups::Played();
+    settings.LastGeneratedRaceNum =
+        elimination && elimination->IsEnabled() && inCups ? inCups->raceNumber - 1 : raceNumber;
     DataManager::SetRaceSettings(settings);
 }
 
@@ -265,11 +260,9 @@ void RaceManager::MissionsReport(int playerPos, bool isWinRace) {
 
 int RaceManager::GetCurrentProgressionLevel() {
     const int racesWon = DataManager::GetRaceSettings().RaceNum;
-    const int level = CupRaceNumber().value_or(racesWon + 1);
+    const int level = RaceInCups::Played() ? RaceInCups::Played()->raceNumber : racesWon + 1;
     // An area without enough stars begins anew at its first race. What the player has unlocked stays open.
-    const Ref<CupManager> cups = CupManager::Registered();
-    const CupData* const cup = cups ? cups->CurrentCup() : nullptr;
-    return cup && cup->IsAreaCup() ? Max(level, racesWon) : level;
+    return RaceInCups::Current() && RaceInCups::Current()->isAreaCup ? Max(level, racesWon) : level;
 }
 int RaceManager::GetCompletedRacesCount() {
     const Ref<ScoreManager> scores = ScoreManager::Registered();

@@ -3,10 +3,10 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CuratedLevelSeeds.h"
 #include "game/race/track/LevelManager.h"
@@ -19,8 +19,6 @@ using namespace engine;
 namespace {
 
 Static<uint32_t> forcedLevelSeed(0);  // 0: none
-
-Ref<CupManager> Cups() { return CupManager::Registered(); }
 
 }  // namespace
 
@@ -50,7 +48,7 @@ void RaceManager::ResolveLevelSeed() {
 
 // Which race of its cup comes next, from 0.
 bool RaceManager::TryGetCupRaceSeedIndex(int& index) {
-    index = LevelManager::IsNormalMode() && Cups() ? CupArmRaceNumber() - 1 : -1;
+    index = RaceInCups::Played() ? CupArmRaceNumber() - 1 : -1;
     return index >= 0;
 }
 
@@ -78,8 +76,8 @@ int RaceManager::CupSeedsArmNumber() {
                ? FeatureManager::Configuration().CuratedLevelSeeds.Config().armNumberToUse
                : 0;
 }
-int RaceManager::CupArmCupNumber() { return Cups() ? Cups()->CurrentCupNumber() : 0; }
-int RaceManager::CupArmRaceNumber() { return Cups() ? Cups()->CurrentRaceInCup() : 0; }
+int RaceManager::CupArmCupNumber() { return RaceInCups::Current() ? RaceInCups::Current()->cupNumber : 0; }
+int RaceManager::CupArmRaceNumber() { return RaceInCups::Current() ? RaceInCups::Current()->raceInCup : 0; }
 bool RaceManager::CupArmSeedsActive() {
     return LevelManager::IsNormalMode() &&
            !CuratedLevelSeeds::GetCupPool(CupSeedsArmNumber(), CupArmCupNumber(), CupArmRaceNumber()).empty();
