@@ -15,6 +15,7 @@ ROOMS = {
     "sdk": (0, ""),
     "services": (0, "race meta"),
     "race/simulation": (1, ""),
+    "presentation/audio": (1, "race features"),
     "race": (2, "presentation ui features meta modes debug"),
     "presentation": (3, "features meta modes"),
     "ui": (3, "features meta modes debug"),
