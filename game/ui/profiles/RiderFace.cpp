@@ -11,6 +11,12 @@ using namespace engine;
 FIELDS(RiderFace, photo, face)
 
 void RiderFace::OnEnable() {
+    PlayerProfilePicture::OnPictureChanged.Add(this, &RiderFace::Show);
+    Show();
+}
+void RiderFace::OnDisable() { PlayerProfilePicture::OnPictureChanged.Remove(this, &RiderFace::Show); }
+
+void RiderFace::Show(Ref<Sprite>) {
     const Ref<CardManager> cards = CardManager::Registered();
     const Ref<CardData> rider = cards ? cards->GetSelectedCard(CardType::Character) : nullptr;
     const ViewSettings* const view = rider ? cards->GetView(rider->Id()) : nullptr;

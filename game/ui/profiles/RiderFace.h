@@ -13,6 +13,10 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Show(engine::Ref<engine::Sprite> picture = {});
 };
 
 }  // namespace flumeway
