@@ -1,4 +1,4 @@
-// Records named series of values while something is tried out, for the debug pages to draw.
+// Named series of values, for whoever tries something out: record them in the code in question, and read Data().
 #pragma once
 
 #include "engine/core/Maths.h"
