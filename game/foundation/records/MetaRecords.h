@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/foundation/Feature.h"
+#include "game/foundation/records/RecordTable.h"
 
 namespace flumeway {
 
@@ -62,7 +63,7 @@ struct SpecialMissionRequirements {
 };
 
 struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteConfiguration> {
-    static const char* const DefaultSpecialMissionsInOrderJson;
+    static std::string DefaultSpecialMissionsInOrderJson() { return RecordTable("special-missions"); }
 
     bool IsEnabled = false;
     int FirstTimeAppearance = 0;
@@ -81,7 +82,7 @@ struct SpecialMissionsRemoteConfiguration : FeatureRecord<SpecialMissionsRemoteC
     int StartFomoCharacterAfterEventDurationPercentage = 15;
     int FomoBotsNumber = 5;
     int EpicCardPackFallbackAmount = 3;
-    std::string SpecialMissionsInOrder = DefaultSpecialMissionsInOrderJson;
+    std::string SpecialMissionsInOrder = DefaultSpecialMissionsInOrderJson();
     int FirstRewardTarget = 1;
     int SecondRewardTarget = 3;
     int ThirdRewardTarget = 5;
@@ -115,7 +116,7 @@ struct MainMenuMission {
 };
 
 struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
-    static const char* const DefaultSkinMissionsJson;
+    static std::string DefaultSkinMissionsJson() { return RecordTable("skin-missions"); }
 
     bool IsEnabled = true;
     int FirstTimeAppearance = 0;
@@ -123,15 +124,9 @@ struct SkinMissionsRemoteConfig : FeatureRecord<SkinMissionsRemoteConfig> {
     std::string SkinMissionsJson;      // rows over those of the built-in table
     int ShopMissionSkinDiscount = 30;  // percent
     int ShopMissionsSkinRotationIntervalHours = 24;
-    std::string MainMenuMissionsJson =
-        R"({"Missions":[{"missionId":"mission_60","missionGoal":3},{"missionId":"mission_60","missionGoal":6},)"
-        R"({"missionId":"mission_60","missionGoal":9}]})";
-    std::string CardPackGuarantedSkinsInOrderJson = R"({"CardIds":["character_3","character_13","character_5"]})";
-    std::string CardPackSkinsPoolJson =
-        R"({"CardIds":["character_32","floatie_4","glider_8","floatie_21","glider_9","floatie_5","glider_28","character_11",)"
-        R"("glider_33","floatie_18","glider_7","floatie_31","character_17","floatie_17","glider_29","floatie_16","glider_2",)"
-        R"("character_7","glider_22","floatie_12","glider_31","floatie_35","character_31","character_3","character_13",)"
-        R"("character_5","character_23"]})";
+    std::string MainMenuMissionsJson = RecordTable("menu-missions");
+    std::string CardPackGuarantedSkinsInOrderJson = RecordTable("first-pack-skins");
+    std::string CardPackSkinsPoolJson = RecordTable("pack-skins");
     void ParseSkinMissions();  // these two once, after it was read
     void ParseCardPackConfig();
     void EnsureSkinMissionsParsed();
@@ -157,9 +152,7 @@ struct LeaguesRemoteConfig : FeatureRecord<LeaguesRemoteConfig> {
     float XPRequirementBase = 150;
     float XPRequirementMultiplier = 1.02f;
     std::vector<int> Pattern{0, 2, 1, 0, 2, 0, 1, 0, 0, 1};
-    std::string RewardDefinition = R"({"Data":[{"RewardType":1,"BaseAmount":600,"Multiplier":1.25,"Increment":0},)"
-                                   R"({"RewardType":2,"BaseAmount":15,"Multiplier":1.0,"Increment":15},)"
-                                   R"({"RewardType":3,"BaseAmount":15,"Multiplier":1.0,"Increment":0}]})";
+    std::string RewardDefinition = RecordTable("league-rewards");
     std::string XpRewardDefinition;
     std::string CardpackRewardType = "largecardpacks";
     bool FasterAnimation = false;
@@ -191,8 +184,6 @@ struct ProgressionArea;
 struct ProgressionAreasList;
 
 struct ProgressionMapRemoteConfig : FeatureRecord<ProgressionMapRemoteConfig> {
-    static const char* const DefaultProgressionAreasJson;
-
     bool IsEnabled = false;
     int FirstTimeAppearance = 0;
     int MaxRaceStarsRewardPerRace = 15;
@@ -202,7 +193,7 @@ struct ProgressionMapRemoteConfig : FeatureRecord<ProgressionMapRemoteConfig> {
     bool ReturnToMenuAfterEachRace = true;
     int LoopedAreasLevels = 3;
     std::vector<int> LoopedQualifyingPositions{3, 3, 3};
-    std::string ProgressionAreasJson = DefaultProgressionAreasJson;
+    std::string ProgressionAreasJson = RecordTable("map-areas");
     static const engine::FieldTable& Fields();
 
     const std::vector<ProgressionArea>& GetProgressionAreas() const;  // read from the text at the first call

@@ -68,7 +68,7 @@ SkinMission* FindSkinRow(std::vector<SkinMission>& rows, std::string_view skinId
 }  // namespace
 
 void SkinMissionsRemoteConfig::ParseSkinMissions() {
-    _skinMissions = ParseSkinMissionsFromJson(DefaultSkinMissionsJson);
+    _skinMissions = ParseSkinMissionsFromJson(DefaultSkinMissionsJson());
     const std::vector<SkinMission> overrides = ParseSkinMissionsFromJson(SkinMissionsJson);
     _shopOrder = PlainText::IsBlank(SkinMissionsJson) ? _skinMissions : overrides;
     for (const SkinMission& row : overrides) {

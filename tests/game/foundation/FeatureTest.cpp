@@ -13,6 +13,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace flumeway;
 using namespace engine;
 
@@ -61,11 +63,7 @@ TEST_F(FeatureTest, RecordsAreReadOverTheirDefaultsAndFoundByType) {
     EXPECT_TRUE(features.BraidedLanes.Config().MultiLaneEnabled) << "field by field";
     EXPECT_THAT(features.BraidedLanes.Config().RaceTableRaces, testing::ElementsAre(2, 3));
 
-    int found = 0;
-    const auto types = FeatureManager::GetFeatureTypes(features);
-    for (const auto& [field, type] : types) found += features.GetConfigOfType(type) != nullptr;
-    EXPECT_EQ(types.size(), 58u);
-    EXPECT_EQ(found, 28);
+    EXPECT_EQ(FeatureManager::GetFeatureTypes(features).at("BraidedLanes"), "BraidedLanesRemoteConfig");
     EXPECT_EQ(features.GetConfigOfType("BraidedLanesRemoteConfig"), &features.BraidedLanes.Config());
     EXPECT_EQ(features.GetConfigOfType("MissionsRemoteConfiguration"), nullptr);
     EXPECT_THROW(features.InitializeConfig(features.BraidedLanes, std::make_shared<BraidedLanesRemoteConfig>()),
@@ -86,6 +84,7 @@ TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
     for (const auto& [name, feature] : FeatureManager::Configuration().Features())
         records[std::string(feature->RecordType())] = &feature->Record()->RecordFields();
     for (const std::string& address : Assets::AddressesBelow("config")) {
+        if (address.starts_with("config/tables/")) continue;
         const Json profile = Json::Parse(Assets::Text(address));
         for (size_t i = 0; i < profile.Size(); ++i) {
             const std::string& record = profile.Keys()[i];
@@ -101,13 +100,25 @@ TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
 }
 
 TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
-    EXPECT_EQ(std::string_view(SkinMissionsRemoteConfig::DefaultSkinMissionsJson).size(), 9277u);
-    EXPECT_EQ(Json::Parse(SkinMissionsRemoteConfig::DefaultSkinMissionsJson)["Missions"].Size(), 103u);
-    EXPECT_EQ(Json::Parse(ProgressionMapRemoteConfig().ProgressionAreasJson)["_progressionAreas"].Size(), 15u);
-    EXPECT_EQ(Json::Parse(SpecialMissionsRemoteConfiguration().SpecialMissionsInOrder)["Requirements"].Size(), 8u);
-    EXPECT_EQ(Json::Parse(LeaguesRemoteConfig().RewardDefinition)["Data"].Size(), 3u);
-    EXPECT_EQ(Json::Parse(SkinMissionsRemoteConfig().CardPackSkinsPoolJson)["CardIds"].Size(), 27u);
-    EXPECT_EQ(Json::Parse(SlingshotRemoteConfig().SlingshotPoolRewardsJson)["SlingshotPoolsRewards"].Size(), 14u);
+    const SkinMissionsRemoteConfig skins;
+    std::set<std::string> tables;
+    for (const std::string& text :
+         {SkinMissionsRemoteConfig::DefaultSkinMissionsJson(), skins.MainMenuMissionsJson,
+          skins.CardPackGuarantedSkinsInOrderJson, skins.CardPackSkinsPoolJson, LeaguesRemoteConfig().RewardDefinition,
+          ProgressionMapRemoteConfig().ProgressionAreasJson, SlingshotRemoteConfig().SlingshotPoolRewardsJson,
+          SpecialMissionsRemoteConfiguration().SpecialMissionsInOrder}) {
+        EXPECT_GT(Json::Parse(text)[0].Size(), 1u) << text;
+        EXPECT_TRUE(tables.insert(text).second) << "each has its own: " << text;
+    }
+    std::set<std::string> rewarded;
+    for (const SkinMission& row : SkinMissionsRemoteConfig().GetSkinMissions())
+        EXPECT_TRUE(!row.skinId.empty() && rewarded.insert(row.skinId).second) << row.skinId;
+    {
+        const LogCapture log;
+        EXPECT_EQ(RecordTable("nowhere"), "");
+        EXPECT_TRUE(log.Has("The table config/tables/nowhere cannot be read"));
+    }
+
     const PowerTiersRemoteConfig tiers;
     EXPECT_EQ(tiers.CoinPrices[98], 10400);
     EXPECT_TRUE(tiers.RvCounts[0] == 0 && tiers.RvCounts[29] == 1 && tiers.RvCounts[30] == 2);

@@ -26,6 +26,7 @@ std::string_view ShownScreen() { return UIManager::Instance()->CurrentScreen()->
 }  // namespace
 
 TEST(SpecialEvent, ItsWindowFollowsFromADateOrAWeekday) {
+    Assets::Mount("content");  // the record reads its first missions there
     const struct {
         bool isWeekly;
         const char* day;
