@@ -11,7 +11,7 @@ from pathlib import Path
 
 # Each room's level, and the higher rooms that its .cpp files may call. A new pair is a decision: could an event do?
 ROOMS = {
-    "foundation": (0, "race presentation ui features meta debug"),
+    "foundation": (0, "race ui debug"),
     "sdk": (0, ""),
     "services": (0, "race meta"),
     "race/simulation": (1, ""),

@@ -1,7 +1,6 @@
 #include "game/foundation/records/PowerRecords.h"
 
-#include "game/features/powertiers/progress/PowerLevelPricing.h"
-#include "game/features/powertiers/progress/SharkUpgradeSettings.h"
+#include "game/foundation/records/PowerLevelPricing.h"
 
 namespace flumeway {
 
@@ -24,8 +23,6 @@ FIELDS(PowerTiersRemoteConfig, IsEnabled, SharkAutoActivate, SpeedTierFromLevel,
 PowerTiersRemoteConfig::PowerTiersRemoteConfig()
     : CoinPrices(PowerLevelPricing::BuildDefaultCoinPrices()),
       RvCounts(PowerLevelPricing::BuildDefaultRvCounts()),
-      GemPrices(PowerLevelPricing::BuildDefaultGemPrices()),
-      SharkUpgradePrices(SharkUpgradeSettings::BuildDefaultPrices()),
-      SharkFormLevels(SharkLevelSettings::BuildDefaultFormLevels()) {}
+      GemPrices(PowerLevelPricing::BuildDefaultGemPrices()) {}
 
 }  // namespace flumeway

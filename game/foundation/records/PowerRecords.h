@@ -72,7 +72,8 @@ struct PowerTiersRemoteConfig : FeatureRecord<PowerTiersRemoteConfig> {
     std::string CardCatalogJson;
     bool SharkUpgradesEnabled = false;
     int SharkUpgradeMaxLevel = 20;
-    std::vector<int> SharkUpgradePrices;
+    std::vector<int> SharkUpgradePrices{65,   90,   120,  165,  220,  300,  405,  550,  740,  1000,
+                                        1135, 1180, 1245, 1330, 1445, 1600, 1810, 2095, 2480, 3000};
     float SharkDurationPerLevel = 0.15f;
     float SharkSpeedPerLevel = 0.01f;
     float SharkChargePerLevel = 0.025f;
@@ -80,7 +81,7 @@ struct PowerTiersRemoteConfig : FeatureRecord<PowerTiersRemoteConfig> {
     float SharkTutorialSeconds = 2.5f;
     int SharkLevelMax = 20;
     int SharkUpgradesPerSharkLevel = 3;
-    std::vector<int> SharkFormLevels;
+    std::vector<int> SharkFormLevels{5, 15};
     static const engine::FieldTable& Fields();
 };
 

@@ -23,7 +23,7 @@ struct CorePolishRemoteConfig : FeatureRecord<CorePolishRemoteConfig> {
     float AirTurnRollSmoothSpeed = 14;
     float AirTurnYawRateSmoothSpeed = 10;
 
-    bool IsAirTurnLeanActive() const;  // in the normal mode only
+    bool IsAirTurnLeanActive(bool isNormalLevel) const { return IsEnabled && isNormalLevel; }
     static const engine::FieldTable& Fields();
 };
 

@@ -126,7 +126,7 @@ void CameraController::SampleAirYaw(float yaw) {
     _hasAirYawSample = true;
     _prevAirYaw = yaw;
     const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
-    if (polish.IsAirTurnLeanActive()) {
+    if (polish.IsAirTurnLeanActive(LevelManager::HasNormalLevel())) {
         const float share = Clamp01(1 - Exp(-Max(polish.AirTurnYawRateSmoothSpeed, 0.0f) * dt));
         rate = _smoothedAirYawRateDegPerSec += (rate - _smoothedAirYawRateDegPerSec) * share;
     }

@@ -6,6 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/race/track/LevelManager.h"
 
 #include <algorithm>
 #include <array>
@@ -147,7 +148,8 @@ void CharacterTrailFxRootHandSampler::ApplyEmitWorldPosition() {
         const float turned = Repeat(_bankPivotTransform->LocalEuler().z, 360),
                     bank = turned > 180 ? turned - 360 : turned;
         const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
-        if (!polish.IsAirTurnLeanActive() && polish.IsFeatureEnabled() && Abs(bank) >= LeastBank)
+        if (!polish.IsAirTurnLeanActive(LevelManager::HasNormalLevel()) && polish.IsFeatureEnabled() &&
+            Abs(bank) >= LeastBank)
             point = _bankPivotTransform->Position() + Quaternion::AngleAxis(-bank, _bankPivotTransform->Forward()) *
                                                           (point - _bankPivotTransform->Position());
         if (_useCorePolishBankNudge)

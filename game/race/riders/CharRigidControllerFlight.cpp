@@ -16,6 +16,7 @@
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/ViewPulse.h"
 #include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/LevelManager.h"
 #include "game/ui/VirtualJoystick.h"
 
 namespace flumeway {
@@ -196,7 +197,7 @@ void CharRigidController::OnLateFrame() {
     const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
     const Ref<SceneObject> container = charController->CharVisualContainer;
     const Ref<CameraController> camera = CameraController::Registered();
-    if (polish.IsAirTurnLeanActive() && container && camera) {
+    if (polish.IsAirTurnLeanActive(LevelManager::HasNormalLevel()) && container && camera) {
         const float turning =
             Clamp(camera->AirYawRateDegPerSec / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
         const float part = Clamp01(1 - Exp(-Max(polish.AirTurnRollSmoothSpeed, 0.0f) * Time::Delta()));

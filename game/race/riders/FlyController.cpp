@@ -10,6 +10,7 @@
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/skyroutes/FlyGlideDiveConfig.h"
+#include "game/race/track/LevelManager.h"
 #include "game/ui/VirtualJoystick.h"
 
 namespace flumeway {
@@ -98,7 +99,8 @@ void FlyController::OnLateFrame() {
     SetFxEmissionRate(CurrentTiltRate());
     if (!characterVisuals) return;
     // Where the flight itself leans the rider into its turns, that lean stays.
-    const bool leansByItself = FeatureManager::Configuration().CorePolishConfig.Config().IsAirTurnLeanActive();
+    const bool leansByItself =
+        FeatureManager::Configuration().CorePolishConfig.Config().IsAirTurnLeanActive(LevelManager::HasNormalLevel());
     const Quaternion target =
         Quaternion::Euler(pitch, 0, leansByItself ? characterVisuals->LocalEuler().z : -visualMaxRollAngle * stick.x);
     characterVisuals->SetLocalRotation(

@@ -27,6 +27,7 @@ public:
     void SwitchToSlingshotMode();
     static LevelMode CurrentMode();  // normal where there is no manager
     static bool IsNormalMode() { return CurrentMode() == LevelMode::Normal; }
+    static bool HasNormalLevel() { return Registered() && IsNormalMode(); }
     bool IsSlingshotMode() const { return Mode == LevelMode::Slingshot; }
     const TubeList& Tubes() const { return LevelGenerator->Tubes(); }
     float GetTotalTubesLength() const;

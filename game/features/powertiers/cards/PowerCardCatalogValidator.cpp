@@ -5,7 +5,7 @@
 #include "game/features/powertiers/PowerTierUnlocks.h"
 #include "game/features/powertiers/cards/PowerCardCatalog.h"
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
-#include "game/features/powertiers/progress/PowerLevelPricing.h"
+#include "game/foundation/records/PowerLevelPricing.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
 
 #include "engine/core/Format.h"
-#include "game/features/powertiers/progress/PowerLevelPricing.h"
+#include "game/foundation/records/PowerLevelPricing.h"
 
 namespace flumeway {
 

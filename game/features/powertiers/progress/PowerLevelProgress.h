@@ -2,8 +2,9 @@
 #pragma once
 
 #include "game/features/powertiers/PowerTierUnlocks.h"
-#include "game/features/powertiers/progress/PowerLevelPricing.h"
+#include "game/features/powertiers/progress/PowerLevelPrices.h"
 #include "game/features/powertiers/progress/PowerLevelStore.h"
+#include "game/foundation/records/PowerLevelPricing.h"
 
 namespace flumeway {
 

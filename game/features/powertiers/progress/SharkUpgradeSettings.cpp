@@ -17,10 +17,7 @@ SharkUpgradeSettings SharkUpgradeSettings::From(const PowerTiersRemoteConfig& co
             .ChargePerLevel = Max(config.SharkChargePerLevel, 0)};
 }
 
-std::vector<int> SharkUpgradeSettings::BuildDefaultPrices() {
-    return {65,   90,   120,  165,  220,  300,  405,  550,  740,  1000,
-            1135, 1180, 1245, 1330, 1445, 1600, 1810, 2095, 2480, 3000};
-}
+std::vector<int> SharkUpgradeSettings::BuildDefaultPrices() { return PowerTiersRemoteConfig().SharkUpgradePrices; }
 
 int SharkUpgradeSettings::GetPrice(int level) const {
     return Max(Prices[size_t(Clamp(level, 0, int(Prices.size()) - 1))], 0);
@@ -29,6 +26,8 @@ int SharkUpgradeSettings::GetPrice(int level) const {
 SharkLevelSettings SharkLevelSettings::From(const PowerTiersRemoteConfig& config) {
     return {Max(config.SharkLevelMax, 1), Max(config.SharkUpgradesPerSharkLevel, 1), config.SharkFormLevels};
 }
+
+std::vector<int> SharkLevelSettings::BuildDefaultFormLevels() { return PowerTiersRemoteConfig().SharkFormLevels; }
 
 int SharkLevelSettings::GetLevel(int upgrades) const { return Min(MaxLevel, Max(upgrades, 0) / UpgradesPerLevel + 1); }
 

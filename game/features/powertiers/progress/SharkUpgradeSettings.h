@@ -34,7 +34,7 @@ struct SharkLevelSettings {
     std::vector<int> FormLevels;
 
     static SharkLevelSettings From(const PowerTiersRemoteConfig& config);
-    static std::vector<int> BuildDefaultFormLevels() { return {5, 15}; }
+    static std::vector<int> BuildDefaultFormLevels();
     int GetLevel(int upgrades) const;            // from 1
     float GetLevelProgress(int upgrades) const;  // towards the next, 0 to 1
     SharkForm GetForm(int sharkLevel) const;

@@ -1,4 +1,6 @@
-#include "game/features/powertiers/progress/PowerLevelPricing.h"
+#include "game/foundation/records/PowerLevelPricing.h"
+
+#include <algorithm>
 
 namespace flumeway {
 
@@ -38,19 +40,6 @@ int PowerLevelPricing::GetGemPrice(std::span<const int> table, int level) {
 }
 int PowerLevelPricing::GetRvCount(std::span<const int> table, int level) {
     return std::min(GetEntry(table, level, BuildDefaultRvCounts), MaxRvCount);
-}
-
-int PowerLevelPrices::Get(PowerCardCurrency currency, int level) const {
-    if (currency == PowerCardCurrency::Gems) return PowerLevelPricing::GetGemPrice(Gems, level);
-    if (currency == PowerCardCurrency::Rv) return PowerLevelPricing::GetRvCount(Rvs, level);
-    return PowerLevelPricing::GetCoinPrice(Coins, level);
-}
-
-std::string_view PowerLevelPayMethods::Get(PowerCardCurrency currency, int price) {
-    return price <= 0                            ? Free
-           : currency == PowerCardCurrency::Rv   ? Rv
-           : currency == PowerCardCurrency::Gems ? Gems
-                                                 : Coins;
 }
 
 }  // namespace flumeway

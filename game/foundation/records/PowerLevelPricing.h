@@ -1,9 +1,8 @@
 // What the steps from one power level to the next cost, in each of the ways to pay.
 #pragma once
 
-#include "game/features/powertiers/cards/PowerCard.h"
-
 #include <span>
+#include <vector>
 
 namespace flumeway {
 
@@ -27,24 +26,6 @@ struct PowerLevelPricing {
 
 private:
     static int GetEntry(std::span<const int> table, int level, std::vector<int> (*buildDefault)());
-};
-
-// Looks at tables that others own. Without any: the default prices.
-struct PowerLevelPrices {
-    std::span<const int> Coins;
-    std::span<const int> Rvs;
-    std::span<const int> Gems;
-
-    int Get(PowerCardCurrency currency, int level) const;
-};
-
-struct PowerLevelPayMethods {  // for the analytics
-    static constexpr std::string_view Coins = "coins";
-    static constexpr std::string_view Rv = "rv";
-    static constexpr std::string_view Gems = "gems";
-    static constexpr std::string_view Free = "free";
-
-    static std::string_view Get(PowerCardCurrency currency, int price);
 };
 
 }  // namespace flumeway
