@@ -49,8 +49,7 @@ public:
     void WithManager(std::function<void(IAdsManager&)> call);  // once there is one
 
     void IncrementGamesPlayed() { ++gamesPlayed; }
-    int GamesPlayed() const { return gamesPlayed; }  // in this launch
-    bool IsInterstitialDue() const;                  // enough games were played, and the last one is long enough ago
+    bool IsInterstitialDue() const;  // enough games were played, and the last one is long enough ago
 
     engine::Event<const AdReport&> AdReported;
     void Report(AdMoment moment, AdReport ad);  // for the manager
@@ -60,7 +59,7 @@ private:
     double lastInterstitial = -1e9;  // unscaled
     std::unique_ptr<IAdsManager> manager;
     std::vector<std::function<void(IAdsManager&)>> earlyCalls;
-    int gamesPlayed = 0;
+    int gamesPlayed = 0;  // in this launch
 };
 
 }  // namespace flumeway

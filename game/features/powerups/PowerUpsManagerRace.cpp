@@ -1,7 +1,7 @@
 // Pickups, the draw of a type, and the start and end of effects.
 #include "game/features/powerups/PowerUpsManager.h"
 
-#include "game/foundation/interface/InterfaceHelpers.h"
+#include "game/foundation/motion/WaitForSecondsCache.h"
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 #include "engine/core/Random.h"
 #include "engine/data/Preferences.h"

@@ -11,13 +11,6 @@ using namespace engine;
 FIELDS(MultiText, texts)
 FIELDS(StringListWrapper, items)
 
-float WaitForSecondsCache::QuantizeSeconds(float seconds) {
-    return seconds <= 0 ? 0 : Round(seconds * QUANTIZE_SCALE) / QUANTIZE_SCALE;
-}
-ClockWait WaitForSecondsCache::GetRandom(float minSeconds, float maxSeconds) {
-    return Get(Random::Range(minSeconds, maxSeconds));
-}
-
 void MultiText::SetText(const std::string& text) {
     for (const Ref<Label>& label : texts) label->SetText(text);
 }

@@ -1,22 +1,10 @@
-// Small components and functions of screens: several labels as one, the device's way to write prices, waits that
-// are rounded, and a layout for wide screens.
+// Small helpers of screens: several labels as one, the device's way to write prices, stored lists of texts.
 #pragma once
 
-#include "engine/async/Coroutine.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/RectTransform.h"
 
 namespace flumeway {
-
-// Waits in steps of a tenth of a second.
-struct WaitForSecondsCache {
-    static constexpr float QUANTIZE_STEP_SECONDS = 0.1f;
-    static constexpr float QUANTIZE_SCALE = 10;
-
-    static float QuantizeSeconds(float seconds);
-    static engine::ClockWait Get(float seconds) { return engine::Seconds(double(QuantizeSeconds(seconds))); }
-    static engine::ClockWait GetRandom(float minSeconds, float maxSeconds);
-};
 
 // The same text on several labels, say a title and its shadow.
 class MultiText : public engine::Component {

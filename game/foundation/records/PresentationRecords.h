@@ -1,4 +1,5 @@
-// What changes how the game is shown: cameras, effects, quality, and late interface elements.
+// What changes how the game is shown and what that costs: cameras, effects, quality, late interface elements, and how
+// often rivals think and move.
 #pragma once
 
 #include "game/foundation/Feature.h"

@@ -22,9 +22,7 @@ namespace {
 struct Mounted {
     bool isInitialized = false;
     std::string languageCode{LocalizationLanguageCode::englishLanguageCode};
-    std::string forcedLanguage;
     std::vector<std::string> languageCodes, keys;
-    const std::string& Code() const { return forcedLanguage.empty() ? languageCode : forcedLanguage; }
     std::set<std::string, std::less<>> keySet;  // still known after Dispose
     std::optional<LocalizationSet> set;
 };
@@ -65,8 +63,7 @@ std::string LongestText(const LocalizationSet& set, std::string_view key) {
 
 }  // namespace
 
-std::string Localization::LanguageCode() { return The().Code(); }
-void Localization::SetForcedLanguage(std::string code) { The().forcedLanguage = std::move(code); }
+std::string Localization::LanguageCode() { return The().languageCode; }
 const std::vector<std::string>& Localization::LanguageCodes() { return The().languageCodes; }
 const std::vector<std::string>& Localization::TranslationKeys() { return The().keys; }
 const LocalizationSet& Localization::Set() {
@@ -103,7 +100,7 @@ std::string Localization::GetTranslation(std::string_view key, std::string_view 
     if (!mounted->set) return "";
     if (*_debugger && (*_debugger)->longestStringModeEnabled) return LongestText(*mounted->set, key);
 
-    const std::string_view code = languageCode.empty() ? std::string_view(mounted->Code()) : languageCode;
+    const std::string_view code = languageCode.empty() ? std::string_view(mounted->languageCode) : languageCode;
     for (const std::string_view one :
          {code, code.substr(0, code.find('-')), LocalizationLanguageCode::englishLanguageCode})
         if (const std::string* const text = FindText(*mounted->set, one, key)) return *text;

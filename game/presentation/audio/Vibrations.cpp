@@ -1,6 +1,5 @@
 #include "game/presentation/audio/Vibrations.h"
 
-#include "engine/core/Static.h"
 #include "engine/input/Haptics.h"
 
 #include <span>
@@ -10,8 +9,6 @@ namespace flumeway {
 using namespace engine;
 
 namespace {
-
-Static<bool> canVibrate{true};
 
 constexpr int LightDuration = 20, MediumDuration = 40, HeavyDuration = 80;  // milliseconds
 constexpr int LightAmplitude = 40, MediumAmplitude = 120, HeavyAmplitude = 255;
@@ -38,12 +35,8 @@ std::span<const VibrationStep> StepsOf(HapticTypes type) {
 
 }  // namespace
 
-bool Vibrations::CanVibrate() { return *canVibrate; }
-void Vibrations::SetCanVibrate(bool value) { canVibrate = value; }
-
 void Vibrations::Haptic(HapticTypes type, bool defaultToRegularVibrate) {
     constexpr int RegularDuration = 400;
-    if (!CanVibrate()) return;
     if (defaultToRegularVibrate) Haptics::Play(RegularDuration, HeavyAmplitude);
     else Haptics::Play(StepsOf(type));
 }

@@ -18,8 +18,6 @@ enum class HapticTypes {
 ENUM_NAMES(HapticTypes, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, None)
 
 struct Vibrations {
-    static bool CanVibrate();
-    static void SetCanVibrate(bool value);
     static void Haptic(HapticTypes type, bool defaultToRegularVibrate);  // true: one long buzz, whatever the type
 };
 

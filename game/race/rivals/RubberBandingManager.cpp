@@ -1,7 +1,7 @@
 #include "game/race/rivals/RubberBandingManager.h"
 
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/interface/InterfaceHelpers.h"
+#include "game/foundation/motion/WaitForSecondsCache.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "game/foundation/MinMaxPair.h"
-#include "game/foundation/interface/InterfaceHelpers.h"
+#include "game/foundation/motion/WaitForSecondsCache.h"
 #include "game/race/simulation/RaceSimulationWorld.h"
 
 #include <bit>

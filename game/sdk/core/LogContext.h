@@ -32,9 +32,7 @@ public:
     void Debug(std::string_view message) { Write(LogVerbosity::Debug, {}, message); }
     void DebugTag(std::string_view tag, std::string_view message) { Write(LogVerbosity::Debug, tag, message); }
     void Info(std::string_view message) { Write(LogVerbosity::Info, {}, message); }
-    void InfoTag(std::string_view tag, std::string_view message) { Write(LogVerbosity::Info, tag, message); }
     void Warn(std::string_view message) { Write(LogVerbosity::Warning, {}, message); }
-    void WarnTag(std::string_view tag, std::string_view message) { Write(LogVerbosity::Warning, tag, message); }
     void Error(std::string_view message) { Write(LogVerbosity::Error, {}, message); }
     void ErrorTag(std::string_view tag, std::string_view message) { Write(LogVerbosity::Error, tag, message); }
     void Exception(std::exception_ptr exception) { ExceptionTag(exception, {}, {}); }

@@ -19,7 +19,7 @@
 #include "game/services/AnalyticsController.h"
 #include "game/ui/Veil.h"
 #include "game/ui/hud/ProgressBarView.h"
-#include "game/ui/hud/RacePopups.h"
+#include "game/ui/hud/RaceViews.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/views/UIManager.h"
 

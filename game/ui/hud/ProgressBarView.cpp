@@ -10,7 +10,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
-#include "game/ui/hud/RacePopups.h"
+#include "game/ui/hud/RaceViews.h"
 #include "game/ui/profiles/ProfileView.h"
 
 namespace flumeway {

@@ -9,6 +9,7 @@
 #include "game/foundation/interface/DrawUtils.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/interface/InterfaceHelpers.h"
+#include "game/foundation/motion/WaitForSecondsCache.h"
 #include "game/foundation/data/JsonValidate.h"
 #include "game/foundation/interface/RandomizePseudo.h"
 #include "game/foundation/SceneLoader.h"

@@ -1,4 +1,4 @@
-#include "game/ui/hud/RacePopups.h"
+#include "game/ui/hud/RaceViews.h"
 
 #include "engine/interface/Label.h"
 #include "engine/picture/ParticleSystem.h"
