@@ -261,6 +261,8 @@ Routine PowerLevelPanel::ShowUnlockPopup() {
     const Ref<PowerTierUnlockPopup> popup = co_await load;
     const Ref<UIManager> views = UIManager::Instance();
     while (views->CurrentPopup()) co_await NextFrame();
+    // Who has left meanwhile gets it at the next visit.
+    if (!dynamic_cast<PowerUpsUIV2Screen*>(views->CurrentScreen().Get())) co_return;
     const PowerCard card = *std::exchange(_pendingUnlockCard, std::nullopt);
     if (!popup) co_return;
     const PowerCardFace face = FaceOf(card);
