@@ -111,7 +111,7 @@ TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
         EXPECT_TRUE(tables.insert(text).second) << "each has its own: " << text;
     }
     std::set<std::string> rewarded;
-    for (const SkinMission& row : SkinMissionsRemoteConfig().GetSkinMissions())
+    for (const SkinMission& row : skins.GetSkinMissions())
         EXPECT_TRUE(!row.skinId.empty() && rewarded.insert(row.skinId).second) << row.skinId;
     {
         const LogCapture log;
