@@ -100,7 +100,7 @@ TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
 }
 
 TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
-    const SkinMissionsRemoteConfig skins;
+    SkinMissionsRemoteConfig skins;
     std::set<std::string> tables;
     for (const std::string& text :
          {SkinMissionsRemoteConfig::DefaultSkinMissionsJson(), skins.MainMenuMissionsJson,
