@@ -102,12 +102,17 @@ TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {
 TEST_F(FeatureTest, DefaultTextsAndTablesAreWhole) {
     SkinMissionsRemoteConfig skins;
     std::set<std::string> tables;
-    for (const std::string& text :
-         {SkinMissionsRemoteConfig::DefaultSkinMissionsJson(), skins.MainMenuMissionsJson,
-          skins.CardPackGuarantedSkinsInOrderJson, skins.CardPackSkinsPoolJson, LeaguesRemoteConfig().RewardDefinition,
-          ProgressionMapRemoteConfig().ProgressionAreasJson, SlingshotRemoteConfig().SlingshotPoolRewardsJson,
-          SpecialMissionsRemoteConfiguration().SpecialMissionsInOrder}) {
-        EXPECT_GT(Json::Parse(text)[0].Size(), 1u) << text;
+    const std::pair<std::string, size_t> texts[] = {{SkinMissionsRemoteConfig::DefaultSkinMissionsJson(), 103},
+                                                    {skins.MainMenuMissionsJson, 0},
+                                                    {skins.CardPackGuarantedSkinsInOrderJson, 0},
+                                                    {skins.CardPackSkinsPoolJson, 27},
+                                                    {LeaguesRemoteConfig().RewardDefinition, 3},
+                                                    {ProgressionMapRemoteConfig().ProgressionAreasJson, 15},
+                                                    {SlingshotRemoteConfig().SlingshotPoolRewardsJson, 14},
+                                                    {SpecialMissionsRemoteConfiguration().SpecialMissionsInOrder, 8}};
+    for (const auto& [text, rows] : texts) {
+        const size_t found = Json::Parse(text)[0].Size();
+        EXPECT_TRUE(rows ? found == rows : found > 1) << found << " rows: " << text;
         EXPECT_TRUE(tables.insert(text).second) << "each has its own: " << text;
     }
     std::set<std::string> rewarded;
