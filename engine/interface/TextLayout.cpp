@@ -11,6 +11,8 @@ namespace {
 
 constexpr char32_t spriteLetter = 0xFFFC;
 
+bool HasNoFace(char32_t letter) { return letter == '\n' || letter == spriteLetter; }
+
 bool IsIn(char32_t c, char32_t from, char32_t to) { return c >= from && c <= to; }
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x200B || c == 0x3000 || IsIn(c, 0x2000, 0x200A); }
 bool IsKana(char32_t c) { return IsIn(c, 0x3001, 0x30FF); }  // with their punctuation
@@ -107,15 +109,16 @@ const std::vector<Run>& RunsOf(const DressedText& text, const Faces& faces, cons
         Run* const last = runs.empty() ? nullptr : &runs.back();
         const FontFace* face = nullptr;
         float scale = 1;
-        if (c == '\n' || c == spriteLetter) {
+        if (HasNoFace(c)) {
         } else if (isNeutral && last && last->face && last->face->Has(c)) {
             face = last->face;
             scale = last->scale;
         } else {
             if (i >= wordEnd) {
                 for (wordEnd = i + 1; wordEnd < count; ++wordEnd) {
-                    const hb_script_t next = hb_unicode_script(unicode, text.letters[size_t(wordEnd)]);
-                    if (next != script && next != HB_SCRIPT_INHERITED) break;
+                    const char32_t letter = text.letters[size_t(wordEnd)];
+                    const hb_script_t next = hb_unicode_script(unicode, letter);
+                    if (HasNoFace(letter) || (next != script && next != HB_SCRIPT_INHERITED)) break;
                 }
                 word = FaceFor(std::u32string_view(text.letters).substr(size_t(i), size_t(wordEnd - i)), faces);
             }

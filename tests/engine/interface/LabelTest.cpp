@@ -133,6 +133,16 @@ TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {
     EXPECT_EQ(label.Characters().size(), 14u);
 }
 
+TEST_F(LabelTest, AnIconKeepsTheFaceOfTheNumberBesideIt) {
+    const auto widthOfThree = [&](std::string text) {
+        Label& label = Make(std::move(text));
+        label.SetFont(Assets::Get<Font>("ui/fonts/display"));
+        const auto& corners = label.Characters()[1].corners;
+        return corners[2].x - corners[0].x;
+    };
+    EXPECT_NEAR(widthOfThree("+3 <sprite=key>"), widthOfThree("+3"), 0.01f);
+}
+
 TEST_F(LabelTest, LongTextsEndWithDots) {
     Label& label =
         Make("A longer text that runs over several lines and finds no room for all of them in here", {300, 110});
