@@ -12,9 +12,22 @@ FIELDS(RiderFace, photo, face)
 
 void RiderFace::OnEnable() {
     PlayerProfilePicture::OnPictureChanged.Add(this, &RiderFace::Show);
+    StartRoutine(FollowRider());
+}
+
+void RiderFace::OnDisable() {
+    PlayerProfilePicture::OnPictureChanged.Remove(this, &RiderFace::Show);
+    if (const Ref<CardManager> cards = CardManager::Registered())
+        cards->OnCardSelected.Remove(this, &RiderFace::OnCardSelected);
+}
+
+Routine RiderFace::FollowRider() {
+    while (!CardManager::Registered()) co_await NextFrame();
+    CardManager::Instance()->OnCardSelected.Add(this, &RiderFace::OnCardSelected);
     Show();
 }
-void RiderFace::OnDisable() { PlayerProfilePicture::OnPictureChanged.Remove(this, &RiderFace::Show); }
+
+void RiderFace::OnCardSelected(Ref<CardData>) { Show(); }
 
 void RiderFace::Show(Ref<Sprite>) {
     const Ref<CardManager> cards = CardManager::Registered();

@@ -1,9 +1,12 @@
 // The face of the rider that the player has chosen, in the place of a photo that he has not taken yet.
 #pragma once
 
+#include "engine/async/Routine.h"
 #include "engine/interface/Image.h"
 
 namespace flumeway {
+
+class CardData;
 
 class RiderFace : public engine::Component {
     COMPONENT_TYPE(RiderFace, engine::Component)
@@ -16,6 +19,8 @@ protected:
     void OnDisable() override;
 
 private:
+    engine::Routine FollowRider();  // the menu's bar is there before the cards
+    void OnCardSelected(engine::Ref<CardData> card);
     void Show(engine::Ref<engine::Sprite> picture = {});
 };
 
