@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/picture/ParticleSystem.h"
 #include "game/foundation/FeatureConfiguration.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/TutorialSlowMotion.h"
@@ -13,8 +12,6 @@
 #include "game/presentation/quality/UrpCameraSetup.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/riders/CharRigidController.h"
-#include "game/race/riders/CharacterBody.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -34,7 +31,14 @@ FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovCont
        cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration, slideAnimationDistance)
 
 namespace {
+
 constexpr float ViewEase = 0.5f, StartEase = 0.6f;  // seconds until it follows with all its speed
+
+const CameraPositionRemoteConfig* PositionRecord() {
+    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Registered();
+    return configs ? &configs->GetCameraPositionRemoteConfig() : nullptr;
+}
+
 }  // namespace
 
 void CameraController::OnCreate() {
@@ -43,14 +47,10 @@ void CameraController::OnCreate() {
     defaultFoV = camera->fieldOfView;
     defaultFarClipPlane = camera->farPlane;
     defaultNearClipPlane = camera->nearPlane;
-    cameraLocalPositionTarget = cameraLocalPositionCache = Lens().LocalPosition();
-    cameraLocalRotationTarget = cameraLocalRotationCache = Lens().LocalEuler();
+    wanted = authored = {Lens().LocalPosition(), Lens().LocalEuler()};
     UrpCameraSetup::Register(effectCamera);
-    if (speedFx) _speedFxAuthoredLocalPosition = speedFx->Owner().LocalPosition();
-    SpeedLines();
-    if (!divingFx) return;
-    _divingFxSystems = divingFx->Owner().FindAllBelow<ParticleSystem>(true);
-    for (const Ref<ParticleSystem>& system : _divingFxSystems) _divingFxBaseRates.push_back(system->rateOverTime);
+    speedLines.Use(speedFx);
+    diveStreaks.Use(divingFx);
 }
 
 void CameraController::OnStart() { ResolveFollowReaction(); }
@@ -63,22 +63,6 @@ void CameraController::OnDisable() {
     EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
 }
 
-// It takes on the speed of what it follows apart from closing in on it, and so never swings beyond it.
-void CameraController::GlideTo(Vector3 place, float share) {
-    constexpr float LongestStep = 2;    // metres; more was a jump to another place
-    constexpr float LeastPace = 0.25f;  // of the difference in speed, a step
-    const double since = Time::PhysicsNow() - std::exchange(rigMovedAt, Time::PhysicsNow());
-    const Vector3 aimStep = place - std::exchange(rigAim, place);
-    Vector3 onwards = Owner().Position();
-    if (since > 1.5 * double(Time::FixedStep())) {
-        rigStep = {};
-    } else if (since > 0) {  // once a step
-        if (aimStep.Length() < LongestStep) rigStep = Lerp(rigStep, aimStep, Max(share, LeastPace));
-        onwards += rigStep;
-    }
-    Owner().SetPosition(Lerp(onwards, place, share));
-}
-
 void CameraController::OnNextLevel() {
     chase.EndChaseRace();
     ResetCamera();
@@ -87,31 +71,9 @@ void CameraController::OnNextLevel() {
 }
 
 void CameraController::ResolveFollowReaction() {
-    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
-    if (!configs) return;
-    const float reaction = configs->GetCameraPositionRemoteConfig().CamXFollowReaction;
-    if (reaction > 0) camXFollowReaction = reaction;  // a camera that never follows is no setting
-}
-
-SceneObject& CameraController::Body() const { return *characterController->charRigidController->Body().Transform(); }
-CameraController::Transform CameraController::Visual() const {
-    if (!characterController) return nullptr;
-    return characterController->CharVisualContainer ? characterController->CharVisualContainer
-                                                    : characterController->charRigidContainer;
-}
-float CameraController::DiveIntensity() const {
-    return characterController && characterController->charRigidController
-               ? characterController->charRigidController->DiveIntensity()
-               : 0;
-}
-
-float CameraController::StepSeconds() const { return Time::FixedStep() * TutorialSlowMotion::CameraTimeScale(); }
-float CameraController::FollowFactor(float rate) const { return Clamp01(rate * StepSeconds()); }
-
-float CameraController::Roll() const {
-    if (_closedTubeRiderOnShell) return 0;
-    const float roll = characterController->GetCurrentRotation();
-    return Abs(roll) > playerRotationWithoutChangeCameraPositionLimit ? roll / localCameraFollowerRotationDivider : 0;
+    const CameraPositionRemoteConfig* const record = PositionRecord();
+    if (record && record->CamXFollowReaction > 0)  // a camera that never follows is no setting
+        camXFollowReaction = record->CamXFollowReaction;
 }
 
 void CameraController::InitCamera() {
@@ -123,15 +85,13 @@ void CameraController::InitCamera() {
 
     playerRotationWithoutChangeCameraPositionLimit = 35;
     localCameraFollowerRotationDivider = 30;
-    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
-    if (configs && configs->GetCameraPositionRemoteConfig().IsEnabled) {
-        const CameraPositionRemoteConfig& record = configs->GetCameraPositionRemoteConfig();
-        playerRotationWithoutChangeCameraPositionLimit = record.PlayerRotationWithoutChangeCameraPositionLimit;
-        localCameraFollowerRotationDivider = record.LocalCameraFollowerRotationDivider;
+    if (const CameraPositionRemoteConfig* const record = PositionRecord(); record && record->IsEnabled) {
+        playerRotationWithoutChangeCameraPositionLimit = record->PlayerRotationWithoutChangeCameraPositionLimit;
+        localCameraFollowerRotationDivider = record->LocalCameraFollowerRotationDivider;
     }
     isCameraFollowing = false;
-    ResetClosedTubeOrbit(false);
-    const Ref<LevelManager> levels = LevelManager::Instance();
+    orbit.Reset();
+    const Ref<LevelManager> levels = LevelManager::Registered();
     camEnabled = !levels || !levels->IsSlingshotMode();
     playerPowerUpOffset = {};
     ResolveFollowReaction();
@@ -141,8 +101,8 @@ void CameraController::InitCamera() {
 void CameraController::StartCamera() {
     chase.BeginChaseRace();
     isCameraFollowing = false;
-    _cameraCollisionPull = 0;
-    ResetClosedTubeOrbit(false);
+    slidePull.Release();
+    orbit.Reset();
     SetLevelStartView();
     ResetFoV();
     ResetFarClipPlane();
@@ -155,7 +115,7 @@ void CameraController::SwitchToPlayCamera() {
 }
 
 void CameraController::SetLevelStartView() {
-    if (!characterController || !playerSplineFollowerGo) {
+    if (!rider.IsComplete()) {
         Log::Warning("[CameraController] SetLevelStartView called before camera target was set — skipping.");
         return;
     }
@@ -164,23 +124,17 @@ void CameraController::SetLevelStartView() {
     sideways = Roll();
     Lens().SetLocalPosition({sideways, levelStartDefaultPosition.y, levelStartDefaultPosition.z});
     Lens().SetLocalEuler(levelStartDefaultRotation);
-    Owner().SetPosition(playerSplineFollowerGo->Position());
-    Owner().SetLocalEuler({0, playerSplineFollowerGo->LocalEuler().y, 0});
+    Owner().SetPosition(rider.playerSplineFollowerGo->Position());
+    Owner().SetLocalEuler({0, rider.playerSplineFollowerGo->LocalEuler().y, 0});
     RememberTrackRotation();
-}
-
-void CameraController::RememberTrackRotation() {
-    camSmoothDeltaYaw = 0;
-    if (playerSplineFollowerGo) camPrevYaw = playerSplineFollowerGo->LocalEuler().y;
 }
 
 void CameraController::ResetCamera() {
     chase.RestoreLivePose();
     _cameraMotions.Kill();
-    cameraLocalPositionTarget = cameraLocalPositionCache;
-    cameraLocalRotationTarget = cameraLocalRotationCache;
-    Lens().SetLocalPosition(cameraLocalPositionCache);
-    Lens().SetLocalEuler(cameraLocalRotationCache);
+    wanted = authored;
+    Lens().SetLocalPosition(authored.position);
+    Lens().SetLocalEuler(authored.rotation);
     cameraTargetYOffset = 0;
 }
 void CameraController::ResetPosition() { Lens().SetLocalPosition(DefaultCameraTubeTransform().position); }
@@ -190,8 +144,12 @@ void CameraController::ResetRotation() {
 }
 void CameraController::SetPlayView() {
     chase.RestoreLivePose();
-    Lens().SetLocalPosition(DefaultCameraTubeTransform().position);
-    Lens().SetLocalEuler(DefaultCameraTubeTransform().rotation);
+    ResetPosition();
+    ResetRotation();
+}
+void CameraController::LevelRig() {
+    const Vector3 angles = Owner().LocalEuler();
+    Owner().SetLocalEuler({angles.x, angles.y, 0});
 }
 
 void CameraController::PrepareForMainMenuView() {
@@ -201,25 +159,21 @@ void CameraController::PrepareForMainMenuView() {
 }
 void CameraController::CancelCameraMotion() {
     airFollow.Stop();
-    finishFollow.Stop();
+    pool.Stop();
     landing.Stop();
     _cameraMotions.Kill();
 }
 
 void CameraController::SetCameraTarget(Racer charController, Transform splineFollower) {
     chase.RestartChaseRig();
-    characterController = charController;
-    playerSplineFollowerGo = splineFollower;
+    rider = {charController, splineFollower};
 }
 bool CameraController::IsCharacterCameraTarget(Racer charController) const {
-    return charController && characterController == charController;
+    return charController && rider.characterController == charController;
 }
 void CameraController::SetPowerUpOffset(bool enable) {
-    const Ref<RemoteConfigsManager> configs = RemoteConfigsManager::Instance();
-    playerPowerUpOffset =
-        enable && configs
-            ? Vector3Utils::ParseSerializable(configs->GetCameraPositionRemoteConfig().PowerUpOffsetPosition)
-            : Vector3();
+    const CameraPositionRemoteConfig* const record = enable ? PositionRecord() : nullptr;
+    playerPowerUpOffset = record ? Vector3Utils::ParseSerializable(record->PowerUpOffsetPosition) : Vector3();
 }
 float CameraController::DistanceFromCamera(const SceneObject& target) const {
     return Distance(Owner().Position(), target.Position());
@@ -252,54 +206,82 @@ void CameraController::ApplyLevelGenerationClipPlanes() {
 }
 
 void CameraController::OnPhysicsStep() {
-    TakeBackImpactShake();
+    if (camera) impact.TakeBack(Lens());
     chase.RestoreLivePose();
     chase.liveWriter = ChaseLiveWriter::None;
     if (!isReviveCamera && isCameraFollowing) Follow();
 }
 
+void CameraController::OnLateFrame() {
+    if (!camera) return;
+    if (rider.characterController) diveStreaks.Drive(rider.DiveIntensity());
+    if (effectCamera) effectCamera->fieldOfView = camera->fieldOfView;
+    chase.Apply(false);
+    impact.Apply(Lens());
+    speedLines.Align(Lens(), rider.Visual());
+}
+
+float CameraController::StepSeconds() { return Time::FixedStep() * TutorialSlowMotion::CameraTimeScale(); }
+float CameraController::FollowFactor(float rate) const { return Clamp01(rate * StepSeconds()); }
+Vector3 CameraController::Ahead() const { return Quaternion::Euler(0, Owner().Euler().y, 0) * Vector3::Forward(); }
+
+float CameraController::Roll() const {
+    if (orbit.IsRiderOnShell()) return 0;
+    const float roll = rider.characterController->GetCurrentRotation();
+    return Abs(roll) > playerRotationWithoutChangeCameraPositionLimit ? roll / localCameraFollowerRotationDivider : 0;
+}
+
+void CameraController::GlideTo(Vector3 place, float share) {
+    Owner().SetPosition(glide.Next(Owner().Position(), place, share));
+}
+
 void CameraController::Follow() {
-    if (!characterController || !playerSplineFollowerGo || !camera) {
+    if (!rider.IsComplete() || !camera) {
         isCameraFollowing = false;
         return;
     }
-    if (!camEnabled || !characterController->IsOnTube() || !characterController->Owner().IsActiveInTree()) return;
+    const CharController& character = *rider.characterController;
+    if (!camEnabled || !character.IsOnTube() || !character.Owner().IsActiveInTree()) return;
 
-    const CameraTubeTransform& view = GetCameraTubeTransform(characterController->GetCurrentTubeType());
-    cameraLocalPositionTarget = view.position + playerPowerUpOffset;
-    cameraLocalRotationTarget = view.rotation;
+    const CameraTubeTransform& view = GetCameraTubeTransform(character.GetCurrentTubeType());
     if (std::exchange(viewOf, view.tubeType) != view.tubeType) viewSeconds = 0;
-    StepClosedTubeOrbit();
     const float react = FollowFactor(camXFollowReaction) * SmoothStep(0, 1, (viewSeconds += StepSeconds()) / ViewEase);
-    cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, react);
-    GlideTo(OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset),
-            (followSeconds += StepSeconds()) / StartEase);
+    GlideTo(PlaceOnSlide(view, react), (followSeconds += StepSeconds()) / StartEase);
     FollowRotation();
 
     sideways = Lerp(sideways, Roll(), FollowFactor(camXFollowReaction));
-    const Vector3 target(sideways, cameraLocalPositionTarget.y, cameraLocalPositionTarget.z);
+    const Vector3 target(sideways, wanted.position.y, wanted.position.z);
     Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), target, react));
-    Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget.x, 0, 0), react));
+    Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(wanted.rotation.x, 0, 0), react));
     PullOnSlide();
     chase.liveWriter = ChaseLiveWriter::Slide;
 }
 
+Vector3 CameraController::PlaceOnSlide(const CameraTubeTransform& view, float share) {
+    wanted = {view.position + playerPowerUpOffset, view.rotation};
+    orbit.Step(rider, Ahead(), StepSeconds(), !IsChaseCameraRace());
+    cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? orbit.Lift(rider) : 0, share);
+    return orbit.Turned(rider.playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset, Ahead());
+}
+
 void CameraController::FollowRotation(float share) {
-    const float yaw = playerSplineFollowerGo->LocalEuler().y;
+    const float yaw = rider.playerSplineFollowerGo->LocalEuler().y;
     camSmoothDeltaYaw = LerpAngle(camSmoothDeltaYaw, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
     const float ahead = yaw + camSmoothDeltaYaw / (camDriftK * Time::FixedStep());  // the faster the bend, the further
     const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds() * share);
-    Owner().SetLocalEuler({0, next, ClosedTubeRigRoll()});
+    Owner().SetLocalEuler({0, next, orbit.Roll()});
     camPrevYaw = yaw;
 }
 
-void CameraController::OnLateFrame() {
-    if (!camera) return;
-    DriveDiveEffect();
-    if (effectCamera) effectCamera->fieldOfView = camera->fieldOfView;
-    chase.Apply(false);
-    ApplyImpactShake();
-    AlignSpeedLines();
+void CameraController::RememberTrackRotation() {
+    camSmoothDeltaYaw = 0;
+    if (rider.playerSplineFollowerGo) camPrevYaw = rider.playerSplineFollowerGo->LocalEuler().y;
+}
+
+void CameraController::PullOnSlide() {
+    if (!camera || !rider.characterController->IsOnTube() || !tubeCollisionLayerMask.bits) return;
+    Vector3 place = Lens().Position();
+    if (slidePull.Draw(Owner().Position(), place, tubeCollisionLayerMask, StepSeconds())) Lens().SetPosition(place);
 }
 
 }  // namespace flumeway

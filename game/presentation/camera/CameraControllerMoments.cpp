@@ -1,16 +1,12 @@
 // What takes the rig over for a while: flights, landings, the finish, a fall, a revival, aiming.
-#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Environment.h"
-#include "game/foundation/FeatureConfiguration.h"
-#include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
-#include "game/foundation/records/RiderRecords.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/track/PoolController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -24,6 +20,7 @@ constexpr float DefaultAirDeltaY = 1.4f;                      // of the rig abov
 constexpr float FullDivePitchDeg = 25, DivePullbackZ = 1.5f;  // at full dive
 constexpr float SlingshotAimPitchDeg = 25, SlingshotAimHeightOffset = 2, SlingshotAimPullback = 10;
 constexpr Vector3 SlingshotAhead{0, 2, -3};  // in the rider's own space
+constexpr const char* ClosedTubeShellLayerName = "tubeOuter";
 
 bool IsSlingshot() {
     const Ref<LevelManager> levels = LevelManager::Registered();
@@ -40,8 +37,8 @@ Vector3 CameraController::AirOffset() {
 
 void CameraController::StartCameraAirFollow() {
     chase.RestoreLivePose();
-    _airCameraCollisionPull = 0;
-    ForgetAirYaw();
+    airPull.Release();
+    airTurn.Forget();
     if (landing.IsRunning()) {
         landing.Stop();
         camEnabled = true;
@@ -53,8 +50,7 @@ void CameraController::StartCameraAirFollow() {
 
 Routine CameraController::AirFollow() {
     const bool slingshot = IsSlingshot();
-    cameraLocalPositionTarget = slingshot ? slingshotAirPosition : airPosition;
-    cameraLocalRotationTarget = slingshot ? slingshotAirRotation : airRotation;
+    wanted = slingshot ? LensPose{slingshotAirPosition, slingshotAirRotation} : LensPose{airPosition, airRotation};
     const Ref<SlingshotModeManager> mode = SlingshotModeManager::Registered();
     const float duration = slingshot && mode ? mode->CameraTransitionDuration() : 1 / Max(jumpTransitionSpeed, 0.01f);
     for (float elapsed = 0; elapsed < duration && GameManager::GameStarted(); elapsed += StepSeconds()) {
@@ -62,7 +58,7 @@ Routine CameraController::AirFollow() {
         else AirStep(elapsed / duration);
         co_await NextPhysicsStep();
     }
-    if (slingshot) Lens().SetLocalPlace(cameraLocalPositionTarget, Quaternion::Euler(cameraLocalRotationTarget));
+    if (slingshot) Lens().SetLocalPlace(wanted.position, Quaternion::Euler(wanted.rotation));
     for (;;) {
         if (slingshot) SlingshotAirStep(1);
         else AirStep(1);
@@ -72,30 +68,44 @@ Routine CameraController::AirFollow() {
 
 // t: share of the way from the slide's view to the air's.
 void CameraController::AirStep(float t) {
-    const SceneObject& body = Body();
+    const SceneObject& body = rider.Body();
     const float yaw = LerpAngle(Owner().LocalEuler().y, body.LocalEuler().y, t);
     GlideTo(body.Position() + AirOffset(), t);
-    SampleAirYaw(yaw);
-    Owner().SetLocalEuler({0, yaw, EaseOutClosedTubeOrbit()});
+    airTurn.Sample(yaw);
+    Owner().SetLocalEuler({0, yaw, orbit.EaseOut(StepSeconds())});
 
-    const float dive = DiveIntensity();
-    const Vector3 angles = cameraLocalRotationTarget;
+    const float dive = rider.DiveIntensity();
+    const Vector3 angles = wanted.rotation;
     const float pitch =
         Clamp(DeltaAngle(0, angles.x + FullDivePitchDeg * dive), -gameFeelAirMaxPitchDeg, gameFeelAirMaxPitchDeg);
     if (t < 1) {
-        Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget, t));
+        Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), wanted.position, t));
         const Quaternion turned = Slerp(Lens().LocalRotation(), Quaternion::Euler(angles), t);
         Lens().SetLocalRotation(Slerp(turned, Quaternion::Euler(pitch, angles.y, angles.z), t));
         Vector3 place = Lens().LocalPosition();
-        place.z = Lerp(place.z, cameraLocalPositionTarget.z - DivePullbackZ * dive, t);
+        place.z = Lerp(place.z, wanted.position.z - DivePullbackZ * dive, t);
         Lens().SetLocalPosition(place);
     } else {
         Lens().SetLocalRotation(Quaternion::Euler(pitch, angles.y, angles.z));
-        Lens().SetLocalPosition({0, cameraLocalPositionTarget.y, cameraLocalPositionTarget.z - DivePullbackZ * dive});
+        Lens().SetLocalPosition({0, wanted.position.y, wanted.position.z - DivePullbackZ * dive});
     }
     PullInAir(body.Position());
     StayAboveSea();
     chase.liveWriter = ChaseLiveWriter::Air;
+}
+
+// Only a closed tube that hides the rider draws it in; then other slides do, too.
+void CameraController::PullInAir(Vector3 body) {
+    if (!camera || !tubeCollisionLayerMask.bits) return;
+    const int shellLayer = Layers::Find(ClosedTubeShellLayerName);
+    const LayerMask shell{shellLayer >= 0 ? 1u << shellLayer : 0};
+    Vector3 place = Lens().Position();
+    const float length = Distance(body, place);
+    RaceHit hit;
+    const bool isHidden = length > 0 && shell.bits &&
+                          RacePhysics::Raycast(body, (place - body) / length, hit, length, shell, TriggerRule::Ignore);
+    const LayerMask layers{isHidden ? tubeCollisionLayerMask.bits | shell.bits : 0};
+    if (airPull.Draw(body, place, layers, StepSeconds())) Lens().SetPosition(place);
 }
 
 // Who falls into it is seen from above.
@@ -106,40 +116,22 @@ void CameraController::StayAboveSea() {
 }
 
 void CameraController::SlingshotAirStep(float t) {
-    const SceneObject& body = Body();
-    const SceneObject& visual = *Visual();
+    const SceneObject &body = rider.Body(), &visual = *rider.Visual();
     const Ref<SlingshotModeManager> mode = SlingshotModeManager::Registered();
     const Vector3 place = body.Position() + slingshotAirDeltaPos + visual.Rotation() * SlingshotAhead;
     const Quaternion turn =
         Quaternion::Euler(visual.Euler().x + (mode ? mode->CameraRotationOffset() : 0), body.Euler().y, 0);
-    const Quaternion lens = Quaternion::Euler(cameraLocalRotationTarget);
-    if (t >= 1) SampleAirYaw(body.LocalEuler().y);
+    const Quaternion lens = Quaternion::Euler(wanted.rotation);
+    if (t >= 1) airTurn.Sample(body.LocalEuler().y);
     Owner().SetPosition(Lerp(Owner().Position(), place, t));
     Owner().SetRotation(t < 1 ? Lerp(Owner().Rotation(), turn, t) : turn);
-    if (t < 1) Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget, t));
+    if (t < 1) Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), wanted.position, t));
     Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), lens, t < 1 ? t : camXFollowReaction * Time::Delta()));
-}
-
-void CameraController::SampleAirYaw(float yaw) {
-    const float dt = Time::FixedStep();
-    float rate = _hasAirYawSample && dt > 0 ? DeltaAngle(_prevAirYaw, yaw) / dt : 0;
-    _hasAirYawSample = true;
-    _prevAirYaw = yaw;
-    const CorePolishRemoteConfig& polish = FeatureManager::Configuration().CorePolishConfig.Config();
-    if (polish.IsAirTurnLeanActive(LevelManager::HasNormalLevel())) {
-        const float share = Clamp01(1 - Exp(-Max(polish.AirTurnYawRateSmoothSpeed, 0.0f) * dt));
-        rate = _smoothedAirYawRateDegPerSec += (rate - _smoothedAirYawRateDegPerSec) * share;
-    }
-    AirYawRateDegPerSec = rate;
-}
-void CameraController::ForgetAirYaw() {
-    _hasAirYawSample = false;
-    AirYawRateDegPerSec = _smoothedAirYawRateDegPerSec = 0;
 }
 
 void CameraController::CharacterLandedStartFollow() {
     chase.RestoreLivePose();
-    ForgetAirYaw();
+    airTurn.Forget();
     camPrevYaw = Owner().LocalEuler().y;
     RememberTrackRotation();
     airFollow.Stop();
@@ -152,21 +144,15 @@ Routine CameraController::LandingTransition() {
     const float duration = 1 / Max(landingTransitionSpeed, 0.01f);
     for (float elapsed = 0; elapsed < duration; elapsed += StepSeconds()) {
         const float t = elapsed / duration;
-        const CameraTubeTransform& view = GetCameraTubeTransform(characterController->GetCurrentTubeType());
-        cameraLocalPositionTarget = view.position + playerPowerUpOffset;
-        cameraLocalRotationTarget = view.rotation;
-        StepClosedTubeOrbit();
-        cameraTargetYOffset = Lerp(cameraTargetYOffset, view.tubeType == TubeType::Closed ? ClosedTubeLift() : 0, t);
-        const Vector3 place = OrbitedPosition(playerSplineFollowerGo->Position() + Vector3::Up() * cameraTargetYOffset);
-        GlideTo(place, t);
+        GlideTo(PlaceOnSlide(GetCameraTubeTransform(rider.characterController->GetCurrentTubeType()), t), t);
         FollowRotation(SmoothStep(0, 1, t * 2));  // who lands across the slide turns at once; the view does not
-        Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), cameraLocalPositionTarget + Vector3(Roll(), 0, 0), t));
-        Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(cameraLocalRotationTarget), t));
-        if (_closedTubeRiderOnShell) PullOnSlide();
+        Lens().SetLocalPosition(Lerp(Lens().LocalPosition(), wanted.position + Vector3(Roll(), 0, 0), t));
+        Lens().SetLocalRotation(Slerp(Lens().LocalRotation(), Quaternion::Euler(wanted.rotation), t));
+        if (orbit.IsRiderOnShell()) PullOnSlide();
         chase.liveWriter = ChaseLiveWriter::Landing;
         co_await NextPhysicsStep();
     }
-    Lens().SetLocalEuler(cameraLocalRotationTarget);
+    Lens().SetLocalEuler(wanted.rotation);
     sideways = Lens().LocalPosition().x;
     RememberTrackRotation();
     camEnabled = true;
@@ -174,116 +160,27 @@ Routine CameraController::LandingTransition() {
 }
 
 void CameraController::CharacterLanded() {
-    chase.RestoreLivePose();
     airFollow.Stop();
     camEnabled = false;
-    ResetPosition();
-    ResetRotation();
+    SetPlayView();
 }
 
 void CameraController::FinishJump() {
-    chase.RestoreLivePose();
     chase.HandOverChase();
-    finishFollow.Stop();
     airFollow.Stop();
     landing.Stop();
-    ResetClosedTubeOrbit(true);
-    finishFollow = StartRoutine(FinishFollow());
-}
-
-void CameraController::DiveAfterRider() {
-    isUnderWater = true;
-    StandByPool(poolPosition, 1);
-    Lens().LookAt(Body().Position());
-}
-
-// Above the surface or below it, never in it: that would be seen edge-on.
-void CameraController::StandByPool(Vector3 stand, float share) {
-    constexpr float Below = 1.4f, Above = 2.4f, Near = 9;  // metres from the surface
-    constexpr float Room = 1.2f;  // of the pool's radius: inside its basin, and before the crowd
-    Lens().SetLocalPosition(stand);
-    const Ref<GameManager> game = GameManager::Registered();
-    Bounds water;
-    if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return;
-    const float surface = water.center.y + water.extents.y;
-    const float height = Body().Position().y - surface;
-    Vector3 place = Lens().Position();
-    place.y = isUnderWater ? Min(place.y, surface - Below) : Max(place.y, surface + Above);
-    const Vector3 out{place.x - water.center.x, 0, place.z - water.center.z};
-    const float tooFar = Max(out.Length() - water.extents.x * Room, 0.0f);
-    place -= out.Normalized() * (tooFar * share * SmoothStep(0, 1, 1 - height / Near));
-    const float pulledIn = stand.XZ().Length() - (place - Owner().Position()).XZ().Length();
-    if (!isUnderWater) place.y += Max(pulledIn, 0.0f);  // it looks down on who dives by the rim, from no nearer
-    Lens().SetPosition(place);
-}
-
-// Comes down to the rider and circles it, for as long as the pool has the picture.
-Routine CameraController::FinishFollow() {
-    constexpr float duration = 3, turnEase = 0.8f;  // seconds
-    constexpr float sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f;
-    constexpr float stretchedOut = 1.4f;                 // so far before its body is the middle of who dives
-    const auto turnRate = float(Random::Range(20, 30));  // degrees per second
-    const double start = Time::Now();
-    const Vector3 from = Lens().LocalPosition();
-    isUnderWater = false;
-    Vector3 look;
-    for (float t = 0; t < 1; t = float((Time::Now() - start) / double(duration))) {
-        const SceneObject& body = Body();
-        GlideTo(body.Position(), t);
-        Circle(turnRate);
-        StandByPool(isUnderWater ? poolPosition : Lerp(from, divePosition, t), t);
-        look = body.Position() + YawOnly(body.Rotation()) * Vector3::Forward() * (forwardOffset + stretchedOut);
-        const Quaternion before = Lens().Rotation();
-        Lens().LookAt(look);
-        Lens().SetRotation(Slerp(before, Lens().Rotation(), t * duration / turnEase));
-        co_await NextPhysicsStep();
-    }
-    for (;;) {
-        Circle(turnRate * 0.5f);
-        Owner().SetPosition(Body().Position());
-        StandByPool(isUnderWater ? poolPosition : divePosition, 1);
-        const float away = Distance(Lens().Position(), Owner().Position());  // from close by it must aim closer, too
-        const Vector3 target = Owner().Position() + Owner().Right() * Max(sideOffset, -mostAside * away);
-        const Vector3 eased = Lerp(look, target, 12 * Time::Delta());
-        look = {eased.x, target.y, eased.z};
-        Lens().LookAt(look);
-        co_await NextPhysicsStep();
-    }
-}
-
-void CameraController::Circle(float degreesPerSecond) {
-    Vector3 angles = Owner().LocalEuler();
-    angles.y -= degreesPerSecond * Time::FixedStep();
-    Owner().SetLocalEuler(angles);
-}
-
-void CameraController::WatchStage(Transform stage) {
-    finishFollow.Stop();
-    finishFollow = StartRoutine(StageFollow(stage));
-}
-
-// Sways from one side of the stage's middle to the other.
-Routine CameraController::StageFollow(Transform stage) {
-    constexpr float aside = 9, pace = 0.8f;  // degrees; radians per second
-    const float widest = Atan2(Tan(stageFieldOfView * 0.5f * DegreesToRadians) * 0.5625f, camera->Aspect());
-    SetFoV(Max(stageFieldOfView, 2 * widest * RadiansToDegrees));  // narrow pictures show as much to the sides
-    for (float seconds = 0; stage; seconds += Time::FixedStep()) {
-        const float yaw = stage->Euler().y + 180 + aside * Cos(pace * seconds);
-        Owner().SetPlace(stage->Position(), Quaternion::Euler(0, yaw, 0));
-        Lens().SetLocalPosition(stagePosition);
-        Lens().LookAt(stage->Position() + Vector3::Up() * stageLookHeight);
-        co_await NextPhysicsStep();
-    }
+    orbit.Reset();
+    LevelRig();
+    pool.Follow();
 }
 
 void CameraController::GameOverCamera() {
-    chase.RestoreLivePose();
     chase.HandOverChase();
     airFollow.Stop();
     landing.Stop();
     isCameraFollowing = false;
-    ResetClosedTubeOrbit(true);
-    _cameraMotions.Kill();
+    orbit.Reset();
+    LevelRig();
     ShakeCamera([this] {
         const Ref<SceneObject> lens = &Lens();
         _cameraMotions.Track(Tween(lens->LocalPosition(), failScreeCamLocalPos, shakeDuration,
@@ -303,15 +200,15 @@ void CameraController::ReviveCamera() {
     landing.Stop();
     RememberTrackRotation();
     isCameraFollowing = camEnabled = true;
-    ResetClosedTubeOrbit(true);
+    orbit.Reset();
+    LevelRig();
 }
 
 void CameraController::FocusOnTarget(Vector3 targetPosition) {
-    chase.RestoreLivePose();
     chase.HandOverChase();
     CancelCameraMotion();
     camEnabled = isCameraFollowing = false;
-    ResetClosedTubeOrbit(false);
+    orbit.Reset();
     ResetFarClipPlane();
     Owner().SetPlace(targetPosition, Quaternion::Identity());
     const Quaternion aim = Quaternion::Euler(SlingshotAimPitchDeg, 0, 0);

@@ -18,7 +18,7 @@ float DistanceUtils::GetMappedValue(float value, Vector2 inputRange, Vector2 out
 }
 
 void CameraDistanceBehaviour::OnCreate() {
-    if (const Ref<CameraController> rig = CameraController::Instance()) _camera = rig->MainCamera();
+    if (const Ref<CameraController> rig = CameraController::Registered()) _camera = rig->MainCamera();
 }
 float CameraDistanceBehaviour::DistanceToCamera() const {
     return Distance(_camera->Owner().Position(), Owner().Position());
@@ -48,7 +48,7 @@ void ScaleWithCameraDistance::OnLateFrame() {
 }
 
 void MoveWithCameraHeight::OnStart() {
-    if (const Ref<GameManager> game = GameManager::Instance()) _ground = game->PoolWater();
+    if (const Ref<GameManager> game = GameManager::Registered()) _ground = game->PoolWater();
 }
 void MoveWithCameraHeight::OnLateFrame() {
     if (!_camera || !_ground || !_startTransform || !_endTransform) return;

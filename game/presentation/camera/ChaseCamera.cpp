@@ -62,6 +62,8 @@ void ChaseCameraEarlyUpdate::OnFrame() {
     if (_owner) _owner->ApplyChaseOverrideBeforeUpdate();
 }
 
+ChaseCamera::ChaseCamera(CameraController& rig) : rig(rig), _chaseCollisionPull(rig) {}
+
 bool ChaseCamera::DecideChaseRace(std::string& mode) {
     ChaseGateInput input;
     if (FeatureManager::HasConfiguration()) {
@@ -115,10 +117,10 @@ void ChaseCamera::SetChaseEarlyUpdate(bool enable) {
 }
 
 void ChaseCamera::RestoreLivePose() {
-    if (rig.camera) _chaseOverride.Restore(rig.Lens(), rig._impactShakeOffsetApplied);
+    if (rig.camera) _chaseOverride.Restore(rig.Lens(), rig.Impact().Applied());
 }
 ChasePose ChaseCamera::GetGameplayCameraPose() const {
-    return rig.camera ? _chaseOverride.GetGameplayPose(rig.Lens(), rig._impactShakeOffsetApplied) : ChasePose();
+    return rig.camera ? _chaseOverride.GetGameplayPose(rig.Lens(), rig.Impact().Applied()) : ChasePose();
 }
 
 void ChaseCamera::Apply(bool beforeUpdate) {
@@ -126,7 +128,7 @@ void ChaseCamera::Apply(bool beforeUpdate) {
     if (!_chaseEndOfFrameRoutine.IsRunning()) _chaseEndOfFrameRoutine = rig.StartRoutine(RestoreAtFrameEnds(&rig));
     RestoreLivePose();
     SceneObject& lens = rig.Lens();
-    const Vector3 shake = rig._impactShakeOffsetApplied;
+    const Vector3 shake = rig.Impact().Applied();
     _chaseOverride.SaveLive(lens, shake);
     const ChasePose live = _chaseOverride.GetLiveWorldPose(lens);
     if (const double now = Time::PhysicsNow(); now > latest.time) {
@@ -180,12 +182,12 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
         case ChaseSessionStep::Seed:
             _chaseRig.Seed(input, ChaseConfig(),
                            _chaseSession.SeedBlendWeight() < 0 ? live : Blended(live, _chaseSession.SeedBlendWeight()));
-            _chaseCollisionPull = 0;
+            _chaseCollisionPull.Release();
             next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
             break;
         case ChaseSessionStep::Snap:
             _chaseRig.Reset();
-            _chaseCollisionPull = 0;
+            _chaseCollisionPull.Release();
             next = _chaseRig.Step(input, ChaseConfig(), deltaTime, cameraTimeScale);
             before.time = -1;
             break;
@@ -193,14 +195,16 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
     }
     // The rig comes down a little into the slide on which the rider lands; that hides nothing.
     const bool landsInTheOpen = liveWriter == ChaseLiveWriter::Landing && !input.IsClosedTube;
-    rig.Pull(input.Anchor, next.position, _chaseCollisionPull,
-             landsInTheOpen ? LayerMask{0} : rig.tubeCollisionLayerMask, deltaTime * cameraTimeScale, next.position);
+    _chaseCollisionPull.Draw(input.Anchor, next.position, landsInTheOpen ? LayerMask{0} : rig.tubeCollisionLayerMask,
+                             deltaTime * cameraTimeScale);
     latest.pose = next;
 }
 
 bool ChaseCamera::BuildInput(ChaseInput& input) {
-    const Ref<CharController> rider = rig.characterController;
-    if (_chaseHandedOver || !rider || !rig.playerSplineFollowerGo || !rider->Owner().IsActiveInTree()) return false;
+    const WatchedRider& watched = rig.Watched();
+    if (_chaseHandedOver || !watched.IsComplete()) return false;
+    const CharController& rider = *watched.characterController;
+    if (!rider.Owner().IsActiveInTree()) return false;
     const bool isRigWithRider = liveWriter != ChaseLiveWriter::None;
     if (liveWriter == ChaseLiveWriter::Slide || liveWriter == ChaseLiveWriter::Landing) {
         input = SlideInput();
@@ -209,9 +213,9 @@ bool ChaseCamera::BuildInput(ChaseInput& input) {
     } else if (isRigWithRider) {
         input = AirInput(rig.Owner().Position(), rig.Owner().Euler().y);
     } else {
-        const CharacterStatus status = rider->GetCharacterStatus();
+        const CharacterStatus status = rider.GetCharacterStatus();
         if (status == CharacterStatus::OnTube || status == CharacterStatus::InSlingshot) return false;
-        if (!rig.isCameraFollowing || !rider->charRigidController) return false;
+        if (!rig.isCameraFollowing || !watched.HasBody()) return false;
         const Pose anchor = BodyAnchor();
         input = AirInput(anchor.position, anchor.rotation.ToEuler().y);
     }
@@ -220,26 +224,27 @@ bool ChaseCamera::BuildInput(ChaseInput& input) {
 }
 
 Pose ChaseCamera::BodyAnchor() const {
-    if (!rig.characterController || !rig.characterController->charRigidController)
-        return {rig.Owner().Position(), rig.Owner().Rotation()};
-    return {rig.Body().Position() + CameraController::AirOffset(), rig.Body().Rotation()};
+    if (!rig.Watched().HasBody()) return {rig.Owner().Position(), rig.Owner().Rotation()};
+    const SceneObject& body = rig.Watched().Body();
+    return {body.Position() + CameraController::AirOffset(), body.Rotation()};
 }
 
 ChaseInput ChaseCamera::SlideInput() const {
-    const TubeType type = rig.characterController->GetCurrentTubeType();
+    const WatchedRider& watched = rig.Watched();
+    const TubeType type = watched.characterController->GetCurrentTubeType();
     const CameraTubeTransform &preset = rig.GetCameraTubeTransform(type),
                               &usual = rig.GetCameraTubeTransform(TubeType::Normal);
     ChaseInput input = AirInput(rig.Owner().Position(), rig.Owner().Euler().y);
     input.State = ChaseRiderState::Slide;
-    input.TrackPitchDeg = rig.playerSplineFollowerGo->Euler().x;
-    input.RollDeg = rig.characterController->currRot;
+    input.TrackPitchDeg = watched.playerSplineFollowerGo->Euler().x;
+    input.RollDeg = watched.characterController->currRot;
     input.IsClosedTube = type == TubeType::Closed;
     input.IsDownwardTube = type == TubeType::Downward;
     input.PresetPosition = preset.position;
     input.PresetPitchDeg = preset.rotation.x;
     input.NormalPresetPosition = usual.position;
     input.NormalPresetPitchDeg = usual.rotation.x;
-    input.PowerUpOffset = rig.playerPowerUpOffset;
+    input.PowerUpOffset = rig.PowerUpOffset();
     input.DiveIntensity = input.AirYawRateDegPerSec = 0;
     return input;
 }
@@ -249,11 +254,11 @@ ChaseInput ChaseCamera::AirInput(Vector3 anchor, float yaw) const {
     input.State = ChaseRiderState::Air;
     input.Anchor = anchor;
     input.RigYawDeg = yaw;
-    input.RiderPosition = rig.characterController->charRigidController ? rig.Body().Position() : anchor;
-    input.DiveIntensity = rig.DiveIntensity();
+    input.RiderPosition = rig.Watched().HasBody() ? rig.Watched().Body().Position() : anchor;
+    input.DiveIntensity = rig.Watched().DiveIntensity();
     input.DivePitchAddDeg = DivePitchAddDeg;
     input.DivePullback = DivePullback;
-    input.AirYawRateDegPerSec = rig.AirYawRateDegPerSec;
+    input.AirYawRateDegPerSec = rig.AirYawRateDegPerSec();
     return input;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/scene/Component.h"
+#include "game/presentation/camera/CameraPull.h"
 #include "game/presentation/camera/ChaseCameraRig.h"
 #include "game/presentation/camera/ChaseCameraSession.h"
 
@@ -55,7 +56,7 @@ private:
 
 class ChaseCamera {
 public:
-    explicit ChaseCamera(CameraController& rig) : rig(rig) {}
+    explicit ChaseCamera(CameraController& rig);
 
     static bool DecideChaseRace(std::string& mode);
     void BeginChaseRace();
@@ -88,7 +89,7 @@ private:
     engine::Ref<ChaseCameraEarlyUpdate> _chaseEarlyUpdate;
     engine::RoutineHandle _chaseEndOfFrameRoutine;
     bool _chaseThisRace = false, _chaseHandedOver = false, _chaseAnchorOnBody = false;
-    float _chaseCollisionPull = 0;  // metres
+    CameraPull _chaseCollisionPull;
 
     struct Moment {
         ChasePose pose;

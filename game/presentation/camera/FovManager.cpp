@@ -39,7 +39,7 @@ TweenHandle AnimatedFOVManager::Move(float to, float duration, Ease ease, std::f
 }
 
 void AnimatedFOVManager::DoAnimatedFOV(AnimatedFOVType type) {
-    const Ref<CameraController> rig = CameraController::Instance();
+    const Ref<CameraController> rig = CameraController::Registered();
     const AnimatedFOVvalues* const values = Config ? Config->GetAnimatedFOVvalues(type) : nullptr;
     if (!rig || !values) return;
     Kill();
@@ -51,7 +51,7 @@ void AnimatedFOVManager::DoAnimatedFOV(AnimatedFOVType type) {
 
 // Ends the change that runs, and its timer, so that neither touches the way back.
 void AnimatedFOVManager::StopAnimatedFOV() {
-    const Ref<CameraController> rig = CameraController::Instance();
+    const Ref<CameraController> rig = CameraController::Registered();
     if (!rig) return;
     _stopTimer.Cancel();
     _doAnimatedFovHandle.Cancel();
@@ -66,7 +66,7 @@ void AnimatedFOVManager::Kill() {
     _stopTimer.Cancel();
     _doAnimatedFovHandle.Cancel();
     _stopAnimatedFovHandle.Cancel();
-    if (const Ref<CameraController> rig = CameraController::Instance())
+    if (const Ref<CameraController> rig = CameraController::Registered())
         rig->cameraFOVAdjustment->SetFOVAdjustmentEnabled(true);
 }
 

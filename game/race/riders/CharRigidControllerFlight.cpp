@@ -199,7 +199,7 @@ void CharRigidController::OnLateFrame() {
     const Ref<CameraController> camera = CameraController::Registered();
     if (polish.IsAirTurnLeanActive(LevelManager::HasNormalLevel()) && container && camera) {
         const float turning =
-            Clamp(camera->AirYawRateDegPerSec / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
+            Clamp(camera->AirYawRateDegPerSec() / Max(polish.AirTurnYawRateForMaxRoll, 1.0f), -1.0f, 1.0f);
         const float part = Clamp01(1 - Exp(-Max(polish.AirTurnRollSmoothSpeed, 0.0f) * Time::Delta()));
         const Vector3 angles = container->LocalEuler();
         container->SetLocalEuler(
