@@ -3,11 +3,13 @@
 //
 //     EventBus::OnRaceStart.Add(this, &Hud::RaceStarted);      // and .Remove(this, &Hud::RaceStarted)
 //     auto token = screen->Closed.Add([=] { ... });            // and .Remove(token)
+//     Listen(EventBus::OnRaceStart, &Hud::RaceStarted);        // in a component: ends with its next OnDisable
 #pragma once
 
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 
+#include <algorithm>
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -21,6 +23,13 @@ struct EventToken {
 
 uint64_t NextEventToken();
 
+// How long a handler serves while its owner lives: until a counter, which lies in the owner, moves on.
+struct EventTerm {
+    const uint32_t* counter = nullptr;  // none: as long as the owner lives
+    uint32_t begun = 0;
+    bool IsOver() const { return counter && *counter != begun; }
+};
+
 template <class... Args>
 class Event {
 public:
@@ -29,9 +38,10 @@ public:
     Event& operator=(const Event&) { return *this; }
 
     template <class Owner, class Base>
-    void Add(Owner* owner, void (Base::*method)(Args...)) {
-        AddMethod(owner, method,
-                  [target = static_cast<Base*>(owner), method](Args... args) { (target->*method)(args...); });
+    void Add(Owner* owner, void (Base::*method)(Args...), EventTerm term = {}) {
+        AddMethod(
+            owner, method, [target = static_cast<Base*>(owner), method](Args... args) { (target->*method)(args...); },
+            term);
     }
     template <class Owner, class Base>
     void Remove(Owner* owner, void (Base::*method)(Args...)) {
@@ -57,8 +67,8 @@ public:
         return token;
     }
     // A free function object that ends with its owner.
-    EventToken AddOwned(const Object* owner, std::function<void(Args...)> function) {
-        Handler handler{.call = std::move(function), .owner = owner->Id(), .token = NextEventToken()};
+    EventToken AddOwned(const Object* owner, std::function<void(Args...)> function, EventTerm term = {}) {
+        Handler handler{.call = std::move(function), .owner = owner->Id(), .term = term, .token = NextEventToken()};
         const EventToken token{handler.token};
         Put(std::move(handler));
         return token;
@@ -91,6 +101,7 @@ private:
     struct Handler {
         std::function<void(Args...)> call;
         ObjectId owner{};  // none: a free handler
+        EventTerm term{};
         const void* target = nullptr;
         unsigned char method[16] = {};  // the method's pointer, for comparing
         uint64_t token = 0;
@@ -105,32 +116,33 @@ private:
             return token == 0 && target == other.target && std::memcmp(method, other.method, sizeof method) == 0;
         }
         bool IsAlive() const { return owner == ObjectId{} || Object::IsAlive(owner); }
+        bool HasEnded() const { return !IsAlive() || term.IsOver(); }
     };
     using List = std::vector<Handler>;
 
     template <class Owner, class Method>
-    void AddMethod(Owner* owner, Method method, std::function<void(Args...)> call) {
-        Handler handler{.call = std::move(call)};
+    void AddMethod(Owner* owner, Method method, std::function<void(Args...)> call, EventTerm term) {
+        Handler handler{.call = std::move(call), .term = term};
         handler.Identify(owner, method);
         if constexpr (std::is_base_of_v<Object, Owner>) handler.owner = owner->Id();
         Put(std::move(handler));
     }
     void Put(Handler handler) {
         List& list = Writable();
-        if (list.size() == list.capacity()) std::erase_if(list, [](const Handler& h) { return !h.IsAlive(); });
+        if (list.size() == list.capacity()) std::erase_if(list, [](const Handler& h) { return h.HasEnded(); });
         list.push_back(std::move(handler));
     }
     template <class Test>
     void RemoveLast(Test test) {
         if (!handlers) return;
         for (size_t i = handlers->size(); i-- > 0;) {
-            if (!test((*handlers)[i])) continue;
+            if ((*handlers)[i].HasEnded() || !test((*handlers)[i])) continue;
             List& list = Writable();
             list.erase(list.begin() + ptrdiff_t(i));
             return;
         }
     }
-    List& Writable() {  // a raise in progress keeps its own list
+    List& Writable() const {  // a raise in progress keeps its own list
         if (!handlers) handlers = std::make_shared<List>();
         else if (handlers.use_count() > 1) handlers = std::make_shared<List>(*handlers);
         return *handlers;
@@ -138,12 +150,14 @@ private:
     template <class Visit>
     void Each(Visit visit) const {
         if (!handlers) return;
+        if (std::ranges::any_of(*handlers, &Handler::HasEnded))
+            std::erase_if(Writable(), [](const Handler& h) { return h.HasEnded(); });
         const std::shared_ptr<List> list = handlers;
         for (const Handler& handler : *list)
             if (handler.IsAlive()) visit(handler);
     }
 
-    std::shared_ptr<List> handlers;
+    mutable std::shared_ptr<List> handlers;  // whose term is over stays in it until the next raise
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/async/Routine.h"
+#include "engine/core/Event.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/SceneObject.h"
 
@@ -47,6 +48,17 @@ public:
 protected:
     Component();
 
+    // Handles the event until the next OnDisable, which runs without it. Either side may be gone before the other.
+    template <class... Args, class Class>
+    void Listen(Event<Args...>& event, void (Class::*method)(Args...)) {
+        event.Add(static_cast<Class*>(this), method, EventTerm{&timesDisabled, timesDisabled});
+    }
+    template <class... Args, class Function>
+    requires std::is_invocable_v<Function&, Args...>
+    void Listen(Event<Args...>& event, Function function) {
+        event.AddOwned(this, std::move(function), EventTerm{&timesDisabled, timesDisabled});
+    }
+
     virtual void OnCreate() {}  // once, inside the call that first makes it active in a scene
     virtual void OnEnable() {}
     virtual void OnStart() {}  // once, before its first step or frame hook
@@ -74,6 +86,7 @@ private:
     std::vector<std::shared_ptr<RoutineRecord>> routines;
     uint64_t serial = 0;  // rising with creation: decides between equal execution orders
     int pins = 0;         // coroutines that are members of this component
+    uint32_t timesDisabled = 0;
     bool enabled = true;
     bool isOn = false;  // enabled, and active in a scene
     bool created = false, started = false, dying = false;

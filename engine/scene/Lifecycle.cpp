@@ -193,6 +193,7 @@ void Hooks::Enable(Component& component) {
 void Hooks::Disable(Component& component) {
     if (!component.isOn) return;
     component.isOn = false;
+    ++component.timesDisabled;  // ends what it listens to
     Leave(component);
     Guarded(component, "OnDisable", [&] { component.OnDisable(); });
 }
