@@ -82,9 +82,22 @@ def coin_distant():
 
 
 def slingcoin():
-    """The slingshot mode's own coin: violet with a star."""
+    """The slingshot mode's own coin: aqua, with a fork."""
     m = Model()
-    medallion(m, 18, '#C07BFF', '#9A4DF2', '#6B2BC4', lambda: emblem(m, star_points(.24), .04, .045, '#FFE77A'))
+    arm = [(.052, -.21), (.052, -.03), (.215, .145), (.13, .215), (0, .075)]
+    fork = arm + [(-x, y) for x, y in arm[-2::-1]]
+    medallion(m, 20, '#8BF1FF', '#29C8F4', '#0B8CD9', lambda: emblem(m, fork, .045, .05, '#F3FFFF', '#0B79C4'))
+    return m
+
+
+def slingcoin_far():
+    m = Model()
+    with m.at(R('X', 90)):
+        m.lathe([(0, -.06), (.34, -.06), (.45, 0), (.34, .06), (0, .06)],
+                lambda i, j: ('#29C8F4', '#0B8CD9', '#0B8CD9', '#29C8F4')[i], segs=14, crisp=True, gloss=.8, glow=.3)
+    for _ in both_sides(m):
+        m.patch([[(0, -.21, .08), (.18, .18, .08), (0, .08, .08), (-.18, .18, .08)], [(0, 0, .09)]], '#F3FFFF',
+                close=True, glow=.45)
     return m
 
 
@@ -278,7 +291,7 @@ def chest():
 
 
 MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), coin_distant=(coin_distant, 0),
-              slingcoin=(slingcoin, 0), gem=(gem, 0), race_gem=(race_gem, .3),
+              slingcoin=(slingcoin, 0), slingcoin_far=(slingcoin_far, 0), gem=(gem, 0), race_gem=(race_gem, .3),
               key=(key, .3),
               star=(star, 0), turbo=(turbo, .3), powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
               dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6), chest=(chest, .5))

@@ -9,6 +9,7 @@
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/meta/missions/MissionsReportController.h"
+#include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"
@@ -143,15 +144,21 @@ void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
 void PlayerController::CreateCoinNotification(int count, bool isSkyRouteCoin) {
     constexpr std::string_view FLIGHT_COINS_KEY = "FLIGHT_COINS", FLIGHT_COINS_FALLBACK_TEXT = "FLIGHT COINS";
     constexpr float Height = 0.6f;
+    constexpr int CoinIcon = 0, SlingCoinIcon = 1;
     if (isSkyRouteCoin) _flightCoinCount += count;
     const Ref<InGameNotificationManager> notifications = InGameNotificationManager::Registered();
     const Ref<NotificationViewBase> view = notifications ? notifications->NotificationView() : nullptr;
     if (!view) return;
-    if (!isSkyRouteCoin)
-        return view->NewNotif(
-            NotifInfoCoin(NotificationType::Coin, count).SetIconID(0).SetHeight(Height).SetIsBig(true));
+    if (!isSkyRouteCoin) {
+        const bool isSlingCoin =
+            LevelManager::CurrentMode() == LevelMode::Slingshot && SlingshotCurrency::IsNewActive();
+        return view->NewNotif(NotifInfoCoin(NotificationType::Coin, count)
+                                  .SetIconID(isSlingCoin ? SlingCoinIcon : CoinIcon)
+                                  .SetHeight(Height)
+                                  .SetIsBig(true));
+    }
     view->NewNotif(NotifInfoFlightCoins(_flightCoinCount, count)
-                       .SetIconID(0)
+                       .SetIconID(CoinIcon)
                        .SetHeight(Height)
                        .SetText(Localization::TranslationOr(FLIGHT_COINS_KEY, FLIGHT_COINS_FALLBACK_TEXT)));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/ValueTypes.h"
 #include "game/meta/cups/cups/CupConfiguration.h"
+#include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
 
 namespace flumeway {
@@ -21,10 +22,11 @@ FIELDS(SlingshotBotSettings, NumBots, FirstBotDistance, BotsDistance, BotMinSpre
 FIELDS(SlingshotWorldId, Id)
 FIELDS(SlingshotModeConfig, EnableGlideDive, EnableCollectables, EnableObstacles, EnableRVMeter, ShowTubes,
        VelocityConfig, VelocityRandomizerConfig, HeightConfig, ScoreConfig, ObstacleRotationSpeed, NumObstacleBlades,
-       CollectedCoinsBaseMultiplier, NumCoins, NumGems, NumCollectableRows, ArchHeight, RowSpread, VerticalRandomOffset,
-       HorizontalRandomOffset, InitialEmptyLevelPercentage, AirDrag, Mass, PlaneRotation, LevelData,
-       CupConfigurationData, ExcludedLevelEnvironments, DifficultyConfig, slingshotBotSettings, CameraInitialFOV,
-       CameraRotationOffset, CameraTransitionDuration, ForwardSpeedForMinAngle, ForwardSpeedForMaxAngle)
+       CollectedCoinsBaseMultiplier, Coin, NumCoins, NumGems, NumCollectableRows, ArchHeight, RowSpread,
+       VerticalRandomOffset, HorizontalRandomOffset, InitialEmptyLevelPercentage, AirDrag, Mass, PlaneRotation,
+       LevelData, CupConfigurationData, ExcludedLevelEnvironments, DifficultyConfig, slingshotBotSettings,
+       CameraInitialFOV, CameraRotationOffset, CameraTransitionDuration, ForwardSpeedForMinAngle,
+       ForwardSpeedForMaxAngle)
 
 SlingshotStatRandomizerConfig::Draw SlingshotStatRandomizerConfig::GetRandomMultiplier() const {
     const bool isCritical = Random::Value() < CriticalMultiplierChance;

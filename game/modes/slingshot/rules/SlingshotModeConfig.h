@@ -11,6 +11,7 @@
 
 namespace flumeway {
 
+class CollectableController;
 class CupConfiguration;
 class CustomLevelData;
 
@@ -109,6 +110,7 @@ public:
     int NumObstacleBlades = 2;
 
     int CollectedCoinsBaseMultiplier = 50;
+    engine::Ref<CollectableController> Coin;  // that hangs in the air; none: the race's big one
     int NumCoins = 37;
     int NumGems = 3;
     int NumCollectableRows = 5;

@@ -40,9 +40,13 @@ void SlingshotCollectablesManager::AddCollectables(float levelLength) {
                              Random::Range(-config.VerticalRandomOffset, config.VerticalRandomOffset);
             const float left = lateral + Random::Range(-config.HorizontalRandomOffset, config.HorizontalRandomOffset);
             const bool isGem = std::ranges::find(gemSlots, row * perRow + i) != gemSlots.end();
-            _collectables.push_back(CollectableSpawnManager::Instance()->SpawnCollectable(
-                isGem ? CollectableType::GemsBig : CollectableType::CoinsBig,
-                Lerp(start, end, share) + Vector3(-left, up, 0), {}, launcher.Parent().Get()));
+            const Vector3 place = Lerp(start, end, share) + Vector3(-left, up, 0);
+            SceneObject* const parent = launcher.Parent().Get();
+            CollectableSpawnManager& spawner = *CollectableSpawnManager::Instance();
+            _collectables.push_back(!isGem && config.Coin ? spawner.SpawnCollectable(config.Coin, place, {}, parent)
+                                                          : spawner.SpawnCollectable(isGem ? CollectableType::GemsBig
+                                                                                           : CollectableType::CoinsBig,
+                                                                                     place, {}, parent));
         }
     }
 }
