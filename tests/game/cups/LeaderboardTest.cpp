@@ -64,6 +64,9 @@ TEST_F(LeaderboardTest, EveryClimbEndsInAnUnbrokenColumnInsideTheTable) {
         const std::vector<int> ranks = Ranks();
         for (size_t i = 1; i < ranks.size(); ++i)
             EXPECT_EQ(ranks[i], ranks[i - 1] + 1) << testing::PrintToString(ranks);
+        std::set<std::string> names;
+        for (const auto& rival : board->_layout->Column().Slots())
+            EXPECT_TRUE(names.insert(rival->_playerName->Text()).second) << rival->_playerName->Text();
         if (one.points > 0) EXPECT_EQ(Preferences::GetInt(RankKey), Max(1, one.rank - one.step));
         else EXPECT_GT(Preferences::GetInt(RankKey), one.rank);
         board->Stop();

@@ -74,11 +74,23 @@ LeaderboardSlotInfo LeaderboardLayoutUI::CreateSlotInfo(int rank, Vector2 positi
             .leagueAnchorRank = rankLogic.PlayerRank};
 }
 
+// One that no other row shows: of a hundred names, ten often hold the same one twice.
+std::string LeaderboardLayoutUI::NameForRival() const {
+    constexpr int MostTries = 5;
+    const auto isTaken = [&](std::string_view name) {
+        return std::ranges::any_of(_slots, [&](const Slot& slot) { return slot->_playerName->Text() == name; });
+    };
+    std::string name;
+    for (int tries = 0; tries == 0 || (tries < MostTries && isTaken(name)); ++tries)
+        name =
+            PlayerProfileGenerator::Instance()->_namesPool->GetRandomString(1, LeaderboardConst::maxFakeNameLength + 1);
+    return name;
+}
+
 void LeaderboardLayoutUI::InitNonPlayerSlot(LeaderboardPlayerSlot& slot, Vector2 position, int rank) const {
     const PlayerProfileGenerator& people = *PlayerProfileGenerator::Instance();
     LeaderboardSlotInfo info = CreateSlotInfo(rank, position, false);
-    info.playerInfo = {people._namesPool->GetRandomString(1, LeaderboardConst::maxFakeNameLength + 1),
-                       ExtensionMethodsList::GetRandomValue(_leaderboardData->flagPool->_pictures),
+    info.playerInfo = {NameForRival(), ExtensionMethodsList::GetRandomValue(_leaderboardData->flagPool->_pictures),
                        ExtensionMethodsList::GetRandomValue(people._picturesPool->_pictures)};
     slot.Initialize(info);
 }

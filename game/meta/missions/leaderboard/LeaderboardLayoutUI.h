@@ -34,6 +34,7 @@ private:
     float RowHeight() const { return playerSlot->Height() + Spacing(); }
     void FocusOnSlotIndex(int index);
     LeaderboardSlotInfo CreateSlotInfo(int rank, engine::Vector2 position, bool isPlayer) const;
+    std::string NameForRival() const;
     void InitNonPlayerSlot(LeaderboardPlayerSlot& slot, engine::Vector2 position, int rank) const;
     void ShowRank(LeaderboardPlayerSlot& slot, int rank, bool isPlayer) const;
     int RivalRankBeside(int rank, int step) const;
