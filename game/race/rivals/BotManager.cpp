@@ -140,12 +140,15 @@ bool BotManager::ShouldUseEliminationQualifiedProfiles() {
     return LevelManager::IsNormalMode() && elimination && elimination->IsEnabled() && !elimination->IsFirstRace();
 }
 
+// Who came through the last round, and strangers in the place of those whom nobody remembers: after a restart that is
+// everybody, after a lost final all but three.
 std::vector<Ref<PlayerProfile>> BotManager::GetBotProfiles(int count) {
-    if (!ShouldUseEliminationQualifiedProfiles()) return PlayerProfileGenerator::GetRandomProfiles(count);
-    std::vector<Ref<PlayerProfile>> qualified = EliminationRaceManager::Instance()->GetQualifiedPlayers();
-    for (Ref<PlayerProfile>& profile : qualified) profile = profile->Clone();  // each bot owns its own
-    std::ranges::reverse(qualified);
-    return qualified;
+    std::vector<Ref<PlayerProfile>> profiles;
+    if (ShouldUseEliminationQualifiedProfiles()) profiles = EliminationRaceManager::Instance()->GetQualifiedPlayers();
+    for (Ref<PlayerProfile>& profile : profiles) profile = profile->Clone();  // each bot owns its own
+    std::ranges::reverse(profiles);
+    PlayerProfileGenerator::AddStrangers(profiles, count);
+    return profiles;
 }
 
 // Bots that don't start ahead of the player stand behind, the first one nearest.
@@ -158,17 +161,13 @@ void BotManager::InitializeBots(int playerPosition, float playerOffset) {
         if (const Ref<PlayerProfile> before = Bots[size_t(i)]->Profile)  // its skin is on already
             if (const Ref<CardData> character = before->GetCard(CardType::Character))
                 profiles[size_t(i)]->Update(character);
-    if (!isQualified) PlayerProfileGenerator::DressDifferently(profiles);
+    PlayerProfileGenerator::DressDifferently(profiles);
     const float spacing = GameManager::GetStartGridSpacing();
     float ahead = playerOffset, behind = playerOffset;
     for (int i = 0; i < count; ++i) {
         BotController& bot = *Bots[size_t(i)];
-        const Ref<PlayerProfile> profile =
-            profiles.empty() ? PlayerProfileGenerator::GetProfile(
-                                   PlayerProfileGenerator::Instance()->NamesPool()->GetRandomString(), true, true)
-                             : profiles[size_t(Min(i, int(profiles.size()) - 1))];
         const Ref<PlayerProfile> before = bot.Profile;
-        bot.SetProfile(profile);
+        bot.SetProfile(profiles.at(size_t(i)));
         if (before) Destroy(before.Get());
         bot.SetDifficultySpeed(0);
         bot.InitBot(i, count - i < playerPosition ? ahead += spacing : behind -= spacing, 0);

@@ -1,4 +1,5 @@
 #include "game/foundation/MonetizationGate.h"
+#include "game/meta/cards/CardData.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/results/RoundScoreView.h"
 #include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
@@ -68,6 +69,28 @@ TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
     }
     game.Rounds().NextLevel();
     EXPECT_EQ(game.Cups().CurrentCupNumber(), 2) << "a round that was lost moves nothing";
+}
+
+TEST(RoundsTest, NoTwoRivalsAreAlikeWhereTheLastRoundLeftTooFew) {
+    for (const char* const profile : {"live", "map"}) {
+        const CupGame game(1, 3, profile);  // as after a restart: nobody remembers who had qualified
+        for (const char* const way : {"after a restart", "after a lost final"}) {
+            SCOPED_TRACE(Format("{0} {1}", profile, way));
+            game.UntilRacing();
+            std::set<std::string> names, characters;
+            const auto& rivals = BotManager::Instance()->Bots;
+            for (const Ref<BotController>& rival : rivals) {
+                names.insert(rival->Profile->Name);
+                characters.insert(rival->Profile->GetCard(CardType::Character)->Id());
+            }
+            EXPECT_EQ(names.size(), rivals.size());
+            EXPECT_EQ(characters.size(), rivals.size());
+            game.Finish(int(rivals.size()) + 1);
+            game.Until([] { return CupGame::Shown<EliminationRaceScreen>(); });
+            EliminationRaceManager::LeaveToRetryRace();
+            game.Until([] { return !GameManager::GameStarted(); });
+        }
+    }
 }
 
 TEST(RoundsTest, TheStartIslandIsBackForTheNextRound) {

@@ -13,6 +13,7 @@
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace flumeway {
 
@@ -92,14 +93,28 @@ std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int co
     return profiles;
 }
 
+void PlayerProfileGenerator::AddStrangers(std::vector<Profile>& profiles, int count) {
+    const int missing = count - int(profiles.size());
+    if (missing <= 0) return;
+    std::vector<Profile> strangers = GetRandomProfiles(count);
+    std::ranges::stable_partition(strangers, [&](const Profile& stranger) {
+        return std::ranges::none_of(profiles, [&](const Profile& known) { return known->Name == stranger->Name; });
+    });
+    for (const Profile& stranger : strangers | std::views::drop(missing)) Destroy(stranger);
+    strangers.resize(size_t(missing));
+    std::ranges::copy(strangers, std::back_inserter(profiles));
+}
+
 void PlayerProfileGenerator::DressDifferently(const std::vector<Profile>& profiles) {
+    const Ref<CardData> shared = EventCharacters::TryGetFomoCharacterCard();  // an event shows it on several
     Cards worn, free = CardsForBots();
     const auto isWorn = [&](const PlayerProfile::Card& card) { return std::ranges::find(worn, card) != worn.end(); };
     for (const Profile& profile : profiles) worn.push_back(profile->GetCard(CardType::Character));
     std::erase_if(free, [&](const auto& card) { return card->Type() != CardType::Character || isWorn(card); });
     worn.clear();
     for (const Profile& profile : profiles) {
-        if (isWorn(profile->GetCard(CardType::Character)) && !free.empty()) {
+        const Ref<CardData> own = profile->GetCard(CardType::Character);
+        if (own != shared && isWorn(own) && !free.empty()) {
             profile->Update(free.front());
             free.erase(free.begin());
         }

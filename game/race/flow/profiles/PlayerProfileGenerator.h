@@ -33,6 +33,7 @@ public:
     // Anybody's. The caller owns them.
     static Profile GetProfile(const std::string& name, bool includeAnonymePicture, bool includeCards);
     static std::vector<Profile> GetRandomProfiles(int count);
+    static void AddStrangers(std::vector<Profile>& profiles, int count);  // until they are so many
     // Nobody meets his twin: who wears a character that one before him wears gets the next free one.
     static void DressDifferently(const std::vector<Profile>& profiles);
     static void AssignRandomBotCards(PlayerProfile& profile, Cards availableCards);
