@@ -61,7 +61,7 @@ void main() {
     much.xy = clamp(much.xy + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
     c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
-    float height = a.r + lively * 0.28 - 0.28;
+    float height = 1.0 - length(vec2(1.0 - a.r, 0.28 - lively * 0.28));  // where it calms down, lines end round
     float web = clamp((height - v_side.z) / max(0.05, fwidth(height)) + 0.5, 0.0, 1.0) * near;
     float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
     c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;
