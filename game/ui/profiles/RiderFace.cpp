@@ -29,14 +29,18 @@ Routine RiderFace::FollowRider() {
 
 void RiderFace::OnCardSelected(Ref<CardData>) { Show(); }
 
-void RiderFace::Show(Ref<Sprite>) {
+Ref<Sprite> RiderFace::OfPlayer() {
     const Ref<CardManager> cards = CardManager::Registered();
     const Ref<CardData> rider = cards ? cards->GetSelectedCard(CardType::Character) : nullptr;
     const ViewSettings* const view = rider ? cards->GetView(rider->Id()) : nullptr;
-    const bool showsFace = view && view->Face() && !PlayerProfilePicture::HasProfilePicture();
-    photo->SetEnabled(!showsFace);
-    face->SetEnabled(showsFace);
-    if (showsFace) face->SetSprite(view->Face());
+    return view && !PlayerProfilePicture::HasProfilePicture() ? view->Face() : nullptr;
+}
+
+void RiderFace::Show(Ref<Sprite>) {
+    const Ref<Sprite> own = OfPlayer();
+    photo->SetEnabled(!own);
+    face->SetEnabled(bool(own));
+    if (own) face->SetSprite(own);
 }
 
 }  // namespace flumeway

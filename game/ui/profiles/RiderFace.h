@@ -14,6 +14,8 @@ class RiderFace : public engine::Component {
 public:
     engine::Ref<engine::Image> photo, face;
 
+    static engine::Ref<engine::Sprite> OfPlayer();  // none once there is a photo
+
 protected:
     void OnEnable() override;
     void OnDisable() override;

@@ -3,6 +3,7 @@
 #include "game/foundation/ListUtils.h"
 #include "game/foundation/interface/RandomizePseudo.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
+#include "game/ui/profiles/RiderFace.h"
 
 #include <algorithm>
 
@@ -19,7 +20,8 @@ void SavePlayerName(const std::string& name) {
 LeaderboardPlayerInfo InfoOfProfile() {
     const Ref<PlayerProfile> profile = PlayerProfileGenerator::PlayersProfile();
     if (!profile) return {LeaderboardConst::defaultPlayerName, nullptr, nullptr};
-    return {profile->Name, profile->Country ? profile->Country->Flag : nullptr, profile->Picture};
+    const Ref<Sprite> face = RiderFace::OfPlayer();
+    return {profile->Name, profile->Country ? profile->Country->Flag : nullptr, face ? face : profile->Picture};
 }
 
 }  // namespace
