@@ -12,8 +12,10 @@ FIELDS(UIButtonViewSettings, RaycastPadding, ScaleDuration, ShrinkScale, Release
        Haptic, SFX)
 FIELDS(UIButtonView, Settings, Lock)
 
+// By the first frame the button may have begun to grow out of nothing.
+void UIButtonView::OnCreate() { originalScale = Owner().LocalScale(); }
+
 void UIButtonView::OnStart() {
-    originalScale = Owner().LocalScale();
     if (Lock) lockedStateOriginalPosition = Lock->Owner().LocalPosition();
     const Ref<Selectable> selectable = GetComponent<Selectable>();
     const Ref<Graphic> graphic = selectable ? selectable->TargetGraphic() : nullptr;

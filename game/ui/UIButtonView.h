@@ -45,6 +45,7 @@ public:
     void OnPointerExit(engine::PointerEvent&) override { isPointerEnter = false; }
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
     void OnDisable() override;
 

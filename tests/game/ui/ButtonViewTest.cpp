@@ -101,6 +101,17 @@ TEST_F(ButtonViewTest, EachClickIsSeenHeardAndFelt) {
     EXPECT_EQ(Heard(), once);
 }
 
+TEST_F(ButtonViewTest, OneThatAppearsOutOfNothingStaysWhenItIsPressed) {
+    button->Owner().SetActive(false);
+    button = &MakeButton(manager->Owner());
+    button->Owner().SetLocalScale({});
+    Loop::RunFrames(2);
+    button->Owner().SetLocalScale(Vector3::One());
+    Press(middle), Release();
+    Wait(0.4f);
+    EXPECT_FLOAT_EQ(Scale(), 1);
+}
+
 TEST_F(ButtonViewTest, LockedOnesShakeTheirLock) {
     Log::SetLevel(LogLevel::Debug);
     UIButtonView& view = *button->GetComponent<UIButtonView>();
