@@ -51,7 +51,7 @@ bool IsPowerState(std::string_view state) {
     const bool runs = PowerUpsManager::Instance()->IsAnyBoosterEffectActive(*PlayerController::Instance());
     if (state == "ready") return PowerSteps::AwaitsDoubleTap();
     if (state == "tutorial") return TutorialSlowMotion::IsActive();
-    if (state == "shark") return PlayerController::Rider()->SharkModeEnabled;
+    if (state == "shark") return PlayerController::Rider()->SharkModeEnabled();
     if (state == "botshark") return bool(PowerTiersRuntime::Instance()->BotShark().Bot());
     if (state == "running" || state == "over") return runs == (state == "running");
     throw std::runtime_error("powers know no such state");
@@ -63,7 +63,7 @@ std::string DescribePowers() {
     for (const PowerUpType type : PowerUpsManager::Instance()->GetUnlockedPowerUps())
         levels.Set(EnumName(type), PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type));
     return Json::Object({{"used", PlayerController::Rider()->GetComponent<RiderPowerUps>()->Tracker.ToString()},
-                         {"knockOuts", PlayerController::Rider()->killedAmount},
+                         {"knockOuts", PlayerController::Rider()->Tally().killedAmount},
                          {"charge", runtime.Session() ? Json(runtime.Session()->Gauge.Charge()) : Json()},
                          {"levels", levels},
                          {"progress", Json::Parse(ToJsonText(runtime.Progress().Data))}})

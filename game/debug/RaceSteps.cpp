@@ -26,8 +26,8 @@ std::string DescribeRace() {
     const PathFollower& path = *rider.pathFollower;
     return Format("{0:F2} s: {1:F1} of {2:F0} m, rank {3}, {4} {5}, speed {6:F1}, roll {7:F0}, height {8:F1}",
                   RaceDeterminism::Time(), path.FollowerDistancePassed, path.SequenceTotalLength(),
-                  rider.CurrentRacePos + 1, EnumName(rider.GetCharacterStatus()),
-                  rider.CharacterAlive ? "alive" : "fallen", rider.CurrentSpeed(), rider.GetCurrentRotation(),
+                  rider.CurrentRacePos() + 1, EnumName(rider.GetCharacterStatus()),
+                  rider.CharacterAlive() ? "alive" : "fallen", rider.CurrentSpeed(), rider.GetCurrentRotation(),
                   rider.GetCurrentPosition().y);
 }
 

@@ -245,7 +245,7 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
     AddValues(context, {{"total_races", TotalRaces()},
                         {"qualified_position", RaceManager::Instance()->GetPlayerFinishPosition() + 1},
                         {"completion_percentage", score.PlayerCompletionPercentage()},
-                        {"kills", player.killedAmount},
+                        {"kills", player.Tally().killedAmount},
                         {"time_on_tube", score.CurrentGameTimeSpentOnTube()},
                         {"time_in_air", score.CurrentGameTotalAirTime()},
                         {"powerups_used", powerUps.ToString()},
@@ -256,10 +256,10 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
                         {"obstacle_count", ObstacleTrampManager::Instance()->NumberOfObstaclesSpawned()},
                         {"obstacle_hit", score.CurrentGameNbObstaclesHit()},
                         {"jetstreams_used", score.CurrentGameNbJetStreamUsed()},
-                        {"coin_collected", player.CoinsCollected},
-                        {"gem_collected", player.GemsCollected}});
+                        {"coin_collected", player.Tally().CoinsCollected},
+                        {"gem_collected", player.Tally().GemsCollected}});
     AddChestKey(context);
-    context.Set("jump_out_of_tube_manual", player.NumberOfDeliberateJumps);
+    context.Set("jump_out_of_tube_manual", player.Tally().NumberOfDeliberateJumps);
     AddSlingshotStanding(context);
     AddLevelMechanics(context);
     AddAbContext(context, ExperimentsAtFinish(player));
@@ -274,7 +274,7 @@ void AnalyticsController::EliminationRaceGameEnd(bool isQualified) {
         .status = isQualified,
         .score = float(score.CurrentGameBonusCoins()),
         .gameEndReason = std::string(EnumName(GameManager::Instance()->gameEndReason)),
-        .egpsUsed = player.ReviveCount,
+        .egpsUsed = player.Tally().ReviveCount,
         .nbInGameBoostersUsed = powerUps.GetTotalCount(),
         .eventContextProperties = context};
     score.RaceTiming.End();

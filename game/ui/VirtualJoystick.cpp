@@ -63,7 +63,7 @@ bool VirtualJoystick::MayBeTouched() const {
 void VirtualJoystick::OnFrame() {
     const Ref<PlayerController> player = PlayerController::Registered();
     const Ref<GameInputManager> input = GameInputManager::Registered();
-    const bool isAlive = player && player->characterController && player->characterController->CharacterAlive;
+    const bool isAlive = player && player->characterController && player->characterController->CharacterAlive();
     if ((!MayBeTouched() || !isAlive) && isVisible) Show(false);
     if (!isEnable || !input) return;
     for (int i = 0; i < input->TouchCount(); ++i) {
@@ -84,7 +84,8 @@ Vector2 VirtualJoystick::ToBaseSpace(Vector2 screenPosition) const {
 
 void VirtualJoystick::BeginTouch(Vector2 screenPosition, int finger) {
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!MayBeTouched() || (player && player->characterController && player->characterController->enteredPool)) return;
+    if (!MayBeTouched() || (player && player->characterController && player->characterController->enteredPool()))
+        return;
     _activeFingerId = finger;
     basePosition = ToBaseSpace(screenPosition);
     Show(true);

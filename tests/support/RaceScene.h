@@ -40,6 +40,7 @@ class TestBot : public BotCharController {
     COMPONENT_TYPE(TestBot, BotCharController)
 
 public:
+    TestBot() { rotationUnlocked = true; }
     std::function<void()> afterPose;
     void LeaveSlide() { SetCharacterStatus(CharacterStatus::ControlJumped); }
     bool DotsMovementTicking() override { return true; }
@@ -56,6 +57,7 @@ class TestPlayer : public CharController {
     COMPONENT_TYPE(TestPlayer, CharController)
 
 public:
+    TestPlayer() { rotationUnlocked = true; }
     CharType charType() const override { return CharType::Player; }
     engine::Ref<PlayerProfile> GetProfile() const override { return nullptr; }
     bool IsRotationClamped() const override { return false; }
@@ -144,7 +146,6 @@ struct RaceScene {
         character.charRigidContainer = &body;
         character.CharVisualContainer = &SceneObject::Create("Visual", &body);
         character.controlDelay = 5;
-        character.rotationUnlocked = true;
         TellingBody& rigid = body.AddComponent<TellingBody>();
         rigid.charController = &character;
         character.charRigidController = &rigid;

@@ -75,7 +75,7 @@ void RaceOnLanes(benchmark::State& state) {
     const LaneRide ride;
     GoToLanes(ride, state);
     ride.StartUndisturbed();
-    for (auto _ : state) ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
+    for (auto _ : state) ride.Until([] { return Ride::Player().enteredPool() || !GameManager::GameStarted(); });
     state.counters["x_real_time"] = benchmark::Counter(RaceDeterminism::Time(), benchmark::Counter::kIsRate);
     state.counters["race_seconds"] = RaceDeterminism::Time();
 }

@@ -14,7 +14,7 @@ using namespace flumeway;
     engine::Task<> tap;
     ride.Until([&] {
         if (firesSharks && tap.IsOver() && PowerSteps::AwaitsDoubleTap()) tap = PowerSteps::DoubleTap();
-        return Ride::Player().enteredPool;
+        return Ride::Player().enteredPool();
     });
     benchmark::ClobberMemory();
 }

@@ -51,7 +51,7 @@ void RaceStepRiding(benchmark::State& state) {
     float turn = 0;
     for (auto _ : state) {
         turn += 0.02f;
-        for (const Ref<CharController>& rider : race.scene.riders) rider->currRot = 40 * Sin(turn);
+        for (const Ref<CharController>& rider : race.scene.riders) rider->SetCurrentRotation(40 * Sin(turn));
         Steps(1);
     }
     race.Report(state);

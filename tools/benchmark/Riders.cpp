@@ -13,7 +13,7 @@ void WholeRace(benchmark::State& state) {
             const flumeway::Ride ride(11);
             ride.Start();
             state.ResumeTiming();
-            ride.Until([] { return flumeway::Ride::Player().enteredPool; });
+            ride.Until([] { return flumeway::Ride::Player().enteredPool(); });
             raced += flumeway::RaceDeterminism::Time();
             state.PauseTiming();
         }

@@ -29,7 +29,7 @@ void WholeRound(benchmark::State& state) {
             ride.Start();
             state.counters["riders"] = double(RaceManager::Instance()->RacingCharacters().size());
             state.ResumeTiming();
-            ride.Until([] { return Ride::Player().enteredPool; });
+            ride.Until([] { return Ride::Player().enteredPool(); });
             raced += RaceDeterminism::Time();
             state.PauseTiming();
         }

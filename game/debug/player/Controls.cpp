@@ -99,9 +99,9 @@ RacePhase PhaseOn(std::string_view screen) {
         return RacePhase::Loading;
     if (GameManager::IsMainMenuActive()) return RacePhase::Menu;
     if (!LevelManager::IsNormalMode()) return RacePhase::Slingshot;
-    if (GameManager::GameStarted() && rider->CharacterAlive && !rider->enteredPool) return RacePhase::Riding;
+    if (GameManager::GameStarted() && rider->CharacterAlive() && !rider->enteredPool()) return RacePhase::Riding;
     if (screen == "PreRunScreen") return RacePhase::Countdown;
-    return rider->CharacterAlive ? RacePhase::Finished : RacePhase::Fallen;
+    return rider->CharacterAlive() ? RacePhase::Finished : RacePhase::Fallen;
 }
 
 }  // namespace

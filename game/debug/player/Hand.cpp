@@ -19,7 +19,7 @@ namespace {
 
 constexpr float OverTheRim = 125;  // degrees of roll
 
-int ItemsOf(const CharController& rider) { return rider.CoinsCollected + rider.GemsCollected; }
+int ItemsOf(const CharController& rider) { return rider.Tally().CoinsCollected + rider.Tally().GemsCollected; }
 
 }  // namespace
 
@@ -29,7 +29,7 @@ bool Hand::Play() {
     const Ref<PlayerController> player = PlayerController::Instance();
     const CharController& rider = *player->characterController;
     KeepCount(rider);
-    if (!GameManager::GameStarted() || !rider.CharacterAlive || rider.enteredPool) {
+    if (!GameManager::GameStarted() || !rider.CharacterAlive() || rider.enteredPool()) {
         finger.Lift();
         return false;
     }
@@ -117,11 +117,11 @@ std::optional<Vector3> Hand::ChooseAim(const Glide& now) {
 void Hand::KeepCount(const CharController& rider) {
     const int finish = RaceManager::Instance()->GetPlayerFinishPosition();
     if (!outcome.hasFinished) outcome.seconds = RaceDeterminism::Time();
-    outcome.hasFinished = finish >= 0 && rider.CharacterAlive;
-    outcome.place = (outcome.hasFinished ? finish : rider.CurrentRacePos) + 1;
+    outcome.hasFinished = finish >= 0 && rider.CharacterAlive();
+    outcome.place = (outcome.hasFinished ? finish : rider.CurrentRacePos()) + 1;
     outcome.riders = Max(outcome.riders, int(RaceManager::Instance()->RacingCharacters().size()));
-    outcome.knockOuts = rider.killedAmount;
-    outcome.jumps = rider.NumberOfDeliberateJumps;
+    outcome.knockOuts = rider.Tally().killedAmount;
+    outcome.jumps = rider.Tally().NumberOfDeliberateJumps;
 
     if (trail) outcome.trailItemsCollected += ItemsOf(rider) - std::exchange(itemsBeforeTrail, ItemsOf(rider));
     if (rider.IsOnTube()) trail = nullptr;

@@ -136,7 +136,7 @@ std::string DescribeSituation() {
                          {"phase", ToLower(EnumName(now.phase))},
                          {"date", DateTime::UtcNow().ToText("yyyy-MM-dd HH:mm:ss")},
                          {"level", FeatureManager::CurrentLevel()},
-                         {"revivals", rider ? rider->ReviveCount : 0},
+                         {"revivals", rider ? rider->Tally().ReviveCount : 0},
                          {"races", FeatureManager::CompletedRaces()}})
         .ToText();
 }

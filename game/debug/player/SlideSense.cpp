@@ -52,7 +52,7 @@ std::optional<SplineSample> CourseAt(const CharController& rider, Vector3 place)
 bool WillBeAlongside(const CharController& rider, const CharController& rival) {
     constexpr float Soon = 0.4f, Alongside = 1.8f;  // seconds, metres
     const Vector3 way =
-        rival.GetCurrentPosition() - rider.GetCurrentPosition() + (rival.velocity - rider.velocity) * Soon;
+        rival.GetCurrentPosition() - rider.GetCurrentPosition() + (rival.velocity() - rider.velocity()) * Soon;
     return Abs(Dot(way, rider.charControlGo->Forward())) < Alongside;
 }
 

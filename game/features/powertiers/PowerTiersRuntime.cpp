@@ -155,7 +155,7 @@ void PowerTiersRuntime::OnFrame() {
 bool PowerTiersRuntime::CanCharge() const {
     return IsRaceActive() && !_isFinishJump && PowerUpsManager::Instance()->CanChargeGauge();
 }
-bool PowerTiersRuntime::IsRacing() const { return !_isFinishJump && PlayerController::Rider()->CharacterAlive; }
+bool PowerTiersRuntime::IsRacing() const { return !_isFinishJump && PlayerController::Rider()->CharacterAlive(); }
 
 void PowerTiersRuntime::Charge(void (PowerTiersSession::*gain)()) {
     if (CanCharge()) (*_session.*gain)();
@@ -173,9 +173,9 @@ void PowerTiersRuntime::Tick() {
     const bool isSliding = IsRacing() && rider.IsOnTube();
     const PowerTiersTickInput input{.DeltaTime = RaceDeterminism::DeltaTime(),
                                     .CanCharge = CanCharge(),
-                                    .IsAirborne = rider.CharacterAlive && !rider.IsOnTube() &&
+                                    .IsAirborne = rider.CharacterAlive() && !rider.IsOnTube() &&
                                                   rider.GetCharacterStatus() != CharacterStatus::InSlingshot,
-                                    .IsTier2OnSlide = isSliding && race.IsFlyingTier() && !rider.SharkModeEnabled,
+                                    .IsTier2OnSlide = isSliding && race.IsFlyingTier() && !rider.SharkModeEnabled(),
                                     .IsFirst = IsRacing() && PlayerController::Instance()->CurrentRacePosition == 0};
     race.Tick(input);
     if (input.CanCharge && !Progress().Data.FirstSharkDone) race.TickFtueFill(RaceDeterminism::Time(), input.DeltaTime);

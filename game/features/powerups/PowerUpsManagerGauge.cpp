@@ -30,14 +30,14 @@ void PowerUpsManager::UnsubscribePerfectLanding() {
 }
 
 bool PowerUpsManager::IsAnyBoosterEffectActive(const PlayerController& player) const {
-    return isPowerupCollected || isShieldOn || isFreezed || player.characterController->SharkModeEnabled ||
+    return isPowerupCollected || isShieldOn || isFreezed || player.characterController->SharkModeEnabled() ||
            player.isGhost || player.isOnWave || IsAnyControllerEffectActive();
 }
 
 bool PowerUpsManager::CanChargeGauge() const {
     const Ref<CharController> rider = PlayerController::Rider();
     return GameManager::GameStarted() && IsGaugeActivationEnabled() && LevelManager::IsNormalMode() && rider &&
-           rider->CharacterAlive && !IsAnyBoosterEffectActive(*PlayerController::Instance());
+           rider->CharacterAlive() && !IsAnyBoosterEffectActive(*PlayerController::Instance());
 }
 
 void PowerUpsManager::TryChargeGauge(int points) {
@@ -50,7 +50,8 @@ void PowerUpsManager::TryChargeGauge(int points) {
 bool PowerUpsManager::CanActivateGaugePowerUp() const {
     const Ref<CharController> rider = PlayerController::Rider();
     return Gauge.IsFull() && GameManager::GameStarted() && IsGaugeActivationEnabled() && rider &&
-           rider->CharacterAlive && !rider->isFinishJump && !IsAnyBoosterEffectActive(*PlayerController::Instance());
+           rider->CharacterAlive() && !rider->isFinishJump() &&
+           !IsAnyBoosterEffectActive(*PlayerController::Instance());
 }
 
 bool PowerUpsManager::TryGetGaugeFtuePowerUp(PowerUpType& type) {

@@ -237,7 +237,7 @@ ChaseInput ChaseCamera::SlideInput() const {
     ChaseInput input = AirInput(rig.Owner().Position(), rig.Owner().Euler().y);
     input.State = ChaseRiderState::Slide;
     input.TrackPitchDeg = watched.playerSplineFollowerGo->Euler().x;
-    input.RollDeg = watched.characterController->currRot;
+    input.RollDeg = watched.characterController->currRot();
     input.IsClosedTube = type == TubeType::Closed;
     input.IsDownwardTube = type == TubeType::Downward;
     input.PresetPosition = preset.position;

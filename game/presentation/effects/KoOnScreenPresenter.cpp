@@ -119,7 +119,7 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
     if (std::ranges::count(_trackedKos, knockedOut, &KoLensEntry::charController) > 0)
         return LogDebug("OnPlayerKill — ignored duplicate for {0}.", name);
     const Racer player = Player();
-    if (player && player->isFinishJump) return;
+    if (player && player->isFinishJump()) return;
     if (_shouldCancelLensWhenPlayerLeavesTube && !(player && player->IsOnTube()))
         return LogDebug("OnPlayerKill — ignored kill #{0} on {1}: player is not on the tube.", killNumber, name);
 

@@ -245,7 +245,7 @@ bool NewVFXRuntimeSwap::ShouldResetTrailsForJump(CharacterStatus previous, Chara
 
 bool NewVFXRuntimeSwap::IsCharacterAirborne(std::optional<CharacterStatus> status) {
     const Racer racer = FindRacer();
-    if (_isPoolWaterEntered || !racer || racer->isFinishJump || !racer->CharacterAlive) return false;
+    if (_isPoolWaterEntered || !racer || racer->isFinishJump() || !racer->CharacterAlive()) return false;
     const CharacterStatus now = status.value_or(racer->GetCharacterStatus());
     if (now != CharacterStatus::InSlingshot || !SlingshotModeManager::IsFlying()) return IsGameplayAirStatus(now);
     return racer->charRigidController && !racer->charRigidController->Body().IsKinematic();

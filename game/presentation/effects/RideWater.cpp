@@ -57,7 +57,7 @@ void RideWater::OnLateFrame() {
     SetRate(wallDrops, dropRate * fast * (1 - wetness));
     if (!decal) return;
     decal->SetEnabled(isOnSlide);
-    const bool hasRing = !racer || (!racer->SharkModeEnabled && !racer->IsBotSharkRiding);
+    const bool hasRing = !racer || (!racer->SharkModeEnabled() && !racer->IsBotSharkRiding());
     decal->color = {strength.r * InverseLerp(0.1f, 0.6f, fast) * wetness, hasRing ? strength.g * wetness : 0,
                     strength.b, 1};
     if (slide.x > 0) Bend(upright, velocity.Length() * seconds);

@@ -35,7 +35,7 @@ void ElbowRoom::Rider::FindPlace() {
     body = container.Position();
     right = rotation * Vector3::Right();
     forward = rotation * Vector3::Forward();
-    isOnSlide = racer->IsOnTube() && racer->CharacterAlive;
+    isOnSlide = racer->IsOnTube() && racer->CharacterAlive();
     fromMiddle = Dot(body - racer->pathFollower->Owner().Position(), racer->pathFollower->Owner().Right());
 }
 

@@ -59,7 +59,7 @@ void PoolGuests::Leave() {
         if (!guest.rider || !guest.rider->CharVisualContainer) continue;
         SceneObject& picture = *guest.rider->CharVisualContainer;
         const Ref<TransportView> transports = TransportView::Of(*guest.rider);
-        if (guest.seat && guest.rider->enteredPool && transports && transports->currentBuoy)
+        if (guest.seat && guest.rider->enteredPool() && transports && transports->currentBuoy)
             transports->currentBuoy->DisableModel();
         if (LocalPlace(picture) == guest.held) picture.SetLocalPlace(guest.atHome.position, guest.atHome.rotation);
     }

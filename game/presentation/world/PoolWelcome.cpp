@@ -75,7 +75,7 @@ void PoolWelcome::Greet() {
 // The first places have their pedestals. Of the others, those who came in last are still about.
 void PoolWelcome::SeatRivals() {
     const std::vector<Ref<CharController>>& order = RaceManager::Instance()->FinishedCharacters();
-    const auto mayTakeSeat = [this](CharController& rider) { return rider.enteredPool && !guests.Has(rider); };
+    const auto mayTakeSeat = [this](CharController& rider) { return rider.enteredPool() && !guests.Has(rider); };
     for (size_t place = 0; place < Min(pedestals.size(), order.size()); ++place)
         if (mayTakeSeat(*order[place]))
             guests.Seat(*order[place], pedestals[place],

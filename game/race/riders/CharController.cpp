@@ -62,8 +62,8 @@ void CharController::OnDisable() {
 void CharController::OnGameOverTriggered() { Tell(mGameOverTriggeredCallback); }
 
 void CharController::OnRaceStart() {
-    wasRaceGemPickedUp = false;
-    NumberOfDeliberateJumps = 0;
+    tally.wasRaceGemPickedUp = false;
+    tally.NumberOfDeliberateJumps = 0;
     charRigidController->OnRaceStart();
 }
 
@@ -76,8 +76,8 @@ void CharController::ExpireRaceTimers() {
 void CharController::InitCharacter() {
     LastJumpedCutTube = nullptr;
     CancelCutTubeGuidedJump();
-    CharacterAlive = ActiveCharacter = true;
-    TubeCollisionCheckingEnabled = true;
+    isAlive = isActive = true;
+    tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 
     riderSpeed.Reset();
@@ -91,7 +91,7 @@ void CharController::InitCharacter() {
 
     charControlGo->SetPlace({}, {});
     charRigidContainer->SetPlace({}, {});
-    currRot = 0;
+    steeredRoll = 0;
     SetCharacterInteractionStatus(CharInteractionStatus::Normal);
     tubes.CleanupTubes();
     SetCharacterStatus(CharacterStatus::OnTube);
@@ -101,15 +101,15 @@ void CharController::InitCharacter() {
     pathFollower->SetFollowerUpdateCallback([this] { FollowSplineUpdate(); });
     pathFollower->InitFollower();
 
-    killedAmount = 0;
+    tally.killedAmount = 0;
     CancelPowerUps();
     jumpAnimationsC.Stop();
     riderBumps.StopDefeatSpin();
     charVisualController->StopBoostAnimation();
     charVisualController->IdleAnimation();
-    enteredPool = isGliderOpened = false;
-    WasGameplayJump = false;  // or being put on the grid would count as the landing of the last race's jump
-    ReviveCount = CoinsCollected = GemsCollected = 0;
+    isInPool = hasGliderOpen = false;
+    wasGameplayJump = false;  // or being put on the grid would count as the landing of the last race's jump
+    tally.ReviveCount = tally.CoinsCollected = tally.GemsCollected = 0;
     Show(boosterTrails, false);
     Show(groundHitFx, false);
 }
@@ -118,7 +118,7 @@ void CharController::StartFollow() { pathFollower->StartFollow(); }
 void CharController::FindNearestFollowerOffset() { pathFollower->FindNearest(); }
 
 void CharController::RaceStarted() {
-    isFinishJump = false;
+    isInFinishJump = false;
     if (characterStatus != CharacterStatus::InSlingshot) pathFollower->StartFollow();
     rotationUnlocked = true;
 }
@@ -129,7 +129,7 @@ void CharController::Pause(bool paused) {
 }
 
 void CharController::FreezeCharacter() {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     charRigidController->Freeze();
     pathFollower->StopFollow();
 }
@@ -141,7 +141,7 @@ void CharController::UnFreezeCharacter() {
 
 void CharController::StopCharacter() {
     charRigidController->Stop();
-    CharacterAlive = false;
+    isAlive = false;
     CancelPowerUps();
     _reapplyCollisionBrakeOnLand = false;
     charVisualController->CancelObstacleHitSpin();
@@ -201,7 +201,7 @@ void CharController::HoldIfStanding() {
 }
 
 bool CharController::DotsFollowsSpline() const {
-    return CharacterAlive && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive;
+    return CharacterAlive() && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive;
 }
 
 bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { return pose.SurfaceHit && IsOnTube(); }
@@ -245,8 +245,8 @@ void CharController::FollowSplineChecks() {
     constexpr float RimRotation = 90;
     tubes.CleanupMissingTubes();
     if (RaceDeterminism::Time() < _suppressAutoJumpUntil) return;
-    if (AbsRotation > RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
-    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled)
+    if (AbsRotation() > RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
+    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled())
         JumpFromControl(nullptr);
 }
 
@@ -260,7 +260,7 @@ void CharController::SetFollowingTubeCallback() {
 }
 
 void CharController::RotateCharacter(float seconds) {
-    if (CharacterAlive && charVisualController->humanoidController)
+    if (CharacterAlive() && charVisualController->humanoidController)
         charVisualController->humanoidController->RotateCharacter(seconds);
 }
 

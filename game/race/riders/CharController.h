@@ -13,7 +13,9 @@
 #include "game/race/riders/GuidedFlight.h"
 #include "game/race/riders/ISpeedProvider.h"
 #include "game/race/riders/RiderBumps.h"
+#include "game/race/riders/RiderSettings.h"
 #include "game/race/riders/RiderSpeed.h"
+#include "game/race/riders/RiderStatus.h"
 #include "game/race/riders/TubeContacts.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "engine/core/Event.h"
@@ -35,60 +37,15 @@ enum class TubeType;
 struct SlideRider;
 struct SlideRiderPose;
 
-enum class CharacterStatus {
-    OnTube = 0,
-    TrampolineJump = 1,
-    BumpedJump = 2,
-    ControlJumped = 3,
-    CutTubeJumped = 4,
-    InSlingshot = 5
-};
-ENUM_NAMES(CharacterStatus, OnTube, TrampolineJump, BumpedJump, ControlJumped, CutTubeJumped, InSlingshot)
-
-enum class CharInteractionStatus {
-    Normal = 0,
-    BumpedToLeft = 1,
-    BumpedToRight = 2,
-    BumpedForward = 3,
-    BumpedBackward = 4,
-    Boosting = 5
-};
-ENUM_NAMES(CharInteractionStatus, Normal, BumpedToLeft, BumpedToRight, BumpedForward, BumpedBackward, Boosting)
-
 enum class PowerUpType;
 
-enum class CharRidingStatus { Normal = 0, Riding = 1, Rode = 2 };
-ENUM_NAMES(CharRidingStatus, Normal, Riding, Rode)
-
-class CharController : public engine::Component, public ISpeedProvider {
+class CharController : public engine::Component, public ISpeedProvider, public RiderSettings, public RiderStatus {
     COMPONENT_TYPE(CharController, engine::Component)
 
 public:
-    enum class CharType { Player = 0, Bot = 1 };
     using Racer = engine::Ref<CharController>;
     using Tube = engine::Ref<TubeSceneController>;
     using Transform = engine::Ref<engine::SceneObject>;
-
-    // What its template sets.
-    engine::Ref<PathFollower> pathFollower;
-    engine::Ref<CharRigidController> charRigidController;
-    engine::Ref<CharVisualController> charVisualController;
-    engine::Ref<InertiaRotation> inertiaRotationRotation;
-    engine::Ref<DistanceFromCamera> distanceFromCamera;
-    Transform charControlGo;        // on the spline, rolled by the steering
-    Transform charRigidContainer;   // the visible pose on the slide; in the air it carries the body
-    Transform CharVisualContainer;  // inside it
-    engine::Ref<engine::Collider> tubeOuterCollisionCollider;  // on only in the air
-    Transform boosterTrails, charTrails, groundHitFx;
-    engine::LayerMask layerMask = engine::LayerMask::All();  // of slides, for the rider's rays
-    float controlDelay = 0;                                  // per second: how fast the roll follows the steering
-    float splineDirectionSmoothRate = 18;                    // per second: smooths the player's heading
-    float maxControlRotation = 60;                           // degrees: where the water is slowest
-    float followSpeed = 0;                                   // units per second, always added
-    float minWaterSpeed = -2, maxWaterSpeed = 7;  // units per second: the water carries best at the bottom of the slide
-    float defaultJumpHeight = 0;                  // upward speed of a jump off the slide
-    float poolFallDeathMargin = 10;               // below the pool's water a fall is over
-    float maxGliderRotation = 45, maxGliderFallSpeed = 5;
 
     Transform DotsControlTransform() const { return charControlGo; }
     Transform CharacterTransform() const { return charRigidContainer; }
@@ -96,8 +53,6 @@ public:
     engine::Ref<engine::Collider> TubeOuterCollider() const { return tubeOuterCollisionCollider; }
     engine::LayerMask SlideLayerMask() const { return layerMask; }
 
-    virtual CharType charType() const = 0;
-    bool IsPlayer() const { return charType() == CharType::Player; }
     virtual engine::Ref<PlayerProfile> GetProfile() const = 0;
 
     // A race, in this order.
@@ -110,25 +65,17 @@ public:
     void UnFreezeCharacter();
     void StopCharacter();
     virtual void ExpireRaceTimers();
-    bool CharacterAlive = true;
-    bool ActiveCharacter = true;  // takes part in contacts
-    int CurrentRacePos = 0;       // 0 leads
-    int killedAmount = 0, CoinsCollected = 0, GemsCollected = 0, ReviveCount = 0, NumberOfDeliberateJumps = 0;
-    bool wasRaceGemPickedUp = false;
+    void SetCharacterAlive(bool value) { isAlive = value; }
+    void SetActiveCharacter(bool value) { isActive = value; }
 
     // Status. Every change goes through the setters, which tell the others.
-    CharacterStatus GetCharacterStatus() const { return characterStatus; }
     void SetCharacterStatus(CharacterStatus value);
-    CharInteractionStatus CharacterInteractionStatus() const { return charInteractionStatus; }
     void SetCharacterInteractionStatus(CharInteractionStatus value);
-    bool IsBoosting() const { return charInteractionStatus == CharInteractionStatus::Boosting; }
-    CharRidingStatus charRidingStatus = CharRidingStatus::Normal;
-    bool IsOnTube() const { return characterStatus == CharacterStatus::OnTube; }
     bool IsCharacterOnTube(TubeType type) const;  // whether it touches one of this type
     bool IsOnClosedTube() const;
     bool IsOnWater() const;  // near the bottom of the slide
     TubeType GetCurrentTubeType() const;
-    bool SharkModeEnabled = false;
+    void SetSharkModeEnabled(bool value) { isShark = value; }
 
     // What its owner is told. Each may be missing.
     using DisableControlCallback = std::function<void()>;  // steering is locked
@@ -173,8 +120,6 @@ public:
     void CopySpeed(const CharController& source);
     void CopySpeedWithDelta(const CharController& source, float delta);
     void CopySpeedScaled(const CharController& source, float multiplier);
-    bool PowerTierBotsIgnoreSpeed = false, PowerTierWinsBumps = false;
-    float PowerTierLaunchMultiplier = 1;
 
     // Timed changes of it. A negative duration is the level's own.
     void Boost(engine::Ref<engine::Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost,
@@ -189,23 +134,21 @@ public:
     void StartBotSharkRide(float speedMultiplier);
     bool TryUseBotSharkPush(float cooldown);
     void EndBotSharkRide();
-    bool IsBotSharkRiding = false;
-    float BotSharkSpeedMultiplier = 1;
+    bool IsBotSharkRiding() const { return isBotShark; }
+    float BotSharkSpeedMultiplier() const { return botSharkSpeedMultiplier; }
 
     // Steering.
     void ControlCharacter(float rot, float totalDeltaTouch, float tilt);
     void ControlInTube(float rot) { SetCurrentRotation(rot); }
     void SetCurrentRotation(float rot);
-    float GetCurrentRotation() const { return currRot > 180 ? currRot - 360 : currRot; }
-    void SnapControlRoll(float rot);  // at once, without smoothing
-    float currRot = 0;
-    float AbsRotation = 0;
-    bool rotationUnlocked = false;
+    float GetCurrentRotation() const { return steeredRoll > 180 ? steeredRoll - 360 : steeredRoll; }
+    void SnapControlRoll(float rot);               // at once, without smoothing
+    float currRot() const { return steeredRoll; }  // as it was steered, also beyond half a turn
+    float AbsRotation() const { return absoluteRoll; }
     virtual bool IsRotationClamped() const = 0;
     void OpenGlider();
     void RotateGlider(float xRot);
-    bool isGliderOpened = false;
-    float flyForwardModifier = 1;
+    bool isGliderOpened() const { return hasGliderOpen; }
 
     // Bumps (see RiderBumps) and hits.
     void BumpToRight(float bumpForce, Racer bumper, bool canKnockOut);
@@ -221,8 +164,8 @@ public:
     void KillByPlayer();
     void KilledSomeone(Racer deadChar);
     bool HasBumpRoutine() const { return riderBumps.HasBumpRoutine(); }
-    Racer Bumper() const { return riderBumps.Bumper(); }  // who touched it last; forgotten after a second
-    engine::Vector3 velocity;                             // of its visible pose
+    Racer Bumper() const { return riderBumps.Bumper(); }       // who touched it last; forgotten after a second
+    engine::Vector3 velocity() const { return poseVelocity; }  // of its visible pose
 
     // Jumps.
     void Jump(bool isSuicide, bool jetstreamJump);
@@ -236,7 +179,7 @@ public:
     void JetStreamTriggered();
     void ForceControlJump();
     void Slingshot(engine::Vector3 slingshotVelocity, bool enableMagnet);
-    bool WasGameplayJump = false;  // the last one
+    bool WasGameplayJump() const { return wasGameplayJump; }  // the last one
 
     // Flights along an arc, to a chosen place.
     static constexpr float AirRescueMaxSeconds = 2.5f;
@@ -259,7 +202,8 @@ public:
     void SetLandAheadPosition(float raceDistance);
     void SetFollowOffset(float raceDistance);
     void EnableOuterTubeCollision(bool on);
-    bool TubeCollisionCheckingEnabled = true;
+    bool TubeCollisionCheckingEnabled() const { return tubes.TubeCollisionCheckingEnabled; }
+    void SetTubeCollisionCheckingEnabled(bool value) { tubes.TubeCollisionCheckingEnabled = value; }
 
     // The end of the track, the pool, and back again.
     virtual void ReachedLastTube();
@@ -270,7 +214,6 @@ public:
     void ReviveCharacter(float raceDistance, bool isNewRevive);
     void ActivateSlingshotMode(engine::Vector3 position, float airDrag, float mass);
     void RacePositionUpdated(int newPosition);
-    bool isFinishJump = false, enteredPool = false;
 
     // What it picks up.
     virtual void CoinTriggered(engine::Ref<ICollectable>) {}
@@ -311,6 +254,7 @@ protected:
     virtual void FollowSplineUpdate() { FollowSplineUpdateCore(); }
     virtual void CheckPassedDistance();
     void RecordFinish();
+    bool rotationUnlocked = false;  // it may be steered
 
 private:
     friend class RiderBumps;
@@ -402,13 +346,14 @@ private:
     ControlFeedbackCallback controlFeedbackCallback;
     std::function<void()> mGameOverTriggeredCallback;
 
-    CharacterStatus characterStatus = CharacterStatus::OnTube;
-    CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
-
     RiderSpeed riderSpeed{*this};
     RiderBumps riderBumps{*this};
     engine::RoutineHandle jumpAnimationsC, landAheadMovementC;
+    bool isBotShark = false;
+    float botSharkSpeedMultiplier = 1;
     float _botSharkNextPushTime = 0;
+    float steeredRoll = 0, absoluteRoll = 0;  // degrees
+    bool hasGliderOpen = false, wasGameplayJump = false;
 
     TubeContacts tubes;
     RaceHit hit;                       // of the last ray to the slide below
@@ -426,6 +371,7 @@ private:
     engine::Vector3 charVisualControlR;  // from the control transform to the visible rider
     engine::Vector3 lastPos;             // of the last estimate of its velocity
     double lastTime = 0;
+    engine::Vector3 poseVelocity;
 };
 
 }  // namespace flumeway

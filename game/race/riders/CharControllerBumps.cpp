@@ -41,7 +41,7 @@ void CharController::PendulumTriggered(SceneObject& touched) {
 }
 
 void CharController::JumpFromBump() {
-    if (SharkModeEnabled || !IsOnTube()) return;
+    if (SharkModeEnabled() || !IsOnTube()) return;
     SetCharacterStatus(CharacterStatus::ControlJumped);
     Jump(!Bumper(), false);
 }
@@ -54,7 +54,7 @@ void CharController::BumpStopControl() {
 void CharController::Impact() { Tell(impactCallback); }
 
 void CharController::KillByPlayer() {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     const Ref<PlayerController> player = PlayerController::Registered();
     if (player && player->characterController) {
         riderBumps.Remember(player->characterController);
@@ -65,21 +65,21 @@ void CharController::KillByPlayer() {
 
 void CharController::KilledSomeone(Racer deadChar) {
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (IsPlayer() && SharkModeEnabled && player) ++player->killsWhileShark;
-    ++killedAmount;
+    if (IsPlayer() && SharkModeEnabled() && player) ++player->killsWhileShark;
+    ++tally.killedAmount;
     if (killedCallback) killedCallback(dynamic_cast<BotCharController*>(deadChar.Get()));
 }
 
 // Obstacles.
 
 void CharController::ObstacleTriggered(Transform obstacle) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     riderBumps.Forget();
     if (const Ref<ObstacleController> hitObstacle = obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
     const bool isBoosting = IsBoosting(), isShielded = IsPlayer() && IsShieldOn();
     if (!isBoosting && !isShielded) charVisualController->HitObstacle();
-    if (SharkModeEnabled) return;
+    if (SharkModeEnabled()) return;
     if (isBoosting) {
         ForceStopBoosting();
         Brake(false, 0.2f, 1);
@@ -97,7 +97,7 @@ void CharController::BrakeFromObstacle() {
 }
 
 void CharController::PlayAirObstacleSpin() {
-    if (!CharacterAlive || (IsPlayer() && IsShieldOn())) return;
+    if (!CharacterAlive() || (IsPlayer() && IsShieldOn())) return;
     charVisualController->HitObstacle();
     charVisualController->SpinOnObstacleHit(ObstacleHitSpinTurns, ObstacleHitSpinDuration);
 }

@@ -45,7 +45,7 @@ Routine GlideIntoPool(Ref<CharController> rival) {
     constexpr float Scatter = 6;  // metres round the middle
     const Vector3 aside =
         Quaternion::Euler(0, RaceDeterminism::Range(rival->RaceStream(), 0.0f, 360.0f), 0) * Vector3(0, 0, Scatter);
-    while (rival->CharacterAlive && !rival->IsOnTube() && !rival->enteredPool) {
+    while (rival->CharacterAlive() && !rival->IsOnTube() && !rival->enteredPool()) {
         CharRigidController& rigid = *rival->charRigidController;
         const Vector3 toWater = WayToPool(rival->GetCurrentPosition());
         if (toWater.y >= 0) co_return;
@@ -73,7 +73,7 @@ void CharController::RecordFinish() {
 }
 
 void CharController::FinishJump() {
-    isFinishJump = true;
+    isInFinishJump = true;
     if (IsBoosting()) ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     if (IsPlayer()) EventBus::OnFinishJumpStart.Raise();
@@ -86,7 +86,7 @@ void CharController::FinishJump() {
 // The finish of a lane that ends beside the pool: the player is thrown so that it comes down in the middle, a rival
 // jumps off under its glider.
 void CharController::ReachedLaneFinish() {
-    if (!CharacterAlive || !IsOnTube()) return;
+    if (!CharacterAlive() || !IsOnTube()) return;
     if (!IsPlayer()) {
         if (!TryEndSharkModeAtTrackEnd()) return;
         JumpAlone();
@@ -110,7 +110,7 @@ void CharController::PoolWaterEntered() {
         CancelCutTubeGuidedJump();
         Tell(enableControlCallback);
     }
-    if (std::exchange(enteredPool, true)) return;
+    if (std::exchange(isInPool, true)) return;
     RecordFinish();
     charRigidController->PoolWaterEntered(true);
 }
@@ -138,13 +138,13 @@ void CharController::StandUp(bool stars, bool isFloor) {
 
 void CharController::ReviveCharacter(float raceDistance, bool) {
     LastJumpedCutTube = nullptr;
-    ++ReviveCount;
+    ++tally.ReviveCount;
     CancelCutTubeGuidedJump();
     _suppressAutoJumpUntil = 0;
     raceDistance = pathFollower->AdjustReviveDistanceForCutTubeStart(raceDistance);
     if (IsBoosting()) ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::OnTube);
-    CharacterAlive = true;
+    isAlive = true;
     _reapplyCollisionBrakeOnLand = false;
     SetFollowOffset(raceDistance);
     SetCurrentRotation(0);
@@ -154,7 +154,7 @@ void CharController::ReviveCharacter(float raceDistance, bool) {
     jumpAnimationsC.Stop();
     charVisualController->IdleAnimation();
     pathFollower->StartFollow();
-    TubeCollisionCheckingEnabled = true;
+    tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 }
 
@@ -178,11 +178,11 @@ void CharController::ActivateSlingshotMode(Vector3 position, float airDrag, floa
 
 void CharController::CheckPassedDistance() {
     const Ref<ScoreManager> score = ScoreManager::Registered();
-    if (CurrentRacePos == 0 && score) score->UpdateLeaderSliderPos(pathFollower->FollowerDistancePassed);
+    if (CurrentRacePos() == 0 && score) score->UpdateLeaderSliderPos(pathFollower->FollowerDistancePassed);
 }
 
 void CharController::RacePositionUpdated(int newPosition) {
-    CurrentRacePos = newPosition;
+    racePosition = newPosition;
     charVisualController->UpdateFirst3Effects(newPosition);
 }
 

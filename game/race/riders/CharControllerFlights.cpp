@@ -20,7 +20,7 @@ namespace {}  // namespace
 
 void CharController::StartGuidedJump(Vector3 end, float duration, float arcScale, Ease ease) {
     CancelCutTubeGuidedJump();
-    TubeCollisionCheckingEnabled = false;
+    tubes.TubeCollisionCheckingEnabled = false;
     _cutTubeGuidedJumpActive = true;
     charRigidController->StickToTube();
     GuidedFlight::Plan plan{.end = end, .duration = duration, .arcScale = arcScale, .ease = ease};
@@ -40,11 +40,11 @@ void CharController::CompleteCutTubeGuidedJump(Vector3 landing) {
     const bool toPool = std::exchange(_airRescueToPool, false);
     if (toPool) {
         Tell(enableControlCallback);
-        if (!CharacterAlive) return;
+        if (!CharacterAlive()) return;
         charRigidContainer->SetPosition(landing);
         return PoolWaterEntered();
     }
-    const bool lands = CharacterAlive && characterStatus == CharacterStatus::CutTubeJumped;
+    const bool lands = CharacterAlive() && characterStatus == CharacterStatus::CutTubeJumped;
     if (lands) {
         charRigidContainer->SetPosition(landing);
         CharacterLanded();
@@ -99,10 +99,10 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
 
 bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
     Vector3 landing;
-    if (!CharacterAlive || SharkModeEnabled || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing))
+    if (!CharacterAlive() || SharkModeEnabled() || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing))
         return false;
     const bool wasBoosting = IsBoosting();
-    TubeCollisionCheckingEnabled = false;
+    tubes.TubeCollisionCheckingEnabled = false;
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     _cutTubeGuidedJumpActive = true;
     DoJump({.ignoreSharkMode = true, .isCutTube = true});
@@ -116,7 +116,7 @@ bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
 bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& landing) const {
     constexpr float LaneHopForwardDistance = 45, LaneHopMaxDistance = 90, LaneHopMaxClimb = 3;
     landing = {};
-    const Vector2 course = velocity.XZ();
+    const Vector2 course = velocity().XZ();
     const Vector2 heading = course.LengthSquared() >= 1 ? course : charRigidContainer->Forward().XZ();
     if (heading.LengthSquared() < 0.0001f) return false;
     const Vector2 ahead = heading.Normalized() * LaneHopForwardDistance;
@@ -140,7 +140,7 @@ bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& lan
 bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease,
                                              std::function<void()> onLanded, float minRaceDistance) {
     constexpr float MinSeconds = 0.4f;
-    if (!CharacterAlive || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive)
+    if (!CharacterAlive() || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive)
         return false;
     const Vector3 from = charRigidContainer->Position();
     Vector3 target;
@@ -173,7 +173,7 @@ void CharController::CheckAirborneStall() {
     constexpr double AirStallSeconds = 1.5;
     constexpr float AirStallDistance = 0.5f, AirStallRescueDistanceAhead = 10, AirStallRescueSpeed = 30;
     const Ref<LevelManager> level = LevelManager::Registered();
-    const bool isWatched = GameManager::GameStarted() && CharacterAlive && !enteredPool && !isFinishJump &&
+    const bool isWatched = GameManager::GameStarted() && CharacterAlive() && !enteredPool() && !isFinishJump() &&
                            !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive &&
                            !_cutTubeGuidedJumpActive && !TutorialSlowMotion::IsActive() && level &&
                            level->Mode == LevelMode::Normal;

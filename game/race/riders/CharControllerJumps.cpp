@@ -1,4 +1,4 @@
-// How a rider leaves the slide. All ways end in DoJump, which hands it to its body with a launch velocity.
+// How a rider leaves the slide. All ways end in DoJump, which hands it to its body with a launch velocity().
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
@@ -59,7 +59,7 @@ float JumpMultiplier() {
 // Why it jumps.
 
 void CharController::Jump(bool isSuicide, bool jetstreamJump) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     const Racer bumper = Bumper();
     const bool byPlayer = riderBumps.WasJustBumpedByPlayer();
     DoJump({.isGamePlayJump = true, .playerBumpedBot = byPlayer, .jetstreamJump = jetstreamJump});
@@ -74,25 +74,25 @@ void CharController::JumpAlone(bool jetstreamJump) {
 }
 
 void CharController::JumpFromControl(Tube exitedTube) {
-    if (SharkModeEnabled || RaceDeterminism::Time() < _suppressAutoJumpUntil || !IsOnTube()) return;
+    if (SharkModeEnabled() || RaceDeterminism::Time() < _suppressAutoJumpUntil || !IsOnTube()) return;
     const Tube from = exitedTube ? exitedTube : pathFollower->CurrentSpline();
     if (IsPlayer()) {
-        ++NumberOfDeliberateJumps;
+        ++tally.NumberOfDeliberateJumps;
         FtueLevelAnalyticsTracker::RecordPlayerJump(from, IsForcedCutJumpSegment(from));
     }
     JumpAlone();
 }
 
 void CharController::RoofTriggered() {
-    if (CharacterAlive) JumpAlone();
+    if (CharacterAlive()) JumpAlone();
 }
 
 void CharController::JetStreamTriggered() {
-    if (!CharacterAlive || SharkModeEnabled) return;
+    if (!CharacterAlive() || SharkModeEnabled()) return;
     if (IsPlayer()) SoundEffect::Stop_SpeedBoost();  // what bots do far away silences nobody
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
     if (IsPlayer() && powers && powers->isShieldOn) return;
-    if (IsPlayer() && TubeCollisionCheckingEnabled) {
+    if (IsPlayer() && TubeCollisionCheckingEnabled()) {
         if (const Ref<ScoreManager> score = ScoreManager::Registered()) score->JetStreamUsed();
         AudioLibrary::PlaySFX(SFXAudioType::waterJetTrigger);
         MissionsReportController::ReportMission(MissionsType::Fountains);
@@ -101,11 +101,11 @@ void CharController::JetStreamTriggered() {
 }
 
 void CharController::ForceControlJump() {
-    if (CharacterAlive && !SharkModeEnabled && IsOnTube()) JumpAlone();
+    if (CharacterAlive() && !SharkModeEnabled() && IsOnTube()) JumpAlone();
 }
 
 void CharController::JumpFromLaneDeadEnd() {
-    if (!CharacterAlive || !TryEndSharkModeAtTrackEnd() || !IsOnTube()) return;
+    if (!CharacterAlive() || !TryEndSharkModeAtTrackEnd() || !IsOnTube()) return;
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
     const TubeList* const playersLane =
@@ -127,14 +127,14 @@ bool CharController::ShouldTriggerCutTubeJump(Tube targetTube) const {
 }
 
 void CharController::JumpFromCutTube(Tube nextTube) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     if (IsPlayer())
         FtueLevelAnalyticsTracker::RecordPlayerJump(tubes.IsEmpty() ? pathFollower->CurrentSpline() : tubes.Last(),
                                                     true);
-    TubeCollisionCheckingEnabled = false;
+    tubes.TubeCollisionCheckingEnabled = false;
     const bool wasBoosting = IsBoosting();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
-    const bool hasControl = IsPlayer() && PlayerControlsCutTubeJumps(), isGuided = !hasControl || SharkModeEnabled;
+    const bool hasControl = IsPlayer() && PlayerControlsCutTubeJumps(), isGuided = !hasControl || SharkModeEnabled();
     _cutTubeGuidedJumpActive = isGuided;
     DoJump({.isGamePlayJump = hasControl, .ignoreSharkMode = true, .isCutTube = true});
     if (jumpedCallback) jumpedCallback(hasControl, nullptr, false, false);
@@ -148,9 +148,9 @@ void CharController::JumpFromCutTube(Tube nextTube) {
 
 void CharController::Slingshot(Vector3 slingshotVelocity, bool enableMagnet) {
     const float scale = VelocityPercentageScale::GetMultiplier();
-    velocity = {slingshotVelocity.x * scale, slingshotVelocity.y, slingshotVelocity.z * scale};
+    poseVelocity = {slingshotVelocity.x * scale, slingshotVelocity.y, slingshotVelocity.z * scale};
     Body().SetKinematic(false);
-    Body().SetLinearVelocity(velocity);
+    Body().SetLinearVelocity(velocity());
     Jump(false, false);
     if (enableMagnet) StartMagnetPowerUp(true);
 }
@@ -159,8 +159,8 @@ void CharController::Slingshot(Vector3 slingshotVelocity, bool enableMagnet) {
 
 void CharController::DoJump(TakeOff how) {
     constexpr float FromBoost = 31, FromCutTube = 13, FromSlide = 31, Other = 25;
-    if ((SharkModeEnabled && !how.ignoreSharkMode) || !Owner().IsActiveInTree()) return;
-    WasGameplayJump = how.isGamePlayJump;
+    if ((SharkModeEnabled() && !how.ignoreSharkMode) || !Owner().IsActiveInTree()) return;
+    wasGameplayJump = how.isGamePlayJump;
     if (const CameraPositionRemoteConfig* const config = NewControlConfig(); config && config->DisableControlOnJump)
         Tell(disableControlCallback);
     if (how.playerBumpedBot) SoundEffect::Play_OpponentScream();
@@ -175,14 +175,14 @@ void CharController::DoJump(TakeOff how) {
     }
     if (characterStatus != CharacterStatus::InSlingshot) CharControlUpdatePos();
     pathFollower->StopFollow();
-    TubeCollisionCheckingEnabled = false;
+    tubes.TubeCollisionCheckingEnabled = false;
     EnableOuterTubeCollision(true);
 
     if (how.playerBumpedBot && !IsPlayer()) LaunchBehindPlayer(how);
     else Launch(how, speed);
     charRigidController->IsNewWaterBoostVisibilityHandled(false, false);
     if (boosterTrails) boosterTrails->SetActive(false);
-    if (IsPlayer()) ViewPulse::Start(isFinishJump ? AnimatedFOVType::FinalJump : AnimatedFOVType::Jump);
+    if (IsPlayer()) ViewPulse::Start(isFinishJump() ? AnimatedFOVType::FinalJump : AnimatedFOVType::Jump);
 }
 
 // A bot that the player pushed off flies on in front of the player.
@@ -191,7 +191,7 @@ void CharController::LaunchBehindPlayer(const TakeOff& how) {
     const Ref<PlayerController> player = PlayerController::Registered();
     const CharController* const rider = player ? player->characterController.Get() : nullptr;
     const float speed =
-        rider ? Dot(rider->velocity, rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
+        rider ? Dot(rider->velocity(), rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
     Vector3 launch = charRigidController->Owner().DirectionToWorld({0, -2, speed});
     launch.y = UpwardSpeed * (how.isGamePlayJump ? JumpMultiplier() : 1);
     if (!LevelManager::IsNormalMode()) launch = Body().LinearVelocity();
@@ -201,7 +201,7 @@ void CharController::LaunchBehindPlayer(const TakeOff& how) {
 }
 
 void CharController::Launch(const TakeOff& how, float speed) {
-    if (IsPlayer()) speed /= how.isGamePlayJump ? 2.0f : CurrentRacePos == 0 ? 1.95f : 2.275f;
+    if (IsPlayer()) speed /= how.isGamePlayJump ? 2.0f : CurrentRacePos() == 0 ? 1.95f : 2.275f;
     else speed /= how.isGamePlayJump ? 3.0f : RaceDeterminism::Range(RaceStream(), 2.05f, 3.0f);
 
     SceneObject& body = charRigidController->Owner();
@@ -266,7 +266,7 @@ Routine CharController::JumpAnimations(TakeOff how) {
         const float seconds = config ? config->JumpRotationTime : StraightenSeconds;
         if (seconds > 0) co_await StraightenUp(seconds, !config);
     }
-    if (!_cutTubeGuidedJumpActive) TubeCollisionCheckingEnabled = true;
+    if (!_cutTubeGuidedJumpActive) tubes.TubeCollisionCheckingEnabled = true;
     if (how.isGamePlayJump) {
         Tell(enableControlCallback);
         charRigidController->StartFlightControl();
@@ -283,8 +283,8 @@ Routine CharController::JumpAnimations(TakeOff how) {
     }
     if (how.isCutTube) co_return;
     co_await RaceDeterminism::NextStep();
-    if (charRidingStatus != CharRidingStatus::Riding) co_return;
-    charRidingStatus = CharRidingStatus::Normal;
+    if (charRidingStatus() != CharRidingStatus::Riding) co_return;
+    ridingStatus = CharRidingStatus::Normal;
     OpenGlider();
 }
 
@@ -294,7 +294,7 @@ Routine CharController::JumpFollowPlayerAnimations() {
     charVisualController->CharacterAnimationFall();
     co_await StraightenUp(StraightenSeconds, true);
     Tell(enableControlCallback);
-    TubeCollisionCheckingEnabled = true;
+    tubes.TubeCollisionCheckingEnabled = true;
 }
 
 }  // namespace flumeway

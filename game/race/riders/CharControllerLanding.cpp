@@ -44,18 +44,18 @@ bool HasLanes() {
 
 void CharController::CharacterEnteredTube(Tube tube) {
     if (!tube) return;
-    if (!TubeCollisionCheckingEnabled && !IsOnTube()) tubes.ForgiveTouch(tube, pathFollower.Get());
+    if (!TubeCollisionCheckingEnabled() && !IsOnTube()) tubes.ForgiveTouch(tube, pathFollower.Get());
     // Who landed in the finish jump would never slide on.
-    const bool counts = (tubes.IsEmpty() && !isFinishJump) || (LandsOnTouchedTubes() && !tubes.IsLeft(tube));
+    const bool counts = (tubes.IsEmpty() && !isFinishJump()) || (LandsOnTouchedTubes() && !tubes.IsLeft(tube));
     tubes.Touch(tube);
-    if (counts && TubeCollisionCheckingEnabled && !IsOnTube()) CharacterLanded();
+    if (counts && TubeCollisionCheckingEnabled() && !IsOnTube()) CharacterLanded();
     EnterSpeedTube(tube);
 }
 
 void CharController::CharacterExitedTube(Tube tube) {
     if (!tube) return;
     tubes.Leave(tube);
-    if (tubes.IsEmpty() && !tubeAtBottomExists && TubeCollisionCheckingEnabled) JumpFromControl(tube);
+    if (tubes.IsEmpty() && !tubeAtBottomExists && TubeCollisionCheckingEnabled()) JumpFromControl(tube);
     LeaveSpeedTube(tube);
 }
 
@@ -63,13 +63,13 @@ void CharController::CharacterExitedTube(Tube tube) {
 void CharController::OnReachedSplineEnd() {
     constexpr float RimRotation = 90;
     const Tube followed = pathFollower->CurrentSpline();
-    if (followed && followed->GetTubeType() == TubeType::Closed && AbsRotation > RimRotation)
+    if (followed && followed->GetTubeType() == TubeType::Closed && AbsRotation() > RimRotation)
         CharacterExitedTube(followed);
 }
 
 bool CharController::LandsOnTouchedTubes() const {
-    return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled &&
-           CharacterAlive && !_cutTubeGuidedJumpActive && !isFinishJump && LevelManager::IsNormalMode();
+    return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled() &&
+           CharacterAlive() && !_cutTubeGuidedJumpActive && !isFinishJump() && LevelManager::IsNormalMode();
 }
 
 void CharController::CheckMissedLanding(Vector3 position) {
@@ -101,7 +101,7 @@ bool CharController::IsSlideBelow() {
 }
 
 void CharController::BounceOffTubeOuterSide(bool hasContact, Vector3 contactNormal) {
-    if (IsOnTube() || !TubeCollisionCheckingEnabled) return;
+    if (IsOnTube() || !TubeCollisionCheckingEnabled()) return;
     CharacterBody& body = Body();
     if (!hasContact) {
         body.SetLinearVelocity({});
@@ -118,7 +118,7 @@ void CharController::BounceOffTubeOuterSide(bool hasContact, Vector3 contactNorm
 // Landing.
 
 void CharController::CharacterLanded() {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     EnableOuterTubeCollision(false);
     SetCharacterInteractionStatus(CharInteractionStatus::Normal);
     if (IsPlayer()) EventBus::OnLanded.Raise();
@@ -129,7 +129,7 @@ void CharController::CharacterLanded() {
         Tell(disableControlCallback);
     pathFollower->FindNearest();
     Tell(landedCallback);
-    isGliderOpened = false;
+    hasGliderOpen = false;
     if (IsPlayer()) {
         AudioLibrary::PlaySFX(SFXAudioType::jumpOnTubeV2);
         ViewPulse::Stop();
@@ -147,15 +147,15 @@ void CharController::NearestPositionFound() {
     CharControlUpdatePos();
     SetCurrentRotation(FindBestLandingRotation());
     if (IsSlideBelow()) {
-        TubeCollisionCheckingEnabled = false;
+        tubes.TubeCollisionCheckingEnabled = false;
         charVisualController->IdleAnimation();
     }
     ResumeTubeFollowAfterLanding();
     if (camera && camera->IsCharacterCameraTarget(this)) camera->CharacterLandedStartFollow();
-    TubeCollisionCheckingEnabled = true;
+    tubes.TubeCollisionCheckingEnabled = true;
 
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (IsPlayer() && player && Abs(currRot) < ScaledWithSlideWidth(PerfectLandingAbsRotationBase))
+    if (IsPlayer() && player && Abs(currRot()) < ScaledWithSlideWidth(PerfectLandingAbsRotationBase))
         player->PerfectLand();
     else charVisualController->HitObstacle();
 }
@@ -164,14 +164,14 @@ void CharController::NearestPositionNotFound() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();
     const bool hasFinished =
-        isFinishJump || (race && race->HasFinished(this)) || (IsPlayer() && player && player->isFinishedLineReached);
+        isFinishJump() || (race && race->HasFinished(this)) || (IsPlayer() && player && player->isFinishedLineReached);
     if (HasLanes() && !hasFinished) charRigidController->GameOverFromFall();
     else ReachedLastTube();
 }
 
 void CharController::ResumeTubeFollowAfterLanding() {
     constexpr float PostLandAutoJumpGraceSeconds = 0.15f;
-    if (isFinishJump) return;
+    if (isFinishJump()) return;
     const Tube followed = pathFollower->CurrentSpline();
     if (followed) tubes.Touch(followed);
     _suppressAutoJumpUntil =
@@ -182,7 +182,7 @@ void CharController::ResumeTubeFollowAfterLanding() {
     if (std::exchange(_reapplyCollisionBrakeOnLand, false)) BrakeFromObstacle();
     SnapCharControlAlignmentToSpline();
     Tell(enableControlCallback);
-    TubeCollisionCheckingEnabled = true;
+    tubes.TubeCollisionCheckingEnabled = true;
 }
 
 // The roll at which the slide below is nearest to where the rider came down.
@@ -244,7 +244,7 @@ void CharController::SetFollowOffset(float raceDistance) {
 // Drops a bot onto the slide there, from above and aside.
 void CharController::SetLandAheadPosition(float raceDistance) {
     constexpr float Above = 10, Aside = 20;
-    TubeCollisionCheckingEnabled = true;
+    tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
     SetFollowOffset(raceDistance);
     Tell(disableControlCallback);
@@ -279,7 +279,7 @@ Routine CharController::LandAheadMovement(Vector3 end) {
 
 // A player who falls past the pool is lost.
 void CharController::CheckFallDeathSafetyNet() {
-    if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive || enteredPool || isFinishJump ||
+    if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive() || enteredPool() || isFinishJump() ||
         airRescueFlightActive || !LevelManager::IsNormalMode())
         return;
     const Ref<GameManager> game = GameManager::Registered();

@@ -18,7 +18,7 @@ using namespace engine;
 
 void CharController::PowerUpTriggered(PowerUpType forcedType) {
     const Ref<RiderPowerUps> powers = GetComponent<RiderPowerUps>();
-    if (!powers || !CharacterAlive) return;
+    if (!powers || !CharacterAlive()) return;
     powers->PowerUp(forcedType);
     HapticManager::Apply(HapticEvent::BoosterPickUp);
 }
@@ -35,8 +35,9 @@ void CharController::PickupGem(Ref<ICollectable> gem, int amount) {
     constexpr int GemIcon = 5;
     constexpr float MessageHeight = 0.6f;
     const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator;
-    if (!gem || (wasRaceGemPickedUp && !track->Content().HasCustomCollectables)) return;  // generated tracks give one
-    GemsCollected += amount;
+    if (!gem || (tally.wasRaceGemPickedUp && !track->Content().HasCustomCollectables))
+        return;  // generated tracks give one
+    tally.GemsCollected += amount;
     CurrencyManager::Instance()->AddBalance(CurrencyType::Gems, amount, TransactionPlacement::in_game);
     gem->Collect();
     SoundEffect::PlayKeySpawn();
@@ -44,7 +45,7 @@ void CharController::PickupGem(Ref<ICollectable> gem, int amount) {
         messages && messages->NotificationView())
         messages->NotificationView()->NewNotif(
             NotifInfoCoin(NotificationType::Gem, amount).SetIconID(GemIcon).SetHeight(MessageHeight).SetIsBig(true));
-    wasRaceGemPickedUp = true;
+    tally.wasRaceGemPickedUp = true;
 }
 
 }  // namespace flumeway

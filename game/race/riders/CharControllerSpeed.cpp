@@ -43,7 +43,7 @@ float CharController::ScaledWithSlideWidth(float degrees) {
 
 bool CharController::IsOnWater() const {
     constexpr float WaterAbsRotationBase = 45;
-    return IsOnTube() && AbsRotation < ScaledWithSlideWidth(WaterAbsRotationBase);
+    return IsOnTube() && AbsRotation() < ScaledWithSlideWidth(WaterAbsRotationBase);
 }
 
 void CharController::DotsReactionsStep() {
@@ -55,7 +55,7 @@ void CharController::DotsReactionsStep() {
 
 void CharController::Boost(Ref<Component> boosterCollectable, float duration, bool useVFX, bool isStartBoost,
                            bool isPerfectLandingBoost) {
-    if (!CharacterAlive || !IsOnTube() || IsBotSharkRiding) return;
+    if (!CharacterAlive() || !IsOnTube() || IsBotSharkRiding()) return;
     charVisualController->BoostAnimation();
     if (auto* const booster = dynamic_cast<BoosterController*>(boosterCollectable.Get())) booster->Collect();
     SetCharacterInteractionStatus(CharInteractionStatus::Boosting);
@@ -77,7 +77,7 @@ void CharController::Boost(Ref<Component> boosterCollectable, float duration, bo
 }
 
 void CharController::BoosterTriggered(Ref<BoosterController> booster) {
-    if (CharacterAlive) Boost(booster, -1, true, false, false);
+    if (CharacterAlive()) Boost(booster, -1, true, false, false);
 }
 
 void CharController::BoostingFinished() {
@@ -103,7 +103,7 @@ void CharController::WavePowerUpBoost(const Curve& curve, float duration, float 
 
 // Pushed by a racer behind.
 void CharController::Accelerate(Racer pusher) {
-    if (!IsActiveAndEnabled() || IsBotSharkRiding) return;
+    if (!IsActiveAndEnabled() || IsBotSharkRiding()) return;
     riderBumps.Remember(pusher);
     if (IsBoosting()) BoostingFinished();
     SetCharacterInteractionStatus(CharInteractionStatus::BumpedForward);
@@ -176,37 +176,37 @@ void CharController::LeaveSpeedTube(const Tube& tube) {
 // Sharks.
 
 void CharController::StartBotSharkRide(float multiplier) {
-    if (IsPlayer() || IsBotSharkRiding) return;
+    if (IsPlayer() || IsBotSharkRiding()) return;
     if (IsBoosting()) ForceStopBoosting();
     else StopSpeedChange();
-    BotSharkSpeedMultiplier = multiplier;
-    IsBotSharkRiding = SharkModeEnabled = true;
+    botSharkSpeedMultiplier = multiplier;
+    isBotShark = isShark = true;
     _botSharkNextPushTime = -Infinity;
 }
 
 bool CharController::TryUseBotSharkPush(float cooldown) {
     const float now = RaceDeterminism::Time();
-    if (!IsBotSharkRiding || now < _botSharkNextPushTime) return false;
+    if (!IsBotSharkRiding() || now < _botSharkNextPushTime) return false;
     _botSharkNextPushTime = now + cooldown;
     return true;
 }
 
 void CharController::EndBotSharkRide() {
-    if (!IsBotSharkRiding) return;
-    IsBotSharkRiding = SharkModeEnabled = false;
-    BotSharkSpeedMultiplier = 1;
+    if (!IsBotSharkRiding()) return;
+    isBotShark = isShark = false;
+    botSharkSpeedMultiplier = 1;
 }
 
 bool CharController::TryEndSharkModeAtTrackEnd() {
-    if (!SharkModeEnabled) return true;
-    if (IsBotSharkRiding) {
+    if (!SharkModeEnabled()) return true;
+    if (IsBotSharkRiding()) {
         EndBotSharkRide();
         return true;
     }
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!IsPlayer() || !player || !PowerUpsManager::IsGaugeActivationEnabled()) return false;
     player->ResetSharkMode();
-    return !SharkModeEnabled;
+    return !SharkModeEnabled();
 }
 
 }  // namespace flumeway

@@ -34,19 +34,19 @@ float NormalReactionSmoothing() { return Clamp01(charNormalReaction * Time::Fixe
 
 void CharController::SetCurrentRotation(float rot) {
     constexpr float RotationLimit = 85;
-    currRot = IsRotationClamped() ? Clamp(rot, -RotationLimit, RotationLimit) : rot;
-    AbsRotation = Abs(currRot);
+    steeredRoll = IsRotationClamped() ? Clamp(rot, -RotationLimit, RotationLimit) : rot;
+    absoluteRoll = Abs(currRot());
     riderSpeed.UpdateSpeedWithWater();
 }
 
 void CharController::SnapControlRoll(float rot) {
     SetCurrentRotation(rot);
     const Vector3 angles = charControlGo->LocalEuler();
-    charControlGo->SetLocalEuler({angles.x, angles.y, currRot});
+    charControlGo->SetLocalEuler({angles.x, angles.y, currRot()});
 }
 
 void CharController::ControlCharacter(float rot, float totalDeltaTouch, float tilt) {
-    if (!CharacterAlive || !rotationUnlocked || _cutTubeGuidedJumpActive) return;
+    if (!CharacterAlive() || !rotationUnlocked || _cutTubeGuidedJumpActive) return;
     charRigidController->doGlider = false;
     if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
     if (IsOnTube()) ControlInTube(rot);
@@ -69,7 +69,7 @@ void CharController::ControlInAir(float rot, float tilt) {
 // The glider.
 
 void CharController::OpenGlider() {
-    if (std::exchange(isGliderOpened, true)) return;
+    if (std::exchange(hasGliderOpen, true)) return;
     if (const Ref<ScoreManager> score = ScoreManager::Registered()) score->GliderUsed();
     charRigidController->GliderPhysics();
     charVisualController->CharacterAnimationGlider();
@@ -94,7 +94,7 @@ void CharController::ApplyBraidLaneKeeping() {
         if (left) limits.left = Max(limits.left, BraidSplitMaxCrossRoll);
         if (right) limits.right = Max(limits.right, BraidSplitMaxCrossRoll);
     }
-    currRot = Clamp(currRot, -limits.left, limits.right);
+    steeredRoll = Clamp(currRot(), -limits.left, limits.right);
 }
 
 void CharController::ResolveBraidSplitLane() {
@@ -113,7 +113,7 @@ void CharController::ResolveBraidSplitLane() {
                                                     braids->BraidSideRollThresholdDeg(), yaw, move))
         return;
     const Quaternion frame = Quaternion::Euler(move.AxisRotation.ToEuler().x, yaw, 0);
-    const float lead = DeltaAngle(roll, currRot);  // of the steering over what is seen
+    const float lead = DeltaAngle(roll, currRot());  // of the steering over what is seen
     const float newRoll = BraidRouter::RollTowards(move.AxisPosition, frame, move.BodyPoint);
     SnapControlRoll(newRoll);
     SetCurrentRotation(newRoll + lead);
@@ -124,7 +124,7 @@ void CharController::ResolveBraidSplitLane() {
 
 void CharController::ReadDotsRiderInputs(SlideRider& rider, bool readTransforms) {
     ApplyBraidLaneKeeping();
-    rider.TargetRoll = currRot;
+    rider.TargetRoll = currRot();
     if (readTransforms) {
         rider.ControlRoll = charControlGo->LocalEuler().z;
         rider.ControlYaw = charControlGo->Euler().y;
@@ -150,7 +150,7 @@ void CharController::CharControlUpdatePos() {
     ApplyBraidLaneKeeping();
     const float step = Time::FixedStep();
     const Vector3 course = Follower().Euler();
-    const float roll = LerpAngle(charControlGo->LocalEuler().z, currRot, step * controlDelay);
+    const float roll = LerpAngle(charControlGo->LocalEuler().z, currRot(), step * controlDelay);
     const float part = 1 - Exp(-Max(0.01f, splineDirectionSmoothRate) * Max(0.0001f, step));
     const float yaw = IsPlayer() ? LerpAngle(charControlGo->Euler().y, course.y, part) : course.y;
     charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, yaw, roll));
@@ -159,7 +159,7 @@ void CharController::CharControlUpdatePos() {
 void CharController::SnapCharControlAlignmentToSpline() {
     if (!IsPlayer()) return;
     const Vector3 course = Follower().Euler();
-    charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, course.y, currRot));
+    charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, course.y, currRot()));
 }
 
 bool CharController::RaycastDown(float range) {
@@ -218,7 +218,7 @@ void CharController::CharVelocityCalculate() {
     const Vector3 at = CharVisualContainer->Position();
     if (NearlyEqual(at, lastPos)) return;
     const double now = Time::PhysicsNow();
-    if (const float seconds = float(now - lastTime); seconds > 0) velocity = (at - lastPos) / seconds;
+    if (const float seconds = float(now - lastTime); seconds > 0) poseVelocity = (at - lastPos) / seconds;
     lastPos = at;
     lastTime = now;
 }

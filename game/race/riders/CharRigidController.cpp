@@ -69,7 +69,7 @@ void CharRigidController::OnPhysicsStep() {
     if (useGravity) {
         _airborneTime += Time::FixedStep();
         const float mass = Body().mass;
-        const bool isHeavy = _hybridMetaCached && !(charController && charController->isFinishJump);
+        const bool isHeavy = _hybridMetaCached && !(charController && charController->isFinishJump());
         Body().AddForce(
             Physics::Gravity() * (mass * mass * FlyingGravityMultiplier(_airborneTime) * (isHeavy ? HybridGravity : 1)),
             CharacterBody::Force);

@@ -28,8 +28,8 @@ using namespace engine;
 
 // Only racers that still take part in a running race touch anything.
 bool CharRigidController::TakesPart() const {
-    return charController && GameManager::GameStarted() && charController->ActiveCharacter &&
-           charController->CharacterAlive;
+    return charController && GameManager::GameStarted() && charController->ActiveCharacter() &&
+           charController->CharacterAlive();
 }
 
 void CharRigidController::OnDotsWallHit(Vector3 normal) {
@@ -74,7 +74,7 @@ void CharRigidController::MeetRacer(SceneObject& other) {
     const Ref<CharRigidController> racer = other.GetComponent<CharRigidController>();
     const Ref<CharsIteractionManager> rules = CharsIteractionManager::Registered();
     if (!racer || !racer->charController || !rules) return;
-    if (charController->IsOnTube() && racer->charController->IsOnTube() && racer->charController->ActiveCharacter)
+    if (charController->IsOnTube() && racer->charController->IsOnTube() && racer->charController->ActiveCharacter())
         rules->CharsCollided(*this, *racer);
 }
 
@@ -84,16 +84,16 @@ void CharRigidController::GameOver(bool isFloor) {
         if (LevelManager::CurrentMode() == LevelMode::Slingshot) {
             if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
                 slingshot->NotifyBotFinished(charController);
-        } else if (charController->isFinishJump) {
+        } else if (charController->isFinishJump()) {
             if (const Ref<RaceManager> race = RaceManager::Registered()) race->OnCharReachFinishLine(charController);
         }
         return GameOverTriggered.Raise();
     }
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (GameManager::GameStarted() && charController->CharacterAlive && player && !player->IsInvisible) {
+    if (GameManager::GameStarted() && charController->CharacterAlive() && player && !player->IsInvisible) {
         const bool isNormal = LevelManager::IsNormalMode();
         if ((isNormal && charController->IsOnTube()) || charController->IsAirRescueFlightActive()) return;
-        if (isNormal && charController->isFinishJump) {
+        if (isNormal && charController->isFinishJump()) {
             ReportFinishJumpOnKillFloor();
             charController->PoolWaterEntered();
             if (!GameManager::GameStarted()) return;
@@ -128,7 +128,7 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
     TolvexBrume::LogException(std::logic_error(
         Format("Finish jump reached the kill floor: lane={0} enteredPool={1} water={2} contact={3} outside={4:F1} "
                "belowTop={5:F1} pools={6} fps={7:F0}",
-               elimination && elimination->QualificationEnded() ? "main" : "side", charController->enteredPool, state,
+               elimination && elimination->QualificationEnded() ? "main" : "side", charController->enteredPool(), state,
                water ? DotsRaceSimulation::Contacts().DescribeContact(water) : std::string_view("-"), outside, belowTop,
                PoolController::RegisteredCount(), 1 / Max(Time::UnscaledDelta(), 0.0001f))));
 }

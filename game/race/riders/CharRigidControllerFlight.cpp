@@ -153,7 +153,7 @@ void CharRigidController::SetFlyControllerEnabled(bool enabled) {
     if (slingshotFlyController) slingshotFlyController->SetEnabled(enabled);
     const bool isSlingshotFlight = slingshotFlyController && slingshotFlyController->IsOn();
     if (flyController) flyController->SetEnabled(enabled && !isSlingshotFlight);
-    _verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump &&
+    _verticalDiveEnabled = enabled && !isSlingshotFlight && charController && !charController->isFinishJump() &&
                            FeatureManager::IsOn(&FeatureConfiguration::VerticalDiveConfig);
     if (!_verticalDiveEnabled) EndDive(false);
 }

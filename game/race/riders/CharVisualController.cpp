@@ -38,13 +38,13 @@ void CharVisualController::SharkLand() {
 }
 
 void CharVisualController::CharacterAnimationIdle() {
-    if (!charController || !charController->CharacterAlive) return;
+    if (!charController || !charController->CharacterAlive()) return;
     if (humanoidController) humanoidController->Idle();
     SharkLand();
 }
 
 void CharVisualController::IdleAnimation() {
-    if (!charController || !charController->CharacterAlive) return;
+    if (!charController || !charController->CharacterAlive()) return;
     if (humanoidController) humanoidController->IdleAnimation();
     SharkLand();
 }

@@ -33,7 +33,7 @@ float LosersDivisor() {
 
 // How fast a racer moves to its own side, counted along the world's x.
 float SidewaysMomentum(const CharController& racer, Vector3 offset) {
-    return Abs(Project(racer.velocity + offset, racer.charRigidController->Owner().Right()).x);
+    return Abs(Project(racer.velocity() + offset, racer.charRigidController->Owner().Right()).x);
 }
 
 float RubberBandBumpMultiplier(const CharController& bot) {
@@ -63,7 +63,7 @@ Direction CharsIteractionManager::GetCollisionDirecitonStatus(const CharControll
     const float ahead = Angle(way, body.Forward());
     if (ahead <= BackAngle) return Direction::CollidedFromBack;
     if (racer.IsBoosting())
-        return racer.charRidingStatus == CharRidingStatus::Riding ? Direction::CollidedFromFront : side;
+        return racer.charRidingStatus() == CharRidingStatus::Riding ? Direction::CollidedFromFront : side;
     return ahead > FrontAngle ? Direction::CollidedFromFront : side;
 }
 
@@ -144,8 +144,8 @@ void CharsIteractionManager::CharsCollided(CharRigidController& racer, CharRigid
 bool CharsIteractionManager::TrySharkBotPush(CharController& bot) {
     constexpr float SharkBotPushCooldown = 1;  // seconds
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!bot.IsBotSharkRiding || !player || !player->characterController ||
-        player->characterController->SharkModeEnabled)
+    if (!bot.IsBotSharkRiding() || !player || !player->characterController ||
+        player->characterController->SharkModeEnabled())
         return false;
     CharController& rider = *player->characterController;
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
@@ -160,13 +160,13 @@ bool CharsIteractionManager::TrySharkBotPush(CharController& bot) {
 void CharsIteractionManager::PlayerBotCollided(Meeting who) {
     constexpr float HybridDamage = 6.5f / 30, Overwhelming = 999;
     auto& [player, bot] = who;
-    const bool isStrong = player.SharkModeEnabled || player.IsBoosting() || player.PowerTierWinsBumps;
+    const bool isStrong = player.SharkModeEnabled() || player.IsBoosting() || player.PowerTierWinsBumps;
     float priority = GetCollisionForcePriority(who);
     if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta))
         priority *= HybridDamage * (isStrong ? Overwhelming : 1);
     const bool playerWins = priority > 0 || isStrong;
     const float force = Abs(priority);
-    const Direction direction = GetCollisionDirecitonStatus(player, bot, player.SharkModeEnabled);
+    const Direction direction = GetCollisionDirecitonStatus(player, bot, player.SharkModeEnabled());
     if (direction == Direction::CollidedFromFront) {
         BrakeChar(player);
         AccelerateChar(bot, player);
@@ -189,7 +189,7 @@ void CharsIteractionManager::FrozenBotCollided(Meeting who) {
     constexpr float Force = 9000;
     rand = RaceDeterminism::Range(RaceDeterminism::InteractionsStream, 0, 10);
     const float force = Force * Abs(GetCollisionForcePriority(who));
-    colDirStatus = GetCollisionDirecitonStatus(who.player, who.bot, who.player.SharkModeEnabled);
+    colDirStatus = GetCollisionDirecitonStatus(who.player, who.bot, who.player.SharkModeEnabled());
     if (auto* const rider = dynamic_cast<BotCharController*>(&who.bot); rider && rider->botController)
         rider->botController->Unfreeze();
     who.player.charVisualController->SharkKill();
@@ -199,7 +199,7 @@ void CharsIteractionManager::FrozenBotCollided(Meeting who) {
 void CharsIteractionManager::PlayerBotCollidedOnShield(Meeting who) {
     rand = RaceDeterminism::Range(RaceDeterminism::InteractionsStream, 0, 10);
     const float force = Abs(GetCollisionForcePriorityOnShield(who));
-    colDirStatus = GetCollisionDirecitonStatus(who.player, who.bot, who.player.SharkModeEnabled);
+    colDirStatus = GetCollisionDirecitonStatus(who.player, who.bot, who.player.SharkModeEnabled());
     who.player.charVisualController->SharkKill();
     const bool isBeside = colDirStatus == Direction::CollidedFromLeft || colDirStatus == Direction::CollidedFromRight;
     BumpChar(who.bot, isBeside ? colDirStatus == Direction::CollidedFromRight : rand >= 6, force, who.player, true);
@@ -214,7 +214,7 @@ void CharsIteractionManager::RocketBotCollided(CharRigidController& bot) {
     if (!who || !who->bot.IsOnTube()) return;
     rand = RaceDeterminism::Range(RaceDeterminism::InteractionsStream, 0, 10);
     const float force = Force * Abs(GetCollisionForcePriority(*who));
-    colDirStatus = GetCollisionDirecitonStatus(who->player, who->bot, who->player.SharkModeEnabled);
+    colDirStatus = GetCollisionDirecitonStatus(who->player, who->bot, who->player.SharkModeEnabled());
     who->player.charVisualController->SharkKill();
     BumpBothWays(*who, force);
     StopControl(who->player);
@@ -225,7 +225,7 @@ void CharsIteractionManager::ElectricBotCollided(CharRigidController& bot) {
     const auto who = PlayerMeets(bot);
     if (!who) return;
     const float force = Force * Abs(GetCollisionForcePriority(*who));
-    colDirStatus = GetCollisionDirecitonStatus(who->player, who->bot, who->player.SharkModeEnabled);
+    colDirStatus = GetCollisionDirecitonStatus(who->player, who->bot, who->player.SharkModeEnabled());
     who->player.charVisualController->SharkKill();
     BumpChar(who->bot, !(RaceDeterminism::Value(RaceDeterminism::InteractionsStream) < 0.5f), force, who->player, true);
     StopControl(who->player);

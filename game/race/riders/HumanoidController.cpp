@@ -72,7 +72,7 @@ void HumanoidController::Idle() {
 
 void HumanoidController::IdleAnimation() {
     if (!charVisualController || !charVisualController->charController ||
-        !charVisualController->charController->CharacterAlive)
+        !charVisualController->charController->CharacterAlive())
         return;
     RollAnimationEnabled = true;
     if (HeadStarEffects) HeadStarEffects->SetActive(false);  // also when it comes back from a fall

@@ -59,7 +59,7 @@ void PlayerCharController::PoolWaterEntered() {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!GameManager::GameStarted() || !player) return;
     player->CharacterLanded(false, false);
-    if (isFinishJump) player->ReachedLastTubeEnd();
+    if (isFinishJump()) player->ReachedLastTubeEnd();
     player->TriggeredFinishCollider();
     EventBus::OnEnterPool.Raise();
     if (const Ref<GameManager> game = GameManager::Registered()) game->EnteredPool();
@@ -71,7 +71,7 @@ void PlayerCharController::PoolWaterEntered() {
 }
 
 void PlayerCharController::ObstacleTriggered(Transform obstacle) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     MissionsReportController::ReportMission(MissionsType::Obstacles);
     if (CharacterInteractionStatus() != CharInteractionStatus::Boosting && IsOnTube())
         ViewPulse::Start(AnimatedFOVType::Obstacles);
@@ -84,7 +84,7 @@ void PlayerCharController::ObstacleTriggered(Transform obstacle) {
 
 void PlayerCharController::BoosterTriggered(Ref<BoosterController> booster) {
     CharController::BoosterTriggered(booster);
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     EventBus::OnBoosterPick.Raise();
     HapticManager::Apply(HapticEvent::BoosterPickUp);
     SoundEffect::Play_SpeedBoostPickup();
@@ -98,7 +98,7 @@ int PlayerCharController::CoinsMultiplier() {
 }
 
 void PlayerCharController::CoinTriggered(Ref<ICollectable> coin) {
-    CoinsCollected += CoinsMultiplier();
+    tally.CoinsCollected += CoinsMultiplier();
     const auto* const collectable = dynamic_cast<CollectableController*>(coin.Get());
     const bool isSkyRouteCoin = collectable && collectable->isSkyRouteItem;
     if (coin) coin->Collect();
@@ -107,13 +107,13 @@ void PlayerCharController::CoinTriggered(Ref<ICollectable> coin) {
 }
 
 void PlayerCharController::GemTriggered(Ref<ICollectable> gem) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     PickupGem(gem, 1);
     HapticManager::Apply(HapticEvent::PlayerImpact);
 }
 
 void PlayerCharController::ChestKeyTrackTriggered(Ref<ICollectable> key) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     if (const Ref<ChestRoomManager> chests = ChestRoomManager::Registered()) chests->CollectKey();
     key->Collect();
     HapticManager::Apply(HapticEvent::PlayerImpact);

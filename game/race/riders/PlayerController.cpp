@@ -296,10 +296,10 @@ void PlayerController::ControlPlayer(Vector2 delta) {
     if (isNewControlEnabled && (status == CharacterStatus::BumpedJump || status == CharacterStatus::ControlJumped ||
                                 status == CharacterStatus::CutTubeJumped))
         delta *= airControlMultiplier;
-    if (!controlEnabled || rider.SharkModeEnabled) return;
+    if (!controlEnabled || rider.SharkModeEnabled()) return;
 
     const float degrees = delta.x / screenK.x, rotation = rider.GetCurrentRotation() + degrees;
-    if (rider.isGliderOpened) {
+    if (rider.isGliderOpened()) {
         if (Abs(delta.x) > Abs(delta.y)) rider.ControlCharacter(rotation, degrees, 0);
         else if (Abs(delta.y) > Abs(delta.x)) rider.RotateGlider(delta.y / screenK.y);
         return;

@@ -70,7 +70,7 @@ void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube)
     _flightCoinCount = 0;
     if (!IsScoringReady() || !characterController) return;
     TryApplyPlayerHaptic(HapticEvent::PlayerLanded);
-    if (!characterController->WasGameplayJump) return;
+    if (!characterController->WasGameplayJump()) return;
     const float airTime = float(Time::Now() - charJumpedTime);
     scoreManager->BonusAirCoins(airTime, showNotification, landedOnTube);
     if (landedOnTube) {
@@ -83,7 +83,7 @@ void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube)
 
 void PlayerController::PerfectLand() {
     StartRoutine(BoostAfterPerfectLanding());
-    if (IsScoringReady() && characterController && characterController->WasGameplayJump) {
+    if (IsScoringReady() && characterController && characterController->WasGameplayJump()) {
         scoreManager->BonusPerfectLandCoin();
         MissionsReportController::ReportMission(MissionsType::Landing_Perfect);
     }
@@ -99,7 +99,7 @@ Routine PlayerController::BoostAfterPerfectLanding() {
 void PlayerController::KilledSomeone(Ref<CharController> deadChar) {
     if (!IsScoringReady() || !characterController) return;
     scoreManager->PlayerKilledSomeone();
-    EventBus::OnPlayerKill.Raise(characterController->killedAmount, deadChar);
+    EventBus::OnPlayerKill.Raise(characterController->Tally().killedAmount, deadChar);
     const Ref<CameraController> camera = CameraController::Registered();
     const bool isShownOnLens = FeatureManager::HasConfiguration() &&
                                FeatureManager::Configuration().NewVFX.Config().IsNewKoOnScreenEnabled() && camera &&
@@ -205,7 +205,8 @@ void PlayerController::GameOver(bool isFloor) {
     CharController& rider = *characterController;
     CharacterVisualContainer& visual = *rider.charVisualController->characterVisualContainer;
     const Ref<GameManager> game = GameManager::Registered();
-    rider.CharacterAlive = rider.TubeCollisionCheckingEnabled = false;
+    rider.SetCharacterAlive(false);
+    rider.SetTubeCollisionCheckingEnabled(false);
     rider.EnableOuterTubeCollision(false);
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
     CharacterLanded(false, false);

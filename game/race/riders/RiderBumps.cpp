@@ -57,8 +57,8 @@ void RiderBumps::SetCollPosition(const CharController& bumper) {
         const float roll = angles.z + step * float(i);
         const Vector3 visual = axis - Quaternion::Euler(angles.x, angles.y, roll) * Vector3::Up() * radius;
         if (Distance(visual, other) <= Apart * radii) continue;
-        rider.currRot = DeltaAngle(0, roll);
-        return CharController::Tell(rider.controlFeedbackCallback, rider.currRot);
+        rider.steeredRoll = DeltaAngle(0, roll);
+        return CharController::Tell(rider.controlFeedbackCallback, rider.currRot());
     }
 }
 
@@ -105,7 +105,7 @@ void RiderBumps::DotsBumpPass(float limit) {
     const float roll = SoftBumpLimit::Clamp(pushed, _dotsBump.Direction, limit);
     if (roll != pushed) _dotsBump.Force = 0;
     rider.SetCurrentRotation(roll);
-    if (rider.AbsRotation <= RimRotation) return;
+    if (rider.AbsRotation() <= RimRotation) return;
     const float direction = _dotsBump.Direction;
     _dotsBump.Force = 0;
     rider.JumpFromBump();
@@ -128,7 +128,7 @@ void RiderBumps::AddBumpForce(float bumpDir) {
 // The defeat in a closed tube.
 
 void RiderBumps::DefeatSpinOnClosedTube(Racer killer) {
-    if (!rider.CharacterAlive || !rider.Owner().IsActiveInTree() || closedTubeDefeatRoutineC.IsRunning()) return;
+    if (!rider.CharacterAlive() || !rider.Owner().IsActiveInTree() || closedTubeDefeatRoutineC.IsRunning()) return;
     Remember(killer);
     closedTubeDefeatRoutineC = rider.StartRoutine(DefeatSpinOnClosedTubeRoutine());
 }
@@ -142,7 +142,7 @@ Routine RiderBumps::DefeatSpinOnClosedTubeRoutine() {
     rider.charRigidController->BumpTrail();
     const float start = RaceDeterminism::Time(), direction = rider.GetCurrentRotation() >= 0 ? 1.0f : -1.0f;
     float angle = rider.GetCurrentRotation();
-    while (rider.CharacterAlive && rider.Owner().IsActiveInTree() && rider.IsOnTube() && rider.IsOnClosedTube()) {
+    while (rider.CharacterAlive() && rider.Owner().IsActiveInTree() && rider.IsOnTube() && rider.IsOnClosedTube()) {
         const float step = Time::FixedStep(), passed = RaceDeterminism::Time() - start;
         angle = Repeat(angle + direction * ClosedTubeDefeatSpinDegreesPerSecond * step + 180, 360) - 180;
         rider.SetCurrentRotation(angle);
@@ -155,7 +155,7 @@ Routine RiderBumps::DefeatSpinOnClosedTubeRoutine() {
     }
     rider.charRigidController->StopBumpTrail();
     rider.riderSpeed.EndFade();
-    if (rider.CharacterAlive && rider.Owner().IsActiveInTree()) rider.JumpFromBump();
+    if (rider.CharacterAlive() && rider.Owner().IsActiveInTree()) rider.JumpFromBump();
 }
 
 }  // namespace flumeway

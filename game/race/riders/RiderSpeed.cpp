@@ -35,7 +35,7 @@ float RiderSpeed::ComputeTotalSpeed(bool includePowerTiers) const {
     const float sum =
         difficultySpeed + (interaction + (rider.followSpeed + defaultSpeed + CurrentControlWaterSpeed + raceSpeed));
     float speed = Max(MinSpeed, includePowerTiers ? sum + powerTierSpeedBonus : sum);
-    if (rider.SharkModeEnabled) speed *= SHARK_BASE_SPEED + (includePowerTiers ? powerTierSharkSpeedBonus : 0);
+    if (rider.SharkModeEnabled()) speed *= SHARK_BASE_SPEED + (includePowerTiers ? powerTierSharkSpeedBonus : 0);
     return VelocityPercentageScale::ScaleSlideSpeed(Min(speed * speedMultiplier, maxSpeedCap));
 }
 
@@ -71,7 +71,7 @@ void RiderSpeed::SetPowerTierSpeed(float speedBonus, float sharkSpeedBonus, floa
 void RiderSpeed::UpdateSpeedWithWater() {
     if (!rider.IsPlayer()) return;
     CurrentControlWaterSpeed =
-        rider.minWaterSpeed + rider.maxWaterSpeed * (1 - rider.AbsRotation / rider.maxControlRotation);
+        rider.minWaterSpeed + rider.maxWaterSpeed * (1 - rider.AbsRotation() / rider.maxControlRotation);
     if (rider.IsOnClosedTube()) CurrentControlWaterSpeed = Clamp(CurrentControlWaterSpeed, 0.0f, rider.maxWaterSpeed);
 }
 

@@ -30,6 +30,7 @@ public:
     bool IsTakeOffSlide(const Tube& tube, const PathFollower* follower) const;  // that it followed, or a neighbour
     void ForgiveTouch(const Tube& tube, const PathFollower* follower);          // of those
 
+    bool TubeCollisionCheckingEnabled = true;  // a touch may land the rider, and losing the last may make it jump
     std::optional<engine::Vector3> _missedLandingSweepStart;  // where the search for slides between two steps goes on
 
 private:

@@ -30,7 +30,9 @@ const CharController* PlayersRider() {
 }  // namespace
 
 Ref<PlayerProfile> BotCharController::GetProfile() const { return botController ? botController->Profile : nullptr; }
-bool BotCharController::IsRotationClamped() const { return IsBotSharkRiding || *CheatsMenu::AvoidBotsAccidentalJumps; }
+bool BotCharController::IsRotationClamped() const {
+    return IsBotSharkRiding() || *CheatsMenu::AvoidBotsAccidentalJumps;
+}
 
 void BotCharController::OnEnable() {
     CharController::OnEnable();
@@ -65,7 +67,7 @@ void BotCharController::ReachedLastTube() {
 }
 
 void BotCharController::ReachedLaneFinish() {
-    if (!CharacterAlive || !IsOnTube()) return;
+    if (!CharacterAlive() || !IsOnTube()) return;
     RecordFinish();
     if (botController) botController->ReachedLastTubeEnd();
     CharController::ReachedLaneFinish();
@@ -77,7 +79,7 @@ void BotCharController::Impact() {
 }
 
 void BotCharController::ObstacleTriggered(Transform obstacle) {
-    if (!CharacterAlive) return;
+    if (!CharacterAlive()) return;
     if (IsVisibleByGameCamera() && IsNearPlayer()) AudioLibrary::PlayFromPoolSFX(SFXAudioType::bumpBoxV2);
     CharController::ObstacleTriggered(obstacle);
 }
@@ -105,7 +107,7 @@ float BotCharController::CalculateNearPlayerThreshold() {
 }
 
 bool BotCharController::DotsMovementTicking() {
-    if (!_dotsMovementActive || !CharacterAlive) return false;
+    if (!_dotsMovementActive || !CharacterAlive()) return false;
     _dotsMovementStarted |= pathFollower->IsFollowing();
     return _dotsMovementStarted;
 }

@@ -81,7 +81,7 @@ void BotController::StartBot() {
 }
 
 void BotController::KilledSomeone(Racer deadChar) {
-    EventBus::OnCharacterKill.Raise(characterController->killedAmount, Racer(characterController), deadChar);
+    EventBus::OnCharacterKill.Raise(characterController->Tally().killedAmount, Racer(characterController), deadChar);
 }
 
 void BotController::ControlFeedback(float rotation) { characterController->ControlCharacter(rotation, 0, 0); }
@@ -154,7 +154,7 @@ void BotController::StartWhirlpool(Template skin, float seconds) {
 }
 
 void BotController::Unfreeze() {
-    if (characterController->CharacterAlive) characterController->UnFreezeCharacter();
+    if (characterController->CharacterAlive()) characterController->UnFreezeCharacter();
     ReturnFreezeSkinToPool();
 }
 

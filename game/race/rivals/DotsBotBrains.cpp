@@ -50,7 +50,7 @@ bool DotsBotBrains::IsDue(Bot& bot) const {
     if (!bot.controller || !bot.character) return false;
     const Ref<SimpleBehaviourTreeAIController> mind = bot.controller->DotsSimpleAI();
     if (!mind) return false;
-    if (!mind->DotsLoopActive || !bot.character->CharacterAlive) {
+    if (!mind->DotsLoopActive || !bot.character->CharacterAlive()) {
         bot.started = false;
         return false;
     }

@@ -39,8 +39,8 @@ CharController& RiderOf(const Ref<BotController>& bot) { return *bot->characterC
 
 // Fit to be sent somewhere.
 bool IsFree(const Ref<BotController>& bot) {
-    return bot && bot->ControlEnabled && !bot->FinishedRace && RiderOf(bot).CharacterAlive && RiderOf(bot).IsOnTube() &&
-           !RiderOf(bot).IsBotSharkRiding;
+    return bot && bot->ControlEnabled && !bot->FinishedRace && RiderOf(bot).CharacterAlive() &&
+           RiderOf(bot).IsOnTube() && !RiderOf(bot).IsBotSharkRiding();
 }
 
 float ProgressOf(const Ref<CharController>& player) {
@@ -129,8 +129,8 @@ void SmartBotRubberBanding::UpdateCombatRaceSpeed(CharController& rider) {
         CharController& racer = RiderOf(bot);
         const auto chaser = std::ranges::find(_streakChasers, bot, &StreakChaser::bot);
         const bool isChaser = chaser != _streakChasers.end();
-        if (racer.IsBotSharkRiding) {
-            racer.CopySpeedScaled(rider, racer.BotSharkSpeedMultiplier);
+        if (racer.IsBotSharkRiding()) {
+            racer.CopySpeedScaled(rider, racer.BotSharkSpeedMultiplier());
             if (!isChaser && bot != _currentRival) ++place;
         } else if (isChaser) {
             ApplyStreakChaserSpeed(racer, size_t(chaser - _streakChasers.begin()));
@@ -202,7 +202,7 @@ void SmartBotRubberBanding::UpdateStreakChasers() {
 
 void SmartBotRubberBanding::PruneStreakChasers() {
     std::erase_if(_streakChasers, [](const StreakChaser& chaser) {
-        if (chaser.bot && RiderOf(chaser.bot).CharacterAlive && !chaser.bot->TriggeredGameOver &&
+        if (chaser.bot && RiderOf(chaser.bot).CharacterAlive() && !chaser.bot->TriggeredGameOver &&
             !chaser.bot->FinishedRace)
             return false;
         if (chaser.bot && !chaser.hasPassed) RiderOf(chaser.bot).charVisualController->StopBoostAnimation();
@@ -280,7 +280,7 @@ void SmartBotRubberBanding::UpdateTrailingBot(Bot& bot, float delay) const {
     constexpr float TrailSeekGain = 6, TrailMaxSpeed = 40;
     if (!bot) return;
     CharController& racer = RiderOf(bot);
-    if (!racer.CharacterAlive || !bot->ControlEnabled || racer.IsOnTube()) {
+    if (!racer.CharacterAlive() || !bot->ControlEnabled || racer.IsOnTube()) {
         bot = nullptr;
         return;
     }

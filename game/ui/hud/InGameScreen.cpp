@@ -115,7 +115,7 @@ void InGameScreen::HideRanks() {
 
 void InGameScreen::ShowPlace() {
     const CharController& rider = *PlayerController::Instance()->characterController;
-    const bool isOther = rider.isFinishJump ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
+    const bool isOther = rider.isFinishJump() ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());
 }
 
@@ -160,7 +160,7 @@ void InGameScreen::KeepRankBelowSharkBar() {
 
 // The button outlasts a fall by a moment. A fall has its own way to the menu, which would then end the next race.
 void InGameScreen::Callback_OnBackButtonClicked() {
-    if (const Ref<CharController> rider = PlayerController::Rider(); rider && !rider->CharacterAlive) return;
+    if (const Ref<CharController> rider = PlayerController::Rider(); rider && !rider->CharacterAlive()) return;
     HideRaceHudForExit();
     GameManager::Instance()->GameAborted();
     LevelManager::Instance()->SetLevelLoaded(false);

@@ -61,7 +61,7 @@ void ProgressBarView::PlaceIndicators(float progress) {
     if (isRival) aiIndicator->SetProfile(first->GetProfile());
     if (isRival && position != 0) {
         const float way = GameManager::Instance()->GetPlayerProgressPercent(first) / 100;
-        aiIndicator->SetProgress(width, way, first->CurrentRacePos);
+        aiIndicator->SetProgress(width, way, first->CurrentRacePos());
     } else if (aiIndicator->Owner().IsActive() && aiIndicator->IsVisible()) {
         aiIndicator->Hide();
     }

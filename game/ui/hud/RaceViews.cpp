@@ -62,7 +62,7 @@ void KillCountPopUp::UpdateKillCount(int, Ref<CharController>) {
     constexpr Vector3 KILL_PUNCH{0.25f, 0.25f, 0};
     constexpr float KILL_PUNCH_DURATION = 0.35f, KILL_PUNCH_DELAY = 0.2f;
     SceneObject& text = killCountText->Owner();
-    killCountText->SetText(std::to_string(PlayerController::Instance()->characterController->killedAmount));
+    killCountText->SetText(std::to_string(PlayerController::Instance()->characterController->Tally().killedAmount));
     _punchHandle.Cancel();
     text.SetLocalScale(Vector3::One());
     _punchHandle = Vibration::PunchScale(&text, KILL_PUNCH, KILL_PUNCH_DURATION, Vibration::DEFAULT_VIBRATO,

@@ -32,7 +32,7 @@ bool PowerRuns() { return Powers().IsAnyBoosterEffectActive(*PlayerController::I
 CharController& LoneRivalAhead(const PowerRide& ride, float lead) {
     SmartBotRubberBanding::Instance()->Deactivate();
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
-        bot->characterController->ActiveCharacter = false;
+        bot->characterController->SetActiveCharacter(false);
         if (bot != BotManager::Instance()->Bots[0]) bot->characterController->FreezeCharacter();
     }
     ride.Wait(1);
@@ -40,7 +40,7 @@ CharController& LoneRivalAhead(const PowerRide& ride, float lead) {
     bot.DisableControl();
     bot.characterController->ReviveCharacter(Ride::Distance() + lead, false);
     bot.characterController->SnapControlRoll(0);
-    bot.characterController->ActiveCharacter = true;
+    bot.characterController->SetActiveCharacter(true);
     return *bot.characterController;
 }
 
@@ -157,7 +157,7 @@ std::string Traces() {
         rider.CharVisualContainer->LocalPosition().y, PlayerShark::Instance()->playerCollider->Size().x, Time::Scale());
     const std::pair<bool, const char*> flags[] = {{player.isGhost, " ghost"},
                                                   {player.isOnWave, " wave"},
-                                                  {rider.SharkModeEnabled, " shark"},
+                                                  {rider.SharkModeEnabled(), " shark"},
                                                   {Powers().isShieldOn, " giant"},
                                                   {Powers().isFreezed, " frost"}};
     for (const auto& [isSet, name] : flags)
@@ -179,7 +179,7 @@ TEST(PowerEffectsTest, NoneLeavesATraceHoweverItEnds) {
         {"finish",
          [](const Ride& ride) {
              Ride::Player().ReviveCharacter(LevelManager::Instance()->GetTotalTubesLength() - 5, false);
-             ride.Until([] { return Ride::Player().isFinishJump; }, 1);
+             ride.Until([] { return Ride::Player().isFinishJump(); }, 1);
          }},
         {"leaving", [](const Ride&) { GameManager::Instance()->GameAborted(); }}};
     const float stages[] = {0, 2.4f, 3.6f};  // just taken, late in the roulette, running
@@ -273,7 +273,7 @@ TEST(PowerEffectsTest, TheFirstFullGaugeHoldsTheRaceUntilTheDoubleTapOrItsEnd) {
         else DoubleTap(ride);
         ride.Wait(1);
         EXPECT_EQ(Time::Scale(), 1);
-        EXPECT_EQ(Ride::Player().SharkModeEnabled, !isLeft);
+        EXPECT_EQ(Ride::Player().SharkModeEnabled(), !isLeft);
         EXPECT_EQ(PowerUpView::IsGaugeFtueDone(), !isLeft);
     }
 }
@@ -299,7 +299,7 @@ TEST(PowerEffectsTest, AnUpgradedSharkComesByItselfAfterItsTutorial) {
     const PowerRide ride(PowerWay::SharkUpgrades);
     ride.Start();
     ride.Until([] { return TutorialSlowMotion::IsActive(); }, 12);
-    ride.Until([] { return Ride::Player().SharkModeEnabled; }, 6);
+    ride.Until([] { return Ride::Player().SharkModeEnabled(); }, 6);
     ride.Until([] { return Time::Scale() == 1; }, 1);
     ride.Until([] { return !PowerRuns(); }, 6);
     EXPECT_TRUE(PowerLevelStore::Load().SharkTutorialDone);
@@ -313,9 +313,9 @@ TEST(PowerEffectsTest, ARivalRidesASharkForAWhile) {
     const BotSharkRide& shark = PowerTiersRuntime::Instance()->BotShark();
     ride.Until([&] { return bool(shark.Bot()); }, 10);
     const CharController& rival = *shark.Bot()->characterController;
-    EXPECT_TRUE(rival.IsBotSharkRiding);
+    EXPECT_TRUE(rival.IsBotSharkRiding());
     ride.Until([&] { return !shark.Bot(); }, 4.1f);
-    EXPECT_FALSE(rival.IsBotSharkRiding);
+    EXPECT_FALSE(rival.IsBotSharkRiding());
 }
 
 }  // namespace

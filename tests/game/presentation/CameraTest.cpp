@@ -137,7 +137,7 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
         for (float over = 0; over < 8 && seconds < 200; seconds += Step) {
             hand.Play();
             ride.Frame();
-            if (!GameManager::GameStarted()) over += rider.enteredPool ? Step : 8;
+            if (!GameManager::GameStarted()) over += rider.enteredPool() ? Step : 8;
         }
         Loop::Picture().Remove(watching);
         EXPECT_LT(worst, mostChange) << "track " << seed << ", after " << worstAt << " s";

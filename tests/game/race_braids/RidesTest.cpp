@@ -145,8 +145,8 @@ TEST_P(LaneRidesTest, LeadWhereThePlayerSteersAndIntoThePool) {
         const auto isNear = [](const auto& section) { return Abs(section->StartDistance() - Ride::Distance()) < 45; };
         Hold(std::ranges::any_of(sections, isNear) ? GetParam().roll : 0);
     });
-    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
-    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+    ride.Until([] { return Ride::Player().enteredPool() || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool()) << Ride::Distance();
     EXPECT_THAT(Ride::Player().pathFollower->BraidChoices(), testing::StartsWith(GetParam().first));
     std::set<int> chains;
     for (const auto& section : sections)
@@ -189,8 +189,8 @@ TEST(RacingLanesTest, RunFromTheStartToThePoolAndAreRidden) {
     ride.StartUndisturbed();
     Watch watch;
     RaceDeterminism::StepStarted().Add([&] { watch.Step(); });
-    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
-    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+    ride.Until([] { return Ride::Player().enteredPool() || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool()) << Ride::Distance();
     for (int i = 0; i < track.LaneCount(); ++i) {
         const auto isRidden = [&](const auto& tube) { return watch.riddenByRivals.contains(tube.Get()); };
         EXPECT_TRUE(std::ranges::any_of(*track.GetLaneSequence(i), isRidden)) << "lane " << i;
@@ -217,7 +217,7 @@ TEST(RacingLanesTest, EndInThePoolForRivalsToo) {
             return RaceDeterminism::Time() > end || !GameManager::GameStarted();
         });
         std::erase_if(leaps, [&](const auto& leap) { return leap.second + flight > RaceDeterminism::Time(); });
-        for (const auto& [rival, time] : leaps) EXPECT_TRUE(rival->enteredPool) << "leapt at " << time;
+        for (const auto& [rival, time] : leaps) EXPECT_TRUE(rival->enteredPool()) << "leapt at " << time;
         EXPECT_GT(leaps.size(), BotManager::Instance()->Bots.size() / 2);
         EXPECT_GT(gliders, 0) << "only the main finish has the finish jump";
     }
@@ -235,8 +235,8 @@ TEST(RacingLanesTest, ThrowThePlayerIntoThePoolFromAnyHeight) {
         const TubeList& lane = *LaneRide::Track().GetLaneSequence(1 + seed % 2);
         follower.SetLaneSequence(&lane);
         follower.SetFollowOffsetDistance(follower.SequenceTotalLength() - 30);
-        ride.Until([] { return Ride::Player().enteredPool || RaceDeterminism::Time() > 40; });
-        EXPECT_TRUE(Ride::Player().enteredPool);
+        ride.Until([] { return Ride::Player().enteredPool() || RaceDeterminism::Time() > 40; });
+        EXPECT_TRUE(Ride::Player().enteredPool());
     }
 }
 
@@ -316,7 +316,7 @@ TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
         CharController& rider = Ride::Player();
         ride.Until([] { return Ride::Distance() > 150; });
         rider.ForceControlJump();
-        ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+        ride.Until([&] { return rider.TubeCollisionCheckingEnabled(); });
         rider.charRigidController->Body().SetPosition(goal->splineComputer->Curve().Evaluate(0.5).position +
                                                       Vector3::Up());
         ride.Until(
@@ -331,7 +331,7 @@ TEST(LaneChangesTest, WhoLandsOnAnotherLaneRidesItIntoThePool) {
             watch.Step();
             Hold(0);
         });
-        ride.Until([&] { return rider.enteredPool; }, 120);
+        ride.Until([&] { return rider.enteredPool(); }, 120);
     }
 }
 
@@ -400,7 +400,7 @@ TEST(LaneChangesTest, ACloudCatchesThePlayerWhoMissesThemAll) {
     CharController& rider = Ride::Player();
     ride.Until([] { return Ride::Distance() > 80; });
     rider.ForceControlJump();
-    ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+    ride.Until([&] { return rider.TubeCollisionCheckingEnabled(); });
     rider.charRigidController->Body().SetPosition(rider.GetCurrentPosition() + Vector3(-60, 0, -120));
     const SceneObject& floor = *LaneRide::Track().FinishTube()->Owner().Find("Fall floor");
     const int steps = floor.ChildCount();
@@ -496,8 +496,8 @@ TEST(AuthoredLevelsTest, AreToldWhatIsWrongWithTheJumpsOfTheirLanes) {
 void ExpectRideToPool(const LaneRide& ride) {
     ride.StartUndisturbed();
     RaceDeterminism::StepStarted().Add([] { Hold(0); });
-    ride.Until([] { return Ride::Player().enteredPool || !GameManager::GameStarted(); });
-    EXPECT_TRUE(Ride::Player().enteredPool) << Ride::Distance();
+    ride.Until([] { return Ride::Player().enteredPool() || !GameManager::GameStarted(); });
+    EXPECT_TRUE(Ride::Player().enteredPool()) << Ride::Distance();
 }
 
 // The authored level of race 6 has a section with a nested one, and a third from the catalog.
@@ -554,7 +554,7 @@ TEST(BadLanesTest, ASpoiltAuthoredLevelStillLeadsToThePool) {
         Survey(LaneRide::Track()).ExpectSound();
         ride.StartUndisturbed();
         Ride::Player().pathFollower->SetFollowOffsetDistance(LaneRide::Track().SpawnedSceneLength() - 100);
-        ride.Until([] { return Ride::Player().enteredPool; }, 20);
+        ride.Until([] { return Ride::Player().enteredPool(); }, 20);
     }
 }
 

@@ -73,7 +73,7 @@ void RideToPool(const Ride& ride) {
     ride.Until([] { return GameManager::GameStarted(); });
     for (int i = 0; i < 60; ++i) ride.Frame();
     Ride::Player().SetFollowOffset(Ride::Player().pathFollower->SequenceTotalLength() - 60);
-    ride.Until([] { return Ride::Player().enteredPool; });
+    ride.Until([] { return Ride::Player().enteredPool(); });
 }
 
 size_t CountObjects() {
@@ -191,7 +191,7 @@ TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
     Journal journal;
     KeepPhases(journal);
     Fall(ride).Callback_OnFreeReviveButtonClicked();
-    EXPECT_TRUE(GameManager::GameStarted() && Ride::Player().CharacterAlive);
+    EXPECT_TRUE(GameManager::GameStarted() && Ride::Player().CharacterAlive());
 
     CurrencyManager& currencies = *CurrencyManager::Instance();
     const int gems = currencies.GetBalance(CurrencyType::Gems), cost = GemReviveManager::Instance()->GetGemCost();
@@ -245,7 +245,7 @@ TEST(FlowTest, WhoDivesComesUpOnHisRingInTheMiddleOfTheStage) {
     };
     Ride::Player().SetFollowOffset(rider.pathFollower->SequenceTotalLength() - 30);
     const Ref<TransportBuoy> ring = TransportView::Of(rider)->currentBuoy;
-    ride.Until([&] { return rider.enteredPool && ring->IsVisible(); }, 20);
+    ride.Until([&] { return rider.enteredPool() && ring->IsVisible(); }, 20);
     ride.Frame();
     EXPECT_TRUE(isSeenAt(pool.stage));
     GameManager::Instance()->OpenMenu();

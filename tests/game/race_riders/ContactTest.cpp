@@ -44,7 +44,7 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
         ride.Start();
         SmartBotRubberBanding::Instance()->Deactivate();
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
-            bot->characterController->ActiveCharacter = false;
+            bot->characterController->SetActiveCharacter(false);
         ride.Until([] { return RaceDeterminism::Time() > 1; });
 
         BotController& bot = *BotManager::Instance()->Bots[0];
@@ -56,24 +56,24 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
             rival.CopySpeed(player);
             return RaceDeterminism::Time() > 1.3f;
         });
-        rival.ActiveCharacter = true;
+        rival.SetActiveCharacter(true);
         float playerRoll = 0, rivalRoll = 0;  // just before they meet
         ride.Until(
             [&] {
                 if (player.Bumper() || rival.Bumper()) return true;
                 if (how.playerTurns != 0) PlayerController::Instance()->ControlPlayer({how.playerTurns, 0});
-                rival.SetCurrentRotation(rival.currRot + how.rivalTurns);
+                rival.SetCurrentRotation(rival.currRot() + how.rivalTurns);
                 rival.CopySpeedWithDelta(player, how.fasterBy);
-                playerRoll = player.currRot;
-                rivalRoll = rival.currRot;
+                playerRoll = player.currRot();
+                rivalRoll = rival.currRot();
                 return false;
             },
             2);
 
         if (how.playerTurns != 0) EXPECT_FALSE(player.Bumper());
-        else EXPECT_EQ(SignOf(player.currRot - playerRoll), how.playerPush);
+        else EXPECT_EQ(SignOf(player.currRot() - playerRoll), how.playerPush);
         if (how.rivalTurns != 0) EXPECT_FALSE(rival.Bumper());
-        else EXPECT_EQ(SignOf(rival.currRot - rivalRoll), how.rivalPush);
+        else EXPECT_EQ(SignOf(rival.currRot() - rivalRoll), how.rivalPush);
         for (const auto& [rider, pace] : {std::pair{&player, how.playerPace}, std::pair{&rival, how.rivalPace}}) {
             const float speed = rider->CurrentSpeed();
             rider->SetSpeed(0);
@@ -81,7 +81,7 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
         }
         const float met = RaceDeterminism::Time();
         ride.Until([&] { return RaceDeterminism::Time() > met + 0.5f; });
-        EXPECT_EQ(player.killedAmount, how.knockOuts);
+        EXPECT_EQ(player.Tally().killedAmount, how.knockOuts);
         EXPECT_EQ(rival.IsOnTube(), how.knockOuts == 0);
         EXPECT_TRUE(player.IsOnTube());
     }

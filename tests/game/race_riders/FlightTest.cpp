@@ -37,7 +37,7 @@ TEST(RiderFlightTest, NoSlideIsPassedThroughHoweverFastTheFall) {
         ASSERT_TRUE(
             rider.pathFollower->TryGetTrackPointAhead(rider.GetCurrentPosition(), 10, Infinity, 0, course, isPastEnd));
         rider.ForceControlJump();
-        ride.Until([&] { return rider.TubeCollisionCheckingEnabled; });
+        ride.Until([&] { return rider.TubeCollisionCheckingEnabled(); });
         rider.charRigidController->Body().SetPosition(course + aside + Vector3::Up() * 12);
         for (int frame = 0; frame < 60 && !rider.IsOnTube(); ++frame) {
             Vector3 speed = rider.charRigidController->Body().LinearVelocity();
@@ -63,7 +63,7 @@ TEST(RiderFlightTest, EveryFlightEnds) {
                 EXPECT_GT(RaceDeterminism::Time() - takeOff, 0.4f) << "landed on the slide it left";
             }
             wasOnTube = rider.IsOnTube();
-            return rider.enteredPool || !rider.CharacterAlive;
+            return rider.enteredPool() || !rider.CharacterAlive();
         });
         EXPECT_GE(flights, 3) << "gaps, and the jump into the pool; seed " << seed;
     }
@@ -90,9 +90,9 @@ bool ReachesThePool(int seed, const std::function<void()>& hand) {
     ride.Start();
     ride.Until([&] {
         hand();
-        return Ride::Player().enteredPool || !Ride::Player().CharacterAlive;
+        return Ride::Player().enteredPool() || !Ride::Player().CharacterAlive();
     });
-    return Ride::Player().enteredPool;
+    return Ride::Player().enteredPool();
 }
 
 TEST(RiderFlightTest, LandingsAreSafeUnlessOneSteersAway) {
@@ -113,15 +113,15 @@ TEST(RiderFlightTest, WhoLandsAskewOnTheLastMetresStillComesDownInThePool) {
         CharController& rider = Ride::Player();
         PlaceOnSlide(ride, 300);
         rider.ForceControlJump();
-        for (int i = 0; i < 150 && !rider.TubeCollisionCheckingEnabled; ++i) ride.Frame();
+        for (int i = 0; i < 150 && !rider.TubeCollisionCheckingEnabled(); ++i) ride.Frame();
         const Pose end = SceneManager::Instance()->FinishTube()->LastPoint();
         const Quaternion facing = Quaternion::Euler(0, end.rotation.ToEuler().y + yaw, 0);
         CharacterBody& body = rider.charRigidController->Body();
         body.SetPosition(end.position + end.rotation * Vector3{0, 1, -beforeEnd} - facing * Vector3::Forward() * 4);
         body.SetLinearVelocity({0, -24, 0});
         rider.charRigidContainer->SetRotation(facing);
-        ride.Until([&] { return rider.enteredPool; }, 10);
-        EXPECT_TRUE(rider.isFinishJump) << yaw;
+        ride.Until([&] { return rider.enteredPool(); }, 10);
+        EXPECT_TRUE(rider.isFinishJump()) << yaw;
         const Vector3 water = GameManager::Instance()->poolController->PoolWater->Position();
         EXPECT_LT(Distance(rider.GetCurrentPosition(), water), 10) << yaw;
     }
@@ -152,7 +152,7 @@ TEST(RiderFlightTest, TellsOfTheFinishInItsOrder) {
     EventBus::OnGameCompleted.Add([&] { told.push_back("completed"); });
     ride.Start();
     PlaceOnSlide(ride, 2000);
-    ride.Until([] { return Ride::Player().enteredPool; });
+    ride.Until([] { return Ride::Player().enteredPool(); });
     for (int i = 0; i < 60; ++i) ride.Frame();
     EXPECT_THAT(told, ElementsAre("jump", "pool", "completed")) << "each once";
     EXPECT_GE(RaceManager::Instance()->GetPlayerFinishPosition(), 0);
@@ -168,13 +168,13 @@ TEST(RiderFlightTest, AFallenPlayerComesBackOntoTheSlide) {
     EventBus::OnDie.Add([&] { ++falls; });
     PlayerController::Instance()->GameOver(false);
     EXPECT_EQ(falls, 1);
-    EXPECT_FALSE(rider.CharacterAlive);
+    EXPECT_FALSE(rider.CharacterAlive());
     EXPECT_FALSE(GameManager::GameStarted());
     GameManager::Instance()->DoRevive(true, true);
     EXPECT_TRUE(GameManager::GameStarted());
     const float revived = Ride::Distance();
     for (int i = 0; i < 120; ++i) ride.Frame();
-    EXPECT_TRUE(rider.CharacterAlive && rider.IsOnTube());
+    EXPECT_TRUE(rider.CharacterAlive() && rider.IsOnTube());
     EXPECT_GT(Ride::Distance() - revived, 40) << "and rides on";
 }
 
@@ -182,7 +182,7 @@ TEST(RiderFlightTest, AJumpOfTheRaceBeforeDoesNotLandInTheNext) {
     const Ride ride(5);
     ride.Start();
     PlaceOnSlide(ride, 600);
-    Ride::Player().WasGameplayJump = true;
+    Ride::Player().ForceControlJump();
     GameManager::Instance()->GameAborted();
     EliminationRaceManager::TransitionToMainMenu();
     ride.Until([] { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); });

@@ -52,7 +52,7 @@ std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
         }
         Step& step = steps.emplace_back();
         const auto add = [&](const CharController& rider) {
-            step.push_back({rider.GetCurrentPosition(), rider.currRot, rider.CurrentSpeed()});
+            step.push_back({rider.GetCurrentPosition(), rider.currRot(), rider.CurrentSpeed()});
         };
         add(Ride::Player());
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);

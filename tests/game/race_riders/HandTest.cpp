@@ -86,7 +86,7 @@ TEST(HandTest, AThumbFromTheMiddleJumpsAtOnceAndAMissEndsSoon) {
         for (float way = 0; way < ToTheEdge - 0.001f; ride.Frame())
             way += side * finger.Drag(side * (ToTheEdge - way), Frame);
         for (int frame = 0; frame < 20 && rider.IsOnTube(); ++frame) ride.Frame();
-        EXPECT_FALSE(rider.IsOnTube()) << "at a roll of " << rider.currRot;
+        EXPECT_FALSE(rider.IsOnTube()) << "at a roll of " << rider.currRot();
         finger.Lift();
     }
 
@@ -96,7 +96,7 @@ TEST(HandTest, AThumbFromTheMiddleJumpsAtOnceAndAMissEndsSoon) {
     rider.ForceControlJump();
     for (int frame = 0; frame < 30; ++frame) ride.Frame();
     rider.charRigidContainer->SetEuler({0, rider.charRigidContainer->Euler().y - 120, 0});
-    ride.Until([&] { return !rider.CharacterAlive; }, 4);
+    ride.Until([&] { return !rider.CharacterAlive(); }, 4);
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ TEST(PlayerTest, CoinsAreAnnouncedAndAddUpWithinAFlight) {
 double BonusForDive(float offMiddle) {
     const Ride ride(5);
     ride.Start();
-    ride.Until([] { return Ride::Player().isFinishJump; });
+    ride.Until([] { return Ride::Player().isFinishJump(); });
     const ScoreManager& score = *ScoreManager::Instance();
     const double before = score.CurrentGameBonusCoins();
     CharRigidController& body = *Ride::Player().charRigidController;
@@ -57,10 +57,10 @@ double BonusForDive(float offMiddle) {
         [&] {
             const Vector3 way =
                 GameManager::Instance()->poolController->PoolWater->Position() - body.Owner().Position();
-            if (!Ride::Player().enteredPool)
+            if (!Ride::Player().enteredPool())
                 body.Body().SetLinearVelocity(way.XZ().Length() > offMiddle ? Vector3{way.x, 2, way.z} * 3
                                                                             : Vector3{0, -10, 0});
-            return Ride::Player().enteredPool;
+            return Ride::Player().enteredPool();
         },
         20);
     return score.CurrentGameBonusCoins() - before;

@@ -33,7 +33,7 @@ TEST(Props, WhoDoesNotSteerOverAGapLandsOnTheSideOfTheNextSlide) {
     CharController& player = Ride::Player();
     player.SetFollowOffset((*gap)->DistanceFromStart() + 10);
     ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 10);
-    ride.Until([&] { return player.GetCharacterStatus() == CharacterStatus::OnTube || !player.CharacterAlive; }, 10);
+    ride.Until([&] { return player.GetCharacterStatus() == CharacterStatus::OnTube || !player.CharacterAlive(); }, 10);
     const Ref<TubeSceneController> next = *std::next(gap);
     EXPECT_EQ(player.pathFollower->CurrentSpline(), next);
     EXPECT_NEAR(Ride::Distance(), next->DistanceFromStart() + 25, 15) << "where the slide is wide";

@@ -44,7 +44,7 @@ TEST(RideTest, RidesFromTheStartIntoThePool) {
         });
         EXPECT_LT(longest, 1.5f) << "no jump at a hand-over from tube to tube";
         EXPECT_NEAR(ridden / byClock, 1, 0.01f) << "seed " << seed;
-        EXPECT_TRUE(Ride::Player().enteredPool) << "seed " << seed;
+        EXPECT_TRUE(Ride::Player().enteredPool()) << "seed " << seed;
     }
 }
 
@@ -69,7 +69,7 @@ TEST(RideTest, RivalsGlideFromSideToSideWithinTheirLimit) {
             right += rival.GetCurrentRotation() > 20;
         }
     });
-    ride.Until([] { return Ride::Player().enteredPool; });
+    ride.Until([] { return Ride::Player().enteredPool(); });
     EXPECT_GT(steps, 10000);
     EXPECT_GT(Min(left, right), steps / 10);
 }

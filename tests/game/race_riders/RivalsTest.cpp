@@ -58,14 +58,14 @@ TEST(RivalsTest, WhoPushesARivalOffIsCreditedOnceAndOnlyForASecond) {
     pushed.BumpToRight(40, &player, false);
     ride.Until([&] { return !pushed.IsOnTube(); }, 1);
     for (int i = 0; i < 30; ++i) ride.Frame();
-    EXPECT_EQ(player.killedAmount, 1);
+    EXPECT_EQ(player.Tally().killedAmount, 1);
 
     late.BumpToRight(8, &player, false);
     for (int i = 0; i < 75; ++i) ride.Frame();
     ASSERT_TRUE(late.IsOnTube());
     late.JumpFromBump();
     EXPECT_FALSE(late.IsOnTube());
-    EXPECT_EQ(player.killedAmount, 1) << "more than a second ago";
+    EXPECT_EQ(player.Tally().killedAmount, 1) << "more than a second ago";
 }
 
 TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {

@@ -49,7 +49,7 @@ TEST_F(BridgeTest, RidersFollowTheSlides) {
     float passed = 0;
     for (int step = 1; step <= 200; ++step) {
         const Vector3 before = bot.pathFollower->Owner().Position();
-        bot.currRot = 30 * Sin(float(step) / 20);
+        bot.SetCurrentRotation(30 * Sin(float(step) / 20));
         Steps(1);
         passed += Distance(before, bot.pathFollower->Owner().Position());
         ASSERT_NEAR((bot.charRigidContainer->Position() - bot.charControlGo->Position()).Length(), 2, 0.12f) << step;

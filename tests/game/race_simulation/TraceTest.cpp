@@ -88,12 +88,12 @@ uint64_t Trace(float frameSeconds) {
     int steps = 0;
     float turns = 0;
     RaceDeterminism::StepStarted().Add([&] {
-        player.currRot = 60 * Sin(RaceDeterminism::Time());  // the same inputs for every step
+        player.SetCurrentRotation(60 * Sin(RaceDeterminism::Time()));  // the same inputs for every step
         if (++steps > 1500) return;
         for (const Ref<CharController>& rider : race.riders) {
-            if (rider->charType() == CharController::CharType::Bot) turns += Abs(rider->currRot);
+            if (rider->charType() == CharController::CharType::Bot) turns += Abs(rider->currRot());
             const Vector3 place = rider->charRigidContainer->Position();
-            for (const float value : {place.x, place.y, place.z, rider->currRot})
+            for (const float value : {place.x, place.y, place.z, rider->currRot()})
                 trace = (trace ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
         }
     });

@@ -34,7 +34,7 @@ TEST(FlightArcTest, ARiderWhoTouchesNothingIsWhereTheArcSays) {
     const Vector2 heading = first.XZ().Normalized() * launch.XZ().Length();
     arc.Reset(rider.GetCurrentPosition(), {heading.x, first.y, heading.y}, ESkyArcMode::NEUTRAL);
     int steps = 0;
-    for (; !rider.IsOnTube() && rider.CharacterAlive && steps < 200; ++steps) {
+    for (; !rider.IsOnTube() && rider.CharacterAlive() && steps < 200; ++steps) {
         ride.Frame();
         if (rider.IsOnTube()) break;
         ASSERT_LT(Distance(arc.Step(), rider.GetCurrentPosition()), 0.001f) << "after " << steps << " steps";

@@ -75,7 +75,7 @@ TEST_F(SlingshotWays, AGoalOfDistanceIsMetWithoutThePool) {
         game.Until(SlingshotSteps::IsReadyToPull);
         Pull(share);
         game.Until([] { return Mode().TotalRewardAmount() > 0 && Situation::Now().screen == "SlingshotHUD"; });
-        EXPECT_FALSE(Ride::Player().enteredPool);
+        EXPECT_FALSE(Ride::Player().enteredPool());
         EXPECT_EQ(Mode().CurrentLevel(), level) << Mode().CurrentDistance();
     }
 }

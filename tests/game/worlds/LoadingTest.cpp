@@ -142,7 +142,7 @@ TEST_F(WorldLoadingTest, ARaceWithoutItsFinishIslandEndsInASparePool) {
     worlds.UnloadWorldEnvironment();
     Show("nowhere");
     ride.Start();
-    ride.Until([] { return Ride::Player().enteredPool; });
+    ride.Until([] { return Ride::Player().enteredPool(); });
     EXPECT_FALSE(log.Has("kill floor"));
 }
 

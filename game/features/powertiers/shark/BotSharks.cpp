@@ -111,7 +111,7 @@ void BotSharkRide::OnRaceStep(bool isFinishJump) {
 
 void BotSharkRide::TryStartBotShark() {
     const Ref<CharController> player = PlayerController::Rider();
-    if (player->SharkModeEnabled || !player->CharacterAlive || !player->IsOnTube() ||
+    if (player->SharkModeEnabled() || !player->CharacterAlive() || !player->IsOnTube() ||
         runtime.Session()->Gauge.IsFull() || PowerUpsManager::Instance()->isPowerupCollected ||
         !FeatureManager::IsOn(&FeatureConfiguration::SmartBots))
         return;
@@ -127,7 +127,7 @@ void BotSharkRide::TryStartBotShark() {
     _botSharkCandidates.clear();
     for (const Ref<BotController>& bot : bots) {
         const CharController& rival = *bot->characterController;
-        const bool isRacing = bot->StartedRace && !bot->FinishedRace && rival.CharacterAlive && rival.IsOnTube() &&
+        const bool isRacing = bot->StartedRace && !bot->FinishedRace && rival.CharacterAlive() && rival.IsOnTube() &&
                               rival.pathFollower->IsFollowing();
         const bool sharesLane =
             !way.HasLaneSequence() || rival.pathFollower->ResolveLaneIndex(*track) == way.ResolveLaneIndex(*track);
@@ -151,8 +151,8 @@ void BotSharkRide::StartBotShark(BotController& bot) {
 
 bool BotSharkRide::IsOver() const {
     const CharController& rival = *_botSharkBot->characterController;
-    return RaceDeterminism::Time() >= _botSharkEndTime || !rival.IsBotSharkRiding || !rival.CharacterAlive ||
-           !rival.IsOnTube() || _botSharkBot->FinishedRace || !PlayerController::Rider()->CharacterAlive;
+    return RaceDeterminism::Time() >= _botSharkEndTime || !rival.IsBotSharkRiding() || !rival.CharacterAlive() ||
+           !rival.IsOnTube() || _botSharkBot->FinishedRace || !PlayerController::Rider()->CharacterAlive();
 }
 
 void BotSharkRide::EndBotShark() {

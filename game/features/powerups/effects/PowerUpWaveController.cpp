@@ -71,7 +71,7 @@ void PowerUpWaveController::DisablePowerUp() {
     if (!std::exchange(_isWaveStarted, false)) return OnOffsetWaveComplete();
     player.EnableControl();
     _offsetMotions.Kill();
-    if (player.characterController->CharacterAlive)
+    if (player.characterController->CharacterAlive())
         _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight, HeightAnimOutDuration).Start());
     const Ref<SceneObject> wave = waveVisualObject->Child(0);
     _offsetMotions.Track(MoveToHeight(wave, wave->LocalPosition().y - WaveHeightOffset, HeightAnimOutDuration)

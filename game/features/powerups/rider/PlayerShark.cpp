@@ -42,7 +42,7 @@ void PlayerShark::OnCreate() {
 
 void PlayerShark::OnFrame() {
     if (isSharkPowerUpExiting) KeepLeaving();
-    if (!Rider().SharkModeEnabled && !m_sharkVisuals->IsActive()) SharkPassenger::ShowAgain(Humanoid());
+    if (!Rider().SharkModeEnabled() && !m_sharkVisuals->IsActive()) SharkPassenger::ShowAgain(Humanoid());
 }
 
 void PlayerShark::EnableSharkVisuals() {
@@ -50,10 +50,12 @@ void PlayerShark::EnableSharkVisuals() {
     if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
 }
 
-bool PlayerShark::IsSharkPowerUpActive() const { return isSharkPowerUp && Rider().SharkModeEnabled; }
+bool PlayerShark::IsSharkPowerUpActive() const { return isSharkPowerUp && Rider().SharkModeEnabled(); }
 
 void PlayerShark::SetSharkModeEnabled(bool value) {
-    if (std::exchange(Rider().SharkModeEnabled, value) != value) Rider().RefreshFollowSpeed();
+    if (Rider().SharkModeEnabled() == value) return;
+    Rider().SetSharkModeEnabled(value);
+    Rider().RefreshFollowSpeed();
 }
 
 void PlayerShark::ActivateSharkMode(bool isPowerUp) {
@@ -170,7 +172,7 @@ void PlayerShark::ResetSharkMode() {
     SharkPassenger::ShowAgain(Humanoid());
     playerCollider->SetSize(colliderSize);
     HideVisuals();
-    if (Rider().SharkModeEnabled && !isSharkPowerUp)
+    if (Rider().SharkModeEnabled() && !isSharkPowerUp)
         AnalyticsController::SharkModeFinished(float(sharkModeStartTime), player->killsWhileShark);
     SetSharkModeEnabled(false);
     isSharkPowerUp = isSharkPowerUpExiting = false;

@@ -41,7 +41,7 @@ void RiderPowerUps::OnCreate() {
 
 void RiderPowerUps::PowerUp(PowerUpType forcedType) {
     PowerUpsManager& powers = *PowerUpsManager::Instance();
-    if (powers.isPowerupCollected || !rider->CharacterAlive) return;
+    if (powers.isPowerupCollected || !rider->CharacterAlive()) return;
     powers.CleanPowerUps();
     const PowerUpType type = forcedType == PowerUpType::None ? powers.GetPowerUpOnCollection() : forcedType;
     if (type == PowerUpType::None) return;
@@ -78,7 +78,7 @@ void RiderPowerUps::GiveUp() {
 
 Routine RiderPowerUps::RunPowerUpAsync(PowerUpType type) {
     co_await RaceDeterminism::NextStep();
-    if (!rider->CharacterAlive) co_return GiveUp();
+    if (!rider->CharacterAlive()) co_return GiveUp();
     unstarted = PowerUpType::None;
     PowerUpsManager::Instance()->StartPowerUp(type, *rider);
 }
@@ -88,7 +88,7 @@ Routine RiderPowerUps::PowerUpShieldAsync() {
     powers->ActivateRoulette(PowerUpType::Giant, powers->GetGiantTime());
     CameraController::Instance()->SetPowerUpOffset(true);
     co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
-    if (!rider->CharacterAlive) co_return GiveUp();
+    if (!rider->CharacterAlive()) co_return GiveUp();
     unstarted = PowerUpType::None;
     powers->EnableShield();
     powers->ShieldSpawn(*rider);
@@ -99,18 +99,18 @@ Routine RiderPowerUps::PowerUpRocketAsync() {
     const Ref<PowerUpsManager> powers = PowerUpsManager::Instance();
     powers->ActivateRoulette(PowerUpType::RubberDuck, ShownSeconds);
     co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
-    if (!rider->CharacterAlive) co_return GiveUp();
+    if (!rider->CharacterAlive()) co_return GiveUp();
     unstarted = PowerUpType::None;
 
     if (!PowerUpsManager::IsEnabled()) {
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
-            if (bot->RacePosition + 1 == rider->CurrentRacePos) co_return powers->StartRocketPowerUp(*rider, bot, -1);
+            if (bot->RacePosition + 1 == rider->CurrentRacePos()) co_return powers->StartRocketPowerUp(*rider, bot, -1);
         co_return;
     }
     // A copy: the ducks ask the same question while the volley goes on.
     const std::vector<Ref<BotController>> targets =
         GameManager::Instance()->FindAvailableEnemies(powers->GetRubberDuckAmount(), *rider->pathFollower);
-    for (size_t i = 0; i < targets.size() && rider->CharacterAlive; ++i) {
+    for (size_t i = 0; i < targets.size() && rider->CharacterAlive(); ++i) {
         powers->StartRocketPowerUp(*rider, targets[i], int(i));
         co_await RaceDeterminism::WaitSeconds(ROCKET_STAGGER_DELAY_SECONDS);
     }
@@ -123,7 +123,7 @@ void RiderPowerUps::StartMagnetPowerUpAsync(bool immediate) {
 
 Routine RiderPowerUps::RunMagnetPowerUpAsync(bool immediate) {
     co_await RaceDeterminism::NextStep();
-    if (rider->CharacterAlive) PowerUpsManager::Instance()->StartMagnetPowerUp(immediate);
+    if (rider->CharacterAlive()) PowerUpsManager::Instance()->StartMagnetPowerUp(immediate);
 }
 
 // The shock.
@@ -142,7 +142,7 @@ void RiderPowerUps::CancelElectricPowerUpWork() {
 Routine RiderPowerUps::RunElectricPowerUpAsync(Ref<ElectricPowerupController> shock) {
     rider->charRigidController->SetElectricVFX(true);
     for (;;) {
-        while (!rider->IsOnWater() || !rider->CharacterAlive) co_await RaceDeterminism::NextStep();
+        while (!rider->IsOnWater() || !rider->CharacterAlive()) co_await RaceDeterminism::NextStep();
         SoundEffect::PlayElectricPowerupActivated();
         for (size_t i = 0; i < sparks.size(); ++i) {
             sparks[i] = &CopyOf(*shock->Settings.ElectricSparkPrefab, &Owner());

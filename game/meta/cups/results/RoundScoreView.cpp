@@ -21,7 +21,7 @@ std::string RoundScoreView::GetScoreInfoPositionText(int playerPosition) {
 }
 
 std::string RoundScoreView::GetScoreKillsText() {
-    return Format("{0} {1}", PlayerController::Instance()->characterController->killedAmount,
+    return Format("{0} {1}", PlayerController::Instance()->characterController->Tally().killedAmount,
                   Localization::TranslationOr("KILL", "KILL"));
 }
 

@@ -69,12 +69,13 @@ void TransportModel::DisableModel() {
 }
 
 void TransportModel::Follow(CharacterStatus status) {
-    if (charController->CharacterAlive && IsShownIn(status)) EnableModel();
+    if (charController->CharacterAlive() && IsShownIn(status)) EnableModel();
     else DisableModel();
 }
 
 void TransportModel::SyncWithCharacter() {
-    if (!charController || !GameManager::GameStarted() || charController->isFinishJump || charController->enteredPool)
+    if (!charController || !GameManager::GameStarted() || charController->isFinishJump() ||
+        charController->enteredPool())
         return;
     Follow(charController->GetCharacterStatus());
 }

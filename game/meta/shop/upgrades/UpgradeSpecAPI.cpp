@@ -75,7 +75,7 @@ int UpgradeSpecAPI::GetPassiveIncomeSpecProgress() { return *passiveIncomeSpecVa
 float UpgradeSpecAPI::GetDamageSpecProgress() {
     constexpr float Overwhelming = 999;
     const auto rider = PlayerController::Rider();
-    return *damageSpecValue * (rider && (rider->SharkModeEnabled || rider->IsBoosting()) ? Overwhelming : 1);
+    return *damageSpecValue * (rider && (rider->SharkModeEnabled() || rider->IsBoosting()) ? Overwhelming : 1);
 }
 
 void UpgradeSpecAPI::OnCreate() {

@@ -109,7 +109,7 @@ void SlingshotBotsManager::NotifyBotFinished(Ref<CharController> bot) {
 
 bool SlingshotBotsManager::AllBotsFinished() const {
     return std::ranges::all_of(_botsData,
-                               [](const SlingshotBotData& bot) { return bot._endPosition || bot.Bot->enteredPool; });
+                               [](const SlingshotBotData& bot) { return bot._endPosition || bot.Bot->enteredPool(); });
 }
 
 int SlingshotBotsManager::GetPlayerPosition(float playerDistance) const {

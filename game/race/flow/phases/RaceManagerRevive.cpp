@@ -33,7 +33,7 @@ void RaceManager::RecordGameStatus() {
 // In an elimination race a fall doesn't cost the last place that qualifies.
 std::optional<float> RaceManager::CaptureReviveRank() {
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (!player || !player->characterController || player->characterController->CharacterAlive) return std::nullopt;
+    if (!player || !player->characterController || player->characterController->CharacterAlive()) return std::nullopt;
     const std::optional<int> index = TryGetReviveRankIndex();
     return index ? TryBuildReviveRankDistance(*index) : std::nullopt;
 }

@@ -1,0 +1,48 @@
+// What others set of a rider: its template the objects that it is made of and the numbers of its riding, the power
+// tiers a few switches during a race.
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/space/Collider.h"
+
+namespace flumeway {
+
+class CharRigidController;
+class CharVisualController;
+class DistanceFromCamera;
+class InertiaRotation;
+class PathFollower;
+
+struct RiderSettings {
+    // What its template sets.
+    engine::Ref<PathFollower> pathFollower;
+    engine::Ref<CharRigidController> charRigidController;  // its body in the air
+    engine::Ref<CharVisualController> charVisualController;
+    engine::Ref<InertiaRotation> inertiaRotationRotation;
+    engine::Ref<DistanceFromCamera> distanceFromCamera;
+    engine::Ref<engine::SceneObject> charControlGo;  // on the spline, rolled by the steering
+    engine::Ref<engine::SceneObject>
+        charRigidContainer;  // the visible pose on the slide; in the air it carries the body
+    engine::Ref<engine::SceneObject> CharVisualContainer;      // inside it
+    engine::Ref<engine::Collider> tubeOuterCollisionCollider;  // on only in the air
+    engine::Ref<engine::SceneObject> boosterTrails, charTrails, groundHitFx;
+
+    engine::LayerMask layerMask = engine::LayerMask::All();  // of slides, for the rider's rays
+    float controlDelay = 0;                                  // per second: how fast the roll follows the steering
+    float splineDirectionSmoothRate = 18;                    // per second: smooths the player's heading
+    float maxControlRotation = 60;                           // degrees: where the water is slowest
+    float followSpeed = 0;                                   // metres per second, always added
+    float minWaterSpeed = -2, maxWaterSpeed = 7;  // metres per second: water carries best at the bottom of the slide
+    float defaultJumpHeight = 0;                  // metres per second: upward, of a jump off the slide
+    float poolFallDeathMargin = 10;               // metres below the pool's water: a fall is over
+    float flyForwardModifier = 1;                 // factor of the way forward in the air
+    float maxGliderRotation = 45;                 // degrees
+    float maxGliderFallSpeed = 5;                 // metres per second
+
+    // What power tiers set while they run.
+    bool PowerTierBotsIgnoreSpeed = false;  // who copies its speed leaves their bonus out
+    bool PowerTierWinsBumps = false;
+    float PowerTierLaunchMultiplier = 1;
+};
+
+}  // namespace flumeway
