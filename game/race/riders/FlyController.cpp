@@ -23,23 +23,15 @@ FIELDS(FlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualMa
 bool FlyController::FeatureIsActive() { return FeatureManager::IsOn(&FeatureConfiguration::FlyGlideDiveConfig); }
 
 void FlyController::OnCreate() {
-    if (const Ref<CameraController> camera = CameraController::Instance()) {
-        glidingParticles = EmissionRateController(camera->GetGlidingParticles());
-        divingParticles = EmissionRateController(camera->GetDivingParticles());
-        if (camera->speedFovController) camera->speedFovController->SetEnabled(false);
-    }
+    CameraController& camera = *CameraController::Instance();
+    glidingParticles = EmissionRateController(camera.GetGlidingParticles());
+    divingParticles = EmissionRateController(camera.GetDivingParticles());
+    if (camera.speedFovController) camera.speedFovController->SetEnabled(false);
     SetupRemoteConfig();
     EventBus::OnEnterPool.Add(this, &FlyController::Disable);
     EventBus::OnGameCompleted.Add(this, &FlyController::Disable);
     EventBus::OnDie.Add(this, &FlyController::Disable);
     EventBus::OnCountDownStart.Add(this, &FlyController::OnCountDownStart);
-}
-
-void FlyController::OnDestroy() {
-    EventBus::OnEnterPool.Remove(this, &FlyController::Disable);
-    EventBus::OnGameCompleted.Remove(this, &FlyController::Disable);
-    EventBus::OnDie.Remove(this, &FlyController::Disable);
-    EventBus::OnCountDownStart.Remove(this, &FlyController::OnCountDownStart);
 }
 
 void FlyController::SetupRemoteConfig() {
@@ -70,7 +62,7 @@ void FlyController::SetEnabled(bool on) {
     }
     isOn = on;
     pitch = 0;
-    if (const Ref<VirtualJoystick> joystick = VirtualJoystick::Instance()) joystick->SetEnabled(on);
+    if (const Ref<VirtualJoystick> joystick = VirtualJoystick::Registered()) joystick->SetEnabled(on);
 }
 
 Vector2 FlyController::JoystickInput() const {

@@ -33,7 +33,6 @@ protected:
     void OnCreate() override;
     void OnPhysicsStep() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
 
 private:
     static bool FeatureIsActive();

@@ -37,13 +37,8 @@ void HumanoidController::OnCreate() {
 }
 
 void HumanoidController::OnEnable() {
-    EventBus::OnCountDownStart.Add(this, &HumanoidController::CountDownStarted);
-    EventBus::OnCountDownFinish.Add(this, &HumanoidController::CountDownFinished);
-}
-
-void HumanoidController::OnDisable() {
-    EventBus::OnCountDownStart.Remove(this, &HumanoidController::CountDownStarted);
-    EventBus::OnCountDownFinish.Remove(this, &HumanoidController::CountDownFinished);
+    Listen(EventBus::OnCountDownStart, &HumanoidController::CountDownStarted);
+    Listen(EventBus::OnCountDownFinish, &HumanoidController::CountDownFinished);
 }
 
 void HumanoidController::Set(std::initializer_list<NameId> flags, bool on) {

@@ -86,7 +86,6 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnLateFrame() override;
 
 private:

@@ -75,15 +75,10 @@ void PlayerController::OnStart() {
     if (!characterController) ReportStartNullRef("characterController");
 }
 
-void PlayerController::OnDestroy() {
-    RaceDeterminism::StepStarted().Remove(this, &PlayerController::ApplyStepInput);
-    RaceDeterminism::RaceClockStarted().Remove(this, &PlayerController::ResetStepState);
-}
-
 // Managers of other scenes may come later than the player.
 void PlayerController::TryBindGameplayManagers() {
-    if (!scoreManager) scoreManager = ScoreManager::Instance();
-    if (!touchManager) touchManager = TouchManager::Instance();
+    if (!scoreManager) scoreManager = ScoreManager::Registered();
+    if (!touchManager) touchManager = TouchManager::Registered();
     if (!touchManager || std::exchange(_hasTouchSubscribed, true)) return;
     touchManager->OnTouchDown.Add(this, &PlayerController::TouchDown);
     touchManager->OnTouchDrag.Add(this, &PlayerController::ControlPlayer);
@@ -98,7 +93,7 @@ bool PlayerController::IsScoringReady() {
 bool PlayerController::IsCameraControlConfigApplied() {
     isNewControlEnabled = false;
     airControlMultiplier = 1;
-    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
+    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
     if (!remote) return false;
     isNewControlEnabled = remote->GetCameraPositionRemoteConfig().NewControlEnabled;
     airControlMultiplier = remote->GetCameraPositionRemoteConfig().AirControlMultiplier;
