@@ -10,6 +10,7 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/DistanceFromCamera.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/simulation/SlideRider.h"
 #include "game/race/track/TubeSceneController.h"
@@ -44,22 +45,19 @@ void CharController::OnCreate() {
 }
 
 void CharController::OnEnable() {
-    charRigidController->GameOverTriggered.Add(this, &CharController::OnGameOverTriggered);
-    EventBus::OnRaceStart.Add(this, &CharController::OnRaceStart);
-    RaceDeterminism::RaceClockStarted().Add(this, &CharController::ExpireRaceTimers);
+    Listen(charRigidController->GameOverTriggered, &CharController::OnGameOverTriggered);
+    Listen(EventBus::OnRaceStart, &CharController::OnRaceStart);
+    Listen(RaceDeterminism::RaceClockStarted(), &CharController::ExpireRaceTimers);
 }
 
 void CharController::OnDisable() {
     CancelPowerUps();
-    CancelCutTubeGuidedJump();
-    StopSpeedChange();
-    riderBumps.OnRiderDisabled();
-    if (charRigidController) charRigidController->GameOverTriggered.Remove(this, &CharController::OnGameOverTriggered);
-    EventBus::OnRaceStart.Remove(this, &CharController::OnRaceStart);
-    RaceDeterminism::RaceClockStarted().Remove(this, &CharController::ExpireRaceTimers);
+    duties->flights.CancelCutTubeGuidedJump();
+    duties->speed.StopSpeedChange();
+    duties->bumps.OnRiderDisabled();
 }
 
-void CharController::OnGameOverTriggered() { Tell(mGameOverTriggeredCallback); }
+void CharController::OnGameOverTriggered() { duties->owner.GameOverTriggered.Raise(); }
 
 void CharController::OnRaceStart() {
     tally.wasRaceGemPickedUp = false;
@@ -68,32 +66,32 @@ void CharController::OnRaceStart() {
 }
 
 void CharController::ExpireRaceTimers() {
-    _suppressAutoJumpUntil = 0;
-    riderBumps.ExpireMemory();
+    duties->jumps.Suppress(0);
+    duties->bumps.ExpireMemory();
     charRigidController->ExpireRaceTimers();
 }
 
 void CharController::InitCharacter() {
-    LastJumpedCutTube = nullptr;
-    CancelCutTubeGuidedJump();
+    duties->jumps.ForgetCutTube();
+    duties->flights.CancelCutTubeGuidedJump();
     isAlive = isActive = true;
-    tubes.TubeCollisionCheckingEnabled = true;
+    duties->tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 
-    riderSpeed.Reset();
-    _reapplyCollisionBrakeOnLand = false;
+    duties->speed.Reset();
+    duties->landing.BrakeOnLanding(false);
     charRigidController->Init();
 
     pathFollower->SetReachedLastTubeEndCallback([this] { ReachedLastTube(); });
-    pathFollower->SetReachedLaneDeadEndCallback([this] { JumpFromLaneDeadEnd(); });
+    pathFollower->SetReachedLaneDeadEndCallback([this] { duties->jumps.JumpFromLaneDeadEnd(); });
     pathFollower->SetReachedLaneFinishCallback([this] { ReachedLaneFinish(); });
-    pathFollower->SetReachedSplineEndCallback([this] { OnReachedSplineEnd(); });
+    pathFollower->SetReachedSplineEndCallback([this] { duties->landing.OnReachedSplineEnd(); });
 
     charControlGo->SetPlace({}, {});
     charRigidContainer->SetPlace({}, {});
-    steeredRoll = 0;
+    duties->pose.PushRotation(0);
     SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-    tubes.CleanupTubes();
+    duties->tubes.CleanupTubes();
     SetCharacterStatus(CharacterStatus::OnTube);
     charRigidController->StickToTube();
     if (distanceFromCamera) distanceFromCamera->ResetDistance();
@@ -103,12 +101,13 @@ void CharController::InitCharacter() {
 
     tally.killedAmount = 0;
     CancelPowerUps();
-    jumpAnimationsC.Stop();
-    riderBumps.StopDefeatSpin();
+    duties->jumps.StopAnimations();
+    duties->bumps.StopDefeatSpin();
     charVisualController->StopBoostAnimation();
     charVisualController->IdleAnimation();
-    isInPool = hasGliderOpen = false;
-    wasGameplayJump = false;  // or being put on the grid would count as the landing of the last race's jump
+    isInPool = false;
+    duties->air.CloseGlider();
+    duties->jumps.ForgetLastJump();  // or being put on the grid would count as the landing of the last race's jump
     tally.ReviveCount = tally.CoinsCollected = tally.GemsCollected = 0;
     Show(boosterTrails, false);
     Show(groundHitFx, false);
@@ -116,6 +115,11 @@ void CharController::InitCharacter() {
 
 void CharController::StartFollow() { pathFollower->StartFollow(); }
 void CharController::FindNearestFollowerOffset() { pathFollower->FindNearest(); }
+
+void CharController::SetFollowOffset(float raceDistance) {
+    duties->tubes.CleanupTubes();
+    pathFollower->SetFollowOffsetDistance(raceDistance);
+}
 
 void CharController::RaceStarted() {
     isInFinishJump = false;
@@ -143,7 +147,7 @@ void CharController::StopCharacter() {
     charRigidController->Stop();
     isAlive = false;
     CancelPowerUps();
-    _reapplyCollisionBrakeOnLand = false;
+    duties->landing.BrakeOnLanding(false);
     charVisualController->CancelObstacleHitSpin();
 }
 
@@ -156,7 +160,7 @@ void CharController::EnableOuterTubeCollision(bool on) {
 void CharController::SetCharacterStatus(CharacterStatus value) {
     if (value == characterStatus) return;
     EventBus::OnCharacterStatusChange.Raise(Racer(this), characterStatus, value);
-    if (IsOnTube()) tubes.RecordTakeOffTubes(pathFollower.Get());
+    if (IsOnTube()) duties->tubes.RecordTakeOffTubes(pathFollower.Get());
     characterStatus = value;
 }
 
@@ -166,19 +170,17 @@ void CharController::SetCharacterInteractionStatus(CharInteractionStatus value) 
     charInteractionStatus = value;
 }
 
-bool CharController::IsCharacterOnTube(TubeType type) const {
-    for (const Tube& tube : tubes.TubesThatCharacterIsOn())
-        if (tube && tube->GetTubeType() == type) return true;
-    return false;
-}
+// Steering.
 
-bool CharController::IsOnClosedTube() const { return IsCharacterOnTube(TubeType::Closed); }
-
-TubeType CharController::GetCurrentTubeType() const {
-    const Tube followed = pathFollower->CurrentSpline();
-    for (const Tube& tube : tubes.TubesThatCharacterIsOn())
-        if (tube && tube == followed) return tube->RideTubeType();
-    return tubes.Last() ? tubes.Last()->RideTubeType() : TubeType::Normal;
+void CharController::ControlCharacter(float rot, float totalDeltaTouch, float tilt) {
+    if (!CharacterAlive() || !rotationUnlocked || IsGuidedJumpActive()) return;
+    charRigidController->doGlider = false;
+    if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
+    if (IsOnTube()) duties->pose.ControlInTube(rot);
+    else if (characterStatus == CharacterStatus::TrampolineJump)
+        charRigidController->ControlInTrampAir(totalDeltaTouch);
+    else if (characterStatus == CharacterStatus::ControlJumped || IsPlayer())
+        duties->air.ControlInAir(totalDeltaTouch, tilt);
 }
 
 // Steps and frames.
@@ -192,8 +194,8 @@ void CharController::OnPhysicsStep() {
     if (!GameManager::GameStarted()) return;
     HoldIfStanding();
     if (!IsPlayer()) return;
-    CheckFallDeathSafetyNet();
-    CheckAirborneStall();
+    duties->landing.CheckFallDeathSafetyNet();
+    duties->flights.CheckAirborneStall();
 }
 
 void CharController::HoldIfStanding() {
@@ -201,14 +203,14 @@ void CharController::HoldIfStanding() {
 }
 
 bool CharController::DotsFollowsSpline() const {
-    return CharacterAlive() && Owner().IsActiveInTree() && !_cutTubeGuidedJumpActive;
+    return CharacterAlive() && Owner().IsActiveInTree() && !duties->flights.IsGuidedJumpActive();
 }
 
 bool CharController::DotsAppliesVisualPose(const SlideRiderPose& pose) const { return pose.SurfaceHit && IsOnTube(); }
 
 void CharController::FollowSplineUpdateCore() {
     if (!DotsFollowsSpline()) return;
-    riderBumps.ForgetOldBumper();
+    duties->bumps.ForgetOldBumper();
     Body().SetKinematic(IsOnTube());
     ForceUpdatePositionAndRotation();
     FollowSplineChecks();
@@ -216,38 +218,44 @@ void CharController::FollowSplineUpdateCore() {
 
 void CharController::DotsFollowSplineAfterPose(const SlideRiderPose& pose) {
     if (!DotsFollowsSpline()) return;
-    riderBumps.ForgetOldBumper();
+    duties->bumps.ForgetOldBumper();
     Body().SetKinematic(IsOnTube());
-    charVisualController->RollAnimation();
-    tubeAtBottomExists = pose.SurfaceHit;
-    if (DotsAppliesVisualPose(pose)) charVisualControlR = CharVisualContainer->Position() - charControlGo->Position();
-    CharVelocityCalculate();
+    duties->pose.NoteDotsRiderPose(pose);
+    duties->pose.CharVelocityCalculate();
     CheckPassedDistance();
     FollowSplineChecks();
 }
 
 void CharController::ForceUpdatePositionAndRotation() {
-    ResolveBraidSplitLane();
+    duties->pose.ResolveBraidSplitLane();
     SlideRiderPose pose;
     if (DotsRaceSimulation::TryGetRiderPose(pathFollower, pose)) {
-        ApplyDotsRiderPose(pose);
+        duties->pose.ApplyDotsRiderPose(pose);
     } else {
-        CharControlUpdatePos();
+        duties->pose.CharControlUpdatePos();
         charVisualController->RollAnimation();
-        RaycastCharVisualPos();
+        duties->pose.RaycastCharVisualPos();
     }
-    CharVelocityCalculate();
+    duties->pose.CharVelocityCalculate();
     CheckPassedDistance();
 }
 
 // A rider that rolls over the rim, or has no slide below it any more, falls.
 void CharController::FollowSplineChecks() {
-    constexpr float RimRotation = 90;
+    TubeContacts& tubes = duties->tubes;
     tubes.CleanupMissingTubes();
-    if (RaceDeterminism::Time() < _suppressAutoJumpUntil) return;
-    if (AbsRotation() > RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
-    if (tubes.IsEmpty() && !tubeAtBottomExists && GameManager::GameStarted() && TubeCollisionCheckingEnabled())
-        JumpFromControl(nullptr);
+    if (duties->jumps.IsSuppressed()) return;
+    if (AbsRotation() > RiderPose::RimRotation && !IsOnClosedTube()) tubes.CleanupTubes();
+    if (tubes.IsEmpty() && !duties->pose.HasSlideBelow() && GameManager::GameStarted() &&
+        tubes.TubeCollisionCheckingEnabled)
+        duties->jumps.JumpFromControl(nullptr);
+}
+
+bool CharController::HasDotsReactions() const { return duties->speed.IsChanging() || duties->bumps.IsRunning(); }
+
+void CharController::DotsReactionsStep() {
+    if (duties->speed.IsChanging()) duties->speed.SpeedChangePass();
+    if (duties->bumps.IsRunning()) duties->bumps.DotsBumpPass();
 }
 
 void CharController::SetCameraTarget() {

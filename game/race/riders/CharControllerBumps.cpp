@@ -4,6 +4,7 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/track/ObstacleController.h"
 #include "game/race/track/PendulumObstacleController.h"
@@ -24,76 +25,57 @@ bool IsShieldOn() {
 
 }  // namespace
 
-void CharController::BumpToRight(float bumpForce, Racer bumper, bool canKnockOut) {
-    riderBumps.Bump({.bumper = bumper, .toRight = true, .force = bumpForce, .canKnockOut = canKnockOut});
-}
-
-void CharController::BumpToLeft(float bumpForce, Racer bumper, bool canKnockOut) {
-    riderBumps.Bump({.bumper = bumper, .toRight = false, .force = bumpForce, .canKnockOut = canKnockOut});
-}
-
 void CharController::PendulumTriggered(SceneObject& touched) {
     constexpr float Force = 20;
     const Ref<PendulumObstacleController> pendulum = touched.FindAbove<PendulumObstacleController>();
     if (!pendulum) return;
-    if (pendulum->angle > 0) BumpToLeftByPendulum(Force);
-    else BumpToRightByPendulum(Force);
-}
-
-void CharController::JumpFromBump() {
-    if (SharkModeEnabled() || !IsOnTube()) return;
-    SetCharacterStatus(CharacterStatus::ControlJumped);
-    Jump(!Bumper(), false);
+    if (pendulum->angle > 0) duties->bumps.BumpToLeftByPendulum(Force);
+    else duties->bumps.BumpToRightByPendulum(Force);
 }
 
 void CharController::BumpStopControl() {
-    Tell(disableControlCallback);
-    Tell(enableControlCallback);
+    duties->owner.DisableControl.Raise();
+    duties->owner.EnableControl.Raise();
 }
 
-void CharController::Impact() { Tell(impactCallback); }
+void CharController::Impact() { duties->owner.Impact.Raise(); }
 
 void CharController::KillByPlayer() {
     if (!CharacterAlive()) return;
     const Ref<PlayerController> player = PlayerController::Registered();
     if (player && player->characterController) {
-        riderBumps.Remember(player->characterController);
+        duties->bumps.Remember(player->characterController);
         player->characterController->KilledSomeone(this);
     }
-    Tell(mGameOverTriggeredCallback);
+    duties->owner.GameOverTriggered.Raise();
 }
 
 void CharController::KilledSomeone(Racer deadChar) {
     const Ref<PlayerController> player = PlayerController::Registered();
     if (IsPlayer() && SharkModeEnabled() && player) ++player->killsWhileShark;
     ++tally.killedAmount;
-    if (killedCallback) killedCallback(dynamic_cast<BotCharController*>(deadChar.Get()));
+    duties->owner.Killed.Raise(dynamic_cast<BotCharController*>(deadChar.Get()));
 }
 
 // Obstacles.
 
 void CharController::ObstacleTriggered(Transform obstacle) {
     if (!CharacterAlive()) return;
-    riderBumps.Forget();
+    duties->bumps.Forget();
     if (const Ref<ObstacleController> hitObstacle = obstacle ? obstacle->FindAbove<ObstacleController>() : nullptr)
         hitObstacle->BreakObstacle(charRigidContainer);
     const bool isBoosting = IsBoosting(), isShielded = IsPlayer() && IsShieldOn();
     if (!isBoosting && !isShielded) charVisualController->HitObstacle();
     if (SharkModeEnabled()) return;
     if (isBoosting) {
-        ForceStopBoosting();
-        Brake(false, 0.2f, 1);
+        duties->boosts.ForceStopBoosting();
+        duties->boosts.Brake(0.2f, 1);
     } else {
         if (!isShielded) charVisualController->SpinOnObstacleHit(ObstacleHitSpinTurns, ObstacleHitSpinDuration);
-        BrakeFromObstacle();
-        if (!IsOnTube()) _reapplyCollisionBrakeOnLand = true;
+        duties->boosts.BrakeFromObstacle();
+        if (!IsOnTube()) duties->landing.BrakeOnLanding(true);
     }
     HitObstacle.Raise();
-}
-
-void CharController::BrakeFromObstacle() {
-    constexpr float ObstacleHitBrakeMultiply = 1.5f, ObstacleHitBrakeDurationMultiply = 2;
-    Brake(false, ObstacleHitBrakeMultiply, ObstacleHitBrakeDurationMultiply);
 }
 
 void CharController::PlayAirObstacleSpin() {

@@ -13,6 +13,7 @@
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
@@ -74,12 +75,12 @@ void CharController::RecordFinish() {
 
 void CharController::FinishJump() {
     isInFinishJump = true;
-    if (IsBoosting()) ForceStopBoosting();
+    if (IsBoosting()) duties->boosts.ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::CutTubeJumped);
     if (IsPlayer()) EventBus::OnFinishJumpStart.Raise();
     EventBus::OnFinishJumpStart_CharController.Raise(Racer(this));
-    Tell(finishJumpCallback);
-    DoJump({.ignoreSharkMode = true});
+    duties->owner.FinishJump.Raise();
+    duties->jumps.DoJump({.ignoreSharkMode = true});
     EnableOuterTubeCollision(false);
 }
 
@@ -88,8 +89,8 @@ void CharController::FinishJump() {
 void CharController::ReachedLaneFinish() {
     if (!CharacterAlive() || !IsOnTube()) return;
     if (!IsPlayer()) {
-        if (!TryEndSharkModeAtTrackEnd()) return;
-        JumpAlone();
+        if (!duties->shark.TryEndSharkModeAtTrackEnd()) return;
+        duties->jumps.JumpAlone();
         StartRoutine(GlideIntoPool(this));
         return;
     }
@@ -106,10 +107,7 @@ void CharController::ReachedLaneFinish() {
 }
 
 void CharController::PoolWaterEntered() {
-    if (_airRescueToPool) {
-        CancelCutTubeGuidedJump();
-        Tell(enableControlCallback);
-    }
+    duties->flights.PoolEntered();
     if (std::exchange(isInPool, true)) return;
     RecordFinish();
     charRigidController->PoolWaterEntered(true);
@@ -137,24 +135,24 @@ void CharController::StandUp(bool stars, bool isFloor) {
 }
 
 void CharController::ReviveCharacter(float raceDistance, bool) {
-    LastJumpedCutTube = nullptr;
+    duties->jumps.ForgetCutTube();
     ++tally.ReviveCount;
-    CancelCutTubeGuidedJump();
-    _suppressAutoJumpUntil = 0;
+    duties->flights.CancelCutTubeGuidedJump();
+    duties->jumps.Suppress(0);
     raceDistance = pathFollower->AdjustReviveDistanceForCutTubeStart(raceDistance);
-    if (IsBoosting()) ForceStopBoosting();
+    if (IsBoosting()) duties->boosts.ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::OnTube);
     isAlive = true;
-    _reapplyCollisionBrakeOnLand = false;
+    duties->landing.BrakeOnLanding(false);
     SetFollowOffset(raceDistance);
     SetCurrentRotation(0);
     charRigidController->Init();
     charRigidController->StickToTube();
     ResetTubePoseAfterRevive();
-    jumpAnimationsC.Stop();
+    duties->jumps.StopAnimations();
     charVisualController->IdleAnimation();
     pathFollower->StartFollow();
-    tubes.TubeCollisionCheckingEnabled = true;
+    duties->tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 }
 
@@ -162,9 +160,9 @@ void CharController::ResetTubePoseAfterRevive() {
     CharVisualContainer->SetLocalEuler({});
     charRigidContainer->SetLocalEuler({0, Follower().LocalEuler().y, 0});
     SnapControlRoll(0);
-    if (IsPlayer()) SnapCharControlAlignmentToSpline();
-    else CharControlUpdatePos();
-    RaycastCharVisualPos();
+    if (IsPlayer()) duties->pose.SnapCharControlAlignmentToSpline();
+    else duties->pose.CharControlUpdatePos();
+    duties->pose.RaycastCharVisualPos();
     if (charVisualController->humanoidController)
         charVisualController->humanoidController->Owner().SetLocalPlace({}, {});
 }

@@ -6,6 +6,7 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
+#include "game/race/track/BoosterController.h"
 #include "game/race/track/CollectableTypes.h"
 #include "game/race/track/LevelContent.h"
 #include "game/race/track/LevelManager.h"
@@ -15,6 +16,10 @@
 namespace flumeway {
 
 using namespace engine;
+
+void CharController::BoosterTriggered(Ref<BoosterController> booster) {
+    if (CharacterAlive()) Boost(booster, -1, true, false, false);
+}
 
 void CharController::PowerUpTriggered(PowerUpType forcedType) {
     const Ref<RiderPowerUps> powers = GetComponent<RiderPowerUps>();

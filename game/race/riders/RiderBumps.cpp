@@ -4,6 +4,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "engine/core/Time.h"
 
@@ -37,7 +38,7 @@ bool RiderBumps::WasJustBumpedByPlayer() const {
 void RiderBumps::Bump(const Push& push) {
     Remember(push.bumper ? push.bumper : bumperChar);
     if (push.bumper && push.canKnockOut) SetCollPosition(*push.bumper);
-    if (rider.IsBoosting()) rider.ForceStopBoosting();
+    if (rider.IsBoosting()) duties.boosts.ForceStopBoosting();
     rider.SetCharacterInteractionStatus(push.toRight ? CharInteractionStatus::BumpedToRight
                                                      : CharInteractionStatus::BumpedToLeft);
     StopBump();
@@ -52,13 +53,13 @@ void RiderBumps::SetCollPosition(const CharController& bumper) {
     const Vector3 other = bumper.charRigidContainer->Position(), way = rider.charRigidContainer->Position() - other;
     const float step = Angle(way, rider.charRigidContainer->Right()) < 90 ? StepDegrees : -StepDegrees;
     const Vector3 axis = rider.charControlGo->Position(), angles = rider.charControlGo->Euler();
-    const float radius = rider.charVisualControlR.Length();
+    const float radius = duties.pose.FromControl().Length();
     for (int i = 1; i <= MaxSteps; ++i) {
         const float roll = angles.z + step * float(i);
         const Vector3 visual = axis - Quaternion::Euler(angles.x, angles.y, roll) * Vector3::Up() * radius;
         if (Distance(visual, other) <= Apart * radii) continue;
-        rider.steeredRoll = DeltaAngle(0, roll);
-        return CharController::Tell(rider.controlFeedbackCallback, rider.currRot());
+        duties.pose.PushRotation(DeltaAngle(0, roll));
+        return duties.owner.ControlFeedback.Raise(duties.pose.currRot());
     }
 }
 
@@ -66,7 +67,7 @@ void RiderBumps::StartBump(bool toRight, float force, bool canKnockOut) {
     _dotsBump = {.Started = rider.UsesDotsReactions()};
     if (!rider.IsOnTube() || rider.IsOnClosedTube())
         return rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-    CharController::Tell(rider.disableControlCallback);
+    duties.owner.DisableControl.Raise();
     const bool byPlayer = bumperChar && bumperChar->IsPlayer();
     (byPlayer ? *bumperChar : rider).charRigidController->BumpSpark(rider.charRigidContainer->Position());
     rider.charRigidController->BumpTrail();
@@ -80,7 +81,7 @@ void RiderBumps::StartBump(bool toRight, float force, bool canKnockOut) {
         DotsBumpPass();
         DotsRaceSimulation::AddBotReactions(&rider);
     } else {
-        const float limit = SoftBumpLimit::Get(rider.GetCurrentRotation(), _dotsBump.Direction);
+        const float limit = SoftBumpLimit::Get(duties.pose.GetCurrentRotation(), _dotsBump.Direction);
         bumpingRoutineC = rider.StartRoutine(BumpingRoutine(canKnockOut ? Infinity : limit));
     }
 }
@@ -93,22 +94,21 @@ Routine RiderBumps::BumpingRoutine(float limit) {
 }
 
 void RiderBumps::DotsBumpPass(float limit) {
-    constexpr float RimRotation = 90;
     if (_dotsBump.Force <= 0 || !rider.IsOnTube() || rider.IsOnClosedTube()) {
         _dotsBump.Active = false;
         rider.charRigidController->StopBumpTrail();
         rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-        return CharController::Tell(rider.enableControlCallback);
+        return duties.owner.EnableControl.Raise();
     }
     _dotsBump.Force -= _dotsBump.Decrease * Time::FixedStep();
-    const float pushed = rider.GetCurrentRotation() + _dotsBump.Force * _dotsBump.Direction;
+    const float pushed = duties.pose.GetCurrentRotation() + _dotsBump.Force * _dotsBump.Direction;
     const float roll = SoftBumpLimit::Clamp(pushed, _dotsBump.Direction, limit);
     if (roll != pushed) _dotsBump.Force = 0;
-    rider.SetCurrentRotation(roll);
-    if (rider.AbsRotation() <= RimRotation) return;
+    duties.pose.SetCurrentRotation(roll);
+    if (duties.pose.AbsRotation() <= RiderPose::RimRotation) return;
     const float direction = _dotsBump.Direction;
     _dotsBump.Force = 0;
-    rider.JumpFromBump();
+    duties.jumps.JumpFromBump();
     if (!rider.IsPlayer()) AddBumpForce(direction);
 }
 
@@ -122,7 +122,8 @@ void RiderBumps::StopBump() {
 void RiderBumps::AddBumpForce(float bumpDir) {
     constexpr float Impulse = 7.5f;
     const SceneObject& body = *rider.charRigidContainer;
-    rider.Body().AddForce((body.Right() * bumpDir + body.Up()).Normalized() * Impulse, CharacterBody::Impulse);
+    rider.charRigidController->Body().AddForce((body.Right() * bumpDir + body.Up()).Normalized() * Impulse,
+                                               CharacterBody::Impulse);
 }
 
 // The defeat in a closed tube.
@@ -136,17 +137,17 @@ void RiderBumps::DefeatSpinOnClosedTube(Racer killer) {
 Routine RiderBumps::DefeatSpinOnClosedTubeRoutine() {
     constexpr float ClosedTubeDefeatSpinDegreesPerSecond = 720, ClosedTubeDefeatSpeedDecayPerSecond = 2,
                     ClosedTubeDefeatMinDuration = 0.3f, ClosedTubeDefeatMaxDuration = 4;
-    CharController::Tell(rider.disableControlCallback);
-    if (rider.IsBoosting()) rider.ForceStopBoosting();
-    rider.StopSpeedChange();
+    duties.owner.DisableControl.Raise();
+    if (rider.IsBoosting()) duties.boosts.ForceStopBoosting();
+    duties.speed.StopSpeedChange();
     rider.charRigidController->BumpTrail();
-    const float start = RaceDeterminism::Time(), direction = rider.GetCurrentRotation() >= 0 ? 1.0f : -1.0f;
-    float angle = rider.GetCurrentRotation();
+    const float start = RaceDeterminism::Time(), direction = duties.pose.GetCurrentRotation() >= 0 ? 1.0f : -1.0f;
+    float angle = duties.pose.GetCurrentRotation();
     while (rider.CharacterAlive() && rider.Owner().IsActiveInTree() && rider.IsOnTube() && rider.IsOnClosedTube()) {
         const float step = Time::FixedStep(), passed = RaceDeterminism::Time() - start;
         angle = Repeat(angle + direction * ClosedTubeDefeatSpinDegreesPerSecond * step + 180, 360) - 180;
-        rider.SetCurrentRotation(angle);
-        rider.riderSpeed.Fade(ClosedTubeDefeatSpeedDecayPerSecond * step);
+        duties.pose.SetCurrentRotation(angle);
+        duties.speed.Fade(ClosedTubeDefeatSpeedDecayPerSecond * step);
         Remember(bumperChar);
         if (passed >= ClosedTubeDefeatMaxDuration ||
             (passed >= ClosedTubeDefeatMinDuration && !rider.IsVisibleByGameCamera()))
@@ -154,8 +155,8 @@ Routine RiderBumps::DefeatSpinOnClosedTubeRoutine() {
         co_await NextPhysicsStep();
     }
     rider.charRigidController->StopBumpTrail();
-    rider.riderSpeed.EndFade();
-    if (rider.CharacterAlive() && rider.Owner().IsActiveInTree()) rider.JumpFromBump();
+    duties.speed.EndFade();
+    if (rider.CharacterAlive() && rider.Owner().IsActiveInTree()) duties.jumps.JumpFromBump();
 }
 
 }  // namespace flumeway

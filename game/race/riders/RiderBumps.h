@@ -2,15 +2,11 @@
 // passes the rim. Whoever touched it last is remembered for a second, and credited if it falls in that time.
 #pragma once
 
-#include "engine/async/Routine.h"
-#include "engine/core/Maths.h"
-#include "engine/core/Object.h"
+#include "game/race/riders/RiderDuty.h"
 
 #include <limits>
 
 namespace flumeway {
-
-class CharController;
 
 // A running push. A bot's is stepped by the race world, the player's by a routine.
 struct DotsBump {
@@ -32,9 +28,9 @@ struct SoftBumpLimit {
     }
 };
 
-class RiderBumps {
+class RiderBumps : public RiderDuty {
 public:
-    using Racer = engine::Ref<CharController>;
+    using RiderDuty::RiderDuty;
     struct Push {
         Racer bumper;  // none for a thing
         bool toRight = false;
@@ -42,9 +38,9 @@ public:
         bool canKnockOut = true;
     };
 
-    explicit RiderBumps(CharController& rider) : rider(rider) {}
-
     void Bump(const Push& push);
+    void BumpToRightByPendulum(float bumpForce) { Bump({.toRight = true, .force = bumpForce}); }
+    void BumpToLeftByPendulum(float bumpForce) { Bump({.toRight = false, .force = bumpForce}); }
     void StopBump();  // leaves status and steering as they are
     bool IsRunning() const { return _dotsBump.Active; }
     bool HasBumpRoutine() const { return _dotsBump.Started || bumpingRoutineC.IsRunning(); }
@@ -69,7 +65,6 @@ private:
     engine::Routine BumpingRoutine(float limit);
     engine::Routine DefeatSpinOnClosedTubeRoutine();
 
-    CharController& rider;
     Racer bumperChar;
     float lastBumpedTime = 0;  // race time
     DotsBump _dotsBump;

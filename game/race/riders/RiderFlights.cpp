@@ -1,4 +1,5 @@
-// Flights that lead to a chosen place: over a gap, to another lane, and back to the track for who is lost in the air.
+#include "game/race/riders/RiderFlights.h"
+
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/TutorialSlowMotion.h"
@@ -7,6 +8,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PathFollower.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
@@ -16,53 +18,57 @@ namespace flumeway {
 
 using namespace engine;
 
-namespace {}  // namespace
-
-void CharController::StartGuidedJump(Vector3 end, float duration, float arcScale, Ease ease) {
+void RiderFlights::StartGuidedJump(Vector3 end, float duration, float arcScale, Ease ease) {
     CancelCutTubeGuidedJump();
-    tubes.TubeCollisionCheckingEnabled = false;
+    duties.tubes.TubeCollisionCheckingEnabled = false;
     _cutTubeGuidedJumpActive = true;
-    charRigidController->StickToTube();
+    rider.charRigidController->StickToTube();
     GuidedFlight::Plan plan{.end = end, .duration = duration, .arcScale = arcScale, .ease = ease};
-    if (!IsPlayer()) plan.botStream = RaceStream();
-    flight.Start(*charRigidContainer, plan, [this, end] { CompleteCutTubeGuidedJump(end); });
+    if (!rider.IsPlayer()) plan.botStream = rider.RaceStream();
+    flight.Start(*rider.charRigidContainer, plan, [this, end] { CompleteCutTubeGuidedJump(end); });
 }
 
-void CharController::CancelCutTubeGuidedJump() {
+void RiderFlights::CancelCutTubeGuidedJump() {
     _cutTubeGuidedJumpActive = airRescueFlightActive = _airRescueToPool = false;
     _airRescueLanded = nullptr;
     flight.Cancel();
 }
 
-void CharController::CompleteCutTubeGuidedJump(Vector3 landing) {
+void RiderFlights::CompleteCutTubeGuidedJump(Vector3 landing) {
     _cutTubeGuidedJumpActive = airRescueFlightActive = false;
     const auto landed = std::exchange(_airRescueLanded, nullptr);
     const bool toPool = std::exchange(_airRescueToPool, false);
     if (toPool) {
-        Tell(enableControlCallback);
-        if (!CharacterAlive()) return;
-        charRigidContainer->SetPosition(landing);
-        return PoolWaterEntered();
+        duties.owner.EnableControl.Raise();
+        if (!rider.CharacterAlive()) return;
+        rider.charRigidContainer->SetPosition(landing);
+        return rider.PoolWaterEntered();
     }
-    const bool lands = CharacterAlive() && characterStatus == CharacterStatus::CutTubeJumped;
+    const bool lands = rider.CharacterAlive() && rider.GetCharacterStatus() == CharacterStatus::CutTubeJumped;
     if (lands) {
-        charRigidContainer->SetPosition(landing);
-        CharacterLanded();
+        rider.charRigidContainer->SetPosition(landing);
+        duties.landing.CharacterLanded();
     }
-    Tell(enableControlCallback);
-    if (lands && IsOnTube()) Tell(landed);
+    duties.owner.EnableControl.Raise();
+    if (landed && lands && rider.IsOnTube()) landed();
+}
+
+void RiderFlights::PoolEntered() {
+    if (!_airRescueToPool) return;
+    CancelCutTubeGuidedJump();
+    duties.owner.EnableControl.Raise();
 }
 
 // Over a gap.
 
-void CharController::StartCutTubeGuidedJump(const Tube& nextTube) {
-    const Vector3 from = charRigidContainer->Position();
-    const Vector3 landing =
-        IsPlayer() ? GetCutTubeLandingPosition(nextTube, from) : ResolveBotCutTubeLandingWorldPosition(nextTube, from);
+void RiderFlights::StartCutTubeGuidedJump(const Tube& nextTube) {
+    const Vector3 from = rider.charRigidContainer->Position();
+    const Vector3 landing = rider.IsPlayer() ? GetCutTubeLandingPosition(nextTube, from)
+                                             : ResolveBotCutTubeLandingWorldPosition(nextTube, from);
     StartGuidedJump(landing, 0, 1, Ease::InOutSine);
 }
 
-Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 approachPosition) const {
+Vector3 RiderFlights::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 approachPosition) const {
     constexpr double LandingPart = 0.35;  // the first of the slide
     if (!nextTube || !nextTube->splineComputer) return approachPosition;
     const SplineCurve& curve = nextTube->splineComputer->Curve();
@@ -74,15 +80,16 @@ Vector3 CharController::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 
 
 // Bots spread over the slide behind a gap, so that they don't land on each other. The order of the draws is part of a
 // race's story.
-Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, Vector3 approachPosition) const {
+Vector3 RiderFlights::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, Vector3 approachPosition) const {
     constexpr float Width = 2.8f, NextTubeChance = 0.1f;
     if (!cutEndTube || !cutEndTube->splineComputer) return GetCutTubeLandingPosition(cutEndTube, approachPosition);
-    const int stream = RaceStream(), number = Max(0, stream - RaceDeterminism::FirstRacerStream);
+    const int stream = rider.RaceStream(), number = Max(0, stream - RaceDeterminism::FirstRacerStream);
     const auto draw = [stream](float from, float to) { return RaceDeterminism::Range(stream, from, to); };
     float share = Clamp(float(number % 17) / 17 * 0.26f + 0.08f + draw(-0.05f, 0.05f), 0.08f, 0.34f);
     Tube next;
-    if (RaceDeterminism::Value(stream) < NextTubeChance && pathFollower->TryGetSuccessorTube(cutEndTube, 1, next) &&
-        next->splineComputer && !IsForcedCutJumpSegment(next)) {
+    if (RaceDeterminism::Value(stream) < NextTubeChance &&
+        rider.pathFollower->TryGetSuccessorTube(cutEndTube, 1, next) && next->splineComputer &&
+        !RiderJumps::IsForcedCutJumpSegment(next)) {
         cutEndTube = next;
         share = draw(0.05f, 0.18f);
     }
@@ -97,30 +104,31 @@ Vector3 CharController::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, V
 
 // Another lane.
 
-bool CharController::TryGuidedJumpToLane(const TubeList& targetLane) {
+bool RiderFlights::TryGuidedJumpToLane(const TubeList& targetLane) {
     Vector3 landing;
-    if (!CharacterAlive() || SharkModeEnabled() || !IsOnTube() || !TryResolveLaneHopLanding(targetLane, landing))
+    if (!rider.CharacterAlive() || rider.SharkModeEnabled() || !rider.IsOnTube() ||
+        !TryResolveLaneHopLanding(targetLane, landing))
         return false;
-    const bool wasBoosting = IsBoosting();
-    tubes.TubeCollisionCheckingEnabled = false;
-    SetCharacterStatus(CharacterStatus::CutTubeJumped);
+    const bool wasBoosting = rider.IsBoosting();
+    duties.tubes.TubeCollisionCheckingEnabled = false;
+    rider.SetCharacterStatus(CharacterStatus::CutTubeJumped);
     _cutTubeGuidedJumpActive = true;
-    DoJump({.ignoreSharkMode = true, .isCutTube = true});
-    if (jumpedCallback) jumpedCallback(false, nullptr, false, false);
-    Tell(disableControlCallback);
+    duties.jumps.DoJump({.ignoreSharkMode = true, .isCutTube = true});
+    duties.owner.Jumped.Raise(false, nullptr, false, false);
+    duties.owner.DisableControl.Raise();
     StartGuidedJump(landing, 0, 1, Ease::InOutSine);
-    if (wasBoosting && IsBoosting()) ForceStopBoosting();
+    if (wasBoosting && rider.IsBoosting()) duties.boosts.ForceStopBoosting();
     return true;
 }
 
-bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& landing) const {
+bool RiderFlights::TryResolveLaneHopLanding(const TubeList& lane, Vector3& landing) const {
     constexpr float LaneHopForwardDistance = 45, LaneHopMaxDistance = 90, LaneHopMaxClimb = 3;
     landing = {};
-    const Vector2 course = velocity().XZ();
-    const Vector2 heading = course.LengthSquared() >= 1 ? course : charRigidContainer->Forward().XZ();
+    const Vector2 course = duties.pose.velocity.XZ();
+    const Vector2 heading = course.LengthSquared() >= 1 ? course : rider.charRigidContainer->Forward().XZ();
     if (heading.LengthSquared() < 0.0001f) return false;
     const Vector2 ahead = heading.Normalized() * LaneHopForwardDistance;
-    const Vector3 from = charRigidContainer->Position(), probe = from + Vector3{ahead.x, 0, ahead.y};
+    const Vector3 from = rider.charRigidContainer->Position(), probe = from + Vector3{ahead.x, 0, ahead.y};
     float nearest = Infinity;
     for (const Tube& tube : lane) {
         if (!tube || !tube->splineComputer) continue;
@@ -137,21 +145,23 @@ bool CharController::TryResolveLaneHopLanding(const TubeList& lane, Vector3& lan
 
 // Back to the track.
 
-bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease,
-                                             std::function<void()> onLanded, float minRaceDistance) {
+bool RiderFlights::TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, Ease ease,
+                                           std::function<void()> onLanded, float minRaceDistance) {
     constexpr float MinSeconds = 0.4f;
-    if (!CharacterAlive() || IsOnTube() || characterStatus == CharacterStatus::InSlingshot || _cutTubeGuidedJumpActive)
+    if (!rider.CharacterAlive() || rider.IsOnTube() || rider.GetCharacterStatus() == CharacterStatus::InSlingshot ||
+        _cutTubeGuidedJumpActive)
         return false;
-    const Vector3 from = charRigidContainer->Position();
+    const Vector3 from = rider.charRigidContainer->Position();
     Vector3 target;
     bool isPastTrackEnd = false;
-    if (!pathFollower->TryGetTrackPointAhead(from, distanceAhead, Infinity, minRaceDistance, target, isPastTrackEnd))
+    if (!rider.pathFollower->TryGetTrackPointAhead(from, distanceAhead, Infinity, minRaceDistance, target,
+                                                   isPastTrackEnd))
         return false;
-    const bool toPool = isPastTrackEnd && IsPlayer() && TryGetPoolLanding(target);
+    const bool toPool = isPastTrackEnd && rider.IsPlayer() && TryGetPoolLanding(target);
 
-    jumpAnimationsC.Stop();
-    SetCharacterStatus(CharacterStatus::CutTubeJumped);
-    Tell(disableControlCallback);
+    duties.jumps.StopAnimations();
+    rider.SetCharacterStatus(CharacterStatus::CutTubeJumped);
+    duties.owner.DisableControl.Raise();
     StartGuidedJump(target, Clamp(Distance(from, target) / Max(1.0f, speed), MinSeconds, Max(MinSeconds, maxSeconds)),
                     toPool ? 1 : 0, ease);
     airRescueFlightActive = true;
@@ -160,7 +170,7 @@ bool CharController::TryStartAirRescueFlight(float distanceAhead, float speed, f
     return true;
 }
 
-bool CharController::TryGetPoolLanding(Vector3& landing) const {
+bool RiderFlights::TryGetPoolLanding(Vector3& landing) const {
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<SceneObject> water = game && game->poolController ? game->poolController->PoolWater : nullptr;
     if (water) landing = water->Position();
@@ -169,19 +179,19 @@ bool CharController::TryGetPoolLanding(Vector3& landing) const {
 
 // A player who hangs in the air without moving is flown back. This counts the game's time: it must also help when the
 // race clock stands still.
-void CharController::CheckAirborneStall() {
+void RiderFlights::CheckAirborneStall() {
     constexpr double AirStallSeconds = 1.5;
     constexpr float AirStallDistance = 0.5f, AirStallRescueDistanceAhead = 10, AirStallRescueSpeed = 30;
     const Ref<LevelManager> level = LevelManager::Registered();
-    const bool isWatched = GameManager::GameStarted() && CharacterAlive() && !enteredPool() && !isFinishJump() &&
-                           !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && !airRescueFlightActive &&
-                           !_cutTubeGuidedJumpActive && !TutorialSlowMotion::IsActive() && level &&
-                           level->Mode == LevelMode::Normal;
+    const bool isWatched =
+        GameManager::GameStarted() && rider.CharacterAlive() && !rider.enteredPool() && !rider.isFinishJump() &&
+        !rider.IsOnTube() && rider.GetCharacterStatus() != CharacterStatus::InSlingshot && !airRescueFlightActive &&
+        !_cutTubeGuidedJumpActive && !TutorialSlowMotion::IsActive() && level && level->Mode == LevelMode::Normal;
     if (!isWatched) {
         _airStallSince = -1;
         return;
     }
-    const Vector3 at = GetCurrentPosition();
+    const Vector3 at = rider.GetCurrentPosition();
     const double now = Time::PhysicsNow();
     if (_airStallSince < 0 || Distance(at, _airStallAnchor) > AirStallDistance) {
         _airStallAnchor = at;
@@ -189,9 +199,9 @@ void CharController::CheckAirborneStall() {
     } else if (now - _airStallSince >= AirStallSeconds) {
         _airStallSince = -1;
         Log::Warning("[AirStall] player held in the air at {0} ({1}): flown back to the track",
-                     Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z), EnumName(characterStatus));
+                     Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z), EnumName(rider.GetCharacterStatus()));
         if (!TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed))
-            charRigidController->GameOverFromFall();
+            rider.charRigidController->GameOverFromFall();
     }
 }
 

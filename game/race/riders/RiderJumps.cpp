@@ -1,4 +1,5 @@
-// How a rider leaves the slide. All ways end in DoJump, which hands it to its body with a launch velocity().
+#include "game/race/riders/RiderJumps.h"
+
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
@@ -19,14 +20,13 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/riders/ViewPulse.h"
-#include "game/race/rivals/BotCharController.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 
@@ -58,167 +58,182 @@ float JumpMultiplier() {
 
 // Why it jumps.
 
-void CharController::Jump(bool isSuicide, bool jetstreamJump) {
-    if (!CharacterAlive()) return;
-    const Racer bumper = Bumper();
-    const bool byPlayer = riderBumps.WasJustBumpedByPlayer();
+void RiderJumps::Jump(bool isSuicide, bool jetstreamJump) {
+    if (!rider.CharacterAlive()) return;
+    const Racer bumper = duties.bumps.Bumper();
+    const bool byPlayer = duties.bumps.WasJustBumpedByPlayer();
     DoJump({.isGamePlayJump = true, .playerBumpedBot = byPlayer, .jetstreamJump = jetstreamJump});
-    if (!jumpedCallback) return;
-    jumpedCallback(isSuicide, bumper, bumper && bumper->IsPlayer(), false);
-    if (!isSuicide && bumper) bumper->KilledSomeone(IsPlayer() ? nullptr : this);
+    if (duties.owner.Jumped.Count() == 0) return;
+    duties.owner.Jumped.Raise(isSuicide, bumper, bumper && bumper->IsPlayer(), false);
+    if (!isSuicide && bumper) bumper->KilledSomeone(rider.IsPlayer() ? nullptr : &rider);
 }
 
-void CharController::JumpAlone(bool jetstreamJump) {
-    SetCharacterStatus(CharacterStatus::ControlJumped);
+void RiderJumps::JumpAlone(bool jetstreamJump) {
+    rider.SetCharacterStatus(CharacterStatus::ControlJumped);
     Jump(true, jetstreamJump);
 }
 
-void CharController::JumpFromControl(Tube exitedTube) {
-    if (SharkModeEnabled() || RaceDeterminism::Time() < _suppressAutoJumpUntil || !IsOnTube()) return;
-    const Tube from = exitedTube ? exitedTube : pathFollower->CurrentSpline();
-    if (IsPlayer()) {
-        ++tally.NumberOfDeliberateJumps;
+void RiderJumps::JumpFromControl(Tube exitedTube) {
+    if (rider.SharkModeEnabled() || IsSuppressed() || !rider.IsOnTube()) return;
+    const Tube from = exitedTube ? exitedTube : rider.pathFollower->CurrentSpline();
+    if (rider.IsPlayer()) {
+        ++duties.tally.NumberOfDeliberateJumps;
         FtueLevelAnalyticsTracker::RecordPlayerJump(from, IsForcedCutJumpSegment(from));
     }
     JumpAlone();
 }
 
-void CharController::RoofTriggered() {
-    if (CharacterAlive()) JumpAlone();
+void RiderJumps::JumpFromBump() {
+    if (rider.SharkModeEnabled() || !rider.IsOnTube()) return;
+    rider.SetCharacterStatus(CharacterStatus::ControlJumped);
+    Jump(!duties.bumps.Bumper(), false);
 }
 
-void CharController::JetStreamTriggered() {
-    if (!CharacterAlive() || SharkModeEnabled()) return;
-    if (IsPlayer()) SoundEffect::Stop_SpeedBoost();  // what bots do far away silences nobody
+void RiderJumps::RoofTriggered() {
+    if (rider.CharacterAlive()) JumpAlone();
+}
+
+void RiderJumps::JetStreamTriggered() {
+    if (!rider.CharacterAlive() || rider.SharkModeEnabled()) return;
+    if (rider.IsPlayer()) SoundEffect::Stop_SpeedBoost();  // what bots do far away silences nobody
     const Ref<PowerUpsManager> powers = PowerUpsManager::Registered();
-    if (IsPlayer() && powers && powers->isShieldOn) return;
-    if (IsPlayer() && TubeCollisionCheckingEnabled()) {
+    if (rider.IsPlayer() && powers && powers->isShieldOn) return;
+    if (rider.IsPlayer() && duties.tubes.TubeCollisionCheckingEnabled) {
         if (const Ref<ScoreManager> score = ScoreManager::Registered()) score->JetStreamUsed();
         AudioLibrary::PlaySFX(SFXAudioType::waterJetTrigger);
         MissionsReportController::ReportMission(MissionsType::Fountains);
     }
-    if (IsOnTube()) JumpAlone(true);
+    if (rider.IsOnTube()) JumpAlone(true);
 }
 
-void CharController::ForceControlJump() {
-    if (CharacterAlive() && !SharkModeEnabled() && IsOnTube()) JumpAlone();
+void RiderJumps::ForceControlJump() {
+    if (rider.CharacterAlive() && !rider.SharkModeEnabled() && rider.IsOnTube()) JumpAlone();
 }
 
-void CharController::JumpFromLaneDeadEnd() {
-    if (!CharacterAlive() || !TryEndSharkModeAtTrackEnd() || !IsOnTube()) return;
+void RiderJumps::JumpFromLaneDeadEnd() {
+    if (!rider.CharacterAlive() || !duties.shark.TryEndSharkModeAtTrackEnd() || !rider.IsOnTube()) return;
     const Ref<LevelManager> level = LevelManager::Registered();
     const Ref<SceneManager> generator = level ? level->DefaultLevelGenerator : nullptr;
     const TubeList* const playersLane =
         generator && generator->LaneCount() >= 2 ? generator->GetLaneSequence(generator->PlayerLaneIndex) : nullptr;
-    if (playersLane && TryGuidedJumpToLane(*playersLane)) return;
-    if (IsPlayer()) FtueLevelAnalyticsTracker::RecordPlayerJump(pathFollower->CurrentSpline(), true);
+    if (playersLane && duties.flights.TryGuidedJumpToLane(*playersLane)) return;
+    if (rider.IsPlayer()) FtueLevelAnalyticsTracker::RecordPlayerJump(rider.pathFollower->CurrentSpline(), true);
     JumpAlone();
 }
 
+bool RiderJumps::IsSuppressed() const { return RaceDeterminism::Time() < _suppressAutoJumpUntil; }
+
 // Gaps in the slide.
 
-bool CharController::IsForcedCutJumpSegment(const Tube& tube) {
+bool RiderJumps::IsForcedCutJumpSegment(const Tube& tube) {
     return tube && (tube->isCutTube || tube->isCutTubeEnd || tube->GetTubeType() == TubeType::Cut);
 }
 
-bool CharController::ShouldTriggerCutTubeJump(Tube targetTube) const {
-    return targetTube && IsOnTube() && RaceDeterminism::Time() >= _suppressAutoJumpUntil &&
-           IsForcedCutJumpSegment(targetTube) && targetTube != LastJumpedCutTube;
+bool RiderJumps::ShouldTriggerCutTubeJump(const Tube& targetTube) const {
+    return targetTube && rider.IsOnTube() && !IsSuppressed() && IsForcedCutJumpSegment(targetTube) &&
+           targetTube != LastJumpedCutTube;
 }
 
-void CharController::JumpFromCutTube(Tube nextTube) {
-    if (!CharacterAlive()) return;
-    if (IsPlayer())
-        FtueLevelAnalyticsTracker::RecordPlayerJump(tubes.IsEmpty() ? pathFollower->CurrentSpline() : tubes.Last(),
-                                                    true);
-    tubes.TubeCollisionCheckingEnabled = false;
-    const bool wasBoosting = IsBoosting();
-    SetCharacterStatus(CharacterStatus::CutTubeJumped);
-    const bool hasControl = IsPlayer() && PlayerControlsCutTubeJumps(), isGuided = !hasControl || SharkModeEnabled();
-    _cutTubeGuidedJumpActive = isGuided;
+void RiderJumps::JumpFromCutTube(Tube nextTube) {
+    if (!rider.CharacterAlive()) return;
+    if (rider.IsPlayer())
+        FtueLevelAnalyticsTracker::RecordPlayerJump(
+            duties.tubes.IsEmpty() ? rider.pathFollower->CurrentSpline() : duties.tubes.Last(), true);
+    duties.tubes.TubeCollisionCheckingEnabled = false;
+    const bool wasBoosting = rider.IsBoosting();
+    rider.SetCharacterStatus(CharacterStatus::CutTubeJumped);
+    const bool hasControl = rider.IsPlayer() && PlayerControlsCutTubeJumps(),
+               isGuided = !hasControl || rider.SharkModeEnabled();
+    duties.flights.Announce(isGuided);
     DoJump({.isGamePlayJump = hasControl, .ignoreSharkMode = true, .isCutTube = true});
-    if (jumpedCallback) jumpedCallback(hasControl, nullptr, false, false);
+    duties.owner.Jumped.Raise(hasControl, nullptr, false, false);
     if (isGuided) {
-        Tell(disableControlCallback);
-        StartCutTubeGuidedJump(nextTube);
+        duties.owner.DisableControl.Raise();
+        duties.flights.StartCutTubeGuidedJump(nextTube);
     }
-    if (wasBoosting && IsBoosting()) ForceStopBoosting();
+    if (wasBoosting && rider.IsBoosting()) duties.boosts.ForceStopBoosting();
     LastJumpedCutTube = nextTube;
 }
 
-void CharController::Slingshot(Vector3 slingshotVelocity, bool enableMagnet) {
+void RiderJumps::Slingshot(Vector3 slingshotVelocity, bool enableMagnet) {
     const float scale = VelocityPercentageScale::GetMultiplier();
-    poseVelocity = {slingshotVelocity.x * scale, slingshotVelocity.y, slingshotVelocity.z * scale};
-    Body().SetKinematic(false);
-    Body().SetLinearVelocity(velocity());
+    const Vector3 launch{slingshotVelocity.x * scale, slingshotVelocity.y, slingshotVelocity.z * scale};
+    duties.pose.velocity = launch;
+    rider.charRigidController->Body().SetKinematic(false);
+    rider.charRigidController->Body().SetLinearVelocity(launch);
     Jump(false, false);
-    if (enableMagnet) StartMagnetPowerUp(true);
+    if (enableMagnet) rider.StartMagnetPowerUp(true);
 }
 
 // Taking off.
 
-void CharController::DoJump(TakeOff how) {
+void RiderJumps::DoJump(TakeOff how) {
     constexpr float FromBoost = 31, FromCutTube = 13, FromSlide = 31, Other = 25;
-    if ((SharkModeEnabled() && !how.ignoreSharkMode) || !Owner().IsActiveInTree()) return;
+    if ((rider.SharkModeEnabled() && !how.ignoreSharkMode) || !rider.Owner().IsActiveInTree()) return;
     wasGameplayJump = how.isGamePlayJump;
     if (const CameraPositionRemoteConfig* const config = NewControlConfig(); config && config->DisableControlOnJump)
-        Tell(disableControlCallback);
+        duties.owner.DisableControl.Raise();
     if (how.playerBumpedBot) SoundEffect::Play_OpponentScream();
-    else if (IsPlayer() && how.isGamePlayJump && !how.jetstreamJump) AudioLibrary::PlaySFX(SFXAudioType::jumpOffTubeV2);
-    riderBumps.StopBump();
-    charVisualController->CancelObstacleHitSpin();
+    else if (rider.IsPlayer() && how.isGamePlayJump && !how.jetstreamJump)
+        AudioLibrary::PlaySFX(SFXAudioType::jumpOffTubeV2);
+    duties.bumps.StopBump();
+    rider.charVisualController->CancelObstacleHitSpin();
 
     float speed = how.isCutTube ? FromCutTube : how.isGamePlayJump ? FromSlide : Other;
-    if (IsBoosting()) {
-        ForceStopBoosting();
+    if (rider.IsBoosting()) {
+        duties.boosts.ForceStopBoosting();
         speed = FromBoost;
     }
-    if (characterStatus != CharacterStatus::InSlingshot) CharControlUpdatePos();
-    pathFollower->StopFollow();
-    tubes.TubeCollisionCheckingEnabled = false;
-    EnableOuterTubeCollision(true);
+    if (rider.GetCharacterStatus() != CharacterStatus::InSlingshot) duties.pose.CharControlUpdatePos();
+    rider.pathFollower->StopFollow();
+    duties.tubes.TubeCollisionCheckingEnabled = false;
+    rider.EnableOuterTubeCollision(true);
 
-    if (how.playerBumpedBot && !IsPlayer()) LaunchBehindPlayer(how);
+    if (how.playerBumpedBot && !rider.IsPlayer()) LaunchBehindPlayer(how);
     else Launch(how, speed);
-    charRigidController->IsNewWaterBoostVisibilityHandled(false, false);
-    if (boosterTrails) boosterTrails->SetActive(false);
-    if (IsPlayer()) ViewPulse::Start(isFinishJump() ? AnimatedFOVType::FinalJump : AnimatedFOVType::Jump);
+    rider.charRigidController->IsNewWaterBoostVisibilityHandled(false, false);
+    if (rider.boosterTrails) rider.boosterTrails->SetActive(false);
+    if (rider.IsPlayer()) ViewPulse::Start(rider.isFinishJump() ? AnimatedFOVType::FinalJump : AnimatedFOVType::Jump);
 }
 
 // A bot that the player pushed off flies on in front of the player.
-void CharController::LaunchBehindPlayer(const TakeOff& how) {
+void RiderJumps::LaunchBehindPlayer(const TakeOff& how) {
     constexpr float PartOfPlayersSpeed = 1.2f, UpwardSpeed = 4;
     const Ref<PlayerController> player = PlayerController::Registered();
-    const CharController* const rider = player ? player->characterController.Get() : nullptr;
+    const CharController* const pusher = player ? player->characterController.Get() : nullptr;
     const float speed =
-        rider ? Dot(rider->velocity(), rider->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
-    Vector3 launch = charRigidController->Owner().DirectionToWorld({0, -2, speed});
+        pusher ? Dot(pusher->velocity(), pusher->charRigidController->Owner().Forward()) * PartOfPlayersSpeed : 0;
+    Vector3 launch = rider.charRigidController->Owner().DirectionToWorld({0, -2, speed});
     launch.y = UpwardSpeed * (how.isGamePlayJump ? JumpMultiplier() : 1);
-    if (!LevelManager::IsNormalMode()) launch = Body().LinearVelocity();
-    charRigidController->JumpFollowPlayer(launch);
+    if (!LevelManager::IsNormalMode()) launch = rider.charRigidController->Body().LinearVelocity();
+    rider.charRigidController->JumpFollowPlayer(launch);
     jumpAnimationsC.Stop();
-    jumpAnimationsC = StartRoutine(JumpFollowPlayerAnimations());
+    jumpAnimationsC = rider.StartRoutine(JumpFollowPlayerAnimations());
 }
 
-void CharController::Launch(const TakeOff& how, float speed) {
-    if (IsPlayer()) speed /= how.isGamePlayJump ? 2.0f : CurrentRacePos() == 0 ? 1.95f : 2.275f;
-    else speed /= how.isGamePlayJump ? 3.0f : RaceDeterminism::Range(RaceStream(), 2.05f, 3.0f);
+void RiderJumps::Launch(const TakeOff& how, float speed) {
+    if (rider.IsPlayer()) speed /= how.isGamePlayJump ? 2.0f : rider.CurrentRacePos() == 0 ? 1.95f : 2.275f;
+    else speed /= how.isGamePlayJump ? 3.0f : RaceDeterminism::Range(rider.RaceStream(), 2.05f, 3.0f);
 
-    SceneObject& body = charRigidController->Owner();
+    SceneObject& body = rider.charRigidController->Owner();
     Vector3 launch = body.DirectionToWorld({0, -2, speed});
-    launch.y = how.jetstreamJump ? 12 : how.isGamePlayJump ? defaultJumpHeight : 10;
+    launch.y = how.jetstreamJump ? 12 : how.isGamePlayJump ? rider.defaultJumpHeight : 10;
     const bool isFree = how.isGamePlayJump && !how.jetstreamJump && !how.isCutTube && !how.topPoolTriggered;
     const Ref<GameManager> game = GameManager::Registered();
     if (how.topPoolTriggered && game && game->poolController) {
         constexpr float LowHeight = 10, MaxFallSpeed = 30;
         const Vector3 way = (game->poolController->PoolWater->Position() - body.Position()).Normalized() * 5;
-        launch = {way.x, body.Position().y < LowHeight ? 10 : Max(-MaxFallSpeed, Body().LinearVelocity().y), way.z};
+        launch = {way.x,
+                  body.Position().y < LowHeight
+                      ? 10
+                      : Max(-MaxFallSpeed, rider.charRigidController->Body().LinearVelocity().y),
+                  way.z};
     }
-    if (isFree && IsPlayer() && FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig))
+    if (isFree && rider.IsPlayer() && FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig))
         launch.y *= Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().InitialJumpHeightMultiplier);
     if (how.isGamePlayJump) launch.y *= JumpMultiplier();
     if (!LevelManager::IsNormalMode()) {
-        launch = Body().LinearVelocity();
+        launch = rider.charRigidController->Body().LinearVelocity();
     } else if (isFree &&
                launch.XZ().Length() < 0.85f * speed) {  // a rider that leans over the rim still flies off at full speed
         const Vector2 ahead = body.Forward().XZ();
@@ -227,74 +242,73 @@ void CharController::Launch(const TakeOff& how, float speed) {
             launch = {flat.x, launch.y, flat.y};
         }
     }
-    charRigidController->Jump(launch);
+    rider.charRigidController->Jump(launch);
     jumpAnimationsC.Stop();
-    jumpAnimationsC = StartRoutine(JumpAnimations(how));
+    jumpAnimationsC = rider.StartRoutine(JumpAnimations(how));
 }
 
 // In the air a rider first comes upright, then its flight is its own.
 
-Routine CharController::StraightenUp(float seconds, bool isSmooth) {
+Routine RiderJumps::StraightenUp(float seconds, bool isSmooth) {
     const float begin = RaceDeterminism::Time();
-    const Vector3 from = charRigidContainer->LocalEuler();
-    const float yaw = characterStatus == CharacterStatus::InSlingshot ? from.y : Follower().LocalEuler().y;
+    const Vector3 from = rider.charRigidContainer->LocalEuler();
+    const float yaw = rider.GetCharacterStatus() == CharacterStatus::InSlingshot
+                          ? from.y
+                          : rider.pathFollower->Owner().LocalEuler().y;
     for (float part = 0; part < 1;) {
         part = Clamp01((RaceDeterminism::Time() - begin) / seconds);
         if (isSmooth) part = SmoothStep(0, 1, part);
-        charRigidContainer->SetLocalEuler(
+        rider.charRigidContainer->SetLocalEuler(
             {LerpAngle(from.x, 0, part), LerpAngle(from.y, yaw, part), LerpAngle(from.z, 0, part)});
-        const Vector3 visual = CharVisualContainer->LocalEuler();
-        CharVisualContainer->SetLocalEuler({visual.x, LerpAngle(visual.y, 0, part), visual.z});
+        const Vector3 visual = rider.CharVisualContainer->LocalEuler();
+        rider.CharVisualContainer->SetLocalEuler({visual.x, LerpAngle(visual.y, 0, part), visual.z});
         co_await NextPhysicsStep();
     }
 }
 
-Routine CharController::JumpAnimations(TakeOff how) {
+Routine RiderJumps::JumpAnimations(TakeOff how) {
     constexpr float StraightenSeconds = 0.5f, NoseDownSeconds = 2, NoseDownPitch = 80;
     const Ref<CameraController> camera = CameraController::Registered();
-    if (camera && camera->IsCharacterCameraTarget(this) && (how.isGamePlayJump || how.isCutTube))
+    if (camera && camera->IsCharacterCameraTarget(&rider) && (how.isGamePlayJump || how.isCutTube))
         camera->StartCameraAirFollow();
-    if (_cutTubeGuidedJumpActive && how.isCutTube) co_return;
+    if (duties.flights.IsGuidedJumpActive() && how.isCutTube) co_return;
     if (how.isGamePlayJump) {
-        OnGliderStateChange.Raise(true);
-        charVisualController->CharacterAnimationFall();
+        rider.OnGliderStateChange.Raise(true);
+        rider.charVisualController->CharacterAnimationFall();
     } else {
-        charVisualController->CharacterAnimationDiveJump(false);
+        rider.charVisualController->CharacterAnimationDiveJump(false);
     }
     if (!how.topPoolTriggered) {
         const CameraPositionRemoteConfig* const config = NewControlConfig();
         const float seconds = config ? config->JumpRotationTime : StraightenSeconds;
         if (seconds > 0) co_await StraightenUp(seconds, !config);
     }
-    if (!_cutTubeGuidedJumpActive) tubes.TubeCollisionCheckingEnabled = true;
+    if (!duties.flights.IsGuidedJumpActive()) duties.tubes.TubeCollisionCheckingEnabled = true;
     if (how.isGamePlayJump) {
-        Tell(enableControlCallback);
-        charRigidController->StartFlightControl();
-        Tell(jumpAnimationsFinishedCallback);
+        duties.owner.EnableControl.Raise();
+        rider.charRigidController->StartFlightControl();
     } else {
         const float begin = RaceDeterminism::Time();
-        const Vector3 from = charRigidContainer->LocalEuler();
+        const Vector3 from = rider.charRigidContainer->LocalEuler();
         for (float part = 0; part < 1;) {
             part = SmoothStep(0, 1, Clamp01((RaceDeterminism::Time() - begin) / NoseDownSeconds));
-            const Vector3 now = charRigidContainer->LocalEuler();
-            charRigidContainer->SetLocalEuler({LerpAngle(from.x, NoseDownPitch, part), now.y, now.z});
+            const Vector3 now = rider.charRigidContainer->LocalEuler();
+            rider.charRigidContainer->SetLocalEuler({LerpAngle(from.x, NoseDownPitch, part), now.y, now.z});
             co_await NextPhysicsStep();
         }
     }
     if (how.isCutTube) co_return;
     co_await RaceDeterminism::NextStep();
-    if (charRidingStatus() != CharRidingStatus::Riding) co_return;
-    ridingStatus = CharRidingStatus::Normal;
-    OpenGlider();
+    duties.air.LeaveRide();
 }
 
-Routine CharController::JumpFollowPlayerAnimations() {
+Routine RiderJumps::JumpFollowPlayerAnimations() {
     constexpr float StraightenSeconds = 0.5f;
-    OnGliderStateChange.Raise(true);
-    charVisualController->CharacterAnimationFall();
+    rider.OnGliderStateChange.Raise(true);
+    rider.charVisualController->CharacterAnimationFall();
     co_await StraightenUp(StraightenSeconds, true);
-    Tell(enableControlCallback);
-    tubes.TubeCollisionCheckingEnabled = true;
+    duties.owner.EnableControl.Raise();
+    duties.tubes.TubeCollisionCheckingEnabled = true;
 }
 
 }  // namespace flumeway

@@ -1,4 +1,5 @@
-// Which contacts bring a rider in the air back onto the slide, where it comes down, and how it goes on from there.
+#include "game/race/riders/RiderLanding.h"
+
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
@@ -13,6 +14,7 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/riders/ViewPulse.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
@@ -42,158 +44,155 @@ bool HasLanes() {
 
 // Contacts.
 
-void CharController::CharacterEnteredTube(Tube tube) {
+void RiderLanding::CharacterEnteredTube(Tube tube) {
     if (!tube) return;
-    if (!TubeCollisionCheckingEnabled() && !IsOnTube()) tubes.ForgiveTouch(tube, pathFollower.Get());
+    if (!duties.tubes.TubeCollisionCheckingEnabled && !rider.IsOnTube())
+        duties.tubes.ForgiveTouch(tube, rider.pathFollower.Get());
     // Who landed in the finish jump would never slide on.
-    const bool counts = (tubes.IsEmpty() && !isFinishJump()) || (LandsOnTouchedTubes() && !tubes.IsLeft(tube));
-    tubes.Touch(tube);
-    if (counts && TubeCollisionCheckingEnabled() && !IsOnTube()) CharacterLanded();
-    EnterSpeedTube(tube);
+    const bool counts =
+        (duties.tubes.IsEmpty() && !rider.isFinishJump()) || (LandsOnTouchedTubes() && !duties.tubes.IsLeft(tube));
+    duties.tubes.Touch(tube);
+    if (counts && duties.tubes.TubeCollisionCheckingEnabled && !rider.IsOnTube()) CharacterLanded();
+    duties.boosts.EnterSpeedTube(tube);
 }
 
-void CharController::CharacterExitedTube(Tube tube) {
+void RiderLanding::CharacterExitedTube(Tube tube) {
     if (!tube) return;
-    tubes.Leave(tube);
-    if (tubes.IsEmpty() && !tubeAtBottomExists && TubeCollisionCheckingEnabled()) JumpFromControl(tube);
-    LeaveSpeedTube(tube);
+    duties.tubes.Leave(tube);
+    if (duties.tubes.IsEmpty() && !duties.pose.HasSlideBelow() && duties.tubes.TubeCollisionCheckingEnabled)
+        duties.jumps.JumpFromControl(tube);
+    duties.boosts.LeaveSpeedTube(tube);
 }
 
 // A rider that comes out of a closed tube upside down falls.
-void CharController::OnReachedSplineEnd() {
-    constexpr float RimRotation = 90;
-    const Tube followed = pathFollower->CurrentSpline();
-    if (followed && followed->GetTubeType() == TubeType::Closed && AbsRotation() > RimRotation)
+void RiderLanding::OnReachedSplineEnd() {
+    const Tube followed = rider.pathFollower->CurrentSpline();
+    if (followed && followed->GetTubeType() == TubeType::Closed && duties.pose.AbsRotation() > RiderPose::RimRotation)
         CharacterExitedTube(followed);
 }
 
-bool CharController::LandsOnTouchedTubes() const {
-    return !IsOnTube() && characterStatus != CharacterStatus::InSlingshot && TubeCollisionCheckingEnabled() &&
-           CharacterAlive() && !_cutTubeGuidedJumpActive && !isFinishJump() && LevelManager::IsNormalMode();
+bool RiderLanding::LandsOnTouchedTubes() const {
+    return !rider.IsOnTube() && rider.GetCharacterStatus() != CharacterStatus::InSlingshot &&
+           duties.tubes.TubeCollisionCheckingEnabled && rider.CharacterAlive() &&
+           !duties.flights.IsGuidedJumpActive() && !rider.isFinishJump() && LevelManager::IsNormalMode();
 }
 
-void CharController::CheckMissedLanding(Vector3 position) {
+void RiderLanding::CheckMissedLanding(Vector3 position) {
     constexpr float MissedLandingSweepMinStep = 0.5f, MissedLandingSweepMaxStep = 5;
-    const std::optional<Vector3> start = std::exchange(tubes._missedLandingSweepStart, std::nullopt);
+    const std::optional<Vector3> start = std::exchange(duties.tubes._missedLandingSweepStart, std::nullopt);
     if (!GameManager::GameStarted() || !LandsOnTouchedTubes()) return;
-    if (tubes.IsTouchingTubeSinceTakeOff()) return CharacterLanded();
+    if (duties.tubes.IsTouchingTubeSinceTakeOff()) return CharacterLanded();
     const Vector3 way = start ? position - *start : Vector3{};
     const float length = way.Length();
     RaceHit met;
     if (length > MissedLandingSweepMinStep && length < MissedLandingSweepMaxStep &&
-        RacePhysics::Raycast(*start, way, met, length, layerMask, TriggerRule::Ignore) &&
+        RacePhysics::Raycast(*start, way, met, length, rider.layerMask, TriggerRule::Ignore) &&
         met.collider->Owner().HasTag(TubeTag) && Dot(way, met.normal) < 0) {
         const Tube tube = met.collider->FindAbove<TubeSceneController>();
-        if (tube && !tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
+        if (tube && !duties.tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
     }
-    tubes._missedLandingSweepStart = position;
+    duties.tubes._missedLandingSweepStart = position;
 }
 
-void CharController::ForceEnterTubeBelow() {
-    if (IsSlideBelow()) CharacterEnteredTube(hit.collider->FindAbove<TubeSceneController>());
+void RiderLanding::ForceEnterTubeBelow() {
+    if (duties.pose.IsSlideBelow()) CharacterEnteredTube(duties.pose.Hit().collider->FindAbove<TubeSceneController>());
 }
 
-// However far; as seen from the spline, where the rider's roll points.
-bool CharController::IsSlideBelow() {
-    return RacePhysics::Raycast(charControlGo->Position(), -charControlGo->Up(), hit, Infinity, layerMask,
-                                TriggerRule::Ignore) &&
-           hit.collider->Owner().HasTag(TubeTag);
-}
-
-void CharController::BounceOffTubeOuterSide(bool hasContact, Vector3 contactNormal) {
-    if (IsOnTube() || !TubeCollisionCheckingEnabled()) return;
-    CharacterBody& body = Body();
+void RiderLanding::BounceOffTubeOuterSide(bool hasContact, Vector3 contactNormal) {
+    if (rider.IsOnTube() || !duties.tubes.TubeCollisionCheckingEnabled) return;
+    CharacterBody& body = rider.charRigidController->Body();
     if (!hasContact) {
         body.SetLinearVelocity({});
-        return EnableOuterTubeCollision(false);
+        return rider.EnableOuterTubeCollision(false);
     }
     const Vector3 speed = body.LinearVelocity();
     body.SetLinearVelocity(Reflect(speed.Normalized(), contactNormal) * Clamp(speed.Length() / 5, 1.0f, 5.0f));
-    if (!IsPlayer()) return;
+    if (!rider.IsPlayer()) return;
     AudioLibrary::PlaySFX(SFXAudioType::jumpOnTube);
     HapticManager::Apply(HapticEvent::PlayerLanded);
-    charVisualController->HitObstacle();
+    rider.charVisualController->HitObstacle();
 }
 
 // Landing.
 
-void CharController::CharacterLanded() {
-    if (!CharacterAlive()) return;
-    EnableOuterTubeCollision(false);
-    SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-    if (IsPlayer()) EventBus::OnLanded.Raise();
-    OnGliderStateChange.Raise(false);
-    charRigidController->StickToTube();
+void RiderLanding::CharacterLanded() {
+    if (!rider.CharacterAlive()) return;
+    rider.EnableOuterTubeCollision(false);
+    rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+    if (rider.IsPlayer()) EventBus::OnLanded.Raise();
+    rider.OnGliderStateChange.Raise(false);
+    rider.charRigidController->StickToTube();
     if (const CameraPositionRemoteConfig* const config = CameraConfig();
         config && config->NewControlEnabled && config->DisableControlOnLand)
-        Tell(disableControlCallback);
-    pathFollower->FindNearest();
-    Tell(landedCallback);
-    hasGliderOpen = false;
-    if (IsPlayer()) {
+        duties.owner.DisableControl.Raise();
+    rider.pathFollower->FindNearest();
+    duties.owner.Landed.Raise();
+    duties.air.CloseGlider();
+    if (rider.IsPlayer()) {
         AudioLibrary::PlaySFX(SFXAudioType::jumpOnTubeV2);
         ViewPulse::Stop();
     }
-    charVisualController->StopMeteor();
-    charVisualController->ForceLanding();
-    LastJumpedCutTube = nullptr;
+    rider.charVisualController->StopMeteor();
+    rider.charVisualController->ForceLanding();
+    duties.jumps.ForgetCutTube();
 }
 
-void CharController::NearestPositionFound() {
+void RiderLanding::NearestPositionFound() {
     constexpr float PerfectLandingAbsRotationBase = 20;
     const Ref<CameraController> camera = CameraController::Registered();
     const CameraPositionRemoteConfig* const config = CameraConfig();
-    if (camera && camera->IsCharacterCameraTarget(this) && !(config && config->IsEnabled)) camera->CharacterLanded();
-    CharControlUpdatePos();
-    SetCurrentRotation(FindBestLandingRotation());
-    if (IsSlideBelow()) {
-        tubes.TubeCollisionCheckingEnabled = false;
-        charVisualController->IdleAnimation();
+    if (camera && camera->IsCharacterCameraTarget(&rider) && !(config && config->IsEnabled)) camera->CharacterLanded();
+    duties.pose.CharControlUpdatePos();
+    duties.pose.SetCurrentRotation(FindBestLandingRotation());
+    if (duties.pose.IsSlideBelow()) {
+        duties.tubes.TubeCollisionCheckingEnabled = false;
+        rider.charVisualController->IdleAnimation();
     }
     ResumeTubeFollowAfterLanding();
-    if (camera && camera->IsCharacterCameraTarget(this)) camera->CharacterLandedStartFollow();
-    tubes.TubeCollisionCheckingEnabled = true;
+    if (camera && camera->IsCharacterCameraTarget(&rider)) camera->CharacterLandedStartFollow();
+    duties.tubes.TubeCollisionCheckingEnabled = true;
 
     const Ref<PlayerController> player = PlayerController::Registered();
-    if (IsPlayer() && player && Abs(currRot()) < ScaledWithSlideWidth(PerfectLandingAbsRotationBase))
+    if (rider.IsPlayer() && player &&
+        Abs(duties.pose.currRot()) < RiderPose::ScaledWithSlideWidth(PerfectLandingAbsRotationBase))
         player->PerfectLand();
-    else charVisualController->HitObstacle();
+    else rider.charVisualController->HitObstacle();
 }
 
-void CharController::NearestPositionNotFound() {
+void RiderLanding::NearestPositionNotFound() {
     const Ref<RaceManager> race = RaceManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();
-    const bool hasFinished =
-        isFinishJump() || (race && race->HasFinished(this)) || (IsPlayer() && player && player->isFinishedLineReached);
-    if (HasLanes() && !hasFinished) charRigidController->GameOverFromFall();
-    else ReachedLastTube();
+    const bool hasFinished = rider.isFinishJump() || (race && race->HasFinished(&rider)) ||
+                             (rider.IsPlayer() && player && player->isFinishedLineReached);
+    if (HasLanes() && !hasFinished) rider.charRigidController->GameOverFromFall();
+    else rider.ReachedLastTube();
 }
 
-void CharController::ResumeTubeFollowAfterLanding() {
+void RiderLanding::ResumeTubeFollowAfterLanding() {
     constexpr float PostLandAutoJumpGraceSeconds = 0.15f;
-    if (isFinishJump()) return;
-    const Tube followed = pathFollower->CurrentSpline();
-    if (followed) tubes.Touch(followed);
-    _suppressAutoJumpUntil =
-        followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds;
-    SetCharacterStatus(CharacterStatus::OnTube);
-    SetSpeed(0);
-    pathFollower->StartFollow();
-    if (std::exchange(_reapplyCollisionBrakeOnLand, false)) BrakeFromObstacle();
-    SnapCharControlAlignmentToSpline();
-    Tell(enableControlCallback);
-    tubes.TubeCollisionCheckingEnabled = true;
+    if (rider.isFinishJump()) return;
+    const Tube followed = rider.pathFollower->CurrentSpline();
+    if (followed) duties.tubes.Touch(followed);
+    duties.jumps.Suppress(followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds);
+    rider.SetCharacterStatus(CharacterStatus::OnTube);
+    duties.speed.SetSpeed(0);
+    rider.pathFollower->StartFollow();
+    if (std::exchange(_reapplyCollisionBrakeOnLand, false)) duties.boosts.BrakeFromObstacle();
+    duties.pose.SnapCharControlAlignmentToSpline();
+    duties.owner.EnableControl.Raise();
+    duties.tubes.TubeCollisionCheckingEnabled = true;
 }
 
 // The roll at which the slide below is nearest to where the rider came down.
 
-float CharController::MeasureDistanceAtRotation(float rotation) {
-    const Vector3 angles = charControlGo->LocalEuler();
-    charControlGo->SetLocalEuler({angles.x, angles.y, rotation});
-    return IsSlideBelow() ? Distance(hit.point, charRigidContainer->Position()) : Infinity;
+float RiderLanding::MeasureDistanceAtRotation(float rotation) {
+    const Vector3 angles = rider.charControlGo->LocalEuler();
+    rider.charControlGo->SetLocalEuler({angles.x, angles.y, rotation});
+    return duties.pose.IsSlideBelow() ? Distance(duties.pose.Hit().point, rider.charRigidContainer->Position())
+                                      : Infinity;
 }
 
-float CharController::FindBestLandingRotation() {
+float RiderLanding::FindBestLandingRotation() {
     constexpr float Limit = 75, WideStep = 15;
     float best = 0, nearest = Infinity;
     const auto attempt = [&](float rotation) {
@@ -220,72 +219,68 @@ float CharController::FindBestLandingRotation() {
 
 // Put down by others.
 
-void CharController::ForceLand() {
-    SetCharacterInteractionStatus(CharInteractionStatus::Normal);
-    SetCharacterStatus(CharacterStatus::OnTube);
-    CharControlUpdatePos();
-    SnapControlRoll(0);
-    Tell(landedCallback);
-    charRigidController->StickToTube();
-    if (IsSlideBelow()) {
-        Tell(disableControlCallback);
-        charVisualController->IdleAnimation();
-        EnableOuterTubeCollision(false);
+void RiderLanding::ForceLand() {
+    rider.SetCharacterInteractionStatus(CharInteractionStatus::Normal);
+    rider.SetCharacterStatus(CharacterStatus::OnTube);
+    duties.pose.CharControlUpdatePos();
+    duties.pose.SnapControlRoll(0);
+    duties.owner.Landed.Raise();
+    rider.charRigidController->StickToTube();
+    if (duties.pose.IsSlideBelow()) {
+        duties.owner.DisableControl.Raise();
+        rider.charVisualController->IdleAnimation();
+        rider.EnableOuterTubeCollision(false);
     }
     ResumeTubeFollowAfterLanding();
-    ForceUpdatePositionAndRotation();
-}
-
-void CharController::SetFollowOffset(float raceDistance) {
-    tubes.CleanupTubes();
-    pathFollower->SetFollowOffsetDistance(raceDistance);
+    rider.ForceUpdatePositionAndRotation();
 }
 
 // Drops a bot onto the slide there, from above and aside.
-void CharController::SetLandAheadPosition(float raceDistance) {
+void RiderLanding::SetLandAheadPosition(float raceDistance) {
     constexpr float Above = 10, Aside = 20;
-    tubes.TubeCollisionCheckingEnabled = true;
-    EnableOuterTubeCollision(false);
-    SetFollowOffset(raceDistance);
-    Tell(disableControlCallback);
-    riderBumps.StopBump();
-    ForceStopBoosting();
-    pathFollower->StopFollow();
-    const float side = RaceDeterminism::Range(RaceStream(), 0, 2) == 0 ? Aside : -Aside;
-    charRigidContainer->SetPosition(Follower().Position() + Vector3{side, Above, 0});
-    SetCharacterStatus(CharacterStatus::ControlJumped);
-    charVisualController->CharacterAnimationFall();
-    OnGliderStateChange.Raise(true);
-    charRigidContainer->SetLocalEuler({0, Follower().LocalEuler().y, 0});
-    const Vector3 visual = CharVisualContainer->LocalEuler();
-    CharVisualContainer->SetLocalEuler({visual.x, 0, visual.z});
-    if (jumpedCallback) jumpedCallback(true, Bumper(), Bumper() && Bumper()->IsPlayer(), false);
-    CharControlUpdatePos();
-    SnapControlRoll(0);
-    if (!IsSlideBelow()) return;
+    duties.tubes.TubeCollisionCheckingEnabled = true;
+    rider.EnableOuterTubeCollision(false);
+    rider.SetFollowOffset(raceDistance);
+    duties.owner.DisableControl.Raise();
+    duties.bumps.StopBump();
+    duties.boosts.ForceStopBoosting();
+    rider.pathFollower->StopFollow();
+    const float side = RaceDeterminism::Range(rider.RaceStream(), 0, 2) == 0 ? Aside : -Aside;
+    rider.charRigidContainer->SetPosition(rider.pathFollower->Owner().Position() + Vector3{side, Above, 0});
+    rider.SetCharacterStatus(CharacterStatus::ControlJumped);
+    rider.charVisualController->CharacterAnimationFall();
+    rider.OnGliderStateChange.Raise(true);
+    rider.charRigidContainer->SetLocalEuler({0, rider.pathFollower->Owner().LocalEuler().y, 0});
+    const Vector3 visual = rider.CharVisualContainer->LocalEuler();
+    rider.CharVisualContainer->SetLocalEuler({visual.x, 0, visual.z});
+    const Racer bumper = duties.bumps.Bumper();
+    duties.owner.Jumped.Raise(true, bumper, bumper && bumper->IsPlayer(), false);
+    duties.pose.CharControlUpdatePos();
+    duties.pose.SnapControlRoll(0);
+    if (!duties.pose.IsSlideBelow()) return;
     landAheadMovementC.Stop();
-    landAheadMovementC = StartRoutine(LandAheadMovement(hit.point));
+    landAheadMovementC = rider.StartRoutine(LandAheadMovement(duties.pose.Hit().point));
 }
 
-Routine CharController::LandAheadMovement(Vector3 end) {
-    const Vector3 start = charRigidContainer->Position();
+Routine RiderLanding::LandAheadMovement(Vector3 end) {
+    const Vector3 start = rider.charRigidContainer->Position();
     for (float part = 0; part < 1;) {
         part += Time::FixedStep();
-        charRigidContainer->SetPosition(Lerp(start, end, part));
+        rider.charRigidContainer->SetPosition(Lerp(start, end, part));
         co_await NextPhysicsStep();
     }
     ForceLand();
 }
 
 // A player who falls past the pool is lost.
-void CharController::CheckFallDeathSafetyNet() {
-    if (IsOnTube() || !GameManager::GameStarted() || !CharacterAlive() || enteredPool() || isFinishJump() ||
-        airRescueFlightActive || !LevelManager::IsNormalMode())
+void RiderLanding::CheckFallDeathSafetyNet() {
+    if (rider.IsOnTube() || !GameManager::GameStarted() || !rider.CharacterAlive() || rider.enteredPool() ||
+        rider.isFinishJump() || duties.flights.IsAirRescueFlightActive() || !LevelManager::IsNormalMode())
         return;
     const Ref<GameManager> game = GameManager::Registered();
     const Ref<PlayerController> player = PlayerController::Registered();
     if (!player || !game || !game->poolController || !game->poolController->PoolWater) return;
-    if (GetCurrentPosition().y < game->poolController->PoolWater->Position().y - poolFallDeathMargin)
+    if (rider.GetCurrentPosition().y < game->poolController->PoolWater->Position().y - rider.poolFallDeathMargin)
         player->GameOver(false);
 }
 

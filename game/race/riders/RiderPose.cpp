@@ -1,20 +1,18 @@
-// Where a rider steers to on the slide and in the air, and the pose that follows from it.
+#include "game/race/riders/RiderPose.h"
+
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/PowerRecords.h"
-#include "game/foundation/records/TrackRecords.h"
+#include "game/foundation/records/RaceRecords.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/TrackBraids.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/DistanceFromCamera.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/riders/PlayerInputSettings.h"
+#include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/SlideRider.h"
 
 namespace flumeway {
@@ -32,174 +30,152 @@ float NormalReactionSmoothing() { return Clamp01(charNormalReaction * Time::Fixe
 
 }  // namespace
 
-void CharController::SetCurrentRotation(float rot) {
+float RiderPose::ScaledWithSlideWidth(float degrees) {
+    const bool isWide = FeatureManager::IsOn(&FeatureConfiguration::WideTube);
+    return isWide ? FeatureManager::Configuration().WideTube.Config().ScaleAngleWithSlideWidth(degrees) : degrees;
+}
+
+bool RiderPose::IsOnWater() const {
+    constexpr float WaterAbsRotationBase = 45;
+    return rider.IsOnTube() && absoluteRoll < ScaledWithSlideWidth(WaterAbsRotationBase);
+}
+
+void RiderPose::SetCurrentRotation(float rot) {
     constexpr float RotationLimit = 85;
-    steeredRoll = IsRotationClamped() ? Clamp(rot, -RotationLimit, RotationLimit) : rot;
-    absoluteRoll = Abs(currRot());
-    riderSpeed.UpdateSpeedWithWater();
+    steeredRoll = rider.IsRotationClamped() ? Clamp(rot, -RotationLimit, RotationLimit) : rot;
+    absoluteRoll = Abs(steeredRoll);
+    duties.speed.UpdateSpeedWithWater();
 }
 
-void CharController::SnapControlRoll(float rot) {
+void RiderPose::SnapControlRoll(float rot) {
     SetCurrentRotation(rot);
-    const Vector3 angles = charControlGo->LocalEuler();
-    charControlGo->SetLocalEuler({angles.x, angles.y, currRot()});
-}
-
-void CharController::ControlCharacter(float rot, float totalDeltaTouch, float tilt) {
-    if (!CharacterAlive() || !rotationUnlocked || _cutTubeGuidedJumpActive) return;
-    charRigidController->doGlider = false;
-    if (IsPlayer()) charRigidController->SetFlyControllerEnabled(!IsOnTube());
-    if (IsOnTube()) ControlInTube(rot);
-    else if (characterStatus == CharacterStatus::TrampolineJump)
-        charRigidController->ControlInTrampAir(totalDeltaTouch);
-    else if (characterStatus == CharacterStatus::ControlJumped || IsPlayer()) ControlInAir(totalDeltaTouch, tilt);
-}
-
-void CharController::ControlInAir(float rot, float tilt) {
-    constexpr float HybridLift = -0.015f;  // of the gravity, for this step
-    const Ref<PlayerController> player = PlayerController::Registered();
-    const float tiltSpeed = player && player->inputSettings ? player->inputSettings->characterTiltAnimationSpeed : 0;
-    currentTilt = Lerp(currentTilt, tilt, tiltSpeed * Time::Delta());
-    charRigidController->AirControl(rot, currentTilt);
-    if (!FeatureManager::IsOn(&FeatureConfiguration::HybridMeta)) return;
-    CharacterBody& body = Body();
-    body.AddForce(Physics::Gravity() * (HybridLift * body.mass * body.mass), CharacterBody::Force);
-}
-
-// The glider.
-
-void CharController::OpenGlider() {
-    if (std::exchange(hasGliderOpen, true)) return;
-    if (const Ref<ScoreManager> score = ScoreManager::Registered()) score->GliderUsed();
-    charRigidController->GliderPhysics();
-    charVisualController->CharacterAnimationGlider();
-}
-
-void CharController::RotateGlider(float xRot) {
-    const Vector3 angles = charRigidContainer->Euler();
-    const float pitch = Clamp(Wrapped(angles.x) + xRot, 0.0f, maxGliderRotation);
-    charRigidContainer->SetEuler({pitch, angles.y, angles.z});
-    if (pitch > 0 && pitch < maxGliderRotation)
-        charRigidController->ChangeGlideControlGravity(pitch / maxGliderRotation * maxGliderFallSpeed);
+    const Vector3 angles = rider.charControlGo->LocalEuler();
+    rider.charControlGo->SetLocalEuler({angles.x, angles.y, steeredRoll});
 }
 
 // Lanes that part: a rider stays on its own, and the player may roll over into the next.
 
-void CharController::ApplyBraidLaneKeeping() {
+void RiderPose::ApplyBraidLaneKeeping() {
     constexpr float BraidSplitMaxCrossRoll = 85;
     PathFollower::RollLimits limits;
-    if (!pathFollower->TryGetBraidRollLimits(limits)) return;
+    if (!rider.pathFollower->TryGetBraidRollLimits(limits)) return;
     bool left = false, right = false;
-    if (IsPlayer() && pathFollower->TryGetBraidSplitNeighbours(left, right)) {
+    if (rider.IsPlayer() && rider.pathFollower->TryGetBraidSplitNeighbours(left, right)) {
         if (left) limits.left = Max(limits.left, BraidSplitMaxCrossRoll);
         if (right) limits.right = Max(limits.right, BraidSplitMaxCrossRoll);
     }
-    steeredRoll = Clamp(currRot(), -limits.left, limits.right);
+    steeredRoll = Clamp(steeredRoll, -limits.left, limits.right);
 }
 
-void CharController::ResolveBraidSplitLane() {
+void RiderPose::ResolveBraidSplitLane() {
     constexpr float BraidSplitPushedDeg = 3;
-    const TrackBraids* const braids = IsPlayer() ? TrackBraids::WithSections() : nullptr;
-    if (!braids || !pathFollower->IsFollowing() || !IsOnTube() || !tubeAtBottomExists) return;
-    const float roll = Wrapped(charControlGo->LocalEuler().z), yaw = charControlGo->Euler().y;
+    const TrackBraids* const braids = rider.IsPlayer() ? TrackBraids::WithSections() : nullptr;
+    if (!braids || !rider.pathFollower->IsFollowing() || !rider.IsOnTube() || !tubeAtBottomExists) return;
+    const float roll = Wrapped(rider.charControlGo->LocalEuler().z), yaw = rider.charControlGo->Euler().y;
     PathFollower::RollLimits limits;
-    const bool isLimited = pathFollower->TryGetBraidRollLimits(limits);
+    const bool isLimited = rider.pathFollower->TryGetBraidRollLimits(limits);
     const int pushedSide = !isLimited                                    ? 0
                            : roll < -(limits.left + BraidSplitPushedDeg) ? -1
                            : roll > limits.right + BraidSplitPushedDeg   ? 1
                                                                          : 0;
     PathFollower::BraidSplitMove move;
-    if (!pathFollower->TryFindBraidSplitStrandUnder(charRigidContainer->Position(), pushedSide,
-                                                    braids->BraidSideRollThresholdDeg(), yaw, move))
+    if (!rider.pathFollower->TryFindBraidSplitStrandUnder(rider.charRigidContainer->Position(), pushedSide,
+                                                          braids->BraidSideRollThresholdDeg(), yaw, move))
         return;
     const Quaternion frame = Quaternion::Euler(move.AxisRotation.ToEuler().x, yaw, 0);
-    const float lead = DeltaAngle(roll, currRot());  // of the steering over what is seen
+    const float lead = DeltaAngle(roll, steeredRoll);  // of the steering over what is seen
     const float newRoll = BraidRouter::RollTowards(move.AxisPosition, frame, move.BodyPoint);
     SnapControlRoll(newRoll);
     SetCurrentRotation(newRoll + lead);
-    pathFollower->MoveToBraidSplitStrand(move);
+    rider.pathFollower->MoveToBraidSplitStrand(move);
 }
 
 // The race world's way of posing a rider.
 
-void CharController::ReadDotsRiderInputs(SlideRider& rider, bool readTransforms) {
+void RiderPose::ReadDotsRiderInputs(SlideRider& inputs, bool readTransforms) {
     ApplyBraidLaneKeeping();
-    rider.TargetRoll = currRot();
+    inputs.TargetRoll = steeredRoll;
     if (readTransforms) {
-        rider.ControlRoll = charControlGo->LocalEuler().z;
-        rider.ControlYaw = charControlGo->Euler().y;
-        rider.VisualRoll = charRigidContainer->Euler().z;
+        inputs.ControlRoll = rider.charControlGo->LocalEuler().z;
+        inputs.ControlYaw = rider.charControlGo->Euler().y;
+        inputs.VisualRoll = rider.charRigidContainer->Euler().z;
     }
-    rider.RollRate = controlDelay;
-    rider.YawSmoothRate = IsPlayer() ? splineDirectionSmoothRate : 0;
-    rider.NormalReactionRate = charNormalReaction;
+    inputs.RollRate = rider.controlDelay;
+    inputs.YawSmoothRate = rider.IsPlayer() ? rider.splineDirectionSmoothRate : 0;
+    inputs.NormalReactionRate = charNormalReaction;
 }
 
-void CharController::ApplyDotsRiderPose(const SlideRiderPose& pose) {
-    charControlGo->SetPlace(pose.ControlPosition, pose.ControlRotation);
-    charVisualController->RollAnimation();
+void RiderPose::ApplyDotsRiderPose(const SlideRiderPose& pose) {
+    rider.charControlGo->SetPlace(pose.ControlPosition, pose.ControlRotation);
+    if (rider.DotsAppliesVisualPose(pose)) rider.charRigidContainer->SetPlace(pose.VisualPosition, pose.VisualRotation);
+    NoteDotsRiderPose(pose);
+}
+
+void RiderPose::NoteDotsRiderPose(const SlideRiderPose& pose) {
+    rider.charVisualController->RollAnimation();
     tubeAtBottomExists = pose.SurfaceHit;
-    if (!DotsAppliesVisualPose(pose)) return;
-    charRigidContainer->SetPlace(pose.VisualPosition, pose.VisualRotation);
-    charVisualControlR = CharVisualContainer->Position() - charControlGo->Position();
+    if (rider.DotsAppliesVisualPose(pose)) KeepFromControl();
 }
 
 // The rider's own way, by the same rules.
 
-void CharController::CharControlUpdatePos() {
+void RiderPose::CharControlUpdatePos() {
     ApplyBraidLaneKeeping();
     const float step = Time::FixedStep();
-    const Vector3 course = Follower().Euler();
-    const float roll = LerpAngle(charControlGo->LocalEuler().z, currRot(), step * controlDelay);
-    const float part = 1 - Exp(-Max(0.01f, splineDirectionSmoothRate) * Max(0.0001f, step));
-    const float yaw = IsPlayer() ? LerpAngle(charControlGo->Euler().y, course.y, part) : course.y;
-    charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, yaw, roll));
+    const Vector3 course = rider.pathFollower->Owner().Euler();
+    const float roll = LerpAngle(rider.charControlGo->LocalEuler().z, steeredRoll, step * rider.controlDelay);
+    const float part = 1 - Exp(-Max(0.01f, rider.splineDirectionSmoothRate) * Max(0.0001f, step));
+    const float yaw = rider.IsPlayer() ? LerpAngle(rider.charControlGo->Euler().y, course.y, part) : course.y;
+    rider.charControlGo->SetPlace(rider.pathFollower->Owner().Position(), Quaternion::Euler(course.x, yaw, roll));
 }
 
-void CharController::SnapCharControlAlignmentToSpline() {
-    if (!IsPlayer()) return;
-    const Vector3 course = Follower().Euler();
-    charControlGo->SetPlace(Follower().Position(), Quaternion::Euler(course.x, course.y, currRot()));
+void RiderPose::SnapCharControlAlignmentToSpline() {
+    if (!rider.IsPlayer()) return;
+    const Vector3 course = rider.pathFollower->Owner().Euler();
+    rider.charControlGo->SetPlace(rider.pathFollower->Owner().Position(),
+                                  Quaternion::Euler(course.x, course.y, steeredRoll));
 }
 
-bool CharController::RaycastDown(float range) {
-    return RacePhysics::Raycast(charControlGo->Position(), -charControlGo->Up(), hit, range, layerMask,
-                                TriggerRule::Ignore);
+bool RiderPose::RaycastDown(float range) {
+    return RacePhysics::Raycast(rider.charControlGo->Position(), -rider.charControlGo->Up(), hit, range,
+                                rider.layerMask, TriggerRule::Ignore);
 }
 
-bool CharController::RaycastSphere(float range) {
+bool RiderPose::RaycastSphere(float range) {
     constexpr float raycastSphereRadius = 0.05f;  // finds the seam that a ray slips through
-    return RacePhysics::SphereCast(charControlGo->Position(), raycastSphereRadius, -charControlGo->Up(), hit, range,
-                                   layerMask, TriggerRule::Ignore);
+    return RacePhysics::SphereCast(rider.charControlGo->Position(), raycastSphereRadius, -rider.charControlGo->Up(),
+                                   hit, range, rider.layerMask, TriggerRule::Ignore);
 }
 
-bool CharController::RaycastBelow() { return RaycastDown(SurfaceRayLength) || RaycastSphere(SurfaceRayLength); }
+bool RiderPose::RaycastBelow() { return RaycastDown(SurfaceRayLength) || RaycastSphere(SurfaceRayLength); }
 
-void CharController::RaycastCharVisualPos() {
+void RiderPose::RaycastCharVisualPos() {
     if (TryApplyFarBotVisualPose()) return;
     tubeAtBottomExists = RaycastBelow();
-    if (tubeAtBottomExists && IsOnTube() && hit.collider->Owner().HasTag(SlideTag)) UpdateCharVisualPosRaycasted();
+    if (tubeAtBottomExists && rider.IsOnTube() && hit.collider->Owner().HasTag(SlideTag))
+        UpdateCharVisualPosRaycasted();
 }
 
-void CharController::UpdateCharVisualPosRaycasted() {
-    const float lean = Angle(hit.normal, charControlGo->Up());
-    const float side = Angle(charControlGo->Right(), hit.normal) > 90 ? 1.0f : -1.0f;
-    const Vector3 control = charControlGo->Euler();
-    const float roll = LerpAngle(charRigidContainer->Euler().z, control.z + lean * side, NormalReactionSmoothing());
-    charRigidContainer->SetPlace(hit.point, Quaternion::Euler(control.x, control.y, roll));
-    charVisualControlR = CharVisualContainer->Position() - charControlGo->Position();
+void RiderPose::UpdateCharVisualPosRaycasted() {
+    const float lean = Angle(hit.normal, rider.charControlGo->Up());
+    const float side = Angle(rider.charControlGo->Right(), hit.normal) > 90 ? 1.0f : -1.0f;
+    const Vector3 control = rider.charControlGo->Euler();
+    const float roll =
+        LerpAngle(rider.charRigidContainer->Euler().z, control.z + lean * side, NormalReactionSmoothing());
+    rider.charRigidContainer->SetPlace(hit.point, Quaternion::Euler(control.x, control.y, roll));
+    KeepFromControl();
 }
 
 // A bot that nobody sees closely never loses the slide for want of a hit.
-bool CharController::TryApplyFarBotVisualPose() {
+bool RiderPose::TryApplyFarBotVisualPose() {
     constexpr float FarFromCamera = 40, FarFromPlayer = 45;
-    if (IsPlayer() || !IsOnTube() || !GameManager::GameStarted() || !CameraController::Registered() ||
-        !distanceFromCamera)
+    if (rider.IsPlayer() || !rider.IsOnTube() || !GameManager::GameStarted() || !CameraController::Registered() ||
+        !rider.distanceFromCamera)
         return false;
-    if (distanceFromCamera->GetDistanceFromCamera() < FarFromCamera) return false;
+    if (rider.distanceFromCamera->GetDistanceFromCamera() < FarFromCamera) return false;
     const Ref<PlayerController> player = PlayerController::Registered();
     if (player && player->characterController &&
-        Distance(player->characterController->charRigidContainer->Position(), charRigidContainer->Position()) <
+        Distance(player->characterController->charRigidContainer->Position(), rider.charRigidContainer->Position()) <
             FarFromPlayer)
         return false;
     tubeAtBottomExists = true;
@@ -207,18 +183,24 @@ bool CharController::TryApplyFarBotVisualPose() {
         UpdateCharVisualPosRaycasted();
         return true;
     }
-    const Vector3 control = charControlGo->Euler();
-    const float roll = LerpAngle(charRigidContainer->Euler().z, control.z, NormalReactionSmoothing());
-    charRigidContainer->SetPlace(charControlGo->Position(), Quaternion::Euler(control.x, control.y, roll));
-    charVisualControlR = CharVisualContainer->Position() - charControlGo->Position();
+    const Vector3 control = rider.charControlGo->Euler();
+    const float roll = LerpAngle(rider.charRigidContainer->Euler().z, control.z, NormalReactionSmoothing());
+    rider.charRigidContainer->SetPlace(rider.charControlGo->Position(), Quaternion::Euler(control.x, control.y, roll));
+    KeepFromControl();
     return true;
 }
 
-void CharController::CharVelocityCalculate() {
-    const Vector3 at = CharVisualContainer->Position();
+void RiderPose::KeepFromControl() {
+    charVisualControlR = rider.CharVisualContainer->Position() - rider.charControlGo->Position();
+}
+
+bool RiderPose::IsSlideBelow() { return RaycastDown(Infinity) && hit.collider->Owner().HasTag(SlideTag); }
+
+void RiderPose::CharVelocityCalculate() {
+    const Vector3 at = rider.CharVisualContainer->Position();
     if (NearlyEqual(at, lastPos)) return;
     const double now = Time::PhysicsNow();
-    if (const float seconds = float(now - lastTime); seconds > 0) poseVelocity = (at - lastPos) / seconds;
+    if (const float seconds = float(now - lastTime); seconds > 0) velocity = (at - lastPos) / seconds;
     lastPos = at;
     lastTime = now;
 }

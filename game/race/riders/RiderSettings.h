@@ -39,6 +39,12 @@ struct RiderSettings {
     float maxGliderRotation = 45;                 // degrees
     float maxGliderFallSpeed = 5;                 // metres per second
 
+    engine::Ref<engine::SceneObject> DotsControlTransform() const { return charControlGo; }
+    engine::Ref<engine::SceneObject> CharacterTransform() const { return charRigidContainer; }
+    engine::Ref<engine::SceneObject> DotsVisualTransform() const { return charRigidContainer; }
+    engine::Ref<engine::Collider> TubeOuterCollider() const { return tubeOuterCollisionCollider; }
+    engine::LayerMask SlideLayerMask() const { return layerMask; }
+
     // What power tiers set while they run.
     bool PowerTierBotsIgnoreSpeed = false;  // who copies its speed leaves their bonus out
     bool PowerTierWinsBumps = false;

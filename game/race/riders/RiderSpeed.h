@@ -1,16 +1,13 @@
-// How fast a rider slides, in units per second: a sum of terms with owners of their own, and one timed change (a boost,
+// How fast a rider slides, in metres per second: a sum of terms with owners of their own, and one timed change (a boost,
 // a brake, a push from behind) at a time. A setter pushes the total to the rider's path follower unless it says
 // otherwise; the follower keeps what was pushed last.
 #pragma once
 
-#include "engine/async/Routine.h"
-#include "engine/core/Maths.h"
+#include "game/race/riders/RiderDuty.h"
 
 #include <functional>
 
 namespace flumeway {
-
-class CharController;
 
 using AccelerationCallback = std::function<void()>;  // a timed change has run out
 
@@ -19,18 +16,18 @@ struct DotsSpeedChange {
     bool Active = false;
     float StartTime = 0;            // race time
     float Duration = 0;             // seconds
-    float MaxAcceleration = 0;      // units per second where the curve is 1; below 0 brakes
+    float MaxAcceleration = 0;      // metres per second where the curve is 1; below 0 brakes
     float LastT = 0;                // share of the duration at the last step
     engine::Curve Curve;            // over the duration
     AccelerationCallback Callback;  // may be missing
 };
 
-class RiderSpeed {
+class RiderSpeed : public RiderDuty {
 public:
+    using RiderDuty::RiderDuty;
     static constexpr float MinSpeed = 5;
     static constexpr float SHARK_BASE_SPEED = 1.2f;  // a factor
 
-    explicit RiderSpeed(CharController& rider) : rider(rider) {}
     void Reset();  // for a race: the cup's cap, and no terms but the default speed and the power tiers
 
     float ComputeTotalSpeed(bool includePowerTiers) const;
@@ -59,7 +56,6 @@ private:
     void ResolveSpeedCap();
     engine::Routine SpeedChangeRoutine();
 
-    CharController& rider;
     float defaultSpeed = 0;              // its owner's
     float raceSpeed = 0;                 // of the rubber band
     float difficultySpeed = 0;           // a bot's

@@ -39,7 +39,6 @@ public:
     bool IsOnTube() const { return characterStatus == CharacterStatus::OnTube; }
     CharInteractionStatus CharacterInteractionStatus() const { return charInteractionStatus; }
     bool IsBoosting() const { return charInteractionStatus == CharInteractionStatus::Boosting; }
-    CharRidingStatus charRidingStatus() const { return ridingStatus; }
 
     bool CharacterAlive() const { return isAlive; }
     bool ActiveCharacter() const { return isActive; }    // takes part in contacts
@@ -54,7 +53,6 @@ protected:
 
     CharacterStatus characterStatus = CharacterStatus::OnTube;
     CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
-    CharRidingStatus ridingStatus = CharRidingStatus::Normal;
     bool isAlive = true, isActive = true;
     int racePosition = 0;
     bool isShark = false;

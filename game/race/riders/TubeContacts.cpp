@@ -15,6 +15,15 @@ bool Contains(const std::vector<TubeContacts::Tube>& tubes, const TubeContacts::
 
 }  // namespace
 
+bool TubeContacts::IsCharacterOnTube(TubeType type) const {
+    return std::ranges::any_of(touched, [type](const Tube& tube) { return tube && tube->GetTubeType() == type; });
+}
+
+TubeType TubeContacts::GetCurrentTubeType(const Tube& followed) const {
+    if (followed && Contains(touched, followed)) return followed->RideTubeType();
+    return Last() ? Last()->RideTubeType() : TubeType::Normal;
+}
+
 void TubeContacts::Touch(const Tube& tube) {
     if (!Contains(touched, tube)) touched.push_back(tube);
 }

@@ -11,12 +11,15 @@ namespace flumeway {
 
 class PathFollower;
 class TubeSceneController;
+enum class TubeType;
 
 class TubeContacts {
 public:
     using Tube = engine::Ref<TubeSceneController>;
 
     const std::vector<Tube>& TubesThatCharacterIsOn() const { return touched; }  // some may be destroyed
+    bool IsCharacterOnTube(TubeType type) const;                                 // whether one of them is of this type
+    TubeType GetCurrentTubeType(const Tube& followed) const;
     Tube Last() const { return touched.empty() ? nullptr : touched.back(); }
     bool IsEmpty() const { return touched.empty(); }
     void Touch(const Tube& tube);

@@ -70,7 +70,7 @@ TEST(PowerEffectsTest, EachDoesItsOwnToTheRivalAhead) {
             standing = at == before ? standing + 1 : 0;
             if (!rival.IsOnTube()) outcome = ThrownOff;
             else if (standing > 25) outcome = Stands;
-            else if (rival.Bumper()) outcome = Bumped;
+            else if (rival.BumperChar()) outcome = Bumped;
             else if (outcome == Nothing && at < Ride::Distance()) outcome = PassedThrough;
             else if (outcome == Nothing && player.CurrentSpeed() > speed + 15) outcome = Faster;
         }

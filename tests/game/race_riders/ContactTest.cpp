@@ -60,7 +60,7 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
         float playerRoll = 0, rivalRoll = 0;  // just before they meet
         ride.Until(
             [&] {
-                if (player.Bumper() || rival.Bumper()) return true;
+                if (player.BumperChar() || rival.BumperChar()) return true;
                 if (how.playerTurns != 0) PlayerController::Instance()->ControlPlayer({how.playerTurns, 0});
                 rival.SetCurrentRotation(rival.currRot() + how.rivalTurns);
                 rival.CopySpeedWithDelta(player, how.fasterBy);
@@ -70,9 +70,9 @@ TEST(ContactTest, WhoIsPushedBrakedAndCredited) {
             },
             2);
 
-        if (how.playerTurns != 0) EXPECT_FALSE(player.Bumper());
+        if (how.playerTurns != 0) EXPECT_FALSE(player.BumperChar());
         else EXPECT_EQ(SignOf(player.currRot() - playerRoll), how.playerPush);
-        if (how.rivalTurns != 0) EXPECT_FALSE(rival.Bumper());
+        if (how.rivalTurns != 0) EXPECT_FALSE(rival.BumperChar());
         else EXPECT_EQ(SignOf(rival.currRot() - rivalRoll), how.rivalPush);
         for (const auto& [rider, pace] : {std::pair{&player, how.playerPace}, std::pair{&rival, how.rivalPace}}) {
             const float speed = rider->CurrentSpeed();

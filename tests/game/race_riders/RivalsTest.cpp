@@ -11,6 +11,7 @@
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/space/SplineFollower.h"
 #include "tests/support/Ride.h"
 

@@ -4,6 +4,7 @@
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/CollectableTypes.h"
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
 
