@@ -5,6 +5,7 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/store/IAPShopManager.h"
@@ -128,6 +129,7 @@ bool ReviveOffer::BuyGems(std::function<void(bool)> onEnded) {
 void ReviveOffer::Refuse() {
     if (std::exchange(_exitTriggered, true)) return;
     _reviveTriggered = true;
+    VictoryScreenReworkManager::Instance()->PayCollectedGold();
     CupRouletteManager::wasCurrentCupFailedOrLeft = true;
     AdsController::Instance()->ShowInterstitial({}, &LeaveRace, false, AnalyticsController::AfterDeath,
                                                 AdsController::InterstitialCategory::Fail);

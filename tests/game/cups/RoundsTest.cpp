@@ -161,6 +161,21 @@ TEST(RoundsTest, ARoundPaysThePlaceThatItShowsAndEachCoinOnce) {
     EXPECT_EQ(game.Rounds().Rewards().CoinsForVideo(2), 2 * 30 + 7);
 }
 
+TEST(RoundsTest, CoinsThatWerePickedUpAreKeptByWhoeverLeavesTheRace) {
+    for (const bool falls : {false, true}) {
+        SCOPED_TRACE(falls);
+        const CupGame game(2);
+        const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
+        game.UntilRacing();
+        game.Wait(1);
+        VictoryScreenReworkManager::Instance()->AddCollectedGold(7);
+        if (falls) PlayerController::Instance()->GameOver(false);
+        else game.Shown<InGameScreen>()->Callback_OnBackButtonClicked();
+        game.Until(CupGame::IsInMenu);  // nobody answers the offer to go on
+        EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + 7);
+    }
+}
+
 TEST(RoundsTest, PlacesHaveTheirOwnEndings) {
     const CupGame game(1);
     for (const auto& [position, text] :

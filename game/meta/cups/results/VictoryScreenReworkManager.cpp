@@ -1,9 +1,11 @@
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 
 #include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
+#include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 
@@ -34,6 +36,11 @@ void VictoryScreenReworkManager::Clear() {
 void VictoryScreenReworkManager::TakePositionGold() {
     if (PlayerController::Instance()->CurrentRacePosition >= 0)
         earnedPositionGold = ScoreManager::Instance()->GetRaceCoins();
+}
+
+void VictoryScreenReworkManager::PayCollectedGold() {
+    if (const int coins = std::exchange(collectedGold, 0); coins > 0 && LevelManager::IsNormalMode())
+        CurrencyManager::Instance()->AddBalance(CurrencyType::Coins, coins, TransactionPlacement::level_end);
 }
 
 void VictoryScreenReworkManager::OnVictoryScreenShow() {

@@ -28,6 +28,8 @@ public:
     void AddPositionGold(int amount) { earnedPositionGold += amount; }
     void AddCollectedGold(int amount) { collectedGold += amount; }
 
+    void PayCollectedGold();  // of a race that is left before it has a result
+
     void CreateCanvas();
     void CollectAndContinue();  // as the canvas's button does
 

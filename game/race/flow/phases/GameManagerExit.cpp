@@ -3,6 +3,7 @@
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/GamePause.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/MissionsManager.h"
 #include "game/meta/missions/MissionsRewardManager.h"
@@ -53,6 +54,7 @@ void GameManager::GameAborted() {
     if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Pause();
     gameEndReason = GameEndReason::Aborted;
     if (player) player->ResetSharkMode();
+    if (const Ref<VictoryScreenReworkManager> gold = VictoryScreenReworkManager::Registered()) gold->PayCollectedGold();
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->StopActiveRace();
     if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Registered())
         elimination->AbortActiveRace();
