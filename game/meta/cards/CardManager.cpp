@@ -1,10 +1,10 @@
 #include "game/meta/cards/CardManager.h"
 
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/cards/CardConfiguration.h"
 #include "game/meta/cards/CardRewards.h"
 #include "game/meta/cards/drops/RarityCardDropEngine.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/skins/NewSkinNotificationService.h"

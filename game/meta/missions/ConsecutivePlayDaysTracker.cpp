@@ -2,7 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 
 #include <utility>
 

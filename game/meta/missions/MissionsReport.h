@@ -1,7 +1,7 @@
 // One report on its way to the missions, and the questions that they all ask of it. It lives for the call only.
 #pragma once
 
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 
 namespace flumeway {
 

@@ -1,4 +1,4 @@
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardData.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/picture/Sprite.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 
 namespace flumeway {
 

@@ -1,9 +1,9 @@
 // One run: aiming, the shot, the landing, the result.
 #include "engine/core/Time.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"

@@ -1,7 +1,7 @@
 #include "game/race/riders/PlayerCharController.h"
 
 #include "game/features/powerups/rider/RiderPowerUps.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/shop/chests/ChestRoomManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/audio/AudioLibrary.h"

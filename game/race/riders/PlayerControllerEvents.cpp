@@ -5,10 +5,10 @@
 #include "game/foundation/texts/Localization.h"
 #include "engine/core/Time.h"
 
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"

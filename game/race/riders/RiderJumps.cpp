@@ -2,10 +2,10 @@
 
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/records/RiderRecords.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"

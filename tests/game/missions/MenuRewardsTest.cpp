@@ -1,10 +1,10 @@
 // What missions give on the main menu, and the ways out of a pack that only some profiles offer.
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/drops/CardDropEngine.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "tests/support/MissionGame.h"

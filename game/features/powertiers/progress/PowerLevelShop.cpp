@@ -4,7 +4,7 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/services/AdsController.h"

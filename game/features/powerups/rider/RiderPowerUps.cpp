@@ -3,7 +3,7 @@
 #include "game/features/powerups/effects/ElectricPowerupController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"
@@ -14,7 +15,6 @@
 #include "game/meta/cards/packs/NextCup.h"
 #include "game/meta/cards/views/RarityCardView.h"
 #include "game/meta/cups/cups/CupManager.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"

@@ -1,10 +1,10 @@
 // What the screen's buttons ask for.
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/results/RoundExits.h"
 #include "game/meta/cups/results/RoundScoreView.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/shop/meter/RVMeterController.h"
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"

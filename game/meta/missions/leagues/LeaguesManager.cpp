@@ -2,10 +2,10 @@
 
 #include "engine/core/FormatCulture.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/packs/CardPackManager.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/meta/missions/leagues/LeaguesScreen.h"
 #include "game/meta/missions/leagues/LeaguesWidgetController.h"
 #include "game/meta/missions/leagues/tower/LeaguesSceneView.h"

@@ -4,8 +4,8 @@
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/Selectable.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/ShopRecords.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/sdk/TolvexBrume.h"
 

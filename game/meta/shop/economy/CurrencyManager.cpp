@@ -3,7 +3,7 @@
 #include "engine/picture/Sprite.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/race/flow/EventBus.h"
 #include "game/services/AnalyticsController.h"

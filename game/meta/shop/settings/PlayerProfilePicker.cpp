@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/meta/missions/MissionsReportController.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 #include "game/sdk/local/ImageCropper.h"
 #include "game/sdk/local/PictureGallery.h"

@@ -2,12 +2,12 @@
 
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/leaderboard/WorldwideLeaderboardScreen.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"

@@ -2,8 +2,8 @@
 
 #include "game/foundation/FlyingCollectiblesGate.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/missions/MissionsReportController.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
