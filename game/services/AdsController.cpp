@@ -6,7 +6,7 @@
 #include "game/foundation/MonetizationGate.h"
 #include "game/foundation/data/PlayerDataManager.h"
 #include "game/foundation/records/ServiceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/NoAdsOffer.h"
 
@@ -140,13 +140,12 @@ void AdsController::OnStart() {
 }
 
 void AdsController::OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult&) {
-    const Ref<PlayerDataManager> data = PlayerDataManager::Instance();
+    const Ref<PlayerDataManager> data = PlayerDataManager::Registered();
     if (!data) return;
     AdsData& adsData = data->Get<AdsData>();
     if (adsData.FirstOpenCheck) return;
     adsData.FirstOpenCheck = true;
-    const Ref<CupManager> cups = CupManager::Instance();
-    if (cups && cups->CurrentCupNumber() > 2) adsData.IsInterGradePeriodOver = true;
+    if (const auto& race = RaceInCups::Current(); race && race->cupNumber > 2) adsData.IsInterGradePeriodOver = true;
     data->Save<AdsData>();
 }
 

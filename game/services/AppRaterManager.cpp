@@ -2,10 +2,9 @@
 
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ServiceRecords.h"
-#include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/track/LevelManager.h"
+#include "game/race/flow/phases/RaceInCups.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/services/ReviewPrompt.h"
@@ -23,19 +22,13 @@ Static<CupVictoryTracker> cupVictories;
 }  // namespace
 
 void AppRaterManager::OnStart() {
-    EventBus::OnMainMenu.Add(&TryShowOnMainMenu);
-    EventBus::OnCountDownStart.Add(&RecordRaceStart);
-    EventBus::OnRaceStart.Add(&RecordRaceStart);
-}
-
-void AppRaterManager::OnDestroy() {
-    EventBus::OnMainMenu.Remove(&TryShowOnMainMenu);
-    EventBus::OnCountDownStart.Remove(&RecordRaceStart);
-    EventBus::OnRaceStart.Remove(&RecordRaceStart);
+    EventBus::OnMainMenu.AddOwned(this, &TryShowOnMainMenu);
+    EventBus::OnCountDownStart.AddOwned(this, &RecordRaceStart);
+    EventBus::OnRaceStart.AddOwned(this, &RecordRaceStart);
 }
 
 void AppRaterManager::RecordRaceStart() {
-    if (LevelManager::IsNormalMode()) cupVictories->Record(CupManager::Instance()->CurrentCupNumber());
+    if (const auto& race = RaceInCups::Played()) cupVictories->Record(race->cupNumber);
 }
 
 int AppRaterManager::GetCupThreshold(bool isVariantActive) {
@@ -44,7 +37,7 @@ int AppRaterManager::GetCupThreshold(bool isVariantActive) {
 }
 
 void AppRaterManager::TryShowOnMainMenu() {
-    const int current = CupManager::Instance()->CurrentCupNumber();
+    const int current = RaceInCups::Current()->cupNumber;
     const bool hadCupVictory = cupVictories->ConsumeOnMainMenu(current);
     const bool active = FiveStarAndroidAppRater::IsVariantActive();
     if (current - 1 < GetCupThreshold(active) || (active && !hadCupVictory)) return;
