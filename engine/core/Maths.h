@@ -43,7 +43,6 @@ constexpr float Lerp(float a, float b, float t) { return LerpUnclamped(a, b, Cla
 constexpr float InverseLerp(float a, float b, float x) { return a == b ? 0.0f : Clamp01((x - a) / (b - a)); }
 float SmoothStep(float from, float to, float t);
 inline float Floor(float x) { return __builtin_floorf(x); }
-inline float Ceil(float x) { return __builtin_ceilf(x); }
 float Round(float x);     // halves to even
 int RoundToInt(float x);  // halves to even; out of range and NaN give the smallest integer
 int RoundToInt(double x);
@@ -249,8 +248,9 @@ struct Matrix4 {
     Vector4 operator*(Vector4 v) const;
     Vector3 Point(Vector3 p) const { return Direction(p) + Position(); }  // as a place: moved, no perspective
     Vector3 Direction(Vector3 d) const { return Column(0) * d.x + Column(1) * d.y + Column(2) * d.z; }  // not moved
-    Matrix4 Inverse() const;        // identity when there is none
-    Matrix4 AffineInverse() const;  // quicker; for matrices made of moves, turns and scales
+    // Both give the identity when there is none. The second is quicker; for matrices made of moves, turns and scales.
+    Matrix4 Inverse() const;
+    Matrix4 AffineInverse() const;
     Vector3 Position() const { return {m[12], m[13], m[14]}; }
     Vector3 Column(int i) const { return {m[i * 4], m[i * 4 + 1], m[i * 4 + 2]}; }
 

@@ -47,7 +47,6 @@ void Screen::SetOrientation(ScreenOrientation value) {
     turning->orientation = value;
     turning->Tell();
 }
-ScreenOrientation Screen::Orientation() { return turning->orientation; }
 void Screen::AllowLandscape(bool allowed) {
     turning->allowsLandscape = allowed;
     turning->Tell();

@@ -20,7 +20,6 @@ public:
 
     // What a phone does when it is turned. Automatic turns to the sides only where that is allowed.
     static void SetOrientation(ScreenOrientation value);
-    static ScreenOrientation Orientation();
     static void AllowLandscape(bool allowed);  // not allowed at the start
     static bool AllowsLandscape();
 
