@@ -2,6 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/interface/GlyphAtlas.h"
+#include "engine/interface/LetterMesh.h"
 #include "engine/interface/TextLayout.h"
 
 #include <charconv>
@@ -245,88 +246,41 @@ void Label::BuildMesh(GraphicMesh& mesh) {
     LaidOut();
     Announce();
     Built& b = LaidOut();
-    const bool draws = Graphics::HasDevice();
-    const std::vector<ShapedGlyph>& glyphs = b.shaped.Glyphs();
+    LetterMesh letters(mesh, b.dressed.sprites);
     const TextStyle* const look = style.Get();
     const auto faded = [&](Color32 tone, float alpha) {
         return Color32(tone.r, tone.g, tone.b, int(float(tone.a) * alpha + 0.5f));
-    };
-
-    // A letter's quad: its ink's corners, stretched to the area of its distance field.
-    const auto add = [&](size_t i, Color32 top, Color32 bottom, Vector2 move, float wider) {
-        const TextCharacter& character = b.characters[i];
-        const PlacedGlyph& placed = b.laidOut.glyphs[i];
-        const ShapedGlyph& glyph = glyphs[size_t(placed.glyph)];
-        const Vector3* const c = character.corners;
-        Rect uv, area = glyph.ink;
-        Color32 extra(255, 0, 0, 0);
-        if (glyph.sprite >= 0) {
-            const Ref<Sprite> sprite = b.dressed.sprites[size_t(glyph.sprite)];
-            if (!sprite) return;
-            uv = sprite->UvRect();
-            extra = {0, 0, 0, 0};
-        } else if (draws && glyph.face) {
-            const GlyphAtlas::Place& place = GlyphAtlas::Find(*glyph.face, glyph.glyph);
-            if (place.channel == 0) return;
-            uv = place.uv;
-            area = {place.area.x * glyph.scale, place.area.y * glyph.scale, place.area.width * glyph.scale,
-                    place.area.height * glyph.scale};
-            const float edge =
-                0.5f - wider * float(GlyphAtlas::PixelsPerEm) / (glyph.scale * 2 * float(GlyphAtlas::Spread));
-            extra = {place.channel, int(Clamp01(edge) * 255 + 0.5f), 0, 0};
-        }
-        const Rect& ink = glyph.ink;
-        const auto corner = [&](float x, float y) {  // em, from the pen
-            const float across = (x - ink.x) / ink.width, up = (y - ink.y) / ink.height;
-            const Vector3 low = LerpUnclamped(c[0], c[3], across), high = LerpUnclamped(c[1], c[2], across);
-            return LerpUnclamped(low, high, up) + Vector3(move);
-        };
-        const int first = mesh.Add(corner(area.x, area.y), {uv.x, uv.y}, bottom, extra);
-        mesh.Add(corner(area.x, area.Top()), {uv.x, uv.Top()}, top, extra);
-        mesh.Add(corner(area.Right(), area.Top()), {uv.Right(), uv.Top()}, top, extra);
-        mesh.Add(corner(area.Right(), area.y), {uv.Right(), uv.y}, bottom, extra);
-        mesh.AddTriangle(first, first + 1, first + 2);
-        mesh.AddTriangle(first, first + 2, first + 3);
-    };
-
-    // Lines below letters reach to the next one, so that they join.
-    const auto underline = [&](size_t i, Color32 tone) {
-        const PlacedGlyph& placed = b.laidOut.glyphs[i];
-        const TextCharacter& character = b.characters[i];
-        const float size = placed.size, left = character.corners[0].x - glyphs[size_t(placed.glyph)].ink.x * size;
-        const float width = (glyphs[size_t(placed.glyph)].advance + letterSpacing) * size;
-        const int first = int(mesh.vertices.size());
-        mesh.AddQuad({left, character.baseline - size * 0.17f, width, size * 0.06f}, {}, tone);
-        for (size_t v = size_t(first); v < mesh.vertices.size(); ++v) mesh.vertices[v].extra = {255, 0, 0, 0};
     };
 
     enum class Pass { Shadow, Outline, Fill };
     for (const Pass pass : {Pass::Shadow, Pass::Outline, Pass::Fill}) {
         if (pass == Pass::Shadow && (!look || look->shadow == Vector2())) continue;
         if (pass == Pass::Outline && (!look || look->outline <= 0)) continue;
-        for (size_t i = 0; i < b.characters.size(); ++i) {
-            const TextCharacter& character = b.characters[i];
-            const ShapedGlyph& glyph = glyphs[size_t(b.laidOut.glyphs[i].glyph)];
-            if (mesh.vertices.size() > 65000) continue;
+        for (size_t i = 0; i < b.characters.size() && !letters.IsFull(); ++i) {
+            const PlacedGlyph& placed = b.laidOut.glyphs[i];
+            const ShapedGlyph& glyph = b.shaped.Glyphs()[size_t(placed.glyph)];
+            const LetterMesh::Letter letter{b.characters[i], glyph, placed.size};
             const TextDress& dress = b.dressed.dresses[size_t(b.dressed.dressOf[size_t(glyph.letter)])];
-            if (dress.underline && pass == Pass::Fill)
-                underline(i, dress.hasColor ? faded(dress.color, color.a) : Color32(color));
-            if (!character.isVisible) continue;
+            const Color32 own = dress.hasColor ? faded(dress.color, color.a) : Color32(color);
+            if (dress.underline && pass == Pass::Fill) letters.Underline(letter, letterSpacing, own);
+            if (!letter.character.isVisible) continue;
+
+            const bool isSprite = glyph.sprite >= 0;
             const float alpha = float(dress.alpha) / 255.0f, bold = dress.bold ? 0.02f : 0;
             if (pass != Pass::Fill) {
-                if (glyph.sprite >= 0) continue;
+                if (isSprite) continue;
                 const bool isShadow = pass == Pass::Shadow;
                 const Color32 tone = faded(isShadow ? look->shadowColor : look->outlineColor, alpha * color.a);
-                add(i, tone, tone, isShadow ? look->shadow * b.laidOut.glyphs[i].size : Vector2(),
-                    look->outline + bold);
+                letters.Add(letter, {tone, tone}, look->outline + bold,
+                            isShadow ? look->shadow * placed.size : Vector2());
                 continue;
             }
-            const Color32 tone = glyph.sprite >= 0 ? Color32(Color::White().WithAlpha(color.a))
-                                 : dress.hasColor  ? faded(dress.color, color.a)
-                                                   : Color32(color);
-            const bool blends = look && look->hasGradient && glyph.sprite < 0;
-            add(i, faded(blends ? Color32(Color(tone) * look->gradientTop) : tone, alpha),
-                faded(blends ? Color32(Color(tone) * look->gradientBottom) : tone, alpha), {}, bold);
+            const Color32 tone = isSprite ? Color32(Color::White().WithAlpha(color.a)) : own;
+            const bool blends = look && look->hasGradient && !isSprite;
+            const auto shaded = [&](Color TextStyle::*shade) {
+                return faded(blends ? Color32(Color(tone) * (look->*shade)) : tone, alpha);
+            };
+            letters.Add(letter, {shaded(&TextStyle::gradientTop), shaded(&TextStyle::gradientBottom)}, bold);
         }
     }
     b.generation = GlyphAtlas::Generation();
