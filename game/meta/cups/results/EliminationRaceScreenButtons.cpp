@@ -107,9 +107,7 @@ void EliminationRaceScreen::Callback_OnContinueButtonClicked() {
 
 void EliminationRaceScreen::FinishCupCompleteFlow(bool skipInterstitial, bool awardCardPack) {
     leavesCup = true;
-    const auto goOn = [awardCardPack] { RoundExits::ContinueAfterCupCompleteAds(awardCardPack); };
-    if (skipInterstitial || !RoundExits::IsInterstitialAfterButtonDue()) goOn();
-    else RoundExits::ShowInterstitial(true, goOn);
+    RoundExits::FinishCupCompleteFlow(skipInterstitial, awardCardPack);
 }
 
 }  // namespace flumeway

@@ -4,12 +4,14 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/ServiceRecords.h"
 #include "game/foundation/records/ShopRecords.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/missions/leaderboard/WorldwideLeaderboardScreen.h"
 #include "game/meta/shop/chests/ChestRoomPopup.h"
 #include "game/meta/shop/chests/ChestroomController.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/services/AdsController.h"
 #include "game/services/AnalyticsController.h"
@@ -31,19 +33,15 @@ Task<> ShowLeaderboardAsync(RoundExits::Then then) {
     screen->ShowLeaderboard(then);
 }
 
-void RewardCardPack(bool award, RoundExits::Then then) {
-    if (award) EliminationRaceManager::Instance()->Rewards().OpenCardPack(std::move(then));
-    else then();
+// A stop as something to wait for. When the player leaves it by a way of its own, the wait is cancelled.
+Task<> Passed(void (*stop)(RoundExits::Then then)) {
+    const Completion<> passed;
+    std::shared_ptr<void> lastCaller(nullptr, [passed](void*) { passed.Cancel(); });
+    stop([passed, lastCaller = std::move(lastCaller)] { passed.Complete(); });
+    co_await passed;
 }
 
-void ContinueAfterAreaUnlock(bool awardCardPack) {
-    RewardCardPack(awardCardPack, [] { RoundExits::TryShowLeaderBoard(&EliminationRaceManager::LeaveAfterCardPack); });
-}
-
-void OnRaceEnd() {
-    if (CupManager::ReturnToMenuAfterEachRace()) EliminationRaceManager::TransitionToMainMenuAfterWin();
-    else EliminationRaceManager::LeaveToNextRace();
-}
+EliminationRaceManager& Rounds() { return *EliminationRaceManager::Instance(); }
 
 }  // namespace
 
@@ -80,8 +78,11 @@ void RoundExits::TryShowLeaderBoard(Then then) {
     else then();
 }
 
-void RoundExits::GoOnInCup() {
-    TryShowChestRoom([] { TryShowLeaderBoard(&OnRaceEnd); });
+Task<> RoundExits::GoOnInCup() {
+    co_await Passed(&TryShowChestRoom);
+    co_await Passed(&TryShowLeaderBoard);
+    if (CupManager::ReturnToMenuAfterEachRace()) EliminationRaceManager::TransitionToMainMenuAfterWin();
+    else EliminationRaceManager::LeaveToNextRace();
 }
 
 void RoundExits::LeaveCup() {
@@ -89,10 +90,26 @@ void RoundExits::LeaveCup() {
     EliminationRaceManager::TransitionToMainMenu();
 }
 
-void RoundExits::ContinueAfterCupCompleteAds(bool awardCardPack) {
-    EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
-    if (rounds.UnlockedNextArea()) rounds.ShowAreaCupUnlockThen([=] { ContinueAfterAreaUnlock(awardCardPack); });
-    else RewardCardPack(awardCardPack, &EliminationRaceManager::LeaveAfterCardPack);
+// What else a won cup brings, such as a new league or the chest room, has its turn in the menu.
+Task<> RoundExits::FinishCupCompleteFlow(bool skipInterstitial, bool awardCardPack) {
+    if (!skipInterstitial && IsInterstitialAfterButtonDue())
+        co_await Passed([](Then then) { ShowInterstitial(true, std::move(then)); });
+
+    const bool unlocksArea = Rounds().UnlockedNextArea();
+    if (unlocksArea) co_await Passed([](Then then) { Rounds().ShowAreaCupUnlockThen(std::move(then)); });
+    if (awardCardPack) co_await Passed([](Then then) { Rounds().Rewards().OpenCardPack(std::move(then)); });
+    if (unlocksArea) co_await Passed(&TryShowLeaderBoard);
+
+    Rounds().NextLevel();
+    if (CupManager::IsAreasActive()) CupRouletteManager::wasCurrentCupFailedOrLeft = true;
+
+    const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
+    if (slingshot && slingshot->CanStartSlingshotModeAfterCup()) {
+        co_await Passed(
+            [](Then then) { CardPackManager::Instance()->GrantPendingSkinMissionRewardsThen(std::move(then), false); });
+        if (slingshot && slingshot->StartSlingshotModeAfterCup()) co_return;
+    }
+    EliminationRaceManager::ContinueLeaveAfterCardPackWithoutSlingshot();
 }
 
 }  // namespace flumeway

@@ -1,8 +1,8 @@
-// What lies between the end-of-round screen and the road that the player takes. Each stop calls `then` once: when the
-// player leaves it, or at once where it is not due or cannot be shown.
+// The ways from the end-of-round screen to the road that the player takes, and the stops on them. Each stop calls `then`
+// once: when the player leaves it, or at once where it is not due or cannot be shown.
 #pragma once
 
-#include <functional>
+#include "engine/async/Task.h"
 
 namespace flumeway {
 
@@ -15,9 +15,9 @@ struct RoundExits {
     static void TryShowLeaderBoard(Then then);
 
     // Whole ways, to their end.
-    static void GoOnInCup();                                      // after a round that was won
-    static void LeaveCup();                                       // after one that was lost
-    static void ContinueAfterCupCompleteAds(bool awardCardPack);  // after the last one, or with a new area
+    static engine::Task<> GoOnInCup();  // after a round that was won
+    static void LeaveCup();             // after one that was lost
+    static engine::Task<> FinishCupCompleteFlow(bool skipInterstitial, bool awardCardPack);  // or with a new area
 };
 
 }  // namespace flumeway

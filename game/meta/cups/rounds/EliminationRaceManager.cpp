@@ -90,21 +90,23 @@ int EliminationRaceManager::GetMainPlayerPosition() const {
     return Clamp(position, 0, GetPlayersCount() - 1);
 }
 
+// A race that unlocks an area is still judged by the area that it was run in.
+const CupData& EliminationRaceManager::JudgedCup() const {
+    return area.completedCup ? *area.completedCup : CupOfRound();
+}
+
 const std::vector<int>& EliminationRaceManager::GetQualifyingSpots() const {
     const std::vector<int>& onboarding = RoundRecord().OnboardingQualifyingSpots;
     if (EnableOnboardingCup() && !onboarding.empty()) return onboarding;
-    const std::vector<int>& own = CupOfRound().Settings.qualifyingSpots;
+    const std::vector<int>& own = JudgedCup().Settings.qualifyingSpots;
     return own.empty() ? RoundRecord().QualifyingSpots : own;
 }
 
 int EliminationRaceManager::GetQualifyingSpotAt(int round) const {
-    const EliminationRaceRemoteConfiguration& record = RoundRecord();
-    if (EnableOnboardingCup() && !record.OnboardingQualifyingSpots.empty())
-        return SpotsOfRace(record.OnboardingQualifyingSpots, round);
-    // A race that unlocks an area is still judged by the area that it was run in.
-    const CupData& cup = area.completedCup ? *area.completedCup : CupOfRound();
-    if (const int own = cup.Settings.GetQualifyingSpot(round); own > 0) return own;
-    return record.QualifyingSpots.empty() ? 1 : SpotsOfRace(record.QualifyingSpots, round);
+    // A cup may leave some of its rounds to the record.
+    for (const std::vector<int>* const spots : {&GetQualifyingSpots(), &RoundRecord().QualifyingSpots})
+        if (const int count = SpotsOfRace(*spots, round); count > 0) return count;
+    return 1;
 }
 
 bool EliminationRaceManager::IsFinishPositionQualified(int position) const {

@@ -88,8 +88,9 @@ public:
     static void LeaveToMainMenu();          // the cup is given up
     static void LeaveToMainMenuAfterWin();  // it goes on later
     void ShowAreaCupUnlockThen(std::function<void()> onComplete);
-    static void LeaveAfterCardPack();  // to the slingshot, the menu or the next cup
-    void NextLevel();                  // the cup moves on, once for a round that was won
+    static void LeaveAfterCardPack();                          // out of a won cup whose pack is open
+    static void ContinueLeaveAfterCardPackWithoutSlingshot();  // to the menu or the next cup
+    void NextLevel();                                          // the cup moves on, once for a round that was won
     void ResetPerLevel();
     void ResetPerCup();
 
@@ -103,11 +104,11 @@ private:
         bool starsGained = false;
         std::string name;
         bool unlockedNext = false;
-        bool unlockFlowStarted = false;
         std::optional<CupData> completedCup;
         std::optional<CupData> unlockedCup;
     };
 
+    const CupData& JudgedCup() const;
     void Initialize();
     void SetQualifiedCount(int increment);
     void SetAllPlayersInOrder(std::optional<int> forcedPosition);
@@ -121,8 +122,6 @@ private:
 
     static void PlayAnotherRace();
     static engine::Task<> OpenCupUnlockAsync(CupData completed, CupData unlocked, std::function<void()> onComplete);
-    static void LeaveAfterCardPackTransition();
-    static void ContinueLeaveAfterCardPackWithoutSlingshot();
 
     int _qualifiedCount = 0;
     bool _qualificationEnded = false;

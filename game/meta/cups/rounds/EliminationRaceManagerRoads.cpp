@@ -1,13 +1,11 @@
-// The roads out of a round: to the next one, the same one again, the menu, or through a won cup into the next.
+// The roads out of a round: to the next one, the same one again, the menu, or straight into the next cup.
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
+#include "game/meta/cups/results/RoundExits.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/screens/CupUnlockScreen.h"
-#include "game/meta/missions/skins/SkinMissionsService.h"
-#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/PlayerController.h"
@@ -98,7 +96,6 @@ void EliminationRaceManager::ShowAreaCupUnlockThen(std::function<void()> onCompl
     const CupData& current = *CupManager::Instance()->CurrentCup();
     const CupData completed = area.completedCup.value_or(current), unlocked = area.unlockedCup.value_or(current);
     NextLevel();
-    area.unlockFlowStarted = true;
     OpenCupUnlockAsync(completed, unlocked, std::move(onComplete));
 }
 
@@ -116,25 +113,7 @@ Task<> EliminationRaceManager::OpenCupUnlockAsync(CupData completed, CupData unl
     else onComplete();
 }
 
-void EliminationRaceManager::LeaveAfterCardPack() {
-    EliminationRaceManager& rounds = *Instance();
-    if (rounds.area.unlockedNext && !rounds.area.unlockFlowStarted)
-        return rounds.ShowAreaCupUnlockThen(&LeaveAfterCardPackTransition);
-    rounds.NextLevel();
-    LeaveAfterCardPackTransition();
-}
-
-void EliminationRaceManager::LeaveAfterCardPackTransition() {
-    if (CupManager::IsAreasActive()) CupRouletteManager::wasCurrentCupFailedOrLeft = true;
-    const auto goOn = [] {
-        const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
-        if (!slingshot || !slingshot->StartSlingshotModeAfterCup()) ContinueLeaveAfterCardPackWithoutSlingshot();
-    };
-    const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
-    if (slingshot && slingshot->CanStartSlingshotModeAfterCup())
-        CardPackManager::Instance()->GrantPendingSkinMissionRewardsThen(goOn, false);
-    else goOn();
-}
+void EliminationRaceManager::LeaveAfterCardPack() { RoundExits::FinishCupCompleteFlow(true, false); }
 
 // Until the menu has leagues to show, one cup leads straight into the next.
 void EliminationRaceManager::ContinueLeaveAfterCardPackWithoutSlingshot() {
