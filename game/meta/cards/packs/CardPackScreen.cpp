@@ -51,8 +51,8 @@ void CardPackScreen::Close(bool useTransition, TransitionParams transitionParams
 }
 
 void CardPackScreen::OnClosed() {
-    const bool isCutShort = OnCompleteCallBack && !_continueRequested;
-    const OnComplete complete = OnCompleteCallBack;
+    const OnComplete complete = opening.onComplete;
+    const bool isCutShort = complete && opening.stage != Stage::Left;
     Reset();
     UIScreen::OnClosed();
     After(0, *this, [=] {  // not from inside the manager of screens
@@ -70,39 +70,37 @@ void CardPackScreen::Show() {
 
 void CardPackScreen::Reset() {
     CreditAllCards();
-    CanSkip = SingleCard = _skipPackReveal = _continueRequested = false;
-    OnCompleteCallBack = nullptr;
+    const Opening last = std::exchange(opening, {.number = opening.number + 1});
     _motions.Kill();
     continueTimer.Cancel();
     overlayFade.Cancel();
     revealOverlay->SetAlpha(0);
-    for (const View& view : std::exchange(cardViews, {}))
+    for (const View& view : last.views)
         if (view) Destroy(&view->Owner());
     playAgainButton->Owner().SetActive(false);
     SetContinueButtonsAvailable(false);
     _bonusView->OnReset();
     pack->Reset();
-    cards.clear();
-    cardIndex = -1;
 }
 
 void CardPackScreen::CreditAllCards() {
-    for (size_t i = 0; i < cards.size(); ++i)
-        if (const int entry = std::exchange(cards[i].OwedEntry, 0)) OwedRewards::Credit(entry);
+    for (size_t i = 0; i < opening.cards.size(); ++i)
+        if (const int entry = std::exchange(opening.cards[i].OwedEntry, 0)) OwedRewards::Credit(entry);
 }
 
 void CardPackScreen::Begin(CardDrop shown, OnComplete onComplete, ScreenPlacement placement) {
     Show();
     Reset();
-    ++_openSession;
-    cards = std::move(shown);
-    OnCompleteCallBack = std::move(onComplete);
-    _screenPlacement = placement;
+    opening.cards = std::move(shown);
+    opening.onComplete = std::move(onComplete);
+    opening.placement = placement;
 }
 
 void CardPackScreen::OpenCardPack(CardDrop packCards, const RarirySettings& settings, OnComplete onComplete,
                                   ScreenPlacement placement) {
     Begin(std::move(packCards), std::move(onComplete), placement);
+    opening.hasPack = true;
+    CardDrop& cards = opening.cards;
     _bonusView->CreateCards(CardManager::Instance()->DropBonusCards(settings.cardPackRarity));
     cards.insert(cards.end(), _bonusView->RvCards.begin(), _bonusView->RvCards.end());
     cards.insert(cards.end(), _bonusView->SelectionCards.begin(), _bonusView->SelectionCards.end());
@@ -117,9 +115,7 @@ void CardPackScreen::OpenCardPack(CardDrop packCards, const RarirySettings& sett
 void CardPackScreen::OpenRewardCards(CardDrop rewards, const RarirySettings* settings, OnComplete onComplete,
                                      ScreenPlacement placement) {
     Begin(std::move(rewards), std::move(onComplete), placement);
-    SingleCard = cards.size() == 1;
-    _skipPackReveal = true;
-    cardPackGridView->Initialize(int(cards.size()), false);
+    cardPackGridView->Initialize(int(opening.cards.size()), false);
     RevealCards();
     if (settings) Report(settings->cardPackRarity);
 }
@@ -130,32 +126,29 @@ void CardPackScreen::OpenCard(const CardDataWrapper& card, OnComplete onComplete
 
 void CardPackScreen::Report(CardRarity packRarity) const {
     std::vector<const CardData*> shown;
-    for (const CardDataWrapper& card : cards) shown.push_back(&*card.Card);
-    AnalyticsController::TrackRarityCardPack(CardPack({}, int(cards.size()), packRarity), shown, _screenPlacement);
+    for (const CardDataWrapper& card : opening.cards) shown.push_back(&*card.Card);
+    AnalyticsController::TrackRarityCardPack(CardPack({}, int(shown.size()), packRarity), shown, opening.placement);
 }
 
 // One card after another.
 
 void CardPackScreen::RevealCards() {
-    if (cardIndex + 1 >= int(cards.size())) {
-        if (_skipPackReveal) OnCardPackComplete();  // else the pack says when it is gone
+    if (HaveAllCome()) {
+        if (!opening.hasPack) OnCardPackComplete();  // else the pack says when it is gone
         return;
     }
-    ++cardIndex;
-    InitCard(Current());
-    const bool isLast = cardIndex + 1 == int(cards.size());
-    if (isLast) CanSkip = false;
-    if (_skipPackReveal) return RevealCard();
+    InitCard(opening.cards[opening.views.size()]);
+    if (HaveAllCome()) opening.stage = Stage::Waiting;
+    else if (opening.stage == Stage::Settling) opening.stage = Stage::Revealing;
+    if (!opening.hasPack) return RevealCard();
     pack->RevealCard([this] { RevealCard(); }, Current().Card->Rarity(),
-                     isLast ? CardRarity::None : cards[size_t(cardIndex) + 1].Card->Rarity());
+                     HaveAllCome() ? CardRarity::None : opening.cards[opening.views.size()].Card->Rarity());
 }
 
 void CardPackScreen::InitCard(const CardDataWrapper& card) {
     RarityCardView& view = CopyOf(*cardView, cardHolder.Get());
-    cardViews.push_back(&view);
-    currentSlot.reset();
-    isCurrentSettled = false;
-    view.SetForceNamedFrame(true);
+    opening.views.push_back(&view);
+    opening.slot = cardPackGridView->GetCardPositionRectTransform(card.DropType);
     view.SetCard(card.Card, card.DropType);
     view.SetMaskMode(card.OwedEntry);
     // A tap on it reaches the background, which leads on.
@@ -167,12 +160,12 @@ void CardPackScreen::InitCard(const CardDataWrapper& card) {
 
 void CardPackScreen::RevealCard() {
     constexpr float OVERLAY_FADE_TARGET = 0.5f;
-    const View view = cardViews.back();
+    const View view = opening.views.back();
     view->Owner().SetActive(true);
     revealOverlay->Owner().SetAsLastSibling();
     view->Owner().SetAsLastSibling();
     FadeOverlay(OVERLAY_FADE_TARGET);
-    CanSkip = true;
+    opening.stage = Stage::Revealing;
     HapticManager::Apply(HapticEvent::CardReveal);
     _motions.Kill();
     const auto unmask = [this, view] {
@@ -186,14 +179,9 @@ void CardPackScreen::RevealCard() {
                        unmask));
 }
 
-CardPackScreen::Rectangle CardPackScreen::CurrentSlot() {
-    if (!currentSlot) currentSlot = cardPackGridView->GetCardPositionRectTransform(Current().DropType);
-    return *currentSlot;
-}
-
 void CardPackScreen::PrepareToPlace() {
     _motions.Kill();
-    cardViews.back()->SettleRevealPopVisuals();
+    opening.views.back()->SettleRevealPopVisuals();
     FadeOverlay(0);
     _bonusView->PlaceCard(Current().DropType);
 }
@@ -201,7 +189,7 @@ void CardPackScreen::PrepareToPlace() {
 void CardPackScreen::PlaceCard() {
     static constexpr float PLACE_BUMP_STRENGTH = 0.25f, PLACE_BUMP_DURATION = 0.15f;
     PrepareToPlace();
-    const Rectangle card = cardViews.back()->GetRectTransform(), slot = CurrentSlot();
+    const Rectangle card = opening.views.back()->GetRectTransform(), slot = opening.slot;
     if (!slot) return OnCardPlaced();
     const auto rest = [this] {
         AudioLibrary::PlaySFX(SFXAudioType::buttonClick);
@@ -218,9 +206,9 @@ void CardPackScreen::PlaceCard() {
 }
 
 void CardPackScreen::SettleInGrid() {
-    const Rectangle slot = CurrentSlot();
-    if (!slot || std::exchange(isCurrentSettled, true)) return;
-    SceneObject& card = cardViews.back()->Owner();
+    const Rectangle slot = opening.slot;
+    if (!slot || std::exchange(opening.stage, Stage::Settling) == Stage::Settling) return;
+    SceneObject& card = opening.views.back()->Owner();
     card.SetLocalRotation({});
     card.SetPosition(slot->Owner().Position());
     card.SetLocalScale(slot->Owner().LocalScale());
@@ -229,10 +217,10 @@ void CardPackScreen::SettleInGrid() {
 
 void CardPackScreen::OnCardPlaced() {
     if (!Current().Card->IsItem() && Current().OwedEntry != 0)
-        OwedRewards::Credit(Current().OwedEntry, &cardViews.back()->Owner());
-    if (cardIndex + 1 == int(cards.size())) {
-        CanSkip = false;
-        for (const View& view : cardViews)  // the choice is open once all of it lies there
+        OwedRewards::Credit(Current().OwedEntry, &opening.views.back()->Owner());
+    if (HaveAllCome()) {
+        opening.stage = Stage::Complete;
+        for (const View& view : opening.views)  // the choice is open once all of it lies there
             if (view->DropType() == CardDropType::Pick)
                 view->SetCustomClickCallback([this, view] { OnCardPicked(view); }, true);
     }
@@ -240,14 +228,15 @@ void CardPackScreen::OnCardPlaced() {
 }
 
 void CardPackScreen::Skip() {
-    if (SingleCard || !CanSkip || cardIndex < 0) return;
-    if (!_skipPackReveal) pack->SkipCardRevealAndComplete();
-    CanSkip = false;
-    const View view = cardViews.back();
+    const bool isSingleCard = !opening.hasPack && opening.cards.size() == 1;
+    if (isSingleCard || (opening.stage != Stage::Revealing && opening.stage != Stage::Settling)) return;
+    if (opening.hasPack) pack->SkipCardRevealAndComplete();
+    const View view = opening.views.back();
     view->Reveal(Current().IsBonus());
     view->CompleteRevealPopForSkip();
     PrepareToPlace();
     SettleInGrid();
+    opening.stage = Stage::Waiting;  // this tap was for this card
     OnCardPlaced();
 }
 
@@ -265,10 +254,11 @@ void CardPackScreen::FadeOverlay(float alpha) {
 void CardPackScreen::GetBonusFromCard(const Ref<CardData>& card) { OwedRewards::Credit(CardRewards::OweCard(*card)); }
 
 void CardPackScreen::MoveBonusTopGrid(const CardDataWrapper& card) {
-    const auto found = std::ranges::find_if(
-        cardViews, [&](const View& view) { return view->Card() == card.Card && view->DropType() == card.DropType; });
+    const auto found = std::ranges::find_if(opening.views, [&](const View& view) {
+        return view->Card() == card.Card && view->DropType() == card.DropType;
+    });
     const Rectangle slot = cardPackGridView->GetCardPositionRectTransform(CardDropType::Free);
-    if (found == cardViews.end() || !slot) return;
+    if (found == opening.views.end() || !slot) return;
     const Rectangle claimed = (*found)->GetRectTransform();
     const Vector3 from = claimed->Owner().Position();
     cardPackGridView->IncreaseIndex(claimed->Owner());  // now: several may be on their way
@@ -286,7 +276,6 @@ void CardPackScreen::OnCardPicked(View view) {
 // The end.
 
 void CardPackScreen::OnCardPackComplete() {
-    CanSkip = false;
     continueTimer.Cancel();
     continueTimer = After(continueDelay, *this, [this] { OfferToContinue(); });
 }
@@ -306,7 +295,7 @@ void CardPackScreen::SetContinueButtonsAvailable(bool available) {
 
 bool CardPackScreen::OffersNextCup() const {
     return FeatureManager::IsOn(&FeatureConfiguration::PlayAgainModeConfig) &&
-           _screenPlacement == ScreenPlacement::endLevel;
+           opening.placement == ScreenPlacement::endLevel;
 }
 
 void CardPackScreen::Callback_OnContinueButtonClicked() {
@@ -315,10 +304,10 @@ void CardPackScreen::Callback_OnContinueButtonClicked() {
 
 Task<> CardPackScreen::Continue(bool playNextCup) {
     constexpr float LOADING_COVER_TIMEOUT_SECONDS = 3;
-    const OnComplete complete = OnCompleteCallBack;
-    if (!complete || std::exchange(_continueRequested, true)) co_return;
+    const OnComplete complete = opening.onComplete;
+    if (!complete || std::exchange(opening.stage, Stage::Left) == Stage::Left) co_return;
     CreditAllCards();
-    const int session = _openSession;
+    const int number = opening.number;
     const bool wasLoading = CardPackManager::IsLoadingTransitionVisible();
     const bool leadsOn = playNextCup && !CupManager::IsAreasActive();
     if (leadsOn) NextCup::Play();
@@ -327,12 +316,12 @@ Task<> CardPackScreen::Continue(bool playNextCup) {
     // Where a cover is closing the screen stays until nothing can be seen of what is behind it.
     bool isCovered = false;
     for (float waited = 0; !wasLoading && waited < LOADING_COVER_TIMEOUT_SECONDS; waited += Time::UnscaledDelta()) {
-        if (!IsAlive() || session != _openSession || !CardPackManager::IsLoadingTransitionVisible()) break;
+        if (!IsAlive() || number != opening.number || !CardPackManager::IsLoadingTransitionVisible()) break;
         isCovered = LoadingView::Instance()->IsCovering();
         if (isCovered) break;
         co_await NextFrame();
     }
-    if (!IsAlive() || session != _openSession || !Owner().IsActive()) co_return;
+    if (!IsAlive() || number != opening.number || !Owner().IsActive()) co_return;
     if (isCovered) Close(false);
     else if (isOpen && UIManager::Instance()->CurrentScreen().Get() == this) Hide();
 }

@@ -37,8 +37,8 @@ public:
 
     void Skip();
     void Callback_OnContinueButtonClicked();
-    bool CanContinue() const { return continueButton->Owner().IsActiveInTree() && !_continueRequested; }
-    const std::vector<View>& CardViews() const { return cardViews; }
+    bool CanContinue() const { return continueButton->Owner().IsActiveInTree() && opening.stage != Stage::Left; }
+    const std::vector<View>& CardViews() const { return opening.views; }
 
     // For the bonus view.
     void GetBonusFromCard(const engine::Ref<CardData>& card);
@@ -54,17 +54,35 @@ protected:
 private:
     using Rectangle = engine::Ref<engine::RectTransform>;
 
+    enum class Stage {
+        Waiting,    // for the next card; a tap does nothing
+        Revealing,  // the newest card; a tap puts it into its place
+        Settling,   // it lies there, and a tap ends its last hop
+        Complete,   // all cards lie in their places
+        Left        // the player has gone on
+    };
+    struct Opening {
+        CardDrop cards;           // in the order in which they come: bonus cards last
+        std::vector<View> views;  // of those that have come
+        Rectangle slot;           // of the newest one
+        Stage stage = Stage::Waiting;
+        bool hasPack = false;  // else the cards come out of nothing
+        OnComplete onComplete;
+        ScreenPlacement placement = ScreenPlacement::cardPackScreen;
+        int number = 0;  // rises with each
+    };
+
     void Begin(CardDrop shown, OnComplete onComplete, ScreenPlacement placement);
     void Reset();
     void Report(CardRarity packRarity) const;
     void CreditAllCards();
 
-    const CardDataWrapper& Current() const { return cards.at(size_t(cardIndex)); }
+    const CardDataWrapper& Current() const { return opening.cards.at(opening.views.size() - 1); }
+    bool HaveAllCome() const { return opening.views.size() >= opening.cards.size(); }
     void RevealCards();
     void InitCard(const CardDataWrapper& card);
     void RevealCard();
     void PlaceCard();
-    Rectangle CurrentSlot();
     void PrepareToPlace();
     void SettleInGrid();
     void OnCardPlaced();
@@ -88,20 +106,7 @@ private:
     Rectangle cardRevealStartPosition, cardRevealEndPosition;
     float continueDelay = 1;  // seconds
 
-    // Of one opening.
-    CardDrop cards;  // in the order in which they come: bonus cards last
-    std::vector<View> cardViews;
-    int cardIndex = -1;
-    std::optional<Rectangle> currentSlot;  // asked for once
-    bool isCurrentSettled = false;
-    bool CanSkip = false;
-    bool SingleCard = false;
-    bool _skipPackReveal = false;  // there is no pack
-    bool _continueRequested = false;
-    OnComplete OnCompleteCallBack;
-    ScreenPlacement _screenPlacement = ScreenPlacement::cardPackScreen;
-
-    int _openSession = 0;  // rises with each opening
+    Opening opening;
     bool isOpen = false;
     MotionGroup _motions;
     engine::TweenHandle overlayFade, continueTimer;
