@@ -1,18 +1,17 @@
 // State, the main menu, and small services.
-#include "game/meta/cards/CardManager.h"
-#include "game/foundation/texts/Localization.h"
-#include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 #include "game/race/flow/phases/GameManager.h"
 
-#include "engine/core/Log.h"
 #include "game/debug/RaceGameplayUiDebugVisibility.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GamePause.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
+#include "game/foundation/texts/Localization.h"
+#include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
+#include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"
@@ -56,15 +55,7 @@ void GameManager::OnCreate() {
     EventBus::OnRaceStart.Add(this, &GameManager::OnGameplayEngaged);
     EventBus::OnSlingshotPlay.Add(this, &GameManager::OnGameplayEngaged);
     EventBus::OnBackButtonClicked.Add(this, &GameManager::OnBackButtonClicked);
-    EventBus::OnGameCompleted.Add(&GameManager::IncrementGameCount);
-}
-
-void GameManager::OnDestroy() {
-    if (IsDuplicateInstance()) return;
-    EventBus::OnRaceStart.Remove(this, &GameManager::OnGameplayEngaged);
-    EventBus::OnSlingshotPlay.Remove(this, &GameManager::OnGameplayEngaged);
-    EventBus::OnBackButtonClicked.Remove(this, &GameManager::OnBackButtonClicked);
-    EventBus::OnGameCompleted.Remove(&GameManager::IncrementGameCount);
+    EventBus::OnGameCompleted.AddOwned(this, &GameManager::IncrementGameCount);
 }
 
 void GameManager::OnBackButtonClicked() {
@@ -80,8 +71,7 @@ void GameManager::BeginMainMenu() {
 }
 
 void GameManager::EnterMainMenu() {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    if (player && player->characterController) player->characterController->Owner().SetActive(true);
+    if (const Ref<CharController> rider = PlayerController::Rider()) rider->Owner().SetActive(true);
     BeginMainMenu();
     LoadDefaultMainMenu(CancelToken::LifeOf(*this));
     RaceGameplayUiDebugVisibility::ClearNormalCupDeathTransition();
@@ -92,13 +82,12 @@ Task<> GameManager::LoadDefaultMainMenu(CancelToken) {
     const int session = MainMenuSessionId();
     const bool preserve = ShouldPreserveLevelForMainMenu();
     restart.Stop();
-    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    LevelManager::Instance()->SetLevelLoaded(false);
     CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
-    const Ref<WorldManager> worlds = WorldManager::Instance();
     if (preserve) {
         gameEndReason = GameEndReason::None;
-    } else if (gameEndReason == GameEndReason::Aborted && worlds && worlds->environment) {
-        const Task<> unload = worlds->UnloadWorldEnvironment();
+    } else if (gameEndReason == GameEndReason::Aborted && WorldManager::Instance()->environment) {
+        const Task<> unload = WorldManager::Instance()->UnloadWorldEnvironment();
         co_await unload;
         if (session != MainMenuSessionId()) co_return;
         gameEndReason = GameEndReason::None;
@@ -110,19 +99,18 @@ Task<> GameManager::LoadDefaultMainMenu(CancelToken) {
 }
 
 void GameManager::CleanInterface() {
-    if (const Ref<UIManager> interface = UIManager::Instance()) interface->Clean();
-    if (const Ref<NavigationBar> tabs = NavigationBar::Instance()) tabs->Hide(true);
+    UIManager::Instance()->Clean();
+    NavigationBar::Instance()->Hide(true);
 }
 
 void GameManager::OnMainMenuLoaded() {
     GamePause::ForceRelease();
     RestoreTouchInput();
-    const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-    if (leagues && leagues->ShouldAutoOpenForPendingRank()) return leagues->OpenLeaguesScreen(false, nullptr);
+    LeaguesManager& leagues = *LeaguesManager::Instance();
+    if (leagues.ShouldAutoOpenForPendingRank()) return leagues.OpenLeaguesScreen(false, nullptr);
     CleanInterface();
-    if (const Ref<ScreenManager> screens = ScreenManager::Instance()) screens->PreloadScreenAsync<PreRunScreen>();
-    const Ref<NavigationBar> tabs = NavigationBar::Instance();
-    if (tabs && !FtueRaceHelper::ShouldAutoStartDirectRace()) tabs->OpenTab<MainMenuScreen>();
+    ScreenManager::Instance()->PreloadScreenAsync<PreRunScreen>();
+    if (!FtueRaceHelper::ShouldAutoStartDirectRace()) NavigationBar::Instance()->OpenTab<MainMenuScreen>();
 }
 
 void GameManager::ExitMainMenu() {
@@ -165,11 +153,8 @@ void GameManager::ResetGameCount() { GAME_COUNT.SetValue(0); }
 bool GameManager::IsNewPlayer() { return GAME_COUNT.Value() == 0; }
 
 void GameManager::SetPlayerSkin(bool isInitialization) {
-    const Ref<PlayerProfileGenerator> profiles = PlayerProfileGenerator::Instance();
-    const Ref<PlayerController> player = PlayerController::Instance();
-    if (profiles && player)
-        player->characterController->charVisualController->SetVisual(true, profiles->PlayersProfile(),
-                                                                     isInitialization);
+    PlayerController::Instance()->characterController->charVisualController->SetVisual(
+        true, PlayerProfileGenerator::PlayersProfile(), isInitialization);
 }
 
 static Ref<SceneObject> ModelForShopStage(CardType type) {
@@ -187,12 +172,8 @@ void GameManager::SetPlayerGlider(bool) {
     if (glider) ShopItemsPreviewManager::Instance()->InitializeGlider(*glider);
 }
 
-void GameManager::EnableTouch() {
-    if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = true;
-}
-void GameManager::DisableTouch() {
-    if (const Ref<TouchManager> touches = TouchManager::Instance()) touches->TouchActive = false;
-}
+void GameManager::EnableTouch() { TouchManager::Instance()->TouchActive = true; }
+void GameManager::DisableTouch() { TouchManager::Instance()->TouchActive = false; }
 
 const char* GameManager::GetOrdinalPostfix(int num) {
     if (Localization::LanguageCode() != LocalizationLanguageCode::englishLanguageCode) return "";

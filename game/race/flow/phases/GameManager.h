@@ -140,7 +140,6 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override { EnterMainMenu(); }
-    void OnDestroy() override;
 
 private:
     void OnGameplayEngaged() { _gameplayEngaged = true; }

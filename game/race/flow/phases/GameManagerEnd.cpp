@@ -92,23 +92,21 @@ void GameManager::ShowFall() {
 }
 
 // The fall has its moment first. Who goes home meanwhile is not asked.
-static Task<> OfferRevival(Ref<UIManager> interface) {
+static Task<> OfferRevival() {
     constexpr float FallSeconds = 0.6f;
     const int session = GameManager::MainMenuSessionId();
     co_await UnscaledSeconds(FallSeconds);
-    const Ref<GameManager> game = GameManager::Instance();
-    const bool isFallen = game && game->gameEndReason == GameEndReason::Failed && !GameManager::GameStarted();
-    if (!interface || !isFallen || GameManager::IsMainMenuActive() || session != GameManager::MainMenuSessionId())
-        co_return;
-    const Task<Ref<ReviveScreen>> opening = interface->OpenScreenAsync<ReviveScreen>();
+    const bool isFallen =
+        GameManager::Instance()->gameEndReason == GameEndReason::Failed && !GameManager::GameStarted();
+    if (!isFallen || GameManager::IsMainMenuActive() || session != GameManager::MainMenuSessionId()) co_return;
+    const Task<Ref<ReviveScreen>> opening = UIManager::Instance()->OpenScreenAsync<ReviveScreen>();
     co_await opening;
     RaceGameplayUiDebugVisibility::Refresh();
 }
 
 void GameManager::OpenNewReviveScreen() {
     ShowFall();
-    const Ref<UIManager> interface = UIManager::Instance();
-    if (interface && FeatureManager::Configuration().HybridMeta) OfferRevival(interface);
+    if (FeatureManager::Configuration().HybridMeta) OfferRevival();
     EventBus::OnReviveRVShow.Raise();
 }
 
@@ -143,8 +141,7 @@ bool GameManager::ReviveRequested() {
 
 void GameManager::DontRevive() {
     const auto offerGems = [] {
-        const Ref<UIManager> interface = UIManager::Instance();
-        if (const Ref<ReviveScreen> screen = interface ? interface->GetScreen<ReviveScreen>() : nullptr)
+        if (const Ref<ReviveScreen> screen = UIManager::Instance()->GetScreen<ReviveScreen>())
             screen->ShowGemRevive(true);
     };
     LoadingView::Show(offerGems, nullptr, false, true, "DontRevive");
@@ -160,7 +157,7 @@ void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
     if (const Ref<NavigationBar> tabs = NavigationBar::Registered()) tabs->Hide(true);
     if (closeUi) {
         CleanInterface();
-        if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<InGameScreen>();
+        UIManager::Instance()->OpenScreenAsync<InGameScreen>();
     }
     AudioLibrary::PlaySFX(SFXAudioType::revive);
     SetGameStarted(true);
@@ -168,9 +165,8 @@ void GameManager::DoRevive(bool closeUi, bool countTowardReviveLimit) {
     RaceManager::Instance()->ReviveScene();
     if (const Ref<ScoreManager> scores = ScoreManager::Registered()) scores->RaceTiming.Resume();
     SetRubberBandingActive(true);
-    const Ref<GemReviveManager> revives = GemReviveManager::Instance();
-    if (countTowardReviveLimit && revives && FeatureManager::Configuration().GemRevive)
-        revives->IncrementNumberOfReviveUsed();
+    if (countTowardReviveLimit && FeatureManager::Configuration().GemRevive)
+        GemReviveManager::Instance()->IncrementNumberOfReviveUsed();
     MissionsReportController::ReportMission(MissionsType::Revive);
     FtueLevelAnalyticsTracker::OnPlayerRevived();
     NotifyPlayModeMusicReady();

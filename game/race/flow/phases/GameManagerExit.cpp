@@ -31,11 +31,9 @@ using namespace engine;
 namespace {
 
 void ResetRaceView() {
-    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) gems->DestroyCurrentGems();
-    if (const Ref<CameraController> camera = CameraController::Instance()) {
-        camera->Stop();
-        camera->ResetCamera();
-    }
+    RaceGemManager::Instance()->DestroyCurrentGems();
+    CameraController::Instance()->Stop();
+    CameraController::Instance()->ResetCamera();
 }
 
 }  // namespace
@@ -69,7 +67,7 @@ void GameManager::GameAborted() {
 void GameManager::OnExitPreparation() {
     GamePause::ForceRelease();
     StopGameplayAudio();
-    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    LevelManager::Instance()->SetLevelLoaded(false);
     EventBus::OnBackButtonClicked.Raise();
     _comingFromHomeButton = SharkUsed = false;
     SetGameStarted(false);
@@ -96,7 +94,7 @@ void GameManager::TrackGameEndWithFailure() {
 
 // Whoever calls this generates the next race.
 void GameManager::OnEndlessReplayClick() {
-    if (const Ref<LevelManager> level = LevelManager::Instance()) level->SetLevelLoaded(false);
+    LevelManager::Instance()->SetLevelLoaded(false);
     EventBus::OnBackButtonClicked.Raise();
     SetGameStarted(false);
     ResetRaceView();

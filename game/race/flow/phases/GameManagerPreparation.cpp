@@ -1,4 +1,8 @@
 // The next race is prepared behind the main menu: its data and track, then its world, then the intro.
+#include "game/race/flow/phases/GameManager.h"
+
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/skyline/SkylineCityDirector.h"
 #include "game/meta/cups/worlds/WorldManager.h"
@@ -9,7 +13,6 @@
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
-#include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -18,9 +21,6 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/sdk/TolvexBrume.h"
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "engine/data/Assets.h"
 
 namespace flumeway {
 
@@ -29,12 +29,12 @@ using namespace engine;
 // A track that was made for this race waits for the player's next try.
 bool GameManager::CanPreserveCurrentLevelForMainMenu() {
     constexpr int RecordedRaces = 2;
-    const Ref<LevelManager> level = LevelManager::Instance();
-    const Ref<RaceManager> race = RaceManager::Instance();
+    const LevelManager& level = *LevelManager::Instance();
+    const RaceManager& race = *RaceManager::Instance();
     const std::optional<RaceInCups>& next = RaceInCups::Played();
-    if (!level || !race || !next || !level->LevelGenerator || level->Tubes().empty()) return false;
-    return next->raceNumber == race->LevelCupRaceNumber + 1 &&
-           (next->raceNumber <= RecordedRaces || !race->GenerateNewScene);
+    if (!next || !level.LevelGenerator || level.Tubes().empty()) return false;
+    return next->raceNumber == race.LevelCupRaceNumber + 1 &&
+           (next->raceNumber <= RecordedRaces || !race.GenerateNewScene);
 }
 bool GameManager::ShouldPreserveLevelForMainMenu() const {
     return _preserveLevelForMainMenuReturn && CanPreserveCurrentLevelForMainMenu();
@@ -70,8 +70,7 @@ void GameManager::InitRace(bool generateLevel, bool preserveExistingLevel, bool 
 }
 
 void GameManager::ResumePreservedLevelForMainMenu() {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (worlds && worlds->environment) WorldEnvironmentsReady();
+    if (WorldManager::Instance()->environment) WorldEnvironmentsReady();
     else AllTubesAreLoaded();
 }
 
@@ -82,15 +81,15 @@ void GameManager::DestroyObjects() {
 
 // The menu shows the world of the cup before, unless the player knows this cup's world.
 void GameManager::AllTubesAreLoaded() {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (!IsActiveAndEnabled() || !worlds) return;
+    if (!IsActiveAndEnabled()) return;
+    WorldManager& worlds = *WorldManager::Instance();
     if (LevelManager::Instance()->IsSlingshotMode())
-        return worlds->LoadWorldEnvironment(SlingshotModeManager::Instance()->CurrentWorldId());
+        return worlds.LoadWorldEnvironment(SlingshotModeManager::Instance()->CurrentWorldId());
     const RaceInCups& race = RaceInCups::Current().value();
     const bool isKnown = *CupRouletteManager::mustInitRaceForCupRouletteNonNeutral ||
                          *CupRouletteManager::wasCurrentCupFailedOrLeft || FtueRaceHelper::IsDirectRaceStartCupRace() ||
                          FeatureManager::IsOn(&FeatureConfiguration::ProgressionMap);
-    worlds->LoadWorldEnvironment(SkylineCityDirector::ResolveWorldId(isKnown ? race.worldId : race.worldIdBefore));
+    worlds.LoadWorldEnvironment(SkylineCityDirector::ResolveWorldId(isKnown ? race.worldId : race.worldIdBefore));
 }
 
 void GameManager::WorldEnvironmentsReady() {
@@ -142,8 +141,7 @@ void GameManager::MainMenuEnvironmentsReady() {
 }
 
 void GameManager::SpawnObstacles(float startingPosition, bool force) {
-    const Ref<ObstacleTrampManager> obstacles = ObstacleTrampManager::Instance();
-    if (obstacles && (force || RaceManager::Instance()->ObstaclesEnabled)) obstacles->Spawn(startingPosition);
+    if (force || RaceManager::Instance()->ObstaclesEnabled) ObstacleTrampManager::Instance()->Spawn(startingPosition);
 }
 
 void GameManager::GenerateAndPlay() {

@@ -1,4 +1,6 @@
 // How a prepared race becomes a running one.
+#include "game/race/flow/phases/GameManager.h"
+
 #include "game/debug/RaceGameplayUiDebugVisibility.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
@@ -13,7 +15,6 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
-#include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharsIteractionManager.h"
@@ -32,7 +33,6 @@
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/race/PreRunScreen.h"
 #include "game/ui/views/UIManager.h"
-#include "engine/core/Log.h"
 
 namespace flumeway {
 
@@ -59,7 +59,7 @@ void GameManager::StartGameIntro() {
     const Ref<RaceManager> race = RaceManager::Instance();
     bots->SpawnBots(botsCount);
     player->InitPlayer();
-    if (const Ref<CameraController> camera = CameraController::Instance()) camera->InitCamera();
+    CameraController::Instance()->InitCamera();
     const int playerPosition = GetPlayerPositionForCurrentRace(botsCount + 1);
     const float playerOffset = GetPlayerRaceStartOffset(playerPosition, botsCount + 1);
     bots->InitializeBots(playerPosition, playerOffset);
@@ -134,9 +134,8 @@ void GameManager::EnableSharkMode() {
 void GameManager::GameStartBtn() {
     if (GameInitialized) return;
     _preserveLevelForMainMenuReturn = false;
-    const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (worlds && worlds->environment && worlds->environment->FinishEnvironment)
-        worlds->environment->UseFogOf(*worlds->environment->FinishEnvironment);
+    const Ref<WorldEnvironment>& world = WorldManager::Instance()->environment;
+    if (world && world->FinishEnvironment) world->UseFogOf(*world->FinishEnvironment);
     ExitMainMenu();
     if (LevelManager::Instance()->IsSlingshotMode()) {
         InitializeGameWithStartButton();
@@ -154,20 +153,20 @@ void GameManager::GameStartBtn() {
 }
 
 void GameManager::StartCountdown() {
-    if (const Ref<UIManager> interface = UIManager::Instance()) interface->OpenScreenAsync<PreRunScreen>();
+    UIManager::Instance()->OpenScreenAsync<PreRunScreen>();
     InitializeGameWithStartButton();
 }
 
 void GameManager::InitializeGameWithStartButton() {
-    const Ref<CameraController> camera = CameraController::Instance();
+    CameraController& camera = *CameraController::Instance();
     CharController& rider = *PlayerController::Instance()->characterController;
     const bool isSlingshot = LevelManager::Instance()->IsSlingshotMode();
-    if (camera) camera->SetCameraActive(true);
+    camera.SetCameraActive(true);
     rider.Owner().SetActive(true);
     if (!isSlingshot) rider.ForceEnterTubeBelow();
     PlayerController::Instance()->SetTransports();
     EventBus::OnStartButton.Raise();
-    if (!isSlingshot && camera) camera->StartCamera();
+    if (!isSlingshot) camera.StartCamera();
     BotManager::Instance()->ActivateBots(true, false);
     GameInitialized = true;
 }
@@ -181,8 +180,7 @@ void GameManager::StartGame() {
     SetGameStarted(true);
     raceEnteredFromMainMenu = false;
     isCompleted = false;
-    if (const Ref<ScoreManager> scores = ScoreManager::Instance(); scores && LevelManager::IsNormalMode())
-        scores->RaceTiming.Begin();
+    if (LevelManager::IsNormalMode()) ScoreManager::Instance()->RaceTiming.Begin();
     if (std::exchange(hasSharkStartBoost, false)) player->ActivateSharkMode(false);
     rider.RaceStarted();
     rider.SetCurrentRotation(0);
@@ -193,11 +191,9 @@ void GameManager::StartGame() {
         if (HasSmartBots()) bot->ActivateBotBehavior();
         else bot->EnableControl();
     }
-    const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Instance();
-    const Ref<CameraController> camera = CameraController::Instance();
-    if (camera && remote && remote->GetCameraPositionRemoteConfig().IsEnabled &&
+    if (RemoteConfigsManager::Instance()->GetCameraPositionRemoteConfig().IsEnabled &&
         !LevelManager::Instance()->IsSlingshotMode())
-        camera->SwitchToPlayCamera();
+        CameraController::Instance()->SwitchToPlayCamera();
     rider.Owner().SetActive(true);
     player->EnableControl();
     SetRubberBandingActive(true);
