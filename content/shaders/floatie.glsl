@@ -20,9 +20,10 @@ void main() {
     vec4 nearer = toClip * vec4(place + normalize(eye.xyz - place) * 0.1, 1.0);
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     vec2 at = a_uv * vec2(1.7, 3.65) - vec2(0.0, 2.15);
-    v_at = vec4(at, at / vec2(2.4, 6.0) + vec2(0.0, fract(eye.w * 0.7)));
-    v_fog = fogAt(place);
     v_wake = _Wake.xyz * a_color.rgb;
+    float flow = v_wake.x > 0.0 ? 0.7 : 0.05;
+    v_at = vec4(at, at / vec2(2.4, 6.0) + vec2(0.0, fract(eye.w * flow)));
+    v_fog = fogAt(place);
 }
 #endif
 
@@ -33,20 +34,22 @@ in vec3 v_wake;
 out vec4 result;
 
 void main() {
-    float noise = texture(_WavesTex, v_at.zw).g;
+    vec2 waves = texture(_WavesTex, v_at.zw).rg;
+    float noise = waves.g;
     highp float r = length(v_at.xy) / 1.45;
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
-    highp float ragged = r + (noise - 0.5) * 0.36, sharp = 1.0 / max(fwidth(r), 0.03);
+    highp float ragged = r + (noise - 0.5) * 0.30 + (waves.r - 0.5) * 0.10, sharp = 1.0 / max(fwidth(r), 0.03);
     // The ring must never be covered. Where it lies still one sees below its belly.
     float outside = clamp((r - 0.52 - min(v_wake.x * 0.5, 0.17)) * sharp + 0.5, 0.0, 1.0);
-    float foam = clamp((0.84 - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
+    float foam = clamp((0.79 + min(v_wake.x, 0.05) - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
     highp float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
     highp float off = abs(abs(v_at.x / 1.5) - (0.84 - behind * 0.24));
     float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.06 + (noise - 0.55) * 0.14;
     float wake = clamp((width - off) * sharp, 0.0, 1.0) * v_wake.x * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
     float white = max(foam, wake) * outside;
     float alpha = max(white, shadow);
-    vec3 c = mix(_ShadowColor.rgb, sun.rgb, white / max(alpha, 0.001));
+    vec3 lit = sun.rgb * mix(vec3(0.50, 0.74, 0.92), vec3(1.0), smoothstep(0.60, 0.80, r));  // the ring shades its foam
+    vec3 c = mix(_ShadowColor.rgb, lit, white / max(alpha, 0.001));
     result = vec4(encode(mix(c, fogColor.rgb, v_fog)) * alpha, alpha);
 }
 #endif
