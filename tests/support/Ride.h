@@ -43,6 +43,8 @@ public:
             Frame();
         }
     }
+    float frameSeconds;
+
     static CharController& Player() { return *PlayerController::Instance()->characterController; }
     static float Distance() { return Player().pathFollower->FollowerDistancePassed; }
 
@@ -50,7 +52,6 @@ private:
     static bool IsReady() {
         return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive();
     }
-    float frameSeconds;
 };
 
 }  // namespace flumeway

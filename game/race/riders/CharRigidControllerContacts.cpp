@@ -166,7 +166,7 @@ Routine CharRigidController::PoolWaterEnteredRoutine(bool finishedWithCollider) 
         co_await NextPhysicsStep();
     }
     charController->charVisualController->CharacterAnimationSwim();
-    co_await Seconds(SwimSeconds);
+    co_await RaceDeterminism::WaitSeconds(SwimSeconds);
 
     from = Owner().Position();
     to = {from.x, water->Position().y - BelowSurface, from.z};

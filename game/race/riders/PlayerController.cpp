@@ -147,13 +147,18 @@ void PlayerController::SetTransports() {
 }
 
 void PlayerController::OnFrame() {
+    if (characterController && scoreManager)
+        scoreManager->RaceTiming.Tick(Time::Delta(),
+                                      characterController->GetCharacterStatus() == CharacterStatus::OnTube);
+}
+
+// A long flight charges the powers.
+void PlayerController::OnPhysicsStep() {
     if (!characterController) return;
     const CharacterStatus status = characterController->GetCharacterStatus();
-    if (status != CharacterStatus::OnTube && status != CharacterStatus::InSlingshot) {
-        charFloatingTime += Time::Delta();
-        if (scoreManager) scoreManager->TryAddAirTimeBonus(float(Time::Now() - charJumpedTime));
-    }
-    if (scoreManager) scoreManager->RaceTiming.Tick(Time::Delta(), status == CharacterStatus::OnTube);
+    if (status == CharacterStatus::OnTube || status == CharacterStatus::InSlingshot) return;
+    charFloatingTime += Time::FixedStep();
+    if (scoreManager) scoreManager->TryAddAirTimeBonus(float(Time::PhysicsNow() - charJumpedTime));
 }
 
 void PlayerController::OnApplicationPause(bool paused) {

@@ -95,6 +95,7 @@ protected:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnPhysicsStep() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
 
@@ -144,7 +145,7 @@ private:
     engine::RoutineHandle bringToCenter;
     float _airControlBlockedUntil = 0, _nextCrowdCountTime = 0;  // race times
 
-    double charJumpedTime = 0;   // of the frame clock
+    double charJumpedTime = 0;   // of the steps
     float charFloatingTime = 0;  // seconds in the air since the last jump
     int _flightCoinCount = 0;    // from sky routes, in this flight
 };

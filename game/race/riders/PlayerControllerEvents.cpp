@@ -55,7 +55,7 @@ void PlayerController::TryApplyPlayerHaptic(HapticEvent event) { HapticManager::
 void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> killerChar, bool, bool) {
     if (!IsScoringReady()) return;
     TryApplyPlayerHaptic(HapticEvent::PlayerStartJump);
-    charJumpedTime = Time::Now();
+    charJumpedTime = Time::PhysicsNow();
     _flightCoinCount = 0;
     if (const Ref<RaceManager> race = RaceManager::Registered()) race->RecordGameStatus();
     if (isSuicide) TutorialEvents::PlayerJumped();
@@ -71,7 +71,7 @@ void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube)
     if (!IsScoringReady() || !characterController) return;
     TryApplyPlayerHaptic(HapticEvent::PlayerLanded);
     if (!characterController->WasGameplayJump()) return;
-    const float airTime = float(Time::Now() - charJumpedTime);
+    const float airTime = float(Time::PhysicsNow() - charJumpedTime);
     scoreManager->BonusAirCoins(airTime, showNotification, landedOnTube);
     if (landedOnTube) {
         scoreManager->PlayerLandedOnTube();

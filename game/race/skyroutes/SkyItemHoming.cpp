@@ -1,9 +1,10 @@
 #include "game/race/skyroutes/SkyItemHoming.h"
 
-#include "engine/core/Time.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
+#include "game/race/track/PickupFeedback.h"
 
 namespace flumeway {
 
@@ -27,14 +28,15 @@ void SkyItemHoming::ChaseAndDestroy(SceneObject& item) {
 
 Task<bool> SkyItemHoming::ChaseAsync(Ref<SceneObject> item, float homeSpeed, CancelToken token) {
     constexpr float ARRIVE_DISTANCE_METERS = 0.5f, MAX_CHASE_SECONDS = 1.5f;
-    for (float elapsed = 0; item && elapsed < MAX_CHASE_SECONDS; elapsed += Time::Delta()) {
+    if (item) PickupFeedback::SetFlying(*item, true);
+    for (float elapsed = 0; item && elapsed < MAX_CHASE_SECONDS; elapsed += RaceDeterminism::DeltaTime()) {
         const Ref<CharController> rider = PlayerController::Rider();
         if (!rider) co_return true;
         if (token.IsCancelled()) co_return false;
         const Vector3 place = rider->GetCurrentPosition();
-        item->SetPosition(MoveTowards(item->Position(), place, homeSpeed * Time::Delta()));
+        item->SetPosition(MoveTowards(item->Position(), place, homeSpeed * RaceDeterminism::DeltaTime()));
         if (Distance(item->Position(), place) <= ARRIVE_DISTANCE_METERS) co_return true;
-        co_await NextFrame();
+        co_await RaceDeterminism::NextStep();
         if (token.IsCancelled()) co_return false;
     }
     co_return bool(item);

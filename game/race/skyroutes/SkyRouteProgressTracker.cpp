@@ -2,6 +2,7 @@
 
 #include "game/presentation/audio/AudioManager.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/skyroutes/FlyingRouteRules.h"
 #include "game/race/skyroutes/SkyItemHoming.h"
 #include "game/race/track/CollectableController.h"
@@ -31,7 +32,7 @@ Task<> RunChain(std::vector<Collectable> collectables, float homeSpeed, CancelTo
     constexpr float PER_ITEM_DELAY_SECONDS = 0.08f;
     for (const Collectable& collectable : collectables) {
         Attract(collectable, homeSpeed, token);
-        co_await Seconds(PER_ITEM_DELAY_SECONDS);
+        co_await RaceDeterminism::WaitSeconds(PER_ITEM_DELAY_SECONDS);
     }
 }
 

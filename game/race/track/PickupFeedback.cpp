@@ -1,5 +1,6 @@
 #include "game/race/track/PickupFeedback.h"
 
+#include "engine/scene/SmoothMotion.h"
 #include "game/presentation/effects/FxManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -16,6 +17,12 @@ bool PickupFeedback::PlayPooled(Effect shared, Object at, SceneObject& otherwise
     if (turned) effects->Play(shared, place, otherwise.Rotation());
     else effects->Play(shared, place);
     return true;
+}
+
+void PickupFeedback::SetFlying(SceneObject& pickup, bool isFlying) {
+    Ref<SmoothMotion> picture = pickup.GetComponent<SmoothMotion>();
+    if (!picture && isFlying) picture = &pickup.AddComponent<SmoothMotion>();
+    if (picture) picture->SetEnabled(isFlying);
 }
 
 TweenHandle PickupFeedback::ShrinkAway(SceneObject& object, std::function<void()> then) {

@@ -1,4 +1,4 @@
-// What all pickups have in common when they are taken: an effect, and a visual that shrinks away.
+// What all pickups have in common when they are taken: an effect, and a visual that flies to the player or shrinks away.
 #pragma once
 
 #include "engine/async/Tween.h"
@@ -15,6 +15,8 @@ struct PickupFeedback {
 
     // One of the shared effects; false without it, or without their manager. `at` may be none: then `otherwise`.
     static bool PlayPooled(Effect shared, Object at, engine::SceneObject& otherwise, bool turned = false);
+    // On its way to the player it moves in the race's steps, and is drawn evenly between them.
+    static void SetFlying(engine::SceneObject& pickup, bool isFlying);
     static engine::TweenHandle ShrinkAway(engine::SceneObject& object, std::function<void()> then);
 };
 

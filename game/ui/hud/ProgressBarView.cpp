@@ -41,9 +41,8 @@ void ProgressBarView::SetProgress(std::function<void()> callBack, float startVal
                                   TweenClock clock) {
     ShowProgress(startValue);
     Tween fill(startValue, endValue, duration, [bar = fillBar](float amount) { bar->SetFillAmount(amount); });
-    if (clock == TweenClock::Unscaled) fill.Unscaled();
     if (callBack) fill.OnComplete(std::move(callBack));
-    _fillHandle = fill.Link(fillBar->Owner()).Start();
+    _fillHandle = fill.Clock(clock).Link(fillBar->Owner()).Start();
     PlaceIndicators(endValue);
 }
 

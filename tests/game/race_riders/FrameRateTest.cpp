@@ -1,8 +1,10 @@
 // A race is the same whether and however fast it is drawn, and on any processor.
 #include "engine/core/Format.h"
 #include "engine/scene/SmoothMotion.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/records/PowerRecords.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
@@ -25,6 +27,7 @@ struct Standing {
     Vector3 place;
     float roll = 0;
     float speed = 0;
+    float charge = 0;  // of the player's shark
     bool operator==(const Standing&) const = default;
 };
 using Step = std::vector<Standing>;  // the player's, then those of his rivals
@@ -33,18 +36,25 @@ struct Conditions {
     float framesPerSecond = 60;
     PowerUpType power = PowerUpType::None;  // comes to the player after six seconds
     bool isDrawn = false;                   // the riders' pictures part
+    bool hasSharks = false;                 // they come to the player as soon as they are charged
 };
 
 // The player never touches the screen.
 std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
-    constexpr float Seconds = 45, PowerUpAfter = 6;
-    const Ride ride(seed, 1 / conditions.framesPerSecond, AllMechanics, true);
+    constexpr float PowerUpAfter = 6;
+    const float seconds = conditions.hasSharks ? 100 : 45, frameSeconds = 1 / conditions.framesPerSecond;
+    // Coins in the sky charge the shark. They are drawn from the date, so there only the race itself has other frames.
+    Ride ride(seed, conditions.hasSharks ? 1.0f / 60 : frameSeconds, AllMechanics, true);
+    if (conditions.hasSharks) {
+        FeatureManager::Configuration().PowerUps.Config().FirstAppearance = 0;
+        FeatureManager::Configuration().PowerTiers.Config().SharkAutoActivate = true;
+    }
     SmoothMotion::SetShown(conditions.isDrawn);
     FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
     std::vector<Step> steps;
     bool isOver = false, waitsForPower = conditions.power != PowerUpType::None;
     RaceDeterminism::StepStarted().Add([&] {
-        if (RaceDeterminism::Time() > Seconds || (!steps.empty() && !GameManager::GameStarted())) isOver = true;
+        if (RaceDeterminism::Time() > seconds || (!steps.empty() && !GameManager::GameStarted())) isOver = true;
         if (isOver || !GameManager::GameStarted()) return;
         if (waitsForPower && RaceDeterminism::Time() > PowerUpAfter) {
             waitsForPower = false;
@@ -55,9 +65,12 @@ std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
             step.push_back({rider.GetCurrentPosition(), rider.currRot(), rider.CurrentSpeed()});
         };
         add(Ride::Player());
+        if (const PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession())
+            step.front().charge = tiers->Gauge.Charge();
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);
     });
     ride.Start();
+    ride.frameSeconds = frameSeconds;
     ride.Until([&] { return isOver || !GameManager::GameStarted(); });
     return steps;
 }
@@ -67,7 +80,10 @@ std::string FirstToPart(const std::vector<Step>& one, const std::vector<Step>& o
     if (a == one.end() || b == other.end()) return one.size() == other.size() ? "" : "one race is longer";
     const size_t rider = size_t(std::ranges::mismatch(*a, *b).in1 - a->begin());
     const Standing &left = a->at(rider), &right = b->at(rider);
-    const char* const what = left.roll != right.roll ? "roll" : left.speed != right.speed ? "speed" : "place";
+    const char* const what = left.roll != right.roll       ? "roll"
+                             : left.speed != right.speed   ? "speed"
+                             : left.charge != right.charge ? "charge"
+                                                           : "place";
     return Format("rider {0} in step {1}, by its {2}", rider, a - one.begin(), what);
 }
 
@@ -83,9 +99,16 @@ TEST(FrameRateTest, AllRidersAreTheSameToTheBitInEveryStep) {
 }
 
 TEST(FrameRateTest, PowerUpsKeepToTheRaceClock) {
-    for (const PowerUpType power : RealPowerUpTypes)
-        EXPECT_EQ(FirstToPart(Race(8, {.power = power}), Race(8, {.framesPerSecond = 25, .power = power})), "")
-            << "power-up " << int(power);
+    const auto check = [](int seed, Conditions conditions) {
+        const std::vector<Step> usual = Race(seed, conditions);
+        for (const float rate : {25.0f, 30.0f, 144.0f}) {
+            conditions.framesPerSecond = rate;
+            EXPECT_EQ(FirstToPart(usual, Race(seed, conditions)), "")
+                << (conditions.hasSharks ? "sharks" : EnumName(conditions.power)) << " at " << rate;
+        }
+    };
+    for (const PowerUpType power : RealPowerUpTypes) check(8, {.power = power});
+    check(3, {.hasSharks = true});  // to the pool
 }
 
 void Mix(uint64_t& sum, std::initializer_list<float> values) {

@@ -5,6 +5,7 @@
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/CollectableTypes.h"
+#include "game/race/track/PickupFeedback.h"
 #include "engine/core/Time.h"
 #include "engine/space/Collider.h"
 
@@ -27,6 +28,7 @@ void PowerUpMagnetCollider::OnDisable() {
 void PowerUpMagnetCollider::CheckInRaceWorld() {
     const Ref<Collider> trigger = GetComponent<Collider>();
     if (!trigger->IsEnabled()) return;
+    Owner().SetRotation(PlayerController::Rider()->charRigidContainer->Rotation());  // the figure leans in frames
     RacePhysics::OverlapCollider(*trigger, RacePhysics::LayersCollidingWith(Owner().Layer()), TriggerRule::Collide,
                                  _dotsOverlaps);
     for (const Ref<Collider>& collider : _dotsOverlaps)
@@ -52,6 +54,7 @@ void PowerUpMagnetFollower::StartFollowing(Ref<SceneObject> player, MagneticPick
     followingTimer = 0;
     if (!trailObject && trailPrefab) trailObject = &Copy(*trailPrefab, &Owner());
     if (trailObject) trailObject->SetActive(true);
+    PickupFeedback::SetFlying(Owner(), true);
     SetEnabled(true);
 }
 
@@ -59,13 +62,14 @@ void PowerUpMagnetFollower::StartFollowing(Ref<SceneObject> player, MagneticPick
 void PowerUpMagnetFollower::OnDisable() {
     playerTransform = nullptr;
     if (trailObject) trailObject->SetActive(false);
+    PickupFeedback::SetFlying(Owner(), false);
 }
 
-void PowerUpMagnetFollower::OnFrame() {
+void PowerUpMagnetFollower::OnPhysicsStep() {
     const bool wasTaken = !GetComponent<Collider>()->IsEnabled();  // the rider touched it on the way
     if (!playerTransform || wasTaken) return StopFollowing();
-    Owner().SetPosition(Lerp(Owner().Position(), playerTransform->Position(), Time::Delta() * followingSpeed));
-    followingTimer += Time::Delta();
+    Owner().SetPosition(Lerp(Owner().Position(), playerTransform->Position(), Time::FixedStep() * followingSpeed));
+    followingTimer += Time::FixedStep();
     if (Distance(Owner().Position(), playerTransform->Position()) >= followingMinDistanceThreshold &&
         followingTimer <= followingMaxDuration)
         return;

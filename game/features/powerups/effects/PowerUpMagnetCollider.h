@@ -32,7 +32,8 @@ private:
     std::vector<engine::Ref<engine::Collider>> _dotsOverlaps;  // keeps its memory
 };
 
-// Beside the trigger of a coin, gem or key. Disabled but while it flies: a track has hundreds.
+// Beside the trigger of a coin, gem or key. Disabled but while it flies: a track has hundreds. It flies in the race's
+// steps, because what it brings may charge the shark.
 class PowerUpMagnetFollower : public engine::Component {
     COMPONENT_TYPE(PowerUpMagnetFollower, engine::Component)
 
@@ -46,7 +47,7 @@ public:
     void StopFollowing() { SetEnabled(false); }
 
 protected:
-    void OnFrame() override;
+    void OnPhysicsStep() override;
     void OnDisable() override;
 
 private:

@@ -47,8 +47,9 @@ void PowerUpWaveController::StartWave(float seconds) {
     waveVisualObject->Child(0)->SetLocalPosition(waveVisualPrefab->Child(0)->LocalPosition());
     waveVisualObject->SetActive(true);
     _charRestHeight = playerVisualContainer->LocalPosition().y;
-    _offsetMotions.Track(
-        MoveToHeight(playerVisualContainer, _charRestHeight + CharHeightOffset, HeightAnimInDuration).Start());
+    _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight + CharHeightOffset, HeightAnimInDuration)
+                             .Clock(TweenClock::Physics)  // magnets reach from there
+                             .Start());
 }
 
 Tween PowerUpWaveController::MoveToHeight(Ref<SceneObject> object, float height, float seconds) {
@@ -72,7 +73,9 @@ void PowerUpWaveController::DisablePowerUp() {
     player.EnableControl();
     _offsetMotions.Kill();
     if (player.characterController->CharacterAlive())
-        _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight, HeightAnimOutDuration).Start());
+        _offsetMotions.Track(MoveToHeight(playerVisualContainer, _charRestHeight, HeightAnimOutDuration)
+                                 .Clock(TweenClock::Physics)
+                                 .Start());
     const Ref<SceneObject> wave = waveVisualObject->Child(0);
     _offsetMotions.Track(MoveToHeight(wave, wave->LocalPosition().y - WaveHeightOffset, HeightAnimOutDuration)
                              .OnComplete([self = Ref(this)] {

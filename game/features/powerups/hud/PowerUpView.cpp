@@ -90,7 +90,7 @@ void PowerUpView::RefreshGaugeVisibility() {
         if (!_isPowerUpRunning) ShowGaugeIdle(false);
     } else if (_isGaugeShown) {
         HideGauge();
-    } else if (!PowerUpsManager::Instance()->isPowerupCollected && !_isRouletteRunning) {
+    } else if (!PowerUpsManager::Instance()->isPowerupCollected && !roulette.IsActive()) {
         _viewGroup->Owner().SetActive(false);
     }
 }
@@ -123,7 +123,7 @@ float PowerUpView::HybridMetaEffectDelay() {
 void PowerUpView::SetPowerUpSprite(PowerUpType type, float seconds) {
     _durationOfPowerup = seconds;
     _pendingPowerUpType = type;
-    isAssigned = _isRoulettePreview = false;
+    isAssigned = false;
     _viewGroupScaleHandle.Cancel();
     Root().SetActive(true);
     if (_isGaugeShown) {  // its roulette ran when it filled
@@ -141,10 +141,15 @@ void PowerUpView::SetPowerUpSprite(PowerUpType type, float seconds) {
     Root().SetLocalScale({});
     _viewGroupScaleHandle = BuiltParts::Scale(&Root(), 0, 1, _scaleUpDuration).Start();
     SetBar(1);
-    currentTime = 0;
-    _isRouletteRunning = true;
+    SpinRoulette(&PowerUpView::StartPowerUp);
+}
+
+void PowerUpView::SpinRoulette(void (PowerUpView::*end)()) {
     OnAnimationStart.Raise();
     PlayRoulette();
+    roulette.Cancel();
+    roulette = After(
+        _durationRoulette, *this, [=, this] { (this->*end)(); }, TweenClock::Physics);
 }
 
 void PowerUpView::PlayRoulette() {
@@ -157,9 +162,7 @@ void PowerUpView::PlayRoulette() {
 }
 
 void PowerUpView::TickRoulette() {
-    if (!_isRouletteRunning) return;
-    if (currentTime >= _durationRoulette) return _isRoulettePreview ? FinishRoulettePreview() : StartPowerUp();
-    currentTime += Time::Delta();
+    if (!roulette.IsActive()) return;
     if (changeCurrTime >= _scaleUpDuration + _scaleDownDuration) {
         PlayRoulette();
         _viewGroupScaleHandle.Cancel();
@@ -174,7 +177,7 @@ void PowerUpView::TickRoulette() {
 
 void PowerUpView::StartPowerUp() {
     if (std::exchange(isAssigned, true)) return;
-    _isRouletteRunning = false;
+    roulette.Cancel();
     HapticManager::Apply(HapticEvent::BoosterPickUp);
     if (!tierBar.IsSharkSticker()) Icon().SetSprite(GetSpriteForType(_pendingPowerUpType));
     _viewGroupScaleHandle.Cancel();
@@ -191,21 +194,22 @@ void PowerUpView::SetBar(float fill) { GaugeProgressBar().ShowProgress(fill); }
 
 void PowerUpView::DrainBar(float from, float seconds) {
     constexpr float Shortest = 0.001f;  // without any time the bar would never tell its end
-    _powerUpBarEndTime = Time::Now() + seconds;
-    GaugeProgressBar().SetProgress([this] { StopPowerUp(); }, from, 0, Max(seconds, Shortest));
+    _powerUpBarEndTime = Time::PhysicsNow() + seconds;
+    GaugeProgressBar().SetProgress([this] { StopPowerUp(); }, from, 0, Max(seconds, Shortest), TweenClock::Physics);
 }
 
 // The bar doesn't jump up: it drains more slowly.
 void PowerUpView::OnSharkExtended(float seconds) {
     if (_isPowerUpRunning && isAssigned && _pendingPowerUpType == PowerUpType::Shark)
-        DrainBar(GaugeProgressBar().FillAmount(), float(Max(0, _powerUpBarEndTime - Time::Now())) + seconds);
+        DrainBar(GaugeProgressBar().FillAmount(), float(Max(0, _powerUpBarEndTime - Time::PhysicsNow())) + seconds);
 }
 
 void PowerUpView::StopPowerUp() {
     EndSharkIntro();
     GaugeProgressBar().Kill();
     PowerUpsManager::Instance()->ReleasePowerUp();
-    _isRouletteRunning = _isPowerUpRunning = false;
+    roulette.Cancel();
+    _isPowerUpRunning = false;
     if (std::exchange(_coversRank, false) && GameManager::GameStarted()) _rankGroup->SetActive(true);
     if (_isGaugeShown) return GameManager::GameStarted() ? ShowGaugeIdle(true) : HideGauge();
     const Ref<SceneObject> root = &Root();

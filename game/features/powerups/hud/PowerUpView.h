@@ -2,7 +2,8 @@
 //   roulette   over the place: after a pickup, icons spin, one stays, and a bar drains while it runs
 //   gauge      peeks in as it charges; once full it shows what it holds and waits for a double tap
 //   tier bar   the gauge as PowerTierBar makes it, with the shark at its end
-// When the bar of a running power-up is empty, this view lets the manager take the next one.
+// When the bar of a running power-up is empty, this view lets the manager take the next one. That decides about the
+// race, so roulette and bar run in its steps.
 //
 // The .cpp files: the run display in the plain one, then Gauge, and Moments for the tutorials and the shark's intro.
 #pragma once
@@ -115,6 +116,7 @@ private:
     ProgressBarView& GaugeProgressBar() const;
     engine::Ref<engine::Sprite> GetSpriteForType(PowerUpType type) const;
     void CheckUnlockedPowerUps();
+    void SpinRoulette(void (PowerUpView::*end)());
     void PlayRoulette();
     void TickRoulette();
     void StartPowerUp();
@@ -159,14 +161,12 @@ private:
     std::vector<PowerUpSprite> _unlockedPowerUpSprites;
     PowerUpType _pendingPowerUpType = PowerUpType::None;
     float _durationOfPowerup = 0;
-    double _powerUpBarEndTime = 0;  // of the frame clock
+    double _powerUpBarEndTime = 0;  // of the steps
     size_t startingIndex = 0;       // the roulette goes on where the last one stopped
-    float currentTime = 0;          // of the roulette
-    float changeCurrTime = 0;       // since its last step
-    bool _isRouletteRunning = false;
+    float changeCurrTime = 0;       // since its last icon
+    engine::TweenHandle roulette;   // active while it spins
     bool _coversRank = false;
-    bool _isRoulettePreview = false;  // it shows what the full gauge holds
-    bool isAssigned = false;          // the bar drains
+    bool isAssigned = false;  // the bar drains
     engine::TweenHandle _viewGroupScaleHandle;
     MotionGroup popMotions;
 

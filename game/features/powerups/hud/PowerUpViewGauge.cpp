@@ -69,7 +69,8 @@ void PowerUpView::ShowGaugeIdle(bool animate) {
     const PowerTiersSession* const tiers = PowerTiersRuntime::ActiveSession();
     const bool isFull = powers.Gauge.IsFull() && GameManager::GameStarted();  // else it is that of the last race
     _isGaugeShown = true;
-    isAssigned = _isRouletteRunning = _isRoulettePreview = _isPowerUpRunning = false;
+    isAssigned = _isPowerUpRunning = false;
+    roulette.Cancel();
     _pendingFillFrom.reset();
     if (isFull) powers.EnsureGaugePendingPowerUp();
     _viewGroupScaleHandle.Cancel();
@@ -95,7 +96,8 @@ void PowerUpView::HideGauge() {
     EndGaugeFtue(false);
     EndSharkIntro();
     _newProgressBarView->Kill();
-    _isGaugeShown = _isRouletteRunning = _isRoulettePreview = _isPowerUpRunning = false;
+    _isGaugeShown = _isPowerUpRunning = false;
+    roulette.Cancel();
     _pendingFillFrom.reset();
     _viewGroupScaleHandle.Cancel();
     slide.ShowAtOnce();
@@ -149,15 +151,11 @@ void PowerUpView::OnGaugeFilled() {
 
 void PowerUpView::StartRoulettePreview() {
     SetGaugeLook(GaugeLook::Spinning);
-    currentTime = 0;
     isAssigned = false;
-    _isRouletteRunning = _isRoulettePreview = true;
-    OnAnimationStart.Raise();
-    PlayRoulette();
+    SpinRoulette(&PowerUpView::FinishRoulettePreview);
 }
 
 void PowerUpView::FinishRoulettePreview() {
-    _isRouletteRunning = _isRoulettePreview = false;
     _viewGroupScaleHandle.Cancel();
     Icon().SetSprite(GetSpriteForType(_pendingPowerUpType));
     SetGaugeLook(GaugeLook::Ready);

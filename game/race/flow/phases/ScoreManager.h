@@ -40,7 +40,7 @@ public:
     void BonusKillCoin();
     void BonusAirCoins(float flightSeconds, bool showNotification, bool landedOnTube);
     void BonusPerfectLandCoin();
-    void TryAddAirTimeBonus(float secondsSinceJump);  // in each frame of a flight
+    void TryAddAirTimeBonus(float secondsSinceJump);  // in each step of a flight
 
     // Coins.
     void AddToRaceCoins(int amount) { m_CurrentGameBonusCoins += amount; }
