@@ -138,11 +138,10 @@ void EliminationRaceEnvironmentManager::DoCameraZoomIn(Object target, std::funct
 }
 
 void EliminationRaceEnvironmentManager::SequenceEnded() {
-    constexpr int Podium = 3;
     if (!content->IsActive()) return;
     KeepQualifiedSpotAnimatorsAlive();
     for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots)
-        if (spot->IsQualified() && (spot->IsMainPlayer() || spot->Index() < Podium))
+        if (spot->IsQualified() && (spot->IsMainPlayer() || spot->IsOnPodium()))
             spot->PlayAnimation(AvatarAnimations::Cheering, 0);
     if (const Ref<EliminationRaceScreen> screen = EndScreen()) screen->ShowScoreAndButtons(true);
 }

@@ -37,12 +37,13 @@ void EliminationRacePlayerSpot::OnLateFrame() {
     if (isMainPlayer) LiftTag(Distance(Owner().Position(), showcase->cameraContainer->Position()));
 }
 
-// From afar it would hang before somebody else; from close by it would cover the figure.
+// From afar it would hang before somebody else; from close by it would cover the figure. Behind those who stand in the
+// water is the winner's pedestal, which must not seem to be theirs: from close by their name is enough.
 void EliminationRacePlayerSpot::LiftTag(float metresToCamera) {
     constexpr float Close = 9, Far = 14, Low = 58, High = 206, Large = 0.8f, Small = 0.5f;
     const float part = SmoothStep(0, 1, InverseLerp(Far, Close, metresToCamera));
     youTag->SetLocalPosition({0, Lerp(Low, High, part), 0});
-    youTag->SetLocalScale(Vector3::One() * Lerp(Large, Small, part));
+    youTag->SetLocalScale(Vector3::One() * Lerp(Large, IsOnPodium() ? Small : 0, part));
 }
 
 void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
@@ -53,9 +54,8 @@ void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
 }
 
 void EliminationRacePlayerSpot::ShowBadge(int place) {
-    constexpr int Medals = 3;
-    badgeImage->Owner().SetActive(place < Medals);
-    if (place >= Medals) return;
+    badgeImage->Owner().SetActive(place < Podium);
+    if (place >= Podium) return;
     const Ref<EliminationRaceScreen> screen = UIManager::Instance()->GetScreen<EliminationRaceScreen>();
     badgeImage->sprite = screen ? screen->GetBadge(place) : nullptr;
 }

@@ -29,6 +29,7 @@ class EliminationRacePlayerSpot : public engine::Component {
 
 public:
     using Object = engine::Ref<engine::SceneObject>;
+    static constexpr int Podium = 3;                   // places with a pedestal and a medal
     static constexpr float NAME_FADE_DURATION = 0.5f;  // seconds
     static constexpr float DEACTIVATE_DELAY = 1;
     static constexpr float punchDuration = 0.5f;
@@ -50,6 +51,7 @@ public:
     Object FxSplash;
 
     int Index() const { return index; }  // its place, from 0
+    bool IsOnPodium() const { return index < Podium; }
     bool IsMainPlayer() const { return isMainPlayer; }
     bool IsQualified() const { return isQualified; }
     Object Avatar() const { return avatar; }
