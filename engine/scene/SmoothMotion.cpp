@@ -26,10 +26,13 @@ void SmoothMotion::OnDisable() {
     std::erase(*all, this);
 }
 
+// Who only turned it meanwhile doesn't mean to leave it where it was drawn, nor the other way round.
 void SmoothMotion::PutBack() {
-    if (!std::exchange(isShown, false) || PlaceOf(Owner()) != shown) return;
-    Owner().SetLocalPlace(latest.position, latest.rotation);
-    if (!hadMoved) Owner().ClearMoved();
+    if (!std::exchange(isShown, false)) return;
+    const Pose now = PlaceOf(Owner());
+    Owner().SetLocalPlace(now.position == shown.position ? latest.position : now.position,
+                          now.rotation == shown.rotation ? latest.rotation : now.rotation);
+    if (!hadMoved && now == shown) Owner().ClearMoved();
 }
 
 void SmoothMotion::Remember() {

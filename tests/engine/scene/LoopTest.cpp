@@ -718,6 +718,12 @@ TEST_F(LoopTest, WhatIsShownAsideIsFoundInItsPlace) {
     Loop::RunFrames(3, 1.0f / 60);
     EXPECT_EQ(drawn, Vector3(0, 0, 2));
     EXPECT_EQ(object.Position(), Vector3());
+
+    const Quaternion turned = Quaternion::Euler(0, 90, 0);
+    Loop::Picture().Add([&] { object.SetRotation(turned); });
+    Loop::RunFrame(1.0f / 60);
+    EXPECT_EQ(object.Position(), Vector3()) << "who turns it where it is drawn doesn't leave it there";
+    EXPECT_EQ(object.Rotation(), turned);
 }
 
 TEST_F(LoopTest, TheLastStepOfASequenceCompletesHoweverItsTimesRound) {
