@@ -1,4 +1,4 @@
-// Riders' bodies may ride inside one another; their pictures never do for long.
+// Riders' bodies may ride inside one another; their pictures don't.
 #include "engine/scene/SmoothMotion.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "tests/support/Ride.h"
@@ -10,12 +10,13 @@ using namespace flumeway;
 
 namespace {
 
-// Pairs of riders on the slide that sit in one ring.
-int CountHeaped(Vector3 player) {
-    constexpr float InOneRing = 1.2f, Sight = 60;
+// Pairs of riders round the player that sit in one ring, or fly through one another.
+int CountHeaped() {
+    constexpr float InOneRing = 1.8f, Sight = 60;
+    const Vector3 player = Ride::Player().GetCurrentPosition();
     std::vector<Vector3> places;
     for (const Ref<CharController>& rider : RaceManager::Instance()->RacingCharacters())
-        if (rider->IsOnTube() && Distance(rider->GetCurrentPosition(), player) < Sight)
+        if (rider->CharacterAlive() && Distance(rider->GetCurrentPosition(), player) < Sight)
             places.push_back(rider->GetCurrentPosition());
     int heaped = 0;
     for (size_t i = 0; i < places.size(); ++i)
@@ -23,21 +24,24 @@ int CountHeaped(Vector3 player) {
     return heaped;
 }
 
+// The most crowded race that there is: a new player's first, who never touches the screen.
 TEST(ElbowRoomTest, PicturesOfRidersPart) {
-    const Ride ride(8);
+    constexpr int Crowd = 3;
+    const Ride ride(0);
     SmoothMotion::SetShown(true);
     ride.Start();
-    int bodies = 0, pictures = 0, frames = 0;
+    int frames = 0, crowdsOfBodies = 0, crowdsOfPictures = 0;
     Loop::Picture().Add([&] {
-        pictures += CountHeaped(Ride::Player().GetCurrentPosition());
+        crowdsOfPictures += CountHeaped() >= Crowd;
         EXPECT_EQ(Ride::Player().charRigidContainer->GetComponent<SmoothMotion>()->aside, Vector3());
     });
     ride.Until([&] {
-        bodies += CountHeaped(Ride::Player().GetCurrentPosition());
-        return ++frames == 30 * 60;
+        crowdsOfBodies += CountHeaped() >= Crowd;
+        ++frames;
+        return Ride::Player().enteredPool();
     });
-    EXPECT_GT(bodies, frames / 10) << "a crowded race";
-    EXPECT_LT(pictures, bodies / 4);
+    EXPECT_GT(crowdsOfBodies, frames / 2);
+    EXPECT_LT(crowdsOfPictures, frames / 100);
 }
 
 }  // namespace
