@@ -24,11 +24,12 @@ FIELDS(ShakeCameraValuesClass, duration, strength, randomness, vibrato)
 FIELDS(CameraController, camera, effectCamera, cameraFOVAdjustment, speedFovController, koOnScreenPresenterRef, speedFx,
        flyingFx, glidingFx, divingFx, cameraTubeTransforms, levelStartDefaultPosition, levelStartDefaultRotation,
        startCameraControllerPosition, startCameraControllerRotation, startCameraLocalRotation, failScreeCamLocalPos,
-       failScreenCamLocalRot, divePosition, poolPosition, stagePosition, stageLookHeight, stageFieldOfView, airPosition,
-       airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos, cameraSmoothFollowRot,
-       camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed, landingTransitionSpeed,
-       gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask, cameraCollisionRadius,
-       cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration, slideAnimationDistance)
+       failScreenCamLocalRot, flightPosition, divePosition, poolPosition, stagePosition, stageLookHeight,
+       stageFieldOfView, airPosition, airRotation, slingshotAirPosition, slingshotAirRotation, slingshotAirDeltaPos,
+       cameraSmoothFollowRot, camXFollowReaction, camSmoothDeltaRotSpeed, camDriftK, jumpTransitionSpeed,
+       landingTransitionSpeed, gameFeelAirMaxPitchDeg, animatorOptimizerDistance, tubeCollisionLayerMask,
+       cameraCollisionRadius, cameraCollisionSkin, shakeCameraValues, shakeDuration, slideAnimationDuration,
+       slideAnimationDistance)
 
 namespace {
 
@@ -219,6 +220,7 @@ void CameraController::OnLateFrame() {
     chase.Apply(false);
     impact.Apply(Lens());
     speedLines.Align(Lens(), rider.Visual());
+    pool.ClearTheView();
 }
 
 float CameraController::StepSeconds() { return Time::FixedStep() * TutorialSlowMotion::CameraTimeScale(); }

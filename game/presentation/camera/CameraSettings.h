@@ -41,8 +41,9 @@ struct CameraSettings {
         startCameraControllerRotation{-6.774f, -31.279f, 0};
     engine::Vector3 startCameraLocalRotation{32, 3, 0};
     engine::Vector3 failScreeCamLocalPos, failScreenCamLocalRot;
-    engine::Vector3 divePosition{0, 4, -7};         // round the rider on the way into the pool
-    engine::Vector3 poolPosition{0, 2, -5.6f};      // and below its surface
+    engine::Vector3 flightPosition{0, 3, -5};       // round who dives into the pool, while he flies
+    engine::Vector3 divePosition{0, 2.4f, -5.6f};   // when he hits the water
+    engine::Vector3 poolPosition{0, 2, -5};         // and below its surface
     engine::Vector3 stagePosition{0, 3.7f, -8.8f};  // in front of who is celebrated
     float stageLookHeight = 3.2f, stageFieldOfView = 54;
     engine::Vector3 airPosition{0, 5, -3}, airRotation{40, 0, 0};

@@ -3,89 +3,107 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/DiveArc.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/riders/CharController.h"
 #include "game/race/track/PoolController.h"
 
 namespace flumeway {
 
 using namespace engine;
 
+namespace {
+constexpr float HalfRound = 150;  // degrees: from behind the rider to where he comes towards the camera
+}
+
 void PoolCamera::Follow() {
-    view.Stop();
+    Stop();
+    isFollowing = true;
     view = rig.StartRoutine(FinishFollow());
 }
 
 void PoolCamera::Dive() {
     isUnderWater = true;
-    StandByPool(rig.poolPosition, 1);
-    rig.Lens().LookAt(rig.Watched().Body().Position());
+    StandBelow();
 }
 
 void PoolCamera::Watch(Ref<SceneObject> stage) {
-    view.Stop();
+    Stop();
     view = rig.StartRoutine(StageFollow(stage));
 }
 
-// Above the surface or below it, never in it: that would be seen edge-on.
-void PoolCamera::StandByPool(Vector3 stand, float share) {
-    constexpr float Below = 1.4f, Above = 2.4f, Near = 9;  // metres from the surface
-    constexpr float Room = 1.2f;  // of the pool's radius: inside its basin, and before the crowd
-    SceneObject& lens = rig.Lens();
-    lens.SetLocalPosition(stand);
-    const Ref<GameManager> game = GameManager::Registered();
-    Bounds water;
-    if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return;
-    const float surface = water.center.y + water.extents.y;
-    const float height = rig.Watched().Body().Position().y - surface;
-    Vector3 place = lens.Position();
-    place.y = isUnderWater ? Min(place.y, surface - Below) : Max(place.y, surface + Above);
-    const Vector3 out{place.x - water.center.x, 0, place.z - water.center.z};
-    const float tooFar = Max(out.Length() - water.extents.x * Room, 0.0f);
-    place -= out.Normalized() * (tooFar * share * SmoothStep(0, 1, 1 - height / Near));
-    const float pulledIn = stand.XZ().Length() - (place - rig.Owner().Position()).XZ().Length();
-    if (!isUnderWater) place.y += Max(pulledIn, 0.0f);  // it looks down on who dives by the rim, from no nearer
-    lens.SetPosition(place);
+void PoolCamera::Stop() {
+    view.Stop();
+    clearView.End();
+    isFollowing = isUnderWater = false;
 }
 
-// Comes down to the rider and circles it, for as long as the pool has the picture.
+void PoolCamera::ClearTheView() {
+    if (isFollowing) clearView.Keep(*rig.camera, rig.Watched());
+}
+
+float PoolCamera::Surface() const {
+    const Ref<GameManager> game = GameManager::Registered();
+    Bounds water;
+    const bool isKnown = game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(water);
+    return isKnown ? water.center.y + water.extents.y : rig.Watched().Body().Position().y;
+}
+
 Routine PoolCamera::FinishFollow() {
-    constexpr float duration = 3, turnEase = 0.8f;  // seconds
-    constexpr float sideOffset = -1.5f, mostAside = 0.1f, forwardOffset = -0.5f;
-    constexpr float stretchedOut = 1.4f;                 // so far before its body is the middle of who dives
-    const auto turnRate = float(Random::Range(20, 30));  // degrees per second
-    const double start = Time::Now();
+    constexpr float WholeFlight = 2;  // seconds; in a shorter one the camera comes round less far
+    constexpr float Parting = 0.6f;   // from this part of it on the rig leaves the rider for the place of the splash
+    constexpr float Aim = 0.8f;       // seconds until it looks at him alone
+    constexpr float Settling = 0.1f, LookRate = 7, Crown = 1.8f;  // a step; per second; metres that the splash rises
+    const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
-    const Vector3 from = lens.LocalPosition();
-    isUnderWater = false;
-    Vector3 look;
-    for (float t = 0; t < 1; t = float((Time::Now() - start) / double(duration))) {
-        const SceneObject& body = rig.Watched().Body();
-        rig.GlideTo(body.Position(), t);
-        Circle(turnRate);
-        StandByPool(isUnderWater ? rig.poolPosition : Lerp(from, rig.divePosition, t), t);
-        look = body.Position() + YawOnly(body.Rotation()) * Vector3::Forward() * (forwardOffset + stretchedOut);
+    const WatchedRider& rider = rig.Watched();
+    const Pose from{lens.LocalPosition(), lens.LocalRotation()};
+    const float yawBefore = yaw = stand.LocalEuler().y;
+    DiveArc arc{rider.Body().Position(), {}};
+    Vector3 splash = arc.place;
+    float part = 0;
+    for (float seconds = step; part < 1 && !rider.characterController->enteredPool(); seconds += step) {
+        const Vector3 before = std::exchange(arc.place, rider.Body().Position());
+        arc.speed = (arc.place - before) / step;
+        const float left = arc.SecondsTo(Surface());
+        part = Max(part, seconds / (seconds + left));
+        splash = {arc.place.x + arc.speed.x * left, Surface(), arc.place.z + arc.speed.z * left};
+        const float swing = SmoothStep(0, 1, part) * Min((seconds + left) / WholeFlight, 1.0f);
+        yaw = yawBefore - HalfRound * swing;
+        rig.GlideTo(Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting))),
+                    Min(seconds * 2, 1.0f));
+        stand.SetLocalEuler({0, yaw, 0});
+        lens.SetLocalPosition(Lerp(Lerp(from.position, rig.flightPosition, swing),
+                                   Lerp(rig.flightPosition, rig.divePosition, swing), swing));
+        lens.LookAt(Lerp(arc.place, splash, 0.05f));
+        lens.SetLocalRotation(Slerp(from.rotation, lens.LocalRotation(), SmoothStep(0, 1, seconds / Aim)));
+        co_await NextPhysicsStep();
+    }
+    while (!isUnderWater) {
+        yaw -= circling * step;
+        rig.GlideTo(splash, Settling);
+        stand.SetLocalEuler({0, yaw, 0});
         const Quaternion before = lens.Rotation();
-        lens.LookAt(look);
-        lens.SetRotation(Slerp(before, lens.Rotation(), t * duration / turnEase));
+        lens.LookAt(splash + Vector3::Up() * Crown);
+        lens.SetRotation(Slerp(before, lens.Rotation(), LookRate * step));
         co_await NextPhysicsStep();
     }
     for (;;) {
-        Circle(turnRate * 0.5f);
-        stand.SetPosition(rig.Watched().Body().Position());
-        StandByPool(isUnderWater ? rig.poolPosition : rig.divePosition, 1);
-        const float away = Distance(lens.Position(), stand.Position());  // from close by it must aim closer, too
-        const Vector3 target = stand.Position() + stand.Right() * Max(sideOffset, -mostAside * away);
-        const Vector3 eased = Lerp(look, target, 12 * Time::Delta());
-        look = {eased.x, target.y, eased.z};
-        lens.LookAt(look);
+        yaw -= circling * step;
+        StandBelow();
         co_await NextPhysicsStep();
     }
 }
 
-void PoolCamera::Circle(float degreesPerSecond) {
-    Vector3 angles = rig.Owner().LocalEuler();
-    angles.y -= degreesPerSecond * Time::FixedStep();
-    rig.Owner().SetLocalEuler(angles);
+void PoolCamera::StandBelow() {
+    constexpr float Depth = 1.4f;  // at least, so that the surface is never seen edge-on
+    SceneObject& lens = rig.Lens();
+    const Vector3 body = rig.Watched().Body().Position();
+    rig.Owner().SetPlace(body, Quaternion::Euler(0, yaw, 0));
+    lens.SetLocalPosition(rig.poolPosition);
+    const Vector3 place = lens.Position();
+    lens.SetPosition({place.x, Min(place.y, Surface() - Depth), place.z});
+    lens.LookAt(body);
 }
 
 // Sways from one side of the stage's middle to the other.

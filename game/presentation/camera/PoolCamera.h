@@ -1,10 +1,9 @@
-// How the gameplay camera sees the end of a race: it comes round to who dives into the pool, goes below the water after
-// him, and stands before the stage on which he comes up.
+// How the gameplay camera sees the end of a race: it flies round who dives into the pool and awaits the splash, goes
+// below the water after him, and stands before the stage on which he comes up.
 #pragma once
 
 #include "engine/async/Routine.h"
-#include "engine/core/Maths.h"
-#include "engine/core/Object.h"
+#include "game/presentation/camera/ClearView.h"
 
 namespace engine {
 class SceneObject;
@@ -18,20 +17,23 @@ class PoolCamera {
 public:
     explicit PoolCamera(CameraController& rig) : rig(rig) {}
 
-    void Follow();                                       // from the last slide on
+    void Follow();                                       // from the last slide on, or from the surface
     void Dive();                                         // in one step
     void Watch(engine::Ref<engine::SceneObject> stage);  // who sits there looks at the camera
-    void Stop() { view.Stop(); }
+    void Stop();
+    void ClearTheView();  // after each frame
 
 private:
     engine::Routine FinishFollow();
     engine::Routine StageFollow(engine::Ref<engine::SceneObject> stage);
-    void Circle(float degreesPerSecond);
-    void StandByPool(engine::Vector3 stand, float share);
+    void StandBelow();
+    float Surface() const;
 
     CameraController& rig;
+    ClearView clearView;
     engine::RoutineHandle view;
-    bool isUnderWater = false;
+    float yaw = 0;  // of the rig
+    bool isFollowing = false, isUnderWater = false;
 };
 
 }  // namespace flumeway

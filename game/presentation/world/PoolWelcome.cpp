@@ -5,10 +5,13 @@
 #include "engine/scene/Scene.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/DiveArc.h"
 #include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
@@ -22,6 +25,7 @@ using namespace engine;
 FIELDS(PoolWelcome, splash, party, bullseye, target, stage, pedestals, seats, curtain, sky, splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
+    EventBus::OnFinishJumpStart.Add(this, &PoolWelcome::Jumped);
     EventBus::OnEnterPool.Add(this, &PoolWelcome::Entered);
     EventBus::OnRestartLevel.Add(this, &PoolWelcome::Leave);
     EventBus::OnMainMenu.Add(this, &PoolWelcome::Leave);
@@ -29,11 +33,32 @@ void PoolWelcome::OnEnable() {
 }
 
 void PoolWelcome::OnDisable() {
+    EventBus::OnFinishJumpStart.Remove(this, &PoolWelcome::Jumped);
     EventBus::OnEnterPool.Remove(this, &PoolWelcome::Entered);
     EventBus::OnRestartLevel.Remove(this, &PoolWelcome::Leave);
     EventBus::OnMainMenu.Remove(this, &PoolWelcome::Leave);
     EventBus::OnCountDownStart.Remove(this, &PoolWelcome::Leave);
     Leave();
+}
+
+void PoolWelcome::Jumped() {
+    dive.Stop();
+    dive = StartRoutine(ClearTheWay());
+}
+
+// What the player will not touch any more would only stand before the picture of his dive.
+Routine PoolWelcome::ClearTheWay() {
+    constexpr float TakeOff = 0.2f, Step = 0.1f, Reach = 1.6f;  // seconds, seconds, metres
+    co_await Seconds(TakeOff);
+    CharRigidController& rider = *PlayerController::Rider()->charRigidController;
+    const DiveArc arc{rider.Owner().Position(), rider.Body().LinearVelocity()};
+    const float surface = Owner().Position().y, flight = arc.SecondsTo(surface);
+    HideItems([&](Vector3 place) {
+        for (float seconds = 0; seconds < flight; seconds += Step)
+            if (Distance(arc.After(seconds), place) < Reach) return false;
+        return true;
+    });
+    if (target && Distance(arc.After(flight), Owner().Position()) > 2 * Reach) target->SetActive(false);
 }
 
 void PoolWelcome::Entered() {
@@ -62,7 +87,8 @@ void PoolWelcome::Greet() {
     isCelebrating = !rounds || !rounds->IsPlayerOut();
     guests.Seat(*player, stage, isCelebrating ? PoolGuests::Mood::Cheers : PoolGuests::Mood::Sighs);
     SeatRivals();
-    ClearTheAir();
+    if (target) target->SetActive(false);
+    HideItems([](Vector3) { return true; });
 
     party->SetActive(isCelebrating);
     splash->SetPlace(stage->Position(), stage->Rotation());
@@ -87,13 +113,14 @@ void PoolWelcome::SeatRivals() {
         if (!guests.Has(*bot->characterController)) guests.SendAway(*bot->characterController);
 }
 
-void PoolWelcome::ClearTheAir() {
+void PoolWelcome::HideItems(const std::function<bool(Vector3 place)>& isIdle) {
     constexpr float Near = 70;  // metres
-    if (target) target->SetActive(false);
-    for (const Ref<CollectableController>& item : Scenes::FindComponents<CollectableController>())
-        if (Distance(item->Owner().Position(), Owner().Position()) < Near)
-            for (const Ref<Renderer>& renderer : item->Owner().FindAllBelow<Renderer>(true))
-                if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
+    for (const Ref<CollectableController>& item : Scenes::FindComponents<CollectableController>()) {
+        const Vector3 place = item->Owner().Position();
+        if (Distance(place, Owner().Position()) > Near || !isIdle(place)) continue;
+        for (const Ref<Renderer>& renderer : item->Owner().FindAllBelow<Renderer>(true))
+            if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
+    }
 }
 
 void PoolWelcome::OnLateFrame() {
@@ -104,6 +131,7 @@ void PoolWelcome::OnLateFrame() {
 }
 
 void PoolWelcome::Leave() {
+    dive.Stop();
     reception.Stop();
     curtain->Clear();
     guests.Leave();

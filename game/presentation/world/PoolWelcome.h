@@ -31,7 +31,7 @@ public:
     std::vector<Object> seats;      // in the water, the best first
     engine::Ref<FoamCurtain> curtain;
     engine::Ref<engine::Material> sky;
-    float splashSeconds = 0.3f;  // that are seen of the dive before the foam comes
+    float splashSeconds = 0.5f;  // that are seen of the dive before the foam comes
     float depth = 3.2f;          // metres below the surface, of a rider who is about to break it
 
 protected:
@@ -40,17 +40,19 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void Jumped();
+    engine::Routine ClearTheWay();
     void Entered();
     engine::Routine Receive();
     void Greet();
     void SeatRivals();
-    void ClearTheAir();
+    void HideItems(const std::function<bool(engine::Vector3 place)>& isIdle);
     void Leave();
     float DepthOfPlayer() const;
 
     PoolGuests guests;
     std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool
-    engine::RoutineHandle reception;
+    engine::RoutineHandle dive, reception;
     bool isCelebrating = false;
 };
 
