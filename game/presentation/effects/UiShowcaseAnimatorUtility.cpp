@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/foundation/interface/IdleVariationRandomizer.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -70,6 +71,13 @@ bool UiShowcaseAnimatorUtility::IsPoseReady(Animator animator) {
 
 void UiShowcaseAnimatorUtility::RevealAfterPoseReady(Object characterRoot, Vector3 targetLocalScale) {
     if (characterRoot) characterRoot->SetLocalScale(targetLocalScale);
+}
+
+void UiShowcaseAnimatorUtility::AnimateShowcaseSelection(SceneObject& item) {
+    constexpr float FromShare = 0.15f, Seconds = 0.3f;
+    const Vector3 full = item.LocalScale();
+    item.SetLocalScale(full * FromShare);
+    ScaleTo(item, full, Seconds).Ease(Ease::OutBack).Start();
 }
 
 void UiShowcaseAnimatorUtility::SetSkinnedMeshRenderersEnabled(Object characterRoot, bool enabled) {

@@ -16,6 +16,7 @@ struct UiShowcaseAnimatorUtility {
     static bool IsPoseReady(Animator animator);                 // callers keep a character hidden until then
     static bool HasActiveClipWeight(Animator animator);
     static void RevealAfterPoseReady(Object characterRoot, engine::Vector3 targetLocalScale);
+    static void AnimateShowcaseSelection(engine::SceneObject& item);  // it springs up to its size
     static void SetSkinnedMeshRenderersEnabled(Object characterRoot, bool enabled);
     static Animator ResolveAnimator(Object characterRoot);  // none for a missing root
 };

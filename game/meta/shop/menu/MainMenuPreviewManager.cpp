@@ -86,7 +86,7 @@ void MainMenuPreviewManager::InitializeCharacter(Object model) {
     const CharacterPose pose = hasFloatie ? ApplyCharacterPoseOnFloatie() : CharacterPose{.scale = characterItemScale};
     character.SetLocalPlace(pose.position, pose.rotation * Quaternion::Euler(_characterLeanAngle, 0, 0));
     character.SetLocalScale(Vector3::Zero());  // until it has its pose
-    SetLayerRecursively(character);
+    character.SetLayerOfTree(mainMenuLayerMaskID);
     if (const Ref<HumanoidController> humanoid = character.GetComponent<HumanoidController>()) {
         humanoid->isPlayer = true;
         humanoid->ApplyRootMotion(true);
@@ -96,7 +96,7 @@ void MainMenuPreviewManager::InitializeCharacter(Object model) {
     UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(UiShowcaseAnimatorUtility::ResolveAnimator(currentCharacter));
     UiShowcaseAnimatorUtility::RevealAfterPoseReady(currentCharacter, pose.scale);
     ResolveIdleBones(character);
-    AnimateShowcaseSelection(currentCharacter);
+    UiShowcaseAnimatorUtility::AnimateShowcaseSelection(character);
     StartRoutine(PlayRandomMenuAnimationWhenReady(currentCharacter));
 }
 
@@ -107,7 +107,7 @@ bool MainMenuPreviewManager::TrySpawnFloatie() {
     SceneObject& floatie = Copy(*model, characterSpawnTransform.Get());
     currentFloatie = &floatie;
     TransformTweenAnimation::StripIdleShowcase(floatie);
-    SetLayerRecursively(floatie);
+    floatie.SetLayerOfTree(mainMenuLayerMaskID);
     ApplyMenuMaterials(floatie);
     if (const Ref<Animator> animator = floatie.FindBelow<Animator>(true)) animator->SetEnabled(false);
     return true;
@@ -128,12 +128,6 @@ MainMenuPreviewManager::CharacterPose MainMenuPreviewManager::ApplyCharacterPose
             {1 / seat._scale.x, 1 / seat._scale.y, 1 / seat._scale.z}};
 }
 
-void MainMenuPreviewManager::SetLayerRecursively(SceneObject& object) const {
-    if (object.Layer() == mainMenuLayerMaskID) return;
-    object.SetLayer(mainMenuLayerMaskID);
-    for (SceneObject* const child : object.Children()) SetLayerRecursively(*child);
-}
-
 void MainMenuPreviewManager::ApplyMenuMaterials(SceneObject& shown) {
     if (floatieOutlineShaders.empty()) return;
     for (const Ref<Renderer>& renderer : shown.FindAllBelow<Renderer>(true))
@@ -150,17 +144,6 @@ Ref<Material> MainMenuPreviewManager::MenuMaterialOf(const Ref<Material>& materi
     known = &OwnedBy(*this, Copy(*material));
     known->SetShader(pair->MenuShader);
     return known;
-}
-
-void MainMenuPreviewManager::AnimateShowcaseSelection(const Object& character) const {
-    constexpr float SHOWCASE_SPAWN_SCALE = 0.15f, SHOWCASE_SPAWN_DURATION = 0.3f;
-    const Vector3 full = character->LocalScale();
-    const auto scale = [=](Vector3 value) { character->SetLocalScale(value); };
-    scale(full * SHOWCASE_SPAWN_SCALE);
-    Tween(full * SHOWCASE_SPAWN_SCALE, full, SHOWCASE_SPAWN_DURATION, scale)
-        .Ease(Ease::OutBack)
-        .Link(character)
-        .Start();
 }
 
 Routine MainMenuPreviewManager::PlayRandomMenuAnimationWhenReady(Object character) {

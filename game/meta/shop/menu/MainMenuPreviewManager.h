@@ -58,10 +58,8 @@ private:
     void ClearSpawnedPreview();
     Object SelectedModel(CardType type) const;
     bool TrySpawnFloatie();
-    void SetLayerRecursively(engine::SceneObject& object) const;
     void ApplyMenuMaterials(engine::SceneObject& shown);
     engine::Ref<engine::Material> MenuMaterialOf(const engine::Ref<engine::Material>& material);
-    void AnimateShowcaseSelection(const Object& character) const;
     engine::Routine PlayRandomMenuAnimationWhenReady(Object character);
     void PlayRandomAnimation();
     void ResolveIdleBones(engine::SceneObject& root);

@@ -20,17 +20,6 @@ using namespace engine;
 FIELDS(ShopItemsPreviewManager, config, previewCam, pictureSize, shopLayerMaskID, container, shopContent,
        characterSpawnTransform, floatieSpawnTransform, gliderSpawnTransform, gliderShadowTransform, shadows)
 
-namespace {
-
-void AnimateShowcaseSelection(SceneObject& item) {
-    constexpr float FromShare = 0.15f, Seconds = 0.3f;
-    const Vector3 full = item.LocalScale();
-    item.SetLocalScale(full * FromShare);
-    ScaleTo(item, full, Seconds).Ease(Ease::OutBack).Start();
-}
-
-}  // namespace
-
 void ShopItemsPreviewManager::OnEnable() {
     for (auto* const event : {&EventBus::OnCountDownStart, &EventBus::OnRevive, &GameManager::onMainMenuExited})
         event->Add(this, &ShopItemsPreviewManager::ClearMainMenuPreviewForGameplay);
@@ -177,7 +166,7 @@ Routine ShopItemsPreviewManager::RevealCharacter(bool showcaseEffect) {
         UiShowcaseAnimatorUtility::SetSkinnedMeshRenderersEnabled(currentCharacter, true);
         UiShowcaseAnimatorUtility::RevealAfterPoseReady(
             currentCharacter, config->GetSkinShopCameraSettings(CardType::Character).ItemScale);
-        if (showcaseEffect) AnimateShowcaseSelection(*currentCharacter);
+        if (showcaseEffect) UiShowcaseAnimatorUtility::AnimateShowcaseSelection(*currentCharacter);
     }
     EndCharacterReveal();
 }
@@ -191,7 +180,7 @@ void ShopItemsPreviewManager::EndCharacterReveal() {
 ShopItemsPreviewManager::Object ShopItemsPreviewManager::SpawnTransport(const SceneObject& model, CardType type) {
     SceneObject& item = Spawn(model, type);
     if (const Ref<TransportModel> transport = item.GetComponent<TransportModel>()) transport->EnableModel(true);
-    AnimateShowcaseSelection(item);
+    UiShowcaseAnimatorUtility::AnimateShowcaseSelection(item);
     return &item;
 }
 

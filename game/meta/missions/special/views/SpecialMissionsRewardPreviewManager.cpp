@@ -103,7 +103,7 @@ void SpecialMissionsRewardPreviewManager::PreviewCardReward(const Ref<CardData>&
     if (type == CardType::Character) PoseCharacter();
     else if (const Ref<TransportModel> transport = currentReward->GetComponent<TransportModel>())
         transport->EnableModel(true);
-    if (showcaseEffect && type != CardType::Glider) AnimateShowcaseSelection();
+    if (showcaseEffect && type != CardType::Glider) UiShowcaseAnimatorUtility::AnimateShowcaseSelection(*currentReward);
 
     const Ref<RotateWithMouse> turntable = rewardSpawnTransform->GetComponent<RotateWithMouse>();
     turntable->SetTurnable(type == CardType::Character, false);
@@ -128,17 +128,6 @@ Routine SpecialMissionsRewardPreviewManager::PlayRandomAnimationSoon(Object char
     else if (lot < 60) humanoid->SpeedAnimation();
     else if (lot < 80) humanoid->PassiveIncomeAnimation();
     UiShowcaseAnimatorUtility::ForceAnimatorEvaluate(UiShowcaseAnimatorUtility::ResolveAnimator(character));
-}
-
-void SpecialMissionsRewardPreviewManager::AnimateShowcaseSelection() {
-    constexpr float SHOWCASE_FROM_SCALE = 0.15f, SHOWCASE_DURATION = 0.3f;
-    const Vector3 full = currentReward->LocalScale();
-    currentReward->SetLocalScale(full * SHOWCASE_FROM_SCALE);
-    Tween(currentReward->LocalScale(), full, SHOWCASE_DURATION,
-          [model = currentReward](Vector3 scale) { model->SetLocalScale(scale); })
-        .Ease(Ease::OutBack)
-        .Link(currentReward)
-        .Start();
 }
 
 }  // namespace flumeway

@@ -42,7 +42,6 @@ private:
     void SetShadowColor(engine::Color color);
     void PoseCharacter();
     engine::Routine PlayRandomAnimationSoon(Object character);
-    void AnimateShowcaseSelection();
 
     engine::Ref<SpecialMissionsRewardPreviewConfiguration> config;
     engine::Ref<engine::Camera> previewCam;
