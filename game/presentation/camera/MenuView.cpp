@@ -16,8 +16,15 @@ FIELDS(MenuView)
 namespace {
 
 constexpr float FieldOfView = 46;
+const Pose Eye{{0, 2.6f, -8}, Quaternion::Euler(7, 0, 0)};  // from the rider's place
 
 CharController& Rider() { return *PlayerController::Instance()->characterController; }
+
+// Who begins with a race has never seen the menu, and may have been put on the slide in this very frame.
+Pose RidersPlace() {
+    const SceneObject& rider = *Rider().charRigidContainer;
+    return {rider.Position(), YawOnly(rider.Rotation())};
+}
 
 }  // namespace
 
@@ -42,8 +49,7 @@ void MenuView::Show(int) {
 
 // The race's camera takes its place after this.
 void MenuView::Leave() {
-    const SceneObject& eye = CameraController::Instance()->camera->Owner();
-    before = {eye.Position(), eye.Rotation()};
+    before = RidersPlace() * Eye;
     isLeaving = std::exchange(isShown, false) && LevelManager::IsNormalMode();  // other modes begin behind the cover
 }
 
@@ -51,12 +57,12 @@ void MenuView::OnLateFrame() {
     if (std::exchange(isLeaving, false)) return TurnToCourse();
     if (!isShown) return;
     const Ref<CameraController> rig = CameraController::Instance();
-    const SceneObject& rider = *Rider().charRigidContainer;  // it may still find its place on the slide
-    rig->Owner().SetPlace(rider.Position(), YawOnly(rider.Rotation()));
+    const Pose rider = RidersPlace();  // it may still find its place on the slide
+    rig->Owner().SetPlace(rider.position, rider.rotation);
     if (std::exchange(isLensSet, true)) return;
     rig->SetFoV(FieldOfView);
     rig->ResetFarClipPlane();
-    rig->camera->Owner().SetLocalPlace({0, 2.6f, -8}, Quaternion::Euler(7, 0, 0));
+    rig->camera->Owner().SetLocalPlace(Eye.position, Eye.rotation);
 }
 
 void MenuView::TurnToCourse() {

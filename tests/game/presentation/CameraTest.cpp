@@ -13,6 +13,7 @@
 #include "game/presentation/camera/FovManager.h"
 #include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/track/TubeSceneController.h"
+#include "game/ui/loading/LoadingView.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
@@ -146,5 +147,24 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
 }
 TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
 TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
+
+TEST(CameraRideTest, ANewPlayersFirstRaceOpensOnHim) {
+    Program::Start({.isHeadless = true, .seed = 7, .profile = "live"});
+    StartGame();
+    int pictures = 0, outside = 0;
+    const EventToken watching = Loop::Picture().Add([&] {
+        const Ref<GameManager> game = GameManager::Registered();
+        if (!game || !game->GameInitialized || LoadingView::Instance()->IsCovering()) return;
+        const Vector3 head = CameraController::Instance()->camera->WorldToViewport(
+            Ride::Player().CharVisualContainer->Position() + Vector3::Up() * 0.8f);
+        ++pictures;
+        outside += head.z <= 0 || head.x < 0 || head.x > 1 || head.y < 0 || head.y > 1;
+    });
+    for (int frame = 0; frame < 1800 && !GameManager::GameStarted(); ++frame) Loop::RunFrame(1.0f / 60);
+    Loop::Picture().Remove(watching);
+    Program::End();
+    EXPECT_GT(pictures, 60);
+    EXPECT_EQ(outside, 0);
+}
 
 }  // namespace
