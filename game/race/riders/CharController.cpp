@@ -1,6 +1,5 @@
 #include "game/race/riders/CharController.h"
 
-#include "game/foundation/FeatureManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/InertiaRotation.h"
 #include "game/race/bridge/DotsRaceSimulation.h"

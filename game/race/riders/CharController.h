@@ -36,29 +36,30 @@ class CharController : public engine::Component, public ISpeedProvider, public R
 public:
     using Racer = engine::Ref<CharController>;
     using Tube = engine::Ref<TubeSceneController>;
-    using Transform = engine::Ref<engine::SceneObject>;
 
     CharController();
     ~CharController() override;
     virtual engine::Ref<PlayerProfile> GetProfile() const = 0;
 
     // A race, in this order.
-    virtual void InitCharacter();
-    void SetFollowOffset(float raceDistance);  // its place on the start grid
-    void StartCharacter() { StartFollow(); }
+    virtual void InitCharacter();              // as new, before each race
+    void SetFollowOffset(float raceDistance);  // puts it there on the track
+    void SetCameraTarget();                    // the camera follows it
+    void StartCharacter() { StartFollow(); }   // it slides to the start
     void StartFollow();
-    void RaceStarted();
+    virtual void ExpireRaceTimers();  // the race clock begins
+    void RaceStarted();               // from now on it may be steered
+    void RacePositionUpdated(int newPosition);
     void Pause(bool paused);
     void FreezeCharacter();
     void UnFreezeCharacter();
-    virtual void ReachedLastTube();
-    virtual void ReachedLaneFinish();
+    virtual void ReachedLastTube();    // it dives into the pool
+    virtual void ReachedLaneFinish();  // beside the pool
     virtual void PoolWaterEntered();
     void PoolWaterExit();
-    void StopCharacter();
-    void StandUp(bool stars, bool isFloor);
+    void StopCharacter();                    // it has fallen, or the race is over for it
+    void StandUp(bool stars, bool isFloor);  // where it fell
     void ReviveCharacter(float raceDistance, bool isNewRevive);
-    virtual void ExpireRaceTimers();  // the race clock begins anew
 
     // What it tells its owner (see RiderCallbacks.h), and everybody.
     void SetDisableControlCallback(DisableControlCallback callback);
@@ -165,6 +166,7 @@ public:
     void CharacterExitedTube(Tube tube);
     void CheckMissedLanding(engine::Vector3 position);  // each step: between two steps a slide may have been passed
     void BounceOffTubeOuterSide(bool hasContact, engine::Vector3 contactNormal);
+    void SetFollowingTubeCallback();   // its follower stands on another tube
     void FindNearestFollowerOffset();  // to the body, on the track; the next two answer
     void NearestPositionFound();
     void NearestPositionNotFound();
@@ -187,9 +189,6 @@ public:
     void SetCharacterAlive(bool value) { isAlive = value; }
     void SetActiveCharacter(bool value) { isActive = value; }
     void SetSharkModeEnabled(bool value) { isShark = value; }
-    void RacePositionUpdated(int newPosition);
-    void SetCameraTarget();
-    void SetFollowingTubeCallback();  // its follower stands on another tube
 
     // For the race world, in the order of its step.
     void ReadDotsRiderInputs(SlideRider& rider, bool readTransforms);
@@ -211,7 +210,6 @@ protected:
     virtual void FollowSplineUpdate() { FollowSplineUpdateCore(); }
     virtual void CheckPassedDistance();
     void RecordFinish();
-    bool rotationUnlocked = false;  // it may be steered
 
 private:
     void OnGameOverTriggered();

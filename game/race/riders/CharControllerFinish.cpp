@@ -3,7 +3,6 @@
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/flow/phases/FtueLevelAnalyticsTracker.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"

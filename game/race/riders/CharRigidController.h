@@ -40,7 +40,7 @@ public:
     engine::Ref<FlyController> flyController;                    // the player's
     engine::Ref<SlingshotFlyController> slingshotFlyController;  // the player's
     engine::Ref<engine::SphereCollider> sphereCollider;          // how big the racer is to others
-    float GravityForce = -8;                                     // units per second squared, while it flies by itself
+    float GravityForce = -8;                                     // metres per second squared, while it flies by itself
     float ForwardSpeed = 2;                                      // of the speed at which it took off
     float _velocityLimitY = 80;
     float GlideMaxDrag = 4;

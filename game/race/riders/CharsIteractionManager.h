@@ -22,7 +22,7 @@ public:
         CollidedFromLeft = 3
     };
 
-    // What its scene sets. Curves run over the duration; speeds in units per second, forces in degrees a step.
+    // What its scene sets. Curves run over the duration; speeds in metres per second, forces in degrees a step.
     engine::Curve AccelerationCurve, BrakingCurve;
     float MaxAcceleration = 0, AccelerationDuration = 0;  // of who is pushed from behind
     float MaxBraking = 0, BrakingDuration = 0;            // of who ran into another; below 0

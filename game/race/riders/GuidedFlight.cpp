@@ -35,10 +35,12 @@ void GuidedFlight::Start(SceneObject& container, Plan plan, std::function<void()
                 .Start();
 }
 
+int GuidedFlight::RacerNumber(int stream) { return Max(0, stream - RaceDeterminism::FirstRacerStream); }
+
 // The order of the draws is part of a race's story.
 void GuidedFlight::Vary(Arc& arc, float& duration, const Plan& plan) {
     const auto draw = [&](float from, float to) { return RaceDeterminism::Range(*plan.botStream, from, to); };
-    const int number = Max(0, *plan.botStream - RaceDeterminism::FirstRacerStream);
+    const int number = RacerNumber(*plan.botStream);
     duration = Clamp(duration + float(number % 11) * 0.04f + draw(-0.15f, 0.25f), 1.1f, 4.0f);
     arc.peak += draw(-0.8f, 1.6f);
     const Vector3 way = Flat(arc.end - arc.start);

@@ -25,6 +25,7 @@ public:
     // `arrived` is not called when the flight is cancelled.
     void Start(engine::SceneObject& container, Plan plan, std::function<void()> arrived);
     void Cancel() { tween.Cancel(); }
+    static int RacerNumber(int stream);  // for what shall differ from racer to racer, but not from race to race
 
 private:
     struct Arc {

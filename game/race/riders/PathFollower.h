@@ -60,7 +60,7 @@ public:
     void StopFollow();
     void PauseFollow();  // as above, but the race world goes on moving the racer
     bool IsFollowing() const { return isFollowing; }
-    void SetSpeed(float speed);  // units per second
+    void SetSpeed(float speed);  // metres per second
 
     // Where it is.
     Tube CurrentSpline() const { return currentSpline; }

@@ -29,7 +29,7 @@ public:
     engine::Ref<CharController> characterController;
     engine::Ref<PlayerInputSettings> inputSettings;
     float Sensitivity = 100;  // degrees of roll for a finger that crosses the whole screen
-    float Speed = 0;          // units per second, the rider's own
+    float Speed = 0;          // metres per second, the rider's own
     float humanoidDeathPosOffset = -0.8f;
     float ControlBringToCenterSpeed = 0;     // degrees per second for each degree of roll, once the finger is lifted
     float ControlBringToCenterReaction = 0;  // per second

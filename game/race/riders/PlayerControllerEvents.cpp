@@ -3,8 +3,6 @@
 #include "game/features/powerups/rider/PlayerShark.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/texts/Localization.h"
-#include "engine/core/Time.h"
-
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
@@ -32,7 +30,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
-#include "engine/core/Log.h"
+#include "engine/core/Time.h"
 
 namespace flumeway {
 

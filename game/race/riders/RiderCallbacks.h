@@ -20,7 +20,7 @@ using JumpedCallback =
 using KilledCallback = std::function<void(engine::Ref<CharController> deadChar)>;  // none when the victim is the player
 using ControlFeedbackCallback = std::function<void(float newRot)>;                 // a collision has moved the roll
 
-struct RiderCallbacks {
+struct RiderCallbacks {  // with the arguments of the callbacks above
     engine::Event<> DisableControl, EnableControl, Impact, FinishJump, Landed, GameOverTriggered;
     engine::Event<bool, engine::Ref<CharController>, bool, bool> Jumped;
     engine::Event<engine::Ref<CharController>> Killed;

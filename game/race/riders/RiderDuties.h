@@ -22,15 +22,19 @@ struct RiderDuties {
 
     CharController& rider;
     RaceTally& tally;
-    RiderCallbacks owner;
-    TubeContacts tubes;
+    RiderCallbacks owner;  // is told
+    TubeContacts tubes;    // that it touches
+
+    // On the slide.
     RiderPose pose{rider, *this};
     RiderSpeed speed{rider, *this};
     RiderBoosts boosts{rider, *this};
     RiderShark shark{rider, *this};
     RiderBumps bumps{rider, *this};
-    AirSteering air{rider, *this};
+
+    // Off it, and back.
     RiderJumps jumps{rider, *this};
+    AirSteering air{rider, *this};
     RiderFlights flights{rider, *this};
     RiderLanding landing{rider, *this};
 };

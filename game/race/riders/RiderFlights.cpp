@@ -83,7 +83,7 @@ Vector3 RiderFlights::GetCutTubeLandingPosition(const Tube& nextTube, Vector3 ap
 Vector3 RiderFlights::ResolveBotCutTubeLandingWorldPosition(Tube cutEndTube, Vector3 approachPosition) const {
     constexpr float Width = 2.8f, NextTubeChance = 0.1f;
     if (!cutEndTube || !cutEndTube->splineComputer) return GetCutTubeLandingPosition(cutEndTube, approachPosition);
-    const int stream = rider.RaceStream(), number = Max(0, stream - RaceDeterminism::FirstRacerStream);
+    const int stream = rider.RaceStream(), number = GuidedFlight::RacerNumber(stream);
     const auto draw = [stream](float from, float to) { return RaceDeterminism::Range(stream, from, to); };
     float share = Clamp(float(number % 17) / 17 * 0.26f + 0.08f + draw(-0.05f, 0.05f), 0.08f, 0.34f);
     Tube next;

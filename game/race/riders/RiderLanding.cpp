@@ -28,8 +28,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view TubeTag = "tube";
-
 const CameraPositionRemoteConfig* CameraConfig() {
     const Ref<RemoteConfigsManager> remote = RemoteConfigsManager::Registered();
     return remote ? &remote->GetCameraPositionRemoteConfig() : nullptr;
@@ -87,7 +85,7 @@ void RiderLanding::CheckMissedLanding(Vector3 position) {
     RaceHit met;
     if (length > MissedLandingSweepMinStep && length < MissedLandingSweepMaxStep &&
         RacePhysics::Raycast(*start, way, met, length, rider.layerMask, TriggerRule::Ignore) &&
-        met.collider->Owner().HasTag(TubeTag) && Dot(way, met.normal) < 0) {
+        met.collider->Owner().HasTag(RiderPose::TubeTag) && Dot(way, met.normal) < 0) {
         const Tube tube = met.collider->FindAbove<TubeSceneController>();
         if (tube && !duties.tubes.IsLeft(tube)) return CharacterEnteredTube(tube);
     }

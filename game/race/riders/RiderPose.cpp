@@ -23,7 +23,6 @@ namespace {
 
 constexpr float charNormalReaction = 15;  // per second: how fast the visible rider leans with the slide
 constexpr float SurfaceRayLength = 10;
-constexpr std::string_view SlideTag = "tube";
 
 float Wrapped(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 float NormalReactionSmoothing() { return Clamp01(charNormalReaction * Time::FixedStep()); }
@@ -152,8 +151,7 @@ bool RiderPose::RaycastBelow() { return RaycastDown(SurfaceRayLength) || Raycast
 void RiderPose::RaycastCharVisualPos() {
     if (TryApplyFarBotVisualPose()) return;
     tubeAtBottomExists = RaycastBelow();
-    if (tubeAtBottomExists && rider.IsOnTube() && hit.collider->Owner().HasTag(SlideTag))
-        UpdateCharVisualPosRaycasted();
+    if (tubeAtBottomExists && rider.IsOnTube() && hit.collider->Owner().HasTag(TubeTag)) UpdateCharVisualPosRaycasted();
 }
 
 void RiderPose::UpdateCharVisualPosRaycasted() {
@@ -179,7 +177,7 @@ bool RiderPose::TryApplyFarBotVisualPose() {
             FarFromPlayer)
         return false;
     tubeAtBottomExists = true;
-    if (RaycastBelow() && hit.collider->Owner().HasTag(SlideTag)) {
+    if (RaycastBelow() && hit.collider->Owner().HasTag(TubeTag)) {
         UpdateCharVisualPosRaycasted();
         return true;
     }
@@ -194,7 +192,7 @@ void RiderPose::KeepFromControl() {
     charVisualControlR = rider.CharVisualContainer->Position() - rider.charControlGo->Position();
 }
 
-bool RiderPose::IsSlideBelow() { return RaycastDown(Infinity) && hit.collider->Owner().HasTag(SlideTag); }
+bool RiderPose::IsSlideBelow() { return RaycastDown(Infinity) && hit.collider->Owner().HasTag(TubeTag); }
 
 void RiderPose::CharVelocityCalculate() {
     const Vector3 at = rider.CharVisualContainer->Position();

@@ -14,12 +14,14 @@ class RiderPose : public RiderDuty {
 public:
     using RiderDuty::RiderDuty;
 
+    static constexpr std::string_view TubeTag = "tube";  // of what riders slide on
+    static constexpr float RimRotation = 90;             // who rolls further falls off, but in a closed tube
+    static float ScaledWithSlideWidth(float degrees);    // an angle on a slide of usual width
+
     // The roll, in degrees.
     float currRot() const { return steeredRoll; }
     float AbsRotation() const { return absoluteRoll; }
     float GetCurrentRotation() const { return steeredRoll > 180 ? steeredRoll - 360 : steeredRoll; }
-    static constexpr float RimRotation = 90;           // who rolls further falls off, but in a closed tube
-    static float ScaledWithSlideWidth(float degrees);  // an angle on a slide of usual width
     bool IsOnWater() const;
     void SetCurrentRotation(float rot);
     void ControlInTube(float rot) { SetCurrentRotation(rot); }
@@ -32,11 +34,12 @@ public:
     void ApplyDotsRiderPose(const SlideRiderPose& pose);
     void NoteDotsRiderPose(const SlideRiderPose& pose);  // that the rider has taken already
 
-    // The rider's own way.
+    // The rider's own way to a pose.
     void CharControlUpdatePos();
     void SnapCharControlAlignmentToSpline();
     void RaycastCharVisualPos();
 
+    // What is below.
     bool IsSlideBelow();                        // however far; as seen from the spline, where the roll points
     const RaceHit& Hit() const { return hit; }  // of the last ray to the slide below
     bool HasSlideBelow() const { return tubeAtBottomExists; }  // near, at the last pose

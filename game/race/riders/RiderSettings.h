@@ -14,18 +14,19 @@ class InertiaRotation;
 class PathFollower;
 
 struct RiderSettings {
+    using Transform = engine::Ref<engine::SceneObject>;
+
     // What its template sets.
     engine::Ref<PathFollower> pathFollower;
     engine::Ref<CharRigidController> charRigidController;  // its body in the air
     engine::Ref<CharVisualController> charVisualController;
     engine::Ref<InertiaRotation> inertiaRotationRotation;
     engine::Ref<DistanceFromCamera> distanceFromCamera;
-    engine::Ref<engine::SceneObject> charControlGo;  // on the spline, rolled by the steering
-    engine::Ref<engine::SceneObject>
-        charRigidContainer;  // the visible pose on the slide; in the air it carries the body
-    engine::Ref<engine::SceneObject> CharVisualContainer;      // inside it
+    Transform charControlGo;        // on the spline, rolled by the steering
+    Transform charRigidContainer;   // the visible pose on the slide; in the air it carries the body
+    Transform CharVisualContainer;  // inside it
     engine::Ref<engine::Collider> tubeOuterCollisionCollider;  // on only in the air
-    engine::Ref<engine::SceneObject> boosterTrails, charTrails, groundHitFx;
+    Transform boosterTrails, charTrails, groundHitFx;
 
     engine::LayerMask layerMask = engine::LayerMask::All();  // of slides, for the rider's rays
     float controlDelay = 0;                                  // per second: how fast the roll follows the steering
@@ -39,9 +40,10 @@ struct RiderSettings {
     float maxGliderRotation = 45;                 // degrees
     float maxGliderFallSpeed = 5;                 // metres per second
 
-    engine::Ref<engine::SceneObject> DotsControlTransform() const { return charControlGo; }
-    engine::Ref<engine::SceneObject> CharacterTransform() const { return charRigidContainer; }
-    engine::Ref<engine::SceneObject> DotsVisualTransform() const { return charRigidContainer; }
+    // The same, to read.
+    Transform DotsControlTransform() const { return charControlGo; }
+    Transform CharacterTransform() const { return charRigidContainer; }
+    Transform DotsVisualTransform() const { return charRigidContainer; }
     engine::Ref<engine::Collider> TubeOuterCollider() const { return tubeOuterCollisionCollider; }
     engine::LayerMask SlideLayerMask() const { return layerMask; }
 

@@ -55,6 +55,7 @@ protected:
     CharInteractionStatus charInteractionStatus = CharInteractionStatus::Normal;
     bool isAlive = true, isActive = true;
     int racePosition = 0;
+    bool rotationUnlocked = false;  // it may be steered
     bool isShark = false;
     bool isInFinishJump = false;
     bool isInPool = false;
