@@ -77,8 +77,7 @@ void EliminationRaceScreen::OnClosed() {
 void EliminationRaceScreen::ResetState() {
     isButtonClicked = false;
     totalRaceCoinAmount = 0;
-    HideExitButtons();
-    ShowPart(DoubleRewardButton, false);
+    HideButtons();
     ShowPart(qualifiedBanner, false);
     ShowPart(eliminatedBanner, false);
     rvMeterController->ResumeMovement();
@@ -292,6 +291,11 @@ void EliminationRaceScreen::ShowExitButton() {
 void EliminationRaceScreen::HideExitButtons() {
     for (const Button& button : {NextRaceButton, RestartButton, ClaimCardPackButton, ContinueButton})
         ShowPart(button, false);
+}
+
+void EliminationRaceScreen::HideButtons() {
+    HideExitButtons();
+    ShowPart(DoubleRewardButton, false);
 }
 
 void EliminationRaceScreen::EnableAndAnimateCupHud() {

@@ -123,6 +123,7 @@ private:
     void StartAnimateEarnedCoinsSequence();
     void ShowExitButton();
     void HideExitButtons();
+    void HideButtons();
     void EnableAndAnimateCupHud();
 
     bool TakeClickAndPay();  // false: another press came first

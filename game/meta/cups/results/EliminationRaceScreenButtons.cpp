@@ -19,8 +19,11 @@ EliminationRaceScreen::Part EliminationRaceScreen::CoinsOrigin() const {
     return &scoreGroup->totalRewardAmount->Owner();
 }
 
+// The way on takes a while, with a break perhaps: no button stays that would not answer.
 bool EliminationRaceScreen::TakeClickAndPay() {
     if (std::exchange(isButtonClicked, true)) return false;
+    HideButtons();
+    rvMeterController->Pause();
     EliminationRaceManager::Instance()->Rewards().PayCoins(CoinsOrigin());
     return true;
 }
@@ -55,8 +58,7 @@ void EliminationRaceScreen::OnRVWatched(bool success) {
     if (!success) return OfferVideoAgain();
     EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
     const int reward = CoinsForVideo();
-    HideExitButtons();
-    ShowPart(DoubleRewardButton, false);
+    HideButtons();
     scoreGroup->CountDownFrom(reward);
     rounds.Rewards().PayMultipliedCoins(RvMultiplier(), CoinsOrigin());
     MissionsReportController::ReportMission(MissionsType::Double_Reward);
