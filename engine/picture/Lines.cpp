@@ -17,7 +17,8 @@ namespace {
 
 Static<std::vector<TrailRenderer*>> trails;
 
-// A ribbon of `count` points that faces the eye. `at(i)` gives a place in the world, `share(i)` 0 to 1 along it.
+// A ribbon of `count` points that faces the eye. `at(i)` gives a place in the world, `share(i)` 0 to 1 along it. Shaders
+// read half of the width's share in the extra colour: what they paint lengthwise is else bent where the width changes.
 template <class At, class Share>
 void DrawRibbon(DrawList& list, const DrawList::Flat& flat, int count, At at, Share share, float width,
                 const Curve& widthCurve, const Gradient& color, float uvLength, Vector3 eye) {
@@ -27,12 +28,14 @@ void DrawRibbon(DrawList& list, const DrawList::Flat& flat, int count, At at, Sh
     for (int i = 0; i < count; ++i) {
         const Vector3 here = at(i), way = at(Min(i + 1, count - 1)) - at(Max(i - 1, 0));
         if (i > 0) length += Distance(here, at(i - 1));
-        const float t = share(i), half = width * (widthCurve.Keys().empty() ? 1 : widthCurve.Evaluate(t)) * 0.5f;
+        const float t = share(i), part = widthCurve.Keys().empty() ? 1 : widthCurve.Evaluate(t),
+                    half = width * part / 2;
+        const Color32 told(uint8_t(Clamp01(part / 2) * 255 + 0.5f), 0, 0, 0);
         const Vector3 side = Cross(way, eye - here).Normalized() * half;
         const float u = uvLength > 0 ? length / uvLength : t;
         const Color32 shade = color.Evaluate(t);
-        room.vertices[size_t(i) * 2] = {here - side, {u, 0}, shade, {}};
-        room.vertices[size_t(i) * 2 + 1] = {here + side, {u, 1}, shade, {}};
+        room.vertices[size_t(i) * 2] = {here - side, {u, 0}, shade, told};
+        room.vertices[size_t(i) * 2 + 1] = {here + side, {u, 1}, shade, told};
         if (i == 0) continue;
         const uint32_t corner = room.first + uint32_t(i) * 2;
         const uint32_t two[6] = {corner - 2, corner - 1, corner, corner - 1, corner + 1, corner};
