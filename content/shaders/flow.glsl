@@ -62,7 +62,7 @@ void main() {
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
     c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
     float height = 1.0 - length(vec2(1.0 - a.r, 0.28 - lively * 0.28));  // where it calms down, lines end round
-    float web = clamp((height - v_side.z) / max(0.05, fwidth(height)) + 0.5, 0.0, 1.0) * near;
+    float web = clamp((height - v_side.z) / max(0.13 - lively * 0.08, fwidth(height)) + 0.5, 0.0, 1.0) * near;
     float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
     c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;
     result = vec4(encode(c), 1.0);
