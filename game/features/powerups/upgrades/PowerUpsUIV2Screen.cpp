@@ -18,41 +18,17 @@
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/services/AdsController.h"
 #include "game/ui/navigation/NavigationBar.h"
+#include "game/ui/widgets/RisingToast.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(RisingToaster, text, rise)
 FIELDS(PowerUpsUIV2Screen, widgetsParent, widgetPrefab, upgradeButton, rvUpgradeButton, upgradeButtonGrayscale,
        upgradeButtonCostText, upgradeButtonCurrencyIcon, upgradeNotificationObject, upgradeFXParticleSystem,
        cantBuyToaster, upgradeToaster, descriptionToaster, powerLevelPanelPrefab, sharkUpgradePanelPrefab,
        backgroundGradient, backgroundPattern)
 METHODS(PowerUpsUIV2Screen, OnUpgradeButtonClicked)
-
-void RisingToaster::Show(std::string message, Vector3 worldPlace, std::function<void()> onDone) {
-    const Ref<RectTransform> rect = RectTransform::Of(Owner());
-    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
-    motion.Cancel();
-    Owner().SetActive(true);
-    text->SetText(std::move(message));
-    Owner().SetPosition(worldPlace);
-    const float room = Max(0, RectTransform::Of(*Owner().Parent())->Width() - rect->Width()) / 2;
-    const Vector2 from{Clamp(rect->AnchoredPosition().x, -room, room), rect->AnchoredPosition().y};
-    rect->SetAnchoredPosition(from);
-    group->alpha = 1;
-    motion = Sequence()
-                 .Append(BuiltParts::Move(rect, from, from + Vector2(0, rise), 1).Ease(Ease::OutQuad))
-                 .Append(BuiltParts::Fade(group, 1, 0, 0.5f).Ease(Ease::OutQuad))
-                 .OnComplete([this, onDone] {
-                     Owner().SetActive(false);
-                     if (onDone) onDone();
-                 })
-                 .Link(*this)
-                 .Start();
-}
-
-void RisingToaster::Hide() { motion.Complete(); }
 
 bool PowerUpsUIV2Screen::IsTabUnlocked() {
     return PowerUpsManager::Config().IsUiEnabled(FeatureManager::CurrentLevel());
@@ -105,8 +81,8 @@ void PowerUpsUIV2Screen::ResetForFreeContent() {
 }
 
 void PowerUpsUIV2Screen::SetDescriptionToasterActive(const PowerUpUIV2Widget& slot) {
-    descriptionToaster->Show(PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()),
-                             slot.Owner().Position());
+    descriptionToaster->ShowAt(slot.Owner().Position(),
+                               PowerUpsManager::Instance()->GetPowerUpDescription(slot.PowerUp()));
 }
 
 void PowerUpsUIV2Screen::PreOpen() {
@@ -116,7 +92,7 @@ void PowerUpsUIV2Screen::PreOpen() {
 
 void PowerUpsUIV2Screen::OnClosed() {
     UIScreen::OnClosed();
-    for (const Ref<RisingToaster>& toaster : {cantBuyToaster, upgradeToaster, descriptionToaster}) toaster->Hide();
+    for (const Ref<RisingToast>& toaster : {cantBuyToaster, upgradeToaster, descriptionToaster}) toaster->Hide();
 }
 
 void PowerUpsUIV2Screen::RefreshUpgradeButtonAndNotifications() {
@@ -161,8 +137,8 @@ void PowerUpsUIV2Screen::OnRVWatched(bool success) {
 void PowerUpsUIV2Screen::SetCantBuyToasterActive() {
     if (cantBuyToaster->IsShown()) return;
     const RectTransform& button = *RectTransform::Of(upgradeButton->Owner());
-    cantBuyToaster->Show(PowerTiersText::GetNotEnough(PowerUpsManager::UpgradeCurrency()),
-                         button.Owner().ToWorld({0, button.Height(), 0}));
+    cantBuyToaster->ShowAt(button.Owner().ToWorld({0, button.Height(), 0}),
+                           PowerTiersText::GetNotEnough(PowerUpsManager::UpgradeCurrency()));
 }
 
 void PowerUpsUIV2Screen::Upgrade() {
@@ -252,8 +228,8 @@ std::string PowerUpsUIV2Screen::GetUpgradeToasterLocalizedText(PowerUpType type)
 }
 
 void PowerUpsUIV2Screen::SetUpgradeToasterActive(const PowerUpUIV2Widget& slot) {
-    upgradeToaster->Show(GetUpgradeToasterLocalizedText(slot.PowerUp()), slot.Owner().Position(),
-                         [this] { OnUpgradeToasterAnimationDone(); });
+    upgradeToaster->ShowAt(slot.Owner().Position(), GetUpgradeToasterLocalizedText(slot.PowerUp()),
+                           [this] { OnUpgradeToasterAnimationDone(); });
     Vibration::BumpScale(&upgradeToaster->text->Owner(), PowerUpUIV2Widget::BUMP_SCALE, 0.2f);
 }
 

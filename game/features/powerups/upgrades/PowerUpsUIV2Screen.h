@@ -15,24 +15,8 @@ namespace flumeway {
 
 class Grayscale;
 class PowerLevelPanel;
+class RisingToast;
 class SharkUpgradePanel;
-
-// A short text that rises from somewhere and fades.
-class RisingToaster : public engine::Component {
-    COMPONENT_TYPE(RisingToaster, engine::Component)
-
-public:
-    engine::Ref<engine::Label> text;
-    float rise = 40;
-
-    void Show(std::string message, engine::Vector3 worldPlace,
-              std::function<void()> onDone = nullptr);  // ends the one before
-    void Hide();
-    bool IsShown() const { return motion.IsActive(); }
-
-private:
-    engine::TweenHandle motion;
-};
 
 class PowerUpsUIV2Screen : public UIScreen {
     COMPONENT_TYPE(PowerUpsUIV2Screen, UIScreen)
@@ -47,9 +31,9 @@ public:
     engine::Ref<engine::Image> upgradeButtonCurrencyIcon;
     engine::Ref<engine::SceneObject> upgradeNotificationObject;
     engine::Ref<engine::ParticleSystem> upgradeFXParticleSystem;
-    engine::Ref<RisingToaster> cantBuyToaster;
-    engine::Ref<RisingToaster> upgradeToaster;
-    engine::Ref<RisingToaster> descriptionToaster;
+    engine::Ref<RisingToast> cantBuyToaster;
+    engine::Ref<RisingToast> upgradeToaster;
+    engine::Ref<RisingToast> descriptionToaster;
     engine::Ref<PowerLevelPanel> powerLevelPanelPrefab;
     engine::Ref<SharkUpgradePanel> sharkUpgradePanelPrefab;
     engine::Ref<engine::Image> backgroundGradient;  // the shark's panel may dress these two

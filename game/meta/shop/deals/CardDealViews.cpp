@@ -6,6 +6,7 @@
 #include "game/meta/shop/store/LootBoxAvailability.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/animation/LoopingAnimations.h"
+#include "game/ui/widgets/RisingToast.h"
 
 namespace flumeway {
 
@@ -68,7 +69,8 @@ void CardDealWidget::Callback_OnBuyButtonClicked() {
         if (self) self->OnCardRevealComplete();
     };
     if (CardDealsManager::TryBuy(deal.card, deal.cost, onRevealed)) SetPurchased(true);
-    else cantBuyToast->Show(deal.cost.currency, buyButton->Owner());
+    else if (!cantBuyToast->IsShown())
+        cantBuyToast->ShowAt(buyButton->Owner().Position(), ShopViews::NotEnough(deal.cost.currency));
 }
 
 void CardDealWidget::OnCardRevealComplete() {

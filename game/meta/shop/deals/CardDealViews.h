@@ -9,6 +9,8 @@
 
 namespace flumeway {
 
+class RisingToast;
+
 class CardDealWidget : public engine::Component {
     COMPONENT_TYPE(CardDealWidget, engine::Component)
 public:
@@ -37,7 +39,7 @@ private:
     engine::Ref<engine::Label> costText, purchasedText, _discountAmount;
     engine::Ref<engine::ShineEffect> previewUIShiny;
     engine::Ref<engine::SceneObject> newNotificationObject, _discountBadge;
-    engine::Ref<CantBuyToast> cantBuyToast;
+    engine::Ref<RisingToast> cantBuyToast;
 
     Deal deal;
     engine::Ref<CardData> seenCard;  // it is no longer new

@@ -8,19 +8,20 @@
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/skins/NewSkinNotificationService.h"
 #include "game/meta/shop/skins/ShopItemsPreviewManager.h"
+#include "game/meta/shop/store/ShopViews.h"
 #include "game/modes/slingshot/SlingshotEventReward.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/SimpleTransitions.h"
 #include "game/ui/views/UIManager.h"
+#include "game/ui/widgets/RisingToast.h"
 #include "game/ui/widgets/TabBarView.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SkinShopScreen, itemTabBarView, rarityTabBarView, cardsScrollRect, _itemsPreviewImage, _cantBuyToastCanvasGroup,
-       _cantBuyToastText, _skinName)
+FIELDS(SkinShopScreen, itemTabBarView, rarityTabBarView, cardsScrollRect, _itemsPreviewImage, toast, _skinName)
 METHODS(SkinShopScreen, OnPreviewPressed, OnPreviewReleased)
 
 namespace {
@@ -178,39 +179,13 @@ void SkinShopScreen::RefreshSkinName() {
 
 // Toasts.
 
-void SkinShopScreen::ShowNotEnoughGemsToast() {
-    ShowToast(Localization::TranslationOr("NOT_ENOUGH_GEMS", "Not enough gems"));
-}
+void SkinShopScreen::ShowNotEnoughGemsToast() { toast->Show(ShopViews::NotEnough(CurrencyType::Gems)); }
 
 void SkinShopScreen::ShowLockedCardToast(Card card) {
-    if (SlingshotEventReward::IsRewardCard(card)) ShowToast(SlingshotEventReward::GetTooltipText());
+    if (SlingshotEventReward::IsRewardCard(card)) toast->Show(SlingshotEventReward::GetTooltipText());
     else if (card->IsEffectivelyOnlyGivenInEvents())
-        ShowToast(Localization::TranslationOr("AVAILABLE_IN_EVENTS", "AVAILABLE IN EVENTS"));
-    else ShowToast(Localization::TranslationOr("FIND_IN_CARD_PACKS", "FIND IN CARD PACKS"));
-}
-
-void SkinShopScreen::ShowToast(const std::string& text) {
-    constexpr float CANT_BUY_TOAST_RISE = 150, CANT_BUY_TOAST_RISE_DURATION = 1, CANT_BUY_TOAST_FADE_DURATION = 0.5f;
-    const Ref<CanvasGroup> toast = _cantBuyToastCanvasGroup;
-    const Ref<RectTransform> place = RectTransform::Of(toast->Owner());
-    if (!toastRest) toastRest = place->AnchoredPosition();
-    const auto reset = [=, rest = *toastRest](bool isShown) {
-        place->SetAnchoredPosition(rest);
-        toast->alpha = 1;
-        toast->Owner().SetActive(isShown);
-    };
-    _cantBuyToastMotions.Kill();
-    reset(true);
-    _cantBuyToastText->SetText(text);
-    Sequence motion;
-    motion
-        .Append(Tween(*toastRest, *toastRest + Vector2{0, CANT_BUY_TOAST_RISE}, CANT_BUY_TOAST_RISE_DURATION,
-                      [=](Vector2 at) { place->SetAnchoredPosition(at); })
-                    .Ease(Ease::OutQuad))
-        .Append(Tween(1.0f, 0.0f, CANT_BUY_TOAST_FADE_DURATION, [=](float alpha) {
-                    toast->alpha = alpha;
-                }).Ease(Ease::OutQuad));
-    _cantBuyToastMotions.Track(motion.OnComplete([=] { reset(false); }).Link(*this).Start());
+        toast->Show(Localization::TranslationOr("AVAILABLE_IN_EVENTS", "AVAILABLE IN EVENTS"));
+    else toast->Show(Localization::TranslationOr("FIND_IN_CARD_PACKS", "FIND IN CARD PACKS"));
 }
 
 }  // namespace flumeway

@@ -5,12 +5,12 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/PooledList.h"
-#include "game/foundation/motion/MotionGroup.h"
 #include "game/meta/cards/CardData.h"
 #include "game/ui/views/UIView.h"
 
 namespace flumeway {
 
+class RisingToast;
 class TabBarView;
 
 class SkinShopScreen : public UIScreen {
@@ -48,13 +48,11 @@ private:
     void RefreshSkinName();
     void RestorePreview();
     void ShowLockedCardToast(Card card);
-    void ShowToast(const std::string& text);
 
     engine::Ref<TabBarView> itemTabBarView, rarityTabBarView;  // in the order of the kinds' and rarities' numbers
     engine::Ref<engine::PooledList> cardsScrollRect;
     engine::Ref<engine::RawImage> _itemsPreviewImage;
-    engine::Ref<engine::CanvasGroup> _cantBuyToastCanvasGroup;
-    engine::Ref<engine::Label> _cantBuyToastText;
+    engine::Ref<RisingToast> toast;  // why a card can't be had here
     engine::Ref<engine::Label> _skinName;
 
     int itemTabIndex = 0;
@@ -63,8 +61,6 @@ private:
     bool comesFromHome = false;
     std::vector<Card> shownCards;
     Card _previewedCard;
-    MotionGroup _cantBuyToastMotions;
-    std::optional<engine::Vector2> toastRest;
 };
 
 }  // namespace flumeway

@@ -4,6 +4,7 @@
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/widgets/RisingToast.h"
 
 namespace flumeway {
 
@@ -84,7 +85,9 @@ void IAPShopItemWidget::OnBuyResult(bool isBought) {
     isWaiting = false;
     const IAPShopManager::Product* const product = IAPShopManager::Instance()->GetProduct(productId);
     const bool lacksGems = !isBought && product && product->BoughtWithCurrencyType == CurrencyType::Gems;
-    if (lacksGems && cantBuyToast) cantBuyToast->Show(CurrencyType::Gems, button->Owner(), [this] { Release(); });
+    if (lacksGems && cantBuyToast)
+        cantBuyToast->ShowAt(button->Owner().Position(), ShopViews::NotEnough(CurrencyType::Gems),
+                             [this] { Release(); });
     else Release();
 }
 

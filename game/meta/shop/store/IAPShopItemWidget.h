@@ -8,6 +8,8 @@
 
 namespace flumeway {
 
+class RisingToast;
+
 class IAPShopItemWidget : public engine::Component {
     COMPONENT_TYPE(IAPShopItemWidget, engine::Component)
 public:
@@ -33,7 +35,7 @@ private:
     engine::Ref<engine::Button> button;
     engine::Ref<engine::SceneObject> notification, adIcon;
     engine::Ref<engine::ShineEffect> uiShiny;
-    engine::Ref<CantBuyToast> cantBuyToast;
+    engine::Ref<RisingToast> cantBuyToast;
 
     bool isWaiting = false;  // for the end of its purchase
 };

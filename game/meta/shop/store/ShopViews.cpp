@@ -11,8 +11,6 @@ using namespace engine;
 class IAPShopScreen;
 class MainMenuScreen;
 
-FIELDS(CantBuyToast, text)
-
 void ShopViews::GoToShop() {
     NavigationBar::Instance()->Hide(true);
     NavigationBar::Instance()->OpenTab<IAPShopScreen>();
@@ -45,26 +43,10 @@ Tween ShopViews::Fade(Ref<Graphic> graphic, float from, float to, float seconds)
 
 int ShopViews::RaceIndex() { return DataManager::GetRaceSettings().RaceNum + 1; }
 
-void CantBuyToast::Show(CurrencyType lacking, const SceneObject& place, std::function<void()> onGone) {
-    constexpr float TOAST_RISE = 150, TOAST_RISE_DURATION = 1, TOAST_FADE_DURATION = 0.5f;
-    if (motion.IsActive()) return;
-    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
-    Owner().SetActive(true);
-    Owner().SetPosition(place.Position());
-    group->alpha = 1;
-    if (lacking == CurrencyType::Gems) text->SetText(Translate("NOT_ENOUGH_GEMS"));
-    else text->SetText(lacking == CurrencyType::Coins ? Translate("NOT_ENOUGH_COINS") : "");
-    motion = Sequence()
-                 .Append(ShopViews::MoveY(&Owner(), TOAST_RISE, TOAST_RISE_DURATION).Ease(Ease::OutQuad))
-                 .Append(Tween(1.0f, 0.0f, TOAST_FADE_DURATION, [group](float alpha) { group->alpha = alpha; })
-                             .Ease(Ease::OutQuad))
-                 .OnComplete([this, onGone] {
-                     motion = {};
-                     Owner().SetActive(false);
-                     if (onGone) onGone();
-                 })
-                 .Link(*this)
-                 .Start();
+std::string ShopViews::NotEnough(CurrencyType lacking) {
+    return lacking == CurrencyType::Gems    ? Translate("NOT_ENOUGH_GEMS")
+           : lacking == CurrencyType::Coins ? Translate("NOT_ENOUGH_COINS")
+                                            : "";
 }
 
 }  // namespace flumeway

@@ -1,4 +1,4 @@
-// What the shop's views have in common: ways back into the menus, some motions, and the toast for a price that is too high.
+// What the shop's views have in common: ways back into the menus, some motions, and the answer to a price that is too high.
 #pragma once
 
 #include "engine/async/Tween.h"
@@ -20,21 +20,8 @@ struct ShopViews {
     static engine::Tween MoveY(Part part, float by, float seconds);
     static engine::Tween Fade(engine::Ref<engine::Graphic> graphic, float from, float to, float seconds);
 
+    static std::string NotEnough(CurrencyType lacking);
     static int RaceIndex();  // of the coming race, from 1: offers count in it
-};
-
-class CantBuyToast : public engine::Component {
-    COMPONENT_TYPE(CantBuyToast, engine::Component)
-public:
-    // It rises from `place` and fades. Nothing happens while it is showing.
-    void Show(CurrencyType lacking, const engine::SceneObject& place, std::function<void()> onGone = nullptr);
-
-protected:
-    void OnDisable() override { motion.Complete(); }
-
-private:
-    engine::Ref<engine::Label> text;
-    engine::TweenHandle motion;
 };
 
 }  // namespace flumeway
