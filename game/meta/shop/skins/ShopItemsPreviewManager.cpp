@@ -1,6 +1,5 @@
 #include "game/meta/shop/skins/ShopItemsPreviewManager.h"
 
-#include "engine/core/Random.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/views/CardViewParts.h"
 #include "game/meta/shop/skins/RotateWithMouse.h"
@@ -9,9 +8,6 @@
 #include "game/presentation/world/Sea.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/riders/HumanoidController.h"
-#include "game/ui/animation/ScaleTweens.h"
-#include "game/ui/animation/TransformTweenAnimation.h"
 
 namespace flumeway {
 
@@ -37,20 +33,14 @@ void ShopItemsPreviewManager::OnDisable() {
 void ShopItemsPreviewManager::OnStart() {
     constexpr float WavesFromNearby = 0.1f;
     MakeSea(*shopContent, 0, WavesFromNearby);
-    container->SetLayerOfTree(shopLayerMaskID);
-    container->SetActive(true);
+    Prepare(shopLayerMaskID);
     gliderShadowOriginalScale = gliderShadowTransform->LocalScale();
-    SetShadowColor(config->mainMenuShadowColor);
     SetShowcaseCamera(config->GetSkinShopCameraSettings(currentCardType), true);
     SetCameraRendering();
 }
 
-void ShopItemsPreviewManager::OnDestroy() {
-    if (previewCam) Destroy(previewCam->target);
-}
-
 void ShopItemsPreviewManager::Init() {
-    isTouchingPreviewZone = false;
+    SetTouchingPreviewZone(false);
     for (const CardType type : ItemCardTypes)
         SpawnPoint(type).GetComponent<RotateWithMouse>()->SetTurnable(false, true);
     SetShadowColor(config->mainMenuShadowColor);
@@ -68,12 +58,6 @@ bool ShopItemsPreviewManager::MayHoldItems() {
 
 // The picture.
 
-Ref<RenderTexture> ShopItemsPreviewManager::GetCameraTargetTexture() {
-    if (!previewCam->target)
-        previewCam->target = &RenderTexture::Create("Skin shop", int(pictureSize.x), int(pictureSize.y));
-    return previewCam->target;
-}
-
 void ShopItemsPreviewManager::SetCameraRendering() {
     if (isShopView) GetCameraTargetTexture();  // without it the camera would draw on the screen
     previewCam->SetEnabled(isShopView && !isPosingCharacter);
@@ -83,15 +67,8 @@ void ShopItemsPreviewManager::SetShopView(bool value) {
     isShopView = value;
     shopContent->SetActive(value);
     SetCameraRendering();
-    const Ref<GameManager> game = GameManager::Registered();
-    if (game && game->_directionalLight)
-        game->_directionalLight->SetLocalEuler(value ? config->directionalLightShopRotation
-                                                     : config->directionalLightGamePlayRotation);
+    TurnLight(value, 0);
     if (!value) Init();
-}
-
-void ShopItemsPreviewManager::SetShadowColor(Color color) {
-    for (const Ref<SpriteRenderer>& shadow : shadows) shadow->color = color;
 }
 
 void ShopItemsPreviewManager::SetFocus(CardType cardType, bool instantCamera) {
@@ -104,20 +81,6 @@ void ShopItemsPreviewManager::SetFocus(CardType cardType, bool instantCamera) {
     currentCardType = cardType;
 }
 
-void ShopItemsPreviewManager::SetShowcaseCamera(const SkinShopCameraSettings& settings, bool instant) {
-    cameraMotions.Kill();
-    const Object camera = &previewCam->Owner();
-    const Vector3 from = camera->LocalPosition();
-    const Quaternion fromTurn = camera->LocalRotation(), toTurn = Quaternion::Euler(settings.CameraRotation);
-    const auto pose = [=](float t) {
-        camera->SetLocalPlace(LerpUnclamped(from, settings.CameraPosition, t), SlerpUnclamped(fromTurn, toTurn, t));
-    };
-    if (instant) pose(1);
-    else cameraMotions.Track(Tween(0.0f, 1.0f, config->moveDuration, pose).Ease(config->easeMode).Link(camera).Start());
-    if (std::exchange(previousCardType, settings.cardType) != settings.cardType && !instant)
-        AudioLibrary::PlaySFX(config->cameraMovementSFX);
-}
-
 // The items.
 
 SceneObject& ShopItemsPreviewManager::SpawnPoint(CardType type) const {
@@ -127,11 +90,7 @@ SceneObject& ShopItemsPreviewManager::SpawnPoint(CardType type) const {
 }
 
 SceneObject& ShopItemsPreviewManager::Spawn(const SceneObject& model, CardType type) {
-    SceneObject& item = Copy(model, &SpawnPoint(type));
-    TransformTweenAnimation::StripIdleShowcase(item);
-    item.SetLocalPlace({}, {});
-    item.SetLocalScale(config->GetSkinShopCameraSettings(type).ItemScale);
-    item.SetLayerOfTree(shopLayerMaskID);
+    SceneObject& item = Put(model, type, SpawnPoint(type));
     SpawnPoint(type).GetComponent<RotateWithMouse>()->ResetRotation(false);
     return item;
 }
@@ -144,12 +103,8 @@ void ShopItemsPreviewManager::InitializeCharacter(const SceneObject& skin, bool 
     SetCameraRendering();
     currentCharacter = &Spawn(skin, CardType::Character);
     currentCharacter->SetLocalScale(Vector3::Zero());
-    if (const Ref<HumanoidController> humanoid = currentCharacter->GetComponent<HumanoidController>()) {
-        humanoid->isPlayer = true;
-        humanoid->ApplyRootMotion(true);
-    }
     UiShowcaseAnimatorUtility::SetSkinnedMeshRenderersEnabled(currentCharacter, false);
-    UiShowcaseAnimatorUtility::ApplyShowcaseIdleImmediate(UiShowcaseAnimatorUtility::ResolveAnimator(currentCharacter));
+    PoseCharacter(currentCharacter);
     _characterPreviewSpawnRoutine = StartRoutine(RevealCharacter(showcaseEffect));
 }
 
@@ -231,16 +186,6 @@ void ShopItemsPreviewManager::RestoreSelectedCardsPreview(CardType focusType, bo
     for (const CardType type : ItemCardTypes)
         if (const Object model = CardManager::Instance()->GetSelectedModel(type)) Show(type, *model, false);
     SetFocus(focusType, instantCamera);
-}
-
-void ShopItemsPreviewManager::PlayRandomAnimation() {
-    const Ref<HumanoidController> humanoid =
-        currentCharacter ? currentCharacter->GetComponent<HumanoidController>() : nullptr;
-    if (!humanoid) return;
-    const int roll = Random::Range(0, 100);
-    if (roll < 30) humanoid->PowerAnimation();
-    else if (roll < 60) humanoid->SpeedAnimation();
-    else if (roll < 80) humanoid->PassiveIncomeAnimation();
 }
 
 void ShopItemsPreviewManager::HideShowcaseProps() {

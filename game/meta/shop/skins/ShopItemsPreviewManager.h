@@ -1,21 +1,18 @@
-// The skin shop's stage: a character, a floatie and a glider, each on a turntable, and a camera that draws them into
-// the texture which the shop shows. It holds items only while the main menu is active.
+// The skin shop's stage: a character, a floatie and a glider. It holds items only while the main menu is active.
 #pragma once
 
-#include "engine/picture/Camera.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/SingletonMB.h"
 #include "game/foundation/motion/MotionGroup.h"
 #include "game/meta/cards/CardData.h"
-#include "game/meta/shop/skins/ShopItemsPreviewConfiguration.h"
+#include "game/meta/shop/skins/ItemStage.h"
 
 namespace flumeway {
 
-class ShopItemsPreviewManager : public SingletonMB<ShopItemsPreviewManager> {
+class ShopItemsPreviewManager : public SingletonMB<ShopItemsPreviewManager>, public ItemStage {
     COMPONENT_TYPE(ShopItemsPreviewManager, SingletonMB<ShopItemsPreviewManager>)
 
 public:
-    using Object = engine::Ref<engine::SceneObject>;
+    using ItemStage::Object;
 
     const ShopItemsPreviewConfiguration& Config() const { return *config; }
     Object CurrentCharacter() const { return currentCharacter; }
@@ -31,11 +28,9 @@ public:
 
     void SetShopView(bool value);                          // the camera draws only then
     void SetFocus(CardType cardType, bool instantCamera);  // what is looked at, and turned by a drag
-    engine::Ref<engine::RenderTexture> GetCameraTargetTexture();
-    bool IsTouchingPreviewZone() const { return isTouchingPreviewZone; }
-    void SetTouchingPreviewZone(bool value) { isTouchingPreviewZone = value; }
+    engine::Ref<engine::RenderTexture> GetCameraTargetTexture() { return Picture("Skin shop", pictureSize); }
 
-    void PlayRandomAnimation();
+    void PlayRandomAnimation() { PlayShowcaseAnimation(currentCharacter); }
     void HideShowcaseProps();
     void SetSpawnPositions(engine::Vector3 character, engine::Vector3 floatie, engine::Vector3 glider);
 
@@ -43,7 +38,7 @@ protected:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    void OnDestroy() override;
+    void OnDestroy() override { DestroyPicture(); }
 
 private:
     void Init();
@@ -57,27 +52,19 @@ private:
     void EndCharacterReveal();
     void SetCameraRendering();
     void SetGliderIdleAnimation(bool value);
-    void SetShowcaseCamera(const SkinShopCameraSettings& settings, bool instant);
-    void SetShadowColor(engine::Color color);
 
-    engine::Ref<ShopItemsPreviewConfiguration> config;
-    engine::Ref<engine::Camera> previewCam;
     engine::Vector2 pictureSize{1600, 900};  // pixels of its texture
     int shopLayerMaskID = 15;
-    Object container;
     Object shopContent;  // the scenery
     Object characterSpawnTransform, floatieSpawnTransform, gliderSpawnTransform, gliderShadowTransform;
-    std::vector<engine::Ref<engine::SpriteRenderer>> shadows;
 
     Object currentCharacter, currentFloatie, currentGlider;
     CardType currentCardType = CardType::Character;
-    CardType previousCardType = CardType::Character;  // for which the camera was last posed
     bool isShopView = false;
     bool isPosingCharacter = false;  // the camera keeps its last picture meanwhile
-    bool isTouchingPreviewZone = false;
     engine::Vector3 gliderShadowOriginalScale;
     engine::RoutineHandle _characterPreviewSpawnRoutine;
-    MotionGroup _previewMotions, cameraMotions;
+    MotionGroup _previewMotions;
 };
 
 }  // namespace flumeway

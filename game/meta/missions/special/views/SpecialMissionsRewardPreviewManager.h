@@ -1,11 +1,8 @@
-// The stage on which the event's final reward stands, and a camera that draws it into the texture which its screen shows.
+// The stage on which the event's final reward stands.
 #pragma once
 
-#include "engine/picture/Camera.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/SingletonMB.h"
-#include "game/foundation/motion/MotionGroup.h"
-#include "game/meta/shop/skins/ShopItemsPreviewConfiguration.h"
+#include "game/meta/shop/skins/ItemStage.h"
 
 namespace flumeway {
 
@@ -16,47 +13,36 @@ class SpecialMissionsRewardPreviewConfiguration : public ShopItemsPreviewConfigu
     OBJECT_TYPE(SpecialMissionsRewardPreviewConfiguration, ShopItemsPreviewConfiguration)
 };
 
-class SpecialMissionsRewardPreviewManager : public SingletonMB<SpecialMissionsRewardPreviewManager> {
+class SpecialMissionsRewardPreviewManager : public SingletonMB<SpecialMissionsRewardPreviewManager>, public ItemStage {
     COMPONENT_TYPE(SpecialMissionsRewardPreviewManager, SingletonMB<SpecialMissionsRewardPreviewManager>)
 
 public:
-    using Object = engine::Ref<engine::SceneObject>;
+    using ItemStage::Object;
 
     void PreviewCardReward(const engine::Ref<CardData>& cardData,
                            bool showcaseEffect);  // nothing for one without a model
     void SetRewardView(bool value);               // the camera draws only then
     Object CurrentReward() const { return currentReward; }
     void ClearCurrentReward() { engine::Destroy(currentReward); }
-    engine::Ref<engine::RenderTexture> GetCameraTargetTexture();
-    bool IsTouchingPreviewZone() const { return isTouchingPreviewZone; }
-    void SetTouchingPreviewZone(bool value) { isTouchingPreviewZone = value; }
+    engine::Ref<engine::RenderTexture> GetCameraTargetTexture() {
+        return Picture("Event reward", engine::Vector2::One() * float(textureSize));
+    }
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnDestroy() override { DestroyPicture(); }
 
 private:
     void Init();
-    void TurnLight(engine::Vector3 degrees);
-    void SetShowcaseCamera(const SkinShopCameraSettings& settings);
-    void SetShadowColor(engine::Color color);
-    void PoseCharacter();
     engine::Routine PlayRandomAnimationSoon(Object character);
 
-    engine::Ref<SpecialMissionsRewardPreviewConfiguration> config;
-    engine::Ref<engine::Camera> previewCam;
     int textureSize = 768;  // pixels each way
     int specialMissionsLayerMaskID = 21;
-    Object container;
     Object rewardContent;         // shown with a reward
     Object characterSeat;         // characters are posed sitting
     Object rewardSpawnTransform;  // a turntable
-    std::vector<engine::Ref<engine::SpriteRenderer>> shadows;
 
     Object currentReward;
-    CardType previousCardType = CardType::Character;  // for which the camera was last posed
-    bool isTouchingPreviewZone = false;
-    engine::TweenHandle cameraMotion, lightMotion;
 };
 
 }  // namespace flumeway
