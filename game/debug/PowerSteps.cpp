@@ -6,7 +6,7 @@
 #include "engine/system/Script.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/features/powerups/effects/FreezeController.h"
+#include "game/features/powerups/effects/WhirlpoolPowerupController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/TutorialSlowMotion.h"

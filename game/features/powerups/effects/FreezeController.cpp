@@ -13,16 +13,10 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(FreezeController, freezeObj)
-FIELDS(WhirlpoolPowerupController::SettingsClass, duration, RotationDuration, WhirlpoolPrefab)
-FIELDS(WhirlpoolPowerupController, Settings)
 
-namespace {
-
-void ThawAllRivals() {
+void FreezeController::ThawAllRivals() {
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) bot->Unfreeze();
 }
-
-}  // namespace
 
 void FreezeController::Activate(CharController& owner) {
     isDisabled = false;
@@ -47,22 +41,6 @@ void FreezeController::DisablePowerUp() {
     if (std::exchange(hasFrozen, false)) ThawAllRivals();
     if (freezeWave) freezeWave->SetActive(false);
     Owner().SetActive(false);
-}
-
-Routine WhirlpoolPowerupController::Run() {
-    isDisabled = false;
-    PowerUpsManager::Instance()->ActivateRoulette(PowerUpType::None, Settings.duration);
-    co_await RaceDeterminism::WaitSeconds(PowerUpView::HybridMetaEffectDelay());
-    for (const Ref<BotController>& bot : BotManager::Instance()->Bots)
-        bot->StartWhirlpool(Settings.WhirlpoolPrefab, Settings.RotationDuration);
-    co_await RaceDeterminism::WaitSeconds(Settings.duration);
-    DisablePowerUp();
-}
-
-void WhirlpoolPowerupController::DisablePowerUp() {
-    if (!TryDisable()) return;
-    run.Stop();
-    ThawAllRivals();
 }
 
 }  // namespace flumeway

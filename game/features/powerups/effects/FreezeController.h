@@ -1,4 +1,4 @@
-// Effects that hold every rival where it is: in ice, or in a whirlpool.
+// Freezes every rival where it is, in a block of ice.
 #pragma once
 
 #include "game/features/powerups/effects/Powerup.h"
@@ -13,34 +13,13 @@ public:
 
     void Activate(CharController& owner) override;
     void DisablePowerUp() override;
+    static void ThawAllRivals();
 
 private:
     engine::Routine Run();
 
     engine::Ref<engine::SceneObject> freezeWave;  // of the player
     bool hasFrozen = false;
-};
-
-// No type of power-up leads to it.
-class WhirlpoolPowerupController : public Powerup {
-    COMPONENT_TYPE(WhirlpoolPowerupController, Powerup)
-
-public:
-    struct SettingsClass {
-        float duration = 5;  // seconds
-        float RotationDuration = 1;
-        engine::Ref<engine::SceneObject> WhirlpoolPrefab;
-        static const engine::FieldTable& Fields();
-    };
-    SettingsClass Settings;
-
-    void StartWhirlpool() { run = StartRoutine(Run()); }
-    void DisablePowerUp() override;
-
-private:
-    engine::Routine Run();
-
-    engine::RoutineHandle run;
 };
 
 }  // namespace flumeway
