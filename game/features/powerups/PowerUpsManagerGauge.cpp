@@ -20,7 +20,7 @@ void PowerUpsManager::OnRaceStartGauge() {
     ClearGaugePendingPowerUp();
     UnsubscribePerfectLanding();
     if (IsGaugeActivationEnabled())
-        PlayerController::Instance()->OnPerfectLanding.Add(this, &PowerUpsManager::OnPerfectLandingGauge);
+        Listen(PlayerController::Instance()->OnPerfectLanding, &PowerUpsManager::OnPerfectLandingGauge);
     PowerTiersRuntime::Instance()->BeginRace();
 }
 
