@@ -17,6 +17,7 @@
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/race/track/CollectableController.h"
+#include "game/race/track/RaceGemManager.h"
 
 namespace flumeway {
 
@@ -48,17 +49,27 @@ void PoolWelcome::Jumped() {
 
 // What the player will not touch any more would only stand before the picture of his dive.
 Routine PoolWelcome::ClearTheWay() {
-    constexpr float TakeOff = 0.2f, Step = 0.1f, Reach = 1.6f;  // seconds, seconds, metres
+    constexpr float TakeOff = 0.2f, Step = 0.1f;  // seconds
+    constexpr float Reach = 1, WholeTarget = 3;   // metres
+    constexpr const char* Gem = "gem";            // so large that even one on his way would hide him
     co_await Seconds(TakeOff);
-    CharRigidController& rider = *PlayerController::Rider()->charRigidController;
-    const DiveArc arc{rider.Owner().Position(), rider.Body().LinearVelocity()};
-    const float surface = Owner().Position().y, flight = arc.SecondsTo(surface);
-    HideItems([&](Vector3 place) {
-        for (float seconds = 0; seconds < flight; seconds += Step)
-            if (Distance(arc.After(seconds), place) < Reach) return false;
-        return true;
-    });
-    if (target && Distance(arc.After(flight), Owner().Position()) > 2 * Reach) target->SetActive(false);
+    CharController& player = *PlayerController::Rider();
+    if (const Ref<RaceGemManager> gems = RaceGemManager::Registered())
+        for (const Ref<RaceGemController>& gem : gems->CurrentGems) Hide(*gem->VisualGO);
+    std::vector<Object> items = ItemsInTheAir();
+    while (!player.enteredPool()) {
+        const DiveArc arc{player.GetCurrentPosition(), player.charRigidController->Body().LinearVelocity()};
+        const float flight = arc.SecondsTo(Owner().Position().y);
+        std::erase_if(items, [&](const Object& item) {
+            if (!item) return true;
+            for (float seconds = 0; seconds < flight && !item->HasTag(Gem); seconds += Step / 2)
+                if (Distance(arc.After(seconds), item->Position()) < Reach) return false;
+            Hide(*item);
+            return true;
+        });
+        if (target && Distance(arc.After(flight), Owner().Position()) > WholeTarget) target->SetActive(false);
+        co_await Seconds(Step);
+    }
 }
 
 void PoolWelcome::Entered() {
@@ -88,7 +99,7 @@ void PoolWelcome::Greet() {
     guests.Seat(*player, stage, isCelebrating ? PoolGuests::Mood::Cheers : PoolGuests::Mood::Sighs);
     SeatRivals();
     if (target) target->SetActive(false);
-    HideItems([](Vector3) { return true; });
+    for (const Object& item : ItemsInTheAir()) Hide(*item);
 
     party->SetActive(isCelebrating);
     splash->SetPlace(stage->Position(), stage->Rotation());
@@ -113,14 +124,17 @@ void PoolWelcome::SeatRivals() {
         if (!guests.Has(*bot->characterController)) guests.SendAway(*bot->characterController);
 }
 
-void PoolWelcome::HideItems(const std::function<bool(Vector3 place)>& isIdle) {
+std::vector<PoolWelcome::Object> PoolWelcome::ItemsInTheAir() const {
     constexpr float Near = 70;  // metres
-    for (const Ref<CollectableController>& item : Scenes::FindComponents<CollectableController>()) {
-        const Vector3 place = item->Owner().Position();
-        if (Distance(place, Owner().Position()) > Near || !isIdle(place)) continue;
-        for (const Ref<Renderer>& renderer : item->Owner().FindAllBelow<Renderer>(true))
-            if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
-    }
+    std::vector<Object> items;
+    for (const Ref<CollectableController>& item : Scenes::FindComponents<CollectableController>())
+        if (Distance(item->Owner().Position(), Owner().Position()) < Near) items.push_back(&item->Owner());
+    return items;
+}
+
+void PoolWelcome::Hide(const SceneObject& item) {
+    for (const Ref<Renderer>& renderer : item.FindAllBelow<Renderer>(true))
+        if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
 }
 
 void PoolWelcome::OnLateFrame() {

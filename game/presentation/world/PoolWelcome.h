@@ -46,7 +46,8 @@ private:
     engine::Routine Receive();
     void Greet();
     void SeatRivals();
-    void HideItems(const std::function<bool(engine::Vector3 place)>& isIdle);
+    std::vector<Object> ItemsInTheAir() const;
+    void Hide(const engine::SceneObject& item);
     void Leave();
     float DepthOfPlayer() const;
 
