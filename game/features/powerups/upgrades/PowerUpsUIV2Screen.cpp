@@ -183,7 +183,10 @@ Task<> PowerUpsUIV2Screen::ShowPurchase(std::vector<Slot> roulette, PowerUpType 
         if (i > 1) seconds = i + 1 == roulette.size() ? LastSeconds : seconds + Slowing * float(i - 1);
         roulette[i]->SetSelectionState(Selected, true);
         co_await Seconds(seconds);
-        if (!IsAlive()) co_return;
+        if (!IsAlive()) {
+            SetBarsInteractable(true);
+            co_return;
+        }
         roulette[i]->SetSelectionState(None, true);
     }
     UpgradeWidgetSequence(type, owedXp);

@@ -71,7 +71,7 @@ private:
     static std::string GetUpgradeToasterLocalizedText(PowerUpType type);
     void SetUpgradeToasterActive(const PowerUpUIV2Widget& slot);
     void OnUpgradeToasterAnimationDone();
-    void SetBarsInteractable(bool isInteractable);
+    static void SetBarsInteractable(bool isInteractable);
 
     std::vector<Slot> widgets;  // in the catalogue's order; none with a panel
     int previousRandomWidgetIndex = -1;
