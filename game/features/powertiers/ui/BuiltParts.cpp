@@ -43,16 +43,4 @@ Canvas& BuiltParts::Lift(SceneObject& object) {
     return canvas;
 }
 
-Tween BuiltParts::Scale(Ref<SceneObject> target, float from, float to, float seconds) {
-    return Tween(from, to, seconds, [=](float scale) { target->SetLocalScale(Vector3::One() * scale); }).Link(target);
-}
-
-Tween BuiltParts::Move(Ref<RectTransform> target, Vector2 from, Vector2 to, float seconds) {
-    return Tween(from, to, seconds, [=](Vector2 place) { target->SetAnchoredPosition(place); }).Link(target);
-}
-
-Tween BuiltParts::Fade(Ref<CanvasGroup> target, float from, float to, float seconds) {
-    return Tween(from, to, seconds, [=](float alpha) { target->alpha = alpha; }).Link(target);
-}
-
 }  // namespace flumeway

@@ -1,7 +1,6 @@
-// Pieces of the interface that the powers' views make in code, and the motions that they share.
+// Pieces of the interface that the powers' views make in code.
 #pragma once
 
-#include "engine/async/Tween.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/RectTransform.h"
@@ -22,12 +21,6 @@ struct BuiltParts {
     static engine::CanvasGroup& NewDim(std::string name, engine::SceneObject& parent,
                                        engine::Color color);   // swallows touches; inactive and clear
     static engine::Canvas& Lift(engine::SceneObject& object);  // above the dims, until its canvas stops overriding
-
-    // They end with their target.
-    static engine::Tween Scale(engine::Ref<engine::SceneObject> target, float from, float to, float seconds);
-    static engine::Tween Move(engine::Ref<engine::RectTransform> target, engine::Vector2 from, engine::Vector2 to,
-                              float seconds);
-    static engine::Tween Fade(engine::Ref<engine::CanvasGroup> target, float from, float to, float seconds);
 };
 
 }  // namespace flumeway

@@ -3,6 +3,7 @@
 #include "engine/interface/Mask.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -77,23 +78,23 @@ void PowerCardView::HideUntilAppear() {
 void PowerCardView::PlayAppear(float delay) {
     constexpr float SlideSeconds = 0.3f, SlideDistance = 80, PricePopDelay = 0.18f;
     HideUntilAppear();
-    Play(BuiltParts::Fade(bodyGroup, 0, 1, SlideSeconds), Ease::OutCubic, delay);
-    Play(BuiltParts::Move(&body->GetRectTransform(), {0, -SlideDistance}, {}, SlideSeconds), Ease::OutCubic, delay);
-    Play(BuiltParts::Scale(pricePop, 0, 1, AppearSeconds - PricePopDelay), Ease::OutBack, delay + PricePopDelay);
+    Play(PartMotions::Fade(bodyGroup, 0, 1, SlideSeconds), Ease::OutCubic, delay);
+    Play(PartMotions::Move(&body->GetRectTransform(), {0, -SlideDistance}, {}, SlideSeconds), Ease::OutCubic, delay);
+    Play(PartMotions::Scale(pricePop, 0, 1, AppearSeconds - PricePopDelay), Ease::OutBack, delay + PricePopDelay);
 }
 
 void PowerCardView::PlayPicked() {
     constexpr float PickScale = 1.2f;
     ResetMotion();
-    Play(BuiltParts::Fade(bodyGroup, 1, 0, PickSeconds), Ease::InQuad);
-    Play(BuiltParts::Scale(&body->Owner(), 1, PickScale, PickSeconds), Ease::OutCubic);
+    Play(PartMotions::Fade(bodyGroup, 1, 0, PickSeconds), Ease::InQuad);
+    Play(PartMotions::Scale(&body->Owner(), 1, PickScale, PickSeconds), Ease::OutCubic);
 }
 
 void PowerCardView::PlayDismissed() {
     constexpr float DismissSeconds = 0.2f, DismissDistance = 40;
     ResetMotion();
-    Play(BuiltParts::Fade(bodyGroup, 1, 0, DismissSeconds), Ease::InCubic);
-    Play(BuiltParts::Move(&body->GetRectTransform(), {}, {0, -DismissDistance}, DismissSeconds), Ease::InCubic);
+    Play(PartMotions::Fade(bodyGroup, 1, 0, DismissSeconds), Ease::InCubic);
+    Play(PartMotions::Move(&body->GetRectTransform(), {}, {0, -DismissDistance}, DismissSeconds), Ease::InCubic);
 }
 
 // The grid.

@@ -1,7 +1,7 @@
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"
 
 #include "engine/core/Random.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -24,13 +24,13 @@ void SparkleFlight::Start(Image& sparkle, size_t index, MotionGroup& motions) co
     object->SetActive(true);
     motions.Track(
         Sequence()
-            .Insert(0, BuiltParts::Move(&sparkle.GetRectTransform(), from, to, FlySeconds).Ease(Ease::OutCubic))
+            .Insert(0, PartMotions::Move(&sparkle.GetRectTransform(), from, to, FlySeconds).Ease(Ease::OutCubic))
             .Insert(0, Tween(0.0f, spin, FlySeconds,
                              [=](float degrees) {
                                  object->SetLocalEuler({0, 0, degrees});
                              }))
-            .Insert(0, BuiltParts::Scale(object, 0, size, growSeconds).Ease(Ease::OutBack))
-            .Insert(growSeconds, BuiltParts::Scale(object, size, 0, FlySeconds - growSeconds).Ease(Ease::InQuad))
+            .Insert(0, PartMotions::Scale(object, 0, size, growSeconds).Ease(Ease::OutBack))
+            .Insert(growSeconds, PartMotions::Scale(object, size, 0, FlySeconds - growSeconds).Ease(Ease::InQuad))
             .OnComplete([=] { object->SetActive(false); })
             .Delay(delay)
             .Clock(clock)

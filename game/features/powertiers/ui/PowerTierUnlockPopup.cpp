@@ -2,8 +2,8 @@
 
 #include "engine/picture/ParticleSystem.h"
 #include "game/features/powertiers/PowerTiersText.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/presentation/audio/AudioLibrary.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -41,7 +41,7 @@ void PowerTierUnlockPopup::Open(bool useTransition, TransitionParams transitionP
 void PowerTierUnlockPopup::Pop(Ref<SceneObject> part, float seconds) {
     part->SetActive(true);
     part->SetLocalScale({});
-    _revealMotions.Track(BuiltParts::Scale(part, 0, 1, seconds).Ease(Ease::OutBack).Start());
+    _revealMotions.Track(PartMotions::Scale(part, 0, 1, seconds).Ease(Ease::OutBack).Start());
 }
 
 Routine PowerTierUnlockPopup::Reveal() {

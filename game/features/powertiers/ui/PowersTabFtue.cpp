@@ -9,6 +9,7 @@
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
 #include "game/race/flow/EventBus.h"
+#include "game/ui/animation/PartMotions.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/navigation/NavigationTab.h"
 #include "game/ui/views/UIManager.h"
@@ -47,7 +48,7 @@ void PowersTabFtue::Show(NavigationTab& tab, std::function<void()> onTapped) {
 void PowersTabFtue::Pulse(float delay) {
     constexpr float PulseScale = 1.15f, PulseSeconds = 0.4f;
     _pulseHandle.Cancel();
-    _pulseHandle = BuiltParts::Scale(&_tab->Owner(), _tabScale, _tabScale * PulseScale, PulseSeconds)
+    _pulseHandle = PartMotions::Scale(&_tab->Owner(), _tabScale, _tabScale * PulseScale, PulseSeconds)
                        .Ease(Ease::InOutSine)
                        .Loops(-1, LoopType::Yoyo)
                        .Delay(delay)
@@ -60,7 +61,7 @@ void PowersTabFtue::Fade(float alpha) {
     const Ref<CanvasGroup> dim = GetComponent<CanvasGroup>();
     dim->blocksRaycasts = alpha > 0;
     _fadeHandle.Cancel();
-    _fadeHandle = BuiltParts::Fade(dim, dim->alpha, alpha, FadeSeconds)
+    _fadeHandle = PartMotions::Fade(dim, dim->alpha, alpha, FadeSeconds)
                       .Unscaled()
                       .OnComplete([=] { dim->Owner().SetActive(alpha > 0); })
                       .Start();

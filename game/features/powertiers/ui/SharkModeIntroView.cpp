@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -94,25 +95,25 @@ void SharkModeIntroView::Play(const Show& show, std::function<void()> onIconHome
     _icon->SetSprite(show.icon);
     icon->SetSizeDelta({iconSize, iconSize});
     place(*_icon, home, 1);
-    _motions.Track(BuiltParts::Move(icon, home, stage, fly).Ease(Ease::OutCubic).Start());
-    _motions.Track(BuiltParts::Scale(&icon->Owner(), 1, IconEndScale * scale, fly).Ease(Ease::OutBack).Start());
-    _motions.Track(BuiltParts::Move(icon, stage, home, out).Ease(Ease::InCubic).Delay(outAt).Start());
+    _motions.Track(PartMotions::Move(icon, home, stage, fly).Ease(Ease::OutCubic).Start());
+    _motions.Track(PartMotions::Scale(&icon->Owner(), 1, IconEndScale * scale, fly).Ease(Ease::OutBack).Start());
+    _motions.Track(PartMotions::Move(icon, stage, home, out).Ease(Ease::InCubic).Delay(outAt).Start());
     _motions.Track(
-        BuiltParts::Scale(&icon->Owner(), IconEndScale * scale, 1, out).Ease(Ease::InCubic).Delay(outAt).Start());
+        PartMotions::Scale(&icon->Owner(), IconEndScale * scale, 1, out).Ease(Ease::InCubic).Delay(outAt).Start());
 
     place(*_rays, stage, 0);
-    _motions.Track(BuiltParts::Scale(&_rays->Owner(), 0, scale, fly).Ease(Ease::OutCubic).Start());
-    _motions.Track(BuiltParts::Scale(&_rays->Owner(), scale, 0, out).Ease(Ease::InCubic).Delay(outAt).Start());
+    _motions.Track(PartMotions::Scale(&_rays->Owner(), 0, scale, fly).Ease(Ease::OutCubic).Start());
+    _motions.Track(PartMotions::Scale(&_rays->Owner(), scale, 0, out).Ease(Ease::InCubic).Delay(outAt).Start());
 
     _textLabel->SetText(show.text);
     _subTextLabel->SetText(show.subText);
     _textLabel->SetColor(show.textColor.value_or(_textColor));
     place(*_textLabel, stage + Vector2(0, TextOffsetY * scale), 0);
-    _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), 0, scale, Clamp(outAt - textDelay, 0.01f, TextPopSeconds))
+    _motions.Track(PartMotions::Scale(&_textLabel->Owner(), 0, scale, Clamp(outAt - textDelay, 0.01f, TextPopSeconds))
                        .Ease(Ease::OutBack)
                        .Delay(textDelay)
                        .Start());
-    _motions.Track(BuiltParts::Scale(&_textLabel->Owner(), scale, 0, out).Ease(Ease::InBack).Delay(outAt).Start());
+    _motions.Track(PartMotions::Scale(&_textLabel->Owner(), scale, 0, out).Ease(Ease::InBack).Delay(outAt).Start());
 
     Burst(stage, BurstAtShare * show.seconds, scale);
     _motions.Track(After(show.seconds, *this, [this] { Finish(); }));
@@ -155,7 +156,7 @@ void SharkModeIntroView::ShowMessage(std::string title, std::string text) {
     _message->SetActive(true);
     _message->SetLocalScale({});
     _messageHandle.Cancel();
-    _messageHandle = BuiltParts::Scale(_message, 0, 1, MessagePopSeconds).Ease(Ease::OutBack).Unscaled().Start();
+    _messageHandle = PartMotions::Scale(_message, 0, 1, MessagePopSeconds).Ease(Ease::OutBack).Unscaled().Start();
 }
 
 void SharkModeIntroView::HideMessage() {

@@ -4,11 +4,11 @@
 #include "engine/picture/Material.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PanelToast.h"
 #include "game/features/powertiers/ui/SharkRidePreview.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/sdk/TolvexBrume.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -110,7 +110,7 @@ void SharkUpgradePanel::ShowSharkLevel() {
 
 void SharkUpgradePanel::Pop(Ref<SceneObject> part) {
     constexpr float PopScale = 1.25f, PopSeconds = 0.35f;
-    _pops.Track(BuiltParts::Scale(part, PopScale, 1, PopSeconds).Ease(Ease::OutBack).Unscaled().Start());
+    _pops.Track(PartMotions::Scale(part, PopScale, 1, PopSeconds).Ease(Ease::OutBack).Unscaled().Start());
 }
 
 void SharkUpgradePanel::UpdatePreview(bool replay) {

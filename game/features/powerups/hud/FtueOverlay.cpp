@@ -4,6 +4,7 @@
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/ui/animation/PartMotions.h"
 
 namespace flumeway {
 
@@ -17,7 +18,7 @@ void FtueOverlay::BeginFtueOverlay(Canvas& screen, SceneObject& gauge) {
     _ftueDimGroup->Owner().SetActive(true);
     _ftueDimFadeHandle.Cancel();
     _ftueDimFadeHandle =
-        BuiltParts::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, settings.fadeSeconds).Unscaled().Start();
+        PartMotions::Fade(_ftueDimGroup, _ftueDimGroup->alpha, 1, settings.fadeSeconds).Unscaled().Start();
     _ftueGaugeCanvas = &BuiltParts::Lift(gauge);
 }
 
@@ -41,7 +42,7 @@ void FtueOverlay::End() {
     if (_ftueGaugeCanvas) _ftueGaugeCanvas->SetOverrideSorting(false);
     _ftueDimFadeHandle.Cancel();
     if (const Ref<CanvasGroup> dim = _ftueDimGroup)
-        _ftueDimFadeHandle = BuiltParts::Fade(dim, dim->alpha, 0, settings.fadeSeconds)
+        _ftueDimFadeHandle = PartMotions::Fade(dim, dim->alpha, 0, settings.fadeSeconds)
                                  .Unscaled()
                                  .OnComplete([=] { dim->Owner().SetActive(false); })
                                  .Start();

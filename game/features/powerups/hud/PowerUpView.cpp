@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -12,6 +11,7 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/LevelManager.h"
+#include "game/ui/animation/PartMotions.h"
 #include "game/ui/hud/ProgressBarView.h"
 
 namespace flumeway {
@@ -139,7 +139,7 @@ void PowerUpView::SetPowerUpSprite(PowerUpType type, float seconds) {
     _rankGroup->SetActive(false);
     _powerUpBg->SetActive(false);
     Root().SetLocalScale({});
-    _viewGroupScaleHandle = BuiltParts::Scale(&Root(), 0, 1, _scaleUpDuration).Start();
+    _viewGroupScaleHandle = PartMotions::Scale(&Root(), 0, 1, _scaleUpDuration).Start();
     SetBar(1);
     SpinRoulette(&PowerUpView::StartPowerUp);
 }
@@ -166,11 +166,12 @@ void PowerUpView::TickRoulette() {
     if (changeCurrTime >= _scaleUpDuration + _scaleDownDuration) {
         PlayRoulette();
         _viewGroupScaleHandle.Cancel();
-        _viewGroupScaleHandle = Sequence()
-                                    .Append(BuiltParts::Scale(&Root(), 1, ICON_SCALE_UP_MULTIPLIER, _scaleUpDuration))
-                                    .Append(BuiltParts::Scale(&Root(), ICON_SCALE_UP_MULTIPLIER, 1, _scaleDownDuration))
-                                    .Link(Root())
-                                    .Start();
+        _viewGroupScaleHandle =
+            Sequence()
+                .Append(PartMotions::Scale(&Root(), 1, ICON_SCALE_UP_MULTIPLIER, _scaleUpDuration))
+                .Append(PartMotions::Scale(&Root(), ICON_SCALE_UP_MULTIPLIER, 1, _scaleDownDuration))
+                .Link(Root())
+                .Start();
     }
     changeCurrTime += Time::Delta();
 }
@@ -181,12 +182,12 @@ void PowerUpView::StartPowerUp() {
     HapticManager::Apply(HapticEvent::BoosterPickUp);
     if (!tierBar.IsSharkSticker()) Icon().SetSprite(GetSpriteForType(_pendingPowerUpType));
     _viewGroupScaleHandle.Cancel();
-    _viewGroupScaleHandle = BuiltParts::Scale(&Root(), Root().LocalScale().x, 1, _scaleDownDuration).Start();
+    _viewGroupScaleHandle = PartMotions::Scale(&Root(), Root().LocalScale().x, 1, _scaleDownDuration).Start();
     popMotions.Kill();
-    popMotions.Track(BuiltParts::Scale(&Icon().Owner(), 1, ICON_SCALE_UP_MULTIPLIER, _scaleUpDuration).Start());
+    popMotions.Track(PartMotions::Scale(&Icon().Owner(), 1, ICON_SCALE_UP_MULTIPLIER, _scaleUpDuration).Start());
     _powerUpBg->SetActive(true);
     _powerUpBg->SetLocalScale({});
-    popMotions.Track(BuiltParts::Scale(_powerUpBg, 0, 1, _scaleUpDuration).Start());
+    popMotions.Track(PartMotions::Scale(_powerUpBg, 0, 1, _scaleUpDuration).Start());
     DrainBar(1, _durationOfPowerup);
 }
 
@@ -214,7 +215,7 @@ void PowerUpView::StopPowerUp() {
     if (_isGaugeShown) return GameManager::GameStarted() ? ShowGaugeIdle(true) : HideGauge();
     const Ref<SceneObject> root = &Root();
     _viewGroupScaleHandle.Cancel();
-    _viewGroupScaleHandle = BuiltParts::Scale(root, root->LocalScale().x, 0, _scaleUpDuration)
+    _viewGroupScaleHandle = PartMotions::Scale(root, root->LocalScale().x, 0, _scaleUpDuration)
                                 .OnComplete([=] { root->SetActive(false); })
                                 .Start();
 }

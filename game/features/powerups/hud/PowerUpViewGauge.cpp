@@ -4,13 +4,13 @@
 #include "engine/core/Time.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/texts/Translator.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/GameInputManager.h"
+#include "game/ui/animation/PartMotions.h"
 #include "game/ui/hud/ProgressBarView.h"
 #include "game/ui/notifications/GameplayNotification.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
@@ -43,7 +43,7 @@ void PowerUpView::SetActivateTextKey() {
 
 void PowerUpView::StartGaugePulse() {
     StopGaugePulse();
-    _gaugePulseHandle = BuiltParts::Scale(&_newViewGroup->Owner(), 1, _gaugeReadyPulseScale, _gaugeReadyPulseDuration)
+    _gaugePulseHandle = PartMotions::Scale(&_newViewGroup->Owner(), 1, _gaugeReadyPulseScale, _gaugeReadyPulseDuration)
                             .Ease(Ease::InOutSine)
                             .Loops(-1, LoopType::Yoyo)
                             .Unscaled()

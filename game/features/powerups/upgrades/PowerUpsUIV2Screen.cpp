@@ -5,7 +5,6 @@
 #include "engine/picture/ParticleSystem.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PowerLevelPanel.h"
 #include "game/features/powertiers/ui/SharkUpgradePanel.h"
 #include "game/features/powerups/PowerUpsManager.h"
@@ -17,6 +16,7 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/services/AdsController.h"
+#include "game/ui/animation/PartMotions.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/widgets/RisingToast.h"
 
@@ -157,7 +157,7 @@ void PowerUpsUIV2Screen::Upgrade() {
 void PowerUpsUIV2Screen::SetUpgradeButtonInactive() {
     const Ref<SceneObject> button = &(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner();
     buttonMotion.Complete();
-    buttonMotion = BuiltParts::Scale(button, 1, 0, 0.1f)
+    buttonMotion = PartMotions::Scale(button, 1, 0, 0.1f)
                        .Ease(Ease::OutSine)
                        .OnComplete([=] {
                            button->SetActive(false);
@@ -242,7 +242,7 @@ void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {
     if (!wasBought) return;
     SetBarsInteractable(true);
     buttonMotion =
-        BuiltParts::Scale(&(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner(), 0, 1, 0.2f)
+        PartMotions::Scale(&(upgradeButton->Owner().IsActive() ? upgradeButton : rvUpgradeButton)->Owner(), 0, 1, 0.2f)
             .Ease(Ease::OutSine)
             .Start();
 }

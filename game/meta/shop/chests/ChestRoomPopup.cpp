@@ -13,6 +13,8 @@
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AdsController.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/animation/PartMotions.h"
+#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -43,8 +45,7 @@ void ChestroomPanel::Show() {
     for (size_t i = 0; i < _chestroomSlots.size(); ++i)
         _chestroomSlots[i]->Initialize(FirstChestDelay + ChestInterval * float(i),
                                        [this](ChestroomSlot& slot) { OnChestClicked(slot); });
-    _motions.Track(
-        ShopViews::PopIn(_gridBody, GRID_SCALE_DURATION).Ease(Ease::OutBack).Delay(GRID_SCALE_DELAY).Start());
+    _motions.Track(ScaleIn(*_gridBody, GRID_SCALE_DURATION).Ease(Ease::OutBack).Delay(GRID_SCALE_DELAY).Start());
     StopAllRoutines();
     StartRoutine(RandomShake());
 }
@@ -73,7 +74,7 @@ void ChestroomPanel::ShowButtonAnimation(Part button, float delay, Ease ease) {
     constexpr float BUTTON_SCALE_DURATION = 0.35f;
     if (!button || button->IsActive()) return;
     button->SetActive(true);
-    _motions.Track(ShopViews::PopIn(button, BUTTON_SCALE_DURATION).Ease(ease).Delay(delay).Start());
+    _motions.Track(ScaleIn(*button, BUTTON_SCALE_DURATION).Ease(ease).Delay(delay).Start());
 }
 
 void ChestroomPanel::OnChestClicked(ChestroomSlot& slot) {
@@ -134,12 +135,12 @@ void ChestroomPanel::RevealKeys() {
         delay = KEY_REVEAL_BASE_DELAY + KEY_REVEAL_INTERVAL * float(i);
         icon->SetAlpha(0);
         icon->SetEnabled(true);
-        _motions.Track(ShopViews::Scale(&icon->Owner(), Vector3::One() * KEY_REVEAL_START_SCALE, Vector3::One(),
-                                        KEY_REVEAL_DURATION)
+        _motions.Track(PartMotions::Scale(&icon->Owner(), Vector3::One() * KEY_REVEAL_START_SCALE, Vector3::One(),
+                                          KEY_REVEAL_DURATION)
                            .Ease(Ease::OutBounce)
                            .Delay(delay)
                            .Start());
-        _motions.Track(ShopViews::Fade(icon, 0, 1, KEY_REVEAL_DURATION).Delay(delay).Start());
+        _motions.Track(PartMotions::Fade(icon, 0, 1, KEY_REVEAL_DURATION).Delay(delay).Start());
         After(delay, *this, [] {
             SoundEffect::PlayKeySpawn();
             HapticManager::Apply(HapticEvent::PlayerLanded);

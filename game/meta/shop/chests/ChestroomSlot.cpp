@@ -2,10 +2,11 @@
 
 #include "game/foundation/motion/Motions.h"
 #include "game/meta/shop/economy/OwedRewards.h"
-#include "game/meta/shop/store/ShopViews.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/animation/PartMotions.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -30,8 +31,8 @@ void ChestroomSlot::Initialize(float delay, std::function<void(ChestroomSlot&)> 
     chest->SetLocalEuler({});
     RectTransform::Of(*chest)->SetAnchoredPosition({0, -CHEST_INTRO_OFFSET_Y});
     _chestMotions.Track(
-        ShopViews::MoveY(chest, CHEST_INTRO_OFFSET_Y, CHEST_INTRO_DURATION).Ease(Ease::OutBack).Delay(delay).Start());
-    _chestMotions.Track(ShopViews::PopIn(chest, CHEST_INTRO_DURATION).Ease(Ease::OutCirc).Delay(delay).Start());
+        PartMotions::MoveY(chest, CHEST_INTRO_OFFSET_Y, CHEST_INTRO_DURATION).Ease(Ease::OutBack).Delay(delay).Start());
+    _chestMotions.Track(ScaleIn(*chest, CHEST_INTRO_DURATION).Ease(Ease::OutCirc).Delay(delay).Start());
 }
 
 void ChestroomSlot::OnClick() {
@@ -58,8 +59,8 @@ void ChestroomSlot::Redeem(const ChestRoomVisit::Pick& pick, Part key, const Che
         .Link(key)
         .Start();
     const Vector3 inFlight = Vector3::One() * HYBRID_KEY_SCALE;
-    ShopViews::Scale(key, key->LocalScale(), inFlight, KEY_SCALE_UP_DURATION * multiplier).Start();
-    ShopViews::Scale(key, inFlight, _keySocket->LocalScale(), KEY_SCALE_DOWN_DURATION * multiplier)
+    PartMotions::Scale(key, key->LocalScale(), inFlight, KEY_SCALE_UP_DURATION * multiplier).Start();
+    PartMotions::Scale(key, inFlight, _keySocket->LocalScale(), KEY_SCALE_DOWN_DURATION * multiplier)
         .Delay(KEY_SCALE_DOWN_DELAY * multiplier)
         .Start();
 }
@@ -71,16 +72,16 @@ void ChestroomSlot::OnKeyPathComplete(const ChestRoomVisit::Pick& pick, std::fun
     const Part chest = &_chest->Owner();
     _chestMotions.Kill();
     chest->SetLocalEuler({});
-    _chestMotions.Track(ShopViews::Scale(chest, chest->LocalScale(), Vector3::One() * CHEST_OPEN_SCALE,
-                                         CHEST_OPEN_SCALE_DURATION * multiplier)
+    _chestMotions.Track(PartMotions::Scale(chest, chest->LocalScale(), Vector3::One() * CHEST_OPEN_SCALE,
+                                           CHEST_OPEN_SCALE_DURATION * multiplier)
                             .Ease(Ease::OutBounce)
                             .Start());
     _chestMotions.Track(
-        ShopViews::Fade(_chest, 1, 0, CHEST_FADE_DURATION * multiplier).Delay(CHEST_OPEN_DELAY * multiplier).Start());
+        PartMotions::Fade(_chest, 1, 0, CHEST_FADE_DURATION * multiplier).Delay(CHEST_OPEN_DELAY * multiplier).Start());
     _motions.Track(After(CHEST_OPEN_DELAY * multiplier, *this, [this] { PlayChestOpenFx(); }));
     if (pick.prize.IsCardPack()) {
         _cardPackRaysFxGo->SetActive(true);
-        _motions.Track(ShopViews::PopIn(_cardPackRaysFxGo, RAYS_SCALE_DURATION * multiplier)
+        _motions.Track(ScaleIn(*_cardPackRaysFxGo, RAYS_SCALE_DURATION * multiplier)
                            .Ease(Ease::OutBack)
                            .Delay(PrizeDelay * multiplier)
                            .Start());
@@ -106,10 +107,8 @@ void ChestroomSlot::PlayChestOpenFx() {
 void ChestroomSlot::ScaleAnimation(Part part, float delay) {
     constexpr float PRIZE_SCALE_DURATION = 0.4f;
     part->SetActive(true);
-    _motions.Track(ShopViews::PopIn(part, PRIZE_SCALE_DURATION * multiplier)
-                       .Ease(Ease::OutBack)
-                       .Delay(delay * multiplier)
-                       .Start());
+    _motions.Track(
+        ScaleIn(*part, PRIZE_SCALE_DURATION * multiplier).Ease(Ease::OutBack).Delay(delay * multiplier).Start());
 }
 
 void ChestroomSlot::ShakeAnimation() {

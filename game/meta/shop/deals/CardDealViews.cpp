@@ -4,6 +4,7 @@
 #include "game/meta/shop/offers/BundlesManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/LootBoxAvailability.h"
+#include "game/meta/shop/store/ShopViews.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/animation/LoopingAnimations.h"
 #include "game/ui/widgets/RisingToast.h"

@@ -5,7 +5,6 @@
 #include "engine/interface/ShineEffect.h"
 #include "game/meta/cards/views/RarityStateView.h"
 #include "game/meta/shop/deals/CardDealsManager.h"
-#include "game/meta/shop/store/ShopViews.h"
 
 namespace flumeway {
 

@@ -5,11 +5,11 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
-#include "game/meta/shop/store/ShopViews.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AdsController.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -32,7 +32,7 @@ void FloatingRewardBubble::Show(int value) {
     const Vector2 reach = Reach();
     const float x = Random::Range(-reach.x, reach.x), y = Random::Range(-reach.y, reach.y);
     RectTransform::Of(Owner())->SetAnchoredPosition({x, y});
-    appearing = ShopViews::PopIn(&Owner(), SHOW_SCALE_DURATION).Ease(Ease::OutSine).Start();
+    appearing = ScaleIn(Owner(), SHOW_SCALE_DURATION).Ease(Ease::OutSine).Start();
     turnsAt = 0;
     TolvexBrume::OnRewardedVideoButtonShown(BubblePlacement);
 }

@@ -3,9 +3,10 @@
 #include "game/foundation/interface/InterfaceHelpers.h"
 #include "game/foundation/motion/Motions.h"
 #include "game/meta/shop/store/IAPShopManager.h"
-#include "game/meta/shop/store/ShopViews.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/animation/PartMotions.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 
@@ -52,7 +53,7 @@ void MultiPackView::DoIdleAnimation(Part part, Floating floating) {
     constexpr float Duration = 2, Rotation = 20;
     RectTransform::Of(*part)->SetAnchoredPosition({});
     part->SetLocalEuler({});
-    _idleMotions.Track(ShopViews::MoveY(part, floating.move, Duration)
+    _idleMotions.Track(PartMotions::MoveY(part, floating.move, Duration)
                            .Ease(moveEase)
                            .Delay(floating.delay)
                            .Loops(-1, LoopType::Yoyo)
@@ -69,14 +70,14 @@ void MultiPackView::DiscountHighlight() {
     discountShake->SetEnabled(false);
     const auto pulse = [this] {
         discountShake->SetEnabled(true);
-        _discountMotions.Track(
-            ShopViews::Scale(discountContainer, Vector3::One(), Vector3::One() * discountPulse, DISCOUNT_YOYO_DURATION)
-                .Ease(Ease::OutBounce)
-                .Delay(DISCOUNT_YOYO_DELAY)
-                .Loops(-1, LoopType::Yoyo)
-                .Start());
+        _discountMotions.Track(PartMotions::Scale(discountContainer, Vector3::One(), Vector3::One() * discountPulse,
+                                                  DISCOUNT_YOYO_DURATION)
+                                   .Ease(Ease::OutBounce)
+                                   .Delay(DISCOUNT_YOYO_DELAY)
+                                   .Loops(-1, LoopType::Yoyo)
+                                   .Start());
     };
-    _discountMotions.Track(ShopViews::PopIn(discountContainer, DISCOUNT_POP_DURATION)
+    _discountMotions.Track(ScaleIn(*discountContainer, DISCOUNT_POP_DURATION)
                                .Ease(Ease::OutBounce)
                                .Delay(DISCOUNT_POP_DELAY)
                                .OnComplete(pulse)

@@ -10,6 +10,7 @@
 #include "game/meta/shop/store/ShopViews.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/ui/ShowPart.h"
+#include "game/ui/animation/PartMotions.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -119,11 +120,12 @@ void SpecialOfferView::DoFocusAnimation(Part reward, Ref<ShineEffect> shine, int
     };
     const auto sink = [this, reward, give] {
         _buyMotions.Track(
-            ShopViews::MoveY(reward, -FOCUS_MOVE_DOWN, FOCUS_DURATION).Ease(moveEase).OnComplete(give).Start());
+            PartMotions::MoveY(reward, -FOCUS_MOVE_DOWN, FOCUS_DURATION).Ease(moveEase).OnComplete(give).Start());
     };
-    _buyMotions.Track(ShopViews::Scale(reward, Vector3::One(), Vector3::One() * FOCUS_SCALE_MULTIPLIER, FOCUS_DURATION)
-                          .Ease(scaleEase)
-                          .Start());
+    _buyMotions.Track(
+        PartMotions::Scale(reward, Vector3::One(), Vector3::One() * FOCUS_SCALE_MULTIPLIER, FOCUS_DURATION)
+            .Ease(scaleEase)
+            .Start());
     _buyMotions.Track(Tween(reward->Position(), focusTransform->Position(), FOCUS_DURATION,
                             [reward](Vector3 place) { reward->SetPosition(place); })
                           .Ease(moveEase)
@@ -134,7 +136,7 @@ void SpecialOfferView::DoFocusAnimation(Part reward, Ref<ShineEffect> shine, int
 
 void SpecialOfferView::DoHideAnimation(Part part, float delay) {
     constexpr float HIDE_DURATION = 0.25f;
-    _buyMotions.Track(ShopViews::Scale(part, part->LocalScale(), Vector3::Zero(), HIDE_DURATION)
+    _buyMotions.Track(PartMotions::Scale(part, part->LocalScale(), Vector3::Zero(), HIDE_DURATION)
                           .Ease(Ease::InBounce)
                           .Delay(delay)
                           .OnComplete([part] { part->SetActive(false); })

@@ -4,7 +4,6 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 #include "engine/interface/ShineEffect.h"
-#include "game/meta/shop/store/ShopViews.h"
 
 namespace flumeway {
 
