@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/interface/EventSystem.h"
@@ -265,6 +266,14 @@ TEST_F(ShopTest, KeysComeEverySecondRaceUpToThree) {
     Input::PressKey(Key::X);
     Loop::RunFor(1);
     EXPECT_EQ(keys.KeysCount(), 1) << "one for a press, however long";
+}
+
+TEST_F(ShopTest, ALevelShowsItsKeyOnlyToWhoCanHoldIt) {
+    SceneObject& key = Copy(*Assets::Template("track/pickups/CollectableKey"));
+    ChestroomController::Instance()->SetKeysCount(3);
+    ASSERT_TRUE(key.IsActive());
+    ride.Start();
+    EXPECT_FALSE(key.IsActive());
 }
 
 TEST_F(ShopTest, OneReminderIsDueADayAfterLeavingUnlessSwitchedOff) {

@@ -1,6 +1,7 @@
 #include "game/meta/shop/chests/ChestRoomManager.h"
 
 #include "engine/core/Random.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/shop/chests/ChestroomController.h"
@@ -33,7 +34,14 @@ void ChestRoomManager::OnReadyToRace() {
     IsActive = LevelManager::IsNormalMode() && FeatureManager::IsOn(&FeatureConfiguration::Chestroom);
 }
 
+// Some levels have a key of their own. Who holds all that he can hold would take it for nothing.
+static void HideKeysOfLevel() {
+    for (const Ref<CollectableController>& pickup : Scenes::FindComponents<CollectableController>())
+        if (pickup->Owner().Tag() == "chestKey") pickup->Owner().SetActive(false);
+}
+
 void ChestRoomManager::OnRaceStart() {
+    if (ChestroomController::Instance()->KeysCount() >= ChestroomController::MaxKeys) HideKeysOfLevel();
     const Ref<SceneManager> track = SceneManager::Registered();
     if (!IsActive || (track && track->Content().SuppressRandomCollectables())) return;
     KeyCollected = false;
