@@ -33,6 +33,12 @@ float ShareAlong(const TubeSceneController& tube, double percent) {
     return float(tube.IsBackward() ? 1 - percent : percent);
 }
 
+Vector3 PlaceAfter(const CharController& racer, float seconds) {
+    CharRigidController& rigid = *racer.charRigidController;
+    return AirborneArc::Sample(racer.GetCurrentPosition(), rigid.Body().LinearVelocity(), Abs(rigid.GravityForce),
+                               seconds);
+}
+
 }  // namespace
 
 float PathFollower::Nearest::Progress() const {
@@ -133,25 +139,19 @@ bool PathFollower::IsArcHeadingForPool() const {
     const Ref<GameManager> game = GameManager::Registered();
     Bounds water;
     if (!game || !game->poolController || !game->poolController->TryGetWaterSurfaceBounds(water)) return false;
-    CharRigidController& body = *charController->charRigidController;
-    const Vector3 from = charController->GetCurrentPosition(), velocity = body.Body().LinearVelocity();
     const Vector3 low = water.Min(), high = water.Max();
     for (int i = 1; i <= POOL_ARC_SEGMENTS; ++i) {
-        const float seconds = POOL_ARC_LOOKAHEAD_SECONDS / POOL_ARC_SEGMENTS * float(i);
-        const Vector3 at = AirborneArc::Sample(from, velocity, body.GravityForce, seconds);
+        const Vector3 at = PlaceAfter(*charController, POOL_ARC_LOOKAHEAD_SECONDS / POOL_ARC_SEGMENTS * float(i));
         if (at.y <= high.y && at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z) return true;
     }
     return false;
 }
 
 bool PathFollower::TryCastArcLandingPoint(Vector3& landing) const {
-    CharRigidController& body = *charController->charRigidController;
-    const Vector3 start = charController->GetCurrentPosition(), velocity = body.Body().LinearVelocity();
     landing = {};
-    Vector3 from = start;
+    Vector3 from = charController->GetCurrentPosition();
     for (int i = 1; i <= AIR_ARC_SEGMENTS; ++i) {
-        const Vector3 to =
-            AirborneArc::Sample(start, velocity, body.GravityForce, AIR_ARC_SECONDS / AIR_ARC_SEGMENTS * float(i));
+        const Vector3 to = PlaceAfter(*charController, AIR_ARC_SECONDS / AIR_ARC_SEGMENTS * float(i));
         const Vector3 way = to - std::exchange(from, to);
         RaceHit hit;
         if (way.Length() > AIR_ARC_MIN_SEGMENT_LENGTH &&

@@ -69,6 +69,21 @@ TEST(RiderFlightTest, EveryFlightEnds) {
     }
 }
 
+TEST(RiderFlightTest, AFlyingPlayerRanksWhereHeWillLand) {
+    const Ride ride(5);
+    ride.Start();
+    PlaceOnSlide(ride, 300);
+    CharController& rider = Ride::Player();
+    const Vector3 start = rider.GetCurrentPosition(), ahead = rider.pathFollower->Owner().Forward();
+    const float distance = Ride::Distance();
+    rider.ForceControlJump();
+    rider.charRigidController->Body().SetPosition(start + Vector3::Up() * 6);
+    rider.charRigidController->Body().SetLinearVelocity(ahead * 25);
+    ride.Frame();
+    RaceManager::Instance()->ForceUpdateRacePositions();
+    EXPECT_GT(rider.pathFollower->RaceSortDistance, distance + 12);
+}
+
 // A finger that turns the flying rider towards the slide ahead, no quicker than a hand would.
 void Aim() {
     constexpr float LookAhead = 25, Gain = 0.06f, QuickestDrag = 6;  // pixels a frame
