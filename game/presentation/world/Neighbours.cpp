@@ -7,6 +7,7 @@ using namespace engine;
 namespace {
 
 constexpr float Foresight = 0.7f;  // seconds before they meet, in which two begin to part
+constexpr float MostAside = 3.7f;  // metres from the slide's middle
 
 // By so much, and towards there, the other has to move away.
 Vector2 Missing(Vector2 way, float room) {
@@ -19,7 +20,7 @@ Vector2 Missing(Vector2 way, float room) {
 }  // namespace
 
 Vector2 Neighbour::Within(Vector2 way) const {
-    constexpr float MostAside = 3.7f, MostAlong = 5;  // from the slide's middle, and from the body
+    constexpr float MostAlong = 5;  // from the body
     return {Clamp(way.x, Min(-MostAside - fromMiddle, 0.0f), Max(MostAside - fromMiddle, 0.0f)),
             Clamp(way.y, -MostAlong, MostAlong)};
 }
@@ -113,18 +114,24 @@ void Neighbours::KeepOff(const Pair& pair) {
     pair.other->Push(way);
 }
 
-// Nobody stays between him and the camera.
+// Nobody stays between him and the camera. On the slide, where it looks over their heads, rivals leave to the side.
 void Neighbours::UncoverPlayer(Neighbour& rival) const {
-    constexpr float Nearest = 0.5f, Clear = 2.2f, Share = 0.5f;
-    const Vector3 sight = eye - player->body, ahead = sight.Normalized(),
+    constexpr float Nearest = 0.5f, Clear = 2.2f, Share = 0.5f, HalfHeight = 0.9f;
+    const Vector3 view = eye - player->body - player->up * HalfHeight, sight = view.Normalized(),
                   way = rival.body + rival.right * rival.wish.x + rival.forward * rival.wish.y - player->body;
-    const float towards = Dot(way, ahead);
-    if (towards < Nearest || towards * towards > sight.LengthSquared()) return;
-    const Vector3 off = way - ahead * towards;
-    const float distance = off.Length();
-    if (distance >= Clear) return;
-    const Vector3 further = (distance > 0.01f ? off / distance : player->right) * ((Clear - distance) * Share);
-    rival.Wish({Dot(further, rival.right), Dot(further, rival.forward)});
+    const float towards = Dot(way, sight);
+    if (towards < Nearest || towards * towards > view.LengthSquared()) return;
+    const Vector3 off = way - sight * towards;
+    const float missing = Clear * Clear - off.LengthSquared();
+    if (missing <= 0) return;
+    if (player->isFlying) {
+        const float distance = off.Length();
+        const Vector3 further = off * ((Clear / Max(distance, 0.01f) - 1) * Share);
+        return rival.Wish({Dot(further, rival.right), Dot(further, rival.forward)});
+    }
+    const float aside = Dot(off, player->right), room = Sqrt(aside * aside + missing);
+    const float side = Abs(player->fromMiddle) > MostAside - room ? -Sign(player->fromMiddle) : Sign(aside);
+    rival.Wish({(side * room - aside) * Share, 0});
 }
 
 }  // namespace flumeway
