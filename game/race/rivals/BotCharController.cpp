@@ -36,13 +36,12 @@ bool BotCharController::IsRotationClamped() const {
 
 void BotCharController::OnEnable() {
     CharController::OnEnable();
-    EventBus::OnCountDownFinish.Add(this, &BotCharController::OnCountDownFinish);
+    Listen(EventBus::OnCountDownFinish, &BotCharController::OnCountDownFinish);
 }
 
 void BotCharController::OnDisable() {
     CharController::OnDisable();
     _dotsMovementActive = false;
-    EventBus::OnCountDownFinish.Remove(this, &BotCharController::OnCountDownFinish);
 }
 
 void BotCharController::OnCountDownFinish() {

@@ -32,17 +32,12 @@ float PlayersDistance() {
 }  // namespace
 
 void BotController::OnEnable() {
-    EventBus::OnRaceStart.Add(this, &BotController::OnRaceStart);
-    EventBus::OnGameCompleted.Add(this, &BotController::OnGameCompleted);
+    Listen(EventBus::OnRaceStart, &BotController::OnRaceStart);
+    Listen(EventBus::OnGameCompleted, &BotController::OnGameCompleted);
     visual = GetComponent<CharVisualController>();
 }
 
 void BotController::OnDestroy() { Destroy(Profile); }
-
-void BotController::OnDisable() {
-    EventBus::OnRaceStart.Remove(this, &BotController::OnRaceStart);
-    EventBus::OnGameCompleted.Remove(this, &BotController::OnGameCompleted);
-}
 
 void BotController::InitBot(int index, float offset, float rotation) {
     BotIndex = index;

@@ -72,7 +72,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
     virtual void OnRaceStart() { StartedRace = true; }
     virtual void OnGameCompleted() { StartedRace = false; }

@@ -28,10 +28,6 @@ void SimpleBehaviourTreeAIController::OnCreate() {
     EventBus::OnCountDownFinish.Add(this, &SimpleBehaviourTreeAIController::OnCountDownStart);
 }
 
-void SimpleBehaviourTreeAIController::OnDestroy() {
-    EventBus::OnCountDownFinish.Remove(this, &SimpleBehaviourTreeAIController::OnCountDownStart);
-}
-
 void SimpleBehaviourTreeAIController::Init(SmartBotController& controller) {
     _botController = &controller;
     DisableBehavior();

@@ -23,7 +23,6 @@ public:
 protected:
     void OnCreate() override;
     void OnDisable() override { DotsLoopActive = false; }
-    void OnDestroy() override;
 
 private:
     void OnCountDownStart() { DotsLoopActive = Owner().IsActiveInTree(); }

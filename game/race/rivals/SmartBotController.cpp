@@ -56,10 +56,7 @@ void SmartBotController::SetThinking(bool on) {
     if (Sensors) Sensors->Activate(on);
 }
 
-void SmartBotController::OnDisable() {
-    BotController::OnDisable();
-    _activationSequence.Stop();
-}
+void SmartBotController::OnDisable() { _activationSequence.Stop(); }
 
 Ref<SimpleBehaviourTreeAIController> SmartBotController::DotsSimpleAI() const {
     return dynamic_cast<SimpleBehaviourTreeAIController*>(_simpleAIController.Get());

@@ -56,10 +56,7 @@ void SmartBotRubberBanding::OnCreate() {
     _streakChasers.reserve(History::MaxStreakChasers);
 }
 void SmartBotRubberBanding::OnEnable() {
-    RaceDeterminism::RaceClockStarted().Add(this, &SmartBotRubberBanding::OnRaceClockStarted);
-}
-void SmartBotRubberBanding::OnDisable() {
-    RaceDeterminism::RaceClockStarted().Remove(this, &SmartBotRubberBanding::OnRaceClockStarted);
+    Listen(RaceDeterminism::RaceClockStarted(), &SmartBotRubberBanding::OnRaceClockStarted);
 }
 
 // A race.

@@ -40,7 +40,6 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnPhysicsStep() override { Tick(); }
 
 private:

@@ -30,11 +30,6 @@ void SmartBotSensors::OnCreate() {
     RaceDeterminism::RaceClockStarted().Add(this, &SmartBotSensors::StaggerFirstUpdate);
 }
 
-void SmartBotSensors::OnDestroy() {
-    EventBus::OnCharacterStatusChange.Remove(this, &SmartBotSensors::OnCharacterStatusChanged);
-    RaceDeterminism::RaceClockStarted().Remove(this, &SmartBotSensors::StaggerFirstUpdate);
-}
-
 // Bots look at different moments.
 void SmartBotSensors::StaggerFirstUpdate() {
     const int stream = _characterController ? _characterController->RaceStream() : 0;

@@ -65,7 +65,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void StaggerFirstUpdate();

@@ -39,12 +39,9 @@ void SkyAirMagnet::Remove() {
     Destroy(this);
 }
 
-void SkyAirMagnet::OnEnable() { RaceDeterminism::StepStarted().Add(this, &SkyAirMagnet::OnStepStarted); }
+void SkyAirMagnet::OnEnable() { Listen(RaceDeterminism::StepStarted(), &SkyAirMagnet::OnStepStarted); }
 
-void SkyAirMagnet::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &SkyAirMagnet::OnStepStarted);
-    SetMagnetOn(false);
-}
+void SkyAirMagnet::OnDisable() { SetMagnetOn(false); }
 
 void SkyAirMagnet::OnStepStarted() { SetMagnetOn(IsAirborne() && !HasOtherMagnet()); }
 

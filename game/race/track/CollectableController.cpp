@@ -69,11 +69,7 @@ void CollectableController::OnCreate() {
 
 void CollectableController::OnEnable() {
     if (!_suppressDistanceLodRegistration) CustomLevelRuntimeOptimizer::TryRegister(this);
-    RaceDeterminism::StepStarted().Add(this, &CollectableController::TryReposition);
-}
-
-void CollectableController::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &CollectableController::TryReposition);
+    Listen(RaceDeterminism::StepStarted(), &CollectableController::TryReposition);
 }
 
 void CollectableController::Setup(int currentPositionPercentage, int numRepositions, int repositionDistance) {

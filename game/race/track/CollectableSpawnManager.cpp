@@ -46,9 +46,6 @@ bool CollectableSpawnManager::SuppressDistanceLodRegistration() { return *suppre
 void CollectableSpawnManager::OnStart() {
     EventBus::OnReadyToRace.Add(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables);
 }
-void CollectableSpawnManager::OnDestroy() {
-    EventBus::OnReadyToRace.Remove(this, &CollectableSpawnManager::ClearBouncePadsWithCollectables);
-}
 
 // One.
 

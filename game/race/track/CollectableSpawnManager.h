@@ -105,7 +105,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Collectable PlaceOnTrack(CollectableType type, float trackOffset, float lateral);

@@ -98,13 +98,8 @@ bool CustomLevelRuntimeOptimizer::IsTrackedByDistanceLod(Collectable collectable
 }
 
 void CustomLevelRuntimeOptimizer::OnEnable() {
-    RaceDeterminism::StepStarted().Add(this, &CustomLevelRuntimeOptimizer::StepStarted);
-    RaceDeterminism::RaceClockStarted().Add(this, &CustomLevelRuntimeOptimizer::RaceClockStarted);
-}
-
-void CustomLevelRuntimeOptimizer::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &CustomLevelRuntimeOptimizer::StepStarted);
-    RaceDeterminism::RaceClockStarted().Remove(this, &CustomLevelRuntimeOptimizer::RaceClockStarted);
+    Listen(RaceDeterminism::StepStarted(), &CustomLevelRuntimeOptimizer::StepStarted);
+    Listen(RaceDeterminism::RaceClockStarted(), &CustomLevelRuntimeOptimizer::RaceClockStarted);
 }
 
 void CustomLevelRuntimeOptimizer::OnDestroy() {

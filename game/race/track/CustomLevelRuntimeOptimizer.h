@@ -36,7 +36,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
 
 private:

@@ -148,16 +148,10 @@ void FxConfettiDecoBehaviour::OnCreate() {
 }
 
 void FxConfettiDecoBehaviour::OnEnable() {
-    EventBus::OnEliminationRaceScreenShown.Add(this, &FxConfettiDecoBehaviour::StopTriggeredEffects);
-    EventBus::OnRaceStart.Add(this, &FxConfettiDecoBehaviour::PrepareForRace);
-    EventBus::OnRestartLevel.Add(this, &FxConfettiDecoBehaviour::PrepareForRace);
+    Listen(EventBus::OnEliminationRaceScreenShown, &FxConfettiDecoBehaviour::StopTriggeredEffects);
+    Listen(EventBus::OnRaceStart, &FxConfettiDecoBehaviour::PrepareForRace);
+    Listen(EventBus::OnRestartLevel, &FxConfettiDecoBehaviour::PrepareForRace);
     PrepareForRace();
-}
-
-void FxConfettiDecoBehaviour::OnDisable() {
-    EventBus::OnEliminationRaceScreenShown.Remove(this, &FxConfettiDecoBehaviour::StopTriggeredEffects);
-    EventBus::OnRaceStart.Remove(this, &FxConfettiDecoBehaviour::PrepareForRace);
-    EventBus::OnRestartLevel.Remove(this, &FxConfettiDecoBehaviour::PrepareForRace);
 }
 
 void FxConfettiDecoBehaviour::PrepareForRace() {

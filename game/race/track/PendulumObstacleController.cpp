@@ -8,10 +8,7 @@ namespace flumeway {
 FIELDS(PendulumObstacleController, swing, maxAngle, period)
 
 void PendulumObstacleController::OnEnable() {
-    RaceDeterminism::StepStarted().Add(this, &PendulumObstacleController::StepStarted);
-}
-void PendulumObstacleController::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &PendulumObstacleController::StepStarted);
+    Listen(RaceDeterminism::StepStarted(), &PendulumObstacleController::StepStarted);
 }
 
 float PendulumObstacleController::AngleAt(float time) const {

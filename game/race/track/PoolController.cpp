@@ -33,9 +33,9 @@ void PoolController::OnCreate() {
 
 void PoolController::OnEnable() {
     RegisteredPools->push_back(this);
-    EventBus::OnLevelGenerated.Add(this, &PoolController::ApplyPoolWaterMaterial);
-    EventBus::EnvironmentAdded.Add(this, &PoolController::OnEnvironmentAdded);
-    EventBus::OnEnterPool.Add(this, &PoolController::OnEnterPool);
+    Listen(EventBus::OnLevelGenerated, &PoolController::ApplyPoolWaterMaterial);
+    Listen(EventBus::EnvironmentAdded, &PoolController::OnEnvironmentAdded);
+    Listen(EventBus::OnEnterPool, &PoolController::OnEnterPool);
 }
 
 void PoolController::OnStart() {
@@ -43,12 +43,7 @@ void PoolController::OnStart() {
     if (FxWaterPool) FxWaterPool->SetActive(false);
 }
 
-void PoolController::OnDisable() {
-    std::erase(*RegisteredPools, Ref<PoolController>(this));
-    EventBus::OnLevelGenerated.Remove(this, &PoolController::ApplyPoolWaterMaterial);
-    EventBus::EnvironmentAdded.Remove(this, &PoolController::OnEnvironmentAdded);
-    EventBus::OnEnterPool.Remove(this, &PoolController::OnEnterPool);
-}
+void PoolController::OnDisable() { std::erase(*RegisteredPools, Ref<PoolController>(this)); }
 
 void PoolController::OnEnvironmentAdded(bool isStartEnvironment) {
     if (!isStartEnvironment) ApplyPoolWaterMaterial();

@@ -69,7 +69,6 @@ void RaceGemController::ResetVisual() {
 }
 
 void RaceGemManager::OnStart() { EventBus::OnGameCompleted.Add(this, &RaceGemManager::DestroyCurrentGems); }
-void RaceGemManager::OnDestroy() { EventBus::OnGameCompleted.Remove(this, &RaceGemManager::DestroyCurrentGems); }
 
 void RaceGemManager::DestroyCurrentGems() {
     while (!CurrentGems.empty()) {

@@ -48,7 +48,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 };
 
 }  // namespace flumeway

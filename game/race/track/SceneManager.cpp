@@ -56,23 +56,15 @@ void SceneManager::OnCreate() {
 }
 
 void SceneManager::OnEnable() {
-    EventBus::OnCountDownStart.Add(&content, &LevelContent::RememberCoins);
-    EventBus::OnCountDownStart.Add(this, &SceneManager::TrySpawnStaticPowerUps);
-    EventBus::OnRaceStart.Add(this, &SceneManager::TrySpawnDynamicPowerUps);
-    EventBus::OnRaceStart.Add(this, &SceneManager::SpawnGem);
-    EventBus::OnGameCompleted.Add(this, &SceneManager::StopSpawningPowerUps);
-    EventBus::OnGameCompleted.Add(this, &SceneManager::StopSpawningGem);
+    Listen(EventBus::OnCountDownStart, [this] { content.RememberCoins(); });
+    Listen(EventBus::OnCountDownStart, &SceneManager::TrySpawnStaticPowerUps);
+    Listen(EventBus::OnRaceStart, &SceneManager::TrySpawnDynamicPowerUps);
+    Listen(EventBus::OnRaceStart, &SceneManager::SpawnGem);
+    Listen(EventBus::OnGameCompleted, &SceneManager::StopSpawningPowerUps);
+    Listen(EventBus::OnGameCompleted, &SceneManager::StopSpawningGem);
 }
 
-void SceneManager::OnDisable() {
-    EventBus::OnCountDownStart.Remove(&content, &LevelContent::RememberCoins);
-    EventBus::OnCountDownStart.Remove(this, &SceneManager::TrySpawnStaticPowerUps);
-    EventBus::OnRaceStart.Remove(this, &SceneManager::TrySpawnDynamicPowerUps);
-    EventBus::OnRaceStart.Remove(this, &SceneManager::SpawnGem);
-    EventBus::OnGameCompleted.Remove(this, &SceneManager::StopSpawningPowerUps);
-    EventBus::OnGameCompleted.Remove(this, &SceneManager::StopSpawningGem);
-    skyRoutes.RemoveSkyRouteEventHooks();
-}
+void SceneManager::OnDisable() { skyRoutes.RemoveSkyRouteEventHooks(); }
 
 void SceneManager::Generate() {
     isTrackComplete = false;

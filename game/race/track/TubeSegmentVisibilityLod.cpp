@@ -87,8 +87,7 @@ void TubeSegmentVisibilityLod::OnFrame() {
     ApplyVisibility(false);
 }
 
-void TubeSegmentVisibilityLod::OnEnable() { EventBus::OnRevive.Add(this, &TubeSegmentVisibilityLod::ForceRefresh); }
-void TubeSegmentVisibilityLod::OnDisable() { EventBus::OnRevive.Remove(this, &TubeSegmentVisibilityLod::ForceRefresh); }
+void TubeSegmentVisibilityLod::OnEnable() { Listen(EventBus::OnRevive, &TubeSegmentVisibilityLod::ForceRefresh); }
 void TubeSegmentVisibilityLod::OnDestroy() {
     if (*_instance == Ref<TubeSegmentVisibilityLod>(this)) _instance = nullptr;
 }

@@ -31,7 +31,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnDestroy() override;
     void OnFrame() override;
 

@@ -20,10 +20,6 @@ void Environment3DOptimizer::OnCreate() {
     EventBus::OnCountDownStart.Add(this, &Environment3DOptimizer::CountDownStarted);
     EventBus::EnvironmentAdded.Add(this, &Environment3DOptimizer::EnvironmentAdded);
 }
-void Environment3DOptimizer::OnDestroy() {
-    EventBus::OnCountDownStart.Remove(this, &Environment3DOptimizer::CountDownStarted);
-    EventBus::EnvironmentAdded.Remove(this, &Environment3DOptimizer::EnvironmentAdded);
-}
 
 bool Environment3DOptimizer::IsRemoteConfigEnabled() {
     const auto& performance = FeatureManager::Configuration().PerformanceConfig;

@@ -62,13 +62,8 @@ void MovingObstacleSingleBlade::OnRacerTriggerEnter(Ref<Collider> racerBox) {
 // The wheel.
 
 void MovingObstacleBlades::OnEnable() {
-    RaceDeterminism::StepStarted().Add(this, &MovingObstacleBlades::StepStarted);
-    RaceDeterminism::RaceClockStarted().Add(this, &MovingObstacleBlades::RaceClockStarted);
-}
-
-void MovingObstacleBlades::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &MovingObstacleBlades::StepStarted);
-    RaceDeterminism::RaceClockStarted().Remove(this, &MovingObstacleBlades::RaceClockStarted);
+    Listen(RaceDeterminism::StepStarted(), &MovingObstacleBlades::StepStarted);
+    Listen(RaceDeterminism::RaceClockStarted(), &MovingObstacleBlades::RaceClockStarted);
 }
 
 void MovingObstacleBlades::Initialize(float speed) {

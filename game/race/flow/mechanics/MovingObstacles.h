@@ -73,7 +73,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:

@@ -107,10 +107,7 @@ void NearTubeSpawnManager::ClearAll() {
 void SpawnTubeOverlapCorrector::OnEnable() {
     constexpr int RaceWorldChecks = 25;
     _raceWorldChecksLeft = RaceWorldChecks;
-    RaceDeterminism::StepStarted().Add(this, &SpawnTubeOverlapCorrector::StepStarted);
-}
-void SpawnTubeOverlapCorrector::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &SpawnTubeOverlapCorrector::StepStarted);
+    Listen(RaceDeterminism::StepStarted(), &SpawnTubeOverlapCorrector::StepStarted);
 }
 
 void SpawnTubeOverlapCorrector::StepStarted() {

@@ -79,7 +79,6 @@ class SpawnTubeOverlapCorrector : public engine::Component {
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void StepStarted();

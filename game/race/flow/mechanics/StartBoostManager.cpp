@@ -33,10 +33,6 @@ void StartBoostManager::OnStart() {
     EventBus::OnCountDownStart.Add(this, &StartBoostManager::OnCountDownStarted);
     EventBus::OnCountDownFinish.Add(this, &StartBoostManager::OnCountDownFinished);
 }
-void StartBoostManager::OnDestroy() {
-    EventBus::OnCountDownStart.Remove(this, &StartBoostManager::OnCountDownStarted);
-    EventBus::OnCountDownFinish.Remove(this, &StartBoostManager::OnCountDownFinished);
-}
 
 void StartBoostManager::OnCountDownStarted() {
     SetEnabled(true);

@@ -42,7 +42,6 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Effect = engine::Ref<engine::ParticleSystem>;

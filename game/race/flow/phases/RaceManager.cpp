@@ -55,12 +55,6 @@ void RaceManager::OnCreate() {
     RaceDeterminism::RaceClockStarted().Add(this, &RaceManager::OnRaceClockStarted);
 }
 
-void RaceManager::OnDestroy() {
-    EventBus::OnRaceStart.Remove(this, &RaceManager::OnRaceStart);
-    RaceDeterminism::StepStarted().Remove(this, &RaceManager::OnRaceStep);
-    RaceDeterminism::RaceClockStarted().Remove(this, &RaceManager::OnRaceClockStarted);
-}
-
 // Preparation.
 
 void RaceManager::SetRaceNumber(int value) {

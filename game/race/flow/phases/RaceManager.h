@@ -86,7 +86,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void TrackLevelMilestone() const;
