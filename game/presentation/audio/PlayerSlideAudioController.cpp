@@ -16,21 +16,14 @@ FIELDS(PlayerSlideAudioController, _slideLoop, _slideSpeedLoop, _flyingLoop, _pl
        _flyingStartDelayMs)
 
 void PlayerSlideAudioController::OnEnable() {
-    EventBus::OnCharacterStatusChange.Add(this, &PlayerSlideAudioController::OnStatusChange);
-    EventBus::SlingshotReleased.Add(this, &PlayerSlideAudioController::OnSlingshotReleased);
-    EventBus::OnRaceStart.Add(this, &PlayerSlideAudioController::OnRaceStart);
-    EventBus::OnRevive.Add(this, &PlayerSlideAudioController::OnRevive);
-    EventBus::OnGameplayAudioStop.Add(this, &PlayerSlideAudioController::OnGameplayAudioStop);
+    Listen(EventBus::OnCharacterStatusChange, &PlayerSlideAudioController::OnStatusChange);
+    Listen(EventBus::SlingshotReleased, &PlayerSlideAudioController::OnSlingshotReleased);
+    Listen(EventBus::OnRaceStart, &PlayerSlideAudioController::OnRaceStart);
+    Listen(EventBus::OnRevive, &PlayerSlideAudioController::OnRevive);
+    Listen(EventBus::OnGameplayAudioStop, &PlayerSlideAudioController::OnGameplayAudioStop);
 }
 
-void PlayerSlideAudioController::OnDisable() {
-    EventBus::OnCharacterStatusChange.Remove(this, &PlayerSlideAudioController::OnStatusChange);
-    EventBus::SlingshotReleased.Remove(this, &PlayerSlideAudioController::OnSlingshotReleased);
-    EventBus::OnRaceStart.Remove(this, &PlayerSlideAudioController::OnRaceStart);
-    EventBus::OnRevive.Remove(this, &PlayerSlideAudioController::OnRevive);
-    EventBus::OnGameplayAudioStop.Remove(this, &PlayerSlideAudioController::OnGameplayAudioStop);
-    OnGameplayAudioStop();
-}
+void PlayerSlideAudioController::OnDisable() { OnGameplayAudioStop(); }
 
 void PlayerSlideAudioController::OnStatusChange(Ref<CharController> rider, CharacterStatus before,
                                                 CharacterStatus now) {

@@ -37,13 +37,6 @@ void DynamicSpeedEffectController::OnCreate() {
     EventBus::OnCountDownStart.Add(this, &DynamicSpeedEffectController::OnCountDownStart);
 }
 
-void DynamicSpeedEffectController::OnDestroy() {
-    EventBus::OnRaceStart.Remove(this, &DynamicSpeedEffectController::OnRaceStart);
-    EventBus::OnGameCompleted.Remove(this, &DynamicSpeedEffectController::OnGameCompleted);
-    EventBus::OnRestartLevel.Remove(this, &DynamicSpeedEffectController::OnRestartLevel);
-    EventBus::OnCountDownStart.Remove(this, &DynamicSpeedEffectController::OnCountDownStart);
-}
-
 void DynamicSpeedEffectController::OnStart() {
     if (_usePlayerSpeed) _speedProvider = PlayerController::Rider();
 }

@@ -90,7 +90,6 @@ protected:
     void OnCreate() override;
     void OnStart() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
 
 private:
     engine::Ref<ISpeedProvider> _speedProvider;

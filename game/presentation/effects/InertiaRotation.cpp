@@ -24,7 +24,6 @@ void InertiaRotation::OnCreate() {
         if (config) _configsMap[config->tubeType] = config;
 }
 void InertiaRotation::OnDestroy() {
-    EventBus::OnGameCompleted.Remove(this, &InertiaRotation::OnGameCompleted);
     if (fallback) Destroy(fallback);
 }
 

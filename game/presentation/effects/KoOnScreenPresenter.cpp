@@ -73,23 +73,15 @@ void KoOnScreenPresenter::OnDestroy() {
 
 void KoOnScreenPresenter::OnEnable() {
     _hasLoggedMissingCamera = false;
-    EventBus::OnPlayerKill.Add(this, &KoOnScreenPresenter::OnPlayerKill);
-    EventBus::OnRaceStart.Add(this, &KoOnScreenPresenter::OnRaceStart);
-    EventBus::OnGameCompleted.Add(this, &KoOnScreenPresenter::OnGameCompleted);
-    EventBus::OnDie.Add(this, &KoOnScreenPresenter::OnDie);
-    EventBus::OnCharacterStatusChange.Add(this, &KoOnScreenPresenter::OnCharacterStatusChange);
-    GameManager::onMainMenuReady.Add(this, &KoOnScreenPresenter::OnMainMenuReady);
+    Listen(EventBus::OnPlayerKill, &KoOnScreenPresenter::OnPlayerKill);
+    Listen(EventBus::OnRaceStart, &KoOnScreenPresenter::OnRaceStart);
+    Listen(EventBus::OnGameCompleted, &KoOnScreenPresenter::OnGameCompleted);
+    Listen(EventBus::OnDie, &KoOnScreenPresenter::OnDie);
+    Listen(EventBus::OnCharacterStatusChange, &KoOnScreenPresenter::OnCharacterStatusChange);
+    Listen(GameManager::onMainMenuReady, &KoOnScreenPresenter::OnMainMenuReady);
     LogDebug("OnEnable — listening for player KOs.");
 }
-void KoOnScreenPresenter::OnDisable() {
-    EventBus::OnPlayerKill.Remove(this, &KoOnScreenPresenter::OnPlayerKill);
-    EventBus::OnRaceStart.Remove(this, &KoOnScreenPresenter::OnRaceStart);
-    EventBus::OnGameCompleted.Remove(this, &KoOnScreenPresenter::OnGameCompleted);
-    EventBus::OnDie.Remove(this, &KoOnScreenPresenter::OnDie);
-    EventBus::OnCharacterStatusChange.Remove(this, &KoOnScreenPresenter::OnCharacterStatusChange);
-    GameManager::onMainMenuReady.Remove(this, &KoOnScreenPresenter::OnMainMenuReady);
-    ClearAllLensEntries("OnDisable");
-}
+void KoOnScreenPresenter::OnDisable() { ClearAllLensEntries("OnDisable"); }
 
 bool KoOnScreenPresenter::IsTrackingSpecialKo(Racer racer) const {
     return racer && std::ranges::any_of(_trackedKos, [&](const KoLensEntry& entry) {

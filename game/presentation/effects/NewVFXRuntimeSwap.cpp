@@ -60,29 +60,21 @@ Ref<CharacterTrailFxRootHandSampler> NewVFXRuntimeSwap::HandTrail::Sampler() con
 void NewVFXRuntimeSwap::OnCreate() { _baseCharacterScale = Owner().LocalScale().x; }
 
 void NewVFXRuntimeSwap::OnEnable() {
-    EventBus::OnCharacterStatusChange.Add(this, &NewVFXRuntimeSwap::OnCharacterStatusChange);
-    EventBus::OnFinishJumpStart_CharController.Add(this, &NewVFXRuntimeSwap::OnFinishJumpStart);
-    EventBus::OnCharacterInstantiate.Add(this, &NewVFXRuntimeSwap::OnCharacterInstantiate);
+    Listen(EventBus::OnCharacterStatusChange, &NewVFXRuntimeSwap::OnCharacterStatusChange);
+    Listen(EventBus::OnFinishJumpStart_CharController, &NewVFXRuntimeSwap::OnFinishJumpStart);
+    Listen(EventBus::OnCharacterInstantiate, &NewVFXRuntimeSwap::OnCharacterInstantiate);
     ListenToOwner();
 }
 
-void NewVFXRuntimeSwap::OnDisable() {
-    EventBus::OnCharacterStatusChange.Remove(this, &NewVFXRuntimeSwap::OnCharacterStatusChange);
-    EventBus::OnFinishJumpStart_CharController.Remove(this, &NewVFXRuntimeSwap::OnFinishJumpStart);
-    EventBus::OnCharacterInstantiate.Remove(this, &NewVFXRuntimeSwap::OnCharacterInstantiate);
-    if (charController) charController->OnGliderStateChange.Remove(this, &NewVFXRuntimeSwap::OnGliderStateChange);
-    if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
-        slingshot->OnPhaseChanged.Remove(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
-    _hasEnsuredTrailEventSubscriptions = false;
-}
+void NewVFXRuntimeSwap::OnDisable() { _hasEnsuredTrailEventSubscriptions = false; }
 
 void NewVFXRuntimeSwap::ListenToOwner() {
     const Racer racer = FindRacer();
     if (_hasEnsuredTrailEventSubscriptions || !racer) return;
     _hasEnsuredTrailEventSubscriptions = true;
-    racer->OnGliderStateChange.Add(this, &NewVFXRuntimeSwap::OnGliderStateChange);
+    Listen(racer->OnGliderStateChange, &NewVFXRuntimeSwap::OnGliderStateChange);
     if (const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered())
-        slingshot->OnPhaseChanged.Add(this, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
+        Listen(slingshot->OnPhaseChanged, &NewVFXRuntimeSwap::OnSlingshotPhaseChanged);
 }
 
 NewVFXRuntimeSwap::Racer NewVFXRuntimeSwap::FindRacer() {

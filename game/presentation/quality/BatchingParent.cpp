@@ -24,9 +24,6 @@ void BatchingParent::OnCreate() {
 }
 
 void SlidesBatchingParent::OnCreate() { EventBus::OnLevelGenerated.Add(this, &SlidesBatchingParent::CollectPieces); }
-void SlidesBatchingParent::OnDestroy() {
-    EventBus::OnLevelGenerated.Remove(this, &SlidesBatchingParent::CollectPieces);
-}
 
 void SlidesBatchingParent::CollectPieces() {
     std::vector<BatchingParent::Object> water, slides;

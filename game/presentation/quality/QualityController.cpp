@@ -29,8 +29,7 @@ void QualityController::OnCreate() {
     if (_qualityConfig) SetQualityLevel(_qualityConfig->GetAndroidLevel());
 }
 
-void QualityController::OnEnable() { Scenes::Loaded().Add(this, &QualityController::SceneLoaded); }
-void QualityController::OnDisable() { Scenes::Loaded().Remove(this, &QualityController::SceneLoaded); }
+void QualityController::OnEnable() { Listen(Scenes::Loaded(), &QualityController::SceneLoaded); }
 
 void QualityController::SetQualityLevel(int level) {
     Quality::SetLevel(level);

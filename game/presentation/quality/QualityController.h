@@ -46,7 +46,6 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:

@@ -84,10 +84,7 @@ void UrpProjector::OnDisable() {
     _inside.clear();
     _insideSubMeshCounts.clear();
 }
-void UrpProjector::OnDestroy() {
-    EventBus::OnRaceStart.Remove(this, &UrpProjector::RefreshCandidates);
-    Destroy(_material);
-}
+void UrpProjector::OnDestroy() { Destroy(_material); }
 
 void UrpProjector::RefreshCandidates() {
     _candidates.clear();

@@ -71,10 +71,6 @@ void EnvironmentController::OnDestroy() {
         now.fogStart = prevFog.start;
         now.fogEnd = prevFog.end;
     }
-    EventBus::OnRaceStart.Remove(this, &EnvironmentController::HideEnvironment);
-    EventBus::OnMainMenu.Remove(this, &EnvironmentController::OnMainMenuEnvironment);
-    EventBus::OnSlingshotPlay.Remove(this, &EnvironmentController::RestoreEnvironment);
-    EventBus::OnRestartLevel.Remove(this, &EnvironmentController::RestoreForNextRound);
 }
 
 void EnvironmentController::ApplyFog() const {

@@ -43,8 +43,6 @@ void EnvironmentVisualManager::OnCreate() {
 }
 
 void EnvironmentVisualManager::OnDestroy() {
-    GameManager::onMainMenuReady.Remove(this, &EnvironmentVisualManager::MainMenuReady);
-    GameManager::onMainMenuExited.Remove(this, &EnvironmentVisualManager::MainMenuExited);
     if (*instance == Ref(this)) instance = nullptr;
 }
 

@@ -26,21 +26,14 @@ using namespace engine;
 FIELDS(PoolWelcome, splash, party, bullseye, target, stage, pedestals, seats, curtain, sky, splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
-    EventBus::OnFinishJumpStart.Add(this, &PoolWelcome::Jumped);
-    EventBus::OnEnterPool.Add(this, &PoolWelcome::Entered);
-    EventBus::OnRestartLevel.Add(this, &PoolWelcome::Leave);
-    EventBus::OnMainMenu.Add(this, &PoolWelcome::Leave);
-    EventBus::OnCountDownStart.Add(this, &PoolWelcome::Leave);
+    Listen(EventBus::OnFinishJumpStart, &PoolWelcome::Jumped);
+    Listen(EventBus::OnEnterPool, &PoolWelcome::Entered);
+    Listen(EventBus::OnRestartLevel, &PoolWelcome::Leave);
+    Listen(EventBus::OnMainMenu, &PoolWelcome::Leave);
+    Listen(EventBus::OnCountDownStart, &PoolWelcome::Leave);
 }
 
-void PoolWelcome::OnDisable() {
-    EventBus::OnFinishJumpStart.Remove(this, &PoolWelcome::Jumped);
-    EventBus::OnEnterPool.Remove(this, &PoolWelcome::Entered);
-    EventBus::OnRestartLevel.Remove(this, &PoolWelcome::Leave);
-    EventBus::OnMainMenu.Remove(this, &PoolWelcome::Leave);
-    EventBus::OnCountDownStart.Remove(this, &PoolWelcome::Leave);
-    Leave();
-}
+void PoolWelcome::OnDisable() { Leave(); }
 
 void PoolWelcome::Jumped() {
     dive.Stop();

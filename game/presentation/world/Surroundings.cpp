@@ -64,16 +64,10 @@ float YawTowards(Vector3 from, Vector3 to) { return Atan2(to.x - from.x, to.z - 
 }  // namespace
 
 void Surroundings::OnEnable() {
-    EventBus::OnLevelGenerated.Add(this, &Surroundings::Renew);
-    EventBus::EnvironmentAdded.Add(this, &Surroundings::IslandAdded);
-    EventBus::OnCountDownStart.Add(this, &Surroundings::RenewForLateLanes);
+    Listen(EventBus::OnLevelGenerated, &Surroundings::Renew);
+    Listen(EventBus::EnvironmentAdded, &Surroundings::IslandAdded);
+    Listen(EventBus::OnCountDownStart, &Surroundings::RenewForLateLanes);
     Renew();
-}
-
-void Surroundings::OnDisable() {
-    EventBus::OnLevelGenerated.Remove(this, &Surroundings::Renew);
-    EventBus::EnvironmentAdded.Remove(this, &Surroundings::IslandAdded);
-    EventBus::OnCountDownStart.Remove(this, &Surroundings::RenewForLateLanes);
 }
 
 void Surroundings::Renew() {
@@ -240,13 +234,7 @@ void Surroundings::Put(Placement& placement) {
     }
 }
 
-void SurroundingsPresenter::OnEnable() {
-    WorldEnvironment::DecorInstantiated.Add(this, &SurroundingsPresenter::Present);
-}
-
-void SurroundingsPresenter::OnDisable() {
-    WorldEnvironment::DecorInstantiated.Remove(this, &SurroundingsPresenter::Present);
-}
+void SurroundingsPresenter::OnEnable() { Listen(WorldEnvironment::DecorInstantiated, &SurroundingsPresenter::Present); }
 
 void SurroundingsPresenter::Present(Ref<WorldEnvironment>, Ref<SceneObject> decor) {
     if (decor->GetComponent<Surroundings>()) decor->SetActive(true);

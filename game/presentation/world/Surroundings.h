@@ -43,7 +43,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     struct Placement {
@@ -82,7 +81,6 @@ class SurroundingsPresenter : public engine::Component {
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Present(engine::Ref<WorldEnvironment> world, engine::Ref<engine::SceneObject> decor);

@@ -49,13 +49,6 @@ void InGameScreen::Initialize() {
     EventBus::OnGameCompleted.Add(this, &InGameScreen::OnRaceExitStarted);
 }
 
-void InGameScreen::OnDestroy() {
-    UIScreen::OnDestroy();
-    EventBus::OnGameCompleted.Remove(this, &InGameScreen::OnRaceExitStarted);
-    if (const Ref<PlayerController> player = PlayerController::Registered())
-        player->OnRacePositionChanged.Remove(this, &InGameScreen::FollowPlace);
-}
-
 void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     UIScreen::Open(useTransition, std::move(transitionParams));
     Initialize();

@@ -53,7 +53,6 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void Initialize();

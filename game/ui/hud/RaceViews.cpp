@@ -74,11 +74,6 @@ void KillCountPopUp::UpdateKillCount(int, Ref<CharController>) {
 void ChestRoomKeysPopUp::OnStart() {
     if (!hasBeenShown) UIView::OnStart();
 }
-void ChestRoomKeysPopUp::OnDestroy() {
-    UIView::OnDestroy();
-    if (const Ref<ChestroomController> keys = ChestroomController::Registered())
-        keys->OnKeyCollected.Remove(this, &ChestRoomKeysPopUp::AddKey);
-}
 
 void ChestRoomKeysPopUp::Arm() {
     const Ref<ChestroomController> keys = ChestroomController::Instance();

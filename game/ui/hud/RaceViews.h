@@ -55,7 +55,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Sparkle(int key) const;

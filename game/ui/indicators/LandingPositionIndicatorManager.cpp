@@ -33,12 +33,6 @@ void LandingPositionIndicatorManager::OnStart() {
         UrpProjector::Attach(landingPositionIndicatorProjector);
 }
 
-void LandingPositionIndicatorManager::OnDestroy() {
-    EventBus::OnCharacterStatusChange.Remove(this, &LandingPositionIndicatorManager::OnCharacterStatusChange);
-    for (EventBus::Event<>* const ending : endings)
-        ending->Remove(this, &LandingPositionIndicatorManager::ForceDisable);
-}
-
 void LandingPositionIndicatorManager::ForceDisable() {
     playerOutOfTube = false;
     landingPositionIndicatorTransform->SetActive(false);

@@ -31,7 +31,6 @@ protected:
     void OnStart() override;
     void OnPhysicsStep() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void OnCharacterStatusChange(engine::Ref<CharController> racer, CharacterStatus previous, CharacterStatus now);

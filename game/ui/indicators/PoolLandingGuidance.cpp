@@ -36,11 +36,6 @@ void PoolLandingGuidance::OnStart() {
     EventBus::OnCountDownStart.Add(this, &PoolLandingGuidance::UpdateVisibility);
     EventBus::OnGameCompleted.Add(this, &PoolLandingGuidance::Hide);
 }
-void PoolLandingGuidance::OnDestroy() {
-    EventBus::OnSlingshotPlay.Remove(this, &PoolLandingGuidance::UpdateVisibility);
-    EventBus::OnCountDownStart.Remove(this, &PoolLandingGuidance::UpdateVisibility);
-    EventBus::OnGameCompleted.Remove(this, &PoolLandingGuidance::Hide);
-}
 
 void PoolLandingGuidance::UpdateVisibility() {
     constexpr int OverTheWorld = 1;

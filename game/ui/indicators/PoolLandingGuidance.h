@@ -38,7 +38,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void UpdateVisibility();

@@ -67,11 +67,6 @@ void NewNotificationView::OnStart() {
     EventBus::OnSlingshotPlay.Add(this, &NewNotificationView::Clear);
 }
 
-void NewNotificationView::OnDestroy() {
-    EventBus::OnCountDownStart.Remove(this, &NewNotificationView::Clear);
-    EventBus::OnSlingshotPlay.Remove(this, &NewNotificationView::Clear);
-}
-
 void NewNotificationView::Clear() {
     _sideNotifications.Clear();
     _middleNotifications.Clear();

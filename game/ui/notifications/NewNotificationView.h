@@ -55,7 +55,6 @@ protected:
     void OnEnable() override { Clear(); }  // what stood when the HUD was closed has lost its timers
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     using Widget = NotificationConfig::Widget;

@@ -11,19 +11,13 @@ using namespace engine;
 FIELDS(RiderFace, photo, face)
 
 void RiderFace::OnEnable() {
-    PlayerProfilePicture::OnPictureChanged.Add(this, &RiderFace::Show);
+    Listen(PlayerProfilePicture::OnPictureChanged, &RiderFace::Show);
     StartRoutine(FollowRider());
-}
-
-void RiderFace::OnDisable() {
-    PlayerProfilePicture::OnPictureChanged.Remove(this, &RiderFace::Show);
-    if (const Ref<CardManager> cards = CardManager::Registered())
-        cards->OnCardSelected.Remove(this, &RiderFace::OnCardSelected);
 }
 
 Routine RiderFace::FollowRider() {
     while (!CardManager::Registered()) co_await NextFrame();
-    CardManager::Instance()->OnCardSelected.Add(this, &RiderFace::OnCardSelected);
+    Listen(CardManager::Instance()->OnCardSelected, &RiderFace::OnCardSelected);
     Show();
 }
 

@@ -18,7 +18,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     engine::Routine FollowRider();  // the menu's bar is there before the cards

@@ -8,11 +8,9 @@ FIELDS(CircularTMPText, _radius, _startAngle, _arcDegrees)
 
 void CircularTMPText::OnEnable() {
     _text = GetComponent<Label>();
-    Label::TextChanged().Add(this, &CircularTMPText::OnTextChanged);
+    Listen(Label::TextChanged(), &CircularTMPText::OnTextChanged);
     _isDirty = true;
 }
-
-void CircularTMPText::OnDisable() { Label::TextChanged().Remove(this, &CircularTMPText::OnTextChanged); }
 
 // The label tells when it has built its letters anew, and they are bent then: once, from the straight line.
 void CircularTMPText::OnLateFrame() {
