@@ -33,16 +33,12 @@ void SlingshotModeManager::OnCreate() {
 }
 
 void SlingshotModeManager::OnEnable() {
-    EventBus::OnGameCompleted.Add(this, &SlingshotModeManager::OnGameFinished);
-    EventBus::OnEnterPool.Add(this, &SlingshotModeManager::OnEnteredPool);
+    Listen(EventBus::OnGameCompleted, &SlingshotModeManager::OnGameFinished);
+    Listen(EventBus::OnEnterPool, &SlingshotModeManager::OnEnteredPool);
     _deeplink.Listen();
 }
 
-void SlingshotModeManager::OnDisable() {
-    EventBus::OnGameCompleted.Remove(this, &SlingshotModeManager::OnGameFinished);
-    EventBus::OnEnterPool.Remove(this, &SlingshotModeManager::OnEnteredPool);
-    _deeplink.StopListening();
-}
+void SlingshotModeManager::OnDisable() { _deeplink.StopListening(); }
 
 // Settings.
 

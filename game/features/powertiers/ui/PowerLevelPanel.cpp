@@ -31,7 +31,7 @@ void PowerLevelPanel::OnCreate() {
 }
 
 void PowerLevelPanel::OnEnable() {
-    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
+    Listen(CurrencyManager::Instance()->CurrencyBalanceChanged, &PowerLevelPanel::OnCurrencyBalanceChanged);
     _isRvShowing = false;
     OnLearnedCloseClicked();
     Refresh();
@@ -39,11 +39,7 @@ void PowerLevelPanel::OnEnable() {
     animation = StartRoutine(PresentOffer());
 }
 
-void PowerLevelPanel::OnDisable() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered())
-        currencies->CurrencyBalanceChanged.Remove(this, &PowerLevelPanel::OnCurrencyBalanceChanged);
-    _isHoldingCards = false;
-}
+void PowerLevelPanel::OnDisable() { _isHoldingCards = false; }
 
 // A grey video button lights up when one has loaded.
 void PowerLevelPanel::OnFrame() {

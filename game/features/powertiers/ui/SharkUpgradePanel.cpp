@@ -31,7 +31,7 @@ void SharkUpgradePanel::DressBackground(Ref<Image> gradient, Ref<Graphic> patter
 }
 
 void SharkUpgradePanel::OnEnable() {
-    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
+    Listen(CurrencyManager::Instance()->CurrencyBalanceChanged, &SharkUpgradePanel::OnCurrencyBalanceChanged);
     isVideoRunning = false;
     Refresh();
     UpdatePreview(false);
@@ -39,8 +39,6 @@ void SharkUpgradePanel::OnEnable() {
 }
 
 void SharkUpgradePanel::OnDisable() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered())
-        currencies->CurrencyBalanceChanged.Remove(this, &SharkUpgradePanel::OnCurrencyBalanceChanged);
     _pops.Complete();
     _isRvOfferShown = false;
     _shownLevel = -1;

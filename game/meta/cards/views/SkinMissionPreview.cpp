@@ -14,10 +14,7 @@ FIELDS(SkinMissionPreview, _skinMissionProgressFill, _missionFillerBar, _mission
        _cardPackIcon, _completionFillDuration)
 FIELDS(SkinMissionTranslator)
 
-void SkinMissionPreview::OnEnable() { MainMenuMissionsService::ProgressChanged.Add(this, &SkinMissionPreview::Setup); }
-void SkinMissionPreview::OnDisable() {
-    MainMenuMissionsService::ProgressChanged.Remove(this, &SkinMissionPreview::Setup);
-}
+void SkinMissionPreview::OnEnable() { Listen(MainMenuMissionsService::ProgressChanged, &SkinMissionPreview::Setup); }
 
 void SkinMissionPreview::Setup() {
     if (!SkinMissionsService::IsSkinMissionsActive()) return Hide();

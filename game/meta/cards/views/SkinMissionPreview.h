@@ -21,7 +21,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Show(MainMenuMissionProgress& mission);

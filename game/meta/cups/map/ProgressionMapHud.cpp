@@ -27,16 +27,12 @@ bool IsMenuCovered() { return LoadingView::Instance() && LoadingView::Instance()
 }  // namespace
 
 void ProgressionMapHud::OnEnable() {
-    ProgressionMapProgress::ResetOccurred.Add(this, &ProgressionMapHud::OnProgressReset);
-    GameManager::onMainMenuReady.Add(this, &ProgressionMapHud::OnMainMenuReady);
+    Listen(ProgressionMapProgress::ResetOccurred, &ProgressionMapHud::OnProgressReset);
+    Listen(GameManager::onMainMenuReady, &ProgressionMapHud::OnMainMenuReady);
     PresentStars(ProgressionMapProgress::Stars());
 }
 
-void ProgressionMapHud::OnDisable() {
-    ProgressionMapProgress::ResetOccurred.Remove(this, &ProgressionMapHud::OnProgressReset);
-    GameManager::onMainMenuReady.Remove(this, &ProgressionMapHud::OnMainMenuReady);
-    CancelMotion();
-}
+void ProgressionMapHud::OnDisable() { CancelMotion(); }
 
 void ProgressionMapHud::OnMainMenuReady(int sessionId) {
     if (GameManager::IsMainMenuActive() && sessionId == GameManager::MainMenuSessionId())

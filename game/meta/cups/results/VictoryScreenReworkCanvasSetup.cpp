@@ -40,14 +40,12 @@ void AnimationRegulator::Animate() {
 // The show comes through the manager alone: one event, one breakdown.
 void VictoryCanvas::OnEnable() {
     VictoryScreenReworkManager::Instance()->registeredCanvas = this;
-    EventBus::OnHideCollectButton.Add(this, &VictoryCanvas::OnHideCollectButton);
-    EventBus::OnGetEnvironmentPopUpValue.Add(this, &VictoryCanvas::PlaySliderParticles);
+    Listen(EventBus::OnHideCollectButton, &VictoryCanvas::OnHideCollectButton);
+    Listen(EventBus::OnGetEnvironmentPopUpValue, &VictoryCanvas::PlaySliderParticles);
     TolvexBrume::SubscribeOnRewardedVideoLoaded(this, &VictoryCanvas::OnRewardedVideoLoaded);
 }
 
 void VictoryCanvas::OnDisable() {
-    EventBus::OnHideCollectButton.Remove(this, &VictoryCanvas::OnHideCollectButton);
-    EventBus::OnGetEnvironmentPopUpValue.Remove(this, &VictoryCanvas::PlaySliderParticles);
     TolvexBrume::UnSubscribeOnRewardedVideoLoaded(this, &VictoryCanvas::OnRewardedVideoLoaded);
 }
 

@@ -12,21 +12,12 @@ namespace flumeway {
 FIELDS(VictoryScreenReworkManager)
 
 void VictoryScreenReworkManager::OnEnable() {
-    EventBus::OnCountDownStart.Add(this, &VictoryScreenReworkManager::Clear);
-    EventBus::OnSlingshotPlay.Add(this, &VictoryScreenReworkManager::Clear);
-    EventBus::OnFinishJumpStart.Add(this, &VictoryScreenReworkManager::TakePositionGold);
-    EventBus::OnLandedPoolDirectly.Add(this, &VictoryScreenReworkManager::TakePositionGold);
-    EventBus::OnFinishPosition.Add(this, &VictoryScreenReworkManager::OnFinishPosition);
-    EventBus::OnVictoryScreenShow.Add(this, &VictoryScreenReworkManager::OnVictoryScreenShow);
-}
-
-void VictoryScreenReworkManager::OnDisable() {
-    EventBus::OnCountDownStart.Remove(this, &VictoryScreenReworkManager::Clear);
-    EventBus::OnSlingshotPlay.Remove(this, &VictoryScreenReworkManager::Clear);
-    EventBus::OnFinishJumpStart.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
-    EventBus::OnLandedPoolDirectly.Remove(this, &VictoryScreenReworkManager::TakePositionGold);
-    EventBus::OnFinishPosition.Remove(this, &VictoryScreenReworkManager::OnFinishPosition);
-    EventBus::OnVictoryScreenShow.Remove(this, &VictoryScreenReworkManager::OnVictoryScreenShow);
+    Listen(EventBus::OnCountDownStart, &VictoryScreenReworkManager::Clear);
+    Listen(EventBus::OnSlingshotPlay, &VictoryScreenReworkManager::Clear);
+    Listen(EventBus::OnFinishJumpStart, &VictoryScreenReworkManager::TakePositionGold);
+    Listen(EventBus::OnLandedPoolDirectly, &VictoryScreenReworkManager::TakePositionGold);
+    Listen(EventBus::OnFinishPosition, &VictoryScreenReworkManager::OnFinishPosition);
+    Listen(EventBus::OnVictoryScreenShow, &VictoryScreenReworkManager::OnVictoryScreenShow);
 }
 
 void VictoryScreenReworkManager::Clear() {

@@ -87,11 +87,11 @@ std::string CupHUD::Title(const CupData& cup, bool withIteration) {
 void CupHUD::OnEnable() {
     Initialize();
     if (const Ref<CupManager> cups = CupManager::Registered()) {
-        cups->OnInitialized.Add(this, &CupHUD::Initialize);
-        cups->OnCupChanged.Add(this, &CupHUD::OnCupChanged);
-        cups->OnCupUnlocked.Add(this, &CupHUD::SetCup);
+        Listen(cups->OnInitialized, &CupHUD::Initialize);
+        Listen(cups->OnCupChanged, &CupHUD::OnCupChanged);
+        Listen(cups->OnCupUnlocked, &CupHUD::SetCup);
     }
-    GameManager::onMainMenuReady.Add(this, &CupHUD::OnMainMenuReady);
+    Listen(GameManager::onMainMenuReady, &CupHUD::OnMainMenuReady);
     UpdateRewardVisibility();
 }
 
@@ -101,15 +101,7 @@ void CupHUD::OnStart() {
     UpdateRewardVisibility();
 }
 
-void CupHUD::OnDisable() {
-    rewardPlacement.Stop();
-    if (const Ref<CupManager> cups = CupManager::Registered()) {
-        cups->OnInitialized.Remove(this, &CupHUD::Initialize);
-        cups->OnCupChanged.Remove(this, &CupHUD::OnCupChanged);
-        cups->OnCupUnlocked.Remove(this, &CupHUD::SetCup);
-    }
-    GameManager::onMainMenuReady.Remove(this, &CupHUD::OnMainMenuReady);
-}
+void CupHUD::OnDisable() { rewardPlacement.Stop(); }
 
 void CupHUD::Initialize() {
     const Ref<CupManager> cups = CupManager::Registered();

@@ -17,14 +17,11 @@ void SeasonalSpriteBinder::OnCreate() {
 }
 
 void SeasonalSpriteBinder::OnEnable() {
-    SeasonManager::onSeasonChanged.Add(this, &SeasonalSpriteBinder::SeasonChanged);
+    Listen(SeasonManager::onSeasonChanged, &SeasonalSpriteBinder::SeasonChanged);
     Refresh();
 }
 
-void SeasonalSpriteBinder::OnDisable() {
-    SeasonManager::onSeasonChanged.Remove(this, &SeasonalSpriteBinder::SeasonChanged);
-    ++_loadGeneration;
-}
+void SeasonalSpriteBinder::OnDisable() { ++_loadGeneration; }
 
 void SeasonalSpriteBinder::Refresh() {
     if (!_target || _addressSuffix.empty()) return;

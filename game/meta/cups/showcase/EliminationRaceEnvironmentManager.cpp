@@ -40,13 +40,8 @@ void EliminationRaceEnvironmentManager::OnCreate() {
 }
 
 void EliminationRaceEnvironmentManager::OnEnable() {
-    EventBus::OnEnterPool.Add(this, &EliminationRaceEnvironmentManager::OnEnterPool);
-    EventBus::OnCountDownStart.Add(this, &EliminationRaceEnvironmentManager::OnCountDownStart);
-}
-
-void EliminationRaceEnvironmentManager::OnDisable() {
-    EventBus::OnEnterPool.Remove(this, &EliminationRaceEnvironmentManager::OnEnterPool);
-    EventBus::OnCountDownStart.Remove(this, &EliminationRaceEnvironmentManager::OnCountDownStart);
+    Listen(EventBus::OnEnterPool, &EliminationRaceEnvironmentManager::OnEnterPool);
+    Listen(EventBus::OnCountDownStart, &EliminationRaceEnvironmentManager::OnCountDownStart);
 }
 
 void EliminationRaceEnvironmentManager::Show(int playerPosition) {

@@ -35,7 +35,6 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     engine::Routine WaitForQualificationEnd(int playerPosition);

@@ -31,12 +31,8 @@ FIELDS(MainMenuPreviewManager, previewCam, mainMenuLayerMaskID, container, mainM
        menuFloatieShadowStrength, menuFloatieShadowRadius, menuFloatieShadowSoftness)
 
 void MainMenuPreviewManager::OnEnable() {
-    EventBus::OnCountDownStart.Add(this, &MainMenuPreviewManager::SetPlayView);
-    EventBus::OnRevive.Add(this, &MainMenuPreviewManager::SetPlayView);
-}
-void MainMenuPreviewManager::OnDisable() {
-    EventBus::OnCountDownStart.Remove(this, &MainMenuPreviewManager::SetPlayView);
-    EventBus::OnRevive.Remove(this, &MainMenuPreviewManager::SetPlayView);
+    Listen(EventBus::OnCountDownStart, &MainMenuPreviewManager::SetPlayView);
+    Listen(EventBus::OnRevive, &MainMenuPreviewManager::SetPlayView);
 }
 
 void MainMenuPreviewManager::OnStart() {

@@ -42,7 +42,6 @@ protected:
     void OnStart() override;
     void OnFrame() override;
     void OnLateFrame() override;
-    void OnDisable() override;
 
 private:
     struct Pose {

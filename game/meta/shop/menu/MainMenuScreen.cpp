@@ -70,8 +70,7 @@ void MainMenuScreen::OnStart() {
     if (const Ref<Button> button = CupHUD->GetComponent<Button>()) button->SetEnabled(false);
 }
 
-void MainMenuScreen::OnEnable() { GameManager::onMainMenuReady.Add(this, &MainMenuScreen::OnMainMenuReady); }
-void MainMenuScreen::OnDisable() { GameManager::onMainMenuReady.Remove(this, &MainMenuScreen::OnMainMenuReady); }
+void MainMenuScreen::OnEnable() { Listen(GameManager::onMainMenuReady, &MainMenuScreen::OnMainMenuReady); }
 void MainMenuScreen::OnApplicationPause(bool paused) {
     if (!paused) _googlePromotionController.HandleApplicationResumed();
 }

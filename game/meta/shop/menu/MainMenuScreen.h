@@ -35,7 +35,6 @@ protected:
     void OnCreate() override;
     void OnStart() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnApplicationPause(bool paused) override;
     void SetupCamera();
 

@@ -44,8 +44,7 @@ void PlayerProfilePicker::PlusButtonVisibility() {
 
 void PlayerPictureView::OnEnable() {
     if (const Ref<Sprite> picture = PlayerProfilePicture::GetPlayerProfilePicture()) Show(picture);
-    PlayerProfilePicture::OnPictureChanged.Add(this, &PlayerPictureView::Show);
+    Listen(PlayerProfilePicture::OnPictureChanged, &PlayerPictureView::Show);
 }
-void PlayerPictureView::OnDisable() { PlayerProfilePicture::OnPictureChanged.Remove(this, &PlayerPictureView::Show); }
 
 }  // namespace flumeway

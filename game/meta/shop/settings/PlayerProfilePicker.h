@@ -28,7 +28,6 @@ class PlayerPictureView : public engine::Component {
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Show(engine::Ref<engine::Sprite> picture) { GetComponent<engine::Image>()->SetSprite(picture); }

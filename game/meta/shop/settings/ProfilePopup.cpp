@@ -40,12 +40,8 @@ void ProfileStatView::SetIcon(Ref<Sprite> icon) {
 }
 
 void ProfilePopup::OnEnable() {
-    _nameInputField->EndEdit.Add(this, &ProfilePopup::OnNameEndEdit);
-    _copyUserIdButton->Clicked.Add(this, &ProfilePopup::OnCopyUserIdClicked);
-}
-void ProfilePopup::OnDisable() {
-    _nameInputField->EndEdit.Remove(this, &ProfilePopup::OnNameEndEdit);
-    _copyUserIdButton->Clicked.Remove(this, &ProfilePopup::OnCopyUserIdClicked);
+    Listen(_nameInputField->EndEdit, &ProfilePopup::OnNameEndEdit);
+    Listen(_copyUserIdButton->Clicked, &ProfilePopup::OnCopyUserIdClicked);
 }
 
 void ProfilePopup::Open(bool useTransition, TransitionParams transitionParams) {

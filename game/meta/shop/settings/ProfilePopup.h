@@ -30,7 +30,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     static std::string GetUserId();  // empty: not known

@@ -18,16 +18,9 @@ FIELDS(ShopItemsPreviewManager, config, previewCam, pictureSize, shopLayerMaskID
 
 void ShopItemsPreviewManager::OnEnable() {
     for (auto* const event : {&EventBus::OnCountDownStart, &EventBus::OnRevive, &GameManager::onMainMenuExited})
-        event->Add(this, &ShopItemsPreviewManager::ClearMainMenuPreviewForGameplay);
+        Listen(*event, &ShopItemsPreviewManager::ClearMainMenuPreviewForGameplay);
     for (auto* const event : {&EventBus::OnMainMenuShow, &EventBus::OnReadyToRace})
-        event->Add(this, &ShopItemsPreviewManager::Init);
-}
-
-void ShopItemsPreviewManager::OnDisable() {
-    for (auto* const event : {&EventBus::OnCountDownStart, &EventBus::OnRevive, &GameManager::onMainMenuExited})
-        event->Remove(this, &ShopItemsPreviewManager::ClearMainMenuPreviewForGameplay);
-    for (auto* const event : {&EventBus::OnMainMenuShow, &EventBus::OnReadyToRace})
-        event->Remove(this, &ShopItemsPreviewManager::Init);
+        Listen(*event, &ShopItemsPreviewManager::Init);
 }
 
 void ShopItemsPreviewManager::OnStart() {

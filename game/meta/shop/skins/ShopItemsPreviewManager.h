@@ -37,7 +37,6 @@ public:
 protected:
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
     void OnDestroy() override { DestroyPicture(); }
 
 private:

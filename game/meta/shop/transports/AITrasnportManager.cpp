@@ -16,13 +16,8 @@ using namespace engine;
 FIELDS(AITrasnportManager)
 
 void AITrasnportManager::OnEnable() {
-    EventBus::OnCountDownStart.Add(this, &AITrasnportManager::DressBots);
-    EventBus::OnReadyToRace.Add(this, &AITrasnportManager::OnReadyToRace);
-}
-
-void AITrasnportManager::OnDisable() {
-    EventBus::OnCountDownStart.Remove(this, &AITrasnportManager::DressBots);
-    EventBus::OnReadyToRace.Remove(this, &AITrasnportManager::OnReadyToRace);
+    Listen(EventBus::OnCountDownStart, &AITrasnportManager::DressBots);
+    Listen(EventBus::OnReadyToRace, &AITrasnportManager::OnReadyToRace);
 }
 
 void AITrasnportManager::DressBots() {

@@ -15,7 +15,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnReadyToRace() { _dressed = false; }

@@ -46,11 +46,6 @@ void TransportModel::OnEnable() {
     });
 }
 
-void TransportModel::OnDisable() {
-    for (const std::function<void()>& farewell : farewells) farewell();
-    farewells.clear();
-}
-
 void TransportModel::Show(bool value) {
     isVisible = value;
     for (const Ref<MeshRenderer>& renderer : renderers)

@@ -35,23 +35,14 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     virtual bool IsShownIn(CharacterStatus status) const = 0;
     virtual void Show(bool value);
     virtual void OnOwnStatus(CharacterStatus) {}
-
-    // Handles the event while the model is enabled.
-    template <class Event, class Handler>
-    void Listen(Event& event, Handler handler) {
-        const auto token = event.AddOwned(this, std::move(handler));
-        farewells.push_back([&event, token] { event.Remove(token); });
-    }
 
 private:
     void Follow(CharacterStatus status);
 
     std::vector<engine::Ref<engine::MeshRenderer>> renderers;  // its own and those of its direct children
-    std::vector<std::function<void()>> farewells;
     bool isVisible = true;
 };
 

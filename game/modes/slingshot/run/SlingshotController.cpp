@@ -30,12 +30,9 @@ void SlingshotInputController::OnFrame() {
     if (input.PointerHeld) OnTouchDrag.Raise(input.PointerPosition);
 }
 
-void SlingshotController::OnEnable() {
-    EventBus::OnGameplayAudioStop.Add(this, &SlingshotController::StopStretchSound);
-}
+void SlingshotController::OnEnable() { Listen(EventBus::OnGameplayAudioStop, &SlingshotController::StopStretchSound); }
 
 void SlingshotController::OnDisable() {
-    EventBus::OnGameplayAudioStop.Remove(this, &SlingshotController::StopStretchSound);
     isAiming = false;
     UpdateHaptic();
     StopStretchSound();

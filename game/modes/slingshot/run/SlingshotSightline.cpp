@@ -39,14 +39,10 @@ bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 ri
 }  // namespace
 
 void SlingshotSightline::OnEnable() {
-    SlingshotModeManager::Instance()->OnPhaseChanged.Add(this, &SlingshotSightline::OnPhaseChanged);
+    Listen(SlingshotModeManager::Instance()->OnPhaseChanged, &SlingshotSightline::OnPhaseChanged);
 }
 
-void SlingshotSightline::OnDisable() {
-    if (const Ref<SlingshotModeManager> mode = SlingshotModeManager::Registered())
-        mode->OnPhaseChanged.Remove(this, &SlingshotSightline::OnPhaseChanged);
-    Restore();
-}
+void SlingshotSightline::OnDisable() { Restore(); }
 
 // The world's decor, and what stands on the island and round the pool. The island itself is the first of its land.
 std::vector<SceneObject*> SlingshotSightline::Scenery() const {

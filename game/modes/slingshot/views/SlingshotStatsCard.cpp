@@ -32,13 +32,8 @@ void PlayNewFlowSfx(SFXAudioType sound) {
 }  // namespace
 
 void SlingshotStatsCard::OnEnable() {
-    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &SlingshotStatsCard::OnBalanceChanged);
+    Listen(CurrencyManager::Instance()->CurrencyBalanceChanged, &SlingshotStatsCard::OnBalanceChanged);
     if (_stat) RefreshAll();
-}
-
-void SlingshotStatsCard::OnDisable() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Registered())
-        currencies->CurrencyBalanceChanged.Remove(this, &SlingshotStatsCard::OnBalanceChanged);
 }
 
 void SlingshotStatsCard::OnBalanceChanged(CurrencyType type, int, Ref<SceneObject>) {

@@ -29,7 +29,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnBalanceChanged(CurrencyType type, int change, engine::Ref<engine::SceneObject> origin);
