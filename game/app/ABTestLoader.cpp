@@ -99,10 +99,8 @@ Task<> ABTestLoader::LoadGame(CancelToken life) {
     Mark(BootstrapTimings::KEY_SCENES);
 
     if (_prefabLoader) _prefabLoader->Load();
-    if (const Ref<AudioManager> audio = AudioManager::Instance()) {
-        audio->ApplyDefaultMasterVolume();
-        audio->TryApplyPendingNewUserDefaultsFromLoader();
-    }
+    AudioManager::Instance()->ApplyDefaultMasterVolume();
+    AudioManager::Instance()->TryApplyPendingNewUserDefaultsFromLoader();
     Mark(BootstrapTimings::KEY_PREFABS);
 
     SetBootstrapPhase("managers_wait");
@@ -111,7 +109,7 @@ Task<> ABTestLoader::LoadGame(CancelToken life) {
     Mark(BootstrapTimings::KEY_MANAGERS_WAIT);
 
     SetBootstrapPhase("preload_assets");
-    if (const Ref<BotManager> bots = BotManager::Instance()) bots->PrewarmPool(8);
+    BotManager::Instance()->PrewarmPool(8);
     Mark(BootstrapTimings::KEY_PRELOAD);
 
     SetBootstrapPhase("finalize_loading");
@@ -147,9 +145,7 @@ Task<> ABTestLoader::WaitForManagers(CancelToken) {
 
 void ABTestLoader::FinalizeLoading() {
     isLoadingComplete = true;
-    Task<Ref<MainMenuScreen>> menu;
-    if (const Ref<ScreenManager> screens = ScreenManager::Instance())
-        menu = screens->PreloadScreenAsync<MainMenuScreen>();
+    const Task<Ref<MainMenuScreen>> menu = ScreenManager::Instance()->PreloadScreenAsync<MainMenuScreen>();
     // The cover has one condition at a time, and a new player's race may be waiting under it for its level.
     const auto isReady = [menu] {
         return menu.IsOver() &&
@@ -171,9 +167,8 @@ void ABTestLoader::HandOver() {
     const double now = Time::RealNow();
     _bootstrapTimings.Mark(BootstrapTimings::KEY_LOADING_VIEW, now);
     SetBootstrapPhase("running");
-    const Ref<WorldManager> worlds = WorldManager::Instance();
-    if (worlds && worlds->environment && worlds->environment->LoadedSkybox)
-        RenderSky::Show(worlds->environment->LoadedSkybox);
+    const Ref<WorldEnvironment> world = WorldManager::Instance()->environment;
+    if (world && world->LoadedSkybox) RenderSky::Show(world->LoadedSkybox);
     OnGameLoaded.Raise();
     TrackBootstrapTiming(now);
 }

@@ -56,7 +56,7 @@ void ABTestLoader::InitializeFeatures() {
 }
 
 void ABTestLoader::ApplyQualityTiers() {
-    const Ref<QualityController> quality = QualityController::Instance();
+    const Ref<QualityController> quality = QualityController::Registered();
     if (!quality) {
         Log::Warning("[Bootstrap] No QualityController: runtime budget and render pipeline not applied");
         return TolvexBrume::SetCrashReportingCustomData("menu_target_frame_rate", "no_quality_controller");

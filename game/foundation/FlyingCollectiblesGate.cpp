@@ -14,9 +14,7 @@ engine::Static<bool> isActive{false};
 }  // namespace
 
 void FlyingCollectiblesGate::CacheForRace() {
-    const engine::Ref<LevelManager> level = LevelManager::Instance();
-    isActive =
-        FeatureManager::IsOn(&FeatureConfiguration::FlyingCollectibles) && level && level->Mode == LevelMode::Normal;
+    isActive = FeatureManager::IsOn(&FeatureConfiguration::FlyingCollectibles) && LevelManager::HasNormalLevel();
     if (*isActive) FlyingRouteRules::StartLoad();
 }
 bool FlyingCollectiblesGate::IsActiveThisRace() { return *isActive; }

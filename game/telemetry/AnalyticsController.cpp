@@ -23,7 +23,7 @@ ItemType GetItemType(TransactionItem item) {
 
 void TrackCurrency(TransactionType direction, TransactionItem item, int amount, TransactionPlacement placement,
                    TransactionSubPlacement subPlacement) {
-    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
+    const Ref<CurrencyManager> currencies = CurrencyManager::Registered();
     const int balance = currencies ? currencies->GetBalance(item) : 0;
     const ItemTransactionInfo info{std::string(EnumName(item)), GetItemType(item)};
     AnalyticsController::OnItemTransaction(
@@ -76,7 +76,7 @@ void AnalyticsController::TrackCurrencySpent(TransactionItem item, int amount, T
 
 void AnalyticsController::OnItemTransaction(ItemTransactionParameters parameters) {
     if (parameters.placement == EnumName(TransactionPlacement::cheat)) return;
-    const Ref<RaceManager> race = RaceManager::Instance();
+    const Ref<RaceManager> race = RaceManager::Registered();
     if (parameters.level.empty() && race) parameters.level = std::to_string(race->raceNumber);
     if (parameters.placement == EnumName(TransactionPlacement::Null)) parameters.placement.clear();
     if (parameters.subPlacement == EnumName(TransactionSubPlacement::Null)) parameters.subPlacement.clear();

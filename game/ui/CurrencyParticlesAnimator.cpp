@@ -27,8 +27,7 @@ Vector3 PlaceOnScreen(const SceneObject& object) {
 }  // namespace
 
 void CurrencyParticlesAnimator::OnStart() {
-    if (const Ref<CurrencyManager> currencies = CurrencyManager::Instance())
-        currencies->CurrencyBalanceChanged.Add(this, &CurrencyParticlesAnimator::OnCurrencyBalanceChanged);
+    CurrencyManager::Instance()->CurrencyBalanceChanged.Add(this, &CurrencyParticlesAnimator::OnCurrencyBalanceChanged);
     StartRoutine(FillPool());
 }
 

@@ -22,13 +22,13 @@ constexpr int GroupGap = 10;
 std::string OrNone(const std::string& text) { return text.empty() ? NO_PREVIEW_LABEL : text; }
 
 std::string DescribeProfile() {
-    const Ref<Visuals> visuals = Visuals::Instance();
+    const Ref<Visuals> visuals = Visuals::Registered();
     if (!visuals) return NO_PREVIEW_LABEL;
     return std::string(EnumName(visuals->ActiveProfile())) + (visuals->HasDebugOverride() ? " (debug override)" : "");
 }
 
 std::string DescribeLight() {
-    const Ref<Visuals> visuals = Visuals::Instance();
+    const Ref<Visuals> visuals = Visuals::Registered();
     if (!visuals || !visuals->HasMainLight()) return NO_PREVIEW_LABEL;
     const Color color = visuals->LiveMainLightColor();
     const auto byte = [](float share) { return unsigned(Round(std::clamp(share, 0.0f, 1.0f) * 255)); };
@@ -56,10 +56,10 @@ void EnvironmentVisualDebugTool::BuildSection(debugger::Screen& screen) {
 
     screen.Separator(GroupGap);
     screen.Label("--- Info ---");
-    screen.Label("State", [] { return Visuals::Instance() ? "Ready." : MANAGER_MISSING_LABEL; });
+    screen.Label("State", [] { return Visuals::Registered() ? "Ready." : MANAGER_MISSING_LABEL; });
     screen.Label("Active profile", DescribeProfile);
     screen.Label("Skybox address",
-                 [] { return OrNone(Visuals::Instance() ? Visuals::Instance()->ActiveSkyboxAddress() : ""); });
+                 [] { return OrNone(Visuals::Registered() ? Visuals::Instance()->ActiveSkyboxAddress() : ""); });
     screen.Label("Cup race", [] {
         return Format("race {0}, experiment {1}", VisualResolver::GetCurrentCupRaceNumber(),
                       VisualResolver::IsExperimentEnabled() ? "on" : "off");
@@ -103,13 +103,13 @@ void EnvironmentVisualDebugTool::SkipToNextLoopedBeach() {
     const Ref<CupManager> cups = CupManager::Registered();
     if (!cups) return void(_statusMessage = "Cups not initialized.");
     cups->SkipToNextLoopedBeachCup();
-    if (Visuals::Instance()) Visuals::Instance()->ClearDebugOverride();
+    if (Visuals::Registered()) Visuals::Instance()->ClearDebugOverride();
     _statusMessage = Format("Now at cup {0}, race {1}. Start a race to see it.", cups->CurrentCupNumber(),
                             VisualResolver::GetCurrentCupRaceNumber());
 }
 
 void EnvironmentVisualDebugTool::ApplyProfile(VisualProfile profile) {
-    const Ref<Visuals> visuals = Visuals::Instance();
+    const Ref<Visuals> visuals = Visuals::Registered();
     if (!visuals) return void(_statusMessage = MANAGER_MISSING_LABEL);
     DropPreview();
     visuals->SetDebugProfile(profile);
@@ -128,7 +128,7 @@ Task<> EnvironmentVisualDebugTool::LoadPreviewSkybox(std::string address, bool i
         if (Assets::Exists(asset)) handle = Assets::Load<EnvironmentAsset>(asset);
         co_await handle;
         if (generation != _previewLoadGeneration) co_return;
-        if (!Visuals::Instance()) {
+        if (!Visuals::Registered()) {
             _statusMessage = MANAGER_MISSING_LABEL;
         } else if (!handle.Succeeded()) {
             _statusMessage = "Failed to load skybox address " + address;
@@ -151,7 +151,7 @@ void EnvironmentVisualDebugTool::DropPreview() {
 
 void EnvironmentVisualDebugTool::Revert() {
     DropPreview();
-    if (Visuals::Instance()) Visuals::Instance()->ClearDebugOverride();
+    if (Visuals::Registered()) Visuals::Instance()->ClearDebugOverride();
     _statusMessage = "Reverted to the remote-config profile.";
 }
 

@@ -93,7 +93,7 @@ void CollectControls(const SceneObject& object, const std::string& path, std::ve
 }
 
 RacePhase PhaseOn(std::string_view screen) {
-    const Ref<LoadingView> cover = LoadingView::Instance();
+    const Ref<LoadingView> cover = LoadingView::Registered();
     const Ref<CharController> rider = PlayerController::Rider();
     if (!ABTestLoader::IsLoadingComplete() || !rider || (cover && cover->Owner().IsActiveInTree()))
         return RacePhase::Loading;

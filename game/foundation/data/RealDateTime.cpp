@@ -16,7 +16,7 @@ DateTime RealDateTime::LocalNow() {
 }
 
 bool RealDateTime::IsSynced() {
-    const Ref<RealDateTime> clock = Instance();
+    const Ref<RealDateTime> clock = Registered();
     return clock && clock->isSynced;
 }
 

@@ -113,8 +113,7 @@ void RVButton::Apply(bool isLoaded) {
     if (!_rvImage) return;
     _rvImage->SetSprite(isLoaded ? _rvIcon : _loadingIcon);
     if (isLoaded) return RestoreIcon();
-    const Ref<UIManager> host = UIManager::Instance();  // it goes on while the button is hidden
-    if (host && !turning) turning = host->StartRoutine(TurnIcon(this));
+    if (!turning) turning = UIManager::Instance()->StartRoutine(TurnIcon(this));  // also while the button is hidden
 }
 // What its page has switched off for a reason of its own is the page's to switch on.
 void RVButton::Lock() {

@@ -15,11 +15,10 @@ using namespace engine;
 FIELDS(SlingshotFlyController, characterVisuals, enableCameraFov, maxPitchAngle, visualRollSmoothSpeed)
 
 void SlingshotFlyController::OnCreate() {
-    if (const Ref<CameraController> camera = CameraController::Instance()) {
-        divingEmissionRateController = EmissionRateController(camera->GetDivingParticles());
-        glidingEmissionRateController = EmissionRateController(camera->GetGlidingParticles());
-        if (camera->speedFovController) camera->speedFovController->SetEnabled(false);
-    }
+    CameraController& camera = *CameraController::Instance();
+    divingEmissionRateController = EmissionRateController(camera.GetDivingParticles());
+    glidingEmissionRateController = EmissionRateController(camera.GetGlidingParticles());
+    if (camera.speedFovController) camera.speedFovController->SetEnabled(false);
     EventBus::OnEnterPool.Add(this, &SlingshotFlyController::Disable);
     EventBus::OnGameCompleted.Add(this, &SlingshotFlyController::Disable);
     EventBus::OnDie.Add(this, &SlingshotFlyController::Disable);

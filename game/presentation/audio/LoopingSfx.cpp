@@ -46,7 +46,6 @@ Ref<AudioManager> LoopingSfx::ManagerOfSlot() const {
 
 void LoopingSfx::RequestPlayback() {
     const Ref<AudioManager> manager = AudioManager::Instance();
-    if (!manager) return;
     if (manager->IsInitialized()) return PlayOn(*manager);
     if (_subscribedManager) return;
     _subscribedManager = manager;

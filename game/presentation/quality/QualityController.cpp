@@ -95,7 +95,7 @@ bool QualityController::IsMainMenuIdle() {
     if (!GameManager::IsMainMenuActive() || GameManager::GameStarted() || !game || game->GameInitialized || !level ||
         !level->IsLoaded())
         return false;
-    const Ref<LoadingView> cover = LoadingView::Instance();
+    const Ref<LoadingView> cover = LoadingView::Registered();
     return !cover || !cover->IsActiveAndEnabled();
 }
 

@@ -77,7 +77,7 @@ void WaterAnimation::OnStart() {
         return SetEnabled(false);
     }
     Owner().SetLocalPosition(Owner().LocalPosition() + Vector3::Up() * Lift);
-    const Ref<ColorManager> colors = ColorManager::Instance();
+    const Ref<ColorManager> colors = ColorManager::Registered();
     if (colors && colors->ActiveWaterMaterial()) meshRenderer->SetMaterial(colors->ActiveWaterMaterial());
     meshRenderer->Properties().SetVector("_ScrollSpeed", {0, -speed, 0, 0});
 }
@@ -94,7 +94,7 @@ void sunrotating::OnLateFrame() {
 }
 
 void CollectableGlow::OnCreate() {
-    if (const Ref<CameraController> rig = CameraController::Instance()) _camera = rig->camera;
+    if (const Ref<CameraController> rig = CameraController::Registered()) _camera = rig->camera;
     _renderer = GetComponent<Renderer>();
 }
 

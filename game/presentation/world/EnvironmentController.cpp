@@ -47,7 +47,7 @@ void EnvironmentController::CacheProps() {
 }
 
 void EnvironmentController::OnStart() {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     if (FeatureManager::IsOn(&FeatureConfiguration::HybridMeta) && worlds && worlds->environment) {
         worlds->environment->Add(*this);
         EventBus::OnRaceStart.Add(this, &EnvironmentController::HideEnvironment);
@@ -85,8 +85,7 @@ void EnvironmentController::ApplyFog() const {
 void EnvironmentController::HideEnvironment() {
     coroutineCanceled = false;
     if (!isStartEnvironment) return;
-    const Ref<UIManager> host = UIManager::Instance();  // the island may be switched off meanwhile
-    if (host) host->StartRoutine(HideLater(this));
+    UIManager::Instance()->StartRoutine(HideLater(this));  // the island may be switched off meanwhile
 }
 
 Routine EnvironmentController::HideLater(Ref<EnvironmentController> island) {
@@ -99,8 +98,7 @@ Routine EnvironmentController::HideLater(Ref<EnvironmentController> island) {
 void EnvironmentController::OnMainMenuEnvironment() {
     const Ref<WorldManager> worlds = WorldManager::Registered();
     if (isStartEnvironment && worlds && worlds->environment) worlds->environment->UseFogOf(*this);
-    const Ref<LevelManager> levels = LevelManager::Instance();
-    if (!levels || !levels->IsSlingshotMode() || !isStartEnvironment) return RestoreEnvironment();
+    if (LevelManager::CurrentMode() != LevelMode::Slingshot || !isStartEnvironment) return RestoreEnvironment();
     coroutineCanceled = true;
     if (content) content->SetActive(false);
 }
@@ -131,7 +129,7 @@ void EnvironmentController::AlignPoolWithStart(TubeSceneController& finish) {
     const float ahead = generation.Config().minStartFinishDistance;
     if (!generation.Config().poolForwardEnabled || (generation && ahead > 0)) return;
     const Ref<PoolController> pool = Owner().FindBelow<PoolController>(true);
-    const Ref<LevelManager> levels = LevelManager::Instance();
+    const Ref<LevelManager> levels = LevelManager::Registered();
     const Ref<TubeSceneController> start =
         levels && levels->LevelGenerator ? levels->LevelGenerator->StartingTube() : nullptr;
     if (!pool || !start) return;
@@ -160,7 +158,7 @@ void EnvironmentController::HidePropsOnTrack() {
     for (const Ref<Renderer>& renderer : _propsHiddenOnTrack)
         if (renderer) renderer->SetEnabled(true);
     _propsHiddenOnTrack.clear();
-    const Ref<LevelManager> levels = LevelManager::Instance();
+    const Ref<LevelManager> levels = LevelManager::Registered();
     const Ref<SceneManager> track = levels ? levels->DefaultLevelGenerator : nullptr;
     if (_props.empty() || !track || !track->IsTrackComplete() || levels->Mode != LevelMode::Normal) return;
     for (Prop& prop : _props) prop.world = prop.local.Transformed(Owner().World());

@@ -32,7 +32,7 @@ void RenderSky::Show(const Sky& sky) {
     if (worlds && worlds->environment) worlds->environment->ApplyIslandFog();
 }
 
-Ref<EnvironmentVisualManager> EnvironmentVisualManager::Instance() { return *instance; }
+Ref<EnvironmentVisualManager> EnvironmentVisualManager::Registered() { return *instance; }
 
 void EnvironmentVisualManager::OnCreate() {
     if (*instance) return Destroy(this);
@@ -52,11 +52,11 @@ void EnvironmentVisualManager::CaptureLight() {
 
 void EnvironmentVisualManager::MainMenuReady(int) {
     ClearDebugOverride();
-    if (const Ref<WorldManager> worlds = WorldManager::Instance()) worlds->RefreshEnvironmentSkybox();
+    if (const Ref<WorldManager> worlds = WorldManager::Registered()) worlds->RefreshEnvironmentSkybox();
 }
 
 void EnvironmentVisualManager::MainMenuExited() {
-    if (const Ref<WorldManager> worlds = WorldManager::Instance()) worlds->RefreshEnvironmentSkybox();
+    if (const Ref<WorldManager> worlds = WorldManager::Registered()) worlds->RefreshEnvironmentSkybox();
     ApplyProfile(EffectiveProfile());
 }
 
@@ -103,7 +103,7 @@ void EnvironmentVisualManager::ApplyLighting(Profile profile) {
 }
 
 void EnvironmentVisualManager::ShowFinishEffects() const {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     const Ref<SceneObject> island = worlds && worlds->environment ? worlds->environment->FinishRoot() : nullptr;
     if (!island) return;
     for (SceneObject* const child : island->Children())
@@ -118,7 +118,7 @@ bool EnvironmentVisualManager::IsTreatmentSkyboxLoaded() const {
     if (_previewSkybox)
         return _isTreatmentPreview ? !_previewSkyboxAddress.empty()
                                    : !treatment.empty() && treatment == _previewSkyboxAddress;
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     if (_hasDebugOverride || treatment.empty() || !worlds || !worlds->environment) return false;
     return worlds->environment->LoadedSkybox && worlds->environment->LoadedSkyboxAddress == treatment;
 }
@@ -130,7 +130,7 @@ void EnvironmentVisualManager::SetDebugProfile(Profile profile) {
     _previewSkyboxAddress.clear();
     _isTreatmentPreview = false;
     ApplyProfile(profile);
-    if (const Ref<WorldManager> worlds = WorldManager::Instance()) worlds->RefreshFinishEnvironmentIfNeeded();
+    if (const Ref<WorldManager> worlds = WorldManager::Registered()) worlds->RefreshFinishEnvironmentIfNeeded();
 }
 
 void EnvironmentVisualManager::ClearDebugOverride() {
@@ -140,7 +140,7 @@ void EnvironmentVisualManager::ClearDebugOverride() {
     _previewSkyboxAddress.clear();
     _isTreatmentPreview = false;
     ApplyProfile(EffectiveProfile());
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     if (wasSet && worlds) worlds->RefreshFinishEnvironmentIfNeeded();
 }
 

@@ -31,7 +31,8 @@ public:
     engine::Ref<EnvironmentVisualProfileLibrary> _library;
     engine::Ref<engine::Light> _mainLight;
 
-    static engine::Ref<EnvironmentVisualManager> Instance();
+    static engine::Ref<EnvironmentVisualManager> Instance() { return Registered(); }
+    static engine::Ref<EnvironmentVisualManager> Registered();  // none outside the game's scene
 
     void NotifyWorldEnvironmentReady(const std::string& worldBaseSkyboxAddress);  // its sky stands
     void NotifyFinishEnvironmentReady() { ShowFinishEffects(); }

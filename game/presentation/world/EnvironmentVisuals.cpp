@@ -38,8 +38,7 @@ bool EnvironmentVisualProfileResolver::IsLoopedBeachCup() {
 }
 
 bool EnvironmentVisualProfileResolver::IsProfileCupRace() {
-    const Ref<LevelManager> levels = LevelManager::Instance();
-    return IsLoopedBeachCup() && levels && levels->Mode == LevelMode::Normal;
+    return IsLoopedBeachCup() && LevelManager::HasNormalLevel();
 }
 
 int EnvironmentVisualProfileResolver::GetCurrentCupRaceNumber() {
@@ -72,7 +71,7 @@ std::string EnvironmentVisualProfileResolver::ResolveSkyboxAddressOverride(Profi
 
 std::string EnvironmentVisualProfileResolver::BuildContextSnapshot() {
     const std::optional<RaceInCups>& race = RaceInCups::Current();
-    const Ref<LevelManager> levels = LevelManager::Instance();
+    const Ref<LevelManager> levels = LevelManager::Registered();
     const std::string place =
         Format("cup={0} race={1} mode={2} level={3}", race ? race->cupNumber : 0, GetCurrentCupRaceNumber(),
                levels ? EnumName(levels->Mode) : UNKNOWN_LEVEL_MODE, FeatureManager::CurrentLevel());

@@ -18,8 +18,7 @@ using namespace engine;
 namespace {
 
 void ApplyRig(FlightArcParams& params) {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    const Ref<CharController> rider = player ? player->characterController : nullptr;
+    const Ref<CharController> rider = PlayerController::Rider();
     const Ref<CharRigidController> body = rider ? rider->charRigidController : nullptr;
     if (!body) return;
     params.forwardSpeed = body->ForwardSpeed;

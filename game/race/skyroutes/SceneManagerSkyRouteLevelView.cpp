@@ -26,8 +26,7 @@ namespace {
 std::optional<Bounds> GetRawPoolBounds() {
     constexpr const char* POOL_TOP_WATER_NAME = "topWater hole";
     constexpr Vector3 FALLBACK_POOL_SIZE{40, 2, 50};
-    const Ref<GameManager> game = GameManager::Instance();
-    const Ref<PoolController> pool = game ? game->poolController : nullptr;
+    const Ref<PoolController> pool = GameManager::Instance()->poolController;
     if (!pool || !pool->PoolWater) return {};
     Bounds surface;
     if (pool->TryGetWaterSurfaceBounds(surface)) return surface;
@@ -78,9 +77,7 @@ void SceneManagerSkyRouteLevelView::BuildSideStrands(SceneManager& track) {
 }
 
 void SceneManagerSkyRouteLevelView::BuildPads() {
-    const Ref<NearTubeSpawnManager> spawner = NearTubeSpawnManager::Instance();
-    if (!spawner) return;
-    for (const Ref<SceneObject>& object : spawner->SpawnedObjects()) {
+    for (const Ref<SceneObject>& object : NearTubeSpawnManager::Instance()->SpawnedObjects()) {
         const Ref<BouncePad> pad = object ? object->GetComponent<BouncePad>() : nullptr;
         if (pad) _pads.push_back(PadOf(*object, pad->YForce()));
     }

@@ -7,7 +7,7 @@
 namespace flumeway {
 
 void FlightSpeedAirEffect::Apply(CharRigidController& body, CharController& racer) {
-    const engine::Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    const engine::Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered();
     const bool isShielded = racer.IsPlayer() && powerUps && powerUps->isShieldOn;
     if (multiplier >= 1 || !isShielded) body.AddAirSpeedModifier(multiplier, seconds);
 }

@@ -107,7 +107,7 @@ void SkyAirItem::OnRacerTriggerEnter(Ref<Collider> racerBox) {
 void SkyAirItem::NotifyPlayer() {
     AudioLibrary::PlayFromPoolSFX(_playerSfx);
     if (_hasExtraSfx) AudioLibrary::PlayFromPoolSFX(_extraSfx);
-    const Ref<GameManager> game = GameManager::Instance();
+    const Ref<GameManager> game = GameManager::Registered();
     if (game && game->_hapticManager) game->_hapticManager->ApplyHaptic(_playerHaptic);
     if (const auto listener = _listener.lock()) listener->OnAirItemTriggered(_routeIndex, _airItemIndex);
 }

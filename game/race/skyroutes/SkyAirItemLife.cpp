@@ -65,7 +65,7 @@ void SkyAirItemIdleSound::Play() {
     if (!_source) {
         _source = Owner().GetComponent<AudioSource>();
         if (!_source) return;
-        const Ref<AudioManager> audio = AudioManager::Instance();
+        const Ref<AudioManager> audio = AudioManager::Registered();
         _source->SetPlayOnEnable(false);
         _source->SetLooping(true);
         _source->SetVolume(_volume);

@@ -128,8 +128,7 @@ void SkyAirItemsCapture::Capture(SkyRoutePlanSettings& settings, const FlyingCol
 
 SkyAirItemsCapture::Plans SkyAirItemsCapture::BuildAll(const SkyAirItemsConfiguration& configuration,
                                                        const FlyingRouteRules& rules) {
-    const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
-    const LevelMechanicType active = mechanics ? mechanics->GetActiveLevelMechanics() : LevelMechanicType::None;
+    const LevelMechanicType active = LevelMechanicsManager::Instance()->GetActiveLevelMechanics();
     Plans plans;
     for (size_t i = 0; i < configuration.items.size(); ++i) {
         const SkyAirItemSettings& item = configuration.items[i];

@@ -25,7 +25,7 @@ Task<> Attract(Collectable collectable, float homeSpeed, CancelToken token) {
     if (!hasArrived || !collectable || collectable->IsCollected()) co_return;
     const bool isSkyRouteItem = collectable->isSkyRouteItem;
     collectable->Collect();  // it has arrived, and may be gone now
-    if (const Ref<PlayerController> player = PlayerController::Instance()) player->CoinCollect(1, isSkyRouteItem);
+    PlayerController::Instance()->CoinCollect(1, isSkyRouteItem);
 }
 
 Task<> RunChain(std::vector<Collectable> collectables, float homeSpeed, CancelToken token) {
@@ -65,8 +65,8 @@ void SkyRouteProgressTracker::TryChainCollectShape(const SkyItemRef& centre) {
     if (!rules || !rules->chainCollectOnCentre || centre.routeIndex >= _analytics->GetRouteCount()) return;
     const SkyRoute& route = _analytics->GetRoute(centre.routeIndex);
     if (!route.isShapeRoute || centre.itemIndex != int(route.items.size()) - 1) return;
-    const Ref<AudioManager> audio = AudioManager::Instance();
-    if (audio && rules->GetChainCollectSuccessSfx()) audio->PlayOneShotSFX(rules->GetChainCollectSuccessSfx());
+    if (rules->GetChainCollectSuccessSfx())
+        AudioManager::Instance()->PlayOneShotSFX(rules->GetChainCollectSuccessSfx());
     std::vector<Collectable> others;
     for (const SkyItemRef& item : _items)
         if (item.routeIndex == centre.routeIndex) others.push_back(item.collectable);

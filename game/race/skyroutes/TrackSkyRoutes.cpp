@@ -79,8 +79,7 @@ Task<> SpawnSkyRoutesAsync(SkyRouteSpawner::Job job, CancelToken token) {
 Task<> RunSkyRouteTickLoop(std::shared_ptr<SkyRouteProgressTracker> tracker, CancelToken) {
     while (tracker->HasOpenRoutes()) {
         co_await Seconds(SKY_TICK_SECONDS);
-        const Ref<PlayerController> player = PlayerController::Instance();
-        const Ref<CharController> rider = player ? player->characterController : nullptr;
+        const Ref<CharController> rider = PlayerController::Rider();
         if (rider && GameManager::GameStarted())
             tracker->Tick(rider->GetCharacterStatus() != CharacterStatus::OnTube, rider->GetCurrentPosition());
     }
@@ -166,8 +165,8 @@ bool TrackSkyRoutes::IsSkyRoutePlanningReady() const {
         FlyingRouteRules::StartLoad();
         return false;
     }
-    const Ref<GameManager> game = GameManager::Instance();
-    return !rules->poolRule.enabled || (game && game->poolController && game->poolController->PoolWater);
+    const Ref<PoolController> pool = GameManager::Instance()->poolController;
+    return !rules->poolRule.enabled || (pool && pool->PoolWater);
 }
 
 Task<> TrackSkyRoutes::PlanSkyRoutesAsync(Ref<SceneManager> track, int version, CancelToken token) {
@@ -195,7 +194,7 @@ Task<TrackSkyRoutes::SharedPlan> TrackSkyRoutes::RunSkyRoutePlanner(Ref<SceneMan
     const Task<SkyRoutePlanSettings> capture =
         SkyAirItemsCapture::CaptureAsync(CreatePlanSettings(record), record, rules);
     SkyRoutePlanSettings settings = co_await capture;
-    settings.blockPowerUps = !PowerUpsManager::Instance() || !track->CanSpawnPowerUps();
+    settings.blockPowerUps = !PowerUpsManager::Registered() || !track->CanSpawnPowerUps();
 
     const uint32_t seed = track->SkyRoutes()._skyRouteSeed = FlyingRouteSeed::ForRace(LevelRandom::Seed());
     const std::shared_ptr<const PlanningJob> job(
@@ -255,8 +254,7 @@ void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
 
 void TrackSkyRoutes::TryDeliverSkyRoutesForRace() {
     if (!_skyRouteCountdownFinished && !GameManager::GameStarted()) return;
-    const Ref<LevelManager> level = LevelManager::Instance();
-    if (!level || !level->IsLoaded() || !OpenGate() || _skyRoutesSpawned || !_skyRoutePlan) return;
+    if (!LevelManager::Instance()->IsLoaded() || !OpenGate() || _skyRoutesSpawned || !_skyRoutePlan) return;
     EnsureSkyRouteAnalytics();
     EnsureSkyRoutesSpawned();
 }
@@ -271,7 +269,7 @@ void TrackSkyRoutes::EnsureSkyRouteAnalytics() {
 }
 
 void TrackSkyRoutes::EnsureSkyRoutesSpawned() {
-    if (_skyRoutePlan->routes.empty() || !CollectableSpawnManager::Instance() || !_skyContainer) return;
+    if (_skyRoutePlan->routes.empty() || !_skyContainer) return;
     const Ref<FlyingRouteRules> rules = FlyingRouteRules::Current();
     if (!_skyAirMagnet && rules) _skyAirMagnet = SkyAirMagnet::TryCreate(*rules);
     StopSkyRouteRuntime();

@@ -88,8 +88,7 @@ void CollectableController::OnFrame() {
 // What the player has passed comes again further on.
 void CollectableController::TryReposition() {
     if (!_runtimeActive || _collected || freePosition || !HasRepositions()) return;
-    const Ref<PlayerController> player = PlayerController::Instance();
-    const Ref<CharController> rider = player ? player->characterController : nullptr;
+    const Ref<CharController> rider = PlayerController::Rider();
     if (!rider || rider->GetCharacterStatus() != CharacterStatus::OnTube) return;
     if (GameManager::Instance()->GetPlayerProgressPercent(rider) <= float(_collectablePositionPercentage + 1)) return;
     const int target = _collectablePositionPercentage + _repositionDistancePercentage;

@@ -247,9 +247,7 @@ void CollectableSpawnManager::RepositionCollectablePattern(const SpawnedCollecta
 
 std::vector<CollectableSpawnManager::Pad> CollectableSpawnManager::GetAvailableBouncePads() const {
     std::vector<Pad> available;
-    const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance();
-    if (!beside) return available;
-    for (const Ref<SceneObject>& object : beside->SpawnedObjects()) {
+    for (const Ref<SceneObject>& object : NearTubeSpawnManager::Instance()->SpawnedObjects()) {
         const Pad pad = object ? object->GetComponent<BouncePad>() : nullptr;
         const auto& taken = _bouncePadsWithCollectables;
         if (pad && std::find(taken.begin(), taken.end(), pad) == taken.end()) available.push_back(pad);

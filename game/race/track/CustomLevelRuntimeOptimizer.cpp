@@ -52,7 +52,7 @@ CustomLevelRuntimeOptimizer::Distances CustomLevelRuntimeOptimizer::ResolveDista
 
 void CustomLevelRuntimeOptimizer::Activate() {
     if (!*_instance) {
-        const Ref<LevelManager> levels = LevelManager::Instance();
+        const Ref<LevelManager> levels = LevelManager::Registered();
         if (!levels || !levels->DefaultLevelGenerator) return;
         SceneObject& host = levels->DefaultLevelGenerator->Owner();
         const Ref<CustomLevelRuntimeOptimizer> there = host.GetComponent<CustomLevelRuntimeOptimizer>();

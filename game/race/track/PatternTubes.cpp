@@ -42,8 +42,7 @@ void PatternTubes::BeginTrack() {
     _usedMainChoices.clear();
     _mainBridgeRemaining = 0;
 
-    const Ref<RaceManager> race = RaceManager::Instance();
-    raceNumber = race ? race->raceNumber : 0;
+    raceNumber = RaceManager::Instance()->raceNumber;
     _ignoreRaceHistory = DownhillBraidRaces::HasCurrent();
     (*PatternsUsedByRace)[raceNumber].clear();
 

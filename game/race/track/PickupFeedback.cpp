@@ -11,7 +11,7 @@ namespace flumeway {
 using namespace engine;
 
 bool PickupFeedback::PlayPooled(Effect shared, Object at, SceneObject& otherwise, bool turned) {
-    const Ref<FxManager> effects = FxManager::Instance();
+    const Ref<FxManager> effects = FxManager::Registered();
     if (!shared || !effects) return false;
     const Vector3 place = at ? at->Position() : otherwise.Position();
     if (turned) effects->Play(shared, place, otherwise.Rotation());
@@ -36,7 +36,7 @@ TweenHandle PickupFeedback::ShrinkAway(SceneObject& object, std::function<void()
 }
 
 Ref<SceneObject> FindPlayerPlace() {
-    const Ref<PlayerController> player = PlayerController::Instance();
+    const Ref<PlayerController> player = PlayerController::Registered();
     if (!player) return nullptr;
     const Ref<CharController> rider = player->characterController;
     const Ref<CharRigidController> body = rider ? rider->charRigidController : nullptr;

@@ -27,7 +27,7 @@ void PoolController::ApplyAllPoolWaterMaterials() {
 }
 
 void PoolController::OnCreate() {
-    if (const Ref<GameManager> game = GameManager::Instance()) game->poolController = this;
+    if (const Ref<GameManager> game = GameManager::Registered()) game->poolController = this;
     ApplyPoolWaterMaterial();
 }
 
@@ -57,7 +57,7 @@ void PoolController::OnEnterPool() {
 }
 
 void PoolController::ApplyPoolWaterMaterial() {
-    const Ref<ColorManager> colors = ColorManager::Instance();
+    const Ref<ColorManager> colors = ColorManager::Registered();
     if (colors && _poolWaterSurfaceRenderer && colors->PoolWaterMaterial)
         _poolWaterSurfaceRenderer->SetMaterial(colors->PoolWaterMaterial);
 }

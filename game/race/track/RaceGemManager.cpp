@@ -23,7 +23,7 @@ void RaceGemController::Init() {
     const float player = PlayerDistance();
     float start = player + SpawnDistanceFromPlayer;
     // Behind the power-ups that are on their way.
-    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered();
     if (powerUps && powerUps->LastPowerupDistance() - player > SpawnDistanceFromPlayer)
         start = powerUps->FurthestPowerupDistance() + SpawnDistanceFromEachother;
     Ride(start, RaceDeterminism::GemStream);
@@ -43,8 +43,7 @@ void RaceGemController::Collect() {
 }
 
 void RaceGemController::Leave() {
-    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance())
-        std::erase(gems->CurrentGems, Ref<RaceGemController>(this));
+    std::erase(RaceGemManager::Instance()->CurrentGems, Ref<RaceGemController>(this));
     ReturnToPool();
 }
 
@@ -76,7 +75,7 @@ void RaceGemManager::DestroyCurrentGems() {
         CurrentGems.pop_back();
         if (last) last->ReturnToPool();
     }
-    if (const Ref<SceneManager> track = SceneManager::Instance()) track->ForgetGem();
+    SceneManager::Instance()->ForgetGem();
 }
 
 }  // namespace flumeway

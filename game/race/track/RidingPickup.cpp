@@ -36,7 +36,7 @@ void RidingPickup::StopRiding() {
     pathFollower->SetFollowerUpdateCallback(nullptr);
     pathFollower->SetReachedLastTubeEndCallback(nullptr);
     pathFollower->SetReachedCutTubeEndCallback(nullptr);
-    const Ref<LevelManager> level = LevelManager::Instance();
+    const Ref<LevelManager> level = LevelManager::Registered();
     if (level && level->PathFallowListener) level->PathFallowListener->RemoveFollower(pathFollower);
 }
 

@@ -73,7 +73,7 @@ void SceneManager::Generate() {
     content.ForgetLevel();
     CustomLevelRuntimeOptimizer::Deactivate();
     TubeSegmentVisibilityLod::Deactivate();
-    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered();
     if (powerUps) powerUps->CleanPowerUps();
     spawnedSceneLength = 0;
     currentPatternIndex = 0;
@@ -151,7 +151,7 @@ void SceneManager::PrepareForMainMenuReuse() {
     spawns.StopSpawningGem();
     StopFollowers();
     spawns.CleanBoosters();
-    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance()) powerUps->CleanPowerUps();
+    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered()) powerUps->CleanPowerUps();
 }
 
 void SceneManager::OnRaceStart(int) { spawns.StartBoosters(); }
@@ -268,9 +268,8 @@ void SceneManager::SetFinishKillZoneActive(const Tube& tube, bool active) {
 }
 
 void SceneManager::ApplyCutTubeMechanic(TubeSceneController& tube) {
-    const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
     const Ref<CutTubeLevelMechanic> cut =
-        mechanics ? mechanics->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube) : nullptr;
+        LevelMechanicsManager::Instance()->GetMechanic<CutTubeLevelMechanic>(LevelMechanicType::CutTube);
     if (!cut || tube.GetTubeType() == TubeType::Cut) return;  // the mechanic has been here already
     if (tube.isCutTube) cut->CreateIntroCut(tube);
     else if (tube.isCutTubeEnd) cut->CreateOutroCut(tube);

@@ -32,7 +32,7 @@ constexpr int EarlyMenuSegments = 5;
 constexpr double WorldLoadHoldMaxSeconds = 20;
 
 Ref<WorldEnvironment> World() {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     return worlds ? worlds->environment : nullptr;
 }
 
@@ -137,13 +137,11 @@ void SceneManager::AllTubesLoaded() {
 
     if (const Ref<WorldEnvironment> world = World()) world->HideIslandPropsOnTrack();
     SkylineCityDirector::OnTrackComplete(*this);
-    if (const Ref<GameManager> game = GameManager::Instance()) {
-        if (_earlyMenuSignalled) {
-            if (const Ref<WorldEnvironment> world = World()) world->UpdateFinishPosition();
-            game->ReassignRacerLanes();
-        } else {
-            game->AllTubesAreLoaded();
-        }
+    if (_earlyMenuSignalled) {
+        if (const Ref<WorldEnvironment> world = World()) world->UpdateFinishPosition();
+        GameManager::Instance()->ReassignRacerLanes();
+    } else {
+        GameManager::Instance()->AllTubesAreLoaded();
     }
     content.PlaceObstacles();
     if (!lanes.IsBuilding()) lanes.SpawnExtraLaneContent();
@@ -161,15 +159,13 @@ void SceneManager::AllLanesLoaded() {
 // While patterns are laid, the world may load.
 
 void SceneManager::SignalEarlyMenuIfReady() {
-    const Ref<GameManager> game = GameManager::Instance();
-    if (_earlyMenuSignalled || int(tubes.size()) <= EarlyMenuSegments || !game) return;
+    if (_earlyMenuSignalled || int(tubes.size()) <= EarlyMenuSegments) return;
     _earlyMenuSignalled = true;
-    game->AllTubesAreLoaded();
+    GameManager::Instance()->AllTubesAreLoaded();
 }
 
 bool SceneManager::ShouldHoldGenerationForWorldLoad() {
-    const Ref<LevelManager> levels = LevelManager::Instance();
-    if (!_earlyMenuSignalled || !levels || levels->IsLoaded()) return false;
+    if (!_earlyMenuSignalled || LevelManager::Instance()->IsLoaded()) return false;
     if (_worldLoadHoldStart < 0) _worldLoadHoldStart = Time::RealNow();
     return Time::RealNow() - _worldLoadHoldStart < WorldLoadHoldMaxSeconds;
 }

@@ -24,17 +24,15 @@ namespace {
 constexpr int RaceGemPoolPrewarm = 1, BoosterPoolPrewarm = 2;
 
 bool IsPlayerBoosting() {
-    const Ref<PlayerController> player = PlayerController::Instance();
-    return player && player->characterController &&
-           player->characterController->CharacterInteractionStatus() == CharInteractionStatus::Boosting;
+    const Ref<CharController> rider = PlayerController::Rider();
+    return rider && rider->CharacterInteractionStatus() == CharInteractionStatus::Boosting;
 }
 
 }  // namespace
 
 void TimedSpawns::PrewarmRaceSpawnPools() {
-    const Ref<RaceGemManager> gems = RaceGemManager::Instance();
-    if (LevelManager::IsNormalMode() && FeatureManager::Configuration().HybridMeta && gems)
-        GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm);
+    if (LevelManager::IsNormalMode() && FeatureManager::Configuration().HybridMeta)
+        GameObjectPool::GetOrCreatePool(RaceGemManager::Instance()->raceGemTemplate, RaceGemPoolPrewarm);
     if (CanSpawnPowerUps() && !PowerUpsManager::IsStaticSpawningEnabled())
         PowerUpsManager::Instance()->PrewarmPowerupPool();
     if (RaceManager::Instance()->BoostersEnabled && track.BoosterPrefab)
@@ -71,7 +69,7 @@ void TimedSpawns::CleanBoosters() {
 // Power-ups.
 
 bool TimedSpawns::CanSpawnPowerUps() const {
-    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance();
+    const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered();
     return LevelManager::IsNormalMode() && powerUps && powerUps->canSpawnPowerup && PowerUpsManager::IsEnabled() &&
            !PowerUpsManager::IsGaugeActivationEnabled() && !track.Content().SuppressRandomCollectables();
 }
@@ -104,7 +102,7 @@ Routine TimedSpawns::PowerUpSpawnTimer() {
 void TimedSpawns::StopSpawningPowerUps() {
     spawniningPowerups.Stop();
     isSpawningBoxes = false;
-    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Instance()) powerUps->CleanPowerUps();
+    if (const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered()) powerUps->CleanPowerUps();
 }
 
 // The gem.
@@ -113,7 +111,7 @@ void TimedSpawns::SpawnGem() {
     if (IsGemSpawned || track.Content().SuppressRandomCollectables() || !FeatureManager::Configuration().HybridMeta ||
         !LevelManager::IsNormalMode())
         return;
-    if (RaceGemManager::Instance()) gemCoroutine = track.StartRoutine(SpawnGemCoroutine());
+    gemCoroutine = track.StartRoutine(SpawnGemCoroutine());
 }
 
 Routine TimedSpawns::SpawnGemCoroutine() {
@@ -130,7 +128,7 @@ Routine TimedSpawns::SpawnGemCoroutine() {
 
 void TimedSpawns::StopSpawningGem() {
     IsGemSpawned = false;
-    if (const Ref<RaceGemManager> gems = RaceGemManager::Instance()) gems->DestroyCurrentGems();
+    RaceGemManager::Instance()->DestroyCurrentGems();
     gemCoroutine.Stop();
 }
 

@@ -24,7 +24,7 @@ Static<Ref<TubeSegmentVisibilityLod>> _instance;
 void TubeSegmentVisibilityLod::Activate(const Tubes& tubes, bool force) {
     if (!IsFeatureEnabled && !force) return Deactivate();
     if (!*_instance) {
-        const Ref<LevelManager> levels = LevelManager::Instance();
+        const Ref<LevelManager> levels = LevelManager::Registered();
         if (!levels || !levels->DefaultLevelGenerator) return;
         SceneObject& host = levels->DefaultLevelGenerator->Owner();
         const Ref<TubeSegmentVisibilityLod> there = host.GetComponent<TubeSegmentVisibilityLod>();

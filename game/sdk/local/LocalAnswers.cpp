@@ -45,9 +45,8 @@ Task<> TellFromScript(Json step) {
 
 Task<> Ask(Json step) {
     const std::string& question = step["ask"].AsText();
-    const Ref<AdsController> ads = AdsController::Instance();
-    if (question == "interstitial" && ads) ads->ShowInterstitial({}, {}, true, "script");
-    else if (question == "rewarded" && ads) ads->ShowRewarded({}, "script");
+    if (question == "interstitial") AdsController::Instance()->ShowInterstitial({}, {}, true, "script");
+    else if (question == "rewarded") AdsController::Instance()->ShowRewarded({}, "script");
     else if (question == "purchase") TolvexBrume::Purchase(Bundle(step["product"].AsText("smallgems")));
     else if (question == "privacy") TolvexBrume::ShowGDPRSettings([] {});
     else throw std::runtime_error("a script cannot ask '" + question + "'");

@@ -52,10 +52,9 @@ void InGameScreen::Initialize() {
 void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     UIScreen::Open(useTransition, std::move(transitionParams));
     Initialize();
-    const Ref<ChestroomController> keys = ChestroomController::Instance();
     backButton->SetActive(!FtueRaceHelper::IsFtueCupRaceWithinFirstThreeRaces());
     _showProgress = LevelManager::CurrentMode() != LevelMode::Slingshot;
-    if (_showProgress && keys && keys->CanSpawnKey()) chestRoomKeysPopUp->Arm();
+    if (_showProgress && ChestroomController::Instance()->CanSpawnKey()) chestRoomKeysPopUp->Arm();
     HideRanks();
     if (_rankShift > 0) SetRankShift(0);
     KeepRankBelowSharkBar();

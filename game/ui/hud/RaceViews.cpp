@@ -76,14 +76,14 @@ void ChestRoomKeysPopUp::OnStart() {
 }
 
 void ChestRoomKeysPopUp::Arm() {
-    const Ref<ChestroomController> keys = ChestroomController::Instance();
-    if (RaceGameplayUiDebugVisibility::IsHidingActive() || !keys) return;
+    if (RaceGameplayUiDebugVisibility::IsHidingActive()) return;
     hasBeenShown = true;
     if (!uISidePopUpTransitionParams)
         uISidePopUpTransitionParams = std::make_shared<UISidePopUpTransitionParams>(inPosition, outPosition);
     FillKeys();
-    keys->OnKeyCollected.Remove(this, &ChestRoomKeysPopUp::AddKey);
-    keys->OnKeyCollected.Add(this, &ChestRoomKeysPopUp::AddKey);
+    auto& collected = ChestroomController::Instance()->OnKeyCollected;
+    collected.Remove(this, &ChestRoomKeysPopUp::AddKey);
+    collected.Add(this, &ChestRoomKeysPopUp::AddKey);
 }
 
 void ChestRoomKeysPopUp::FillKeys() {

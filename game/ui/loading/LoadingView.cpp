@@ -15,14 +15,14 @@ using namespace engine;
 
 FIELDS(LoadingView, _transition)
 
-Ref<LoadingView> LoadingView::Instance() {
-    const Ref<PopupManager> popups = PopupManager::Instance();
+Ref<LoadingView> LoadingView::Registered() {
+    const Ref<PopupManager> popups = PopupManager::Registered();
     return popups ? popups->GetPopup<LoadingView>() : nullptr;
 }
 
 void LoadingView::OnCreate() {
     UIPopup::OnCreate();
-    if (const Ref<PopupManager> popups = PopupManager::Instance()) popups->RegisterPopupInCache(Ref(this));
+    PopupManager::Instance()->RegisterPopupInCache(Ref(this));
 }
 void LoadingView::OnDestroy() {
     CancelLoadingWait();
@@ -31,7 +31,7 @@ void LoadingView::OnDestroy() {
 
 void LoadingView::Show(std::function<void()> loadingCallback, std::function<bool()> loadingFinishedCondition,
                        bool inTransition, bool outTransition, std::string loadingContext) {
-    const Ref<LoadingView> view = Instance();
+    const Ref<LoadingView> view = Registered();
     if (!view) {  // nothing to hide behind: the work is done all the same
         Log::Error("[LoadingView] Show without a cover (context={0})", loadingContext);
         if (loadingCallback) loadingCallback();

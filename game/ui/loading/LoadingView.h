@@ -20,7 +20,8 @@ public:
     static constexpr float LOADING_CONDITION_TIMEOUT_SECONDS = 30, LOADING_CONDITION_MAX_STEP_SECONDS = 0.5f;
     engine::Ref<CircularTransition> _transition;
 
-    static engine::Ref<LoadingView> Instance();  // none before the interface stands
+    static engine::Ref<LoadingView> Instance() { return Registered(); }
+    static engine::Ref<LoadingView> Registered();  // none before the interface stands
 
     // Without a condition the work is done when the callback returns. Callbacks of calls that come before the cover has
     // closed run one after another; all else holds as the last call says. A flag that is false skips that motion.

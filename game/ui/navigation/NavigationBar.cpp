@@ -48,8 +48,8 @@ std::string TitleOf(const std::string& name) {
 }  // namespace
 
 void NavigationBarSelection::Animate(Ref<SceneObject> target, bool leftArrowEnabled, bool rightArrowEnabled) {
-    if (const Ref<UIManager> manager = UIManager::Instance())  // it runs while the bar is still hidden
-        manager->StartRoutine(MoveTo(target, leftArrowEnabled, rightArrowEnabled));
+    // It runs while the bar is still hidden.
+    UIManager::Instance()->StartRoutine(MoveTo(target, leftArrowEnabled, rightArrowEnabled));
 }
 Routine NavigationBarSelection::MoveTo(Ref<SceneObject> target, bool leftArrowEnabled, bool rightArrowEnabled) {
     co_await NextFrame();
@@ -164,9 +164,8 @@ void NavigationBar::OnToggleValueChanged(Tab tab, bool value) {
 Task<> NavigationBar::SwitchTo(int index) {
     const int request = requests;
     const Type* const type = Type::Find(ScreenOfTab(navigationSets[size_t(index)].Name));
-    const Ref<ScreenManager> screens = ScreenManager::Instance();
-    if (UIManager::Instance() && screens && type && !navigationSets[size_t(index)].screen) {
-        const Task<Ref<UIScreen>> load = screens->PreloadScreenAsync(type);
+    if (type && !navigationSets[size_t(index)].screen) {
+        const Task<Ref<UIScreen>> load = ScreenManager::Instance()->PreloadScreenAsync(type);
         const Ref<UIScreen> screen = co_await load;
         if (!IsAlive()) co_return;
         navigationSets[size_t(index)].screen = screen;
@@ -190,8 +189,7 @@ void NavigationBar::ActivateTab(int index) {
     const NavigationSet set = navigationSets[size_t(index)];
     activeTab = set.tab;
     Light(activeTab);
-    if (const Ref<UIManager> manager = UIManager::Instance())
-        manager->OpenScreen(set.screen, std::make_shared<UISlideTransitionParams>(previous, index));
+    UIManager::Instance()->OpenScreen(set.screen, std::make_shared<UISlideTransitionParams>(previous, index));
     if (selection) selection->Animate(&set.tab->Owner(), index > 0, index < int(navigationSets.size()) - 1);
     AnalyticsController::TrackNavigationTabSelected(set.tab->Owner().Name());
     RefreshSkinMissionPreview();

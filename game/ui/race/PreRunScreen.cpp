@@ -37,8 +37,7 @@ void PreRunScreen::Open(bool useTransition, TransitionParams transitionParams) {
     for (const Part& part : firstStartHideObject) part->SetActive(true);
     countDownBg->SetActive(true);
     SetStepTime();
-    const Ref<GameManager> game = GameManager::Instance();
-    if (game && game->hasSharkStartBoost) PlayerController::Instance()->EnableSharkVisuals();
+    if (GameManager::Instance()->hasSharkStartBoost) PlayerController::Instance()->EnableSharkVisuals();
     countDown.Stop();
     countDown = UIManager::Instance()->StartRoutine(CountDown());
     ShowCupState();
@@ -66,10 +65,9 @@ Routine PreRunScreen::CountDown() {
     constexpr int SharkIcon = 1;
     EventBus::OnCountDownStart.Raise();
     StartAmbientLoop();
-    const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance();
-    if (qualificationPopUp && LevelManager::IsNormalMode() && elimination && elimination->IsEnabled())
+    if (qualificationPopUp && LevelManager::IsNormalMode() && EliminationRaceManager::Instance()->IsEnabled())
         qualificationPopUp->ResetView();
-    if (const Ref<FovManager> lens = FovManager::Instance()) lens->DoAnimatedFOV(AnimatedFOVType::RaceStart);
+    FovManager::Instance()->DoAnimatedFOV(AnimatedFOVType::RaceStart);
     for (const char* const number : {"3", "2", "1"}) {
         ShowCount(number, false);
         co_await Seconds(countDownStepTime);
@@ -77,7 +75,7 @@ Routine PreRunScreen::CountDown() {
     ShowCount("GO!", true);
     co_await Seconds(countDownStepTime);
     const bool hasShark = GameManager::Instance()->hasSharkStartBoost;  // the start uses it up
-    if (const Ref<FovManager> lens = FovManager::Instance()) lens->StopAnimatedFOV();
+    FovManager::Instance()->StopAnimatedFOV();
     StopAmbientLoop();
     GameManager::Instance()->StartGame();
     wasStartBoosted = false;
@@ -113,7 +111,7 @@ void PreRunScreen::StartAmbientLoop() {
     constexpr float COUNTDOWN_AMBIENT_VOLUME = 0.08f;
     const Ref<AudioManager> audio = AudioManager::Instance();
     const Ref<AudioClip> water = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop);
-    if (!audio || !water) return;
+    if (!water) return;
     if (!audio->IsLoopOwnedBy(_countdownAmbientLoopSlotId, this))
         _countdownAmbientLoopSlotId = audio->AcquireLoop(this, EAudioBus::Ambient);
     if (_countdownAmbientLoopSlotId >= 0)

@@ -26,17 +26,16 @@ namespace {
 
 const NewFTUERemoteConfig& FirstRaces() { return FeatureManager::Configuration().NewFTUEConfig.Config(); }
 const GemReviveRemoteConfiguration& Gems() { return FeatureManager::Configuration().GemRevive.Config(); }
-bool IsRevived() { return GemReviveManager::Instance() && GemReviveManager::Instance()->NumberOfReviveUsed() > 0; }
+bool IsRevived() { return GemReviveManager::Instance()->NumberOfReviveUsed() > 0; }
 
 // The first races are not to be lost.
 bool IsFreeRace() {
-    const Ref<RaceManager> race = RaceManager::Instance();
-    return LevelManager::IsNormalMode() && race && race->raceNumber < FirstRaces().FreeReviveRaceCount;
+    return LevelManager::IsNormalMode() && RaceManager::Instance()->raceNumber < FirstRaces().FreeReviveRaceCount;
 }
 
 void LeaveRace() {
     if (!FeatureManager::Configuration().PlayAgainModeConfig) return EliminationRaceManager::TransitionToMainMenu();
-    if (const Ref<EliminationRaceManager> elimination = EliminationRaceManager::Instance()) elimination->NextLevel();
+    EliminationRaceManager::Instance()->NextLevel();
     LevelManager::Instance()->SetLevelLoaded(false);
     const auto playOn = [] {
         EliminationRaceManager::LeaveToMainMenu();
@@ -118,12 +117,11 @@ bool ReviveOffer::TakeGems() {
 }
 
 bool ReviveOffer::BuyGems(std::function<void(bool)> onEnded) {
-    const Ref<IAPShopManager> shop = IAPShopManager::Instance();
     const auto onBought = [onEnded](bool success) {
         if (!success) BotManager::Instance()->PauseBots(false);
         onEnded(success);
     };
-    return shop && shop->Buy(Gems().GemsProductId, onBought);
+    return IAPShopManager::Instance()->Buy(Gems().GemsProductId, onBought);
 }
 
 void ReviveOffer::Refuse() {

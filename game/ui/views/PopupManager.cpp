@@ -72,7 +72,7 @@ PopupManager::PopupTask PopupManager::ShowPopupAsync(const Type* popupType, std:
     if (!store->IsOfKind(popupType, "ShowPopupAsync")) co_return nullptr;
     const PopupTask load = PreloadPopupAsync(popupType);
     const Popup popup = co_await load;
-    const Ref<UIManager> manager = UIManager::Instance();
+    const Ref<UIManager> manager = UIManager::Registered();
     if (!popup || !manager) co_return nullptr;
     popup->SetShowCallback(std::move(onShown));
     co_return manager->OpenPopup(popup, std::move(transitionParams));
@@ -82,8 +82,8 @@ std::vector<const Type*> PopupManager::GetCheatTestableRegisteredPopupTypes() {
     return ViewStore::RegisteredTypes(_popupsMap, CheatMenuExcludedPopupTypes);
 }
 bool PopupManager::TryOpenRegisteredPopupForCheat(const Type* popupType, TransitionParams transitionParams) {
-    const Ref<UIManager> manager = UIManager::Instance();
-    const Ref<PopupManager> popups = Instance();
+    const Ref<UIManager> manager = UIManager::Registered();
+    const Ref<PopupManager> popups = Registered();
     if (!manager || !popups)
         return Log::Warning("[PopupManager] TryOpenRegisteredPopupForCheat: UIManager or PopupManager is missing."),
                false;

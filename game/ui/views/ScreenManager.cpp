@@ -80,7 +80,7 @@ ScreenManager::ScreenTask ScreenManager::PreloadScreenAsync(const Type* screenTy
 ScreenManager::ScreenTask ScreenManager::ShowScreenAsync(const Type* screenType, std::function<void(UIScreen&)> onShown,
                                                          TransitionParams transitionParams) {
     if (!store->IsOfKind(screenType, "ShowScreenAsync")) co_return nullptr;
-    if (!UIManager::Instance()) {
+    if (!UIManager::Registered()) {
         Log::Error("[ScreenManager] ShowScreenAsync: UIManager is missing.");
         co_return nullptr;
     }
@@ -94,7 +94,7 @@ ScreenManager::ScreenTask ScreenManager::ShowScreenAsync(const Type* screenType,
         const Screen loaded = co_await load;
         screen = loaded;
     }
-    const Ref<UIManager> manager = UIManager::Instance();
+    const Ref<UIManager> manager = UIManager::Registered();
     if (!screen || !manager) co_return nullptr;
     manager->OpenScreen(screen, std::move(transitionParams));
     if (onShown) onShown(*screen);
@@ -105,8 +105,8 @@ std::vector<const Type*> ScreenManager::GetCheatTestableRegisteredScreenTypes() 
     return ViewStore::RegisteredTypes(_screensMap, CheatMenuExcludedScreenTypes);
 }
 bool ScreenManager::TryOpenRegisteredScreenForCheat(const Type* screenType, TransitionParams transitionParams) {
-    const Ref<UIManager> manager = UIManager::Instance();
-    const Ref<ScreenManager> screens = Instance();
+    const Ref<UIManager> manager = UIManager::Registered();
+    const Ref<ScreenManager> screens = Registered();
     if (!manager || !screens)
         return Log::Warning("[ScreenManager] TryOpenRegisteredScreenForCheat: UIManager or ScreenManager is missing."),
                false;

@@ -46,7 +46,7 @@ public:
 
     template <class T>
     engine::Ref<T> GetScreen() const {
-        const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+        const engine::Ref<ScreenManager> screens = ScreenManager::Registered();
         return screens ? screens->GetScreen<T>() : nullptr;
     }
     template <class T>
@@ -59,7 +59,7 @@ public:
     template <class T>
     engine::Task<engine::Ref<T>> OpenScreenAsync(
         TransitionParams transitionParams = nullptr) {  // none where it cannot be had
-        const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+        const engine::Ref<ScreenManager> screens = ScreenManager::Registered();
         if (!screens) co_return nullptr;
         const engine::Task<engine::Ref<T>> shown = screens->ShowScreenAsync<T>(nullptr, std::move(transitionParams));
         co_return co_await shown;
@@ -67,7 +67,7 @@ public:
 
     template <class T>
     engine::Ref<T> GetPopup() const {
-        const engine::Ref<PopupManager> popups = PopupManager::Instance();
+        const engine::Ref<PopupManager> popups = PopupManager::Registered();
         return popups ? popups->GetPopup<T>() : nullptr;
     }
     template <class T>
@@ -78,7 +78,7 @@ public:
     }
     template <class T>
     engine::Task<engine::Ref<T>> OpenPopupAsync(TransitionParams transitionParams = nullptr) {
-        const engine::Ref<PopupManager> popups = PopupManager::Instance();
+        const engine::Ref<PopupManager> popups = PopupManager::Registered();
         if (!popups) co_return nullptr;
         const engine::Task<engine::Ref<T>> shown = popups->ShowPopupAsync<T>(nullptr, std::move(transitionParams));
         co_return co_await shown;

@@ -68,9 +68,7 @@ void UIPopup::OnOpened() {
     const auto callback = std::exchange(_showCallback, nullptr);
     if (callback) callback(*this);
 }
-void UIPopup::Close() {
-    if (const Ref<UIManager> manager = UIManager::Instance()) manager->ClosePopup(this);
-}
+void UIPopup::Close() { UIManager::Instance()->ClosePopup(this); }
 Routine UIPopup::CloseDelayedCoroutine(float delayInSeconds) {
     co_await Seconds(double(delayInSeconds));
     Close();

@@ -19,7 +19,7 @@ namespace {
 // Open, and no cover before it.
 bool IsShown(const Ref<UIView>& view, std::string_view type) {
     if (!Type::Find(type)) throw std::runtime_error("there is no such view");
-    const Ref<LoadingView> cover = LoadingView::Instance();
+    const Ref<LoadingView> cover = LoadingView::Registered();
     return view && (!cover || !cover->Owner().IsActiveInTree()) &&
            (view->GetType().name == type || (view->GetType().base && view->GetType().base->name == type));
 }
@@ -66,7 +66,7 @@ Task<> Cover(Json step) {
 
 Task<> Gain(Json step) {
     const auto type = EnumValue<CurrencyType>(step["gain"].AsText());
-    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
+    const Ref<CurrencyManager> currencies = CurrencyManager::Registered();
     if (!type || !currencies) throw std::runtime_error("there is no such balance");
     const Ref<SceneObject> origin = step["from"].IsText() ? Scenes::FindObject(step["from"].AsText()) : nullptr;
     currencies->AddBalance(*type, int(step["amount"].AsInteger(100)), TransactionPlacement::cheat, origin);

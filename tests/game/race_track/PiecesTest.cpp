@@ -5,6 +5,7 @@
 #include "engine/space/Collider.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/MetaRecords.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
@@ -158,6 +159,7 @@ TEST(Shortcuts, LieBetweenEndsThatTurn) {
 
 struct OnATrack : testing::Test {
     OnATrack() {
+        SceneObject::Create("Camera").AddComponent<CameraController>();  // riders show particles before it
         LevelMechanicsManager::Instance()->ForceMechanic(LevelMechanicType::ClosedTube);
         bench.Generate(12);
     }

@@ -65,10 +65,7 @@ bool CardPackManager::IsMainMenuRewardPending() const {
            !cardPacksForLaterWrapper.rarities.empty();
 }
 
-bool CardPackManager::IsLoadingTransitionVisible() {
-    const Ref<LoadingView> cover = LoadingView::Instance();
-    return cover && cover->Owner().IsActive();
-}
+bool CardPackManager::IsLoadingTransitionVisible() { return LoadingView::Instance()->Owner().IsActive(); }
 
 void CardPackManager::ReturnToMainMenuIfStranded() {
     const Ref<NavigationBar> bar = NavigationBar::Registered();

@@ -43,7 +43,7 @@ void CupManager::OnCreate() {
         TellRace();
     }
     OnInitialized.Raise();
-    if (const Ref<UIManager> interface = UIManager::Instance())
+    if (const Ref<UIManager> interface = UIManager::Registered())
         interface->OnScreenOpened.Add(this, &CupManager::CheckPopupConditions);
 }
 

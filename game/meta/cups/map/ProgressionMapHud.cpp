@@ -22,7 +22,7 @@ namespace {
 
 Static<int> _shownStars(-1);  // since the launch; -1: none yet
 
-bool IsMenuCovered() { return LoadingView::Instance() && LoadingView::Instance()->Owner().IsActiveInTree(); }
+bool IsMenuCovered() { return LoadingView::Instance()->Owner().IsActiveInTree(); }
 
 }  // namespace
 

@@ -22,7 +22,7 @@ std::string WorldAddresses::ResolveFinishSceneAddress(const WorldSettings& setti
     const Ref<LevelManager> levels = LevelManager::Registered();
     if (levels && levels->IsSlingshotMode() && Assets::ExistsAsTemplate(settings._slingshotOverrideFinishSceneAddress))
         return settings._slingshotOverrideFinishSceneAddress;
-    const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Instance();
+    const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Registered();
     const EEnvironmentVisualProfile profile = visuals && visuals->HasDebugOverride()
                                                   ? visuals->ActiveProfile()
                                                   : EnvironmentVisualProfileResolver::ResolveProfile();

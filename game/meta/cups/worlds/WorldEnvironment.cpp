@@ -220,7 +220,7 @@ void WorldEnvironment::Add(EnvironmentController& island) {
         UpdateStartPosition();
     } else {
         UpdateFinishPosition();
-        if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Instance())
+        if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Registered())
             visuals->NotifyFinishEnvironmentReady();
     }
     EventBus::EnvironmentAdded.Raise(island.isStartEnvironment);

@@ -151,7 +151,7 @@ Task<> WorldManager::ApplySkyboxWhenReady(World world, Task<> skybox, int genera
 
 void WorldManager::Apply(const WorldEnvironment& world) {
     if (world.LoadedSkybox) RenderSky::Show(world.LoadedSkybox);
-    if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Instance())
+    if (const Ref<EnvironmentVisualManager> visuals = EnvironmentVisualManager::Registered())
         visuals->NotifyWorldEnvironmentReady(WorldAddresses::ResolveBaseSkyboxAddress(world.GetWorldSettings()));
 }
 

@@ -57,12 +57,11 @@ void CurrencyHUD::OnCreate() {
 }
 
 void CurrencyHUD::OnStart() {
-    if (const Ref<UIManager> manager = UIManager::Instance()) {
-        manager->OnScreenOpened.Add(this, &CurrencyHUD::OnScreenOpened);
-        manager->OnPopupOpened.Add(this, &CurrencyHUD::OnPopupOpened);
-        manager->OnPopupClosed.Add(this, &CurrencyHUD::OnPopupClosed);
-        OnScreenOpened(manager->CurrentScreen());
-    }
+    UIManager& manager = *UIManager::Instance();
+    manager.OnScreenOpened.Add(this, &CurrencyHUD::OnScreenOpened);
+    manager.OnPopupOpened.Add(this, &CurrencyHUD::OnPopupOpened);
+    manager.OnPopupClosed.Add(this, &CurrencyHUD::OnPopupClosed);
+    OnScreenOpened(manager.CurrentScreen());
     if (safeArea) safeArea->Refreshed.Add(this, &CurrencyHUD::OnSafeAreaRefreshed);
     if (_profileButton) _profileButton->Clicked.Add(this, &CurrencyHUD::OnProfileButtonClicked);
 }

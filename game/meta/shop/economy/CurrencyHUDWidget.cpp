@@ -21,10 +21,9 @@ void CurrencyHUDWidget::SetAddButtonObjectActive(bool active) {
 }
 
 void CurrencyHUDWidget::OnStart() {
-    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
-    if (!currencies) return;
-    ShowBalance(currencies->GetBalance(currencyType));
-    currencies->CurrencyBalanceChanged.Add(this, &CurrencyHUDWidget::OnCurrencyBalanceChanged);
+    CurrencyManager& currencies = *CurrencyManager::Instance();
+    ShowBalance(currencies.GetBalance(currencyType));
+    currencies.CurrencyBalanceChanged.Add(this, &CurrencyHUDWidget::OnCurrencyBalanceChanged);
 }
 
 // A count ends with its object's activity.
@@ -64,9 +63,7 @@ Routine CurrencyHUDWidget::CountTo(int target, float delay) {
 }
 
 void CurrencyHUDWidget::OnAddButtonClicked() {
-    const Ref<NavigationBar> bar = NavigationBar::Instance();
-    if (!bar) return;
-    bar->OpenTab<IAPShopScreen>();
+    NavigationBar::Instance()->OpenTab<IAPShopScreen>();
     if (const Ref<IAPShopScreen> shop = IAPShopScreen::Loaded()) shop->Focus(currencyType);
 }
 

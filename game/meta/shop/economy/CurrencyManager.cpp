@@ -55,7 +55,7 @@ CurrencyManager::CurrencyManager() {
 void CurrencyManager::OnCreate() {
     SingletonMB::OnCreate();
     if (IsDuplicateInstance()) return;
-    if (const Ref<ABTestLoader> loader = ABTestLoader::Instance())
+    if (const Ref<ABTestLoader> loader = ABTestLoader::Registered())
         loader->OnGameLoaded.Add(this, &CurrencyManager::GiveStartingAmounts);
     EventBus::OnMainMenu.Add(this, &CurrencyManager::OnMainMenu);
 }

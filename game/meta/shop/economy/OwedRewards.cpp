@@ -37,7 +37,7 @@ void Write(const Ledger& ledger) {
 }
 
 bool GiveCurrency(CurrencyType type, const OwedReward& reward, OwedRewards::Origin origin) {
-    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
+    const Ref<CurrencyManager> currencies = CurrencyManager::Registered();
     if (!currencies) return false;
     const auto placement = EnumValue<TransactionPlacement>(reward.placement).value_or(TransactionPlacement::Null);
     currencies->AddBalance(type, reward.amount, placement, origin);

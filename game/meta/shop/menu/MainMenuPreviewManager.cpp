@@ -62,7 +62,7 @@ void MainMenuPreviewManager::InitializeSelectedCard(CardType type) {
 }
 
 MainMenuPreviewManager::Object MainMenuPreviewManager::SelectedModel(CardType type) const {
-    const Ref<CardManager> cards = CardManager::Instance();
+    const Ref<CardManager> cards = CardManager::Registered();
     if (!cards) return type == CardType::Character ? startingCharacter : startingFloatie;
     return cards->GetSelectedModel(type);
 }

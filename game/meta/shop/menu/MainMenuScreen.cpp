@@ -52,15 +52,14 @@ namespace {
 
 void HideRewardBubble() {
     if (!FeatureManager::Configuration().RewardBubble) return;
-    if (const Ref<RewardBubbleController> bubble = RewardBubbleController::Instance()) bubble->Hide();
+    if (const Ref<RewardBubbleController> bubble = RewardBubbleController::Registered()) bubble->Hide();
 }
 
 }  // namespace
 
 void MainMenuScreen::OnCreate() {
     UIScreen::OnCreate();
-    if (const Ref<ScreenManager> screens = ScreenManager::Instance())
-        screens->RegisterScreenInCache(Ref<MainMenuScreen>(this));
+    ScreenManager::Instance()->RegisterScreenInCache(Ref<MainMenuScreen>(this));
 }
 
 void MainMenuScreen::OnStart() {
@@ -84,14 +83,14 @@ void MainMenuScreen::Open(bool useTransition, TransitionParams transitionParams)
     ConsecutivePlayDaysTracker::TryRegisterPlayDay();
     const FeatureConfiguration& features = FeatureManager::Configuration();
     const int level = FeatureManager::CurrentLevel();
-    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->ReportLeagueMissionProgress();
+    if (const Ref<LeaguesManager> leagues = LeaguesManager::Registered()) leagues->ReportLeagueMissionProgress();
     SkinMissionsService::TryGrantMaxedSlingshotReachPoolSkinRewards();
-    const Ref<RewardBubbleController> bubble = features.RewardBubble ? RewardBubbleController::Instance() : nullptr;
+    const Ref<RewardBubbleController> bubble = features.RewardBubble ? RewardBubbleController::Registered() : nullptr;
     if (bubble) bubble->TryShow();
     if (LeaguesWidget) LeaguesWidget->SetActive(features.Leagues.Config().IsUiEnabled(level));
-    if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Instance())
+    if (const Ref<flumeway::CurrencyHUD> bar = CurrencyHUD::Registered())
         bar->Show(CurrencyHUD::Layout::MainMenu, features.Shop.Config().IsUiEnabled(level));
-    if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance()) event->RefreshEventState();
+    if (const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Registered()) event->RefreshEventState();
     if (_specialMissionsWidget) _specialMissionsWidget->Refresh();
     AskForTurns();
     _googlePromotionController.TryShow();
@@ -113,7 +112,7 @@ void MainMenuScreen::EnsureVisibleForReturn() {
         group->alpha = 1;
         group->interactable = group->blocksRaycasts = true;
     }
-    if (const Ref<UIManager> manager = UIManager::Instance()) Owner().SetPosition(manager->Owner().Position());
+    Owner().SetPosition(UIManager::Instance()->Owner().Position());
     SetupCamera();
 }
 
@@ -121,8 +120,8 @@ void MainMenuScreen::ApplyMaiunMenuCameraView() { SetupCamera(); }
 void MainMenuScreen::SetupCamera() {
     constexpr float FieldOfView = 65, FarClipPlane = 100;
     constexpr Vector3 CameraEuler{32, 3, 0};
-    if (const Ref<FovManager> fov = FovManager::Instance()) fov->Kill();
-    const Ref<CameraController> rig = CameraController::Instance();
+    if (const Ref<FovManager> fov = FovManager::Registered()) fov->Kill();
+    const Ref<CameraController> rig = CameraController::Registered();
     if (!rig) return;
     rig->PrepareForMainMenuView();
     rig->SetFoV(FieldOfView);
@@ -132,7 +131,7 @@ void MainMenuScreen::SetupCamera() {
 }
 
 void MainMenuScreen::StartWaterLoop() {
-    if (!_waterLoop || !AudioLibrary::Instance() || _waterLoop->IsPlaying()) return;
+    if (!_waterLoop || !AudioLibrary::Registered() || _waterLoop->IsPlaying()) return;
     if (const Ref<AudioClip> clip = AudioLibrary::GetSFXAudioClip(SFXAudioType::slideWaterLoop))
         _waterLoop->Play(clip, _waterLoopVolume, 1);
 }
@@ -140,7 +139,7 @@ void MainMenuScreen::StartWaterLoop() {
 // The view moves along with the tabs.
 void MainMenuScreen::Slide(const TransitionParams& transitionParams, bool isIn) const {
     const auto* const tabs = dynamic_cast<const UISlideTransitionParams*>(transitionParams.get());
-    const Ref<CameraController> rig = CameraController::Instance();
+    const Ref<CameraController> rig = CameraController::Registered();
     if (!tabs || tabs->PrevIndex == -1 || !rig) return;
     if (tabs->PrevIndex < tabs->NextIndex) isIn ? rig->SlideInRight() : rig->SlideOutRight();
     else isIn ? rig->SlideInLeft() : rig->SlideOutLeft();
@@ -149,7 +148,7 @@ void MainMenuScreen::Slide(const TransitionParams& transitionParams, bool isIn) 
 void MainMenuScreen::ApplyFlowLevel() {
     const FeatureConfiguration& features = FeatureManager::Configuration();
     const int level = FeatureManager::CurrentLevel();
-    const Ref<NavigationBar> bar = NavigationBar::Instance();
+    const Ref<NavigationBar> bar = NavigationBar::Registered();
     if (bar) {
         bar->SetUnlockedState<IAPShopScreen>(features.Shop.Config().IsUiEnabled(level));
         bar->SetUnlockedState<PowerUpsScreen>(features.PowerUps.Config().IsUiEnabled(level));
@@ -158,7 +157,7 @@ void MainMenuScreen::ApplyFlowLevel() {
     }
     TopOffCoinsForCards();
     if (bar) bar->SetUnlockedState<PowerUpsUIV2Screen>(features.PowerUps.Config().IsUiEnabled(level));
-    const Ref<CupRouletteManager> roulette = CupRouletteManager::Instance();
+    const Ref<CupRouletteManager> roulette = CupRouletteManager::Registered();
     const bool hasMap = bool(features.ProgressionMap);
     if (CupHUD) CupHUD->SetActive(!hasMap && roulette && roulette->WasCurrentCupFailedOrLeft());
     if (ProgressionMapHud) ProgressionMapHud->SetActive(hasMap);
@@ -167,22 +166,22 @@ void MainMenuScreen::ApplyFlowLevel() {
 // Once, so that the first lesson about cards can end with an upgrade.
 void MainMenuScreen::TopOffCoinsForCards() {
     const Ref<CardManager> cards = FeatureManager::Configuration().Cards ? CardManager::Instance() : nullptr;
-    const Ref<CurrencyManager> currencies = CurrencyManager::Instance();
-    if (!cards || !currencies || Preferences::Has(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY)) return;
-    currencies->GiveStartingAmounts();  // this menu may open before the loading has ended
-    const int missing = cards->ItemCards().at(0)->UpgradeCost() - currencies->GetBalance(CurrencyType::Coins);
+    if (!cards || Preferences::Has(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY)) return;
+    CurrencyManager& currencies = *CurrencyManager::Instance();
+    currencies.GiveStartingAmounts();  // this menu may open before the loading has ended
+    const int missing = cards->ItemCards().at(0)->UpgradeCost() - currencies.GetBalance(CurrencyType::Coins);
     if (missing > 0)
-        currencies->AddBalance(CurrencyType::Coins, missing, TransactionPlacement::card_screen_unlocking_top_off);
+        currencies.AddBalance(CurrencyType::Coins, missing, TransactionPlacement::card_screen_unlocking_top_off);
     Preferences::SetInt(FTUE_CARDS_SCREEN_COINS_ADJUSTED_KEY, 1);
 }
 
 // Each has a turn of its own, and looks then whether it is due.
 void MainMenuScreen::AskForTurns() {
-    const Ref<MainMenuTurns> turns = MainMenuTurns::Instance();
+    const Ref<MainMenuTurns> turns = MainMenuTurns::Registered();
     if (!turns) return;
-    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->AskForTurn();
+    if (const Ref<LeaguesManager> leagues = LeaguesManager::Registered()) leagues->AskForTurn();
     turns->Ask(MenuTurn::ChestRoom, {.open = [this] {
-                   const Ref<ChestroomController> chests = ChestroomController::Instance();
+                   const Ref<ChestroomController> chests = ChestroomController::Registered();
                    if (!chests || chests->KeysCount() < ChestroomController::MaxKeys) return false;
                    StartRoutine(ChestRoomPopupPresenter::OpenWhenClear(EChestRoomOpenSource::MAIN_MENU, nullptr));
                    return true;
@@ -190,7 +189,7 @@ void MainMenuScreen::AskForTurns() {
     turns->Ask(MenuTurn::EventIntroduction,
                {.open =
                     [] {
-                        const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
+                        const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Registered();
                         if (!event || !event->ShouldAutoOpenIntroScreen()) return false;
                         event->OpenSpecialMissionsScreen(false, nullptr, false, "main_menu_auto", false);
                         return true;
@@ -200,9 +199,9 @@ void MainMenuScreen::AskForTurns() {
 
 Task<> MainMenuScreen::PreloadSkinShopScreenAsync(CancelToken) {
     const Type* const skinShop = Type::Find("SkinShopScreen");
-    const Ref<ScreenManager> screens = ScreenManager::Instance();
+    const Ref<ScreenManager> screens = ScreenManager::Registered();
     if (!skinShop || !screens || screens->HasCachedScreen(*skinShop)) co_return;
-    while (!LevelManager::Instance() || !LevelManager::Instance()->IsLoaded()) co_await NextFrame();
+    while (!LevelManager::Registered() || !LevelManager::Instance()->IsLoaded()) co_await NextFrame();
     co_await NextFrame();
     if (!screens) co_return;
     const ScreenManager::ScreenTask load = screens->PreloadScreenAsync(skinShop);
@@ -225,13 +224,13 @@ void MainMenuScreen::Callback_OnPlayWithBoosterButtonClicked() {
 }
 
 static void ShowPreview() {
-    const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Instance();
+    const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Registered();
     if (!preview) return;
     preview->SetMainMenuView(true);
     preview->RestoreSelectedCardsPreview();
 }
 static void SetRaceCameraActive(bool active) {
-    if (const Ref<CameraController> rig = CameraController::Instance()) rig->SetCameraActive(active);
+    if (const Ref<CameraController> rig = CameraController::Registered()) rig->SetCameraActive(active);
 }
 
 void NewMainMenuScreen::Open(bool useTransition, TransitionParams transitionParams) {
@@ -250,7 +249,8 @@ void NewMainMenuScreen::ApplyMaiunMenuCameraView() {
     SetRaceCameraActive(false);
 }
 void NewMainMenuScreen::OnClosed() {
-    if (const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Instance()) preview->SetMainMenuView(false);
+    if (const Ref<MainMenuPreviewManager> preview = MainMenuPreviewManager::Registered())
+        preview->SetMainMenuView(false);
     SetRaceCameraActive(true);
     MainMenuScreen::OnClosed();
 }

@@ -18,10 +18,7 @@ FIELDS(MainMenuTurns)
 
 namespace {
 
-bool IsCovered() {
-    const Ref<LoadingView> cover = LoadingView::Instance();
-    return !Loop::HasFocus() || (cover && cover->Owner().IsActive());
-}
+bool IsCovered() { return !Loop::HasFocus() || LoadingView::Instance()->Owner().IsActive(); }
 
 // The popup or screen that the player looks at is neither the menu nor still on its way.
 bool IsSomethingInFront() {

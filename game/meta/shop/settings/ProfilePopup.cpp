@@ -63,12 +63,12 @@ void ProfilePopup::RefreshStats() {
     const LeaguesRankData* const rank = leagues ? leagues->CurrentRank() : nullptr;
     _leagueStat->SetValue(rank ? LeaguesHelper::DisplayName(rank->RankName) : EMPTY_STAT_VALUE);
     if (rank) _leagueStat->SetIcon(rank->SmallIcon);
-    const Ref<CupManager> cups = CupManager::Instance();
+    const Ref<CupManager> cups = CupManager::Registered();
     _cupsStat->SetValue(cups ? Max(cups->CurrentCupNumber() - 1, 0) : 0);
     _kosStat->SetValue(ScoreManager::TotalKillCount());
     _racesStat->SetValue(ScoreManager::RacesPassedCount());
     _slingStat->SetValue(ScoreManager::SlingshotPoolsReachedCount());
-    const Ref<CardManager> cards = CardManager::Instance();
+    const Ref<CardManager> cards = CardManager::Registered();
     _heroesStat->SetValue(cards ? cards->UnlockedItemCardCount(CardType::Character) : 0);
 }
 
@@ -83,10 +83,9 @@ void ProfilePopup::OnCopyUserIdClicked() {
     const std::string id = GetUserId();
     if (id.empty()) return;
     StringExtension::CopyToClipboard(id);
-    const Ref<UITooltip> tooltip = UITooltip::Instance();
-    if (!tooltip) return;
     const std::string words = Localization::GetTranslation(USER_ID_COPIED_KEY);
-    tooltip->ShowTooltip(IsBlank(words) ? USER_ID_COPIED_TOOLTIP : words, _userIdTooltipAnchor, USER_ID_TOOLTIP_OFFSET);
+    UITooltip::Instance()->ShowTooltip(IsBlank(words) ? USER_ID_COPIED_TOOLTIP : words, _userIdTooltipAnchor,
+                                       USER_ID_TOOLTIP_OFFSET);
 }
 
 }  // namespace flumeway

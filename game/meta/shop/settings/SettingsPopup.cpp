@@ -30,7 +30,7 @@ void SettingsPopup::OnDisable() { EventBus::OnSettingPanelEnabled.Raise(false); 
 
 void SettingsPopup::Open(bool useTransition, TransitionParams transitionParams) {
     UIPopup::Open(useTransition, std::move(transitionParams));
-    const Ref<AudioManager> audio = AudioManager::Instance();
+    const Ref<AudioManager> audio = AudioManager::Registered();
     if (soundToggle && audio)
         soundToggle->Init(audio->IsSfxEnabled(), [=, toggle = soundToggle] { audio->SetSfxEnabled(toggle->IsOn()); });
     if (notificationToggle)

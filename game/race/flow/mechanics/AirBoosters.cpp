@@ -25,13 +25,12 @@ FIELDS(AirBoostRingCustomCollider, airBoostRing)
 namespace {
 
 void FillShortcuts(const AirBoosterConfiguration& config, std::string_view mechanic) {
-    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance())
-        beside->SpawnShortCutsObjects(config);
+    NearTubeSpawnManager::Instance()->SpawnShortCutsObjects(config);
     if (config._showDebugLogs) Log::Error("{0} Level Mechanic Processed !", mechanic);
 }
 
 void EmptyShortcuts(const Ref<AirBoosterConfiguration>& config, std::string_view mechanic) {
-    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance()) beside->ClearAll();
+    NearTubeSpawnManager::Instance()->ClearAll();
     if (config && config->_showDebugLogs) Log::Error("{0} Level Mechanic Disposed !", mechanic);
 }
 

@@ -39,7 +39,7 @@ void Environment3DOptimizer::Batch(const Ref<BatchingParent>& group) const {
 }
 
 void Environment3DOptimizer::BatchSlides() const {
-    const Ref<LevelManager> levels = LevelManager::Instance();
+    const Ref<LevelManager> levels = LevelManager::Registered();
     const Ref<SceneManager> track = levels ? levels->DefaultLevelGenerator : nullptr;
     if (FeatureManager::Configuration().LevelGeneration || !track || !track->SlideBatch) return;
     Batch(track->SlideBatch->SlidesBatch);
@@ -47,7 +47,7 @@ void Environment3DOptimizer::BatchSlides() const {
 }
 
 void Environment3DOptimizer::BatchEnv(bool isStart) const {
-    const Ref<WorldManager> worlds = WorldManager::Instance();
+    const Ref<WorldManager> worlds = WorldManager::Registered();
     if (!worlds || !worlds->environment) return;
     const Ref<EnvironmentController> island =
         isStart ? worlds->environment->StartEnvironment : worlds->environment->FinishEnvironment;

@@ -76,7 +76,7 @@ void LevelMechanicsManager::ForceMechanic(LevelMechanicType mask) {
 }
 
 void LevelMechanicsManager::Initialize() {
-    if (const Ref<NearTubeSpawnManager> beside = NearTubeSpawnManager::Instance()) beside->ClearTotalShortcuts();
+    NearTubeSpawnManager::Instance()->ClearTotalShortcuts();
     const LevelMechanicType active = GetActiveLevelMechanics();
     if (active == LevelMechanicType::None) return;
     for (const LevelMechanicEntry& entry : levelMechanics)

@@ -26,10 +26,9 @@ constexpr float SurfaceOffset = 1.3f, DeepSurfaceOffset = 1.4f;
 constexpr float ClosedTubeObstacleChance = 0.7f;
 
 bool IsMovingObstacleOn() {
-    const Ref<LevelMechanicsManager> mechanics = LevelMechanicsManager::Instance();
-    return mechanics && FeatureManager::Configuration().LevelMechanics &&
-           !LevelManager::Instance()->IsSlingshotMode() &&
-           (mechanics->GetActiveLevelMechanics() & LevelMechanicType::MovingObstacle) != LevelMechanicType::None;
+    return FeatureManager::Configuration().LevelMechanics && !LevelManager::Instance()->IsSlingshotMode() &&
+           (LevelMechanicsManager::Instance()->GetActiveLevelMechanics() & LevelMechanicType::MovingObstacle) !=
+               LevelMechanicType::None;
 }
 
 void Roll(SceneObject& obstacle, Vector2 minMaxAngle) {

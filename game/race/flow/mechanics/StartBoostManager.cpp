@@ -80,7 +80,7 @@ void StartBoostManager::DestroyVFX() {
 // The charge.
 
 void StartBoostManager::OnFrame() {
-    const Ref<GameInputManager> input = GameInputManager::Instance();
+    const Ref<GameInputManager> input = GameInputManager::Registered();
     if (!input) return;
     if (startInput && !burnedOut) {
         if (input->PointerDown) {
@@ -133,7 +133,7 @@ void StartBoostManager::CancelStartBoost() {
         if (effect) effect->Stop();
     boostDuration = touchTime = 0;
     chargeStarted = false;
-    const Ref<GameManager> game = GameManager::Instance();
+    const Ref<GameManager> game = GameManager::Registered();
     if (game && game->_hapticManager) game->_hapticManager->StopContinuousHaptic();
 }
 

@@ -23,15 +23,14 @@ const std::optional<RaceContextSnapshot>& RaceContextSnapshot::Last() { return *
 void RaceContextSnapshot::Capture() {
     last->reset();
     const std::optional<RaceInCups>& now = RaceInCups::Current();
-    const Ref<RaceManager> race = RaceManager::Instance();
-    if (!now || !race) return;
+    if (!now) return;
     const int levels = now->RacesOfCup(now->cupIndex);
     *last = RaceContextSnapshot{.raceSlot = now->raceNumber,
                                 .cupNumber = now->cupNumber,
                                 .raceInCup = Clamp(now->raceInCup, 1, Max(levels, 1)),
                                 .levelsPerCup = levels,
                                 .attemptInSlot = CountAttempt(now->raceNumber),
-                                .seedSource = race->currentSeedSource,
+                                .seedSource = RaceManager::Instance()->currentSeedSource,
                                 .seedSalt = RaceManager::CuratedSeedSalt()};
 }
 

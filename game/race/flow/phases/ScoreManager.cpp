@@ -169,13 +169,11 @@ double ScoreManager::PlayerRacePositionBonusCoins(bool reviving) {
 }
 
 void ScoreManager::FinishCollectClickedRV() {
-    const Ref<AdsController> ads = AdsController::Instance();
-    if (ads)
-        ads->ShowRewarded(
-            [self = Ref(this)](bool) {
-                if (self) self->FinishCollectClicked();
-            },
-            "double_coin_leaderboard");
+    AdsController::Instance()->ShowRewarded(
+        [self = Ref(this)](bool) {
+            if (self) self->FinishCollectClicked();
+        },
+        "double_coin_leaderboard");
 }
 void ScoreManager::FinishCollectClicked() {
     HapticManager::Apply(HapticEvent::ButtonUI);

@@ -45,7 +45,7 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, c
         (*playerProfile)->Update(name);
         return *playerProfile;
     }
-    const Ref<PlayerProfileGenerator> generator = Instance();
+    const Ref<PlayerProfileGenerator> generator = Registered();
     if (!generator || !generator->_dataStorage) return nullptr;
     playerProfile = PlayerProfile::Make(name, generator->_dataStorage->GetCountryData(countryCode),
                                         PlayerProfilePicture::GetPlayerProfilePicture());
@@ -64,7 +64,7 @@ PlayerProfile::Sprite PlayerProfileGenerator::GetAnonymPicture() const {
 
 Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, bool includeAnonymePicture,
                                                       bool includeCards) {
-    const Ref<PlayerProfileGenerator> generator = Instance();
+    const Ref<PlayerProfileGenerator> generator = Registered();
     if (!generator) return nullptr;
     const Ref<PlayerProfile> profile =
         PlayerProfile::Make(name, generator->_dataStorage->GetRandomCountryData(),
@@ -77,7 +77,7 @@ Ref<PlayerProfile> PlayerProfileGenerator::GetProfile(const std::string& name, b
 
 std::vector<Ref<PlayerProfile>> PlayerProfileGenerator::GetRandomProfiles(int count) {
     std::vector<Profile> profiles;
-    const Ref<PlayerProfileGenerator> generator = Instance();
+    const Ref<PlayerProfileGenerator> generator = Registered();
     if (!generator) return profiles;
     generator->_picturesPool->ClearPick();
     const Cards available = CardsForBots();

@@ -35,7 +35,7 @@ void Save(const Texture& texture) {
 bool PlayerProfilePicture::HasProfilePicture() { return !storedPicture.Value().empty(); }
 
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetAnonymPicture() {
-    const Ref<PlayerProfileGenerator> generator = PlayerProfileGenerator::Instance();
+    const Ref<PlayerProfileGenerator> generator = PlayerProfileGenerator::Registered();
     return generator ? generator->GetAnonymPicture() : nullptr;
 }
 PlayerProfilePicture::Sprite PlayerProfilePicture::GetPlayerProfilePicture() {
