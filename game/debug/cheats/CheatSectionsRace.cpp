@@ -17,7 +17,7 @@
 #include "game/race/riders/FlyController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/skyroutes/FlyGlideDiveConfig.h"
+#include "game/race/riders/FlyGlideDiveConfig.h"
 #include "game/race/skyroutes/FlyingRoutesDebug.h"
 #include "game/race/track/CuratedLevelSeeds.h"
 #include "game/race/track/LevelRandom.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/Component.h"
 #include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/FlightModel.h"
-#include "game/race/skyroutes/SkyAirSpeedModifiers.h"
+#include "game/race/simulation/SkyAirSpeedModifiers.h"
 
 #include <memory>
 

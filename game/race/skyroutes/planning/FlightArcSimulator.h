@@ -4,7 +4,7 @@
 #pragma once
 
 #include "game/race/riders/FlightModel.h"
-#include "game/race/skyroutes/SkyAirSpeedModifiers.h"
+#include "game/race/simulation/SkyAirSpeedModifiers.h"
 
 #include <limits>
 

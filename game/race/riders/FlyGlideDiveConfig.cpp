@@ -1,4 +1,4 @@
-#include "game/race/skyroutes/FlyGlideDiveConfig.h"
+#include "game/race/riders/FlyGlideDiveConfig.h"
 
 namespace flumeway {
 
