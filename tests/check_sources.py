@@ -2,7 +2,7 @@
 """Rules that no compiler checks.
 
 Rooms stand on each other: engine/ never includes game/, a header includes only its own room and those at its level or
-below, and a .cpp file looks upwards only where the table says so.
+below, and a .cpp file looks upwards only where the table says so. The folders of race/ do the same among themselves.
 Writable values that outlive scenes are engine::Static, so that one call resets them for tests and restarts.
 """
 import re
@@ -16,7 +16,14 @@ ROOMS = {
     "services": (0, "race meta"),
     "race/simulation": (1, ""),
     "presentation/audio": (1, "race features"),
-    "race": (2, "presentation ui features meta modes debug"),
+    "race/bridge": (2.1, "race/track race/riders race/rivals race/flow"),  # it reads the scene for the race world
+    # The generator calls for lanes and sky routes, and what lies on a slide acts on riders.
+    "race/track": (2.2, "race/braids race/riders race/skyroutes race/flow presentation features meta"),
+    "race/braids": (2.3, "race/flow"),
+    "race/riders": (2.4, "race/rivals race/flow presentation ui features meta modes"),  # the player bumps into rivals
+    "race/rivals": (2.5, "race/flow meta debug"),
+    "race/skyroutes": (2.5, "race/flow features meta"),
+    "race/flow": (2.6, "presentation ui features meta modes debug"),
     "presentation": (3, "features meta modes"),
     "ui": (3, "features meta modes debug"),
     "features": (4, "debug"),
@@ -28,9 +35,17 @@ ROOMS = {
     "main.cpp": (7, ""),
 }
 
+# Headers that hold parts from a higher room by value: a track has its lanes and its sky routes.
+HOLDS = {"race/track/SceneManager.h": "race/braids/TrackBraids.h race/skyroutes/TrackSkyRoutes.h"}
+
+
+def is_in(path, room):
+    return f"{path}/".startswith(room + "/")
+
 
 def room_of(path):  # below game/
-    return next(room for room in ROOMS if f"{path}/".startswith(room + "/"))
+    room = next((room for room in ROOMS if is_in(path, room)), None)
+    return room or sys.exit(f"game/{path} is in no room: see the table in {Path(__file__).name}")
 
 
 INCLUDE = re.compile(r'^#include "game/([^"]+)"')
@@ -49,25 +64,28 @@ for path in sorted([*root.glob("engine/**/*"), *root.glob("game/**/*")]):
     text = path.read_text()
     if "using Event = engine::StaticEvent<" in text:
         text = text.replace("static Event<", "static StaticEvent<")
-    for number, line in enumerate(text.splitlines(), 1):
-        def report(what):
-            problems.append(f"{path.relative_to(root)}:{number}: {what}")
 
+    def report(number, what):
+        problems.append(f"{path.relative_to(root)}:{number}: {what}")
+
+    for number, line in enumerate(text.splitlines(), 1):
         include = INCLUDE.match(line)
         if include and side == "engine":
-            report("the engine knows nothing of the game")
+            report(number, "the engine knows nothing of the game")
         elif include:
             room, other = room_of(path.relative_to(root / "game")), room_of(include[1])
             level, may_call = ROOMS[room]
-            if ROOMS[other][0] > level and path.suffix == ".h":
-                report(f"a header of {room} includes one of {other}; forward-declare, and include it in the .cpp")
-            elif ROOMS[other][0] > level and other not in may_call.split():
-                report(f"{room} may not call {other}: see the table in {Path(__file__).name}")
+            if ROOMS[other][0] <= level or include[1] in HOLDS.get(str(path.relative_to(root / "game")), ""):
+                pass
+            elif path.suffix == ".h":
+                report(number, f"a header of {room} includes one of {other}; forward-declare, and include it in the .cpp")
+            elif not any(is_in(other, allowed) for allowed in may_call.split()):
+                report(number, f"{room} may not call {other}: see the table in {Path(__file__).name}")
         if side == "game":
             variable = LOCAL.match(line) or GLOBAL.match(line)
             if variable and not FIXED.search(variable["type"]) and not FIXED.search(variable["type"].split(" ")[0]):
                 if "// outlives restarts" not in line:
-                    report("a writable static; make it an engine::Static, or say '// outlives restarts' where it must")
+                    report(number, "a writable static; make it an engine::Static, or say '// outlives restarts' where it must")
 
 print("\n".join(problems) or "All sources keep the rules.")
 sys.exit(1 if problems else 0)
