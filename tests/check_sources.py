@@ -4,6 +4,7 @@
 Rooms stand on each other: engine/ never includes game/, a header includes only its own room and those at its level or
 below, and a .cpp file looks upwards only where the table says so. The folders of race/ do the same among themselves.
 Writable values that outlive scenes are engine::Static, so that one call resets them for tests and restarts.
+An Instance() is never checked: who asks for a manager that may be absent asks Registered().
 """
 import re
 import sys
@@ -48,6 +49,22 @@ def room_of(path):  # below game/
     return room or sys.exit(f"game/{path} is in no room: see the table in {Path(__file__).name}")
 
 
+MANAGER = r"\b(?:\w+::)*Instance\(\)"
+CHECKED = re.compile(
+    rf"\b(?:if|while) \([^;{{}}]*= {MANAGER}\)|{MANAGER}\s+(?:\?|&&|\|\|)|(?:!|&& |\|\| |\bif \(){MANAGER}(?!->|\.|\w)"
+)
+KEPT = re.compile(rf"^( *).*?\b(\w+) = {MANAGER};$", re.M)
+
+
+def checked_instances(text):  # where they begin; also those that a variable keeps until its block ends
+    yield from (found.start() for found in CHECKED.finditer(text))
+    for kept in KEPT.finditer(text):
+        indent, name = max(len(kept[1]) - 4, 0), kept[2]
+        block = re.compile(rf"\n {{0,{indent}}}\}}").split(text[kept.end():], maxsplit=1)[0]
+        if re.search(rf"!{name}\b(?!->|\.)|(?:\bif \(|&& |\|\| ){name}(?:\)| &&| \|\|)|\b{name} (?:\?|&&|\|\|) ", block):
+            yield kept.start()
+
+
 INCLUDE = re.compile(r'^#include "game/([^"]+)"')
 # A declaration of a variable: words, a name, then a value or the end. What has parentheses before that is a function.
 VARIABLE = r"(?P<type>[A-Za-z_][\w:<>,*& ]*?)[ *&]+\w+(\[[^\]]*\])?\s*(=|;|\{[^(]*\};)"
@@ -86,6 +103,8 @@ for path in sorted([*root.glob("engine/**/*"), *root.glob("game/**/*")]):
             if variable and not FIXED.search(variable["type"]) and not FIXED.search(variable["type"].split(" ")[0]):
                 if "// outlives restarts" not in line:
                     report(number, "a writable static; make it an engine::Static, or say '// outlives restarts' where it must")
+    for start in checked_instances(text) if side == "game" else ():
+        report(text.count("\n", 0, start) + 1, "an Instance() is there, unchecked; what may be absent is Registered()")
 
 print("\n".join(problems) or "All sources keep the rules.")
 sys.exit(1 if problems else 0)

@@ -98,15 +98,15 @@ Task<> GameManager::StartGameWhenLevelLoadedAsync(CancelToken) {
     };
     const int session = MainMenuSessionId();
     const auto isLeft = [session] { return session != MainMenuSessionId(); };
-    const auto isCovered = [] { return LoadingView::Instance() && LoadingView::Instance()->IsCovering(); };
+    const auto isCovered = [] { return LoadingView::Registered() && LoadingView::Instance()->IsCovering(); };
     {
         const Waiting waiting(_isWaitingForLevelToStart);
         const bool isBooting = FtueRaceHelper::ShouldAutoStartDirectRace();  // under a cover that looks the same
         LoadingView::Show(nullptr, IsMainMenuTransitionFinished, !isBooting, true, "StartGameWhenLevelLoadedAsync");
-        while (!isLeft() && !isCovered() && LoadingView::Instance()) co_await NextFrame();
+        while (!isLeft() && !isCovered() && LoadingView::Registered()) co_await NextFrame();
         // A race that starts by itself has no menu to fall back on, so it outwaits the cover.
         while (!isLeft() && !IsMainMenuTransitionFinished() &&
-               (isCovered() || !LoadingView::Instance() || FtueRaceHelper::ShouldAutoStartDirectRace()))
+               (isCovered() || !LoadingView::Registered() || FtueRaceHelper::ShouldAutoStartDirectRace()))
             co_await NextFrame();
     }
     if (!isLeft() && IsMainMenuActive() && IsMainMenuTransitionFinished()) GameStartBtn();
