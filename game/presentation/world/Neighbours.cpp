@@ -117,6 +117,7 @@ void Neighbours::KeepOff(const Pair& pair) {
 // Nobody stays between him and the camera. On the slide, where it looks over their heads, rivals leave to the side.
 void Neighbours::UncoverPlayer(Neighbour& rival) const {
     constexpr float Nearest = 0.5f, Clear = 2.2f, Share = 0.5f, HalfHeight = 0.9f;
+    constexpr float FallBack = 0.5f;  // for each metre to the side, where others may be in the way
     const Vector3 view = eye - player->body - player->up * HalfHeight, sight = view.Normalized(),
                   way = rival.body + rival.right * rival.wish.x + rival.forward * rival.wish.y - player->body;
     const float towards = Dot(way, sight);
@@ -131,7 +132,8 @@ void Neighbours::UncoverPlayer(Neighbour& rival) const {
     }
     const float aside = Dot(off, player->right), room = Sqrt(aside * aside + missing);
     const float side = Abs(player->fromMiddle) > MostAside - room ? -Sign(player->fromMiddle) : Sign(aside);
-    rival.Wish({(side * room - aside) * Share, 0});
+    const float leaving = (side * room - aside) * Share;
+    rival.Wish({leaving, -Abs(leaving) * FallBack});
 }
 
 }  // namespace flumeway
