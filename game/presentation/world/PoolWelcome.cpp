@@ -6,6 +6,7 @@
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/DiveArc.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -126,6 +127,10 @@ std::vector<PoolWelcome::Object> PoolWelcome::ItemsInTheAir() const {
 }
 
 void PoolWelcome::Hide(const SceneObject& item) {
+    for (const Ref<ThinsNearby>& thinning : item.FindAllBelow<ThinsNearby>()) {  // it would show parts again
+        thinning->SetEnabled(false);
+        thinned.push_back(thinning);
+    }
     for (const Ref<Renderer>& renderer : item.FindAllBelow<Renderer>(true))
         if (!std::exchange(renderer->forceOff, true)) hidden.push_back(renderer);
 }
@@ -144,6 +149,8 @@ void PoolWelcome::Leave() {
     guests.Leave();
     for (const Ref<Renderer>& renderer : std::exchange(hidden, {}))
         if (renderer) renderer->forceOff = false;
+    for (const Ref<ThinsNearby>& thinning : std::exchange(thinned, {}))
+        if (thinning) thinning->SetEnabled(true);
     splash->SetActive(false);
     bullseye->SetActive(true);
     if (target) target->SetActive(true);

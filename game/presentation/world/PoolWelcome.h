@@ -15,6 +15,7 @@ class Renderer;
 namespace flumeway {
 
 class FoamCurtain;
+class ThinsNearby;
 
 class PoolWelcome : public engine::Component {
     COMPONENT_TYPE(PoolWelcome, engine::Component)
@@ -53,6 +54,7 @@ private:
 
     PoolGuests guests;
     std::vector<engine::Ref<engine::Renderer>> hidden;  // coins and gems that hang over the pool
+    std::vector<engine::Ref<ThinsNearby>> thinned;      // of them
     engine::RoutineHandle dive, reception;
     bool isCelebrating = false;
 };
