@@ -22,8 +22,10 @@ void PoolCamera::Follow() {
     view = rig.StartRoutine(FinishFollow());
 }
 
+// Whichever way he came in, his face is to be seen.
 void PoolCamera::Dive() {
     isUnderWater = true;
+    yaw = heading - HalfRound;
     StandBelow();
 }
 
@@ -58,7 +60,7 @@ Routine PoolCamera::FinishFollow() {
     SceneObject &lens = rig.Lens(), &stand = rig.Owner();
     const WatchedRider& rider = rig.Watched();
     const Pose from{lens.LocalPosition(), lens.LocalRotation()};
-    const float yawBefore = yaw = stand.LocalEuler().y;
+    yaw = heading = stand.LocalEuler().y;
     DiveArc arc{rider.Body().Position(), {}};
     Vector3 splash = arc.place;
     float part = 0;
@@ -69,7 +71,7 @@ Routine PoolCamera::FinishFollow() {
         part = Max(part, seconds / (seconds + left));
         splash = {arc.place.x + arc.speed.x * left, Surface(), arc.place.z + arc.speed.z * left};
         const float swing = SmoothStep(0, 1, part) * Min((seconds + left) / WholeFlight, 1.0f);
-        yaw = yawBefore - HalfRound * swing;
+        yaw = heading - HalfRound * swing;
         rig.GlideTo(Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting))),
                     Min(seconds * 2, 1.0f));
         stand.SetLocalEuler({0, yaw, 0});

@@ -32,7 +32,7 @@ private:
     CameraController& rig;
     ClearView clearView;
     engine::RoutineHandle view;
-    float yaw = 0;  // of the rig
+    float yaw = 0, heading = 0;  // of the rig, and of the rider when he left the slide
     bool isFollowing = false, isUnderWater = false;
 };
 
