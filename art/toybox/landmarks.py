@@ -351,7 +351,7 @@ def glow_cap(colour):
     """A toadstool that shines."""
     def plant(m, at=(0, 0, 0), h=9.0, lean=None, seed=0, near=True):
         with m.at(Matrix.Translation(at) @ S(h / 9)):
-            segs = 20 if near else 7
+            segs = 20 if near else 11
             m.lathe([(1.5, -.3), (1, 2.5), (1.1, 5.6)], '#D9D2FF', segs=segs // 2 + 1, glow=.3)
             m.lathe([(1, 5.6), (4.6, 5), (5, 5.8), (3.7, 7.9), (0, 9)] if near else [(1, 5.6), (5, 5.2), (3.7, 7.9), (0, 9)],
                     lambda i, j: '#FFF3C4' if i == 0 else colour, segs=segs, crisp=True, gloss=.3, glow=.8)
@@ -359,7 +359,7 @@ def glow_cap(colour):
                 r, z = ((4.3, 6.9), (2.4, 8.3))[i % 2]
                 p = Vector((r * math.cos(i * .785), r * math.sin(i * .785), z))
                 with m.at(facing(p - Vector((0, 0, 2.6)), p)):
-                    m.lathe([(.72, -.12), (0, .22)], 'white', segs=14, glow=1)
+                    m.lathe([(.72, .02), (0, .34)], 'white', segs=14, glow=1)
     return plant
 
 
