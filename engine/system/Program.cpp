@@ -1,7 +1,6 @@
 #include "engine/system/Program.h"
 
 #include "engine/async/Task.h"
-#include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
 #include "engine/core/Memory.h"
 #include "engine/core/Random.h"
@@ -18,6 +17,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SmoothMotion.h"
 #include "engine/sound/Sound.h"
+#include "engine/system/CommandLine.h"
 #include "engine/system/FrameBeat.h"
 #include "engine/system/Script.h"
 #include "engine/system/WebRequest.h"
@@ -162,70 +162,6 @@ void RunFrames() {
     }
 }
 
-constexpr const char* usage =
-    "flumeway [options]\n"
-    "  --headless        no window, no sound, and a clock that runs as fast as it can\n"
-    "  --offscreen       the same, but it draws, for pictures\n"
-    "  --size W H        of the window or the picture, in pixels (540 960)\n"
-    "  --seed N          the same chances each time\n"
-    "  --frame-rate N    frames a second (60 without a window)\n"
-    "  --date DATE       the moment at which the run begins: 2026-11-30T23:59:00Z\n"
-    "  --content DIR     the only folder of content\n"
-    "  --profile NAME    remote configuration: a file in content/config (live)\n"
-    "  --data DIR        where stored values are kept\n"
-    "  --script FILE     plays the steps in this file; with -, those typed in, one a line\n"
-    "  --pictures DIR    where the script's pictures go (pictures)\n"
-    "  --sound FILE      records the sound of a run without a window: a WAV file\n"
-    "  --link URL        as if the game were started by this link: flumeway://slingshot\n"
-    "  --debugger        shows the button that opens the debugger and its cheats\n"
-    "  --check-assets    says what is wrong with the content\n";
-
-// Nothing: the exit code is given.
-std::optional<ProgramOptions> ReadOptions(int argc, const char* const* argv, int& code) {
-    ProgramOptions read;
-    for (int i = 1; i < argc; ++i) {
-        const std::string_view name = argv[i];
-        const char* const value = i + 1 < argc ? argv[i + 1] : nullptr;
-        const auto text = [&](std::string_view wanted, std::string& into) {
-            return name == wanted && value && (into = value, ++i, true);
-        };
-        std::string seed, rate, date;
-        if (name == "--headless") read.isHeadless = true;
-        else if (name == "--offscreen") read.isOffscreen = true;
-        else if (name == "--debugger") read.allowsDebugger = true;
-        else if (name == "--check-assets") read.checksAssets = read.isHeadless = true;
-        else if (text("--seed", seed)) {
-            char* end = nullptr;
-            read.seed = int(std::strtol(seed.c_str(), &end, 10));
-            if (seed.empty() || *end)
-                return std::fprintf(stderr, "--seed needs a whole number\n"), code = 2, std::nullopt;
-        } else if (text("--frame-rate", rate)) {
-            char* end = nullptr;
-            const long frames = std::strtol(rate.c_str(), &end, 10);
-            if (*end || frames < 1 || frames > 1000)
-                return std::fprintf(stderr, "--frame-rate needs a whole number from 1 to 1000\n"), code = 2,
-                                                                                                   std::nullopt;
-            read.frameRate = int(frames);
-        } else if (text("--date", date)) {
-            const std::optional<DateTime> moment = DateTime::Parse(date);
-            if (!moment)
-                return std::fprintf(stderr, "--date needs one like 2026-11-30T23:59:00Z\n"), code = 2, std::nullopt;
-            read.date = moment->ToUtc().ticks;
-        } else if (name == "--size" && i + 2 < argc && std::atoi(argv[i + 1]) > 0 && std::atoi(argv[i + 2]) > 0) {
-            read.width = std::atoi(argv[++i]);
-            read.height = std::atoi(argv[++i]);
-        } else if (!text("--profile", read.profile) && !text("--data", read.data) && !text("--script", read.script) &&
-                   !text("--pictures", read.pictures) && !text("--sound", read.sound) &&
-                   !text("--content", read.content) && !text("--link", read.link)) {
-            const bool asked = name == "--help";
-            if (!asked) std::fprintf(stderr, "%s is no option, or lacks its value\n", argv[i]);
-            std::fputs(usage, asked ? stdout : stderr);
-            return code = asked ? 0 : 2, std::nullopt;
-        }
-    }
-    return read;
-}
-
 int CheckAssets() {
     const std::vector<std::string> problems = Assets::CheckAll();
     if (problems.empty()) std::printf("All assets are sound.\n");
@@ -263,13 +199,12 @@ void Program::End() {
 }
 
 int Program::Run(int argc, const char* const* argv, std::function<void()> startGame) {
-    int code = 0;
-    const std::optional<ProgramOptions> read = ReadOptions(argc, argv, code);
-    if (!read) return code;
+    ProgramOptions read;
+    if (const std::optional<int> code = ReadCommandLine(argc, argv, read)) return *code;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { toldToEnd = 1; });
-    if (!Start(*read)) return 1;
+    if (!Start(read)) return 1;
     if (options.checksAssets) {
-        code = CheckAssets();
+        const int code = CheckAssets();
         End();
         return code;
     }
