@@ -33,9 +33,17 @@ void Graphics::DrawMeshInstanced(Mesh& mesh, int submesh, Material& material, st
                                  const DrawSettings& settings) {
     if (places.empty()) return;
     Handed& handed = Drawing::HandedOver();
-    handed.meshes.push_back({&mesh, submesh, &material, handed.places.size(), places.size(), settings.camera,
-                             bool(settings.camera), settings.bounds != nullptr, settings.layer,
-                             handed.Keep(settings.properties), settings.bounds ? *settings.bounds : Bounds()});
+    handed.meshes.push_back({.mesh = &mesh,
+                             .submesh = submesh,
+                             .material = &material,
+                             .firstPlace = handed.places.size(),
+                             .placeCount = places.size(),
+                             .camera = settings.camera,
+                             .hasCamera = bool(settings.camera),
+                             .hasBounds = settings.bounds != nullptr,
+                             .layer = settings.layer,
+                             .properties = handed.Keep(settings.properties),
+                             .bounds = settings.bounds ? *settings.bounds : Bounds()});
     handed.places.insert(handed.places.end(), places.begin(), places.end());
 }
 void Graphics::DrawRenderer(Renderer& renderer, int submesh, Material& material) {
@@ -51,9 +59,20 @@ void Graphics::DrawOverScreen(const FlatBatch& batch) {
 }
 void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int order, const DrawSettings& settings) {
     Handed& handed = Drawing::HandedOver();
-    handed.flats.push_back({handed.vertices.size(), batch.vertices.size(), handed.indices.size(), batch.indices.size(),
-                            batch.texture, batch.shader, place, order, settings.layer, handed.Keep(batch.properties),
-                            settings.camera, bool(settings.camera), batch.isClipped, batch.clip});
+    handed.flats.push_back({.firstVertex = handed.vertices.size(),
+                            .vertexCount = batch.vertices.size(),
+                            .firstIndex = handed.indices.size(),
+                            .indexCount = batch.indices.size(),
+                            .texture = batch.texture,
+                            .shader = batch.shader,
+                            .place = place,
+                            .order = order,
+                            .layer = settings.layer,
+                            .properties = handed.Keep(batch.properties),
+                            .camera = settings.camera,
+                            .hasCamera = bool(settings.camera),
+                            .isClipped = batch.isClipped,
+                            .clip = batch.clip});
     handed.vertices.insert(handed.vertices.end(), batch.vertices.begin(), batch.vertices.end());
     handed.indices.insert(handed.indices.end(), batch.indices.begin(), batch.indices.end());
 }
