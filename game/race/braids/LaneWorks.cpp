@@ -1,15 +1,14 @@
 #include "game/race/braids/LaneWorks.h"
 
-#include "engine/core/Log.h"
 #include "engine/picture/Material.h"
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/braids/BraidDebug.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
-#include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/LevelManager.h"
@@ -25,10 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr float BraidSlideScaleTolerance = 0.001f;
-constexpr float ShortestStartGrid = 180, BehindGrid = 25;
-constexpr float BaseDescentDegrees = 2.8624053f, BraidEntryPitchToleranceDeg = 4.5f;
 constexpr float DownhillKnotSpacing = 4;
-constexpr int DownhillMinSamples = 8;
 constexpr int JoinedIndex = 1;  // for a tube, any place but the first says "after the one before"
 
 // The plain strand is ridden backwards, so the last knot comes first.
@@ -71,7 +67,7 @@ void LaneWorks::Clear() {
     for (const Tube& tube : std::exchange(sideTubes, {})) track.RecycleTube(tube);
     sections.clear();
     waitingStrands.clear();
-    _laneMaterialsInUse.clear();
+    colours.Clear();
     plannedType = rolledType = BraidRaceType::None;
     skipReason.clear();
 }
@@ -108,43 +104,6 @@ std::string LaneWorks::Refusal(bool mayBeRecorded) const {
 
 int LaneWorks::BraidRaceNumber() {
     return *BraidDebug::ForcedRaceNumber > 0 ? *BraidDebug::ForcedRaceNumber : RaceInCups::RaceNumberOrLevel();
-}
-
-float LaneWorks::StartGridEnd() {
-    return Max(ShortestStartGrid, GameManager::Instance()->GetTotalPlayersStartOffset() + BehindGrid);
-}
-
-// Colours.
-
-LaneWorks::Colour LaneWorks::ResolveLaneMaterial(int laneIndex) {
-    const Ref<ColorManager> colours = ColorManager::Registered();
-    if (!colours || colours->ActiveTubeMaterials.size() <= 1) return nullptr;
-    if (laneIndex <= 1) _laneMaterialsInUse.assign(1, ColorManager::TubeMaterial());
-    const ColorManager::Palette& palette = colours->ActiveTubeMaterials;
-    for (size_t i = 1; i <= palette.size(); ++i) {
-        const Colour candidate = palette[(i + size_t(colours->CurrentColorIndex)) % palette.size()];
-        if (candidate && !LooksLikeAny(candidate, _laneMaterialsInUse))
-            return _laneMaterialsInUse.emplace_back(candidate);
-    }
-    Log::Warning(
-        "Lane {0} has no visually distinct tube material left in the active tube palette; it keeps the level colour.",
-        laneIndex);
-    return nullptr;
-}
-
-bool LaneWorks::LooksLikeAny(Colour candidate, std::span<const Colour> used) {
-    return std::any_of(used.begin(), used.end(), [&](const Colour& one) {
-        return one && (one == candidate || (one->MainTexture() && one->MainTexture() == candidate->MainTexture()));
-    });
-}
-
-void LaneWorks::ColourJunction(const Tube& piece, const std::array<Colour, 3>& colourOfSlot) {
-    const auto colourOf = [&](int slot) {
-        return colourOfSlot[slot] ? colourOfSlot[slot] : ColorManager::TubeMaterial();
-    };
-    const int leftmostOther =
-        piece->BraidSlot() == BraidCatalog::LeftSlot ? BraidCatalog::CentreSlot : BraidCatalog::LeftSlot;
-    piece->SetBraidJunctionLaneMaterials(colourOf(leftmostOther), colourOf(BraidCatalog::RightSlot));
 }
 
 // New tubes.
@@ -198,7 +157,7 @@ LaneChains LaneWorks::PlaceSplit(Segment split, TrackNode entry, int mainSlot, s
         chains[i + 1] = {CreatePiece(split, sides[i].slot, *entry)};
         AddSideTube(chains[i + 1][0], colourOfSlot[sides[i].slot] = sides[i].colour);
     }
-    ColourJunction(chains[0][0], colourOfSlot);
+    LaneColours::ColourJunction(chains[0][0], colourOfSlot);
     return chains;
 }
 
@@ -232,7 +191,7 @@ TrackNode LaneWorks::PlaceMerge(Segment merge, TrackNode lastMain, LaneChains& c
         if (chain > 0) AddSideTube(piece, colourOfChain[chain]);
     }
     AlignMerge(pieceOfSlot);
-    if (pieceOfSlot[1]) ColourJunction(pieceOfSlot[1], colourOfSlot);
+    if (pieceOfSlot[1]) LaneColours::ColourJunction(pieceOfSlot[1], colourOfSlot);
     return InsertAfter(lastMain, chains[0].back());
 }
 
@@ -256,7 +215,8 @@ void LaneWorks::Remove(TrackNode node) {
 void LaneWorks::ReplaceJunctionWithPlainStrand(std::optional<TrackNode> node) {
     if (!node || *node == track.Tubes().begin() || !HasPlainStrand()) return;
     const Tube junction = **node;
-    const Tube plain = CreateStrand(SampleCentreLine(*junction), junction->GetLastPointDirection(), *std::prev(*node));
+    const Tube plain =
+        CreateStrand(LaneMeasures::SampleCentreLine(*junction), junction->GetLastPointDirection(), *std::prev(*node));
     Replace(*node, plain);
 }
 
@@ -282,29 +242,5 @@ BraidSection& LaneWorks::RegisterSection(TrackNode entry, const LaneChains& chai
 }
 
 // Measuring tubes.
-
-LaneLine LaneWorks::SampleCentreLine(const TubeSceneController& tube) {
-    const SplineCurve& curve = tube.splineComputer->Curve();
-    const int steps = Max(DownhillMinSamples, CeilToInt(tube.Length()));
-    const bool isBackward = tube.IsBackward();
-    LaneLine line;
-    for (int i = 0; i <= steps; ++i)
-        line.push_back(curve.Evaluate(double(isBackward ? steps - i : i) / steps).position);
-    return line;
-}
-
-LaneEnd LaneWorks::EntryOf(const Tube& tube) { return {tube->GetFirstPointPosition(), tube->GetFirstPointDirection()}; }
-LaneEnd LaneWorks::ExitOf(const Tube& tube) { return {tube->GetLastPointPosition(), tube->GetLastPointDirection()}; }
-
-bool LaneWorks::LeavesAtMergeSlope(const TubeSceneController& tube) {
-    const float descent = Asin(Clamp(-tube.GetLastPointDirection().y, -1.0f, 1.0f)) * RadiansToDegrees;
-    return Abs(descent - BaseDescentDegrees) <= BraidEntryPitchToleranceDeg;
-}
-
-bool LaneWorks::IsBraidEntryTube(const Tube& tube) {
-    return tube && tube->GetTubeType() == TubeType::Normal && !tube->isFirstScene && !tube->isFinishScene &&
-           !tube->isCutTube && !tube->isCutTubeEnd && !tube->isDownwardStartOrEnd && !tube->isClosedTubeType &&
-           !tube->isBooster && !tube->isBrake && !tube->isBraidStrand && LeavesAtMergeSlope(*tube);
-}
 
 }  // namespace flumeway

@@ -1,5 +1,5 @@
-// What all builders of lanes share for one track: its sections, the tubes beside its list, their colours, and the
-// steps that lay, swap and take back tubes.
+// What all builders of lanes share for one track: its sections, the tubes beside its list, and the steps that lay, swap
+// and take back tubes.
 //
 // Builders keep nodes of the track's list while others work on it: replace the tube in a node, never the node.
 // A strand can be measured and joined to at once, but gets its meshes later, a few in each frame.
@@ -8,14 +8,11 @@
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/braids/BraidRaceType.h"
 #include "game/race/braids/BraidSection.h"
+#include "game/race/braids/LaneColours.h"
 #include "game/race/braids/geometry/LaneLine.h"
 
 #include <deque>
 #include <memory>
-
-namespace engine {
-class Material;
-}
 
 namespace flumeway {
 
@@ -25,7 +22,7 @@ class LaneWorks {
 public:
     using Tube = engine::Ref<TubeSceneController>;
     using Segment = engine::Ref<BraidSegment>;
-    using Colour = engine::Ref<engine::Material>;  // none: that of the track
+    using Colour = LaneColours::Colour;
 
     static constexpr const char* FanId = "BR_Split_Fan";
     static constexpr const char* FunnelId = "BR_Merge_Funnel";
@@ -41,6 +38,7 @@ public:
     BraidRaceType plannedType = BraidRaceType::None;
     BraidRaceType rolledType = BraidRaceType::None;
     std::string skipReason;
+    LaneColours colours;
 
     void Clear();  // gives the side tubes back
 
@@ -53,13 +51,6 @@ public:
     // Why this race's track takes no lanes; empty where it does.
     std::string Refusal(bool mayBeRecorded) const;
     static int BraidRaceNumber();
-    static float StartGridEnd();  // from where on a track may bring lanes and obstacles
-
-    // Colours that stand out from the track's and from each other. Lane 1 begins a new set.
-    Colour ResolveLaneMaterial(int laneIndex);
-    static bool LooksLikeAny(Colour candidate, std::span<const Colour> used);
-    // One piece of a junction carries the floor of all its lanes; nothing happens to the others.
-    static void ColourJunction(const Tube& piece, const std::array<Colour, 3>& colourOfSlot);
 
     // New tubes, joined to the end of another one and in no list yet.
     Tube CreatePiece(Segment segment, int slot, Tube predecessor, engine::Vector3 offset = {});
@@ -100,15 +91,7 @@ public:
     bool HasWaitingMeshes() const { return !waitingStrands.empty(); }
     void BuildWaitingMesh();
 
-    // Measuring tubes.
-    static LaneLine SampleCentreLine(const TubeSceneController& tube);
-    static LaneEnd EntryOf(const Tube& tube);
-    static LaneEnd ExitOf(const Tube& tube);
-    static bool LeavesAtMergeSlope(const TubeSceneController& tube);
-    static bool IsBraidEntryTube(const Tube& tube);  // a split may follow it
-
 private:
-    std::vector<Colour> _laneMaterialsInUse;
     std::deque<Tube> waitingStrands;
 };
 

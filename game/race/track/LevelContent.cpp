@@ -192,9 +192,14 @@ void LevelContent::Fit(SceneObject& element, const ObstaclePlacement& placement)
 
 // Obstacles.
 
+float LevelContent::StartGridEnd() {
+    constexpr float ShortestStartGrid = 180, BehindGrid = 25;
+    return Max(ShortestStartGrid, GameManager::Instance()->GetTotalPlayersStartOffset() + BehindGrid);
+}
+
 void LevelContent::PlaceObstacles() {
     if (!GameManager::Registered()) return;
-    _lastObstacleSpawnOffset = LaneWorks::StartGridEnd();
+    _lastObstacleSpawnOffset = StartGridEnd();
     _spawnedProceduralObstacleCount = 0;
     const Level level = GetCupMappedLevelData();
     if (level && !level->SpawnRandomObstacles) SpawnElementsAsync(&obstacles, level->Obstacles);

@@ -32,6 +32,8 @@ public:
     bool SpawnsRandomCollectables() const { return _spawnRandomCollectables; }
     bool SuppressRandomCollectables() const { return HasCustomCollectables || !_spawnRandomCollectables; }
 
+    static float StartGridEnd();  // from where on a track may bring lanes and obstacles
+
     // Once the tubes stand.
     void PlaceLevelCollectables(Level level);
     engine::Task<> SpawnDecoElementsAsync(Level level);  // what cannot be placed is reported and left out

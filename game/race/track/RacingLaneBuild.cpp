@@ -34,7 +34,7 @@ RacingLaneBuild::RacingLaneBuild(SceneManager& track, PatternTubes& patterns, in
       patterns(patterns),
       LaneIndex(laneIndex),
       Lane(lane),
-      material(track.Braids().Works().ResolveLaneMaterial(laneIndex)),
+      material(track.Braids().Works().colours.ResolveLaneMaterial(laneIndex)),
       _obstacleGrid(GenerationTuning::LaneCrossClearance),
       OwnGrid(GenerationTuning::LaneCrossClearance) {
     const SceneObject& start = track.StartingTube()->Owner();

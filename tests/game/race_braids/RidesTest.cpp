@@ -3,6 +3,7 @@
 #include "tests/support/LaneRide.h"
 
 #include "game/race/braids/BraidDebug.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/custom/CustomLaneChecks.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/downhill/DownhillBraids.h"
@@ -29,7 +30,7 @@ void ExpectFallFloorBelowAllSlides(const Ride& ride) {
     ride.Until([&] { return bool(finish.Find("Fall floor")); }, 1);
     LaneLine slides;
     for (const auto& tube : LaneRide::Track().AllSlides())
-        std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(slides));
+        std::ranges::copy(LaneMeasures::SampleCentreLine(*tube), back_inserter(slides));
     float least = Infinity;
     for (const SceneObject* const step : finish.Find("Fall floor")->Children()) {
         const Vector3 half = step->GetComponent<BoxCollider>()->Size() / 2, middle = step->Position();
@@ -245,7 +246,7 @@ int LaneNearestTo(Vector3 place) {
     for (int i = 0; i < LaneRide::Track().LaneCount(); ++i) {
         LaneLine lane;
         for (const auto& tube : *LaneRide::Track().GetLaneSequence(i))
-            std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(lane));
+            std::ranges::copy(LaneMeasures::SampleCentreLine(*tube), back_inserter(lane));
         distances.push_back(LaneLines::ClosestApproach({place}, lane, 0));
     }
     return int(std::ranges::min_element(distances) - distances.begin());
@@ -279,7 +280,7 @@ TEST(SideStrandsTest, AreInTheWayOfNoSkyRoute) {
         for (const auto& section : track.Braids().BraidSections())
             for (int chain = 1; chain < 3; ++chain)
                 for (size_t i = 1; i + 1 < section->PiecesOf(chain).size(); ++i)
-                    std::ranges::copy(LaneWorks::SampleCentreLine(*section->PiecesOf(chain)[i]),
+                    std::ranges::copy(LaneMeasures::SampleCentreLine(*section->PiecesOf(chain)[i]),
                                       back_inserter(strands));
         ASSERT_FALSE(strands.empty() || track.SkyRoutes().Plan()->routes.empty()) << race;
         for (const auto& route : track.SkyRoutes().Plan()->routes)

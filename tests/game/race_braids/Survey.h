@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/race/braids/BraidSection.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/LaneWorks.h"
 #include "game/race/braids/TrackBraids.h"
 #include "game/race/track/SceneManager.h"
@@ -60,10 +61,10 @@ private:
 
         LaneLine lane, others;
         for (size_t i = 1; i + (after ? 1 : 0) < pieces.size(); ++i)  // a racing lane ends in no junction
-            std::ranges::copy(LaneWorks::SampleCentreLine(*pieces[i]), back_inserter(lane));
+            std::ranges::copy(LaneMeasures::SampleCentreLine(*pieces[i]), back_inserter(lane));
         for (const Tube& tube : track.AllSlides())
             if (std::ranges::find(pieces, tube) == pieces.end())
-                std::ranges::copy(LaneWorks::SampleCentreLine(*tube), back_inserter(others));
+                std::ranges::copy(LaneMeasures::SampleCentreLine(*tube), back_inserter(others));
         for (size_t i = 1; i < lane.size(); ++i) {
             if (Distance(lane[i], lane[i - 1]) < 0.1f) continue;
             const float degrees = 90 - Angle(lane[i] - lane[i - 1], engine::Vector3::Up());

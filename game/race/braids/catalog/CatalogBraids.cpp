@@ -6,8 +6,10 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/flow/phases/RaceManager.h"
+#include "game/race/track/LevelContent.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -110,7 +112,7 @@ bool CatalogBraids::TryPlanMultiLane() {
         if (found != all.end()) links.push_back(*found);
     }
     if (links.empty()) return false;
-    std::optional<BraidMultiPlan> plan = Planner().PlanMulti(LaneWorks::StartGridEnd());
+    std::optional<BraidMultiPlan> plan = Planner().PlanMulti(LevelContent::StartGridEnd());
     if (plan) race.multi.emplace(std::move(*plan), std::move(links));
     return bool(plan);
 }
@@ -174,7 +176,7 @@ bool CatalogBraids::MaySplitHere() const {
     if (FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics) &&
         LevelMechanicsManager::Instance()->IsMidSequence())
         return false;
-    return LaneWorks::IsBraidEntryTube(works.track.Tubes().back()) && IsBraidCorridorClear();
+    return LaneMeasures::IsBraidEntryTube(works.track.Tubes().back()) && IsBraidCorridorClear();
 }
 
 // No tube so far stands in the box that the section will fill.
@@ -215,7 +217,8 @@ void CatalogBraids::StartBraidSection() {
     race.chainCursor = 0;
     for (int chain = 0; chain < BraidRouter::ChainCount; ++chain) {
         race.chainSlots[chain] = BraidRouter::SlotOfChain(chain);
-        race.chainMaterials[chain] = chain == BraidRouter::MainChain ? nullptr : works.ResolveLaneMaterial(chain);
+        race.chainMaterials[chain] =
+            chain == BraidRouter::MainChain ? nullptr : works.colours.ResolveLaneMaterial(chain);
     }
 }
 
@@ -247,7 +250,7 @@ void CatalogBraids::PlaceNextBraidPiece() {
         race.chainSlots[each] = segment->ExitSlot(race.chainSlots[each]);
     }
     for (int each = 0; each < BraidRouter::ChainCount; ++each)
-        LaneWorks::ColourJunction(section.PiecesOf(each).back(), colourOfSlot);
+        LaneColours::ColourJunction(section.PiecesOf(each).back(), colourOfSlot);
     race.chainCursor = 0;
     if (++race.segmentCursor < race.plan.Segments.size()) return;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/picture/Material.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/catalog/CatalogBraids.h"
 #include "game/race/braids/custom/CustomBraidCurves.h"
 #include "game/race/track/CollectableSpawnManager.h"
@@ -118,7 +119,7 @@ void CustomBraids::PlaceCustomLaneSection(int index, int sectionNumber, int dept
     PlaceJunction(section, plan.Segments.front(), lanes);
     const bool hasCentre = CustomBraidLanes::LanePresent(plan, BraidCatalog::CentreSlot);
     const LaneEnd splitExit =
-        LaneWorks::ExitOf(section.PiecesOf(hasCentre ? section.ChainForSlot(BraidCatalog::CentreSlot) : 0).front());
+        LaneMeasures::ExitOf(section.PiecesOf(hasCentre ? section.ChainForSlot(BraidCatalog::CentreSlot) : 0).front());
 
     for (Lane& lane : lanes) {
         const BraidLane& authored = placement.LaneElements[lane.slot];
@@ -141,9 +142,10 @@ void CustomBraids::PlaceCustomLaneSection(int index, int sectionNumber, int dept
 std::vector<CustomBraids::Lane> CustomBraids::OpenLanes(BraidSection& section, const BraidPlan& plan, int hostSlot) {
     for (const int other : {1, 0, 2})
         if (!CustomBraidLanes::LanePresent(plan, hostSlot)) hostSlot = other;
-    std::array<LaneWorks::Colour, 3> colours{nullptr, works.ResolveLaneMaterial(1), works.ResolveLaneMaterial(2)};
+    std::array<LaneWorks::Colour, 3> colours{nullptr, works.colours.ResolveLaneMaterial(1),
+                                             works.colours.ResolveLaneMaterial(2)};
     for (int chain = 1; section.IsNested && chain < BraidRouter::ChainCount; ++chain)
-        if (const LaneWorks::Colour own = works.ResolveLaneMaterial(chain + 2)) colours[chain] = own;
+        if (const LaneWorks::Colour own = works.colours.ResolveLaneMaterial(chain + 2)) colours[chain] = own;
 
     const auto chainOf = [&](int slot) { return slot == hostSlot ? 0 : slot < hostSlot ? slot + 1 : slot; };
     section.SetSlotChains(chainOf(0), chainOf(1), chainOf(2));
@@ -169,7 +171,7 @@ void CustomBraids::PlaceJunction(BraidSection& section, LaneWorks::Segment segme
         pieceOfSlot[lane.slot] = lane.tail;
     }
     if (segment->kind == BraidKind::Merge) LaneWorks::AlignMerge(pieceOfSlot);
-    for (const Lane& lane : lanes) LaneWorks::ColourJunction(lane.tail, colourOfSlot);
+    for (const Lane& lane : lanes) LaneColours::ColourJunction(lane.tail, colourOfSlot);
 }
 
 void CustomBraids::PlaceLaneEntry(BraidSection& section, Lane& lane, const BraidLane& authored, int entry,
@@ -199,7 +201,7 @@ void CustomBraids::PlaceLaneEntry(BraidSection& section, Lane& lane, const Braid
 void CustomBraids::PlaceClosers(BraidSection& section, const BraidSectionPlacement& placement, std::vector<Lane>& lanes,
                                 const LaneEnd& splitExit, int sectionNumber) {
     CustomBraidLanes::Ends ends;
-    for (const Lane& lane : lanes) ends[lane.slot] = LaneWorks::ExitOf(lane.tail);
+    for (const Lane& lane : lanes) ends[lane.slot] = LaneMeasures::ExitOf(lane.tail);
     const CustomBraidLanes::Closers closers = CustomBraidLanes::PlanClosers(placement, ends, splitExit, true);
     if (!closers.manualProblem.empty())
         Log::Error("[Braids] Section {0}: invalid manual merge, {1}. Built with the auto merge instead", sectionNumber,
@@ -231,7 +233,7 @@ CustomBraids::Tube CustomBraids::BuildCustomCurveTube(const BraidCurve* curve, T
         Log::Error("[Curves] {0}: curve not built ({1})", where, problem);
         return nullptr;
     }
-    const LaneEnd from = LaneWorks::ExitOf(predecessor);
+    const LaneEnd from = LaneMeasures::ExitOf(predecessor);
     Vector3 endDirection;
     const LaneLine path = CustomBraidCurves::Build(from.position, CustomBraidLanes::PlanHeading(from.direction, {0, 1}),
                                                    LaneLines::Slope(from.direction), *curve, endDirection);

@@ -1,5 +1,6 @@
 #include "game/race/braids/downhill/DownhillShortcuts.h"
 
+#include "game/race/braids/LaneMeasures.h"
 #include "engine/picture/Material.h"
 #include "game/race/braids/geometry/DownhillDistinctLanes.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
@@ -143,7 +144,7 @@ bool DistinctLanes::PlaceDistinctTrack(DownhillTrack& track) const {
     const int first = Spec->FirstPiece + (track.design.IsJumpLaunch(Spec->FirstPiece) ? 2 : 0);
     if (first > track.NewestPiece()) return false;
     LaneChain chain{*std::prev(track.pieces[first])};
-    const LaneEnd from = LaneWorks::ExitOf(chain[0]);
+    const LaneEnd from = LaneMeasures::ExitOf(chain[0]);
     const Vector3 right =
         LaneLines::AtHeight(LaneLines::Right(LaneLines::PlanHeading(from.direction)) * BraidCatalog::SlotSpacing, 0);
     const std::vector<LaneLine> lines = track.CentreLines(first, track.NewestPiece());

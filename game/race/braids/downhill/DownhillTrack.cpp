@@ -5,6 +5,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/phases/RaceInCups.h"
@@ -29,7 +30,7 @@ constexpr int RunInFootSteps = 6;  // of a unit each, in which it levels out for
 LaneWorks::Colour PickDownhillRedMaterial(std::span<const LaneWorks::Colour> pinned) {
     ColorManager::Palette candidates;
     for (const LaneWorks::Colour& colour : ColorManager::Instance()->ActiveTubeMaterials)
-        if (colour && !LaneWorks::LooksLikeAny(colour, pinned) && std::ranges::count(candidates, colour) == 0)
+        if (colour && !LaneColours::LooksLikeAny(colour, pinned) && std::ranges::count(candidates, colour) == 0)
             candidates.push_back(colour);
     if (candidates.empty()) return nullptr;
     return candidates[LevelRandom::Derive(uint32_t(RaceManager::CuratedSeedSalt()) ^ DownhillRedMaterialSalt, 0,
@@ -51,7 +52,7 @@ void DownhillTrack::RecordDownhillSeedNode() {
 std::vector<LaneLine> DownhillTrack::CentreLines(int firstPiece, int lastPiece) const {
     std::vector<LaneLine> lines;
     for (int piece = firstPiece; piece <= lastPiece; ++piece)
-        lines.push_back(LaneWorks::SampleCentreLine(**pieces[piece]));
+        lines.push_back(LaneMeasures::SampleCentreLine(**pieces[piece]));
     return lines;
 }
 
@@ -82,9 +83,11 @@ void DownhillTrack::PinDownhillLaneMaterials() {
 
 void DownhillTrack::ResolveLaneMaterials() {
     if (colours) return;
-    if (pinned.empty()) colours = {{nullptr, works.ResolveLaneMaterial(1), works.ResolveLaneMaterial(2)}};
+    if (pinned.empty())
+        colours = {{nullptr, works.colours.ResolveLaneMaterial(1), works.colours.ResolveLaneMaterial(2)}};
     else colours = {{nullptr, pinned[1], pinned[2]}};
-    if (design.HasShortcut()) red = pinned.empty() ? works.ResolveLaneMaterial(3) : PickDownhillRedMaterial(pinned);
+    if (design.HasShortcut())
+        red = pinned.empty() ? works.colours.ResolveLaneMaterial(3) : PickDownhillRedMaterial(pinned);
 }
 
 DownhillTrack::Colour DownhillTrack::DownhillLaneMaterial(int chain) {
@@ -101,7 +104,7 @@ DownhillTrack::Colour DownhillTrack::ShortcutMaterial(int chain) {
 
 TrackNode DownhillTrack::PlaceDownhillRunIn(TrackNode after, float length) {
     if (length <= 0 || !works.HasPlainStrand()) return after;
-    const LaneEnd from = LaneWorks::ExitOf(*after);
+    const LaneEnd from = LaneMeasures::ExitOf(*after);
     const Vector2 heading = LaneLines::PlanHeading(from.direction);
     const float startGrade = Clamp(-LaneLines::Slope(from.direction), 0.0f, RunInMaxGrade);
     const int steps = Max(RunInMinSteps, CeilToInt(length));
@@ -216,7 +219,7 @@ DownhillTrack::Rejoin DownhillTrack::PlaceShortcutRejoin(TrackNode after, int ch
     const Rejoin rejoin{works.InsertAfter(after, works.CreatePiece(join, BraidCatalog::CentreSlot, *after)),
                         works.CreatePiece(join, BraidCatalog::RightSlot, *after, beside)};
     works.AddSideTube(rejoin.side, ShortcutMaterial(chain));
-    LaneWorks::ColourJunction(*rejoin.node, {nullptr, nullptr, ShortcutMaterial(chain)});
+    LaneColours::ColourJunction(*rejoin.node, {nullptr, nullptr, ShortcutMaterial(chain)});
     return rejoin;
 }
 
@@ -251,7 +254,7 @@ LaneChain DownhillTrack::Walk(TrackNode first, TrackNode last) { return LaneChai
 
 void DownhillTrack::AppendCentreLines(const LaneChain& tubes, LaneLine& points) {
     for (const Tube& tube : tubes) {
-        const LaneLine line = LaneWorks::SampleCentreLine(*tube);
+        const LaneLine line = LaneMeasures::SampleCentreLine(*tube);
         points.insert(points.end(), line.begin(), line.end());
     }
 }

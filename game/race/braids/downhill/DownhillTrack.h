@@ -2,6 +2,7 @@
 // the steps that they share. A step that fails leaves the track as it found it.
 #pragma once
 
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/LaneWorks.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 
@@ -69,8 +70,8 @@ public:
         int chain = 0;
         bool hasTunnels = false;
 
-        LaneEnd Start() const { return LaneWorks::ExitOf(fork); }
-        LaneEnd End() const { return LaneWorks::EntryOf(rejoin.side); }
+        LaneEnd Start() const { return LaneMeasures::ExitOf(fork); }
+        LaneEnd End() const { return LaneMeasures::EntryOf(rejoin.side); }
     };
     LaneChain ShortcutChain(const Shortcut& shortcut, const LaneLine& lane);
 

@@ -8,10 +8,12 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/downhill/DownhillBraidRaces.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/flow/phases/RaceManager.h"
+#include "game/race/track/LevelContent.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -76,7 +78,7 @@ bool IntertwinedBraids::TryPlanIntertwinedRace() {
     const IntertwinedLanesRemoteConfig& config = IntertwinedSettings();
     race.picker.emplace(
         RaceManager::Instance()->CurrentLevelSeed,
-        IntertwinedPickerSettings{LaneWorks::StartGridEnd(), config.MinStretchLength, config.MaxStretchLength,
+        IntertwinedPickerSettings{LevelContent::StartGridEnd(), config.MinStretchLength, config.MaxStretchLength,
                                   config.MaxSections, config.InterchangeChance});
     works.plannedType = BraidRaceType::Intertwined;
     return true;
@@ -124,7 +126,7 @@ void IntertwinedBraids::TryBuildIntertwinedSection() {
 std::vector<IntertwinedStretch> IntertwinedBraids::Feed(TrackNode node) {
     const TubeSceneController& tube = **node;
     const bool isFall = tube.GetTubeType() == TubeType::Downward || tube.isDownwardTubeType;
-    race.pieces.push_back({node, LaneWorks::SampleCentreLine(tube), isFall});
+    race.pieces.push_back({node, LaneMeasures::SampleCentreLine(tube), isFall});
 
     const bool isNewest = node == works.LastNode();
     const float spawned = works.track.SpawnedSceneLength();
@@ -133,8 +135,8 @@ std::vector<IntertwinedStretch> IntertwinedBraids::Feed(TrackNode node) {
         .Length = tube.Length(),
         .PlanLength = LaneLines::PlanLength(race.pieces.back().line),
         .IsFall = isFall,
-        .CanEnter = LaneWorks::IsBraidEntryTube(*node),
-        .CanEndOn = !isFall && LaneWorks::LeavesAtMergeSlope(tube),
+        .CanEnter = LaneMeasures::IsBraidEntryTube(*node),
+        .CanEndOn = !isFall && LaneMeasures::LeavesAtMergeSlope(tube),
         .Blocks = tube.isCutTube || tube.isCutTubeEnd || tube.ShouldUseClosedTubeMesh() || tube.isFinishScene};
     const IntertwinedLanesRemoteConfig& config = IntertwinedSettings();
     const float endLimit = RaceManager::Instance()->SceneLength - config.EndMarginLength - IntertwinedExtraLength() -
@@ -157,7 +159,8 @@ bool IntertwinedBraids::TryPlaceIntertwinedSection(const IntertwinedStretch& str
         stretch.FromInterchange ? *works.sections.back()->LastMainNode : race.pieces[stretch.Entry].node;
     for (; race.piecesInGrid <= stretch.Entry - 2; ++race.piecesInGrid)
         IntertwinedClearance::AddLine(race.earlierTrack, race.pieces[race.piecesInGrid].line);
-    if (!race.colours) race.colours = {{nullptr, works.ResolveLaneMaterial(1), works.ResolveLaneMaterial(2)}};
+    if (!race.colours)
+        race.colours = {{nullptr, works.colours.ResolveLaneMaterial(1), works.colours.ResolveLaneMaterial(2)}};
     const std::array<LaneWorks::Colour, 3>& colours = *race.colours;
 
     LaneChains chains = works.PlaceSplit(split, entry, 1, {{{isFork ? -1 : 0, colours[1]}, {2, colours[2]}}});
@@ -271,7 +274,7 @@ int IntertwinedBraids::CountIntertwinedLaterTrackMisses() const {
     std::string failure;
     for (size_t i = race.sections.size(); i-- > 0;) {
         for (; node != *works.sections[i]->LastMainNode; --node)
-            IntertwinedClearance::AddLine(later, LaneWorks::SampleCentreLine(**node));
+            IntertwinedClearance::AddLine(later, LaneMeasures::SampleCentreLine(**node));
         misses += !IntertwinedClearance::TrackClear(race.sectionLanes[i], later, failure);
         IntertwinedClearance::AddLanes(later, race.sectionLanes[i]);
     }
