@@ -1,6 +1,7 @@
 #include "game/foundation/RemoteConfigsManager.h"
 
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {
@@ -22,7 +23,7 @@ template <class T>
 std::unique_ptr<T> GetItemOrDefault() {
     auto record = std::make_unique<T>(TolvexBrume::GetItemOrDefault<T>());
     const std::string text = record->JsonText;
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos) return record;
+    if (PlainText::IsBlank(text)) return record;
     try {
         auto whole = std::make_unique<T>();
         OverwriteFromJson(*whole, text, TypeName<T>());

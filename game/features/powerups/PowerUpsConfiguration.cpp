@@ -2,6 +2,7 @@
 
 #include "engine/core/FormatCulture.h"
 #include "engine/data/ValueTypes.h"
+#include "game/foundation/texts/PlainText.h"
 
 namespace flumeway {
 
@@ -14,17 +15,13 @@ FIELDS(PowerUpSettings, type, iconSprite, data, definition)
 FIELDS(StaticPowerUpSettings, startPercentage, endPercentage, numSteps, numTailedCoins)
 FIELDS(PowerUpsConfiguration, powerUpSettings, staticPowerUpSettings)
 
-namespace {
-bool SaysNothing(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
-}  // namespace
-
 std::string PowerUpTextFormatter::Description(Definition definition, std::string_view translation, float effectValue) {
     if (!definition) return {};
     // Sums of levels are not exact, and nobody wants to read 3.3000002.
     const std::string value = definition->effectIsInteger ? std::to_string(int(effectValue))
                                                           : FormatFor(Culture::Current(), "{0:0.###}", effectValue);
-    return SaysNothing(translation) ? Format(definition->descriptionFallbackFormat, value)
-                                    : ReplacePlaceholder(std::string(translation), value);
+    return PlainText::IsBlank(translation) ? Format(definition->descriptionFallbackFormat, value)
+                                           : ReplacePlaceholder(std::string(translation), value);
 }
 
 std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::string_view replacement) {
@@ -35,7 +32,7 @@ std::string PowerUpTextFormatter::ReplacePlaceholder(std::string input, std::str
 
 std::string PowerUpTextFormatter::UpgradeUnit(Definition definition, std::string_view translation) {
     if (!definition || definition->upgradeUnitLocKey.empty()) return std::string(DefaultUnit);
-    return SaysNothing(translation) ? definition->upgradeUnitFallback : std::string(translation);
+    return PlainText::IsBlank(translation) ? definition->upgradeUnitFallback : std::string(translation);
 }
 
 std::string PowerUpTextFormatter::UpgradeToaster(Definition definition, float addedEffect, std::string_view unit) {

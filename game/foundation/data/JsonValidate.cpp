@@ -2,13 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
+#include "game/foundation/texts/PlainText.h"
 
 namespace flumeway {
 
 bool JsonValidate::IsValidJson(std::string_view text) {
-    const size_t start = text.find_first_not_of(" \t\r\n");
-    if (start == std::string_view::npos) return false;
-    text = text.substr(start, text.find_last_not_of(" \t\r\n") + 1 - start);
+    text = PlainText::Trim(text);
     if (!(text.starts_with('{') && text.ends_with('}')) && !(text.starts_with('[') && text.ends_with(']')))
         return false;
     try {

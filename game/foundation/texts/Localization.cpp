@@ -6,6 +6,7 @@
 #include "engine/interface/Label.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/texts/FallbackFontsEnabler.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/foundation/texts/Translator.h"
 
 #include <algorithm>
@@ -90,7 +91,7 @@ void Localization::Initialize() {
 
 std::string Localization::TranslationOr(std::string_view key, std::string_view fallback) {
     const std::string text = GetTranslation(key);
-    return text.find_first_not_of(" \t\r\n") == std::string::npos ? std::string(fallback) : text;
+    return PlainText::IsBlank(text) ? std::string(fallback) : text;
 }
 
 bool Localization::KeyExist(std::string_view key) { return The().keySet.contains(key); }

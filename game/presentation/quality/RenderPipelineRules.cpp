@@ -2,6 +2,7 @@
 
 #include "engine/core/Utf8.h"
 #include "engine/data/Json.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 
@@ -39,10 +40,7 @@ std::string RenderPipelineRules::CleanError(std::string error) {
     for (char& letter : error)
         if (letter == '\n' || letter == '\r') letter = ' ';
         else if (letter == ';') letter = ',';
-    const size_t first = error.find_first_not_of(" \t");
-    if (first == std::string::npos) return {};
-    error = error.substr(first, error.find_last_not_of(" \t") + 1 - first);
-    return std::string(engine::Utf8::Cut(error, MaxDiagnosticErrorLength));
+    return std::string(engine::Utf8::Cut(PlainText::Trim(error), MaxDiagnosticErrorLength));
 }
 
 bool RenderPipelineRules::IsRenderError(std::string_view message) {

@@ -3,6 +3,7 @@
 #include "engine/core/Exceptions.h"
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/sdk/adnetwork/WylLogger.h"
 #include "game/sdk/adnetwork/WylUnityThreadExecutor.h"
 
@@ -80,8 +81,7 @@ bool ForwardAdEvent(const WylSdkCallbacks::AdEvents<Hidden...>& events, std::str
 }  // namespace
 
 Json WylSdkUtils::Typed(std::string_view text) {
-    const size_t first = std::min(text.find_first_not_of(" \t\r\n"), text.size());
-    const std::string bare(text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first));
+    const std::string bare(PlainText::Trim(text));
     if (strcasecmp(bare.c_str(), "true") == 0) return true;
     if (strcasecmp(bare.c_str(), "false") == 0) return false;
     if (const auto whole = ParseWhole<int>(bare)) return *whole;

@@ -2,6 +2,7 @@
 
 #include "game/foundation/motion/Motions.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/views/SkinMissionPreview.h"
 #include "game/meta/shop/menu/MainMenuPlayButton.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -42,7 +43,7 @@ std::string TitleOf(const std::string& name) {
     std::string key = name;
     std::ranges::transform(key, key.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
     const std::string translation = Localization::GetTranslation(key);
-    return translation.find_first_not_of(" \t\n") == std::string::npos ? name : translation;
+    return PlainText::IsBlank(translation) ? name : translation;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/features/powertiers/cards/PowerCardCatalog.h"
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
 #include "game/foundation/records/PowerLevelPricing.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <cmath>
 
@@ -175,7 +176,7 @@ std::vector<std::string> PowerCardPresentationValidator::Validate(const PowerCar
 PowerCardCatalogData PowerCardCatalogSource::Resolve(std::string_view overrideJson, const PowerCardCatalogData& shipped,
                                                      std::string& error) {
     error.clear();
-    if (overrideJson.find_first_not_of(" \t\r\n") == std::string_view::npos) return shipped;
+    if (PlainText::IsBlank(overrideJson)) return shipped;
     PowerCardCatalogData parsed;
     std::vector<std::string> errors;
     try {

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/texts/PlainText.h"
 
 namespace flumeway {
 
@@ -16,7 +17,7 @@ const std::vector<ProgressionArea>& ProgressionMapRemoteConfig::GetProgressionAr
     if (_progressionAreas) return _progressionAreas->_progressionAreas;
     _progressionAreas = std::make_shared<ProgressionAreasList>();
     try {
-        if (ProgressionAreasJson.find_first_not_of(" \t\r\n") != std::string::npos)
+        if (!PlainText::IsBlank(ProgressionAreasJson))
             OverwriteFromJson(*_progressionAreas, ProgressionAreasJson, "ProgressionAreasJson");
     } catch (const JsonError& error) {
         Log::Warning("[ProgressionMap] ProgressionAreasJson cannot be read: {0}", error.what());

@@ -4,6 +4,7 @@
 #include "engine/core/Static.h"
 #include "game/foundation/data/RealDateTime.h"
 #include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/meta/cups/seasons/SeasonSchedule.h"
 #include "game/sdk/TolvexBrume.h"
 
@@ -54,7 +55,7 @@ void RecomputeAndNotify() {
 }
 
 void Force(std::string_view seasonId) {
-    seasons->forcedSeasonId = SeasonSchedule::Trimmed(seasonId);
+    seasons->forcedSeasonId = PlainText::Trim(seasonId);
     RecomputeAndNotify();
 }
 
@@ -101,7 +102,7 @@ void SeasonManager::CheatCycleForceSeason() {
     std::vector<std::string> cycle;
     for (const std::vector<std::string>* const ids : {&seasons->config.BaseSeasonIds, &seasons->config.EventIds})
         for (const std::string& id : *ids)
-            if (std::string trimmed = SeasonSchedule::Trimmed(id); !trimmed.empty()) cycle.push_back(trimmed);
+            if (const std::string_view trimmed = PlainText::Trim(id); !trimmed.empty()) cycle.emplace_back(trimmed);
     if (cycle.empty()) return CheatForceSeason({});
     seasons->cheatCycleIndex = (seasons->cheatCycleIndex + 1) % int(cycle.size());
     Force(cycle[size_t(seasons->cheatCycleIndex)]);

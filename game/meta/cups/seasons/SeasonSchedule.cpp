@@ -1,6 +1,7 @@
 #include "game/meta/cups/seasons/SeasonSchedule.h"
 
 #include "game/foundation/records/MetaRecords.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 #include <charconv>
@@ -25,7 +26,7 @@ bool ParseDigits(std::string_view text, unsigned& number) {
 std::optional<SeasonSchedule> SeasonSchedule::TryCreate(const SeasonsRemoteConfig& config) {
     std::vector<SeasonBaseSeasonEntry> bases;
     for (size_t i = 0; i < std::min(config.BaseSeasonIds.size(), config.BaseSeasonStarts.size()); ++i) {
-        SeasonBaseSeasonEntry entry{Trimmed(config.BaseSeasonIds[i])};
+        SeasonBaseSeasonEntry entry{std::string(PlainText::Trim(config.BaseSeasonIds[i]))};
         if (!entry.Id.empty() && TryParseMmDd(config.BaseSeasonStarts[i], entry.StartMmDd)) bases.push_back(entry);
     }
     if (bases.empty()) return std::nullopt;
@@ -34,7 +35,8 @@ std::optional<SeasonSchedule> SeasonSchedule::TryCreate(const SeasonsRemoteConfi
     std::vector<SeasonEventSeasonEntry> events;
     const size_t count = std::min({config.EventIds.size(), config.EventStarts.size(), config.EventEnds.size()});
     for (size_t i = 0; i < count; ++i) {
-        SeasonEventSeasonEntry entry{.Id = Trimmed(config.EventIds[i]), .DeclarationIndex = int(i)};
+        SeasonEventSeasonEntry entry{.Id = std::string(PlainText::Trim(config.EventIds[i])),
+                                     .DeclarationIndex = int(i)};
         if (entry.Id.empty() || !TryParseMmDd(config.EventStarts[i], entry.StartMmDd) ||
             !TryParseMmDd(config.EventEnds[i], entry.EndMmDd))
             continue;
@@ -44,15 +46,8 @@ std::optional<SeasonSchedule> SeasonSchedule::TryCreate(const SeasonsRemoteConfi
     return SeasonSchedule(std::move(bases), std::move(events));
 }
 
-std::string SeasonSchedule::Trimmed(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    const size_t first = text.find_first_not_of(Blanks);
-    if (first == std::string_view::npos) return {};
-    return std::string(text.substr(first, text.find_last_not_of(Blanks) + 1 - first));
-}
-
 bool SeasonSchedule::TryParseMmDd(std::string_view text, int& mmDd) {
-    const std::string date = Trimmed(text);
+    const std::string_view date = PlainText::Trim(text);
     const size_t dash = date.find('-');
     unsigned month = 0, day = 0;
     if (dash == std::string::npos || !ParseDigits(date.substr(0, dash), month) ||

@@ -38,7 +38,6 @@ public:
     const std::vector<SeasonBaseSeasonEntry>& BaseSeasons() const { return _baseSeasons; }  // by their starts
     const std::vector<SeasonEventSeasonEntry>& EventSeasons() const { return _eventSeasons; }
 
-    static std::string Trimmed(std::string_view text);
     static int ToMmDd(engine::DateTime date) { return date.Month() * 100 + date.Day(); }
     static bool TryParseMmDd(std::string_view text, int& mmDd);  // "03-20"
     static int ToDayOfYear(int mmDd);

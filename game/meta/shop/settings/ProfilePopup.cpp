@@ -1,6 +1,7 @@
 #include "game/meta/shop/settings/ProfilePopup.h"
 
 #include "game/foundation/texts/Localization.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/missions/leagues/LeaguesHelper.h"
@@ -27,8 +28,6 @@ constexpr const char* DEFAULT_NICKNAME = "Player";
 constexpr const char* EMPTY_STAT_VALUE = "-";
 constexpr const char *USER_ID_COPIED_TOOLTIP = "ID copied", *USER_ID_COPIED_KEY = "ID_COPIED";
 constexpr Vector2 USER_ID_TOOLTIP_OFFSET{0, 72};
-
-bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == std::string::npos; }
 
 }  // namespace
 
@@ -75,17 +74,16 @@ void ProfilePopup::RefreshStats() {
 void ProfilePopup::OnEditNameClicked() { _nameInputField->Activate(); }
 
 void ProfilePopup::OnNameEndEdit(const std::string& name) {
-    DataManager::SetNickName(IsBlank(name) ? DEFAULT_NICKNAME : name);
-    if (IsBlank(name)) _nameInputField->SetTextQuietly(DataManager::GetNickName());
+    DataManager::SetNickName(PlainText::IsBlank(name) ? DEFAULT_NICKNAME : name);
+    if (PlainText::IsBlank(name)) _nameInputField->SetTextQuietly(DataManager::GetNickName());
 }
 
 void ProfilePopup::OnCopyUserIdClicked() {
     const std::string id = GetUserId();
     if (id.empty()) return;
     StringExtension::CopyToClipboard(id);
-    const std::string words = Localization::GetTranslation(USER_ID_COPIED_KEY);
-    UITooltip::Instance()->ShowTooltip(IsBlank(words) ? USER_ID_COPIED_TOOLTIP : words, _userIdTooltipAnchor,
-                                       USER_ID_TOOLTIP_OFFSET);
+    UITooltip::Instance()->ShowTooltip(Localization::TranslationOr(USER_ID_COPIED_KEY, USER_ID_COPIED_TOOLTIP),
+                                       _userIdTooltipAnchor, USER_ID_TOOLTIP_OFFSET);
 }
 
 }  // namespace flumeway

@@ -2,6 +2,7 @@
 
 #include "game/foundation/SeededChance.h"
 #include "game/foundation/records/TrackRecords.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 
@@ -64,17 +65,11 @@ uint32_t BraidRandom::Next() {
     return before;
 }
 
-std::string_view BraidPlanner::Trimmed(std::string_view id) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    const size_t first = id.find_first_not_of(Blanks);
-    return first == id.npos ? std::string_view() : id.substr(first, id.find_last_not_of(Blanks) - first + 1);
-}
-
 std::vector<std::string_view> BraidPlanner::SplitIds(std::string_view ids) {
     std::vector<std::string_view> list;
     for (size_t from = 0; from < ids.size();) {
         const size_t to = Min(ids.find(IdSeparator, from), ids.size());
-        if (const std::string_view id = Trimmed(ids.substr(from, to - from)); !id.empty()) list.push_back(id);
+        if (const std::string_view id = PlainText::Trim(ids.substr(from, to - from)); !id.empty()) list.push_back(id);
         from = to + 1;
     }
     return list;

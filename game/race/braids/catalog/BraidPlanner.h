@@ -76,7 +76,6 @@ public:
     float LatestStart(const BraidPlan& plan) const;
 
     static std::vector<std::string_view> SplitIds(std::string_view ids);  // at the bars, trimmed
-    static std::string_view Trimmed(std::string_view id);
 
 private:
     struct Wish {

@@ -1,6 +1,7 @@
 #include "game/race/braids/custom/CustomBraidCurves.h"
 
 #include "engine/core/Format.h"
+#include "game/foundation/texts/PlainText.h"
 #include "game/race/braids/custom/CustomBraidLanes.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 
@@ -23,7 +24,7 @@ std::string CustomBraidCurves::Token(int index) { return Format("{0}{1}", TokenP
 bool CustomBraidCurves::TryParse(std::string_view id, int& index) {
     index = -1;
     if (!id.starts_with(TokenPrefix)) return false;
-    std::string_view digits = BraidPlanner::Trimmed(id.substr(TokenPrefix.size()));
+    std::string_view digits = PlainText::Trim(id.substr(TokenPrefix.size()));
     if (digits.starts_with('+')) digits.remove_prefix(1);
     int number = -1;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);

@@ -1,6 +1,7 @@
 #include "game/race/braids/custom/CustomBraidSections.h"
 
 #include "engine/core/Format.h"
+#include "game/foundation/texts/PlainText.h"
 
 #include <algorithm>
 #include <map>
@@ -43,7 +44,7 @@ std::optional<BraidPlan> CustomBraidSections::BuildPlan(Ref<BraidCatalog> catalo
         return std::nullopt;
     };
     const auto add = [&](const std::vector<Ref<BraidSegment>>& segments, std::string_view id) {
-        const Ref<BraidSegment> segment = BraidCatalog::Find(segments, BraidPlanner::Trimmed(id));
+        const Ref<BraidSegment> segment = BraidCatalog::Find(segments, PlainText::Trim(id));
         if (segment && segment->valid) plan.Add(segment);
         return segment && segment->valid;
     };
