@@ -88,7 +88,7 @@ void CheatsManager::SetLanguage(const std::string& code) {
     if (const auto missions = UIManager::Instance()->GetScreen<MissionsScreen>()) missions->RefreshLocales();
 }
 
-int CheatsManager::CurrentLevel() { return DataManager::GetRaceSettings().RaceNum + 1; }
+int CheatsManager::CurrentLevel() { return DataManager::GetRaceSettings().ComingRace(); }
 
 int CheatsManager::CurrentCupIndex() {
     const Ref<CupManager> cups = CupManager::Registered();
@@ -101,7 +101,7 @@ const CupData* CheatsManager::CurrentCup() {
 }
 
 void CheatsManager::IncrementLevel() {
-    SaveRaceCounter(DataManager::GetRaceSettings().RaceNum + 1);
+    SaveRaceCounter(DataManager::GetRaceSettings().ComingRace());
     Log::Info("Level increased to {0}", CurrentLevel());
 }
 

@@ -16,7 +16,7 @@ constexpr std::string_view UpgradeBoughtEvent = "power_up_upgrade_bought";
 }  // namespace
 
 void AnalyticsController::SharkModeFinished(float startTime, int kills) {
-    Track("shark_mode_triggered", {{"total_races", DataManager::GetRaceSettings().RaceNum + 1},
+    Track("shark_mode_triggered", {{"total_races", DataManager::GetRaceSettings().ComingRace()},
                                    {"shark_mode_triggered_times", startTime},
                                    {"kills_shark", kills}});
 }

@@ -56,7 +56,7 @@ void SendGameStarted(Json context) {
                                 .eventContextProperties = std::move(context)});
 }
 
-int TotalRaces() { return DataManager::GetRaceSettings().RaceNum + 1; }
+int TotalRaces() { return DataManager::GetRaceSettings().ComingRace(); }
 
 void AddLevelMechanics(Json& context) {
     if (!FeatureManager::IsOn(&FeatureConfiguration::LevelMechanics)) return;

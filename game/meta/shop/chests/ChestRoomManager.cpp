@@ -5,10 +5,10 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/shop/chests/ChestroomController.h"
-#include "game/meta/shop/store/ShopViews.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CollectableSpawnManager.h"
@@ -52,7 +52,7 @@ void ChestRoomManager::OnRaceStart() {
 }
 
 void ChestRoomManager::SpawnStaticKeyInTrack() {
-    AnalyticsController::TrackChestRoomKeySpawned(ShopViews::RaceIndex());
+    AnalyticsController::TrackChestRoomKeySpawned(DataManager::GetRaceSettings().ComingRace());
     const ChestroomConfig& config = *ChestroomController::Instance()->Config;
     CollectableSpawnManager& spawner = *CollectableSpawnManager::Instance();
     const LevelRandom::Scope scope;
@@ -86,7 +86,7 @@ void ChestRoomManager::CollectKey() {
     HapticManager::Apply(HapticEvent::PlayerLanded);
     IsActive = false;
     KeyCollected = true;
-    AnalyticsController::TrackChestRoomKeyCollected(ShopViews::RaceIndex());
+    AnalyticsController::TrackChestRoomKeyCollected(DataManager::GetRaceSettings().ComingRace());
 }
 
 }  // namespace flumeway

@@ -13,7 +13,7 @@
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/LootBoxAvailability.h"
-#include "game/meta/shop/store/ShopViews.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
@@ -129,7 +129,7 @@ bool CardDealsManager::TryBuy(const Card& card, Cost cost, std::function<void()>
     CurrencyManager& currencies = *CurrencyManager::Instance();
     if (!currencies.IsEnoughBalance(cost.currency, cost.amount)) return false;
     currencies.RemoveBalance(cost.currency, cost.amount, TransactionPlacement::card_deal);
-    AnalyticsController::CardDealPurchased(card->Id(), ShopViews::RaceIndex());
+    AnalyticsController::CardDealPurchased(card->Id(), DataManager::GetRaceSettings().ComingRace());
     CardPackManager::Instance()->OpenCard(card, std::move(onRevealed), ScreenPlacement::missions);
     return true;
 }

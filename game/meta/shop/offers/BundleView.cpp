@@ -67,17 +67,15 @@ void BundleView::DoIdleSequence() {
 
 void BundleView::TryBuy() {
     buyButton->SetInteractable(false);
-    const bool hasBegun =
-        IAPShopManager::Instance()->Buy(_bundleData->id, [self = Ref<BundleView>(this)](bool isBought) {
-            if (self) self->OnBuyResult(isBought);
-        });
-    if (!hasBegun) buyButton->SetInteractable(true);
+    const auto show = [self = Ref<BundleView>(this)](bool isBought, const std::vector<int>& owed) {
+        if (self) self->OnBuyResult(isBought, owed);
+    };
+    if (!IAPShopManager::Instance()->BuyOffer(_bundleData->id, show)) buyButton->SetInteractable(true);
 }
 
-void BundleView::OnBuyResult(bool wasSuccessful) {
-    IAPShopManager& shop = *IAPShopManager::Instance();
-    shop.OnShopBusyInTransaction.Raise(wasSuccessful);
-    if (wasSuccessful) DoBuySequence(shop.OwedEntries(), CancelToken::LifeOf(*this));
+void BundleView::OnBuyResult(bool isBought, const std::vector<int>& owed) {
+    IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(isBought);
+    if (isBought) DoBuySequence(owed, CancelToken::LifeOf(*this));
 }
 
 Task<> BundleView::DoBuySequence(std::vector<int> entries, CancelToken) {

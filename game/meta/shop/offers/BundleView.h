@@ -37,7 +37,7 @@ protected:
 
 private:
     void SetTitle();
-    void OnBuyResult(bool wasSuccessful);
+    void OnBuyResult(bool isBought, const std::vector<int>& owed);
     engine::Task<> DoBuySequence(std::vector<int> entries, engine::CancelToken life);
     void GiveCardPackReward();
 

@@ -10,6 +10,7 @@
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/meta/shop/store/ShopViews.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -39,8 +40,8 @@ void ShopPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
 
 void ShopPromptManager::TryShowPrompt() {
     const auto open = [this] {
-        if (ShopViews::RaceIndex() < BundlesRecord().PromptFirstTimeAppearance || IsCountdownInProgress() ||
-            !ShopPromptPopup::PromotedRow())
+        if (DataManager::GetRaceSettings().ComingRace() < BundlesRecord().PromptFirstTimeAppearance ||
+            IsCountdownInProgress() || !ShopPromptPopup::PromotedRow())
             return false;
         UIManager::Instance()->OpenPopupAsync<ShopPromptPopup>();
         return true;

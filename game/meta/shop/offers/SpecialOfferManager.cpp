@@ -9,8 +9,8 @@
 #include "game/meta/shop/offers/SpecialOfferView.h"
 #include "game/meta/shop/store/IAPShopManager.h"
 #include "game/meta/shop/store/IAPShopScreen.h"
-#include "game/meta/shop/store/ShopViews.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/services/AnalyticsController.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/views/UIManager.h"
@@ -50,12 +50,12 @@ void SpecialOfferManager::CheckSpecialOfferVisibility() {
 }
 
 bool SpecialOfferManager::TryBuy(Ref<SpecialOfferView> card, std::function<void(bool)> onResult) {
-    return IAPShopManager::Instance()->Buy(IAPShopManager::SpecialOfferId, [=](bool wasSuccessful) {
-        IAPShopManager& shop = *IAPShopManager::Instance();
-        shop.OnShopBusyInTransaction.Raise(wasSuccessful);
-        if (wasSuccessful) card->DoBuySequence(shop.OwedEntries());
-        if (onResult) onResult(wasSuccessful);
-    });
+    const auto show = [=](bool isBought, const std::vector<int>& owed) {
+        IAPShopManager::Instance()->OnShopBusyInTransaction.Raise(isBought);
+        if (isBought) card->DoBuySequence(owed);
+        if (onResult) onResult(isBought);
+    };
+    return IAPShopManager::Instance()->BuyOffer(IAPShopManager::SpecialOfferId, show);
 }
 
 void SpecialOfferPromptManager::OnStart() {
@@ -78,7 +78,7 @@ bool SpecialOfferPromptManager::IsArmedAt(int raceIndex) {
            (since > 0 && offer.PromptIntervalAppearance != 0 && since % offer.PromptIntervalAppearance == 0);
 }
 
-void SpecialOfferPromptManager::OnReadyToRace() { mustShow |= IsArmedAt(ShopViews::RaceIndex()); }
+void SpecialOfferPromptManager::OnReadyToRace() { mustShow |= IsArmedAt(DataManager::GetRaceSettings().ComingRace()); }
 
 void SpecialOfferPromptManager::OnScreenOpened(Ref<UIScreen> screen) {
     if (dynamic_cast<MainMenuScreen*>(screen.Get())) TryShowPrompt();
@@ -95,7 +95,7 @@ void SpecialOfferPromptManager::TryShowPrompt() {
 
 void SpecialOfferPromptManager::StartCountdown() {
     mustShow = false;
-    AnalyticsController::TrackSpecialOfferPromptShown(ShopViews::RaceIndex());
+    AnalyticsController::TrackSpecialOfferPromptShown(DataManager::GetRaceSettings().ComingRace());
     window.Start();
     WatchCountdown();
     OnCountdownStarted.Raise();
@@ -133,7 +133,7 @@ void SpecialOfferPromptManager::TryBuy(Ref<SpecialOfferView> card) {
     card->SetPromptPopupButtonsActive(false);
     const bool hasBegun = SpecialOfferManager::TryBuy(card, [this, card](bool wasSuccessful) {
         if (!wasSuccessful) return card->SetPromptPopupButtonsActive(true);
-        AnalyticsController::TrackSpecialOfferPromptBought(ShopViews::RaceIndex());
+        AnalyticsController::TrackSpecialOfferPromptBought(DataManager::GetRaceSettings().ComingRace());
         EventBus::OnReadyToRace.Remove(this, &SpecialOfferPromptManager::OnReadyToRace);
     });
     if (!hasBegun) card->SetPromptPopupButtonsActive(true);

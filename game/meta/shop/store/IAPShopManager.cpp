@@ -120,6 +120,12 @@ void IAPShopManager::WhenInitialized(const Object& owner, std::function<void()> 
 }
 
 bool IAPShopManager::Buy(const std::string& productId, std::function<void(bool)> onResult) {
+    return BuyOffer(productId, [onResult = std::move(onResult)](bool isBought, const std::vector<int>&) {
+        if (onResult) onResult(isBought);
+    });
+}
+
+bool IAPShopManager::BuyOffer(const std::string& productId, OnOfferResult onResult) {
     if (!MonetizationGate::TryBegin()) return false;
     if (flow) EndFlow(false);  // the store never answered it; a payment that still comes is given all the same
     OnShopBusyInTransaction.Raise(true);
@@ -138,10 +144,10 @@ bool IAPShopManager::Buy(const std::string& productId, std::function<void(bool)>
     return true;
 }
 
-void IAPShopManager::EndFlow(bool isBought) {
+void IAPShopManager::EndFlow(bool isBought, const std::vector<int>& owed) {
     const Flow ended = *std::exchange(flow, std::nullopt);
     try {
-        if (ended.onResult) ended.onResult(isBought);
+        if (ended.onResult) ended.onResult(isBought, owed);
     } catch (...) { Log::CurrentException("the end of a purchase"); }
     MonetizationGate::End(ended.gate);
     if (!isBought || !IsOffer(ended.product.Type)) OnShopBusyInTransaction.Raise(false);  // else its show does
@@ -222,11 +228,10 @@ bool IAPShopManager::OnPurchaseComplete(const ProductReceivedInfo& paid) {
     if (!product || product->BoughtWithCurrencyType != CurrencyType::IAP) return false;
     if (product->Type == IAPProductType::Bundle && !BundlesManager::Instance()->FindBundle(product->Id)) return false;
     if (NoteTransaction(paid.TransactionId)) {
-        owedEntries = Grant(Product(*product));
-        if (IsBuying(paid.ProductId)) EndFlow(true);
+        const std::vector<int> owed = Grant(Product(*product));
+        if (IsBuying(paid.ProductId)) EndFlow(true, owed);
         else
-            for (const int entry : owedEntries) OwedRewards::Credit(entry);  // nobody waits to show them
-        owedEntries.clear();
+            for (const int entry : owed) OwedRewards::Credit(entry);  // nobody waits to show them
     }
     return Preferences::SaveNow();
 }

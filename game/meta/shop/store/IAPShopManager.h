@@ -47,9 +47,10 @@ public:
     engine::Event<> SpecialOfferBought;
 
     // False: another purchase or advertisement runs, and `onResult` is never called.
-    bool Buy(const std::string& productId, std::function<void(bool success)> onResult);
-    // In `onResult` of an offer: its entries in OwedRewards, in the order of its contents.
-    const std::vector<int>& OwedEntries() const { return owedEntries; }
+    bool Buy(const std::string& productId, std::function<void(bool isBought)> onResult);
+    // `owed` are its entries in OwedRewards, in the order of its contents.
+    using OnOfferResult = std::function<void(bool isBought, const std::vector<int>& owed)>;
+    bool BuyOffer(const std::string& productId, OnOfferResult onResult);
 
     Product* GetProduct(std::string_view id);  // null where there is none
     std::vector<Product> GetAllPacks();
@@ -79,14 +80,14 @@ protected:
 private:
     struct Flow {
         Product product;
-        std::function<void(bool)> onResult;
+        OnOfferResult onResult;
         int gate = 0;        // its number at the MonetizationGate
         double beganAt = 0;  // unscaled seconds
         bool blocksShop = true;
     };
 
     bool IsBuying(std::string_view id) const { return flow && flow->product.Id == id; }
-    void EndFlow(bool isBought);
+    void EndFlow(bool isBought, const std::vector<int>& owed = {});
     bool PayWithGems(const Product& product);
     bool ClaimByTime(const Product& product);
     void ClaimByVideo(const Product& product);
@@ -96,7 +97,6 @@ private:
 
     std::map<std::string, Product, std::less<>> productsByProductIds;
     std::optional<Flow> flow;
-    std::vector<int> owedEntries;
     DailyDeal gemsDeal{"GEMS_DEAL_LAST_CLAIM_UTC_DATE"};
     DailyDeal coinsDeal{"COINS_DEAL_LAST_CLAIM_UTC_DATE"};
     float dealCheckTimer = 0;

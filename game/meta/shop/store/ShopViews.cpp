@@ -1,7 +1,6 @@
 #include "game/meta/shop/store/ShopViews.h"
 
 #include "game/foundation/texts/Translate.h"
-#include "game/race/flow/phases/DataManager.h"
 #include "game/ui/navigation/NavigationBar.h"
 
 namespace flumeway {
@@ -20,8 +19,6 @@ void ShopViews::GoToMainMenu() {
     NavigationBar::Instance()->Hide(true);
     NavigationBar::Instance()->OpenTab<MainMenuScreen>();
 }
-
-int ShopViews::RaceIndex() { return DataManager::GetRaceSettings().RaceNum + 1; }
 
 std::string ShopViews::NotEnough(CurrencyType lacking) {
     return lacking == CurrencyType::Gems    ? Translate("NOT_ENOUGH_GEMS")

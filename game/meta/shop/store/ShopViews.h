@@ -13,7 +13,6 @@ struct ShopViews {
     static void GoToMainMenu();
 
     static std::string NotEnough(CurrencyType lacking);
-    static int RaceIndex();  // of the coming race, from 1: offers count in it
 };
 
 }  // namespace flumeway

@@ -16,6 +16,8 @@ struct RaceSettings {
     int CuratedSeedSalt = 0;        // the player's own; 0: not drawn yet
     int CupRaceSeedsCupNumber = 0;  // the cup that the next list belongs to
     std::vector<int> CupRaceSeeds;  // by race of the cup; 0: none yet
+
+    int ComingRace() const { return RaceNum + 1; }  // from 1
     static const engine::FieldTable& Fields();
 };
 

@@ -97,7 +97,7 @@ void RaceManager::CalculateRaceHardness() {
         const EarlyRaceEaseRemoteConfig& ease = FeatureManager::Configuration().EarlyRaceEaseConfig.Config();
         const std::optional<RaceInCups>& inCups = RaceInCups::Played();
         const int number = inCups ? DownhillBraidRaces::GenerationRaceNumber(inCups->raceNumber)
-                                  : DataManager::GetRaceSettings().RaceNum + 1;
+                                  : DataManager::GetRaceSettings().ComingRace();
         if (ease.IsTargetRace(number)) SceneLength *= ease.GetSceneLengthMultiplierForRace(number);
     }
     if (SceneLength <= 0) SceneLength = LengthWithoutSetting;
