@@ -33,8 +33,7 @@ struct KoImpactShake {
 class KoOnScreenImpactFeedback {
 public:
     struct Glass {
-        engine::Ref<ScreenCrack> crack;  // a template; none: the glass holds
-        engine::Ref<engine::Canvas> canvas;
+        engine::Ref<ScreenCrack> crack;           // a template; none: the glass holds
         engine::Ref<engine::RectTransform> rect;  // that the cracks are put on
     };
     void Initialize(MotionGroup& motionGroup, std::function<void(std::string)> logDebug, Glass glass,

@@ -61,7 +61,7 @@ void RememberLayers(SceneObject& object, std::vector<KoLensEntry::TransformLayer
 
 void KoOnScreenPresenter::OnCreate() {
     _impactFeedback.Initialize(_lensMotions, [this](std::string text) { LogDebug("{0}", text); },
-                               {_screenCrack, _screenCrackCanvas, _screenCrackCanvasRect},
+                               {_screenCrack, _screenCrackCanvasRect},
                                {_launchShakeDuration, _launchShakeStrength, _launchShakeVibrato},
                                {_lensHitShakeDuration, _lensHitShakeStrength, _lensHitShakeVibrato});
     // The screen's own space, not that of a camera which moves.

@@ -14,7 +14,6 @@ namespace {
 struct NotificationService {
     std::vector<NotificationChannel> channels;
     std::vector<DeviceNotification> scheduled;
-    std::optional<int> launchedBy;
     int lastId = 0;
 };
 Static<NotificationService> notifications;
@@ -59,9 +58,5 @@ void NotificationCenter::Cancel(int id) {
 void NotificationCenter::CancelAll() { notifications->scheduled.clear(); }
 
 const std::vector<DeviceNotification>& NotificationCenter::Scheduled() { return notifications->scheduled; }
-
-std::optional<int> NotificationCenter::LaunchingNotification() { return notifications->launchedBy; }
-
-void NotificationCenter::SetLaunchingNotification(int id) { notifications->launchedBy = id; }
 
 }  // namespace flumeway

@@ -36,8 +36,8 @@ struct NotificationCenter {
     static void CancelAll();
     static const std::vector<DeviceNotification>& Scheduled();
 
-    static std::optional<int> LaunchingNotification();  // the one whose tap started the game
-    static void SetLaunchingNotification(int id);
+    // The one whose tap started the game. Nothing on this machine shows any.
+    static std::optional<int> LaunchingNotification() { return std::nullopt; }
 };
 
 }  // namespace flumeway
