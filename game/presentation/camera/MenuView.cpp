@@ -29,14 +29,9 @@ Pose RidersPlace() {
 }  // namespace
 
 void MenuView::OnEnable() {
-    GameManager::onMainMenuReady.Add(this, &MenuView::Show);
-    GameManager::onMainMenuScreenOpened.Add(this, &MenuView::SetUpLens);
-    EventBus::OnStartButton.Add(this, &MenuView::Leave);
-}
-void MenuView::OnDisable() {
-    GameManager::onMainMenuReady.Remove(this, &MenuView::Show);
-    GameManager::onMainMenuScreenOpened.Remove(this, &MenuView::SetUpLens);
-    EventBus::OnStartButton.Remove(this, &MenuView::Leave);
+    Listen(GameManager::onMainMenuReady, &MenuView::Show);
+    Listen(GameManager::onMainMenuScreenOpened, &MenuView::OnScreenOpened);
+    Listen(EventBus::OnStartButton, &MenuView::Leave);
 }
 
 void MenuView::Show(int) {

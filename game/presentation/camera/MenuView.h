@@ -1,5 +1,5 @@
-// The menu's picture: the player, turned to whoever looks, before the course. The start button turns the player
-// round, and the camera moves to where it begins the race.
+// How a race opens. Behind the menu the race's camera waits before the player, who looks at it; the start button turns
+// him round, and the camera moves to where it begins the race.
 #pragma once
 
 #include "engine/async/Tween.h"
@@ -12,12 +12,11 @@ class MenuView : public engine::Component {
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     void OnLateFrame() override;
 
 private:
     void Show(int session);
-    void SetUpLens(int) { isLensSet = false; }  // after the screen did
+    void OnScreenOpened(int) { isLensSet = false; }  // it has set the lens to its own liking
     void Leave();
     void TurnToCourse();
 
