@@ -121,9 +121,10 @@ void ObstacleTrampManager::SpawnObstacles(const Spot& spot) {
 
 void ObstacleTrampManager::SpawnObstaclesDownward(const Spot& spot) {
     const int chance = Random::Range(0, 100);
-    const Template prefab = chance > 89   ? CenterObstacles.empty() ? nullptr : CenterObstacles.front()
-                              : chance > 44 ? ExtensionMethodsList::GetRandomValue(LeftObstacles)
-                                          : ExtensionMethodsList::GetRandomValue(RightObstacles);
+    Template prefab;
+    if (chance <= 44) prefab = ExtensionMethodsList::GetRandomValue(RightObstacles);
+    else if (chance <= 89) prefab = ExtensionMethodsList::GetRandomValue(LeftObstacles);
+    else if (!CenterObstacles.empty()) prefab = CenterObstacles.front();
     if (!prefab) return;
     SceneObject& obstacle = Copy(*prefab, spot.place.position, spot.place.rotation);
     obstacle.SetParent(&spot.tube->Owner());
