@@ -175,17 +175,6 @@ def foam(size=256):
     return sprite(cover(d, size))
 
 
-def ripple(size=256):
-    """Thin broken rings on calm water."""
-    x, y = grid(size)
-    a, r = np.arctan2(y, x), np.hypot(x, y)
-    d = np.full(x.shape, 9.0)
-    for at, width, n, turn in ((.50, .022, 3, 0), (.70, .018, 2, 1.2), (.91, .014, 3, 2.5)):
-        thick = width * (.25 + .9 * np.sin(n * a + turn)) + .010 * np.sin(7 * a)
-        d = np.minimum(d, np.abs(r - at - .012 * np.sin(5 * a + turn)) - thick)
-    return sprite(cover(d, size))
-
-
 def confetti(size=256):
     """Four shapes in 2 by 2 cells: curled chip, disc, streamer, star."""
     half = size // 2
@@ -223,25 +212,12 @@ def sparkle(size=64):
     return sprite(np.clip(arms, 0, 1) * np.clip(fade, 0, 1) ** 1.5)
 
 
-def streak(size=32):
-    """Speed line: thin at both ends, 8 times as long as wide."""
-    x, y = grid(size, 8.0)
-    return sprite(cover(np.abs(y) - .80 * np.clip(1 - (x / 8) ** 2, 0, 1) ** 1.5, size))
-
-
 def bubble(size=128):
     x, y = grid(size)
     r = np.hypot(x, y)
     alpha = np.clip(.16 + .74 * np.clip(r / .92, 0, 1) ** 5, 0, 1) * cover(r - .92, size)
     shine = np.maximum(cover(circle(x, y, -.36, .42, .16, 1.3), size), cover(circle(x, y, .44, -.46, .08), size))
     return sprite(np.maximum(alpha, shine * .95), (.93, .99, 1))
-
-
-def wake(size=128):
-    """Two lines that spread behind a ring and break up; the ring sits at the upper edge."""
-    x, y = grid(size)
-    width = .085 * np.clip((y + 1) / 1.6, 0, 1) + .035 * np.sin(y * 9) * np.clip(1 - y, 0, 1) * .6
-    return sprite(cover(np.abs(np.abs(x) - (.74 - y * .12)) - width, size))
 
 
 # ---- the sheet of all race effects: one texture, so that everything that flies can be one draw
@@ -320,6 +296,5 @@ def effects(size=512):
 
 
 (OUT / 'data').mkdir(parents=True, exist_ok=True)
-for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, ripple, confetti, star, sparkle, streak, bubble,
-                wake, effects):
+for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, confetti, star, sparkle, bubble, effects):
     save(('data/' if texture in (waves, effects) else '') + texture.__name__, texture())

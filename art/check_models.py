@@ -13,17 +13,15 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_donut'
            'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 2700,
-           'lighthouse': 1600, 'castle': 1700, 'pendulum': 1000, 'foam': 1350,
+           'pendulum': 1000, 'foam': 1350,
            'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
-           'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'tower_': 1000, 'league_ring_': 1600,
-           'temple': 2500, 'pagoda': 1300, 'longship': 2000, 'pirate_ship': 2100, 'ice_cream': 2500,
-           'mushroom_house': 1800, 'pumpkin': 1100, 'star_statue': 1100,
+           'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'league_ring_': 1600,
            'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 2900, 'shoal': 1100, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3800, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
-FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'tower_': 90, 'cloud_': 730, 'island_slide': 1500,
+FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'cloud_': 730, 'island_slide': 1500,
        'palm': 70, 'pine': 140, 'crowd': 1100}      # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '

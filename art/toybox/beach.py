@@ -85,18 +85,6 @@ def beach_ball():
     return m
 
 
-def surfboards():
-    """Three boards stuck in the sand."""
-    m = Model()
-    for x, yaw, lean, c, line in ((-.9, 16, 6, 'coral', 'white'), (0, 0, -4, 'sky', 'sun'),
-                                  (.95, -14, 5, 'sun', 'coral')):
-        with m.at(T(x, 0, 1.25) @ R('Z', yaw) @ R('Y', lean) @ R('X', -9)), m.tint(rise(0, 3, .15)):
-            m.ball((0, 0, 0), (.40, .085, 1.60), lambda i, j: line if i in (2, 6) else c, segs=12, rings=9, crisp=True,
-                   gloss=.5)
-            m.sweep([(0, .07, -1.3), (0, .095, 0), (0, .07, 1.3)], .028, 'white', sides=4, caps=1)
-    return m
-
-
 def flagpole():
     """Pennant on a pole; the cloth is its own node, so that it can wave."""
     pole, cloth = Model(), Model()
@@ -149,53 +137,27 @@ def lighthouse():
     return {'Lighthouse': m, 'Beam': (beam, (0, 0, 16.5))}
 
 
-def watchtower():
-    """Lifeguard's seat on stilts."""
-    m = Model()
-    with m.tint(rise(0, 6, .2, .04)):
-        for x in (-1, 1):
-            for y in (-1, 1):
-                m.sweep([(1.35 * x, 1.25 * y, -.3), (1.0 * x, .95 * y, 3.0)], .13, 'white', sides=6, caps=0)
-        with m.at(T(0, 0, 3.1)):
-            m.pillow((3.0, 2.9, .34), 'wood', power=8, segs=12, rings=4)
-        with m.at(T(0, -.35, 4.2)):
-            m.pillow((2.4, 1.9, 2.1), 'coral', power=8, segs=16, rings=6, gloss=.3)
-        with m.at(T(0, .62, 4.35)):
-            m.pillow((1.5, .14, 1.0), '#BFF1FF', power=6, segs=12, rings=4, gloss=.7)
-        with m.at(T(0, -.2, 5.4) @ R('X', 6)):
-            m.pillow((3.1, 3.0, .40), 'white', power=7, segs=14, rings=5, gloss=.3)
-        for i in range(6):
-            m.sweep([(-.38, 1.45 + .22 * i, 2.85 - .50 * i), (.38, 1.45 + .22 * i, 2.85 - .50 * i)], .06, 'white',
-                    sides=4, caps=1)
-    with m.at(T(1.34, -.35, 4.2) @ R('Y', 90)):
-        m.torus(.42, .13, lambda i, j: 'white' if (i // 2) % 2 else 'sun', segs=16, sides=6, crisp=True, gloss=.5)
-    return m
-
-
 # ------------------------------------------------------------------- the pool
-def pool(r=11.0, rim=('coral', 'white'), lanes=True):
+def pool():
     """Round pool with a fat striped rim. `Water` lies .9 above the ground (u = 0 in the middle, 1 at the rim), `Ropes`
     and `Target` float on it."""
-    def build():
-        m, water, ropes, target, segs = Model(), Model(), Model(), Model(), 48
-        with m.tint(rise(-.5, 1.4, .25, .05)):
-            m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.40, .95), (r + .95, 1.32), (r + .45, 1.32), (r + .08, .98),
-                     (r, .4)], lambda i, j: rim[(j // 4) % 2], segs=segs, crisp=True, gloss=.45)
-        rows = [[(q * r * 1.01 * math.cos(TAU * j / segs), q * r * 1.01 * math.sin(TAU * j / segs),
-                  0) for j in range(segs)] for q in (1, .66, .33)]
-        water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
-                    material='pool')
-        for x in (-.62, .62):
-            half, beads = r * math.sqrt(1 - x * x) * .95, 17
-            bead = lambda i: (x * r, half * (2 * i / (3 * beads) - 1), 0)
-            ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
-                        lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
-                        gloss=.5)
-        target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
-                     gloss=.5)                                # a dive through it pays
-        parts = {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95))}
-        return {**parts, 'Ropes': (ropes, (0, 0, .92))} if lanes else parts
-    return build
+    m, water, ropes, target, segs, r = Model(), Model(), Model(), Model(), 48, 14.0
+    with m.tint(rise(-.5, 1.4, .25, .05)):
+        m.lathe([(r + 1.5, -.5), (r + 1.58, .35), (r + 1.40, .95), (r + .95, 1.32), (r + .45, 1.32), (r + .08, .98),
+                 (r, .4)], lambda i, j: ('coral', 'white')[(j // 4) % 2], segs=segs, crisp=True, gloss=.45)
+    rows = [[(q * r * 1.01 * math.cos(TAU * j / segs), q * r * 1.01 * math.sin(TAU * j / segs),
+              0) for j in range(segs)] for q in (1, .66, .33)]
+    water.patch([*rows, [(0, 0, 0)]], 'flow', close=True, uv=lambda i, j: ((1, .66, .33, 0)[i], j / segs),
+                material='pool')
+    for x in (-.62, .62):
+        half, beads = r * math.sqrt(1 - x * x) * .95, 17
+        bead = lambda i: (x * r, half * (2 * i / (3 * beads) - 1), 0)
+        ropes.sweep([bead(i) for i in range(3 * beads + 1)], [(.07, .20, .20)[i % 3] for i in range(3 * beads + 1)],
+                    lambda t, a: 'coral' if int(t * beads) % 4 < 2 else 'white', sides=6, caps=0, crisp=True,
+                    gloss=.5)
+    target.torus(1.3, .27, lambda i, j: ('sun', 'white')[(i // 3) % 2], segs=30, sides=10, flat=.86, crisp=True,
+                 gloss=.5)                                # a dive through it pays
+    return {'Rim': m, 'Water': (water, (0, 0, .9)), 'Target': (target, (0, 0, .95)), 'Ropes': (ropes, (0, 0, .92))}
 
 
 def pool_arch():
@@ -301,12 +263,7 @@ def start_deck():
     return m
 
 
-MODELS = dict(lounger=(single(lounger), .8), hut=(single(hut, (0, 0, 1.7)), .8), castle=(castle, .6),
-              beach_ball=(beach_ball, 0),
-              surfboards=(surfboards, .5), flagpole=(flagpole, 0), bunting=(bunting, 0), lighthouse=(lighthouse, 2),
-              watchtower=(watchtower, 1.2), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
-              start_deck=(start_deck, 2),
-              pool=(pool(14.0), 1.2))
+MODELS = dict(flagpole=(flagpole, 0), bunting=(bunting, 0), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
+              start_deck=(start_deck, 2), pool=(pool, 1.2))
 MODELS['start_deck_far'] = simplified(start_deck, .25), 0
-MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky', 'sun')})
-MODELS.update({f'pool_{c}': (pool(rim=(c, 'white'), lanes=False), 1.2) for c in ('sun', 'lime', 'grape')})
+MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky')})

@@ -306,54 +306,6 @@ def octopus():
 
 
 # ------------------------------------------------------------------- toy city
-def tower(width, height, colour, window, top, round_=False):
-    """A rounded high-rise with rows of windows; near and far builds share the outline."""
-    def build(near=True):
-        m = Model()
-        floors, segs = (max(4, round(height / 5.5)), 24) if near else (2, 8)
-        power = 2.0 if round_ else 6.0
-        bend = lambda t: math.copysign(abs(t) ** (2 / power), t)
-        fine = [Vector((bend(math.cos(TAU * j / 240)), bend(math.sin(TAU * j / 240)))) for j in range(240)]
-        walked = [0.0]
-        for a, b in zip(fine, fine[1:] + fine[:1]):
-            walked.append(walked[-1] + (b - a).length)
-        steps = [(j + .5) * walked[-1] / segs
-                 for j in range(segs)]            # even steps round the outline: even windows
-        outline = [fine[next(i for i, d in enumerate(walked) if d >= s) % 240] * (width / 2) for s in steps]
-        section = lambda k: [(p.x * k, p.y * k) for p in outline]
-        heights = [0, height * .045, *(height * (.045 + .905 * (i + 1) / floors) for i in range(floors))]
-        rows = [[(x, y, z) for x, y in section(1)] for z in heights]
-        rows += [[(x, y, height * .975) for x, y in section(.97)], [(x, y, height) for x, y in section(.86)],
-                 [(0, 0, height)]]
-
-        def shade(i, j):
-            if i == 0 or i >= len(heights) - 1:
-                return blend(colour, 'white', .35)
-            if not near:
-                return blend(colour, window, .35)
-            return window if j % 3 != 2 and i % 2 else colour
-        with m.tint(rise(0, height, .30, .06)):
-            m.patch(rows, shade, close=True, crisp=True, gloss=.35, rim=.4)
-            if near:
-                block(m, (0, 0, height - .2), (width * .5, width * .5, height * .06), top, segs=12, rings=4)
-                if top == 'coral':
-                    m.sweep([(0, 0, height * 1.05), (0, 0, height * 1.18)], [width * .02, width * .008], 'white',
-                            sides=5, caps=1)
-                    m.ball((0, 0, height * 1.18), width * .04, 'coral', segs=7, rings=5, glow=.8)
-                elif top == 'leaf':
-                    for i in range(3):
-                        m.ball((width * .22 * math.cos(i * 2.1), width * .22 * math.sin(i * 2.1), height * 1.07),
-                               width * .12, 'leaf', segs=7, rings=5, gloss=.1)
-        return m
-    return build
-
-
-TOWERS = (tower(16, 62, '#6FB7FF', '#D6F1FF', 'coral'), tower(18, 44, '#FF9A6B', '#FFF3DC', 'leaf'),
-          tower(14, 78, '#A98BFF', '#E6DCFF', 'coral', True),
-          tower(20, 34, '#FFD15C', '#FFF8DC', 'leaf'), tower(15, 54, '#5FDDB8', '#E0FFF4', 'sky', True),
-          tower(24, 26, '#FF8CB4', '#FFE6F0', 'leaf'))
-
-
 # ------------------------------------------------------------------- neighbours
 def slide_island(main, stripe, turns):
     """An island with a slide of its own, which winds down round the hill into the sea: a landmark for afar."""
@@ -393,11 +345,7 @@ def slide_island(main, stripe, turns):
     return build
 
 
-MODELS = {f.__name__: (f, 2) for f in (temple, pagoda, torii, longship, pirate_ship, ice_cream, mushroom_house, pumpkin,
-                                       star_statue, octopus)}
-for number, build in enumerate(TOWERS, 1):
-    MODELS[f'tower_{number}'] = build, 0
-    MODELS[f'tower_{number}_far'] = lambda build=build: build(False), 0
+MODELS = {'octopus': (octopus, 2)}
 for name, look in {'coral': ('coral', 'sun', 3.2), 'grape': ('grape', 'mint', 2.6)}.items():
     MODELS[f'island_slide_{name}'] = slide_island(*look), 6
     MODELS[f'island_slide_{name}_far'] = lambda build=slide_island(*look): build(False), 0
