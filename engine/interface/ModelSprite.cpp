@@ -68,6 +68,37 @@ std::vector<Color32> Outlined(std::span<const Color32> picture, int width, int r
     return result;
 }
 
+// What the figure takes up, seen from there: x to the right, y upwards.
+Bounds BoundsSeenFrom(const Quaternion& view, const SceneObject& figure) {
+    const Quaternion toView = view.Inverse();
+    Bounds bounds;
+    bool any = false;
+    const auto add = [&](Vector3 point) {
+        if (std::exchange(any, true)) bounds.Encapsulate(toView * point);
+        else bounds = {toView * point, {}};
+    };
+    for (const Ref<MeshRenderer>& renderer : figure.FindAllBelow<MeshRenderer>())
+        if (renderer->mesh)
+            for (const Vector3 vertex : renderer->mesh->Data().vertices) add(renderer->Owner().ToWorld(vertex));
+    for (const Ref<SkinnedMeshRenderer>& renderer : figure.FindAllBelow<SkinnedMeshRenderer>()) {
+        add(renderer->WorldBounds().Min());
+        add(renderer->WorldBounds().Max());
+    }
+    return bounds;
+}
+
+// Whatever the world's light is.
+void RenderByDay(Camera& camera) {
+    const EnvironmentSettings place = Environment::Current();
+    EnvironmentSettings day;
+    day.fog = false;
+    day.sun *= 0.92f;  // white things keep their form
+    day.rimStrength *= 0.5f;
+    Environment::Apply(day);
+    camera.Render();
+    Environment::Apply(place);
+}
+
 }  // namespace
 
 void ModelSprite::OnLoaded() {
@@ -104,21 +135,8 @@ void ModelSprite::Draw() {
         player.Evaluate(0);
     }
 
-    // What it takes up, seen from there.
-    const Quaternion view = Quaternion::Euler(pitch, 0, 0), toView = view.Inverse();
-    Bounds bounds;
-    bool any = false;
-    const auto add = [&](Vector3 point) {
-        if (std::exchange(any, true)) bounds.Encapsulate(toView * point);
-        else bounds = {toView * point, {}};
-    };
-    for (const Ref<MeshRenderer>& renderer : figure.FindAllBelow<MeshRenderer>())
-        if (renderer->mesh)
-            for (const Vector3 vertex : renderer->mesh->Data().vertices) add(renderer->Owner().ToWorld(vertex));
-    for (const Ref<SkinnedMeshRenderer>& renderer : figure.FindAllBelow<SkinnedMeshRenderer>()) {
-        add(renderer->WorldBounds().Min());
-        add(renderer->WorldBounds().Max());
-    }
+    const Quaternion view = Quaternion::Euler(pitch, 0, 0);
+    const Bounds bounds = BoundsSeenFrom(view, figure);
     const Ref<SceneObject> middle = focus.empty() ? nullptr : figure.FindBelow(focus);
     const float aspect = float(pixelWidth) / float(pixelHeight);
     const float seen = height > 0 ? height : Max(bounds.Size().y, bounds.Size().x / aspect) * 1.08f;
@@ -132,14 +150,7 @@ void ModelSprite::Draw() {
     const Vector3 target = (middle ? middle->Position() : view * bounds.center) + view * Vector3(shift);
     camera.Owner().SetPlace(target - view * Vector3::Forward() * distance, view);
 
-    const EnvironmentSettings place = Environment::Current();
-    EnvironmentSettings day;
-    day.fog = false;
-    day.sun *= 0.92f;  // white things keep their form
-    day.rimStrength *= 0.5f;
-    Environment::Apply(day);
-    camera.Render();
-    Environment::Apply(place);
+    RenderByDay(camera);
     Destroy(&figure);
     camera.target->Read();
     drawn.reset(&Texture::Create(Name(), pixelWidth, pixelHeight,
