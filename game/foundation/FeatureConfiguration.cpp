@@ -25,20 +25,19 @@ FIELDS(FeatureConfiguration, HybridMeta, FIELD_AS(specialOffer, "SpecialOffer"),
 
 namespace {
 
-constexpr std::string_view foundByType[] = {"AirControlRemoteConfig",        "EarlyRaceEaseRemoteConfig",
-                                            "SpeedCapRemoteConfig",          "CorePolishRemoteConfig",
-                                            "NewVFXRemoteConfiguration",     "PlayAgainModeRemoteConfig",
-                                            "SlingshotRemoteConfig",         "SlingshotEventRemoteConfig",
-                                            "VirtualJoystickRemoteConfig",   "CuratedLevelSeedsRemoteConfig",
-                                            "CustomCupLevelsRemoteConfig",   "AdsConfig",
-                                            "VerticalDiveRemoteConfig",      "TransparentClosedTubeRemoteConfig",
-                                            "LevelGenerationRemoteConfig",   "BraidedLanesRemoteConfig",
-                                            "DownhillBraidsRemoteConfig",    "IntertwinedLanesRemoteConfig",
-                                            "ChaseCameraRemoteConfig",       "PowerTiersRemoteConfig",
-                                            "CharacterBehaviorRemoteConfig", "RuntimeBudgetRemoteConfig",
-                                            "QualityTierRemoteConfig",       "RenderPipelineRemoteConfig",
-                                            "SkylineCupRemoteConfig",        "FlyingCollectiblesRemoteConfig",
-                                            "ReviewPromptRemoteConfig",      "SeasonsRemoteConfig"};
+template <class... Records>
+struct RecordTypes {
+    static bool Has(std::string_view type) { return ((type == engine::TypeName<Records>()) || ...); }
+};
+using FoundByType =  // by GetConfigOfType
+    RecordTypes<AirControlRemoteConfig, EarlyRaceEaseRemoteConfig, SpeedCapRemoteConfig, CorePolishRemoteConfig,
+                NewVFXRemoteConfiguration, PlayAgainModeRemoteConfig, SlingshotRemoteConfig, SlingshotEventRemoteConfig,
+                VirtualJoystickRemoteConfig, CuratedLevelSeedsRemoteConfig, CustomCupLevelsRemoteConfig, AdsConfig,
+                VerticalDiveRemoteConfig, TransparentClosedTubeRemoteConfig, LevelGenerationRemoteConfig,
+                BraidedLanesRemoteConfig, DownhillBraidsRemoteConfig, IntertwinedLanesRemoteConfig,
+                ChaseCameraRemoteConfig, PowerTiersRemoteConfig, CharacterBehaviorRemoteConfig,
+                RuntimeBudgetRemoteConfig, QualityTierRemoteConfig, RenderPipelineRemoteConfig, SkylineCupRemoteConfig,
+                FlyingCollectiblesRemoteConfig, ReviewPromptRemoteConfig, SeasonsRemoteConfig>;
 
 }  // namespace
 
@@ -52,7 +51,7 @@ void FeatureConfiguration::ReadRecords(const std::function<void(FeatureConfig& r
     for (const auto& [name, feature] : Features()) {
         feature->Renew();
         fill(*feature->Record());
-        if (std::ranges::count(foundByType, feature->Record()->RecordType())) Register(feature->SharedRecord());
+        if (FoundByType::Has(feature->Record()->RecordType())) Register(feature->SharedRecord());
     }
 }
 
