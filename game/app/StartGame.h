@@ -1,3 +1,4 @@
+// What `main` and tests call to begin the game.
 #pragma once
 
 namespace flumeway {
