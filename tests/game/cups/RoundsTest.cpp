@@ -157,8 +157,15 @@ TEST(RoundsTest, ARoundPaysThePlaceThatItShowsAndEachCoinOnce) {
     VictoryScreenReworkManager::Instance()->AddCollectedGold(7);
     ArriveBehind(3);
     game.Wait(1);
-    EXPECT_EQ(game.Rounds().Rewards().CountCoins(), 30 + 7) << "the first cup's help makes a fourth a third";
-    EXPECT_EQ(game.Rounds().Rewards().CoinsForVideo(2), 2 * 30 + 7);
+    RoundRewards& rewards = game.Rounds().Rewards();
+    EXPECT_EQ(rewards.CountCoins(), 30 + 7) << "the first cup's help makes a fourth a third";
+    const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
+    for (int i = 0; i < 2; ++i) rewards.PayPickedUpCoins(nullptr);
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + 7);
+    EXPECT_EQ(rewards.Coins(), 30);
+    EXPECT_EQ(rewards.CoinsForVideo(2), 2 * 30) << "twice what the other button pays";
+    rewards.PayCoins(nullptr);
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + 7 + 30);
 }
 
 TEST(RoundsTest, CoinsThatWerePickedUpAreKeptByWhoeverLeavesTheRace) {

@@ -267,7 +267,9 @@ void EliminationRaceScreen::FadeBackground(bool shown) {
 }
 
 void EliminationRaceScreen::StartAnimateEarnedCoinsSequence() {
-    totalRaceCoinAmount = EliminationRaceManager::Instance()->Rewards().CountCoins();
+    RoundRewards& rewards = EliminationRaceManager::Instance()->Rewards();
+    rewards.PayPickedUpCoins(CoinsOrigin());
+    totalRaceCoinAmount = rewards.Coins();
     doubleRewardAmount->SetText(std::to_string(CoinsForVideo()));
     OnRVMeterMultiplierChanged(rvMeterMultiplier);
     rvMeterNextRaceButtonText->SetText(

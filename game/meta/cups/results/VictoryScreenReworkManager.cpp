@@ -29,9 +29,9 @@ void VictoryScreenReworkManager::TakePositionGold() {
         earnedPositionGold = ScoreManager::Instance()->GetRaceCoins();
 }
 
-void VictoryScreenReworkManager::PayCollectedGold() {
+void VictoryScreenReworkManager::PayCollectedGold(engine::Ref<engine::SceneObject> origin) {
     if (const int coins = std::exchange(collectedGold, 0); coins > 0 && LevelManager::IsNormalMode())
-        CurrencyManager::Instance()->AddBalance(CurrencyType::Coins, coins, TransactionPlacement::level_end);
+        CurrencyManager::Instance()->AddBalance(CurrencyType::Coins, coins, TransactionPlacement::level_end, origin);
 }
 
 void VictoryScreenReworkManager::OnVictoryScreenShow() {

@@ -28,7 +28,8 @@ public:
     void AddPositionGold(int amount) { earnedPositionGold += amount; }
     void AddCollectedGold(int amount) { collectedGold += amount; }
 
-    void PayCollectedGold();  // of a race that is left before it has a result
+    // At once: no video multiplies it.
+    void PayCollectedGold(engine::Ref<engine::SceneObject> origin = nullptr);
 
     void CreateCanvas();
     void CollectAndContinue();  // as the canvas's button does

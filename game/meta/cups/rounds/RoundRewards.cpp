@@ -79,6 +79,15 @@ int RoundRewards::CountCoins() {
     return coins;
 }
 
+void RoundRewards::PayPickedUpCoins(Origin origin) {
+    CountCoins();
+    if (!OwedRewards::Withdraw(coinsEntry)) return;
+    VictoryScreenReworkManager::Instance()->PayCollectedGold(origin);
+    coins = GoldOfRound();
+    coinsEntry = OweAtLevelEnd(CurrencyType::Coins, coins);
+    Preferences::Save();
+}
+
 void RoundRewards::PayCoins(Origin origin) {
     OwedRewards::Credit(coinsEntry, origin);
     Preferences::Save();

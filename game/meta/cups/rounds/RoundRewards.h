@@ -16,6 +16,8 @@ public:
     int Coins() const { return coins; }
     int CoinsForVideo(int multiplier) const { return GoldOfRound(multiplier); }
 
+    // Before a video is offered, so that it promises no more than it gives. Coins() is the rest then.
+    void PayPickedUpCoins(Origin origin);
     void PayCoins(Origin origin);
     void PayMultipliedCoins(int multiplier, Origin origin);  // in their place, for a video
     void GiveXPforRank(Origin origin);
