@@ -20,7 +20,7 @@ using namespace engine;
 
 FIELDS(PowersTabFtuePress)
 FIELDS(PowersTabFtue)
-FIELDS(PowersTabGuide, powersTabIcon)
+FIELDS(PowersTabGuide, powersTabIcon, handIcon)
 
 PowersTabFtue& PowersTabFtue::Create(Canvas& root) {
     constexpr float DimAlpha = 0.7f;
@@ -42,7 +42,20 @@ void PowersTabFtue::Show(NavigationTab& tab, std::function<void()> onTapped) {
     _press->Pressed.AddOwned(this, [this] { _pulseHandle.Cancel(); });
     _press->Released.AddOwned(this, [this] { Pulse(PulseRestartDelay); });
     tab.GetToggle()->Changed.Add(this, &PowersTabFtue::OnTabToggled);
+    PointAtTab();
     Pulse(0);
+}
+
+// From above; as a part of the tab it moves with its pulse.
+void PowersTabFtue::PointAtTab() {
+    constexpr float Size = 150, AboveTab = 110;
+    Image& hand = BuiltParts::NewImage("Hand", _tab->Owner(), {0.5f, 1}, {0.5f, 1});
+    hand.SetSprite(handIcon);
+    RectTransform& rect = *RectTransform::Of(hand.Owner());
+    rect.SetSizeDelta({Size, Size});
+    rect.SetAnchoredPosition({0, AboveTab});
+    hand.Owner().SetLocalRotation(Quaternion::Euler(0, 0, 180));
+    _hand = &hand.Owner();
 }
 
 void PowersTabFtue::Pulse(float delay) {
@@ -86,6 +99,7 @@ void PowersTabFtue::GiveTabBack() {
     if (!tab) return;
     tab->GetToggle()->Changed.Remove(this, &PowersTabFtue::OnTabToggled);
     tab->Owner().SetLocalScale(Vector3::One() * _tabScale);
+    Destroy(_hand);
     Destroy(_press);
     Destroy(_tabCanvas);
 }
@@ -143,7 +157,10 @@ Routine PowersTabGuide::RunPowersTabFtue() {
     const Ref<NavigationTab> tab = NavigationBar::Instance()->FindTab<PowerUpsUIV2Screen>();
     float clearSeconds = 0;
     while (ShouldShowPowersTabFtue() && IsMainMenu(UIManager::Instance()->CurrentScreen())) {
-        if (!_tabFtue) _tabFtue = &PowersTabFtue::Create(*tab->FindAbove<Canvas>()->Root());
+        if (!_tabFtue) {
+            _tabFtue = &PowersTabFtue::Create(*tab->FindAbove<Canvas>()->Root());
+            _tabFtue->handIcon = handIcon;
+        }
         clearSeconds = IsMenuClear(tab) ? clearSeconds + Time::UnscaledDelta() : 0;
         if (clearSeconds >= TabFtueClearSeconds) _tabFtue->Show(*tab, [this] { _isTabFtueTapped = true; });
         else _tabFtue->Hide();

@@ -26,7 +26,7 @@ public:
     void OnPointerUp(engine::PointerEvent&) override { Released.Raise(); }
 };
 
-// The hint: a dim over everything, above which the tab pulses and can be touched.
+// The hint: a dim over everything, above which the tab pulses, with a hand that points at it, and can be touched.
 class PowersTabFtue : public engine::Component {
     COMPONENT_TYPE(PowersTabFtue, engine::Component)
 
@@ -36,10 +36,13 @@ public:
     void Hide();
     bool IsShowing() const { return bool(_tab); }
 
+    engine::Ref<engine::Sprite> handIcon;  // points upwards
+
 protected:
     void OnDestroy() override { GiveTabBack(); }
 
 private:
+    void PointAtTab();
     void Pulse(float delay);
     void Fade(float alpha);
     void OnTabToggled(bool isOn);
@@ -48,6 +51,7 @@ private:
     engine::Ref<NavigationTab> _tab;
     engine::Ref<engine::Canvas> _tabCanvas;
     engine::Ref<PowersTabFtuePress> _press;
+    engine::Ref<engine::SceneObject> _hand;
     float _tabScale = 1;
     std::function<void()> _onTapped;
     engine::TweenHandle _fadeHandle;
@@ -62,6 +66,7 @@ public:
     static constexpr float TabFtueClearSeconds = 1.5f;  // for which nothing else must have asked for the player
 
     engine::Ref<engine::Sprite> powersTabIcon;  // with power levels
+    engine::Ref<engine::Sprite> handIcon;
 
     static bool IsTabFtueCupReached(int cupsFinished, int fromCup) {
         return cupsFinished >= fromCup || cupsFinished < 0 || fromCup < 1;
