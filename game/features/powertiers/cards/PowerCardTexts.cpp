@@ -1,6 +1,6 @@
 #include "game/features/powertiers/cards/PowerCardTexts.h"
 
-#include "engine/core/Format.h"
+#include "engine/core/FormatCulture.h"
 #include "engine/core/Maths.h"
 #include "game/features/powertiers/PowerTiersText.h"
 
@@ -68,7 +68,7 @@ std::string PowerCardTextFormatter::FormatValue(PowerCardValueKind kind, float v
     switch (kind) {
         case PowerCardValueKind::TierShare:
         case PowerCardValueKind::Share: return FormatNumber(value * PercentScale);
-        case PowerCardValueKind::Seconds: return engine::Format("{0:0.#}", value);
+        case PowerCardValueKind::Seconds: return engine::FormatFor(engine::Culture::Current(), "{0:0.#}", value);
         case PowerCardValueKind::TierBonusShare:
             return FormatNumber(tierBonus > 0 ? value / tierBonus * PercentScale : value);
         case PowerCardValueKind::Meters: return FormatNumber(value);
@@ -77,7 +77,7 @@ std::string PowerCardTextFormatter::FormatValue(PowerCardValueKind kind, float v
 }
 
 std::string PowerCardTextFormatter::FormatNumber(float number) {
-    return engine::Format("{0:0.#}", engine::Round(number * 10) / 10);
+    return engine::FormatFor(engine::Culture::Current(), "{0:0.#}", engine::Round(number * 10) / 10);
 }
 
 std::string PowerCardTextFormatter::FormatDescription(std::string_view format, PowerCardValueKind kind, float value,
