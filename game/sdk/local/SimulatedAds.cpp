@@ -29,12 +29,12 @@ void SimulatedAds::ShowPage(AdKind kind, std::string_view placement, std::option
                             std::function<void(bool)> onComplete) {
     Loop::NotifyCover(true);
     if (told) return LocalAnswers::Give(*told, std::move(onComplete), Uncover);
-    const std::string where = " (" + std::string(placement) + ")";
+    const bool isPlayedByHand = Window::IsOpen() && !Script::IsRunning();
+    const std::string where = isPlayedByHand ? "" : " (" + std::string(placement) + ")";
     SimulatedPanel::Page page{
         "Advertisement", "video", "A video runs here" + where, {"Reward", "Close", "Fail", "No answer"}, PageSeconds};
     if (kind == AdKind::Interstitial)
         page = {"Advertisement", "clock", "A break stands here" + where, {"Close", "Fail", "No answer"}, PageSeconds};
-    const bool isPlayedByHand = Window::IsOpen() && !Script::IsRunning();
     if (isPlayedByHand) std::erase_if(page.choices, [](auto& one) { return one == "Fail" || one == "No answer"; });
     SimulatedPanel::Show(page, [choices = page.choices, onComplete](int choice) {
         Uncover();
