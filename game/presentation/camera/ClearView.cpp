@@ -22,13 +22,15 @@ void ClearView::FindRivals() {
 }
 
 void ClearView::Keep(const Camera& camera, const WatchedRider& rider) {
-    constexpr float Size = 1.6f, Behind = 4, Beyond = 2.5f;  // metres: round a rival, the camera, the rider
-    constexpr float Seconds = 0.07f;
+    constexpr float Size = 1.6f, Behind = 4, Beyond = 2.5f;     // metres: round a rival, the camera, the rider
+    constexpr float Slow = 0.15f, Quick = 0.02f, Start = 0.4f;  // seconds: at first softly, then at once
     if (!SmoothMotion::IsShown()) return;
     if (rivals.empty()) FindRivals();
+    seconds += Time::Delta();
     const SceneObject& eye = camera.Owner();
     const float width = Tan(camera.fieldOfView * 0.5f * DegreesToRadians) * camera.Aspect();
-    const float depth = eye.ToLocal(rider.Body().Position()).z, share = 1 - Exp(-Time::Delta() / Seconds);
+    const float depth = eye.ToLocal(rider.Body().Position()).z,
+                share = 1 - Exp(-Time::Delta() / Lerp(Slow, Quick, seconds / Start));
     for (Rival& rival : rivals) {
         if (!rival.racer || !rival.figure || rival.racer->IsOnTube()) continue;
         const Vector3 seen = eye.ToLocal(rival.racer->GetCurrentPosition());
@@ -49,6 +51,7 @@ void ClearView::End() {
     for (const Rival& rival : rivals)
         if (rival.figure) rival.figure->aside = {};
     rivals.clear();
+    seconds = 0;
 }
 
 }  // namespace flumeway

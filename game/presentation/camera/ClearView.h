@@ -28,6 +28,7 @@ private:
     };
     void FindRivals();
     std::vector<Rival> rivals;
+    float seconds = 0;  // that it has kept the view
 };
 
 }  // namespace flumeway
