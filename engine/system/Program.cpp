@@ -118,9 +118,17 @@ constexpr bool (*starts[])() = {
         for (const std::string& folder : ContentFolders()) Assets::Mount(folder);
         return true;
     },
-    [] { return Loop::Input().Add(&TakePlatformEvents), true; },
+    [] {
+        Loop::Input().Add(&TakePlatformEvents);
+        return true;
+    },
     OpenWindow,
-    [] { return Graphics::Start(), Graphics::WarmUp(), Interface::Start(), true; },
+    [] {
+        Graphics::Start();
+        Graphics::WarmUp();
+        Interface::Start();
+        return true;
+    },
     [] {
         if (!options.HasRealClock()) {
             if (!options.sound.empty()) Sound::OpenRecording(options.sound);
@@ -131,7 +139,10 @@ constexpr bool (*starts[])() = {
         Web::SetOnline(true);
         return true;
     },
-    [] { return Script::AddCommonSteps(), true; },
+    [] {
+        Script::AddCommonSteps();
+        return true;
+    },
 };
 
 // No frame runs there, as on a phone.

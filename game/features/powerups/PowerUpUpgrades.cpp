@@ -154,7 +154,10 @@ std::string PowerUpUpgrades::GetUpgradablePowerUpV2(int wantedUpgrades, bool isG
     Types types, unlocked;
     GetLockedAndUnlockedUpgradablePowerUps(types, unlocked);
     types.insert(types.end(), unlocked.begin(), unlocked.end());
-    if (int(types.size()) < Max(wantedUpgrades, 1)) return Log::Warning("Cannot get random upgradable power-up"), "";
+    if (int(types.size()) < Max(wantedUpgrades, 1)) {
+        Log::Warning("Cannot get random upgradable power-up");
+        return "";
+    }
     const PowerUpType type = types[size_t(Random::Range(0, int(types.size())))];
     return !isGenericParameter ||
                    levels.GetPowerUpV2MaxLevel(type) >= wantedUpgrades + levels.GetPowerUpV2CurrentLevel(type)

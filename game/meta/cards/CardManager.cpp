@@ -128,7 +128,10 @@ bool CardManager::SelectCard(std::string_view id, bool isFromStartup) {
     if (!card || !card->IsItem()) return false;
     const PlayerPrefsString& selection = _selectedCards.at(card->Type());
     const std::string before = selection.Value();
-    if (before == id) return Log::Warning("Card {0} is already selected.", id), false;
+    if (before == id) {
+        Log::Warning("Card {0} is already selected.", id);
+        return false;
+    }
     const Card previous = before.empty() ? nullptr : GetCardData(before);
     if (previous && previous->Type() == card->Type()) previous->SetSelected(false);
     selection.SetValue(card->Id());

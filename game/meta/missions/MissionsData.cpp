@@ -151,7 +151,10 @@ int MissionsData::GetRandomIndex(const std::vector<int>& goals, int excluded) {
     std::vector<int> others;
     for (size_t i = 0; i < goals.size(); ++i)
         if (goals[i] != excluded) others.push_back(int(i));
-    if (others.empty()) return Log::Error("Cannot get random goal, no available Goals found."), -1;
+    if (others.empty()) {
+        Log::Error("Cannot get random goal, no available Goals found.");
+        return -1;
+    }
     return others[size_t(Random::Range(0, int(others.size())))];
 }
 

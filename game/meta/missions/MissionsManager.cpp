@@ -84,7 +84,10 @@ Mission MissionsManager::GetSolvableMission(int slot) {
     for (size_t attempts = missionsConfiguration->_missionsSettings.size(); mission && !mission->IsSolvable();
          --attempts) {
         mission->Select(false);
-        if (attempts <= 1) return Log::Error("Cannot find a solvable mission after max attempts."), nullptr;
+        if (attempts <= 1) {
+            Log::Error("Cannot find a solvable mission after max attempts.");
+            return nullptr;
+        }
         mission->Archive();
         missionsConfiguration->AddArchivedMission(mission->Id());
         mission = GetMission(slot, mission->Id());

@@ -6,14 +6,12 @@ namespace flumeway {
 
 bool ChaseCameraGate::Decide(const ChaseGateInput& input, std::string& mode) {
     mode.clear();
-    if (input.ForceOff) return false;
-    if (!input.ForceChase) {
-        if (!input.ConfigEnabled) return false;
-        if (input.CurrentLevel < input.FirstTimeAppearance) return mode = ChaseCameraModes::OffFirstTime, false;
-    }
-    if (!input.IsNormalMode) return mode = ChaseCameraModes::OffMode, false;
-    if (input.IsCustomLevel) return mode = ChaseCameraModes::OffCustomLevel, false;
-    return mode = ChaseCameraModes::Chase, true;
+    if (input.ForceOff || (!input.ForceChase && !input.ConfigEnabled)) return false;
+    if (!input.ForceChase && input.CurrentLevel < input.FirstTimeAppearance) mode = ChaseCameraModes::OffFirstTime;
+    else if (!input.IsNormalMode) mode = ChaseCameraModes::OffMode;
+    else if (input.IsCustomLevel) mode = ChaseCameraModes::OffCustomLevel;
+    else mode = ChaseCameraModes::Chase;
+    return mode == ChaseCameraModes::Chase;
 }
 
 void ChaseCameraSession::Reset(bool snapNext) {

@@ -73,8 +73,6 @@ Task<> Gain(Json step) {
     co_await NextFrame();
 }
 
-}  // namespace
-
 void Describe(const SceneObject& object, int depth, std::string& text) {
     const Ref<CanvasGroup> group = object.GetComponent<CanvasGroup>();
     const RectTransform* const place = RectTransform::Of(object);
@@ -84,6 +82,8 @@ void Describe(const SceneObject& object, int depth, std::string& text) {
     for (const SceneObject* const child : object.Children())
         if (child->IsActive()) Describe(*child, depth + 1, text);
 }
+
+}  // namespace
 
 void ViewSteps::Add() {
     Script::AddState("boot", [] { return ABTestLoader::Report(); });

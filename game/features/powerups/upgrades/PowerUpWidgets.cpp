@@ -44,14 +44,20 @@ PowerUpType PowerUpWidgets::GetPowerUp() {
 std::string PowerUpWidgets::GetRandomPowerUp() const {
     std::vector<Ref<PowerUpWidget>> widgets = powerUpWidgets;
     std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->Ladder().IsLocked(); });
-    if (widgets.empty()) return Log::Warning("Cannot get random locked power-up"), "";
+    if (widgets.empty()) {
+        Log::Warning("Cannot get random locked power-up");
+        return "";
+    }
     return AnyOneOf(widgets)->GetPowerUpName();
 }
 
 std::string PowerUpWidgets::GetUpgradablePowerUp(int wantedUpgrades, bool isGenericParameter) const {
     std::vector<Ref<PowerUpWidget>> widgets = powerUpWidgets;
     std::erase_if(widgets, [](const Ref<PowerUpWidget>& widget) { return widget->Ladder().IsMaxedOut(); });
-    if (int(widgets.size()) < Max(wantedUpgrades, 1)) return Log::Warning("Cannot get random upgradable power-up"), "";
+    if (int(widgets.size()) < Max(wantedUpgrades, 1)) {
+        Log::Warning("Cannot get random upgradable power-up");
+        return "";
+    }
     const PowerUpWidget& widget = *AnyOneOf(widgets);
     return !isGenericParameter || widget.Ladder().GetMaxLevel() >= wantedUpgrades + widget.Ladder().GetCurrentLevel()
                ? widget.GetPowerUpName()

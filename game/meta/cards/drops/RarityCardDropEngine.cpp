@@ -103,8 +103,10 @@ ICardDropEngine::Card RarityCardDropEngine::DrawCurrency(const Pack& pack, CardR
                 cards.push_back(card);
         if (!cards.empty()) byType.push_back(std::move(cards));
     }
-    if (byType.empty())
-        return Log::Warning("[Card Pack] Cannot drop currency card, no available currency types found."), nullptr;
+    if (byType.empty()) {
+        Log::Warning("[Card Pack] Cannot drop currency card, no available currency types found.");
+        return nullptr;
+    }
     const Cards cards = ExtensionMethodsList::GetRandomValue(byType);
     const Card card = DrawDownwards(cards, rarity);
     if (!card)

@@ -127,9 +127,14 @@ Task<> GameManager::FailHome(CancelToken) {
 // The revival.
 
 bool GameManager::ReviveRequested() {
-    if (isDevMode) return DoRevive(true, true), true;
-    if (!FeatureManager::Configuration().HybridMeta && !TolvexBrume::IsRewardedVideoAvailable())
-        return DontRevive(), true;
+    if (isDevMode) {
+        DoRevive(true, true);
+        return true;
+    }
+    if (!FeatureManager::Configuration().HybridMeta && !TolvexBrume::IsRewardedVideoAvailable()) {
+        DontRevive();
+        return true;
+    }
     return AdsController::Instance()->ShowRewarded(
         [self = Ref(this)](bool isEarned) {
             if (!self) return;

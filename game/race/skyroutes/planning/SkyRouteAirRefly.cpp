@@ -37,7 +37,10 @@ bool SkyRouteAirRefly::TryRefly(SkyRoute& route, const Events& events) {
     const FlyingRouteRules& rules = planning.rules;
     SkyRoutePlan& plan = planning.plan;
     const SkyLane* const lane = TryGetLanding(route);
-    if (!lane || events.empty()) return plan.AddAirRefusal(ESkyAirRefusal::LANDING), false;
+    if (!lane || events.empty()) {
+        plan.AddAirRefusal(ESkyAirRefusal::LANDING);
+        return false;
+    }
     const Events before = route.airEvents;
     const int landing = route.landingSampleIndex, last = lane->Count() - 1;
     if (GetTargetIndex(landing, 1) > last) ++plan.airNoSlideAheadCount;
