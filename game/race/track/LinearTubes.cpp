@@ -61,20 +61,22 @@ void LinearTubes::BuildLinearCandidates() {
             plainNames.size(), MinDistinctSegmentsPerLevel);
 }
 
+void LinearTubes::BeginTrack() {
+    _recentSegments.clear();
+    _usedSegmentKeys.clear();
+    _pendingRampParts.clear();
+    EnqueueRampParts(OpeningRampMiddleCount);
+    _freeSegmentsPlaced = 0;
+    _mainHasTurn = false;
+    _mainForcedTurnSlot = Random::Range(0, ForcedTurnSlotRange);
+}
+
 int LinearTubes::SelectLinearTubeIndex() {
     if (_linearCandidates.empty()) BuildLinearCandidates();
     if (_linearCandidates.empty() || !track.startingTube || track.tubes.empty()) return LegacyIndex();
 
     const bool isFirstChoice = track.tubes.size() <= 1;
-    if (isFirstChoice) {
-        _recentSegments.clear();
-        _usedSegmentKeys.clear();
-        _pendingRampParts.clear();
-        EnqueueRampParts(OpeningRampMiddleCount);
-        _freeSegmentsPlaced = 0;
-        _mainHasTurn = false;
-        _mainForcedTurnSlot = Random::Range(0, ForcedTurnSlotRange);
-    }
+    if (isFirstChoice) BeginTrack();
     const bool isDownwardOnly = SceneManager::DownwardOnly();
     if (isDownwardOnly) {
         bool placeBridge = false;
@@ -83,67 +85,78 @@ int LinearTubes::SelectLinearTubeIndex() {
     }
     if (!_pendingRampParts.empty()) return TakePendingRampPart();
 
-    // Where the track has come to, seen from its start.
-    const SceneObject& start = track.startingTube->Owner();
-    const TubeSceneController& last = *track.tubes.back();
-    const Vector3 way = last.GetLastPointPosition() - start.Position();
-    const float forward = Dot(way, start.Forward()), lateral = Dot(way, start.Right()), drop = -way.y;
-    const float halfWidth = Max(forward, 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth;
-    const bool isTooHigh = drop < TargetDescentRatio * Max(forward, 0.0f) - DescentBand;
-
-    Vector3 heading = last.GetLastPointDirection();
-    heading.y = 0;
-    const float deviation =
-        heading.LengthSquared() > 0.0001f ? SignedAngle(start.Forward(), heading, Vector3::Up()) : 0;
-    const float wantedTurn = deviation > MaxHeadingDeviationDegrees    ? -1
-                             : deviation < -MaxHeadingDeviationDegrees ? 1
-                             : lateral > halfWidth                     ? -1
-                             : lateral < -halfWidth                    ? 1
-                                                                       : 0;
+    const Situation at = FindSituation();
     // A track that never sinks fast enough must end all the same: no new ramp once it is long enough.
-    if (isTooHigh && !isDownwardOnly && !track.HasReachedMinStartFinishDistance()) {
+    if (at.isTooHigh && !isDownwardOnly && !track.HasReachedMinStartFinishDistance()) {
         EnqueueRampParts(MiniRampMiddleCount);
         if (!_pendingRampParts.empty()) return TakePendingRampPart();
     }
-
-    const float sideways = halfWidth > 0.01f ? Abs(lateral) / halfWidth : 1;
-    const float drift = Clamp01(Max(sideways, Abs(deviation) / MaxHeadingDeviationDegrees));
-    const bool turnIsForced = !_mainHasTurn && _freeSegmentsPlaced >= _mainForcedTurnSlot;
-
-    int best = -1;
-    float bestScore = 0;
-    for (const int index : _linearCandidates) {
-        const SegmentShape& shape = _segmentShapes[index];
-        if (shape.IsDownSegment != isFirstChoice) continue;
-        if (turnIsForced && shape.TurnSign == 0) continue;
-        if (shape.IsSharpTurn && (wantedTurn == 0 || Sign(shape.TurnSign) != wantedTurn)) continue;
-
-        float turn = 100 * wantedTurn * shape.TurnSign;
-        if (wantedTurn == 0) {
-            turn = -45 * drift * Abs(shape.TurnSign);
-            if (Abs(lateral) > 1 && shape.TurnSign != 0)
-                turn += 15 * drift * (lateral >= 0 ? -1.0f : 1.0f) * shape.TurnSign;
-        }
-        float score = (isTooHigh ? 60.0f : -30.0f) * shape.DropPerUnit + turn - RecentUsePenalty(index);
-        if (int(_usedSegmentKeys.size()) < _distinctSegmentTarget && !_usedSegmentKeys.contains(_segmentKeys[index]))
-            score += UnusedSegmentBonus;
-        score += VarietyJitter * Random::Value();
-        if (best >= 0 && score <= bestScore) continue;
-        best = index;
-        bestScore = score;
-    }
-    if (best < 0) {
-        const auto plain = std::find_if(_linearCandidates.begin(), _linearCandidates.end(), [&](int index) {
-            return !_segmentShapes[index].IsSharpTurn && _segmentShapes[index].IsDownSegment == isFirstChoice;
-        });
-        if (plain == _linearCandidates.end()) return LegacyIndex();
-        best = *plain;
-    }
+    const int best = SelectFreeSegment(at, isFirstChoice);
+    if (best < 0) return LegacyIndex();
     ++_freeSegmentsPlaced;
     if (_segmentShapes[best].TurnSign != 0) _mainHasTurn = true;
     RememberSegment(best);
     _usedSegmentKeys.insert(_segmentKeys[best]);
     return best;
+}
+
+LinearTubes::Situation LinearTubes::FindSituation() const {
+    const SceneObject& start = track.startingTube->Owner();
+    const TubeSceneController& last = *track.tubes.back();
+    const Vector3 way = last.GetLastPointPosition() - start.Position();
+    const float forward = Dot(way, start.Forward()), drop = -way.y;
+    const float halfWidth = Max(forward, 0.0f) * ConeHalfAngleTangent + ConeMinHalfWidth;
+    Vector3 heading = last.GetLastPointDirection();
+    heading.y = 0;
+    const float deviation =
+        heading.LengthSquared() > 0.0001f ? SignedAngle(start.Forward(), heading, Vector3::Up()) : 0;
+
+    Situation at;
+    at.isTooHigh = drop < TargetDescentRatio * Max(forward, 0.0f) - DescentBand;
+    at.lateral = Dot(way, start.Right());
+    at.wantedTurn = deviation > MaxHeadingDeviationDegrees    ? -1
+                    : deviation < -MaxHeadingDeviationDegrees ? 1
+                    : at.lateral > halfWidth                  ? -1
+                    : at.lateral < -halfWidth                 ? 1
+                                                              : 0;
+    const float sideways = halfWidth > 0.01f ? Abs(at.lateral) / halfWidth : 1;
+    at.drift = Clamp01(Max(sideways, Abs(deviation) / MaxHeadingDeviationDegrees));
+    return at;
+}
+
+int LinearTubes::SelectFreeSegment(const Situation& at, bool isDown) {
+    const bool turnIsForced = !_mainHasTurn && _freeSegmentsPlaced >= _mainForcedTurnSlot;
+    int best = -1;
+    float bestScore = 0;
+    for (const int index : _linearCandidates) {
+        const SegmentShape& shape = _segmentShapes[index];
+        if (shape.IsDownSegment != isDown) continue;
+        if (turnIsForced && shape.TurnSign == 0) continue;
+        if (shape.IsSharpTurn && (at.wantedTurn == 0 || Sign(shape.TurnSign) != at.wantedTurn)) continue;
+        const float score = ScoreOf(index, at) + VarietyJitter * Random::Value();
+        if (best >= 0 && score <= bestScore) continue;
+        best = index;
+        bestScore = score;
+    }
+    if (best >= 0) return best;
+    const auto plain = std::ranges::find_if(_linearCandidates, [&](int index) {
+        return !_segmentShapes[index].IsSharpTurn && _segmentShapes[index].IsDownSegment == isDown;
+    });
+    return plain == _linearCandidates.end() ? -1 : *plain;
+}
+
+float LinearTubes::ScoreOf(int index, const Situation& at) {
+    const SegmentShape& shape = _segmentShapes[index];
+    float turn = 100 * at.wantedTurn * shape.TurnSign;
+    if (at.wantedTurn == 0) {
+        turn = -45 * at.drift * Abs(shape.TurnSign);
+        if (Abs(at.lateral) > 1 && shape.TurnSign != 0)
+            turn += 15 * at.drift * (at.lateral >= 0 ? -1.0f : 1.0f) * shape.TurnSign;
+    }
+    const float score = (at.isTooHigh ? 60.0f : -30.0f) * shape.DropPerUnit + turn - RecentUsePenalty(index);
+    const bool isNew =
+        int(_usedSegmentKeys.size()) < _distinctSegmentTarget && !_usedSegmentKeys.contains(_segmentKeys[index]);
+    return isNew ? score + UnusedSegmentBonus : score;
 }
 
 // Start part, middle parts with single other tubes between them, end part.

@@ -33,7 +33,19 @@ private:
         bool Measured = false;
     };
 
+    // Where the track has come to, seen from its start.
+    struct Situation {
+        bool isTooHigh = false;
+        float lateral = 0;     // to the right
+        float wantedTurn = 0;  // -1 left, 1 right, 0: none
+        float drift = 0;       // 0 on course, 1 at the edge of the corridor
+    };
+
     void BuildLinearCandidates();
+    void BeginTrack();
+    Situation FindSituation() const;
+    int SelectFreeSegment(const Situation& at, bool isDown);  // -1: there is none
+    float ScoreOf(int index, const Situation& at);
     int SelectDownwardOnlyIndex(bool& placeBridge);
     int ResolveRampPartIndex(RampPart part);
     void EnqueueRampParts(int middleCount);
