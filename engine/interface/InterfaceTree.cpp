@@ -212,64 +212,80 @@ bool InterfaceTree::IsOpaque(const Node& node) {
 }
 
 // Graphics join an earlier batch of the same look as long as nothing in between lies over them.
+static Rect BoundsOf(const GraphicMesh& mesh, const Matrix4& place) {
+    Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
+    for (const FlatVertex& vertex : mesh.vertices) {
+        const Vector3 at = place.Point(vertex.position);
+        low = {Min(low.x, at.x), Min(low.y, at.y)};
+        high = {Max(high.x, at.x), Max(high.y, at.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static bool CoversScreen(const Rect& pixels) {
+    constexpr float Rounding = 0.1f;
+    const Vector2 screen = Screen::Size();
+    return pixels.x < Rounding && pixels.y < Rounding && pixels.Right() > screen.x - Rounding &&
+           pixels.Top() > screen.y - Rounding;
+}
+
 void InterfaceTree::PutTogether(Unit& unit) {
-    State& s = Now();
+    std::vector<int>& order = Now().drawOrder;
+    const bool isOverlay = unit.root->Mode() == CanvasMode::Overlay;
+    const Matrix4 toRoot = isOverlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
     unit.batches.clear();
-    unit.vertices.clear();
-    unit.indices.clear();
     unit.coversScreen = false;
-    s.drawOrder.clear();
-    const Matrix4 toRoot =
-        unit.root->Mode() == CanvasMode::Overlay ? Matrix4() : unit.root->Owner().World().AffineInverse();
+    order.clear();
     for (size_t i = 0; i < unit.nodes.size(); ++i) {
         Node& node = unit.nodes[i];
         node.batch = -1;
         if (!node.wasVisible || !node.graphic || node.graphic->mesh.indices.empty()) continue;
-        const GraphicMesh& mesh = node.graphic->mesh;
-        const Matrix4 place = toRoot * node.world;
-        Vector2 low(Infinity, Infinity), high(-Infinity, -Infinity);
-        for (const FlatVertex& vertex : mesh.vertices) {
-            const Vector3 at = place.Point(vertex.position);
-            low = {Min(low.x, at.x), Min(low.y, at.y)};
-            high = {Max(high.x, at.x), Max(high.y, at.y)};
-        }
-        const Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
-        constexpr float Rounding = 0.1f;  // of a pixel
-        const Vector2 screen = Screen::Size();
-        if (unit.root->Mode() == CanvasMode::Overlay && low.x < Rounding && low.y < Rounding &&
-            high.x > screen.x - Rounding && high.y > screen.y - Rounding && IsOpaque(node))
-            unit.coversScreen = true;
-        const Ref<Texture> texture = node.graphic->MainTexture();
-        const Scope& cut = s.scopes[size_t(node.cutScope)];
-        for (int b = int(unit.batches.size()) - 1; b >= 0 && node.batch < 0; --b) {
-            Batch& batch = unit.batches[size_t(b)];
-            const Scope& other = s.scopes[size_t(batch.cutScope)];
-            const bool same = (batch.texture == texture || !batch.texture || !texture) &&
-                              batch.material == node.graphic->material && cut.isClipped == other.isClipped &&
-                              (!cut.isClipped || cut.clip == other.clip) && cut.shapeScope == other.shapeScope &&
-                              batch.vertexCount + int(mesh.vertices.size()) < 65000;
-            if (same) node.batch = b;
-            else if (batch.bounds.Overlaps(bounds)) break;
-        }
-        if (node.batch < 0) {
-            node.batch = int(unit.batches.size());
-            unit.batches.push_back({texture, node.graphic->material, node.cutScope, bounds});
-        }
-        Batch& batch = unit.batches[size_t(node.batch)];
-        if (texture) batch.texture = texture;
-        batch.vertexCount += int(mesh.vertices.size());
-        const Rect old = batch.bounds;
-        batch.bounds = {Min(old.x, bounds.x), Min(old.y, bounds.y), 0, 0};
-        batch.bounds.width = Max(old.Right(), bounds.Right()) - batch.bounds.x;
-        batch.bounds.height = Max(old.Top(), bounds.Top()) - batch.bounds.y;
-        s.drawOrder.push_back(int(i));
+        const Rect bounds = BoundsOf(node.graphic->mesh, toRoot * node.world);
+        unit.coversScreen |= isOverlay && CoversScreen(bounds) && IsOpaque(node);
+        AddToBatch(unit, node, bounds);
+        order.push_back(int(i));
     }
-    std::sort(s.drawOrder.begin(), s.drawOrder.end(), [&](int a, int b) {  // a stable sort would ask for memory
+    std::sort(order.begin(), order.end(), [&](int a, int b) {  // a stable sort would ask for memory
         return std::pair(unit.nodes[size_t(a)].batch, a) < std::pair(unit.nodes[size_t(b)].batch, b);
     });
+    FillBatches(unit, toRoot);
+}
+
+// The last one that looks the same, unless something between them would be drawn in the wrong order.
+void InterfaceTree::AddToBatch(Unit& unit, Node& node, const Rect& bounds) {
+    const std::vector<Scope>& scopes = Now().scopes;
+    const Ref<Texture> texture = node.graphic->MainTexture();
+    const int vertexCount = int(node.graphic->mesh.vertices.size());
+    const Scope& cut = scopes[size_t(node.cutScope)];
+    for (int b = int(unit.batches.size()) - 1; b >= 0 && node.batch < 0; --b) {
+        const Batch& batch = unit.batches[size_t(b)];
+        const Scope& other = scopes[size_t(batch.cutScope)];
+        const bool same = (batch.texture == texture || !batch.texture || !texture) &&
+                          batch.material == node.graphic->material && cut.isClipped == other.isClipped &&
+                          (!cut.isClipped || cut.clip == other.clip) && cut.shapeScope == other.shapeScope &&
+                          batch.vertexCount + vertexCount < 65000;
+        if (same) node.batch = b;
+        else if (batch.bounds.Overlaps(bounds)) break;
+    }
+    if (node.batch < 0) {
+        node.batch = int(unit.batches.size());
+        unit.batches.push_back({texture, node.graphic->material, node.cutScope, bounds});
+    }
+    Batch& batch = unit.batches[size_t(node.batch)];
+    if (texture) batch.texture = texture;
+    batch.vertexCount += vertexCount;
+    const Rect old = batch.bounds;
+    batch.bounds = {Min(old.x, bounds.x), Min(old.y, bounds.y), 0, 0};
+    batch.bounds.width = Max(old.Right(), bounds.Right()) - batch.bounds.x;
+    batch.bounds.height = Max(old.Top(), bounds.Top()) - batch.bounds.y;
+}
+
+void InterfaceTree::FillBatches(Unit& unit, const Matrix4& toRoot) {
+    unit.vertices.clear();
+    unit.indices.clear();
     int current = -1;
-    for (const int index : s.drawOrder) {
-        Node& node = unit.nodes[size_t(index)];
+    for (const int index : Now().drawOrder) {
+        const Node& node = unit.nodes[size_t(index)];
         Batch& batch = unit.batches[size_t(node.batch)];
         if (node.batch != current) {
             current = node.batch;
@@ -289,7 +305,6 @@ void InterfaceTree::PutTogether(Unit& unit) {
         for (const uint16_t corner : node.graphic->mesh.indices) unit.indices.push_back(uint16_t(first + corner));
         batch.indexCount = int(unit.indices.size()) - batch.firstIndex;
     }
-    s.drawOrder.clear();
 }
 
 void InterfaceTree::DrawUnit(Unit& unit) {

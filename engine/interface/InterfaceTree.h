@@ -79,6 +79,8 @@ private:
     static void DrawUnit(Unit& unit);
     static bool UpdateNodes(Unit& unit);
     static void PutTogether(Unit& unit);
+    static void AddToBatch(Unit& unit, Node& node, const Rect& bounds);
+    static void FillBatches(Unit& unit, const Matrix4& toRoot);
     static bool IsOpaque(const Node& node);
     static bool IsInside(const Scope& scope, Vector2 screen);
 };
