@@ -1,3 +1,4 @@
+// Caught exceptions as text, for the log.
 #pragma once
 
 #include <exception>
