@@ -85,8 +85,11 @@ SlingshotStatsManager& SlingshotModeManager::Stats() {
 }
 
 SlingshotDifficultyManager& SlingshotModeManager::Difficulty() {
-    return _slingshotDifficultyManager ? *_slingshotDifficultyManager
-                                       : _slingshotDifficultyManager.emplace(ActiveConfig());
+    if (!_slingshotDifficultyManager)
+        _slingshotDifficultyManager.emplace(ActiveConfig(), IsEndgameEnabled()
+                                                                ? RemoteConfig().LastReachablePoolLevel - 1
+                                                                : SlingshotDifficultyManager::HighestWithoutEnd);
+    return *_slingshotDifficultyManager;
 }
 
 SlingshotEventsTracker& SlingshotModeManager::Events() {

@@ -67,6 +67,13 @@ TEST_F(SlingshotRules, AnOldLevelIsTakenOverAndANewOneKeepsOnlyTheBestScore) {
     EXPECT_EQ(progress.BestScore.Value(), 8);
 }
 
+TEST_F(SlingshotRules, ALevelThatCannotBeIsBroughtBack) {
+    for (const auto& [stored, level] : {std::pair{2147483647, 13}, {14, 13}, {13, 13}, {-7, 0}}) {
+        Preferences::SetInt("SlingshotDifficultyLevel", stored);
+        EXPECT_EQ(SlingshotDifficultyManager(config, 13).CurrentDifficultyLevel(), level);
+    }
+}
+
 TEST_F(SlingshotRules, AWindowHoldsItsLastDayWhole) {
     SlingshotEventRemoteConfig event;
     const auto skinAt = [&](DateTime time) {

@@ -10,13 +10,16 @@ namespace flumeway {
 
 using namespace engine;
 
-SlingshotDifficultyManager::SlingshotDifficultyManager(Ref<SlingshotModeConfig> config) : _config(config) {
+SlingshotDifficultyManager::SlingshotDifficultyManager(Ref<SlingshotModeConfig> config, int highestLevel)
+    : _config(config) {
     constexpr int V2_INTRO_LEVEL_COUNT = 1;
     constexpr const char* DefaultWorldId = "01_beach";
     if (levelV2.HasValue()) {
         level.SetValue(Max(levelV2.Value(), V2_INTRO_LEVEL_COUNT) - V2_INTRO_LEVEL_COUNT);
         levelV2.Clean();
     }
+    // What is stored may be damaged, or of a longer event; and each level adds coins and blades.
+    if (const int possible = Clamp(level.Value(), 0, highestLevel); possible != level.Value()) level.SetValue(possible);
     const std::vector<SlingshotWorldId>& excluded = config->ExcludedLevelEnvironments;
     if (config->CupConfigurationData)
         for (const CupSettings& cup : config->CupConfigurationData->_cupSettings)

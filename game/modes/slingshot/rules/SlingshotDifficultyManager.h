@@ -8,7 +8,9 @@ namespace flumeway {
 
 class SlingshotDifficultyManager {
 public:
-    explicit SlingshotDifficultyManager(engine::Ref<SlingshotModeConfig> config);
+    static constexpr int HighestWithoutEnd = 999;
+
+    explicit SlingshotDifficultyManager(engine::Ref<SlingshotModeConfig> config, int highestLevel = HighestWithoutEnd);
 
     const PlayerPrefsFloat BestDistance{"SlingshotBestDistance"};  // at this level
     const PlayerPrefsFloat BestScore{"SlingshotBestScore"};
