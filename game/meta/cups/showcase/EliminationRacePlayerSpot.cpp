@@ -104,11 +104,14 @@ void EliminationRacePlayerSpot::HideName() {
     if (!isMainPlayer) FadeName(0);
 }
 
+// With the medal: from close by, a rival's would hang behind the balances.
 void EliminationRacePlayerSpot::FadeName(float alpha) {
+    const auto fade = [this](float now) {
+        nameText->SetAlpha(now);
+        badgeImage->color.a = now;
+    };
     nameFade.Cancel();
-    nameFade = Tween(nameText->GetColor().a, alpha, NAME_FADE_DURATION, [this](float now) { nameText->SetAlpha(now); })
-                   .Link(*this)
-                   .Start();
+    nameFade = Tween(nameText->GetColor().a, alpha, NAME_FADE_DURATION, fade).Link(*this).Start();
 }
 
 void EliminationRacePlayerSpot::Hide() {

@@ -64,7 +64,7 @@ public:
     void SpawnCharacter(const std::string& cardId);
     void SpawnFoatie(const std::string& cardId);
     void ShowName(const std::string& name);
-    void HideName();  // the player's stays
+    void HideName();  // and the medal; the player's stay
     void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
     void Hide();  // the figure is eliminated and goes under
     void Reset();
