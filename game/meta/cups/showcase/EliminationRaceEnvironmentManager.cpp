@@ -124,6 +124,8 @@ void EliminationRaceEnvironmentManager::DoCameraZoomIn(Object target, std::funct
     sharksManager->HideAllSharks();
     KeepQualifiedSpotAnimatorsAlive();
     if (!target) return then();
+    for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots)
+        if (spot->IsQualified() && spot->Owner().Position().z < target->Parent()->Position().z - 1) spot->GiveWay();
     zoom = Tween(cameraContainer->Position(), target->Position(), CAMERA_ZOOM_DURATION,
                  [this](Vector3 place) { cameraContainer->SetPosition(place); })
                .Ease(Ease::OutSine)

@@ -126,6 +126,11 @@ void EliminationRacePlayerSpot::Hide() {
     else AudioLibrary::PlayFromPoolSFX(SFXAudioType::opponentRemove);
 }
 
+void EliminationRacePlayerSpot::GiveWay() {
+    ripplesEffect->Stop();
+    removal = Sink(character3Dgroup).Ease(Ease::InSine).Start();
+}
+
 void EliminationRacePlayerSpot::Reset() {
     for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
     character3Dgroup->SetLocalPosition(OriginalPosition);
@@ -151,13 +156,13 @@ void EliminationRacePlayerSpot::DoPunchAnimation(Object target, std::function<vo
 void EliminationRacePlayerSpot::DoDisappearAnimation(Object target, std::function<void()> then) {
     DoPunchAnimation(target, nullptr);
     FxSplash->SetActive(true);
-    const auto sink = [target](float y) { target->SetPosition({target->Position().x, y, target->Position().z}); };
-    removal = Tween(target->Position().y, disappearDistance, disappearDuration, sink)
-                  .Ease(punchEase)
-                  .OnComplete(std::move(then))
-                  .Link(target)
-                  .Start();
+    removal = Sink(target).Ease(punchEase).OnComplete(std::move(then)).Start();
     ripplesEffect->Stop();
+}
+
+Tween EliminationRacePlayerSpot::Sink(Object target) {
+    const auto sink = [target](float y) { target->SetPosition({target->Position().x, y, target->Position().z}); };
+    return Tween(target->Position().y, disappearDistance, disappearDuration, sink).Link(target);
 }
 
 }  // namespace flumeway

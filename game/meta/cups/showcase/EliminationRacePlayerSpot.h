@@ -66,7 +66,8 @@ public:
     void ShowName(const std::string& name);
     void HideName();  // and the medal; the player's stay
     void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
-    void Hide();  // the figure is eliminated and goes under
+    void Hide();     // the figure is eliminated and goes under
+    void GiveWay();  // it dives out of the picture of somebody behind it
     void Reset();
     void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
     void KeepShowcaseAnimatorAlive() { playerAvatarView->KeepShowcaseAnimatorAlive(); }
@@ -79,6 +80,7 @@ private:
     void LiftTag(float metresToCamera);
     void DoPunchAnimation(Object target, std::function<void()> then);
     void DoDisappearAnimation(Object target, std::function<void()> then);
+    static engine::Tween Sink(Object target);
     void FadeName(float alpha);
 
     Object avatar;
