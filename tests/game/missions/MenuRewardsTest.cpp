@@ -30,6 +30,15 @@ TEST(MenuRewards, AThirdWinFillsTheMenusBarAndOpensOnePack) {
     EXPECT_FALSE(CardPackManager::Instance()->IsMainMenuRewardPending());
 }
 
+TEST(MenuRewards, QuickTapsThroughAPackStartNoRace) {
+    const MissionGame game;
+    game.Play(R"({"card": "character_5"}, {"until": "pack open", "within": 30}, {"tap": "Continue"},
+                 {"until": "screen MainMenuScreen", "within": 5}, {"tap": "Play"}, {"wait": 1})");
+    EXPECT_TRUE(GameManager::IsMainMenuActive());
+    game.Play(R"({"tap": "Play"}, {"wait": 1})");
+    EXPECT_FALSE(GameManager::IsMainMenuActive());
+}
+
 TEST(MenuRewards, ABonusCardComesWithAVideoThatWasWatched) {
     struct WithBonus : ICardDropEngine {
         static Card Find(const char* id) { return CardManager::Instance()->GetCardData(id); }

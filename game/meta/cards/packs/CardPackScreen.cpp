@@ -16,6 +16,7 @@
 #include "game/meta/cards/views/RarityCardView.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
+#include "game/meta/shop/menu/MainMenuPlayButton.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/services/AnalyticsController.h"
@@ -47,6 +48,7 @@ void CardPackScreen::Open(bool useTransition, TransitionParams transitionParams)
 // Also when another screen takes its place in the middle of an opening: the cards are the player's, the queue goes on.
 void CardPackScreen::Close(bool useTransition, TransitionParams transitionParams) {
     isOpen = false;
+    MainMenuPlayButton::LetQuickTapsPass();
     UIScreen::Close(useTransition, std::move(transitionParams));
 }
 

@@ -9,6 +9,9 @@ class MainMenuPlayButton : public engine::Component {
     COMPONENT_TYPE(MainMenuPlayButton, engine::Component)
 
 public:
+    static void
+    LetQuickTapsPass();  // who taps on through what covered the menu doesn't mean what comes under his finger
+
     void Callback_OnPlayButtonClicked();
 };
 
