@@ -90,6 +90,7 @@ TEST_F(CupListTest, ADamagedPassOrCupNumberIsWorkedOutFromTheOther) {
         for (const std::optional<int> damage : {std::optional<int>(), {-7}, {std::numeric_limits<int>::max()}}) {
             SCOPED_TRACE(Format("{0} {1}", key, damage.value_or(0)));
             damage ? Preferences::SetInt(key, *damage) : Preferences::SetText(key, "noise");
+            Preferences::SetText("CupData_a_3_Progress", "noise");  // a won cup's own may be damaged, too
             const CupManager& cups = Launch();
             ASSERT_EQ(cups.CurrentCupNumber(), 13);
             ASSERT_EQ(cups.CurrentCup()->GetName(), "Cup c 3");

@@ -86,7 +86,10 @@ void CupManager::CreateCupsOfStoredPass() {
     if (isDamaged(iteration, 0)) iteration.SetValue(isNumberDamaged ? 1 : (CurrentCupNumber() - 1) / cupsPerPass + 1);
     CreateCups(iteration.Value());
     currentCupIndex = GetCurrentCupIndex();
-    if (isNumberDamaged) currentCupNumber.SetValue(Max(0, iteration.Value() - 1) * cupsPerPass + currentCupIndex + 1);
+    if (!isNumberDamaged) return;
+    const auto won = std::find_if(cups.rbegin(), cups.rend(), [](const CupData& cup) { return cup.IsCompleted(); });
+    const int afterWon = int(cups.rend() - won) % CupCount();  // an earlier cup's progress may be damaged, too
+    currentCupNumber.SetValue(Max(0, iteration.Value() - 1) * cupsPerPass + Max(currentCupIndex, afterWon) + 1);
 }
 
 int CupManager::GetCurrentCupIndex() {
