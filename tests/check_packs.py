@@ -1,7 +1,6 @@
 """Kills the game at every stage of opening two packs. After the restart the player has what they held, once."""
 import sys
 import tempfile
-import time
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
@@ -30,8 +29,7 @@ def gains(seconds):
         game.do(pack="None")
         game.do(background=0)  # waits for the disk, which may be seconds behind; any later state must do as well
         game.do(wait=seconds)
-        time.sleep(0.3)  # what was being written arrives
-        game.kill()
+        game.kill(once_written=True)
 
         game = start(data)
         game.do(until="ready")

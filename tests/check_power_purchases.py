@@ -2,7 +2,6 @@
 """The game is killed while a page still shows a purchase: price and gain are stored together, once."""
 import sys
 import tempfile
-import time
 import unittest
 from pathlib import Path
 
@@ -39,8 +38,7 @@ class PowerPurchases(unittest.TestCase):
                 game.do(tap=button)
                 game.do(wait=0.2)
                 self.assertEqual(game.errors(), [])
-                time.sleep(0.2)  # the store writes beside the game
-                game.kill()
+                game.kill(once_written=True)
                 game = self.launch(data, profile)
                 self.assertEqual((coins - game.state("balances")["Coins"], count(game.state("powers")) - bought), (price, 1))
 

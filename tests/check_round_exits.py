@@ -5,7 +5,6 @@ Each road takes one of the cases in turn; with --all it takes every one."""
 import collections
 import sys
 import tempfile
-import time
 import unittest
 from pathlib import Path
 
@@ -115,8 +114,7 @@ class RoundExits(unittest.TestCase):
                 self.game.do(wait=seconds_after_press or 0.1)
                 paid_before_kill = self.paid()[0]
                 balance = self.game.state("balances")["Coins"]
-                time.sleep(0.05)  # the store is written beside the game
-                self.game.kill()
+                self.game.kill(once_written=True)
                 self.launch(road)
                 self.before = {}
                 self.assertEqual(self.paid(), [self.coins - paid_before_kill, 0])

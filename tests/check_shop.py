@@ -2,7 +2,6 @@
 Then the prompts and the bubble are followed through time."""
 import sys
 import tempfile
-import time
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
@@ -83,8 +82,7 @@ def check_kill(profile, pay, seconds, is_right):
         before = holdings(game)
         pay(game)
         game.do(wait=seconds)
-        time.sleep(0.3)  # what was being written arrives
-        game.kill()
+        game.kill(once_written=True)
         game = start(data, profile)
         kept_key = game.state("keys") == 3
         if not kept_key:  # else the room opens again

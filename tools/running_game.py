@@ -55,7 +55,10 @@ class RunningGame:
         status = Path(f"/proc/{self.process.pid}/status").read_text()
         return 1024 * int(status.split("VmHWM:")[1].split()[0])
 
-    def kill(self):
+    def kill(self, once_written=False):
+        """Ends it at once, or as soon as what it has saved is on disk."""
+        if once_written:
+            self.do(until="written")
         self.process.kill()
         self.process.wait()
 

@@ -417,9 +417,13 @@ void Preferences::Save() {
 }
 
 bool Preferences::SaveNow() {
-    Store& store = The();
-    ++store.saves;
+    ++The().saves;
     TakeSnapshot(true);
+    return AwaitWriting();
+}
+
+bool Preferences::AwaitWriting() {
+    Store& store = The();
     if (!store.database) return false;
     std::unique_lock guard(store.lock);
     store.written.wait(guard,

@@ -354,6 +354,7 @@ void Script::AddCommonSteps() {
     AddStep("log", LogAll, "boolean");
     AddCondition("object", [](std::string_view path) { return bool(Scenes::FindObject(path)); });
     AddCondition("scene", [](std::string_view name) { return Scenes::Find(name) != nullptr; });
+    AddCondition("written", [](std::string_view) { return Preferences::AwaitWriting(); });
     AddCondition("event", [](std::string_view name) {
         const auto count = [=](const auto& events) {
             const auto found = events.find(name);
