@@ -31,7 +31,7 @@ public:
     static void Save();     // at the end of this frame
     static bool SaveNow();  // and waits until it is on disk: pause, quit, a purchase. False: not there yet, tried again
     static bool AwaitWriting();  // of what was saved in earlier frames
-    static int SaveCount();  // snapshots asked for since the start; for tests
+    static int SaveCount();      // snapshots asked for since the start; for tests
 
     static const std::string& Folder();  // where stored files of the game stand
 };

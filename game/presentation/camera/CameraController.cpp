@@ -56,12 +56,11 @@ void CameraController::OnCreate() {
 
 void CameraController::OnStart() { ResolveFollowReaction(); }
 
-void CameraController::OnEnable() { EventBus::OnNextLevel.Add(this, &CameraController::OnNextLevel); }
+void CameraController::OnEnable() { Listen(EventBus::OnNextLevel, &CameraController::OnNextLevel); }
 
 void CameraController::OnDisable() {
     chase.RestoreLivePose();
     CancelCameraMotion();
-    EventBus::OnNextLevel.Remove(this, &CameraController::OnNextLevel);
 }
 
 void CameraController::OnNextLevel() {

@@ -17,13 +17,10 @@ FIELDS(PowerUpMagnetCollider, CoinsOnly)
 FIELDS(PowerUpMagnetFollower, trailPrefab, followingSpeed, followingMaxDuration, followingMinDistanceThreshold)
 
 void PowerUpMagnetCollider::OnEnable() {
-    RaceDeterminism::StepStarted().Add(this, &PowerUpMagnetCollider::CheckInRaceWorld);
+    Listen(RaceDeterminism::StepStarted(), &PowerUpMagnetCollider::CheckInRaceWorld);
 }
 
-void PowerUpMagnetCollider::OnDisable() {
-    RaceDeterminism::StepStarted().Remove(this, &PowerUpMagnetCollider::CheckInRaceWorld);
-    _dotsInside.clear();
-}
+void PowerUpMagnetCollider::OnDisable() { _dotsInside.clear(); }
 
 void PowerUpMagnetCollider::CheckInRaceWorld() {
     const Ref<Collider> trigger = GetComponent<Collider>();

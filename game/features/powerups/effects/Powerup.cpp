@@ -13,11 +13,7 @@ std::array<Event<>*, 4> Powerup::RaceEnds() {
 }
 
 void Powerup::OnEnable() {
-    for (Event<>* const end : RaceEnds()) end->Add(this, &Powerup::DisablePowerUp);
-}
-
-void Powerup::OnDisable() {
-    for (Event<>* const end : RaceEnds()) end->Remove(this, &Powerup::DisablePowerUp);
+    for (Event<>* const end : RaceEnds()) Listen(*end, &Powerup::DisablePowerUp);
 }
 
 }  // namespace flumeway

@@ -24,7 +24,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
     bool TryDisable() { return !std::exchange(isDisabled, true); }  // false: it was off already
 
     bool isDisabled = false;
