@@ -33,7 +33,8 @@ TEST(MenuRewards, AThirdWinFillsTheMenusBarAndOpensOnePack) {
 TEST(MenuRewards, QuickTapsThroughAPackStartNoRace) {
     const MissionGame game;
     game.Play(R"({"card": "character_5"}, {"until": "pack open", "within": 30}, {"tap": "Continue"},
-                 {"until": "screen MainMenuScreen", "within": 5}, {"tap": "Play"}, {"wait": 1})");
+                 {"until": "screen MainMenuScreen", "within": 5}, {"wait": 0.5}, {"tap": "Play"}, {"wait": 0.3},
+                 {"tap": "Play"}, {"wait": 1})");
     EXPECT_TRUE(GameManager::IsMainMenuActive());
     game.Play(R"({"tap": "Play"}, {"wait": 1})");
     EXPECT_FALSE(GameManager::IsMainMenuActive());

@@ -48,7 +48,6 @@ void CardPackScreen::Open(bool useTransition, TransitionParams transitionParams)
 // Also when another screen takes its place in the middle of an opening: the cards are the player's, the queue goes on.
 void CardPackScreen::Close(bool useTransition, TransitionParams transitionParams) {
     isOpen = false;
-    MainMenuPlayButton::LetQuickTapsPass();
     UIScreen::Close(useTransition, std::move(transitionParams));
 }
 
@@ -309,6 +308,7 @@ Task<> CardPackScreen::Continue(bool playNextCup) {
     const OnComplete complete = opening.onComplete;
     if (!complete || std::exchange(opening.stage, Stage::Left) == Stage::Left) co_return;
     CreditAllCards();
+    MainMenuPlayButton::LetQuickTapsPass();
     const int number = opening.number;
     const bool wasLoading = CardPackManager::IsLoadingTransitionVisible();
     const bool leadsOn = playNextCup && !CupManager::IsAreasActive();

@@ -12,12 +12,15 @@ METHODS(MainMenuPlayButton, Callback_OnPlayButtonClicked)
 static Static<double> answersFrom(0);  // unscaled seconds
 
 void MainMenuPlayButton::LetQuickTapsPass() {
-    constexpr double Seconds = 0.6;
+    constexpr double Seconds = 0.9;  // with the fading of what covered it
     answersFrom = Time::UnscaledNow() + Seconds;
 }
 
 void MainMenuPlayButton::Callback_OnPlayButtonClicked() {
-    if (Time::UnscaledNow() >= *answersFrom) MainMenuScreen::StartRace();
+    constexpr double BetweenQuickTaps = 0.4;
+    const double now = Time::UnscaledNow();
+    if (now >= *answersFrom) MainMenuScreen::StartRace();
+    else answersFrom = Max(*answersFrom, now + BetweenQuickTaps);
 }
 
 }  // namespace flumeway
