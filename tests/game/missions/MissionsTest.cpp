@@ -193,12 +193,15 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
         std::vector<MissionsType> advances;
     } rows[] = {
         {[&] { game.Restart(24); }, {Play_Days_Consecutive}},
-        {[&] { wearWhatIsAsked(), race("fly"); },
+        {[&] { wearWhatIsAsked(), race("fly"), race("fly"); },
          {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
-        {[&] { race("aim", R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3})"); },
-         {Speed_Boost, Kill, Coins, Double_Reward}},
         {[&] { game.Play(R"({"onward": "race"}, {"finish": 1}, {"onward": "menu"})"); },
          {Race_Rank, Race_Rank_First, Complete_Cup, Collect_Cardpack, Collect_Cards, Reach_League}},
+        {[&] {
+             race("aim",
+                  R"(, {"answer": "rewarded"}, {"tap": "MeterVideo", "within": 40}, {"wait": 3}, {"onward": "menu"})");
+         },
+         {Speed_Boost, Kill, Coins, Double_Reward}},
         {[&] { game.Play(R"({"mission": 2}, {"tap": "Missions"}, {"tap": "Claim"}, {"wait": 4}, {"tap": "Home"})"); },
          {Gems}},
         {[&] {

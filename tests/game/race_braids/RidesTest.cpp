@@ -346,7 +346,7 @@ float MainDistanceOf(Ref<TubeSceneController> wanted) {
 }
 
 TEST(LaneRanksTest, RidersLevelOnDifferentLanesAreLevelInTheRace) {
-    for (const int race : {6, 7, 15}) {
+    for (const int race : {6, 7, 14}) {
         SCOPED_TRACE(race);
         const LaneRide ride;
         ride.SkipToRace(race);
