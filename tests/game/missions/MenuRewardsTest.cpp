@@ -6,7 +6,9 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/ui/views/UIManager.h"
 #include "tests/support/MissionGame.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +40,18 @@ TEST(MenuRewards, QuickTapsThroughAPackStartNoRace) {
     EXPECT_TRUE(GameManager::IsMainMenuActive());
     game.Play(R"({"tap": "Play"}, {"wait": 1})");
     EXPECT_FALSE(GameManager::IsMainMenuActive());
+}
+
+TEST(MenuRewards, NoPopupOpensOverAPackThatIsOnItsWay) {
+    const MissionGame game;
+    for (int win = 0; win < 3; ++win)
+        MissionsReportController::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+    while (!CardPackManager::Instance()->HasPendingOrActiveCardPackOpen()) Loop::RunFrame(1.0f / 60);
+    for (int frame = 0; frame < 30; ++frame) {
+        CurrencyHUD::Instance()->OnSettingsButtonClicked();
+        Loop::RunFrame(1.0f / 60);
+    }
+    EXPECT_FALSE(UIManager::Instance()->CurrentPopup());
 }
 
 TEST(MenuRewards, ABonusCardComesWithAVideoThatWasWatched) {

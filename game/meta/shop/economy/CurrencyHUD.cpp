@@ -104,6 +104,7 @@ void CurrencyHUD::Hide() {
 }
 
 void CurrencyHUD::SetInteractable(bool active) {
+    isInteractable = active;
     for (const Ref<CurrencyHUDWidget>& widget : widgets)
         if (const Ref<Button> button = widget ? widget->AddButton() : nullptr) button->SetInteractable(active);
 }
@@ -123,8 +124,12 @@ Ref<SceneObject> CurrencyHUD::GetIconTransform(CurrencyType type) const {
     return nullptr;
 }
 
-void CurrencyHUD::OnSettingsButtonClicked() { UIManager::Instance()->OpenPopupAsync<SettingsPopup>(); }
-void CurrencyHUD::OnProfileButtonClicked() { UIManager::Instance()->OpenPopupAsync<ProfilePopup>(); }
+void CurrencyHUD::OnSettingsButtonClicked() {
+    if (CanOpenPopup()) UIManager::Instance()->OpenPopupAsync<SettingsPopup>();
+}
+void CurrencyHUD::OnProfileButtonClicked() {
+    if (CanOpenPopup()) UIManager::Instance()->OpenPopupAsync<ProfilePopup>();
+}
 
 void CurrencyHUD::SetLayout(Layout layout) {
     _currentLayout = layout;

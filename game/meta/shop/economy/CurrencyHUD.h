@@ -29,7 +29,7 @@ public:
 
     void Show(Layout layout, bool showCurrencyItemsAddButtons, bool animated = false);
     void Hide();
-    void SetInteractable(bool active);  // the add buttons, while something is paid
+    void SetInteractable(bool active);  // not while something is paid, or a pack opens
     bool IsCurrencyVisible(CurrencyType type) const;
     engine::Ref<engine::SceneObject> GetIconTransform(CurrencyType type) const;  // where gains fly to; may be none
     void OnSettingsButtonClicked();
@@ -60,6 +60,8 @@ private:
     float WithButtonsHeight() const;
     void SetCanvasHeight(float height, bool animated);
     void ApplyScreenDependentLayout(Layout layout);
+    // The top buttons can still be hit while they shrink, with the next screen already there.
+    bool CanOpenPopup() const { return isInteractable && _currentLayout == Layout::MainMenu; }
     void SetTopButtonsShown(bool shown);
     void ShowTopButton(const Object& button, engine::TweenHandle& scale, bool shown);
 
@@ -80,6 +82,7 @@ private:
     engine::Ref<engine::Canvas> canvas;
     engine::Vector3 _layoutDefaultScale = engine::Vector3::One();
     Layout _currentLayout = Layout::NoButtons;
+    bool isInteractable = true;
     engine::TweenHandle _layoutScaleHandle, _settingsButtonScaleHandle, _profileButtonScaleHandle, _canvasSizeHandle;
 };
 
