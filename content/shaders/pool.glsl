@@ -34,7 +34,7 @@ out vec4 result;
 float rings(float wave) {
     highp float away = length(v_fromTouch);
     highp float turn = abs(fract(away * 0.67 - fract(eye.w * 0.6) + wave * 0.2) - 0.5);
-    float seen = smoothstep(8.0, 2.0, away) * smoothstep(0.5, 1.5, away) * _TouchStrength.x;
+    float seen = smoothstep(0.5, 1.5, away) * (1.0 - smoothstep(2.0, 8.0, away)) * _TouchStrength.x;
     return crisp(0.45, 0.48, turn + (wave - 0.5) * 0.08) * seen;
 }
 

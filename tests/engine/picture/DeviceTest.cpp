@@ -21,6 +21,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 using namespace engine;
 
@@ -252,6 +253,10 @@ TEST(DeviceShaders, AreValidOnPhones) {
         std::ofstream(folder / (name + ".vert")) << program.TextOf(ShaderProgram::Stage::Vertex);
         std::ofstream(folder / (name + ".frag")) << program.TextOf(ShaderProgram::Stage::Fragment);
         command += " && glslangValidator -l " + name + ".vert " + name + ".frag";
+        static const std::regex edges(R"(smoothstep\((-?[\d.]+), (-?[\d.]+),)");
+        const std::string text = program.TextOf(ShaderProgram::Stage::Fragment);
+        for (std::sregex_iterator i(text.begin(), text.end(), edges), end; i != end; ++i)
+            EXPECT_LT(std::stod((*i)[1]), std::stod((*i)[2])) << name << ": the result is undefined";
     };
     for (const std::string& shader : ShaderSource::All()) {
         const std::string name = shader.substr(shader.rfind('/') + 1);
