@@ -19,6 +19,7 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
+#include "game/sdk/local/LocalAnswers.h"
 #include "engine/data/Preferences.h"
 #include "tests/game/cups/CupGame.h"
 
@@ -120,20 +121,36 @@ TEST(RoundsTest, ANewPlayerStartsInTheFirstRaceAndCannotLoseIt) {
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2) << "and not again";
 }
 
-TEST(RoundsTest, AVideoThatFindsAPurchaseRunningGivesThePressBack) {
-    const CupGame game(2);
-    game.Finish(2);
-    game.Until([] { return CupGame::Shown<EliminationRaceScreen>(); });
-    EliminationRaceScreen& screen = *game.Shown<EliminationRaceScreen>();
-    game.Until([&] { return screen.NextRaceButton->IsActiveAndEnabled(); });
-    const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
-    ASSERT_TRUE(MonetizationGate::TryBegin());
-    screen.DoubleRewardButton->Click();
-    game.Wait(2);
-    screen.NextRaceButton->Click();
-    game.UntilRacing();
-    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + 60);
-    EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+TEST(RoundsTest, AVideoThatGivesNothingHoldsNobodyBack) {
+    struct Case {
+        const char* what;
+        bool isPurchaseRunning;
+        LocalAnswer answer;
+        int paidLate;
+    };
+    const Case cases[] = {{"finds a purchase running", true, {}, 0},
+                          {"never answers", false, {.times = 0}, 0},
+                          {"answers when the player has gone on", false, {.late = 20}, 60}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        const CupGame game(2);
+        game.Finish(2);
+        game.Until([] { return CupGame::Shown<EliminationRaceScreen>(); });
+        EliminationRaceScreen& screen = *game.Shown<EliminationRaceScreen>();
+        game.Until([&] { return screen.NextRaceButton->IsActiveAndEnabled(); });
+        const auto coins = [] { return CurrencyManager::Instance()->GetBalance(CurrencyType::Coins); };
+        const int before = coins();
+        if (one.isPurchaseRunning) ASSERT_TRUE(MonetizationGate::TryBegin());
+        else LocalAnswers::Tell("rewarded", one.answer);
+        screen.DoubleRewardButton->Click();
+        game.Wait(2);
+        screen.NextRaceButton->Click();
+        game.UntilRacing();
+        EXPECT_EQ(coins(), before + 60);
+        EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+        game.Wait(20);
+        EXPECT_EQ(coins(), before + 60 + one.paidLate);
+    }
 }
 
 TEST(RoundsTest, AnEliminatedPlayersButtonLeadsWhereItSays) {
@@ -255,6 +272,9 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     game.Until([&] { return gold.registeredCanvas && gold.registeredCanvas->_ButtonContiune->IsActive(); });
     EXPECT_EQ(gold.registeredCanvas->totalCoin->Text(), std::to_string(gold.PaidGold()));
     const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::Coins);
+    LocalAnswers::Tell("rewarded", {.times = 0});  // a video that never answers holds nobody back
+    gold.registeredCanvas->_ButtonDoubleCoin->GetComponent<Button>()->Click();
+    game.Wait(1);
     for (int i = 0; i < 2; ++i) gold.registeredCanvas->_ButtonContiune->GetComponent<Button>()->Click();
     game.Until(CupGame::IsInMenu);
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());

@@ -51,7 +51,7 @@ void EliminationRaceScreen::Show(bool isQualified, int playerPosition, bool forc
     const bool isArea = CupManager::IsAreasActive();
     _playerPosition = playerPosition;
     _isQualified = isQualified;
-    isButtonClicked = false;
+    press.Reset();
     ShowPart(progressionMapInGameHud, isArea);
     ShowPart(cupHUD, !isArea);
     if (!isArea && isQualified && !rounds.JustCompletedLastRace())
@@ -75,7 +75,7 @@ void EliminationRaceScreen::OnClosed() {
 }
 
 void EliminationRaceScreen::ResetState() {
-    isButtonClicked = false;
+    press.Reset();
     totalRaceCoinAmount = 0;
     HideButtons();
     ShowPart(qualifiedBanner, false);

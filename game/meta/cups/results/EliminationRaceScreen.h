@@ -1,13 +1,14 @@
 // The screen after every round: the place and a banner, then the showcase, then the coins and the buttons that lead on.
 // It only shows and asks; RoundRewards pays, and RoundExits knows the ways.
 //
-// One press counts; a video that doesn't come to its end gives it back. Delayed steps run in real seconds and stop
+// One press counts (ResultPress). Delayed steps run in real seconds and stop
 // once the player has left the round.
 #pragma once
 
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 #include "game/foundation/motion/MotionGroup.h"
+#include "game/meta/cups/results/ResultPress.h"
 #include "game/ui/views/UIView.h"
 
 namespace engine {
@@ -131,7 +132,6 @@ private:
     void AfterCoinsHaveFlown(std::function<void()> then);
     void ShowAd();
     void OnRVWatched(bool success);
-    void OfferVideoAgain();
     void NextButtonClicked();
     void ContinueEndScreen();
     void FinishCupCompleteFlow(bool skipInterstitial, bool awardCardPack);
@@ -140,7 +140,7 @@ private:
     int rvMeterMultiplier = 1;
     int _playerPosition = 0;
     bool _isQualified = false;
-    bool isButtonClicked = false;
+    ResultPress press;
     bool leavesCup = false;  // through a cup that was won
     MotionGroup _motions;
 };

@@ -21,7 +21,7 @@ EliminationRaceScreen::Part EliminationRaceScreen::CoinsOrigin() const {
 
 // The way on takes a while, with a break perhaps: no button stays that would not answer.
 bool EliminationRaceScreen::TakeClickAndPay() {
-    if (std::exchange(isButtonClicked, true)) return false;
+    if (!press.Take()) return false;
     HideButtons();
     rvMeterController->Pause();
     EliminationRaceManager::Instance()->Rewards().PayCoins(CoinsOrigin());
@@ -36,26 +36,27 @@ void EliminationRaceScreen::AfterCoinsHaveFlown(std::function<void()> then) {
 
 void EliminationRaceScreen::Callback_OnDoubleRewardButtonClicked() {
     constexpr float RV_AD_DELAY = 1.5f;  // the meter shows what was hit
-    if (AdsController::Instance()->IsAdShowPending() || std::exchange(isButtonClicked, true)) return;
+    if (AdsController::Instance()->IsAdShowPending() || !press.TakeForVideo()) return;
     if (IsRvMeterEnabled()) rvMeterController->PauseAndSelectCurrentMultiplier();
     DelayedCall(IsRvMeterEnabled() ? RV_AD_DELAY : 0, [this] { ShowAd(); });
 }
 
 void EliminationRaceScreen::ShowAd() {
     AdsController& ads = *AdsController::Instance();
-    const auto watched = [self = Ref(this)](bool success) {
-        if (self) self->OnRVWatched(success);
+    const int surplus = CoinsForVideo() - EliminationRaceManager::Instance()->Rewards().Coins();
+    const auto watched = [self = Ref(this), surplus](bool success) {
+        if (self && self->press.EndVideo(success)) self->OnRVWatched(success);
+        else if (success) RoundRewards::PayLateVideo(surplus);
     };
-    if (ads.IsAdShowPending() || !ads.ShowRewarded(watched, "double_reward")) OfferVideoAgain();
-}
-
-void EliminationRaceScreen::OfferVideoAgain() {
-    isButtonClicked = false;
-    rvMeterController->ResumeMovement();
+    press.StartVideo();
+    if (ads.IsAdShowPending() || !ads.ShowRewarded(watched, "double_reward")) {
+        press.EndVideo(false);
+        rvMeterController->ResumeMovement();
+    }
 }
 
 void EliminationRaceScreen::OnRVWatched(bool success) {
-    if (!success) return OfferVideoAgain();
+    if (!success) return rvMeterController->ResumeMovement();
     EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
     const int reward = CoinsForVideo();
     HideButtons();

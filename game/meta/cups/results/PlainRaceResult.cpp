@@ -31,7 +31,7 @@ void PlainRaceResult::OnLandedInPool() {
                                   TransactionPlacement::level_end);
     if (position == 0) cups.AddCurrentCupProgress();
     if (won == races) CupRouletteManager::wasCurrentCupFailedOrLeft = false;
-    isCollecting = false;
+    press.Reset();
 
     canvas = Copy(*Assets::Template(canvasAddress), UIManager::Instance()->OverlayLayer().Get())
                  .GetComponent<VictoryScreenReworkCanvasSetup>();
@@ -44,23 +44,26 @@ void PlainRaceResult::OnLandedInPool() {
 }
 
 void PlainRaceResult::Collect() {
-    if (!std::exchange(isCollecting, true)) Leave();
+    if (press.Take()) Leave();
 }
 
 void PlainRaceResult::CollectTwice() {
-    if (std::exchange(isCollecting, true)) return;
-    const auto watched = [self = Ref(this)](bool isEarned) {
-        if (!self) return;
-        self->isCollecting = isEarned;
-        if (!isEarned) return;
-        if (OwedRewards::Withdraw(self->coinsEntry))
-            self->coinsEntry =
-                OwedRewards::Owe(CurrencyType::Coins, VictoryScreenReworkManager::Instance()->PaidGold(2),
-                                 TransactionPlacement::level_end_rv);
-        self->Leave();
+    if (!press.TakeForVideo()) return;
+    const VictoryScreenReworkManager& gold = *VictoryScreenReworkManager::Instance();
+    const auto watched = [self = Ref(this), coins = gold.PaidGold(2), plain = gold.PaidGold()](bool isEarned) {
+        if (self && self->press.EndVideo(isEarned)) return self->OnVideoEnded(isEarned ? coins : 0);
+        if (isEarned) RoundRewards::PayLateVideo(coins - plain);
     };
+    press.StartVideo();
     if (!AdsController::Instance()->ShowRewarded(watched, AnalyticsController::DoubleCoinLeaderboard))
-        isCollecting = false;
+        press.EndVideo(false);
+}
+
+void PlainRaceResult::OnVideoEnded(int coins) {
+    if (coins == 0) return;
+    if (OwedRewards::Withdraw(coinsEntry))
+        coinsEntry = OwedRewards::Owe(CurrencyType::Coins, coins, TransactionPlacement::level_end_rv);
+    Leave();
 }
 
 void PlainRaceResult::Leave() {

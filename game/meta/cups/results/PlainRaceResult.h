@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/meta/cups/results/ResultPress.h"
 
 namespace flumeway {
 
@@ -21,11 +22,12 @@ private:
     void OnLandedInPool();
     void Collect();
     void CollectTwice();
+    void OnVideoEnded(int coins);  // 0: it was not watched
     void Leave();
 
     engine::Ref<VictoryScreenReworkCanvasSetup> canvas;
     int coinsEntry = 0;  // in the ledger
-    bool isCollecting = false;
+    ResultPress press;
 };
 
 }  // namespace flumeway

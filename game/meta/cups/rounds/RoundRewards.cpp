@@ -100,6 +100,10 @@ void RoundRewards::PayMultipliedCoins(int multiplier, Origin origin) {
     Preferences::Save();
 }
 
+void RoundRewards::PayLateVideo(int surplus) {
+    OwedRewards::Credit(OwedRewards::Owe(CurrencyType::Coins, surplus, TransactionPlacement::level_end_rv));
+}
+
 void RoundRewards::GiveXPforRank(Origin origin) { OwedRewards::Credit(rankEntry, origin); }
 void RoundRewards::GiveXPforCupComplete(Origin origin) { OwedRewards::Credit(cupExperienceEntry, origin); }
 void RoundRewards::CompleteCup() { OwedRewards::Credit(cupEntry); }

@@ -20,6 +20,7 @@ public:
     void PayPickedUpCoins(Origin origin);
     void PayCoins(Origin origin);
     void PayMultipliedCoins(int multiplier, Origin origin);  // in their place, for a video
+    static void PayLateVideo(int surplus);  // that answered when the player had taken the plain coins and gone on
     void GiveXPforRank(Origin origin);
     void GiveXPforCupComplete(Origin origin);
     void OpenCardPack(std::function<void()> then);
