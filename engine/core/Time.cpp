@@ -22,7 +22,7 @@ struct Factor {
 
 struct Clocks {
     double now = 0, unscaledNow = 0, physicsNow = 0;
-    float delta = 0, unscaledDelta = 0, step = 0.02f, maximumDelta = 1.0f / 3;
+    float delta = 0, unscaledDelta = 0, smoothDelta = 0, step = 0.02f, maximumDelta = 1.0f / 3;
     int targetFrameRate = 0;
     bool manual = false;
     double manualReal = 0;
@@ -39,6 +39,7 @@ const auto programStart = std::chrono::steady_clock::now();
 float Time::Delta() { return Loop::IsInPhysicsStep() ? FixedStep() : clocks->delta; }
 double Time::Now() { return Loop::IsInPhysicsStep() ? clocks->physicsNow : clocks->now; }
 float Time::UnscaledDelta() { return clocks->unscaledDelta; }
+float Time::SmoothDelta() { return clocks->smoothDelta; }
 double Time::UnscaledNow() { return clocks->unscaledNow; }
 double Time::PhysicsNow() { return clocks->physicsNow; }
 void Time::SetFixedStep(float seconds) {
@@ -79,6 +80,7 @@ double Time::ThreadMilliseconds() {
 void Time::AdvanceFrame(float realSeconds) {
     if (clocks->manual) MoveManualClock(realSeconds);
     clocks->unscaledDelta = realSeconds;
+    clocks->smoothDelta += (realSeconds - clocks->smoothDelta) * (clocks->smoothDelta > 0 ? 0.1f : 1.0f);
     clocks->unscaledNow += double(realSeconds);
     clocks->delta = Min(realSeconds, clocks->maximumDelta) * Scale();
     clocks->now += double(clocks->delta);

@@ -10,6 +10,7 @@ public:
     static float Delta();  // of the frame, scaled; the fixed step inside a physics step
     static double Now();   // scaled seconds since the start; stands still at scale 0
     static float UnscaledDelta();
+    static float SmoothDelta();  // the same, evened out over some ten frames: for telling how fluently the game runs
     static double UnscaledNow();
     static double PhysicsNow();
     static double RealNow();             // a stopwatch since the program's start, also within a frame

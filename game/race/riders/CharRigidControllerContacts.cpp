@@ -130,7 +130,7 @@ void CharRigidController::ReportFinishJumpOnKillFloor() {
                "belowTop={5:F1} pools={6} fps={7:F0}",
                elimination && elimination->QualificationEnded() ? "main" : "side", charController->enteredPool(), state,
                water ? DotsRaceSimulation::Contacts().DescribeContact(water) : std::string_view("-"), outside, belowTop,
-               PoolController::RegisteredCount(), 1 / Max(Time::UnscaledDelta(), 0.0001f))));
+               PoolController::RegisteredCount(), 1 / Max(Time::SmoothDelta(), 0.0001f))));
 }
 
 // The pool: down to the ground, up again, and swimming.
