@@ -66,8 +66,8 @@ struct QualityTierRemoteConfig : FeatureRecord<QualityTierRemoteConfig> {
     int FirstTimeAppearance = 0;
     int MinSystemMemoryMb = 3072;
     int MaxSystemMemoryMb = 4096;
-    bool DisableHdr = false;
-    bool DisablePostProcessing = false;
+    bool DisableHdr = false;             // for bright pictures and
+    bool DisablePostProcessing = false;  // for effects over the whole picture; so far there are neither
     int TargetFrameRate = 0;
     static const engine::FieldTable& Fields();
 };
