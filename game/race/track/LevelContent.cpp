@@ -6,6 +6,7 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cups/cups/CupConfiguration.h"
 #include "game/race/braids/custom/CustomBraids.h"
+#include "game/race/flow/mechanics/MovingObstacles.h"
 #include "game/race/flow/mechanics/ObstacleTrampManager.h"
 #include "game/race/flow/mechanics/WideTubeLateral.h"
 #include "game/race/flow/phases/GameManager.h"
@@ -253,6 +254,10 @@ void LevelContent::RestorePreservedRaceContent() {
     } else {
         RestoreProceduralObstacles();
         track.Braids().RestoreBraidStrandObstacles();
+        for (const Tube& slide : track.AllSlides())
+            for (const Ref<MovingObstacleSingleBlade>& blade :
+                 slide->Owner().FindAllBelow<MovingObstacleSingleBlade>(true))
+                blade->SetBroken(false);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/world/PoolWelcome.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/mechanics/MovingObstacles.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -127,8 +128,11 @@ TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
     const TubeList tubes = track->Tubes();
     const int generation = track->LevelContentGeneration();
     const size_t coins = CountOnSlides<CoinController>(*track);
+    MovingObstacleSingleBlade& blade = *Copy(*Assets::Template("track/obstacles/Paddle wheel"), &tubes.back()->Owner())
+                                            .FindBelow<MovingObstacleSingleBlade>(true);
     for (int i = 0; i < 2; ++i) {
         ride.Start();
+        blade.SetBroken(true);
         for (int k = 0; k < 120; ++k) ride.Frame();
         const float before = Ride::Distance();
         for (int k = 0; k < 60; ++k) ride.Frame();
@@ -145,6 +149,7 @@ TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
         EXPECT_EQ(track->Tubes(), tubes);
         EXPECT_EQ(CountOnSlides<CoinController>(*track), coins);
         EXPECT_EQ(CountOnSlides<CollectableController>(*track), 0u);
+        EXPECT_FALSE(blade.IsBroken());
     }
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
 }

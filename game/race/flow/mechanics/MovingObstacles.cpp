@@ -39,17 +39,20 @@ void MovingObstacleLevelMechanic::Dispose() {
 
 // One blade.
 
+void MovingObstacleSingleBlade::SetBroken(bool broken) {
+    isBroken = broken;
+    if (const Ref<BoxCollider> box = GetComponent<BoxCollider>()) box->SetEnabled(!broken);
+    if (breakVFX) breakVFX->SetActive(broken);
+    if (blade) blade->SetActive(!broken);
+    if (brokenblade) brokenblade->SetActive(broken);
+}
+
 void MovingObstacleSingleBlade::OnRacerTriggerEnter(Ref<Collider> racerBox) {
     if (!racerBox || !racerBox->Owner().HasTag("character")) return;
     const Ref<CharRigidController> body = racerBox->FindAbove<CharRigidController>();
     const Ref<CharController> rider = body ? body->charController : nullptr;
     if (!rider) return;
-    isBroken = true;
-    if (const Ref<BoxCollider> box = GetComponent<BoxCollider>()) box->SetEnabled(false);
-    if (breakVFX) breakVFX->SetActive(true);
-    if (blade) blade->SetActive(false);
-    if (brokenblade) brokenblade->SetActive(true);
-
+    SetBroken(true);
     if (rider->charType() == CharController::CharType::Bot) return rider->ObstacleTriggered(&Owner());
     if (rider->charType() != CharController::CharType::Player) return;
     EventBus::OnWallHit.Raise();

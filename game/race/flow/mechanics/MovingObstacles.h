@@ -47,6 +47,7 @@ public:
     engine::Ref<engine::SceneObject> blade, brokenblade, breakVFX;
 
     bool IsBroken() const { return isBroken; }
+    void SetBroken(bool broken);
     void OnRacerTriggerEnter(engine::Ref<engine::Collider> racerBox) override;
 
 private:
