@@ -1,7 +1,7 @@
 #include "engine/sound/SoundDevice.h"
 
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
+#include "engine/sound/SoundTakes.h"
+#include "engine/sound/WavFile.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -9,12 +9,7 @@
 #include <vorbis/vorbisfile.h>
 
 #include <cstdlib>
-#include <cstring>
 #include <dlfcn.h>
-#include <fstream>
-#include <map>
-#include <mutex>
-#include <random>
 
 namespace engine {
 namespace {
@@ -24,6 +19,8 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 ALuint sources[SoundDevice::VoiceCount];
 bool isOpen = false;
+
+SoundTakes takes;
 
 // Mixed by hand, in the game's time: a recording of a run that is faster or slower than life sounds as it should.
 class Recording {
@@ -35,96 +32,26 @@ public:
             reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         return open ? open(nullptr) : nullptr;
     }
-    void Begin(const std::string& path) {
-        out.open(path, std::ios::binary);
-        WriteHead();
-    }
+    void Begin(const std::string& path) { file.Open(path); }
+    void End() { file.Close(); }
     void Take(float seconds) {
         static const auto render =
             reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-        if (!out.is_open()) return;
+        if (!file.IsOpen()) return;
         due += double(seconds) * Rate;
         const int frames = int(due);
         due -= frames;
         samples.resize(size_t(frames) * Channels);
         render(device, samples.data(), frames);
-        out.write(reinterpret_cast<const char*>(samples.data()), std::streamsize(samples.size() * sizeof(float)));
-        bytes += uint32_t(samples.size() * sizeof(float));
-    }
-    void End() {
-        if (!out.is_open()) return;
-        out.seekp(0);
-        WriteHead();
-        out.close();
-        if (!out) Log::Error("The recording of the sound could not be written");
-        bytes = 0;
+        file.Write(samples);
     }
 
 private:
-    void WriteHead() {  // of a WAV file of floats
-        const auto text = [this](const char* four) { out.write(four, 4); };
-        const auto number = [this](uint32_t value, int size) {
-            out.write(reinterpret_cast<const char*>(&value), size);
-        };
-        text("RIFF"), number(36 + bytes, 4), text("WAVE");
-        text("fmt "), number(16, 4), number(3, 2), number(Channels, 2), number(Rate, 4);
-        number(Rate * Channels * 4, 4), number(Channels * 4, 2), number(32, 2);
-        text("data"), number(bytes, 4);
-    }
-    std::ofstream out;
+    WavFile file{Rate, Channels};
     std::vector<float> samples;
-    double due = 0;
-    uint32_t bytes = 0;
+    double due = 0;  // samples of each channel that the last stretch left over
 };
 Recording recording;
-
-// Sounds of which there is more than one take, by the buffer of the first.
-class Takes {
-public:
-    void Add(std::vector<ALuint> buffers, bool isClimbing) {
-        const std::lock_guard lock(access);
-        const ALuint first = buffers.front();
-        all[first] = {std::move(buffers), isClimbing};
-    }
-    std::vector<ALuint> Remove(ALuint first) {  // all buffers of the sound
-        const std::lock_guard lock(access);
-        const auto found = all.find(first);
-        if (found == all.end()) return {first};
-        std::vector<ALuint> buffers = std::move(found->second.buffers);
-        all.erase(found);
-        return buffers;
-    }
-    void Clear() {  // the buffers end with their device
-        const std::lock_guard lock(access);
-        all.clear();
-    }
-    ALuint Next(ALuint first) {
-        const std::lock_guard lock(access);
-        const auto found = all.find(first);
-        if (found == all.end()) return first;
-        Sound& sound = found->second;
-        const size_t count = sound.buffers.size();
-        const double now = Time::UnscaledNow();
-        if (!sound.isClimbing) sound.last = (sound.last + 1 + chance() % (count - 1)) % count;  // never the same again
-        else if (now - sound.lastStart > LongestGap) sound.last = 0;
-        else if (++sound.last == count) sound.last = count / 2;  // a long row goes on in the upper half
-        sound.lastStart = now;
-        return sound.buffers[sound.last];
-    }
-
-private:
-    static constexpr double LongestGap = 0.4;  // seconds within a row
-    struct Sound {
-        std::vector<ALuint> buffers;
-        bool isClimbing = false;
-        size_t last = 0;
-        double lastStart = -1;
-    };
-    std::mutex access;
-    std::map<ALuint, Sound> all;
-    std::minstd_rand chance;  // its own: whether a game is heard changes nothing in it
-};
-Takes takes;
 
 void Apply(ALuint source, const SoundDevice::State& state) {
     alSourcef(source, AL_GAIN, state.gain);

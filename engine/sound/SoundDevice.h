@@ -20,8 +20,7 @@ public:
 
     static constexpr int VoiceCount = 64;
     static bool Open();
-    static bool OpenRecording(
-        const std::string& path);  // in place of loudspeakers: what Record takes goes into a WAV file
+    static bool OpenRecording(const std::string& path);  // what Record takes goes into a WAV file, not to loudspeakers
     static void Close();
     static bool IsOpen();
     static void Suspend(bool value);
