@@ -91,38 +91,45 @@ void Image::BuildMesh(GraphicMesh& mesh) {
 }
 
 void Image::AddParts(GraphicMesh& mesh) const {
-    Rect place = GetRect();
-    place = {place.x - overhang.x, place.y - overhang.y, place.width + overhang.x + overhang.z,
-             place.height + overhang.y + overhang.w};
     const Ref<Sprite> shown = ShownSprite();
-    const Color32 tone = color;
-    Rect uv = shown ? shown->UvRect() : Rect{0, 0, 1, 1};
-    const Vector2 native = NativeSize();
-    if (preserveAspect && native.x > 0 && native.y > 0 && place.width > 0 && place.height > 0) {
-        const float scale = Min(place.width / native.x, place.height / native.y);
-        const Vector2 size = native * scale, middle = place.Center();
-        place = {middle.x - size.x * 0.5f, middle.y - size.y * 0.5f, size.x, size.y};
-    }
     const Vector4 border = shown ? shown->border : Vector4();
+    Rect place = PictureRect(), uv = shown ? shown->UvRect() : Rect{0, 0, 1, 1};
     if (mode == ImageMode::Filled) {
         if (fillAmount <= 0) return;
-        if (fillMethod == FillMethod::Radial) return AddRadial(mesh, place, uv, tone, fillAmount, fillFromEnd);
-        const bool wide = fillMethod == FillMethod::Horizontal;
-        const auto cut = [&](Rect& rect) {
-            float& length = wide ? rect.width : rect.height;
-            if (fillFromEnd) (wide ? rect.x : rect.y) += length * (1 - fillAmount);
-            length *= fillAmount;
-        };
-        cut(place);
-        if (border == Vector4()) {
-            cut(uv);
-            return mesh.AddQuad(place, uv, tone);
-        }
+        if (fillMethod == FillMethod::Radial) return AddRadial(mesh, place, uv, color, fillAmount, fillFromEnd);
+        place = FilledPart(place);
+        if (border == Vector4()) uv = FilledPart(uv);
     }
-    if (mode == ImageMode::Stretched || border == Vector4()) return mesh.AddQuad(place, uv, tone);
+    if (mode == ImageMode::Stretched || border == Vector4()) mesh.AddQuad(place, uv, color);
+    else AddSlices(mesh, place, *shown);
+}
 
-    const Vector2 pixels = shown->PixelRect().Size();
-    const float unit = 100 / Max(shown->pixelsPerUnit * pixelsPerUnitMultiplier, 0.01f);
+// With what hangs over its own place, and with bars where its proportions are kept.
+Rect Image::PictureRect() const {
+    const Rect own = GetRect();
+    const Rect place{own.x - overhang.x, own.y - overhang.y, own.width + overhang.x + overhang.z,
+                     own.height + overhang.y + overhang.w};
+    const Vector2 native = NativeSize();
+    if (!preserveAspect || native.x <= 0 || native.y <= 0 || place.width <= 0 || place.height <= 0) return place;
+    const Vector2 size = native * Min(place.width / native.x, place.height / native.y), middle = place.Center();
+    return {middle.x - size.x * 0.5f, middle.y - size.y * 0.5f, size.x, size.y};
+}
+
+Rect Image::FilledPart(Rect whole) const {
+    const bool isWide = fillMethod == FillMethod::Horizontal;
+    float& length = isWide ? whole.width : whole.height;
+    if (fillFromEnd) (isWide ? whole.x : whole.y) += length * (1 - fillAmount);
+    length *= fillAmount;
+    return whole;
+}
+
+// Nine parts: the corners keep their size, the rest is stretched between them.
+void Image::AddSlices(GraphicMesh& mesh, Rect place, const Sprite& shown) const {
+    const Vector4 border = shown.border;
+    const Color32 tone = color;
+    const Rect uv = shown.UvRect();
+    const Vector2 pixels = shown.PixelRect().Size();
+    const float unit = 100 / Max(shown.pixelsPerUnit * pixelsPerUnitMultiplier, 0.01f);
     // Borders keep their size until there is no room for both.
     const float squeezeX = border.x + border.z > 0 ? Min(1.0f, place.width / ((border.x + border.z) * unit)) : 1;
     const float squeezeY = border.y + border.w > 0 ? Min(1.0f, place.height / ((border.y + border.w) * unit)) : 1;

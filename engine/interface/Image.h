@@ -46,6 +46,10 @@ private:
     bool IsSolid() const override { return !ShownSprite() && mode != ImageMode::Filled; }
     Vector2 NativeSize() const;
     void AddParts(GraphicMesh& mesh) const;
+    Rect PictureRect() const;
+    Rect FilledPart(Rect whole) const;
+    void AddSlices(GraphicMesh& mesh, Rect place, const Sprite& shown) const;
+
     Ref<Sprite> sprite, overrideSprite;
     Ref<Texture> drawnTexture;  // a sprite may get another one
     ImageMode mode = ImageMode::Sliced;

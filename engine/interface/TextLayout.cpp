@@ -243,70 +243,95 @@ void Reorder(std::vector<PlacedGlyph>& line, size_t first, const std::vector<Sha
     }
 }
 
+// Puts one line below the other.
+class Typesetter {
+public:
+    Typesetter(const ShapedText& text, const DressedText& dressed, const TextRoom& room, LaidOutText& into)
+        : text(text), glyphs(text.Glyphs()), count(int(glyphs.size())), dressed(dressed), room(room), into(into) {}
+
+    void AddLines() {
+        for (int start = 0; start < count;) {
+            const int end = EndOfLine(start);
+            if (!AddLine(start, end)) return;
+            start = StartAfter(end);
+        }
+    }
+    float Height() const { return height; }
+
+private:
+    float Size(int i) const { return SizeOf(dressed, glyphs[size_t(i)], room.size); }
+    float Advance(int i) const {
+        const ShapedGlyph& glyph = glyphs[size_t(i)];
+        return (glyph.advance + (glyph.startsCluster ? room.letterSpacing : 0)) * Size(i);
+    }
+
+    int EndOfLine(int start) {
+        int breakAt = -1, i = start;
+        float width = 0;
+        for (; i < count && !glyphs[size_t(i)].endsLine; ++i) {
+            const ShapedGlyph& glyph = glyphs[size_t(i)];
+            if (glyph.mayBreakBefore && i > start) breakAt = i;
+            width += Advance(i);
+            if (glyph.isSpace || width <= room.width + Tolerance || i == start) continue;
+            return breakAt >= 0 ? breakAt : SplitWord(start, i);
+        }
+        return i;
+    }
+    int SplitWord(int start, int end) {  // that is wider than the line
+        into.splitAWord = true;
+        while (end > start + 1 && !glyphs[size_t(end)].startsCluster) --end;
+        return end;
+    }
+    int StartAfter(int end) const {
+        if (end < count && glyphs[size_t(end)].endsLine) return end + 1;
+        while (end < count && glyphs[size_t(end)].isSpace) ++end;
+        return end;
+    }
+
+    bool AddLine(int start, int end) {  // false where there is no room for it
+        float tallest = 0, width = 0;
+        for (int i = start; i < end; ++i) tallest = Max(tallest, Size(i));
+        if (tallest == 0) tallest = room.size;
+        const float lineHeight = tallest * (text.lineHeight + room.lineSpacing);
+        into.wasCut = room.cuts && !into.lines.empty() && height + lineHeight > room.height + Tolerance;
+        if (into.wasCut) return false;
+
+        while (end > start && glyphs[size_t(end) - 1].isSpace) --end;  // spaces at the end take no room
+        const size_t first = into.glyphs.size();
+        for (int i = start; i < end; ++i) into.glyphs.push_back({i, int(into.lines.size()), 0, Size(i)});
+        Reorder(into.glyphs, first, glyphs);
+        for (size_t i = first; i < into.glyphs.size(); ++i) {
+            into.glyphs[i].x = width;
+            width += Advance(into.glyphs[i].glyph);
+        }
+        if (room.letterSpacing != 0 && end > start) width -= room.letterSpacing * tallest;
+        into.lines.push_back({width, -height - lineHeight * 0.5f, int(first), int(into.glyphs.size() - first)});
+        into.size.x = Max(into.size.x, width);
+        height += lineHeight;
+        return true;
+    }
+
+    static constexpr float Tolerance = 0.01f;
+    const ShapedText& text;
+    const std::vector<ShapedGlyph>& glyphs;
+    const int count;
+    const DressedText& dressed;
+    const TextRoom& room;
+    LaidOutText& into;
+    float height = 0;
+};
+
 }  // namespace
 
 void LayOut(const ShapedText& text, const DressedText& dressed, const TextRoom& room, LaidOutText& into) {
-    const std::vector<ShapedGlyph>& glyphs = text.Glyphs();
     into.glyphs.clear();
     into.lines.clear();
     into.size = {};
     into.wasCut = into.splitAWord = false;
-    const auto advance = [&](int i) {
-        const ShapedGlyph& glyph = glyphs[size_t(i)];
-        const float size = SizeOf(dressed, glyph, room.size);
-        return (glyph.advance + (glyph.startsCluster ? room.letterSpacing : 0)) * size;
-    };
-
-    float height = 0;
-    const int count = int(glyphs.size());
-    for (int start = 0; start < count;) {
-        // How far this line goes.
-        int end = start, breakAt = -1;
-        float width = 0, inkWidth = 0, tallest = 0;
-        for (; end < count && !glyphs[size_t(end)].endsLine; ++end) {
-            const ShapedGlyph& glyph = glyphs[size_t(end)];
-            if (glyph.mayBreakBefore && end > start) breakAt = end;
-            const float next = width + advance(end);
-            if (!glyph.isSpace && next > room.width + 0.01f && end > start) {
-                if (breakAt < 0) {  // a word that is wider than the line
-                    into.splitAWord = true;
-                    breakAt = end;
-                    while (breakAt > start + 1 && !glyphs[size_t(breakAt)].startsCluster) --breakAt;
-                }
-                break;
-            }
-            width = next;
-        }
-        const bool wrapped = end < count && !glyphs[size_t(end)].endsLine;
-        if (wrapped) end = breakAt;
-        for (int i = start; i < end; ++i) tallest = Max(tallest, SizeOf(dressed, glyphs[size_t(i)], room.size));
-        if (tallest == 0) tallest = room.size;
-        const float lineHeight = tallest * (text.lineHeight + room.lineSpacing);
-        if (room.cuts && !into.lines.empty() && height + lineHeight > room.height + 0.01f) {
-            into.wasCut = true;
-            break;
-        }
-
-        const size_t first = into.glyphs.size();
-        int visible = end;
-        while (visible > start && glyphs[size_t(visible) - 1].isSpace) --visible;  // spaces at the end take no room
-        for (int i = start; i < visible; ++i)
-            into.glyphs.push_back({i, int(into.lines.size()), 0, SizeOf(dressed, glyphs[size_t(i)], room.size)});
-        Reorder(into.glyphs, first, glyphs);
-        for (size_t i = first; i < into.glyphs.size(); ++i) {
-            into.glyphs[i].x = inkWidth;
-            inkWidth += advance(into.glyphs[i].glyph);
-        }
-        if (room.letterSpacing != 0 && visible > start) inkWidth -= room.letterSpacing * tallest;
-        into.lines.push_back({inkWidth, -height - lineHeight * 0.5f, int(first), int(into.glyphs.size() - first)});
-        into.size.x = Max(into.size.x, inkWidth);
-        height += lineHeight;
-        start = !wrapped && end < count ? end + 1 : end;
-        if (wrapped)
-            while (start < count && glyphs[size_t(start)].isSpace) ++start;
-    }
-    into.size.y = height;
-    for (TextLine& line : into.lines) line.baseline += height * 0.5f - text.capHeight * room.size * 0.5f;
+    Typesetter typesetter(text, dressed, room, into);
+    typesetter.AddLines();
+    into.size.y = typesetter.Height();
+    for (TextLine& line : into.lines) line.baseline += into.size.y * 0.5f - text.capHeight * room.size * 0.5f;
 }
 
 }  // namespace engine

@@ -146,23 +146,43 @@ void Drawing::Collect(Camera& camera, DrawList& list, bool overOthers) {
     } while (!list.Budget().Accepts(Max(ofScene, list.TrianglesAdded() - HandedBeyondBudget)));
 }
 
+static void AddSky(Camera& camera, DrawList& list) {
+    static const NameId sky("sky"), starry("starry");
+    const EnvironmentSettings& place = StudioLight::SeenBy(camera);
+    DrawList::Flat flat;
+    flat.shader = place.stars > 0 ? starry : sky;
+    flat.material = place.skybox.Get();
+    const DrawList::Room room = list.AddFlat(flat, 3, 3);
+    for (uint32_t i = 0; i < 3; ++i) {  // one triangle over all
+        room.vertices[i] = {{i == 1 ? 3.0f : -1.0f, i == 2 ? 3.0f : -1.0f, 1}, {}, {}, {}};
+        room.indices[i] = room.first + i;
+    }
+}
+
+// What is drawn again, with other materials, over itself.
+void Drawing::DrawDecals(Camera& camera) {
+    DrawList& decals = TheLists().decals;
+    decals.Begin(camera.Owner().Position(), camera.Owner().Forward());
+    decalCamera = &camera;
+    drawing->beforeBlended.Raise(camera);
+    Pipeline::DrawBeforeBlended(camera);
+    decalCamera = nullptr;
+    decals.UseOnly(nullptr);
+    decals.Finish();
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -1);
+    decals.DrawSolid();
+    decals.DrawBlended();
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    Count(decals);
+}
+
 void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     if (!Window::CanDraw()) return See(camera);
     DrawList& list = TheLists().Next();
     Collect(camera, list, overOthers);
     const CameraClear clear = overOthers && camera.clear == CameraClear::Sky ? CameraClear::Depth : camera.clear;
-    if (clear == CameraClear::Sky) {
-        static const NameId sky("sky"), starry("starry");
-        const EnvironmentSettings& place = StudioLight::SeenBy(camera);
-        DrawList::Flat flat;
-        flat.shader = place.stars > 0 ? starry : sky;
-        flat.material = place.skybox.Get();
-        const DrawList::Room room = list.AddFlat(flat, 3, 3);
-        for (uint32_t i = 0; i < 3; ++i) {  // one triangle over all
-            room.vertices[i] = {{i == 1 ? 3.0f : -1.0f, i == 2 ? 3.0f : -1.0f, 1}, {}, {}, {}};
-            room.indices[i] = room.first + i;
-        }
-    }
+    if (clear == CameraClear::Sky) AddSky(camera, list);
     list.Finish();
 
     RenderTexture* const target = camera.target.Get();
@@ -174,22 +194,7 @@ void Drawing::DrawCamera(Camera& camera, bool overOthers) {
     Targets::Clear(rect, isNew, clear != CameraClear::Nothing, camera.backgroundColor);
     FrameValues::Send(camera);
     list.DrawSolid();
-    if (!overOthers && (drawing->beforeBlended.Count() > 0 || Pipeline::Rendering())) {
-        DrawList& decals = TheLists().decals;
-        decals.Begin(camera.Owner().Position(), camera.Owner().Forward());
-        decalCamera = &camera;
-        drawing->beforeBlended.Raise(camera);
-        Pipeline::DrawBeforeBlended(camera);
-        decalCamera = nullptr;
-        decals.UseOnly(nullptr);
-        decals.Finish();
-        glEnable(GL_POLYGON_OFFSET_FILL);
-        glPolygonOffset(-1, -1);
-        decals.DrawSolid();
-        decals.DrawBlended();
-        glDisable(GL_POLYGON_OFFSET_FILL);
-        Drawing::Count(decals);
-    }
+    if (!overOthers && (drawing->beforeBlended.Count() > 0 || Pipeline::Rendering())) DrawDecals(camera);
     list.DrawBlended();
     Count(list);
 }
@@ -250,6 +255,19 @@ void Drawing::DrawAll(const std::vector<Ref<Camera>>& cameras) {
     Count(screen);
 }
 
+// Those that draw into textures first: others may show what they drew.
+static const std::vector<Ref<Camera>>& CamerasInOrder() {
+    static auto* const cameras = new std::vector<Ref<Camera>>;
+    cameras->assign(Camera::Enabled().begin(), Camera::Enabled().end());
+    std::erase_if(*cameras, [](const Ref<Camera>& camera) { return camera->kind != CameraKind::Base; });
+    const auto isEarlier = [](const Ref<Camera>& a, const Ref<Camera>& b) {
+        return std::pair(!a->target, a->depth) < std::pair(!b->target, b->depth);
+    };
+    for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
+        std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
+    return *cameras;
+}
+
 void Drawing::DrawFrame() {
     const double start = Time::RealNow();
     ++drawing->frame;
@@ -261,26 +279,17 @@ void Drawing::DrawFrame() {
     DebugPages::Draw();
 
     ++Renderer::picture;
-    static auto* const cameras = new std::vector<Ref<Camera>>;
-    cameras->assign(Camera::Enabled().begin(), Camera::Enabled().end());
-    std::erase_if(*cameras, [](const Ref<Camera>& camera) { return camera->kind != CameraKind::Base; });
-    // Those that draw into textures first: others may show what they drew.
-    const auto isEarlier = [](const Ref<Camera>& a, const Ref<Camera>& b) {
-        return std::pair(!a->target, a->depth) < std::pair(!b->target, b->depth);
-    };
-    for (auto next = cameras->begin(); next != cameras->end(); ++next)  // in place: the library's stable sort allocates
-        std::rotate(std::upper_bound(cameras->begin(), next, *next, isEarlier), next, next + 1);
-    Targets::SetSmooth(!drawing->isScreenCovered &&
-                       std::any_of(cameras->begin(), cameras->end(), [](const Ref<Camera>& camera) {
-                           return !camera->target && camera->allowAntiAliasing;
-                       }));
+    const std::vector<Ref<Camera>>& cameras = CamerasInOrder();
+    Targets::SetSmooth(!drawing->isScreenCovered && std::ranges::any_of(cameras, [](const Ref<Camera>& camera) {
+        return !camera->target && camera->allowAntiAliasing;
+    }));
     const bool isDrawn = Window::CanDraw();
-    DrawAll(*cameras);
+    DrawAll(cameras);
     if (isDrawn && DrawingCost::IsWanted()) {
-        DrawingCost::Run([] {
+        DrawingCost::Run([&cameras] {
             drawing->next = {};
             TheLists().used = 0;
-            DrawAll(*cameras);
+            DrawAll(cameras);
             return DrawCounts{drawing->next.drawCalls, drawing->next.triangles};
         });
     }
@@ -288,8 +297,13 @@ void Drawing::DrawFrame() {
     drawing->handed.Clear();
     const double drawn = Time::RealNow();
     if (isDrawn) Window::Present();
-    const double shown = Time::RealNow();
+    NoteTimings(start, drawn, Time::RealNow(), isDrawn);
+    TellVisibility();
+    drawing->rendered.Raise();
+}
 
+// From the start of the frame's drawing to its end, and to when it was shown.
+void Drawing::NoteTimings(double start, double drawn, double shown, bool isDrawn) {
     FrameTimings& next = drawing->next;
     if (!isDrawn && !Window::IsMinimised()) {  // left out: what the last one took still tells
         next.drawCalls = drawing->timings.drawCalls;
@@ -302,8 +316,6 @@ void Drawing::DrawFrame() {
     drawing->lastPresent = shown;
     drawing->timings = next;
     DrawingTally::EndFrame();
-    TellVisibility();
-    drawing->rendered.Raise();
 }
 
 }  // namespace engine

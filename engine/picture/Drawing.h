@@ -30,6 +30,8 @@ private:
     static void SeeWithStack(Camera& camera);
     static void Collect(Camera& camera, DrawList& list, bool overOthers);
     static void DrawCamera(Camera& camera, bool overOthers);
+    static void DrawDecals(Camera& camera);
+    static void NoteTimings(double start, double drawn, double shown, bool isDrawn);
     static void TellVisibility();
     static inline const Camera* decalCamera = nullptr;  // while decals are collected
 };

@@ -46,6 +46,18 @@ void TubeMechanic::DrawNextRun(float from, const Settings& settings) {
     else nextSequenceLength = CutSequenceLength;
 }
 
+template <class Settings>
+bool TubeMechanic::TakesTube(const Tube& tube, const Settings& settings) {
+    const float generated = GeneratedLength();
+    if (generated < nextSpawnDistance) return false;
+    if (currentSequenceLength == nextSequenceLength) {
+        DrawNextRun(generated, settings);
+        return false;
+    }
+    ++currentSequenceLength;
+    return IsPlain(tube);
+}
+
 void TubeMechanic::Dispose() {
     for (const Ref<SceneObject>& object : std::exchange(created, {})) {
         RuntimeMeshCleanup::ReleaseTubeMeshes(object);
@@ -63,11 +75,7 @@ void ClosedTubeLevelMechanic::OnCreate() {
 void ClosedTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnOffset, *configuration); }
 
 void ClosedTubeLevelMechanic::Process(Tube tube, const TubeList&) {
-    const float generated = GeneratedLength();
-    if (generated < nextSpawnDistance) return;
-    if (IsRunComplete()) return DrawNextRun(generated, *configuration);
-    ++currentSequenceLength;
-    if (!IsPlain(tube)) return;
+    if (!TakesTube(tube, *configuration)) return;
     TubeGenerator& mesh = CopyOf(*ClosedTubePrefab, &tube->Owner());
     tube->SetupClosedTube(mesh);
     created.push_back(&mesh.Owner());
@@ -78,11 +86,7 @@ void ClosedTubeLevelMechanic::Process(Tube tube, const TubeList&) {
 void DownwardTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnOffset, *configuration); }
 
 void DownwardTubeLevelMechanic::Process(Tube tube, const TubeList&) {
-    const float generated = GeneratedLength();
-    if (generated < nextSpawnDistance) return;
-    if (IsRunComplete()) return DrawNextRun(generated, *configuration);
-    ++currentSequenceLength;
-    if (!IsPlain(tube)) return;
+    if (!TakesTube(tube, *configuration)) return;
     const bool isFirst = currentSequenceLength == 1, isLast = currentSequenceLength >= nextSequenceLength;
     const Ref<PathGenerator>& prefab = isFirst ? startPath : isLast ? endPath : middlePath;
     const PathTransformInfo& place = configuration->PathTransformsInfo.at(isFirst ? 0 : isLast ? 2 : 1);
@@ -105,13 +109,8 @@ float DownwardTubeLevelMechanic::DistanceToNextRun(float spawnedLength) const {
 void CutTubeLevelMechanic::Initialize() { DrawNextRun(configuration->StartSpawnOffset, *configuration); }
 
 void CutTubeLevelMechanic::Process(Tube tube, const TubeList& tubes) {
-    const float generated = GeneratedLength();
-    if (generated < nextSpawnDistance ||
-        generated > RaceManager::Instance()->SceneLength - configuration->FinishSpawnOffset)
-        return;
-    if (IsRunComplete()) return DrawNextRun(generated, *configuration);
-    ++currentSequenceLength;
-    if (!IsPlain(tube)) return;
+    const float lastPlace = RaceManager::Instance()->SceneLength - configuration->FinishSpawnOffset;
+    if (GeneratedLength() > lastPlace || !TakesTube(tube, *configuration)) return;
     const bool isIntro = currentSequenceLength == 1;
     // Where the first tube of the pair was not plain, nobody jumps: a gap would end the race.
     if (!isIntro && !(tubes.size() > 1 && (*std::next(tubes.rbegin()))->isCutTube)) return;
