@@ -7,6 +7,7 @@
 
 namespace engine {
 class Camera;
+class SceneObject;
 class SmoothMotion;
 }  // namespace engine
 
@@ -27,6 +28,8 @@ private:
         float aside = 0;  // metres, to the picture's right
     };
     void FindRivals();
+    static void GiveWay(Rival& rival, const engine::SceneObject& eye, float width, float depth, float share);
+
     std::vector<Rival> rivals;
     float seconds = 0;  // that it has kept the view
 };

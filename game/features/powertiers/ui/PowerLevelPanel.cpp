@@ -4,7 +4,6 @@
 #include "engine/interface/Canvas.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"
-#include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PanelToast.h"
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"
 #include "game/features/powertiers/ui/PowerTierUnlockPopup.h"
@@ -64,9 +63,10 @@ void PowerLevelPanel::Refresh() {
     const PowerTierUnlocks unlocks =
         PowerTierUnlockCards::GetRaceUnlocks(progress.Level(), unlockLevels, progress.LearnedCards());
     _wasRvLoaded = TolvexBrume::IsRewardedVideoAvailable();
-    ShowLevel(progress.Level());
-    ShowMarker(0, unlockLevels.SpeedFromLevel, unlocks.IsSpeedUnlocked);
-    ShowMarker(1, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
+    levelText->SetText(PowerTiersText::Fill(PowerTiersText::LevelKey, PowerTiersText::LevelFallback, progress.Level()));
+    levelBar.ShowLevel(progress.Level());
+    levelBar.ShowMarker(1, unlockLevels.SpeedFromLevel, unlocks.IsSpeedUnlocked);
+    levelBar.ShowMarker(2, unlockLevels.FlyingFromLevel, unlocks.IsFlyingUnlocked);
     learnedButton->Owner().SetActive(!progress.LearnedCards().empty());
     const int unlockedTier = offer.Cards.size() == 1 ? PowerTierUnlockCards::GetTier(offer.Cards[0].Card.effect) : 0;
     subtitleText->SetText(offer.IsMaxLevel ? PowerTiersText::Localize(PowerTiersText::MaxLevelHintKey,
@@ -74,43 +74,6 @@ void PowerLevelPanel::Refresh() {
                                            : PowerTiersText::GetOfferSubtitle(unlockedTier));
     ShowCards(offer);
     runtime.RefreshPowersBadge();
-}
-
-void PowerLevelPanel::ShowLevel(int level) {
-    constexpr float ProgressTextGap = 14, ProgressTextWidth = 260, ProgressTextInsideFrom = 0.8f;
-    const float fill = float(level) / PowerLevelProgress::MaxLevel;
-    const bool isInside = fill >= ProgressTextInsideFrom;
-    levelText->SetText(PowerTiersText::Fill(PowerTiersText::LevelKey, PowerTiersText::LevelFallback, level));
-    levelFill->SetFillAmount(fill);
-    levelProgressText->SetText(Format("{0}/{1}", level, PowerLevelProgress::MaxLevel));
-    levelProgressText->SetAlignment(isInside ? Alignment::Right : Alignment::Left);
-    RectTransform& text = levelProgressText->GetRectTransform();
-    text.SetAnchors({fill, 0}, {fill, 1});
-    text.SetSizeDelta({ProgressTextWidth, 0});
-    text.SetPivot({isInside ? 1.0f : 0.0f, 0.5f});
-    text.SetAnchoredPosition({isInside ? -ProgressTextGap : ProgressTextGap, 0});
-}
-
-void PowerLevelPanel::ShowMarker(size_t index, int level, bool isUnlocked) {
-    constexpr float MarkerLineShare = 0.3f, MarkerIconShare = 1.15f, MarkerLineWidth = 4;
-    constexpr Color MarkerLineColor{1, 1, 1, 0.9f}, MarkerLockedColor{1, 1, 1, 0.4f};
-    const RectTransform& track = *RectTransform::Of(*levelFill->Owner().Parent());
-    auto& [line, icon] = markers[index];
-    if (!line) {
-        line =
-            &BuiltParts::NewImage(Format("UnlockMarker{0}", index), *track.Owner().Parent(), {}, {}, MarkerLineColor);
-        line->GetRectTransform().SetPivot({0.5f, 0});
-        icon = &BuiltParts::NewImage("Icon", line->Owner(), {0.5f, 1}, {0.5f, 1});
-        icon->GetRectTransform().SetPivot({0.5f, 0});
-        icon->SetPreserveAspect(true);
-    }
-    const Vector2 anchor{float(level) / PowerLevelProgress::MaxLevel, 1};
-    line->Owner().SetActive(level >= 1 && level <= PowerLevelProgress::MaxLevel);
-    line->GetRectTransform().SetAnchors(anchor, anchor);
-    line->GetRectTransform().SetSizeDelta({MarkerLineWidth, track.Height() * MarkerLineShare});
-    icon->GetRectTransform().SetSizeDelta(Vector2::One() * (track.Height() * MarkerIconShare));
-    icon->SetSprite(PowerTiersRuntime::Instance()->catalog->GetIcon(PowerTierUnlockCards::GetEffect(int(index) + 1)));
-    icon->SetColor(isUnlocked ? Color::White() : MarkerLockedColor);
 }
 
 PowerCardFace PowerLevelPanel::FaceOf(const PowerCard& card) const {

@@ -5,6 +5,7 @@
 #include "engine/async/Routine.h"
 #include "game/features/powertiers/progress/PowerLevelProgress.h"
 #include "game/features/powertiers/ui/PowerCardView.h"
+#include "game/features/powertiers/ui/PowerLevelBar.h"
 #include "game/foundation/CurrencyType.h"
 
 namespace flumeway {
@@ -17,8 +18,8 @@ class PowerLevelPanel : public engine::Component {
 
 public:
     engine::Ref<engine::Label> levelText;
-    engine::Ref<engine::Image> levelFill;          // below the bar's track, beside which the markers stand
-    engine::Ref<engine::Label> levelProgressText;  // below the track too
+    engine::Ref<engine::Image> levelFill;
+    engine::Ref<engine::Label> levelProgressText;
     engine::Ref<engine::Label> subtitleText;
     std::vector<engine::Ref<PowerCardView>> cards;  // in one row, which keeps a single one in its middle
     engine::Ref<PowerSparkleBurst> sparkles;
@@ -42,14 +43,7 @@ protected:
     void OnFrame() override;
 
 private:
-    struct Marker {
-        engine::Ref<engine::Image> line;
-        engine::Ref<engine::Image> icon;
-    };
-
     PowerCardFace FaceOf(const PowerCard& card) const;
-    void ShowLevel(int level);
-    void ShowMarker(size_t index, int level, bool isUnlocked);
     void ShowCards(const PowerLevelOffer& offer);
     void FitCards();
     void OnCurrencyBalanceChanged(CurrencyType type, int amount, engine::Ref<engine::SceneObject> origin);
@@ -60,7 +54,7 @@ private:
     engine::Routine PresentOffer();  // after the popup of a tier that was just unlocked
     engine::Routine ShowUnlockPopup();
 
-    std::array<Marker, 2> markers;
+    PowerLevelBar levelBar{levelFill, levelProgressText};
     std::optional<LearnedPowersGrid> _learnedGrid;
     std::optional<PowerCard> _pendingUnlockCard;  // outlasts the page's closing
     engine::RoutineHandle animation;              // taps wait for it
