@@ -66,45 +66,56 @@ def checked_instances(text):  # where they begin; also those that a variable kee
 
 
 INCLUDE = re.compile(r'^#include "game/([^"]+)"')
+
+
+def include_problem(path, included):  # both below game/; None: it may
+    room, other = room_of(path), room_of(included)
+    level, may_call = ROOMS[room]
+    if ROOMS[other][0] <= level or included in HOLDS.get(str(path), ""):
+        return None
+    if path.suffix == ".h":
+        return f"a header of {room} includes one of {other}; forward-declare, and include it in the .cpp"
+    if not any(is_in(other, allowed) for allowed in may_call.split()):
+        return f"{room} may not call {other}: see the table in {Path(__file__).name}"
+    return None
+
+
 # A declaration of a variable: words, a name, then a value or the end. What has parentheses before that is a function.
 VARIABLE = r"(?P<type>[A-Za-z_][\w:<>,*& ]*?)[ *&]+\w+(\[[^\]]*\])?\s*(=|;|\{[^(]*\};)"
 LOCAL = re.compile(r"^\s+(?:inline |thread_local )*static (?:inline |thread_local )*" + VARIABLE)
 GLOBAL = re.compile(r"^(?:inline |static |thread_local |constinit )*" + VARIABLE)
-FIXED = re.compile(r"^(const(expr)?\b|(engine::)?Static(Event)?<|std::(recursive_)?mutex|using|struct|class|enum|union|template|namespace|return|extern|typedef|friend|public|private)|\* ?const\b")
+FIXED = re.compile(r"^(const(expr)?\b|(engine::)?Static(Event)?<|std::(recursive_)?mutex"
+                   r"|using|struct|class|enum|union|template|namespace|return|extern|typedef|friend|public|private)"
+                   r"|\* ?const\b")
 
-root = Path(__file__).resolve().parent.parent
-problems = []
-for path in sorted([*root.glob("engine/**/*"), *root.glob("game/**/*")]):
-    if path.suffix not in (".h", ".cpp"):
-        continue
-    side = path.relative_to(root).parts[0]
-    text = path.read_text()
+
+def is_writable_static(line):
+    variable = LOCAL.match(line) or GLOBAL.match(line)
+    return (variable and not FIXED.search(variable["type"]) and not FIXED.search(variable["type"].split(" ")[0])
+            and "// outlives restarts" not in line)
+
+
+def problems_of(path, text):  # path: from the root
+    if path.parts[0] == "engine":
+        for number, line in enumerate(text.splitlines(), 1):
+            if INCLUDE.match(line):
+                yield number, "the engine knows nothing of the game"
+        return
     if "using Event = engine::StaticEvent<" in text:
         text = text.replace("static Event<", "static StaticEvent<")
-
-    def report(number, what):
-        problems.append(f"{path.relative_to(root)}:{number}: {what}")
-
     for number, line in enumerate(text.splitlines(), 1):
         include = INCLUDE.match(line)
-        if include and side == "engine":
-            report(number, "the engine knows nothing of the game")
-        elif include:
-            room, other = room_of(path.relative_to(root / "game")), room_of(include[1])
-            level, may_call = ROOMS[room]
-            if ROOMS[other][0] <= level or include[1] in HOLDS.get(str(path.relative_to(root / "game")), ""):
-                pass
-            elif path.suffix == ".h":
-                report(number, f"a header of {room} includes one of {other}; forward-declare, and include it in the .cpp")
-            elif not any(is_in(other, allowed) for allowed in may_call.split()):
-                report(number, f"{room} may not call {other}: see the table in {Path(__file__).name}")
-        if side == "game":
-            variable = LOCAL.match(line) or GLOBAL.match(line)
-            if variable and not FIXED.search(variable["type"]) and not FIXED.search(variable["type"].split(" ")[0]):
-                if "// outlives restarts" not in line:
-                    report(number, "a writable static; make it an engine::Static, or say '// outlives restarts' where it must")
-    for start in checked_instances(text) if side == "game" else ():
-        report(text.count("\n", 0, start) + 1, "an Instance() is there, unchecked; what may be absent is Registered()")
+        if include and (problem := include_problem(path.relative_to("game"), include[1])):
+            yield number, problem
+        if is_writable_static(line):
+            yield number, "a writable static; make it an engine::Static, or say '// outlives restarts' where it must"
+    for start in checked_instances(text):
+        yield text.count("\n", 0, start) + 1, "an Instance() is there, unchecked; what may be absent is Registered()"
 
+
+root = Path(__file__).resolve().parent.parent
+paths = [path for side in ("engine", "game") for path in sorted(root.glob(f"{side}/**/*")) if path.suffix in (".h", ".cpp")]
+problems = [f"{path.relative_to(root)}:{number}: {problem}"
+            for path in paths for number, problem in problems_of(path.relative_to(root), path.read_text())]
 print("\n".join(problems) or "All sources keep the rules.")
 sys.exit(1 if problems else 0)
