@@ -69,11 +69,10 @@ public:
     void ForgetGem() { spawns.IsGemSpawned = false; }
     bool CanSpawnPowerUps() const { return spawns.CanSpawnPowerUps(); }
 
-    // Racing lanes; none for a single-lane track. A lane that is still being built grows frame by frame.
+    // Racing lanes; none for a single-lane track. A lane that is still being built grows frame by frame; one that does
+    // not exist has no sequence.
     int LaneCount() const { return lanes.LaneCount(); }
-    const TubeList* GetLaneSequence(int laneIndex) {
-        return lanes.GetLaneSequence(laneIndex);
-    }                                                                                     // null outside [0, LaneCount)
+    const TubeList* GetLaneSequence(int laneIndex) { return lanes.GetLaneSequence(laneIndex); }
     bool IsLaneComplete(int laneIndex) const { return lanes.IsLaneComplete(laneIndex); }  // true for an unknown lane
     bool IsBuildingLanes() const { return lanes.IsBuilding(); }
     static bool MultiLaneRequested() { return RacingLanes::MultiLaneRequested(); }

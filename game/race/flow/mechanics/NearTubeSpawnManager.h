@@ -6,8 +6,6 @@
 #include "engine/data/DataAsset.h"
 #include "game/foundation/SingletonMB.h"
 
-#include <functional>
-
 namespace engine {
 class Collider;
 }
