@@ -327,15 +327,23 @@ TEST_F(CardsTest, TheShopSortsClearsTheBadgeAndSellsASkinOnce) {
     EXPECT_TRUE(dynamic_cast<SkinShopScreen*>(UIManager::Instance()->CurrentScreen().Get()));
 }
 
-TEST_F(CardsTest, TheShopUpgradesTheCardOfACell) {
+TEST_F(CardsTest, ADoubleTapOnAnUpgradeUpgradesTheCardAndLeavesTheRiderOn) {
     currencies.SetBalance(CurrencyType::Coins, 300, TransactionPlacement::cheat);
-    SceneObject& cell = *OpenShop().FindBelow<PooledList>()->CellOf(0);
-    const Ref<CardData> card = cell.FindBelow<CardView>()->Card();
-    ASSERT_TRUE(card.Get() == cell.GetComponent<ListCell>()->Data().Get());
-    Press(cell, "Upgrade");
+    SceneObject* const cell = OpenShop().FindBelow<PooledList>()->CellOf(1).Get();
+    const Ref<CardData> card = cell->FindBelow<CardView>()->Card();
+    ASSERT_TRUE(card.Get() == cell->GetComponent<ListCell>()->Data().Get());
+    ASSERT_FALSE(card->IsSelected());
+    const RectTransform& upgrade = *RectTransform::Of(*cell->FindBelow("Upgrade"));
+    const Vector2 middle = upgrade.LocalToScreen(upgrade.GetRect().Center());
+    for (int tap = 0; tap < 2; ++tap) {
+        EventSystem::Current()->Press(0, middle);
+        EventSystem::Current()->Release(0, middle);
+        Loop::RunFor(0.1f);
+    }
     EXPECT_EQ(card->Level.Value(), 2);
     EXPECT_EQ(Coins(), 0);
-    EXPECT_FALSE(cell.FindBelow("Upgrade")->IsActiveInTree());
+    EXPECT_FALSE(upgrade.Owner().IsActiveInTree());
+    EXPECT_FALSE(card->IsSelected());
 }
 
 TEST_F(CardsTest, ScrollingTheShopReusesItsCells) {
