@@ -139,7 +139,8 @@ void ModelSprite::Draw() {
     const Bounds bounds = BoundsSeenFrom(view, figure);
     const Ref<SceneObject> middle = focus.empty() ? nullptr : figure.FindBelow(focus);
     const float aspect = float(pixelWidth) / float(pixelHeight);
-    const float seen = height > 0 ? height : Max(bounds.Size().y, bounds.Size().x / aspect) * 1.08f;
+    constexpr float Room = 1.12f;  // near parts look larger, and their outline needs its place
+    const float seen = height > 0 ? height : Max(bounds.Size().y, bounds.Size().x / aspect) * Room;
 
     // From far away through a narrow lens: figures keep their proportions.
     constexpr float lens = 10;
