@@ -91,7 +91,8 @@ enum class CardDropType {
 struct CardDataWrapper {
     engine::Ref<CardData> Card;
     CardDropType DropType = CardDropType::Free;
-    int OwedEntry = 0;  // in OwedRewards; 0: showing it gives nothing
+    int OwedEntry = 0;        // in OwedRewards; 0: showing it gives nothing
+    std::string Reason = {};  // the goal that it is the reward for; may be empty
 
     bool IsBonus() const { return DropType == CardDropType::RV || DropType == CardDropType::Pick; }
 };

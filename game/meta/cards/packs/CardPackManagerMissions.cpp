@@ -4,10 +4,12 @@
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
+#include "game/meta/missions/skins/SkinMissionProgress.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/meta/shop/menu/MainMenuTurns.h"
+#include "game/modes/slingshot/SlingshotEventReward.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/views/UIManager.h"
@@ -17,6 +19,11 @@ namespace flumeway {
 using namespace engine;
 
 namespace {
+
+std::string DescribeGoal(const CardPackManager::Card& card) {
+    if (SlingshotEventReward::IsRewardCard(card)) return SlingshotEventReward::GetPreviewDescription();
+    return card->HasSkinMission() ? card->GetSkinMissionProgress()->GetDescription() : "";
+}
 
 void CompleteSkinMissionRewardFlow(const CardPackManager::Action& onComplete, bool returnToMainMenu) {
     const Ref<NavigationBar> bar = NavigationBar::Registered();
@@ -87,7 +94,7 @@ void CardPackManager::OpenSkinMissionRewards(const std::vector<Card>& cards, Act
                                 .SingleCard = cards.size() == 1,
                                 .RewardCardsOnly = cards.size() > 1};
     for (const Card& card : cards) {
-        request.PredefinedCards.push_back({card});
+        request.PredefinedCards.push_back({.Card = card, .Reason = DescribeGoal(card)});
         request.CardPackRarity = std::max(request.CardPackRarity, card->Rarity());
     }
     CardRewards::OweCards(request.PredefinedCards);

@@ -29,7 +29,7 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CardPackScreen, cardPackGridView, cardView, pack, revealOverlay, _bonusView, playAgainButton, continueButton,
-       backgroundButton, cardHolder, title, cardRevealStartPosition, cardRevealEndPosition, continueDelay)
+       backgroundButton, cardHolder, title, reasons, cardRevealStartPosition, cardRevealEndPosition, continueDelay)
 
 void CardPackScreen::OnCreate() {
     UIScreen::OnCreate();
@@ -76,6 +76,7 @@ void CardPackScreen::Reset() {
     continueTimer.Cancel();
     overlayFade.Cancel();
     revealOverlay->SetAlpha(0);
+    reasons->CopyText({});
     for (const View& view : last.views)
         if (view) Destroy(&view->Owner());
     playAgainButton->Owner().SetActive(false);
@@ -167,6 +168,7 @@ void CardPackScreen::RevealCard() {
     view->Owner().SetAsLastSibling();
     FadeOverlay(OVERLAY_FADE_TARGET);
     opening.stage = Stage::Revealing;
+    AddReason(Current().Reason);
     HapticManager::Apply(HapticEvent::CardReveal);
     _motions.Kill();
     const auto unmask = [this, view] {
@@ -178,6 +180,11 @@ void CardPackScreen::RevealCard() {
                        {view->GetRectTransform(), cardRevealStartPosition, cardRevealEndPosition,
                         cardRevealEndPosition->Owner().LocalScale()},
                        unmask));
+}
+
+void CardPackScreen::AddReason(const std::string& reason) {
+    if (reason.empty()) return;
+    reasons->SetText(reasons->Text().empty() ? reason : reasons->Text() + "\n" + reason);
 }
 
 void CardPackScreen::PrepareToPlace() {

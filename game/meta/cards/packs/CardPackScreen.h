@@ -3,6 +3,7 @@
 // the card is seen, and all that are left when the player goes on.
 #pragma once
 
+#include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 #include "game/foundation/motion/MotionGroup.h"
 #include "game/meta/cards/CardData.h"
@@ -82,6 +83,7 @@ private:
     void RevealCards();
     void InitCard(const CardDataWrapper& card);
     void RevealCard();
+    void AddReason(const std::string& reason);
     void PlaceCard();
     void PrepareToPlace();
     void SettleInGrid();
@@ -103,6 +105,7 @@ private:
     engine::Ref<engine::Button> playAgainButton, continueButton, backgroundButton;
     engine::Ref<engine::SceneObject> cardHolder;
     engine::Ref<engine::SceneObject> title;  // comes with the continue button
+    engine::Ref<engine::Label> reasons;      // a line for each card that is a goal's reward
     Rectangle cardRevealStartPosition, cardRevealEndPosition;
     float continueDelay = 1;  // seconds
 
