@@ -29,6 +29,7 @@ public:
     virtual bool UsesMedalClaimAnimation() const { return true; }
     virtual bool UsesSlotCooldown() const { return true; }
     virtual bool RefillsSlots() const { return true; }  // a new mission follows a claimed one, after its cooldown
+    virtual bool HasTimeFor(engine::TimeSpan) const { return true; }  // a mission so far away still comes
     virtual void CheckNavBarNotification(MissionsData&) {}
     virtual void ChangeMission(int missionIndex) = 0;
     virtual Place GetClaimAnimationTarget() const = 0;  // where medals fly; may be none

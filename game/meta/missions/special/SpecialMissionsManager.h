@@ -57,6 +57,7 @@ public:
     bool GemsUnlock() const override;
     int GemsUnlockPrice() const override;
     bool RefillsSlots() const override { return IsEventActive(); }
+    bool HasTimeFor(engine::TimeSpan time) const override { return GetRemainingTime() > time; }
     void ChangeMission(int missionIndex) override;
     Place GetClaimAnimationTarget() const override;
 

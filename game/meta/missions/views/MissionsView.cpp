@@ -13,9 +13,9 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(MissionsView, CommunGroup, ActiveGroup, CompleteGroup, EmptyGroup, ClaimButton, RVUnlockButton, GemsUnlockButton,
-       Icon, Medal, ProgressBarFill, Title, ProgressText, RewardAmountText, CountDownTimerText, gemReviveCostText,
-       unlockMissionShine, pops)
+FIELDS(MissionsView, CommunGroup, ActiveGroup, CompleteGroup, EmptyGroup, cooldownParts, offer, ClaimButton,
+       RVUnlockButton, GemsUnlockButton, Icon, Medal, ProgressBarFill, Title, ProgressText, RewardAmountText,
+       CountDownTimerText, gemReviveCostText, unlockMissionShine, pops)
 
 void MissionsView::OnCreate() {
     ClaimButton->Clicked.Add(this, &MissionsView::Callback_OnClaim);
@@ -139,10 +139,17 @@ void MissionsView::StartTimer() {
 Routine MissionsView::CountDown() {
     while (_missionsData->IsClaimed()) {
         const TimeSpan left = _slotHost->CooldownLeft(*_missionsData);
-        if (left > TimeSpan{}) CountDownTimerText->SetText(DateTimeUtility::FormatTimeRemaining(left));
+        if (left > TimeSpan{}) ShowTimeLeft(left);
         else if (!_slotHost->IsBusy(*_missionsData)) co_return UnlockNextMission();
         co_await Seconds(1);
     }
+}
+
+void MissionsView::ShowTimeLeft(TimeSpan left) {
+    const bool comesByItself = _slotHost->HasTimeFor(left);
+    for (const Object& part : cooldownParts) ShowPart(part, comesByItself);
+    ShowPart(offer, !comesByItself);
+    if (comesByItself) CountDownTimerText->SetText(DateTimeUtility::FormatTimeRemaining(left));
 }
 
 void MissionsView::UnlockNextMission() {

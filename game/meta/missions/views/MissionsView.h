@@ -37,12 +37,15 @@ private:
     void ShowMedal(bool isShown);
     void FlyMedal(int number, const std::function<void()>& onLanded) const;
     engine::Routine CountDown();
+    void ShowTimeLeft(engine::TimeSpan left);
     void Callback_OnBuyUnlockComplete();
 
     Object CommunGroup;  // of an active and a complete mission
     Object ActiveGroup;
     Object CompleteGroup;
-    Object EmptyGroup;  // of a claimed one
+    Object EmptyGroup;                  // of a claimed one
+    std::vector<Object> cooldownParts;  // what tells when the next one comes
+    Object offer;                       // in their place where it comes only to those who unlock it
     engine::Ref<engine::Button> ClaimButton, RVUnlockButton, GemsUnlockButton;
     engine::Ref<engine::Image> Icon, Medal, ProgressBarFill;
     engine::Ref<engine::Label> Title, ProgressText, RewardAmountText, CountDownTimerText, gemReviveCostText;
