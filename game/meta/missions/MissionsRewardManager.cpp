@@ -58,7 +58,8 @@ int MissionsRewardManager::OwePack(MissionsRewardType) const {
 
 void MissionsRewardManager::OpenPack(int entry) {
     const Ref<UIManager> views = UIManager::Instance();
-    if (!dynamic_cast<MissionsScreen*>(views->CurrentScreen().Get())) return;  // the player has gone on
+    if (!dynamic_cast<MissionsScreen*>(views->CurrentScreen().Get()))
+        return CardPackManager::Instance()->KeepForMainMenu(entry);
     views->ClosePopup(views->CurrentPopup());  // the screen stays until the pack covers it
     NavigationBar::Instance()->Hide(true);
     CardPackManager::Instance()->OpenOwedCardPack(entry, [self = Ref(this)] {

@@ -74,8 +74,7 @@ TEST(PaidOnce, AnEventsClaimWhoseScreenIsLeftAtOnce) {
         const MissionGame game(CountRewards);
         game.Play(R"({"mission": 0, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"})");
         game.Wait(seconds);
-        game.Play(
-            R"({"tap": "Back"}, {"wait": 3}, {"onward": "menu"}, {"tap": "Cards"}, {"wait": 1}, {"tap": "Home"}, {"wait": 2}, {"onward": "menu"})");
+        game.Play(R"({"tap": "Back"}, {"until": "screen CardPackScreen", "within": 5}, {"onward": "menu"})");
         EXPECT_EQ(PacksOpened(), 1);
         EXPECT_EQ(SpecialMissionsRewardManager::Instance()->RewardProgress(), 1);
     }

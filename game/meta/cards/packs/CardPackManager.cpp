@@ -52,7 +52,11 @@ void CardPackManager::OnFrame() {
 void CardPackManager::OnScreenOpened(Ref<UIScreen> screen) {
     if (!cardPackScreen) cardPackScreen = dynamic_cast<CardPackScreen*>(screen.Get());
     if (!dynamic_cast<MainMenuScreen*>(screen.Get())) return;
-    if (cardPacksForLaterWrapper.rarities.empty()) return ScheduleSkinMissionRewardsOnMainMenu();
+    if (cardPacksForLaterWrapper.rarities.empty()) ScheduleSkinMissionRewardsOnMainMenu();
+    else OpenKeptPacksInTurn();
+}
+
+void CardPackManager::OpenKeptPacksInTurn() {
     MainMenuTurns::Instance()->Ask(MenuTurn::KeptPacks, {.open = [this] {
                                        if (cardPacksForLaterWrapper.rarities.empty()) return false;
                                        ProcessCardsForLater(ReturnToMainMenuIfStranded);
@@ -201,6 +205,11 @@ bool CardPackManager::KeepOwedPack(const OwedReward& reward) {
     for (int i = 0; i < reward.amount; ++i)
         RegisterCardPackForLater(EnumValue<CardRarity>(reward.id).value_or(CardRarity::None));
     return true;
+}
+
+void CardPackManager::KeepForMainMenu(int owedEntry) {
+    OwedRewards::Credit(owedEntry);
+    OpenKeptPacksInTurn();
 }
 
 void CardPackManager::RegisterCardPackForLater(CardRarity rarity) {

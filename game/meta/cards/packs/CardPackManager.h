@@ -61,6 +61,7 @@ public:
     bool IsMainMenuRewardPending() const;  // also what is about to open there
 
     // Packs that wait for the main menu, also over a restart.
+    void KeepForMainMenu(int owedEntry);  // which may be open already
     void RegisterCardPackForLater(CardRarity rarity);
     void ProcessCardsForLater(Action onAllOpened = nullptr);  // now; the rewards of skin missions follow them
 
@@ -88,6 +89,7 @@ private:
 
     void OnScreenOpened(engine::Ref<UIScreen> screen);
     void SaveCardPacksForLater() const;
+    void OpenKeptPacksInTurn();
     void OpenNextKeptPack();
 
     void RequestSkinMissionRewardsWhenReady() { ScheduleSkinMissionRewardsOnMainMenu(); }

@@ -89,10 +89,10 @@ int SpecialMissionsRewardManager::OwePack(MissionsRewardType type) const {
 }
 
 void SpecialMissionsRewardManager::OpenPack(int entry) {
-    if (!_rewardView ||
-        !(_rewardView->IsActiveAndEnabled() || CardPackManager::Instance()->HasPendingOrActiveCardPackOpen()))
-        return;  // the player has gone on
-    CardPackManager::Instance()->OpenOwedCardPack(entry, [self = Ref(this)] { self->OnCardPackSequenceComplete(); });
+    const Ref<CardPackManager> packs = CardPackManager::Instance();
+    const bool isThere = _rewardView && _rewardView->IsActiveAndEnabled();
+    if (!isThere && !packs->HasPendingOrActiveCardPackOpen()) return packs->KeepForMainMenu(entry);
+    packs->OpenOwedCardPack(entry, [self = Ref(this)] { self->OnCardPackSequenceComplete(); });
 }
 
 void SpecialMissionsRewardManager::OnCardPackSequenceComplete() {
