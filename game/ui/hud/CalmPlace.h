@@ -1,5 +1,6 @@
-// The player's place as it is shown. Over a gap ranks leap back and forth, since only he is credited with his flight; so
-// the number waits until he has landed, and then counts to the true one.
+// The player's place as it is shown. Who passes or is passed is seen at once. But where riders fly ranks leap back and
+// forth, since only the player is credited with his flight, and rivals count where they took off. So the number waits
+// until he has landed, believes a leap once it has lasted, and then counts to the true one.
 #pragma once
 
 #include <utility>
@@ -16,7 +17,8 @@ public:
 
 private:
     int shown = 0, actual = 0;
-    float wait = 0;  // seconds until it may change
+    float wait = 0;    // seconds until it may change
+    float lasted = 0;  // seconds that the actual one has been far off
 };
 
 }  // namespace flumeway

@@ -138,7 +138,7 @@ TEST_F(HudTest, ThePlayerIsMarkedByTheRiderUnlessThereIsAPhoto) {
     EXPECT_TRUE(!marker->face->IsEnabled() && marker->photo->IsEnabled());
 }
 
-TEST(CalmPlaceTest, WaitsInFlightAndThenCounts) {
+TEST(CalmPlaceTest, WaitsInFlightAndForLeapsToLastAndThenCounts) {
     CalmPlace place;
     place.Set(31);
     const auto after = [&](float seconds, bool isFlying) {
@@ -153,6 +153,12 @@ TEST(CalmPlaceTest, WaitsInFlightAndThenCounts) {
     EXPECT_EQ(after(0.4f, false), 30);
     EXPECT_EQ(after(0.2f, false), 29);
     EXPECT_EQ(after(1, false), 27);
+    place.Follow(18);
+    EXPECT_EQ(after(1.5f, false), 27) << "he rides below rivals in the air, who count where they took off";
+    place.Follow(26);
+    EXPECT_EQ(after(0.3f, false), 26);
+    place.Follow(18);
+    EXPECT_EQ(after(5, false), 18);
 }
 
 TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {
