@@ -260,6 +260,15 @@ TEST(RoundsTest, TheSwipeIsTaughtUntilThePlayerHasJumped) {
     EXPECT_FALSE(isShown());
 }
 
+TEST(RoundsTest, NobodyIsToldToJumpWhereThatEndsInTheSea) {
+    constexpr float BendAboveTheSea = 500;  // metres from the start
+    const CupGame game(1, 3);
+    game.UntilRacing();
+    PlayerController::Rider()->SetFollowOffset(BendAboveTheSea);
+    game.Wait(1.5f);
+    EXPECT_FALSE(Scenes::FindComponent<SwipeJumpTutorial>());
+}
+
 TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     const CupGame game(2, 1, "plain");
     game.UntilRacing();

@@ -3,13 +3,11 @@
 #include "engine/interface/Canvas.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
-#include "game/race/bridge/RacePhysics.h"
+#include "game/meta/cups/tutorials/JumpForesight.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
-#include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/track/AirborneArc.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/views/UIManager.h"
 
@@ -22,26 +20,7 @@ FIELDS(ContextualTutorialUI)
 FIELDS(SwipeJumpTutorial, _arrowTransform, _arrowImage)
 FIELDS(ContextualTutorialManager, tutorialUIParent, swipeJump, swipeJumpRace)
 
-namespace {
-
-// Whether a rider who leaves the slide now comes down on one, as far as that can be told without his steering.
-bool HasSlideToLandOn(const CharController& rider) {
-    constexpr float Speed = 15.5f, FirstLanding = 0.8f, LongestFlight = 5, Step = 0.1f;
-    const CharRigidController& rigid = *rider.charRigidController;
-    const Vector2 ahead = rigid.Owner().Forward().XZ().Normalized() * Speed;
-    const Vector3 start = rigid.Owner().Position(), launch{ahead.x, rider.defaultJumpHeight, ahead.y};
-    Vector3 from = start;
-    for (float seconds = Step; seconds < LongestFlight; seconds += Step) {
-        const Vector3 to = AirborneArc::Sample(start, launch, Abs(rigid.GravityForce), seconds);
-        const Vector3 way = to - std::exchange(from, to);
-        RaceHit hit;
-        if (seconds > FirstLanding && RacePhysics::Raycast(to - way, way, hit, way.Length(), rider.SlideLayerMask()))
-            return true;
-    }
-    return false;
-}
-
-}  // namespace
+bool ContextualTutorialConfig::IsDone() const { return !isRepeatable && PlayerPrefsBool(CompletionKey()).Value(); }
 
 void ContextualTutorialManager::OnStart() {
     EventBus::OnRaceStart.Add(this, &ContextualTutorialManager::OnRaceStart);
@@ -50,28 +29,26 @@ void ContextualTutorialManager::OnStart() {
 
 void ContextualTutorialManager::OnRaceStart() {
     teaching.Stop();
-    if (LevelManager::IsNormalMode() && FeatureManager::CurrentLevel() == swipeJumpRace)
+    if (swipeJump && LevelManager::IsNormalMode() && FeatureManager::CurrentLevel() == swipeJumpRace)
         teaching = StartRoutine(TeachSwipeJump());
 }
 
-// The hint comes and goes with the chance to follow it.
+// The hint comes only where there is time to read and to follow it, and goes before that would end in the sea.
 Routine ContextualTutorialManager::TeachSwipeJump() {
-    constexpr float Interval = 0.25f;
-    constexpr int LooksUntilSure = 3;
-    int looks = 0;  // in a row with the same answer
-    for (bool couldJump = false; GameManager::GameStarted();) {
+    constexpr float Interval = 0.25f, TimeToJump = 1.25f, TimeToRead = 1.5f;
+    const JumpForesight foresight;
+    while (GameManager::GameStarted() && !swipeJump->IsDone()) {
         co_await Seconds(Interval);
         const Ref<CharController> rider = PlayerController::Rider();
-        const bool canJump = rider && rider->IsOnTube() && HasSlideToLandOn(*rider);
-        looks = std::exchange(couldJump, canJump) == canJump ? looks + 1 : 1;
-        if (looks < LooksUntilSure) continue;
+        const bool canJump = rider && rider->IsOnTube() && !rider->SharkModeEnabled() &&
+                             foresight.HasLanding(*rider, shown ? TimeToJump : TimeToRead + TimeToJump);
         if (canJump && !shown) RequestTutorial(swipeJump);
         else if (!canJump && shown) std::exchange(shown, nullptr)->FadeOutAndRemove();
     }
 }
 
 void ContextualTutorialManager::RequestTutorial(Ref<ContextualTutorialConfig> config) {
-    if (!config || (PlayerPrefsBool(config->CompletionKey()).Value() && !config->isRepeatable)) return;
+    if (!config || config->IsDone()) return;
     const Ref<SceneObject> parent = tutorialUIParent ? tutorialUIParent : UIManager::Instance()->OverlayLayer();
     SceneObject& overlay = Copy(*config->tutorialUIPrefab, parent.Get());
     shown = overlay.GetComponent<ContextualTutorialUI>();

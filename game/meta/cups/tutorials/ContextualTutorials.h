@@ -24,6 +24,7 @@ public:
     bool isRepeatable = false;
 
     std::string CompletionKey() const { return "tutorial_" + tutorialID; }
+    bool IsDone() const;  // and not to be shown again
 };
 
 class ContextualTutorialUI : public engine::Component {
