@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/PowerLevelPanel.h"
 
+#include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"
 #include "engine/interface/Canvas.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
@@ -109,7 +110,7 @@ void PowerLevelPanel::ShowCards(const PowerLevelOffer& offer) {
         const std::string price = offered.Price == 0
                                       ? PowerTiersText::Localize(PowerTiersText::FreeKey, PowerTiersText::FreeFallback)
                                   : costsVideos ? Format("{0}/{1}", Min(offer.RvBank, offered.Price), offered.Price)
-                                                : Format("{0:N0}", offered.Price);
+                                                : FormatFor(Culture::Current(), "{0:N0}", offered.Price);
         cards[i]->Show(offered.Card, FaceOf(offered.Card));
         cards[i]->ShowPrice(price, offered.Price == 0,
                             costsVideos && !offer.CanAfford(offered) && !_wasRvLoaded && !_isRvShowing);
