@@ -108,11 +108,11 @@ private:
         return true;
     }
 
+    // Percents are those of the label's own size, whatever stands around the mark: 100 leads back to it.
     static bool ReadSize(std::string_view value, TextDress& next) {
-        const bool share = value.ends_with('%');
         float number = 0;
         if (FromChars(value.data(), value.data() + value.size(), number).ec != std::errc() || number < 0) return false;
-        if (share) next.sizeShare *= number / 100, next.sizeUnits *= number / 100;
+        if (value.ends_with('%')) next.sizeShare = number / 100, next.sizeUnits = 0;
         else next.sizeUnits = number;
         return true;
     }

@@ -113,10 +113,14 @@ TEST_F(LabelTest, RightToLeftRunsReadTheirWay) {
 
 TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {
     Label& label = Make("ab<size=200%>C</size> <color=orange>d</color> <x> 1 < 2", {3000, 200});
-    const auto letters = label.Characters();
-    EXPECT_EQ(letters.size(), std::string("abC d <x> 1 < 2").size());
-    EXPECT_NEAR((letters[2].corners[1].y - letters[2].baseline) / (letters[1].corners[1].y - letters[1].baseline), 2,
-                0.15f);
+    const auto height = [&](int letter) {
+        return label.Characters()[size_t(letter)].corners[1].y - label.Characters()[size_t(letter)].baseline;
+    };
+    EXPECT_EQ(label.Characters().size(), std::string("abC d <x> 1 < 2").size());
+    EXPECT_NEAR(height(2) / height(1), 2, 0.15f);
+    label.SetText("l<size=50%>l<size=100%>l");
+    EXPECT_NEAR(height(1) / height(0), 0.5f, 0.05f);
+    EXPECT_NEAR(height(2), height(0), 0.01f) << "percents are of the label's own size";
     label.SetMarkup(false);
     EXPECT_EQ(label.Characters().size(), label.Text().size());
     label.SetMarkup(true);
