@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/meter/RVMeterController.h"
+#include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/modes/slingshot/views/SlingshotEndPopup.h"
+#include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/PopupManager.h"
 #include "tests/support/Ride.h"
@@ -92,6 +97,32 @@ TEST_F(SlingshotWays, NoVideoIsOfferedForCoinsThatGoWithTheEvent) {
         game.Until([&] { return isOnScreen("Next") > 0; });
         EXPECT_EQ(std::ranges::any_of(Control::All(), &Control::showsVideo), !endsEvent);
         if (!endsEvent) Mode().OnRestarted();
+    }
+}
+
+TEST_F(SlingshotWays, AVideoThatGivesNothingHoldsNobodyBack) {
+    const auto coins = [] { return CurrencyManager::Instance()->GetBalance(SlingshotCurrency::Coins()); };
+    const auto wait = [this](double seconds) {
+        game.Until([end = Time::UnscaledNow() + seconds] { return Time::UnscaledNow() >= end; });
+    };
+    for (const LocalAnswer& answer : {LocalAnswer{.late = 20}, LocalAnswer{.times = 0}}) {
+        game.Until(SlingshotSteps::IsReadyToPull);
+        CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 2, {});
+        Pull(0.7f);
+        const auto findPopup = [] { return Scenes::FindComponent<SlingshotEndPopup>(); };
+        game.Until([&] {
+            return findPopup() && std::ranges::count(Control::All(), std::string_view("Next"), &Control::name) > 0;
+        });
+        const int before = coins(), reward = Mode().RunReward().Amount();
+        LocalAnswers::Tell("rewarded", answer);
+        findPopup()->OnRVMeterButtonClicked();
+        const int multiplier = findPopup()->FindBelow<RVMeterController>(true)->CurrentMultiplier();
+        wait(3);
+        findPopup()->OnRestartButtonClicked();
+        game.Until(SlingshotSteps::IsReadyToPull, 15);
+        EXPECT_EQ(coins(), before + reward) << answer.late;
+        wait(20);
+        EXPECT_EQ(coins(), before + reward * (answer.times > 0 ? multiplier : 1)) << answer.late;
     }
 }
 

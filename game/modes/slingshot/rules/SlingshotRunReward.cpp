@@ -19,4 +19,8 @@ void SlingshotRunReward::Pay(OwedRewards::Origin origin) {
     if (IsPending()) OwedRewards::Credit(std::exchange(entry, 0), origin);
 }
 
+void SlingshotRunReward::PayLateVideo(int surplus) {
+    OwedRewards::Credit(OwedRewards::Owe(SlingshotCurrency::Coins(), surplus, TransactionPlacement::slingshot_end));
+}
+
 }  // namespace flumeway

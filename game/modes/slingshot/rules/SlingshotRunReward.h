@@ -12,6 +12,7 @@ public:
     bool IsPending() const { return entry != 0; }
     void Multiply(int multiplier);  // while it is pending
     void Pay(OwedRewards::Origin origin);
+    static void PayLateVideo(int surplus);  // that answered when the player had taken the plain coins and gone on
 
 private:
     int amount = 0;

@@ -176,8 +176,10 @@ void SlingshotEndPopup::OnRVMeterButtonClicked() {
 
 void SlingshotEndPopup::ShowAd() {
     state = State::InVideo;
-    const auto watched = [self = Ref(this)](bool success) {
-        if (self) self->OnRVWatched(success);
+    const int surplus = RunReward().Amount() * (_rvMeterController->CurrentMultiplier() - 1);
+    const auto watched = [self = Ref(this), surplus](bool success) {
+        if (self && self->state == State::InVideo) self->OnRVWatched(success);
+        else if (success) SlingshotRunReward::PayLateVideo(surplus);
     };
     if (!AdsController::Instance()->ShowRewarded(watched, "slingshot_rv_meter_reward")) OnRVWatched(false);
 }
@@ -208,8 +210,9 @@ void SlingshotEndPopup::OnRVWatched(bool success) {
 
 void SlingshotEndPopup::GiveCurrency() { RunReward().Pay(&_scoreText->Owner()); }
 
+// Also out of a video: should it be gone without ever answering, the player goes on all the same.
 void SlingshotEndPopup::TryClose(Action callback) {
-    if (state != State::Open) return;
+    if (state == State::Closing) return;
     state = State::Closing;
     videoRequest.Cancel();
     _restartButton->SetInteractable(false);
@@ -220,7 +223,7 @@ void SlingshotEndPopup::TryClose(Action callback) {
 }
 
 void SlingshotEndPopup::OnRestartButtonClicked() {
-    if (state != State::Open) return;
+    if (state == State::Closing) return;
     SlingshotModeManager& mode = *SlingshotModeManager::Instance();
     const SlingshotRemoteConfig& remote = mode.RemoteConfig();
     const bool isAdDue =

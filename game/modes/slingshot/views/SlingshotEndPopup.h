@@ -25,7 +25,7 @@ public:
     void Show(Action onComplete);  // which comes when it takes presses
     void Hide();
     void OnClosed();
-    void TryClose(Action callback);  // pays first; refused during a video, and once it is closing
+    void TryClose(Action callback);  // pays first; refused once it is closing
 
     void OnRVMeterButtonClicked();
     void OnRestartButtonClicked();
