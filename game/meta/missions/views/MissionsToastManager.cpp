@@ -71,7 +71,8 @@ void MissionsToastManager::OnToastComplete() {
     const Ref<MissionsToastView> view = GetToastView(_toastQueue.front().isSpecial);
     view->SetBackGroundVisibility(0);
     ShowPart(view, false);
-    _toastQueue.pop_front();
+    do _toastQueue.pop_front();
+    while (!_toastQueue.empty() && !_toastQueue.front().mission->IsComplete());  // claimed meanwhile: it has a new goal
     if (!_toastQueue.empty()) ShowNextToast();
 }
 
