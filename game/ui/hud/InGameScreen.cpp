@@ -13,6 +13,7 @@
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
 #include "game/services/AdsController.h"
@@ -106,8 +107,10 @@ void InGameScreen::HideRanks() {
 }
 
 void InGameScreen::ShowPlace() {
+    constexpr float LastMetres = 50;  // of the way; a glide that will end in the pool has none left
     const CharController& rider = *PlayerController::Instance()->characterController;
-    const bool isOther = rider.isFinishJump() ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
+    const bool isFinishing = rider.isFinishJump() || rider.pathFollower->RaceSortRemaining < LastMetres;
+    const bool isOther = isFinishing ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());
 }
 
