@@ -21,7 +21,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PowerLevelPanel, levelText, levelFill, levelProgressText, subtitleText, cards, sparkles, learnedButton,
+FIELDS(PowerLevelPanel, levelText, levelFill, levelProgressText, subtitleText, cards, summit, sparkles, learnedButton,
        learnedOverlay, learnedTitleText, learnedListText, toast, rarityColors, unlockCardColor)
 METHODS(PowerLevelPanel, OnLearnedClicked, OnLearnedCloseClicked)
 
@@ -74,6 +74,7 @@ void PowerLevelPanel::Refresh() {
                                                                       PowerTiersText::MaxLevelHintFallback)
                                            : PowerTiersText::GetOfferSubtitle(unlockedTier));
     ShowCards(offer);
+    summit->SetActive(offer.IsMaxLevel);
     runtime.RefreshPowersBadge();
 }
 

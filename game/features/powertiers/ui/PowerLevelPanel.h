@@ -22,6 +22,7 @@ public:
     engine::Ref<engine::Label> levelProgressText;
     engine::Ref<engine::Label> subtitleText;
     std::vector<engine::Ref<PowerCardView>> cards;  // in one row, which keeps a single one in its middle
+    engine::Ref<engine::SceneObject> summit;        // in their place once every level is learned
     engine::Ref<PowerSparkleBurst> sparkles;
     engine::Ref<engine::Button> learnedButton;
     engine::Ref<engine::SceneObject> learnedOverlay;
