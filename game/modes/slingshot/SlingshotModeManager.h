@@ -139,6 +139,9 @@ protected:
 
 private:
     struct Run {
+        bool TryLeave() { return !std::exchange(leaveOrRestartTriggered, true); }  // its buttons lead on only once
+
+        bool leaveOrRestartTriggered = false;
         float distance = 0;
         int position = 0;
         int completionPercentage = 0;
@@ -181,6 +184,7 @@ private:
     engine::Task<> LeaveThroughEndOfEventPopup();
     void EnterBehindCover();
     void TickStartWatchdog();
+    void Leave();
     static void LeaveToMainMenu();
 
     // What its scene sets.
@@ -213,7 +217,6 @@ private:
     Run run;
     engine::RoutineHandle completing;
     std::optional<double> _startWatchdogArmedAt;  // real seconds
-    bool _leaveOrRestartTriggered = false;
 };
 
 }  // namespace flumeway

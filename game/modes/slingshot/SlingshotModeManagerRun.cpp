@@ -33,8 +33,6 @@ using namespace engine;
 void SlingshotModeManager::StartRace() {
     if (!IsInSlingshotMode()) return;
     run = {};
-    _leaveOrRestartTriggered = false;
-    _startWatchdogArmedAt.reset();
     CameraController::Instance()->SetFoV(ActiveConfig()->CameraInitialFOV);
     SetupSlingShot();
     RefreshSlingshotView();

@@ -50,7 +50,7 @@ bool SlingshotModeManager::StartSlingshotMode(bool isFreshEntry) {
     }
     if (isFreshEntry) {
         ApplyPendingEventReset();  // a player may come here without seeing the menu
-        _leaveOrRestartTriggered = false;
+        run.leaveOrRestartTriggered = false;
         _fsCadenceTracker.MarkSessionStart();
     }
     CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
@@ -81,18 +81,15 @@ void SlingshotModeManager::TickStartWatchdog() {
                                              Format("level:{0};world:{1}", CurrentLevel(), CurrentWorldId()));
     TolvexBrume::LogException(std::runtime_error(
         Format("Slingshot: race never started {0}s after the level loaded", START_WATCHDOG_SECONDS)));
-    _leaveOrRestartTriggered = false;
-    OnClosed();
+    Leave();
 }
 
 void SlingshotModeManager::OnRestarted() {
     if (IsEventCompletionPending()) return void(LeaveThroughEndOfEventPopup());
-    if (std::exchange(_leaveOrRestartTriggered, true)) return;
+    if (!run.TryLeave()) return;
     Ftue().OnEndPopupClosed();
     Events().TrackSlingshotGameRestart();
-    if (StartSlingshotMode(false)) return;
-    _leaveOrRestartTriggered = false;
-    OnClosed();
+    if (!StartSlingshotMode(false)) Leave();
 }
 
 void SlingshotModeManager::OnHudClosed() {
@@ -101,7 +98,7 @@ void SlingshotModeManager::OnHudClosed() {
 }
 
 Task<> SlingshotModeManager::LeaveThroughEndOfEventPopup() {
-    if (_leaveOrRestartTriggered || std::exchange(run.isEndOfEventPopupRequested, true)) co_return;
+    if (run.leaveOrRestartTriggered || std::exchange(run.isEndOfEventPopupRequested, true)) co_return;
     if (!SlingshotEventReward::IsEndOfEventPopupEnabled()) co_return OnClosed();
     try {
         const Task<Ref<SlingshotEndOfEventPopup>> load =
@@ -117,9 +114,12 @@ Task<> SlingshotModeManager::LeaveThroughEndOfEventPopup() {
     OnClosed();
 }
 
-// The level stays in the picture until the cover has closed over it.
 void SlingshotModeManager::OnClosed() {
-    if (std::exchange(_leaveOrRestartTriggered, true)) return;
+    if (run.TryLeave()) Leave();
+}
+
+// The level stays in the picture until the cover has closed over it.
+void SlingshotModeManager::Leave() {
     Ftue().OnEndPopupClosed();
     SlingshotFsCadenceTracker::PersistJumpCount();
     SwitchToPhase(SlingshotPhase::Disabled);
