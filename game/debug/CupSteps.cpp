@@ -1,8 +1,9 @@
 #include "game/debug/CupSteps.h"
 
-#include "game/features/powertiers/PowerTiersRuntime.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/system/Script.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
@@ -43,7 +44,12 @@ Task<> SkipToCup(Json step) {
 
 Task<> FinishRound(Json step) {
     if (!EliminationRaceManager::Instance()->IsEnabled()) throw std::runtime_error("this configuration has no rounds");
-    while (!GameManager::GameStarted()) co_await NextFrame();
+    constexpr double LongestCountdown = 60;  // seconds, with the loading before it
+    const double begin = Time::UnscaledNow();
+    while (!GameManager::GameStarted()) {
+        if (Time::UnscaledNow() - begin > LongestCountdown) throw std::runtime_error("no race began");
+        co_await NextFrame();
+    }
     co_await UnscaledSeconds(0.5f);  // the race's own screen is on its way
     EliminationRaceManager::Instance()->ForceCompleteRace(int(step["finish"].AsInteger()) - 1);
     GameManager::Instance()->GameCompleted();

@@ -1,6 +1,10 @@
-// What scripts know of cups: {"cup": 5, "round": 2} skips ahead to that round and shows the menu before it, with
-// "roulette": true as if the cup were new; {"finish": 17} ends the running round at once in that place, from 1;
-// {"print": "cup"}; {"print": "payments"}, the coins received since the launch, by their placement.
+// What scripts know of cups:
+//
+//     {"cup": 5, "round": 2}   skips ahead to that round and shows the menu before it; "roulette": true, as if the cup
+//                              were new
+//     {"finish": 17}           ends the round that runs, or is about to, in that place, from 1
+//     {"print": "cup"}
+//     {"print": "payments"}    the coins received since the launch, by their placement
 #pragma once
 
 namespace flumeway {
