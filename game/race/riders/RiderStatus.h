@@ -26,6 +26,7 @@ enum class CharInteractionStatus {
 };
 ENUM_NAMES(CharInteractionStatus, Normal, BumpedToLeft, BumpedToRight, BumpedForward, BumpedBackward, Boosting)
 
+// On another racer, or under one. Contacts and take-offs know it, but nothing lets a racer climb onto another yet.
 enum class CharRidingStatus { Normal = 0, Riding = 1, Rode = 2 };
 ENUM_NAMES(CharRidingStatus, Normal, Riding, Rode)
 
