@@ -1,4 +1,4 @@
-// Many small data assets or templates in one file with the ending ".table": a list of groups, each with what they share.
+// Many small data assets or templates in one file, which ends in ".table": a list of groups, each with what they share.
 //
 //     [{"address": "ui/portraits/ring_*", "asset": {"type": "ModelSprite", "model": "models/ring_*"},
 //       "rows": ["duck", "swan"]}]

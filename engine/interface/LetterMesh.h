@@ -1,5 +1,5 @@
-// Inside the interface: what is drawn for the letters of a text. A letter's corners are its ink's and may have been moved;
-// its quad is stretched from them to the area that its distance field takes.
+// Inside the interface: what is drawn for the letters of a text. A letter's corners are its ink's and may have been
+// moved; its quad is stretched from them to the area that its distance field takes.
 #pragma once
 
 #include "engine/interface/Graphic.h"

@@ -18,7 +18,8 @@ constexpr int LastGround = 2;  // the last turn of what lies near the eye; sea a
 constexpr int MostCornersToJoin = 1200;
 constexpr int MostChangesToJoin = 2;  // each change takes a new seat
 
-// A block needs a draw of its own only where the shader reads it: tint and place on the track travel with the instances.
+// A block needs a draw of its own only where the shader reads
+// it: tint and place on the track travel with the instances.
 const PropertyBlock* Needed(const PropertyBlock* block, const ShaderSource& source) {
     if (!block) return nullptr;
     const auto isRead = [&](const PropertyBlock::Value& value) { return source.FindDefault(value.name) != nullptr; };

@@ -17,8 +17,9 @@ namespace {
 
 Static<std::vector<TrailRenderer*>> trails;
 
-// A ribbon of `count` points that faces the eye. `at(i)` gives a place in the world, `share(i)` 0 to 1 along it. Shaders
-// read half of the width's share in the extra colour: what they paint lengthwise is else bent where the width changes.
+// A ribbon of `count` points that faces the eye. `at(i)` gives a place in the world,
+// `share(i)` 0 to 1 along it. Shaders read half of the width's share in the extra
+// colour: what they paint lengthwise is else bent where the width changes.
 template <class At, class Share>
 void DrawRibbon(DrawList& list, const DrawList::Flat& flat, int count, At at, Share share, float width,
                 const Curve& widthCurve, const Gradient& color, float uvLength, Vector3 eye) {

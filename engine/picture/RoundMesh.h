@@ -1,5 +1,5 @@
-// Inside the picture room: a toy that is seen closely gets four triangles for each, whose edges bend as the normals say.
-// Round things have round outlines; what is flat stays flat.
+// Inside the picture room: a toy that is seen closely gets four triangles for each, whose edges bend as the normals
+// say. Round things have round outlines; what is flat stays flat.
 #pragma once
 
 #include "engine/picture/Mesh.h"

@@ -1,5 +1,5 @@
-// Sounds of which there is more than one take, each in a buffer of its own. The first one's buffer stands for the sound.
-// Any thread may ask.
+// Sounds of which there is more than one take, each in a buffer of its
+// own. The first one's buffer stands for the sound. Any thread may ask.
 #pragma once
 
 #include <map>

@@ -27,7 +27,8 @@ struct ChosenDrops : ICardDropEngine {
     CardDrop DropBonus(CardRarity) override { return bonus; }
 };
 
-// What every pack holds from now on: {"drops": ["glider_4"], "video": ["floatie_2"], "pick": []}. Only so do bonus cards come.
+// What every pack holds from now on: {"drops": ["glider_4"], "video": ["floatie_2"], "pick": []}.
+// Only so do bonus cards come.
 Task<> ChooseDrops(Json step) {
     const auto drops = std::make_shared<ChosenDrops>();
     const auto add = [&](CardDrop& list, const char* key, CardDropType type) {

@@ -70,8 +70,8 @@ public:
 
     // The next start is a first launch: managers are not told, so the rest of this run is stored nowhere.
     static void ResetAllSettings();
-    // Of what the game has put there. Links are removed, never followed. Throws for no folder at all, the root, the home
-    // folder and those above it.
+    // Of what the game has put there. Links are removed, never followed. Throws
+    // for no folder at all, the root, the home folder and those above it.
     static void EmptyFolder(const std::string& folder);
 
 protected:

@@ -88,8 +88,8 @@ float Hand::SteerInAir(const CharController& rider, const Sight& seen) {
     return aim ? AirSense::TurnRate(now, *aim) * Time::Delta() / turnPerDegree : 0;
 }
 
-// Coins are followed until that would spoil the landing. Pads and rings change a flight, so the landing is checked anew.
-// A glide that would carry too far ends in a dive.
+// Coins are followed until that would spoil the landing. Pads and rings change a flight, so the landing is checked
+// anew. A glide that would carry too far ends in a dive.
 std::optional<Vector3> Hand::ChooseAim(const Glide& now) {
     constexpr float Soon = 0.2f, LastSeconds = 1.2f;
     if (now.isDiving && (landing = air->Foresee(now, landing->approach))->IsSafe())

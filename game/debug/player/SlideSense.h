@@ -1,5 +1,5 @@
-// Where across the slide a player would ride: clear of obstacles and of the rivals before and behind, over the boosters,
-// and into a rival who rides alongside.
+// Where across the slide a player would ride: clear of obstacles and of the rivals before and behind, over the
+// boosters, and into a rival who rides alongside.
 #pragma once
 
 #include "engine/space/Collider.h"

@@ -1,5 +1,5 @@
-// Which power-ups the player has, how strong they are, and what they are called. A type without a stored level is locked,
-// and reads as level 0.
+// Which power-ups the player has, how strong they are, and what they are
+// called. A type without a stored level is locked, and reads as level 0.
 #pragma once
 
 #include "game/features/powerups/PowerUpsConfiguration.h"

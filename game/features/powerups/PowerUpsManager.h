@@ -4,8 +4,8 @@
 //   PowerUpPickups    the presents on the slide, and what is in them
 //   PowerUpUpgrades   buying levels
 //   PowerUpWidgets    the older upgrade page
-// What happens in a race is its own: the effects, and the gauge that gives one. One runs at a time, from the moment it is
-// collected until the race's screen has shown it to its end. RiderPowerUps is the rider's side of it.
+// What happens in a race is its own: the effects, and the gauge that gives one. One runs at a time, from the moment it
+// is collected until the race's screen has shown it to its end. RiderPowerUps is the rider's side of it.
 #pragma once
 
 #include "game/features/powerups/PowerUpFeature.h"

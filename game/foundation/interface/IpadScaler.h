@@ -1,4 +1,5 @@
-// Measures and helpers for laying the interface out on tablets. It gathers what is marked for that; none of it is moved.
+// Measures and helpers for laying the interface out on tablets. It
+// gathers what is marked for that; none of it is moved.
 #pragma once
 
 #include "engine/interface/RectTransform.h"

@@ -1,4 +1,5 @@
-// What cards look like: a picture and a model for each view id, which several cards may share, and an icon for each kind.
+// What cards look like: a picture and a model for each view id,
+// which several cards may share, and an icon for each kind.
 #pragma once
 
 #include "engine/picture/Sprite.h"

@@ -1,5 +1,5 @@
-// A row of rewards that medals reach one after another: that of every day's missions, or the event's. A reward stands in
-// OwedRewards from the moment its medal is counted; its bubble only asks for it when the show has got there.
+// A row of rewards that medals reach one after another: that of every day's missions, or the event's. A reward stands
+// in OwedRewards from the moment its medal is counted; its bubble only asks for it when the show has got there.
 #pragma once
 
 #include "engine/core/Event.h"

@@ -1,5 +1,5 @@
-// The missions of every day: three slots, one for each difficulty, which it keeps filled with what can be done. They are
-// loaded once the player has come far enough. Its catalogue also serves the event and the missions of skins.
+// The missions of every day: three slots, one for each difficulty, which it keeps filled with what can be done. They
+// are loaded once the player has come far enough. Its catalogue also serves the event and the missions of skins.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

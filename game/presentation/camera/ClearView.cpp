@@ -34,7 +34,8 @@ void ClearView::Keep(const Camera& camera, const WatchedRider& rider) {
         if (rival.racer && rival.figure && !rival.racer->IsOnTube()) GiveWay(rival, eye, width, depth, share);
 }
 
-// `width`: of half the picture, a metre before the eye. `depth`: where the rider is. `share`: of the way, in this frame.
+// `width`: of half the picture, a metre before the eye. `depth`:
+// where the rider is. `share`: of the way, in this frame.
 void ClearView::GiveWay(Rival& rival, const SceneObject& eye, float width, float depth, float share) {
     constexpr float Size = 1.6f, Behind = 4, Beyond = 2.5f;  // metres: round a rival, the camera, the rider
     const Vector3 seen = eye.ToLocal(rival.racer->GetCurrentPosition());

@@ -1,5 +1,5 @@
-// Nobody flies or swims between the camera and whom it watches: the pictures of rivals who would, give way to the sides.
-// Their bodies stay where they are. Nor does their spray hide him.
+// Nobody flies or swims between the camera and whom it watches: the pictures of rivals who would, give way to the
+// sides. Their bodies stay where they are. Nor does their spray hide him.
 #pragma once
 
 #include "engine/core/Maths.h"

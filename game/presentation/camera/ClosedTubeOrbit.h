@@ -1,5 +1,5 @@
-// The camera's turn about a closed tube's axis: it rides round the tube with the rider on its inner wall, and eases back
-// when he leaves it. Angles are in degrees, from the tube's bottom.
+// The camera's turn about a closed tube's axis: it rides round the tube with the rider on its inner wall, and eases
+// back when he leaves it. Angles are in degrees, from the tube's bottom.
 #pragma once
 
 #include "engine/core/Maths.h"

@@ -1,4 +1,5 @@
-// Water that runs over the lens and off it again. While it covers the whole picture, the caller changes what lies behind:
+// Water that runs over the lens and off it again. While it covers
+// the whole picture, the caller changes what lies behind:
 //
 //     curtain->Sweep(FoamCurtain::Way::Up, [] { GoBelowTheSurface(); });
 #pragma once

@@ -1,6 +1,6 @@
-// What becomes of the player who dives into the pool: foam covers the picture as he goes under, and again as he comes up.
-// Behind it the pool is set as a stage: he sits in the middle on his own ring, in a crown of water, the others who have
-// arrived sit beside and behind him, and the podium closes the picture. Who is out of the cup is consoled, not
+// What becomes of the player who dives into the pool: foam covers the picture as he goes under, and again as he comes
+// up. Behind it the pool is set as a stage: he sits in the middle on his own ring, in a crown of water, the others who
+// have arrived sit beside and behind him, and the podium closes the picture. Who is out of the cup is consoled, not
 // celebrated. It stands on the water's surface.
 #pragma once
 

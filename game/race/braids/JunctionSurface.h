@@ -12,7 +12,8 @@ class MeshRenderer;
 
 namespace flumeway {
 
-// It runs along z from the origin, and sinks as all junctions do. Its meshes are made once, when they are first asked for.
+// It runs along z from the origin, and sinks as all junctions do.
+// Its meshes are made once, when they are first asked for.
 class JunctionShape : public engine::DataAsset {
     OBJECT_TYPE(JunctionShape, engine::DataAsset)
 
@@ -26,7 +27,8 @@ public:
     float length = 0;
     std::vector<Lane> lanes;               // from the left
     std::vector<engine::Vector2> section;  // of a lane, from its left rim to its right one
-    // Half the distance between two lanes where a wall begins to rise between them, and where it is as high as the rims.
+    // Half the distance between two lanes where a wall begins to
+    // rise between them, and where it is as high as the rims.
     float dividerFrom = 0;
     float dividerFull = 0;
 

@@ -1,5 +1,5 @@
-// Flights that lead a rider to a chosen place: over a gap, to another lane, and back to the track for who is lost in the
-// air.
+// Flights that lead a rider to a chosen place: over a gap, to
+// another lane, and back to the track for who is lost in the air.
 #pragma once
 
 #include "game/race/riders/GuidedFlight.h"

@@ -1,5 +1,5 @@
-// How a rider leaves the slide: why it jumps, and how it takes off. All ways end in DoJump, which hands the rider to its
-// body with a launch velocity.
+// How a rider leaves the slide: why it jumps, and how it takes off. All ways
+// end in DoJump, which hands the rider to its body with a launch velocity.
 #pragma once
 
 #include "game/race/riders/RiderDuty.h"

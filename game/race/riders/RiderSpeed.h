@@ -1,5 +1,5 @@
-// How fast a rider slides, in metres per second: a sum of terms with owners of their own, and one timed change (a boost,
-// a brake, a push from behind) at a time. A setter pushes the total to the rider's path follower unless it says
+// How fast a rider slides, in metres per second: a sum of terms with owners of their own, and one timed change (a
+// boost, a brake, a push from behind) at a time. A setter pushes the total to the rider's path follower unless it says
 // otherwise; the follower keeps what was pushed last.
 #pragma once
 

@@ -1,4 +1,5 @@
-// What all pickups have in common when they are taken: an effect, and a visual that flies to the player or shrinks away.
+// What all pickups have in common when they are taken: an effect,
+// and a visual that flies to the player or shrinks away.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,6 +1,6 @@
 // One racing lane while it grows. It begins beside and above the start, and is steered, choice by choice, to a point
-// above the pool, clear of all other slides and of itself. Out of a dead end it takes its last choice back, a few times.
-// Whoever makes or steps it opens a LevelRandom scope.
+// above the pool, clear of all other slides and of itself. Out of a dead end it takes its last choice back, a few
+// times. Whoever makes or steps it opens a LevelRandom scope.
 #pragma once
 
 #include "game/race/track/ILevelGenerator.h"

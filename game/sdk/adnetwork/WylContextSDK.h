@@ -1,5 +1,5 @@
-// Signals of a separate context SDK, refreshed at each moment of an advertisement. Our phones have none: the triggers are
-// sent, and nothing ever comes back.
+// Signals of a separate context SDK, refreshed at each moment of an advertisement. Our phones have none: the triggers
+// are sent, and nothing ever comes back.
 #pragma once
 
 #include "engine/data/Fields.h"

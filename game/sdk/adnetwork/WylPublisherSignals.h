@@ -1,6 +1,6 @@
-// Facts about the player, the session and the advertisements so far, which the ad network uses when it asks for the next.
-// They are sent at the start, with each request and with each loaded advertisement. Without consent three versions are
-// sent once, and every hook does nothing. On the main thread only.
+// Facts about the player, the session and the advertisements so far, which the ad network uses when it asks for the
+// next. They are sent at the start, with each request and with each loaded advertisement. Without consent three
+// versions are sent once, and every hook does nothing. On the main thread only.
 #pragma once
 
 #include "game/sdk/adnetwork/WylContextSDK.h"

@@ -1,5 +1,5 @@
-// One event as the studio's analytics service takes it: standard fields in a fixed order, a signature over some of them,
-// and the event's own data.
+// One event as the studio's analytics service takes it: standard fields in a
+// fixed order, a signature over some of them, and the event's own data.
 #pragma once
 
 #include "engine/data/Json.h"

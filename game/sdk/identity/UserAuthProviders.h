@@ -1,5 +1,5 @@
-// Who signs the player in. A failure is a result with a text, not an exception. Only the mock can be made in this build;
-// a platform's provider is added to the factory, or registered with the identity package.
+// Who signs the player in. A failure is a result with a text, not an exception. Only the mock can be made in this
+// build; a platform's provider is added to the factory, or registered with the identity package.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,5 +1,5 @@
-// Stands in for the ad network's plug-in. Its messages come from another thread, as the real one's do; its advertisements
-// are the pages of SimulatedAds, and take the same told answers ("load", "interstitial", "rewarded").
+// Stands in for the ad network's plug-in. Its messages come from another thread, as the real one's do; its
+// advertisements are the pages of SimulatedAds, and take the same told answers ("load", "interstitial", "rewarded").
 #pragma once
 
 #include <map>

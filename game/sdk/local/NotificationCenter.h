@@ -1,5 +1,5 @@
-// Stands for the device's service of local notifications: it keeps what is scheduled, and shows nothing. The player is asked
-// for his permission on a panel, unless the question "notifications" has been answered beforehand (LocalAnswers).
+// Stands for the device's service of local notifications: it keeps what is scheduled, and shows nothing. The player is
+// asked for his permission on a panel, unless the question "notifications" has been answered beforehand (LocalAnswers).
 #pragma once
 
 #include "engine/core/DateTime.h"

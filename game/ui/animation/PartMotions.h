@@ -1,4 +1,5 @@
-// Motions of the interface's parts between two given states. They end with their part; the caller eases and starts them.
+// Motions of the interface's parts between two given states.
+// They end with their part; the caller eases and starts them.
 #pragma once
 
 #include "engine/async/Tween.h"

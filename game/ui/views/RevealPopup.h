@@ -1,5 +1,5 @@
-// A popup that celebrates something piece by piece: its icon, confetti, a title and a description, at last the button that
-// closes it. A tap shows the rest at once; the next one closes it.
+// A popup that celebrates something piece by piece: its icon, confetti, a title and a description, at last the button
+// that closes it. A tap shows the rest at once; the next one closes it.
 #pragma once
 
 #include "engine/async/Routine.h"

@@ -1,4 +1,5 @@
-// The player's power level, and what the next one offers. It changes the record alone: paying and saving are the shop's.
+// The player's power level, and what the next one offers. It
+// changes the record alone: paying and saving are the shop's.
 #pragma once
 
 #include "game/features/powertiers/PowerTierUnlocks.h"

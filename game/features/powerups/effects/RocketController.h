@@ -1,6 +1,6 @@
-// One rubber duck of a volley. It follows the slide towards its rival, weaving, and strikes when it is near; meanwhile it
-// closes in on a straight line, and strikes at the latest when that is at its end. The manager uses it again once its
-// object is inactive.
+// One rubber duck of a volley. It follows the slide towards its rival, weaving, and strikes
+// when it is near; meanwhile it closes in on a straight line, and strikes at the latest
+// when that is at its end. The manager uses it again once its object is inactive.
 #pragma once
 
 #include "game/features/powerups/effects/Powerup.h"

@@ -1,4 +1,5 @@
-// Catches every rival in a whirlpool, which spins it. No type of power-up leads to it: whoever wants one starts it here.
+// Catches every rival in a whirlpool, which spins it. No type of
+// power-up leads to it: whoever wants one starts it here.
 #pragma once
 
 #include "game/features/powerups/effects/Powerup.h"

@@ -1,5 +1,5 @@
-// The ways from the end-of-round screen to the road that the player takes, and the stops on them. Each stop calls `then`
-// once: when the player leaves it, or at once where it is not due or cannot be shown.
+// The ways from the end-of-round screen to the road that the player takes, and the stops on them. Each stop calls
+// `then` once: when the player leaves it, or at once where it is not due or cannot be shown.
 #pragma once
 
 #include "engine/async/Task.h"

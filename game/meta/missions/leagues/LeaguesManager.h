@@ -1,5 +1,5 @@
-// The player's place on the leagues' tower. Experience is an ordinary balance, and rank and step follow it at once. A step
-// that was reached is pending until the leagues' screen has paid its reward or shown its rank.
+// The player's place on the leagues' tower. Experience is an ordinary balance, and rank and step follow it at once. A
+// step that was reached is pending until the leagues' screen has paid its reward or shown its rank.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -53,7 +53,8 @@ public:
     bool IsPendingCompletedReward() const;
     bool ShouldAutoOpenForPendingRank() const { return IsPendingCompletedRank() && IsUiEnabled(); }
     void AskForTurn();  // the tower opens by itself in the main menu, where that holds
-    // Marks it and gives its reward, in one call and only once. A pack opens on its own screen, and `afterPack` follows.
+    // Marks it and gives its reward, in one call and only once. A
+    // pack opens on its own screen, and `afterPack` follows.
     void CompleteStep(const LeaguesStepData& step, engine::Ref<engine::SceneObject> origin = nullptr,
                       Action afterPack = nullptr);
 

@@ -1,5 +1,5 @@
-// Tells both leagues' widgets of every change. On the main menu its own widget counts a gain up; anywhere else a floating
-// one slides in for that, and away again.
+// Tells both leagues' widgets of every change. On the main menu its own widget counts a gain up; anywhere else a
+// floating one slides in for that, and away again.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,5 +1,5 @@
-// Missions that lead to new looks. A table in their feature's record gives locked cards one each; a card whose mission is
-// done waits in a stored queue until CardPackManager hands it over.
+// Missions that lead to new looks. A table in their feature's record gives locked cards one each; a card whose mission
+// is done waits in a stored queue until CardPackManager hands it over.
 #pragma once
 
 #include "game/meta/missions/skins/SkinMissionProgress.h"

@@ -1,5 +1,5 @@
-// Decides an event's final reward, once, so that what is previewed, worn by rivals and granted is the same: the record's
-// card while the player lacks it, else a locked epic one, else epic packs.
+// Decides an event's final reward, once, so that what is previewed, worn by rivals and granted is the same: the
+// record's card while the player lacks it, else a locked epic one, else epic packs.
 #pragma once
 
 #include "engine/core/Object.h"

@@ -1,5 +1,5 @@
-// One slot: its mission with progress and medals, the button to claim it, and after that the time until the next one. It
-// knows only its host, so it serves every day's missions and the event alike. Template: ui/missions/slot.
+// One slot: its mission with progress and medals, the button to claim it, and after that the time until the next one.
+// It knows only its host, so it serves every day's missions and the event alike. Template: ui/missions/slot.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,5 +1,5 @@
-// The chest room: nine chests, a key for each that is opened, and three more keys for a video. Currencies are credited as
-// the chests open; packs are opened when the room closes.
+// The chest room: nine chests, a key for each that is opened, and three more keys for a video. Currencies are credited
+// as the chests open; packs are opened when the room closes.
 #pragma once
 
 #include "game/meta/shop/chests/ChestroomSlot.h"

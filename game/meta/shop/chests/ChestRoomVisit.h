@@ -1,5 +1,5 @@
-// One visit to the chest room. Prizes come in a shuffled order, whichever chest is picked; each stands in OwedRewards from
-// the moment that its key is spent.
+// One visit to the chest room. Prizes come in a shuffled order, whichever chest is picked; each stands in OwedRewards
+// from the moment that its key is spent.
 #pragma once
 
 #include "game/meta/shop/chests/ChestroomConfig.h"

@@ -1,4 +1,5 @@
-// The locked cards that the shop sells: three a day, or, while skin missions are active, one of each kind at a discount.
+// The locked cards that the shop sells: three a day, or, while
+// skin missions are active, one of each kind at a discount.
 #pragma once
 
 #include "engine/core/DateTime.h"

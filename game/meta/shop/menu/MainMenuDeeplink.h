@@ -1,5 +1,5 @@
-// A link, flumeway://HOST, that opens something from the main menu. Whenever it arrives, it waits until the player is in
-// that menu and nothing lies over it, and is then served once.
+// A link, flumeway://HOST, that opens something from the main menu. Whenever it arrives, it waits until the player is
+// in that menu and nothing lies over it, and is then served once.
 //
 //     MainMenuDeeplink link{"slingshot", [this] { Open(); }};     // a member of a manager, whose hooks call
 //     link.HandleLaunchLink();  link.Listen();  link.StopListening();  // OnCreate, OnEnable, OnDisable

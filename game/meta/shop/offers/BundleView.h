@@ -1,4 +1,5 @@
-// A bundle in the shop, in three sizes. Once it is paid it shows what is owed for it: the currencies one by one, then the packs.
+// A bundle in the shop, in three sizes. Once it is paid it shows
+// what is owed for it: the currencies one by one, then the packs.
 #pragma once
 
 #include "engine/interface/Layout.h"

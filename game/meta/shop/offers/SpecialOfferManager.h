@@ -1,5 +1,5 @@
-// The special offer: coins and gems at a discount, where there are no bundles. Every few races the main menu prompts for
-// it; that begins some hours in which it stands in the shop too.
+// The special offer: coins and gems at a discount, where there are no bundles. Every few races the main menu prompts
+// for it; that begins some hours in which it stands in the shop too.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"

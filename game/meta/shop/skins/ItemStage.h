@@ -1,5 +1,5 @@
-// A stage on which the items of cards stand, each on a turntable, and a camera that draws it into a picture for a screen.
-// How it is framed and lit is in its configuration.
+// A stage on which the items of cards stand, each on a turntable, and a camera that draws it into a picture for a
+// screen. How it is framed and lit is in its configuration.
 #pragma once
 
 #include "engine/picture/Camera.h"

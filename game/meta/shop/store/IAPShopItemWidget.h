@@ -1,4 +1,5 @@
-// One product in the shop. It knows only the id; a daily deal also shows whether it can be claimed, or how long until then.
+// One product in the shop. It knows only the id; a daily deal also
+// shows whether it can be claimed, or how long until then.
 #pragma once
 
 #include "engine/interface/Label.h"

@@ -41,7 +41,8 @@ CardRarity RarityOfPack(std::string_view id) {
     return id == "Rare" || id == "mediumcardpacks" ? CardRarity::Rare : CardRarity::Common;
 }
 
-// False where it was noted before. The store repeats only what it has not been answered for, so the latest ones suffice.
+// False where it was noted before. The store repeats only what it
+// has not been answered for, so the latest ones suffice.
 bool NoteTransaction(const std::string& transactionId) {
     constexpr std::string_view Key = "IAP_GrantedTransactions";
     constexpr size_t KeptBytes = 8000;

@@ -1,7 +1,8 @@
 // What the shop sells, and every way to pay for it: the store, gems, a video, or waiting. One purchase runs at a time.
 //
-// Whatever the store was paid for is given once, by its id and its transaction, also when it arrives late, twice, or after a restart. The
-// contents of bundles and of the special offer go into OwedRewards; the view that waits for them only shows them.
+// Whatever the store was paid for is given once, by its id and its transaction, also
+// when it arrives late, twice, or after a restart. The contents of bundles and of the
+// special offer go into OwedRewards; the view that waits for them only shows them.
 #pragma once
 
 #include "engine/core/Event.h"

@@ -1,4 +1,5 @@
-// What the levels of the old upgrades are worth, and the income that gathers while the player is away. Idle under HybridMeta.
+// What the levels of the old upgrades are worth, and the income
+// that gathers while the player is away. Idle under HybridMeta.
 #pragma once
 
 #include "engine/core/DateTime.h"

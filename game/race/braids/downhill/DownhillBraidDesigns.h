@@ -1,6 +1,7 @@
-// The authored downhill races. Each is the track of an early race, grown from a fixed seed, of which stretches become
-// lanes, tunnels, shortcuts and jumps. Pieces are the tubes of that track, counted from 0 at the start tube; so a design
-// fits only as long as the tubes, their order and the level mechanics stay as they are. A test holds them to that.
+// The authored downhill races. Each is the track of an early race, grown from a fixed seed, of
+// which stretches become lanes, tunnels, shortcuts and jumps. Pieces are the tubes of that
+// track, counted from 0 at the start tube; so a design fits only as long as the tubes, their
+// order and the level mechanics stay as they are. A test holds them to that.
 #pragma once
 
 #include "game/race/braids/geometry/DownhillBraidGeometry.h"

@@ -225,7 +225,8 @@ bool DownhillShortcutLayout::BuildDownhillShortcuts(DownhillTrack& track) {
     const std::optional<DownhillTrack::Braid> braid = track.TryPlaceDownhillBraid(spec, lines, false);
     if (!braid) return false;
 
-    // What the red lane runs beside: the braid's centre line, where its split has moved it, and the middle of its merge.
+    // What the red lane runs beside: the braid's centre line, where
+    // its split has moved it, and the middle of its merge.
     const Vector3 moved = LaneLines::AtHeight((braid->chains[0][0]->GetLastPointPosition() - lines[0][0]).XZ(), 0);
     LaneLine base;
     for (const LaneLine& line : lines)

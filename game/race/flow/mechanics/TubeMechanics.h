@@ -31,7 +31,8 @@ protected:
     // From `from` on, after a distance that the settings give, a run whose length they give too.
     template <class Settings>
     void DrawNextRun(float from, const Settings& settings);
-    // Whether this tube is to be changed: it is the next one of a run, and plain. After a run's end the next one is drawn.
+    // Whether this tube is to be changed: it is the next one of a
+    // run, and plain. After a run's end the next one is drawn.
     template <class Settings>
     bool TakesTube(const Tube& tube, const Settings& settings);
 

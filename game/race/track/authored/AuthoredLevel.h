@@ -1,5 +1,5 @@
-// Builds the track of a level that a designer made, a few tubes a frame. It comes in one of three shapes: baked into one
-// template, as lanes beside each other, or as one list of elements with curves and braid sections.
+// Builds the track of a level that a designer made, a few tubes a frame. It comes in one of three shapes: baked into
+// one template, as lanes beside each other, or as one list of elements with curves and braid sections.
 #pragma once
 
 #include "engine/async/Routine.h"

@@ -1,4 +1,5 @@
-// Films the tower. A drag scrolls, and it glides on after the release; a tap that begins on no control is told by an event.
+// Films the tower. A drag scrolls, and it glides on after the
+// release; a tap that begins on no control is told by an event.
 #pragma once
 
 #include "engine/async/Tween.h"

@@ -1,4 +1,5 @@
-// The event's track of medals: a dot for each step, its bubbles where their goals are, and the count of claimed missions.
+// The event's track of medals: a dot for each step, its bubbles
+// where their goals are, and the count of claimed missions.
 #pragma once
 
 #include "game/meta/missions/views/MedalTrackView.h"
