@@ -48,23 +48,25 @@ void Neighbours::Begin(float metresApart, Vector3 camera) {
 }
 
 void Neighbours::Add(Neighbour& one) {
-    constexpr float Reach = 10;    // metres: twice as far as a picture leaves its body
-    constexpr float Bend = 3.5f;   // that the slide may make between them; who is further aside rides on another
-    constexpr float HomePace = 2;  // at which pictures return to their bodies, per second
+    constexpr float Reach = 10;         // metres: twice as far as a picture leaves its body
+    constexpr float Bend = 3.5f;        // that the slide may make between them; who is further aside rides on another
+    constexpr float HomePace = 2;       // at which pictures return to their bodies, per second
+    constexpr float WiderInAir = 1.5f;  // are gliders than rings
     for (Neighbour* const other : all) {
         const Vector3 between = other->body - one.body;
         Vector2 way{Dot(between, one.right), Dot(between, one.forward)};
-        float pace = 0, height = 0;
+        float room = apart, pace = 0, height = 0;
         if (one.isFlying || other->isFlying) {
+            room *= WiderInAir;
             height = Dot(between, one.up);
-            if (Abs(height) >= apart) continue;
+            if (Abs(height) >= room) continue;
         } else {
             const float aside = other->fromMiddle - one.fromMiddle;
             if (Abs(way.x - aside) > Bend) continue;
             way.x = aside;
             pace = other->speed - one.speed - (other->wish.y - one.wish.y) * HomePace;
         }
-        if (Abs(way.y) < Reach + Abs(pace) * Foresight) pairs.push_back({&one, other, way, pace, height});
+        if (Abs(way.y) < Reach + Abs(pace) * Foresight) pairs.push_back({&one, other, way, room, pace, height});
     }
     all.push_back(&one);
     if (one.isPlayer) player = &one;
@@ -92,10 +94,10 @@ void Neighbours::Part(float seconds) {
 void Neighbours::GiveWay(const Pair& pair) const {
     constexpr float Share = 0.25f;  // of what is missing, in each round
     const Vector2 now = pair.way + pair.other->wish - pair.one->wish;
-    Vector2 way = Missing(now, pair.RoomWithin(apart));
+    Vector2 way = Missing(now, pair.RoomWithin(pair.room));
     const float meeting = pair.pace != 0 ? -now.y / (pair.pace * Foresight) : 0;
     if (meeting > 0 && meeting < 1) {
-        const Vector2 then = Missing({now.x, 0}, apart * (1 - meeting * meeting));
+        const Vector2 then = Missing({now.x, 0}, pair.room * (1 - meeting * meeting));
         if (then.LengthSquared() > way.LengthSquared()) way = then;
     }
     if (way == Vector2()) return;

@@ -35,7 +35,8 @@ private:
     struct Pair {
         Neighbour *one, *other;
         engine::Vector2 way;  // from one body to the other
-        float pace;           // at which it gets longer ahead
+        float room;           // that the two need between their middles
+        float pace;           // at which the way gets longer ahead
         float height;         // of the other above the one
         bool HasPlayer() const { return one->isPlayer || other->isPlayer; }
         float RoomWithin(float distance) const;  // beside one another, for those so far apart in space
