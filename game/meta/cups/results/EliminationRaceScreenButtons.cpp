@@ -19,11 +19,11 @@ EliminationRaceScreen::Part EliminationRaceScreen::CoinsOrigin() const {
     return &scoreGroup->totalRewardAmount->Owner();
 }
 
-// The way on takes a while, with a break perhaps: no button stays that would not answer.
+// The way on takes a while, with a break perhaps: no button stays that would not answer, and no meter without one.
 bool EliminationRaceScreen::TakeClickAndPay() {
     if (!press.Take()) return false;
     HideButtons();
-    rvMeterController->Pause();
+    rvMeterGroup->SetActive(false);
     EliminationRaceManager::Instance()->Rewards().PayCoins(CoinsOrigin());
     return true;
 }
