@@ -34,7 +34,7 @@ int CountCovering(bool asShown) {
 
 TEST(ClearViewTest, NoRivalCoversWhoDives) {
     int would = 0, does = 0;
-    for (const int seed : {0, 3, 5, 8}) {
+    for (const int seed : {0, 1, 3, 5, 8}) {
         const Ride ride(seed);
         SmoothMotion::SetShown(true);
         ride.Start();
