@@ -62,9 +62,15 @@ void PowerUpMagnetFollower::OnDisable() {
     PickupFeedback::SetFlying(Owner(), false);
 }
 
+bool PowerUpMagnetFollower::WasTaken() const { return !GetComponent<Collider>()->IsEnabled(); }
+
+// What was taken leaps to the rider: its trail would be a beam across the picture.
+void PowerUpMagnetFollower::OnLateFrame() {
+    if (trailObject && WasTaken()) trailObject->SetActive(false);
+}
+
 void PowerUpMagnetFollower::OnPhysicsStep() {
-    const bool wasTaken = !GetComponent<Collider>()->IsEnabled();  // the rider touched it on the way
-    if (!playerTransform || wasTaken) return StopFollowing();
+    if (!playerTransform || WasTaken()) return StopFollowing();
     Owner().SetPosition(Lerp(Owner().Position(), playerTransform->Position(), Time::FixedStep() * followingSpeed));
     followingTimer += Time::FixedStep();
     if (Distance(Owner().Position(), playerTransform->Position()) >= followingMinDistanceThreshold &&

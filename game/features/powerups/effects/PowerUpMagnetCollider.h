@@ -48,9 +48,11 @@ public:
 
 protected:
     void OnPhysicsStep() override;
+    void OnLateFrame() override;
     void OnDisable() override;
 
 private:
+    bool WasTaken() const;  // the rider touched it on the way
     void ForceCollect();
 
     engine::Ref<engine::SceneObject> playerTransform;
