@@ -115,7 +115,10 @@ void ReviveScreen::SetDebugDeathOverlayHidden(bool hidden) {
 }
 
 void ReviveScreen::RestartCountDown() {
-    reviveCountDown->SetProgress([this] { Exit(); }, 1, 0, ReviveOffer::Seconds(Way::Video), TweenClock::Unscaled);
+    const float seconds = ReviveOffer::Seconds(Way::Video);
+    std::function<void()> onEnd;
+    if (seconds > 0) onEnd = [this] { Exit(); };  // without a time, the offer waits for the player
+    reviveCountDown->SetProgress(onEnd, 1, 0, seconds, TweenClock::Unscaled);
     if (reviveScaleWave) reviveScaleWave->SetEnabled(true);
 }
 void ReviveScreen::StopCountDown() {

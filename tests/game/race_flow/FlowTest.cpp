@@ -1,6 +1,7 @@
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
+#include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -279,6 +280,17 @@ TEST(FlowTest, TheFirstRacesReviveByThemselves) {
     Fall(ride);
     ride.Until([] { return GameManager::GameStarted(); }, 5);
     EXPECT_EQ(GemReviveManager::Instance()->NumberOfReviveUsed(), 0);
+}
+
+TEST(FlowTest, WithoutATimeTheOfferToReviveWaits) {
+    const Ride ride(7);
+    FeatureManager::Configuration().HybridMeta.Config().ReviveCountDownDuration = 0;
+    ride.Start();
+    ReviveScreen& screen = Fall(ride);
+    for (int i = 0; i < 10 * 60; ++i) ride.Frame();
+    EXPECT_TRUE(UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(&screen));
+    screen.Callback_OnRestartButtonClicked();
+    ride.Until(IsReady);
 }
 
 TEST(FlowTest, AFingerHeldToTheEndOfTheCountdownBoostsTheStart) {
