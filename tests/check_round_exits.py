@@ -99,8 +99,8 @@ class RoundExits(unittest.TestCase):
                 self.arrive(road.after)
                 plain, multiplied = self.paid()
                 if video == "watched":
-                    self.assertEqual(plain, 0)
-                    self.assertIn(multiplied / self.coins, (2, 3, 5))
+                    self.assertIn(plain, (0, self.coins))  # who leaves during the video gets the rest at its end
+                    self.assertIn((plain + multiplied) / self.coins, (2, 3, 5))
                 else:
                     self.assertEqual([plain, multiplied], [self.coins, 0])
                 self.end()
