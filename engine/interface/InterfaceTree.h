@@ -36,7 +36,7 @@ private:
         Ref<RectMask> window;
         Ref<Mask> shape;
         // Found anew for each picture.
-        bool isVisible = true, blocks = true, ignoresGroups = false, isClipped = false;
+        bool isVisible = true, blocks = true, isClipped = false;
         float alpha = 1;
         Rect clip;  // pixels
         int shapeScope = -1;

@@ -342,41 +342,6 @@ void CollisionWorld::SphereCast(Vector3 from, float radius, Vector3 way, Collisi
     });
 }
 
-void CollisionWorld::ShapeCast(const Shape& shape, const Pose& from, Vector3 way, CollisionFilter filter,
-                               CastCollector& collector) const {
-    if (shape.GetKind() == Shape::Kind::Mesh) return;
-    if (shape.GetKind() == Shape::Kind::Sphere) {
-        return SphereCast(from.Point(shape.Points()[0]), shape.Radius(), way, filter, collector);
-    }
-    const MinMax box = shape.BoxAt(from);
-    const Vector3 middle = box.Center();
-    Along(middle, way, box.max - middle, filter, collector, [&](const Body& body, float) {
-        const Report report{collector, body, way};
-        const Quaternion toLocal = Back(body.pose.rotation);
-        const Vector3 localWay = toLocal * way;
-        const Pose start{toLocal * (from.position - body.pose.position), toLocal * from.rotation};
-        const auto meet = [&](std::span<const Vector3> points, float radius) {
-            Contact contact;
-            const auto gap = [&](float share) {
-                return Between(Placed(shape, {start.position + localWay * share, start.rotation}), points);
-            };
-            if (!Approach(gap, localWay, shape.Radius() + radius, Left(collector, 0), contact)) return;
-            report(contact.share, contact.gap.point + contact.gap.away * radius, contact.gap.away);
-        };
-        if (body.shape->GetKind() != Shape::Kind::Mesh) return meet(body.shape->Points(), body.shape->Radius());
-
-        const TriangleMesh& mesh = body.shape->Triangles();
-        const MinMax localBox = shape.BoxAt(start);
-        const Vector3 localMiddle = localBox.Center();
-        mesh.Tree().Along(localMiddle, localWay, localBox.max - localMiddle, collector.limit, [&](int item, float) {
-            const Triangles4& group = mesh.Groups()[item];
-            for (int lane = 0; lane < 4 && group.index[lane] >= 0; lane++) {
-                meet(std::array{group.a[lane], group.b[lane], group.c[lane]}, 0);
-            }
-        });
-    });
-}
-
 void CollisionWorld::Overlap(const Shape& shape, const Pose& pose, CollisionFilter filter,
                              TouchCollector& collector) const {
     if (shape.GetKind() == Shape::Kind::Mesh) return;

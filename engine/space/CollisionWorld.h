@@ -1,4 +1,4 @@
-// Bodies to cast rays and shapes against: many that stand (slides) and many that move. Nothing is
+// Bodies to cast rays and spheres against: many that stand (slides) and many that move. Nothing is
 // simulated here. Bodies may be added, moved and removed at any time, on one thread; queries see the
 // world as it stood at the last Update, allocate nothing, and may run on several threads at once.
 //
@@ -114,9 +114,6 @@ public:
 
     void Ray(Vector3 from, Vector3 way, CollisionFilter filter, CastCollector& collector) const;
     void SphereCast(Vector3 from, float radius, Vector3 way, CollisionFilter filter, CastCollector& collector) const;
-    // Any shape but a mesh, without turning on the way.
-    void ShapeCast(const Shape& shape, const Pose& from, Vector3 way, CollisionFilter filter,
-                   CastCollector& collector) const;
     // All that a shape (not a mesh) touches or overlaps.
     void Overlap(const Shape& shape, const Pose& pose, CollisionFilter filter, TouchCollector& collector) const;
     // All within `reach` of a point, with the nearest point of each.

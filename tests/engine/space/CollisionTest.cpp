@@ -266,37 +266,6 @@ TEST(Casts, SpheresStopAtTheFirstContact) {
     EXPECT_GT(started, 100);
 }
 
-TEST(Casts, OtherShapesStopAtTheFirstContact) {
-    for (uint32_t seed = 0; seed < 12; seed++) {
-        Playground scene(seed, 20);
-        Chance chance(seed + 3000);
-        for (int round = 0; round < 40; round++) {
-            const ShapeRef shape = round % 2 ? Shape::Box({0.2f, 0, 0}, {1, 0.6f, 2}, chance.Turn())
-                                             : Shape::Capsule({0, -1, 0}, {0, 1, 0.3f}, 0.4f);
-            const Pose from{chance.Point(12), chance.Turn()};
-            const Vector3 way = chance.Point(10);
-            ClosestHit closest(from.position);
-            scene.world.ShapeCast(*shape, from, way, {}, closest);
-            const auto distance = [&](const Model& model, double share) {
-                std::vector<Vector3> moved;
-                for (Vector3 p : shape->Points()) moved.push_back(from.Point(p) + way * float(share));
-                double nearest = 1e9;
-                for (size_t i = 0; i < model.corners.size(); i += 3) {
-                    nearest =
-                        std::min<double>(nearest, Between(moved, std::span(model.corners).subspan(i, 3)).distance);
-                }
-                if (model.corners.empty()) {
-                    std::vector<Vector3> points;
-                    for (Vector3 p : model.body.shape->Points()) points.push_back(model.body.pose.Point(p));
-                    nearest = Between(moved, points).distance - model.body.shape->Radius();
-                }
-                return closest && closest.hit.fraction == 0 ? 0 : nearest - shape->Radius();
-            };
-            ASSERT_NO_FATAL_FAILURE(ExpectFirstContact(scene, closest, distance, std::to_string(seed * 1000 + round)));
-        }
-    }
-}
-
 TEST(Casts, MeetEdgesAndCornersThatTrianglesShare) {
     // A fan of narrow triangles around a corner, far from the origin: rays at its corners and edges never slip through.
     const Vector3 middle{2000.3f, -70.1f, 911.7f};
