@@ -3,7 +3,6 @@
 #include "game/debug/CardSteps.h"
 #include "game/debug/CupSteps.h"
 #include "game/debug/EffectsStage.h"
-#include "game/debug/Gallery.h"
 #include "game/debug/MissionSteps.h"
 #include "game/debug/PictureSteps.h"
 #include "game/debug/PowerSteps.h"
@@ -26,7 +25,6 @@ namespace flumeway {
 
 void StartDebug() {
     EffectsStage::AddSteps();
-    Gallery::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();

@@ -12,8 +12,8 @@
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Script.h"
-#include "game/debug/GalleryTrack.h"
 #include "game/debug/StageParts.h"
+#include "game/debug/StageTrack.h"
 #include "game/presentation/effects/FxManager.h"
 #include "game/presentation/world/Sea.h"
 
@@ -30,7 +30,7 @@ class EffectsRide : public Component {
     COMPONENT_TYPE(EffectsRide, Component)
 
 public:
-    std::unique_ptr<GalleryTrack> track;
+    std::unique_ptr<StageTrack> track;
     struct Rider {
         Ref<SceneObject> object;
         float ahead, angle;
@@ -66,16 +66,15 @@ FIELDS(EffectsRide)
 
 SceneObject& PutRiderIn(SceneObject& root, const std::string& name, const std::string& ring, const char* pose) {
     SceneObject& object = SceneObject::Create(name, &root);
-    PutRider(object, name, pose, 0, "ring_" + ring);
+    PutRider(object, name, ring, pose);
     return object;
 }
 
 void BuildSlide(EffectsRide& ride, SceneObject& root) {
     std::vector<Vector3> course;
     for (int i = 0; i < 26; ++i) course.push_back({26 * Sin(float(i) * 0.55f), 130 - float(i) * 4.4f, float(i) * 30});
-    ride.track = std::make_unique<GalleryTrack>(course);
-    ride.track->Build(root, GalleryTrack::Coral);
-    ride.track->AddPillars(root, 84, ride.track->Length() - 20, 46);
+    ride.track = std::make_unique<StageTrack>(course);
+    ride.track->Build(root);
     struct One {
         const char *name, *ring;
         float ahead, angle;

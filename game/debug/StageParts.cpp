@@ -28,15 +28,12 @@ static AnimatorController& EveryClip() {
     return *controller;
 }
 
-SceneObject& PutRider(SceneObject& parent, const std::string& name, const std::string& pose, float share,
-                      const std::string& ring, const std::string& glider) {
+SceneObject& PutRider(SceneObject& parent, const std::string& name, const std::string& ring, const std::string& pose) {
     SceneObject& rider = Copy(*Assets::Template("models/rider_" + name), &parent);
     Animator& animator = rider.AddComponent<Animator>();
     animator.SetController(&EveryClip());
-    animator.Play(pose, 0, share);
-    for (const auto& [model, node] : {std::pair(ring, "Seat"), std::pair(glider, "Wing")})
-        if (!model.empty())
-            Copy(*Assets::Template("models/" + model), rider.FindBelow(node).Get()).SetLocalPlace({}, {});
+    animator.Play(pose);
+    Copy(*Assets::Template("models/ring_" + ring), rider.FindBelow("Seat").Get()).SetLocalPlace({}, {});
     return rider;
 }
 

@@ -1,4 +1,4 @@
-// What the stages for pictures (Gallery, EffectsStage) are built with.
+// What stages for pictures alone are built with.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -11,9 +11,9 @@ class Camera;
 
 namespace flumeway {
 
-// A rider in a pose, on a ring and below a glider where they are named. Every clip is a state of the same name.
-engine::SceneObject& PutRider(engine::SceneObject& parent, const std::string& name, const std::string& pose,
-                              float share, const std::string& ring = {}, const std::string& glider = {});
+// A rider on a ring, in the pose in which a clip begins.
+engine::SceneObject& PutRider(engine::SceneObject& parent, const std::string& name, const std::string& ring,
+                              const std::string& pose);
 
 engine::Camera& PutCamera(engine::SceneObject& parent, float fieldOfView);
 
