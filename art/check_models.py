@@ -9,20 +9,20 @@ MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
 TOTAL = 40 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
 BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_donut': 1100, 'ring_choco': 1100, 'ring_mint': 1100,
-           'glider_': 600, 'coin': 280, 'coin_far': 95, 'palm': 550,
+           'glider_': 600, 'coin': 280, 'coin_far': 95,
            'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 2700,
            'pendulum': 1000, 'foam': 1350,
-           'powerup': 1000, 'duck': 1200, 'chest': 1000, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
+           'powerup': 1000, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
            'slingshot': 1200, 'whirlpool': 850, 'splash': 1700, 'league_ring_': 1600,
-           'octopus': 5200, 'island_small': 3000, 'island_medium': 4400, 'island_large': 6000, 'island_slide': 5000,
+           'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 2900, 'shoal': 1100, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3800, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'cloud_': 730, 'island_slide': 1500,
-       'palm': 70, 'pine': 140, 'crowd': 1100}      # the same for names ending in _far
+       'crowd': 1100}  # the same for names ending in _far
 
 JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '
           'LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
@@ -40,7 +40,7 @@ NODES = {'shark': ['CharAnchor', 'Trail', 'PA_SharkHeadJnt', 'PA_SharkBodyJnt', 
                    'PA_SharkRightFinTipJnt'],
          'blade': ['Post', 'Blade'], 'pendulum': ['Frame', 'Swing'], 'bounce_pad': ['Rim', 'Mat'],
          'pool': ['Rim', 'Water'], 'pool_arch': [], 'pillar': ['Foot', 'Shaft', 'Head'],
-         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'], 'chest': ['Base', 'Lid'],
+         'start_gate': ['Gate', 'Lamp1', 'Lamp2', 'Lamp3'],
          'slingshot': ['Deck', 'LeftPost', 'RightPost', 'Pouch'], 'island_finish': ['Pool']}
 MATERIALS = {'toy', 'glass', 'cloud', 'pool', 'shallows'}
 BYTE, FLOAT = 5121, 5126

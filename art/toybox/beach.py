@@ -4,20 +4,11 @@ import random
 
 from mathutils import Matrix, Vector
 
-from .land import SUMMER, WINTER, bush, cushion, hut, palm, rock, shallows, waterfall
+from .land import bush, cushion, hut, palm, rock, shallows, waterfall
 from .mesh import Model, R, T, TAU, rise
 from .simplify import simplified
 from .palette import blend
 from .pickups import emblem, star_points, upright
-
-
-def single(part, *a):
-    """A builder for one part by itself."""
-    def build():
-        m = Model()
-        part(m, *a)
-        return m
-    return build
 
 
 def parasol(m, at=(0, 0, 0), r=2.2, colours=('coral', 'white'), tilt=10, yaw=0):
@@ -193,28 +184,26 @@ def podium():
 
 
 # ------------------------------------------------------------------- islands of a race
-def finish_island(near=True, theme=SUMMER):
+def finish_island(near=True):
     """Beach, layered hills with a peak, trees, huts, parasols, 88 m across. The slide comes from -Y; the pool
     belongs at the node `Pool`."""
     def build():
         m, rng, r = Model(), random.Random(3), 44
-        (sand, wet, grass, deep, plant, flora), winter = theme, theme is WINTER
-        cushion(m, (0, 0, 0), r, 4.2, sand, wet, 3, near)
+        cushion(m, (0, 0, 0), r, 4.2, 'sand', 'sand_wet', 3, near)
         for (x, y), q, h, seed in (((2, 15), 25, 9, 5), ((-17, 9), 14, 9, 6), ((19, 10), 14, 8, 8),
                                    ((1, 18), 17, 19, 9), ((-2, 20), 10.5, 29, 4)):
-            cushion(m, (x, y, 3), q, h, grass, deep, seed, near, .09)
+            cushion(m, (x, y, 3), q, h, 'grass', 'grass_deep', seed, near, .09)
         waterfall(m, -1.5, 17, -13, 2.0 if near else 2.6, near)
         spots = ((-30, -6, 4), (-26, 14, 4), (30, -6, 4), (29, 14, 4), (-14, 4, 11.6), (16, 6, 10.6), (-22, -22, 4),
                  (24, -22, 4), (8, 3, 11.5), (-36, 4, 4), (36, 3, 4), (-10, 12, 21), (10, 14, 21))
         for i, (x, y, z) in enumerate(spots):
-            plant(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i,
-                  near and y < 0)                            # those that riders pass
+            palm(m, (x, y, z), rng.uniform(9, 13), (math.copysign(rng.uniform(.1, .35), x), rng.uniform(-.25, .05)), i,
+                 near and y < 0)                            # those that riders pass
         colours = (('coral', 'white'), ('sun', 'white'), ('sky', 'white'), ('berry', 'white'))
         if near:
-            hut(m, (-25, -5, 5.2), 1.3, 'coral', 22, winter)
-            hut(m, (26, -5, 5.2), 1.3, 'sky', -22, winter)
-            beach = ((-20, -13), (-29, -15), (21, -14), (29, -15), (-15, -33), (16, -33)) if theme is SUMMER else ()
-            for i, (x, y) in enumerate(beach):
+            hut(m, (-25, -5, 5.2), 1.3, 'coral', 22)
+            hut(m, (26, -5, 5.2), 1.3, 'sky', -22)
+            for i, (x, y) in enumerate(((-20, -13), (-29, -15), (21, -14), (29, -15), (-15, -33), (16, -33))):
                 parasol(m, (x, y, 4), 2.7, colours[i % 4], rng.uniform(-12, 12), 40 * i)
                 lounger(m, (x + 2.0, y - 1.6, 4.25), 160 + 13 * i, (colours[(i + 1) % 4][0], 'white'))
             for i, (x, y, a) in enumerate(((-8, -35, 15), (5, -36, 10), (31, -21, 40), (-33, -20, -30), (35, -6, 70))):
@@ -222,10 +211,9 @@ def finish_island(near=True, theme=SUMMER):
                     m.pillow((1.5, 3.0, .16), ('sky', 'berry', 'sun', 'mint', 'grape')[i], power=8, segs=10, rings=3)
             for i, (x, y, q) in enumerate(((-38, -8, 1.6), (-34, 16, 2.2), (38, -9, 1.9), (33, 20, 2.4),
                                            (-5, 36, 2.0))):
-                rock(m, (x, y, 4.4), q, i, winter)
-            if flora:
-                for i, (x, y, z) in enumerate(((-19, -1, 12), (21, 1, 11), (-5, 2, 11.8), (12, 9, 12), (-8, 14, 21.5))):
-                    bush(m, (x, y, z), 1.5, flora if i % 2 else (flora[0], 'white'), i)
+                rock(m, (x, y, 4.4), q, i)
+            for i, (x, y, z) in enumerate(((-19, -1, 12), (21, 1, 11), (-5, 2, 11.8), (12, 9, 12), (-8, 14, 21.5))):
+                bush(m, (x, y, z), 1.5, ('leaf', 'berry' if i % 2 else 'white'), i)
         else:                                                 # spots of colour
             for x, y, z, q, h, i in ((-25, -5, 4, 5, 8, 0), (26, -5, 4, 5, 8, 2), (-20, -13, 6, 3, 2, 1), (-29, -15, 6, 3, 2, 0),
                                      (21, -14, 6, 3, 2, 3), (29, -15, 6, 3, 2, 2)):
@@ -266,4 +254,3 @@ def start_deck():
 MODELS = dict(flagpole=(flagpole, 0), bunting=(bunting, 0), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
               start_deck=(start_deck, 2), pool=(pool, 1.2))
 MODELS['start_deck_far'] = simplified(start_deck, .25), 0
-MODELS.update({f'parasol_{c}': (single(parasol, (0, 0, 0), 2.2, (c, 'white')), .8) for c in ('coral', 'sky')})

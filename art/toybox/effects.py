@@ -119,13 +119,6 @@ def power_wave():
     return {'Root': m}
 
 
-def shield():
-    """Giant shield: a big clear ball with two painted reflections."""
-    m = Model()
-    m.ball((0, 0, 0), 1.0, '#FFE9A8', segs=22, rings=14, material='glass', alpha=.22)
-    return m
-
-
 def rocket():
     """A bath-toy rocket, 1.8 m long, nose towards +Y."""
     m = Model()
@@ -196,7 +189,7 @@ def drop_far():
     return Model().ball((0, 0, 0), 1.1, 'white', segs=5, rings=3, gloss=.4, glow=.45)
 
 
-MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0), shield=(shield, 0),
+MODELS = dict(ice=(ice, 0), whirlpool=(whirlpool, 0), spark=(spark, 0), power_wave=(power_wave, 0),
               rocket=(rocket, .4), slingshot=(slingshot, 1.5), splash=(splash, 0), drop=(drop, 0), chip=(chip, 0),
               drop_far=(drop_far, 0), whirlpool_far=(Model.far(whirlpool, .5, 0), 0))
 RIGGED = {'riding_booster': riding_booster}

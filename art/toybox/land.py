@@ -122,66 +122,48 @@ def bush(m, at, r, colours=('leaf', 'berry'), seed=0):
         m.ball(f, r * .17, colours[1], segs=5, rings=3, gloss=.2, glow=.2)
 
 
-def rock(m, at, r, seed=0, snow=False):
+def rock(m, at, r, seed=0):
     rng = random.Random(seed)
     with m.at(Matrix.Translation(at) @ R('Z', rng.uniform(0, 90))), m.tint(rise(at[2] - r * .4, at[2] + r * .7, .3,
         .12)):
-        m.pillow((r * 1.5, r * 1.2, r * 1.1), '#D8E6FF' if snow else 'rock', power=3.2, segs=10, rings=6, gloss=.06,
-                 rim=.4)
+        m.pillow((r * 1.5, r * 1.2, r * 1.1), 'rock', power=3.2, segs=10, rings=6, gloss=.06, rim=.4)
 
 
-def hut(m, at, k=1.0, roof='coral', yaw=0, snow=False):
+def hut(m, at, k=1.0, roof='coral', yaw=0):
     with m.at(Matrix.Translation(at) @ R('Z', yaw) @ S(k)):
         with m.tint(rise(at[2] - 1, at[2] + 2, .2)):
             m.pillow((4.2, 3.8, 3.4), 'cream', power=8, segs=16, rings=6)
         with m.at(T(0, 0, 1.3)):
             m.lathe([(3.2, -.2), (3.25, .15), (2.2, 1.3), (1.0, 2.5), (0, 3.1)],
-                    lambda i, j: 'white' if snow and i > 0 else (roof, '#FFE9D2')[j % 2], segs=12, crisp=True,
-                    gloss=.15)
+                    lambda i, j: (roof, '#FFE9D2')[j % 2], segs=12, crisp=True, gloss=.15)
         m.pillow((1.3, 4.1, 2.4), 'wood_deep', power=8, segs=12, rings=4)
 
 
-def single(plant, near):
-    def build():
-        m = Model()
-        plant(m, near=near)
-        return m
-    return build
-
-
-# sand, its wet edge, grass, its edge, tree, bushes and their flowers
-SUMMER = ('sand', 'sand_wet', 'grass', 'grass_deep', palm, ('leaf', 'berry'))
-WINTER = ('#EAF3FF', '#B5D2F5', 'snow', '#8FB6EC', pine, None)
-
-
-def islet(r, seed, trees, near=True, theme=SUMMER):
+def islet(r, seed, trees, near=True):
     """A neighbour island: beach, one grassy cushion (two on large ones), trees, rocks and bushes."""
     def build():
         rng, m = random.Random(seed), Model()
-        sand, wet, grass, deep, plant, flora = theme
-        cushion(m, (0, 0, 0), r, r * .16, sand, wet, seed, near)
-        cushion(m, (r * .10, r * .14, r * .10), r * .66, r * .44, grass, deep, seed + 1, near)
+        cushion(m, (0, 0, 0), r, r * .16, 'sand', 'sand_wet', seed, near)
+        cushion(m, (r * .10, r * .14, r * .10), r * .66, r * .44, 'grass', 'grass_deep', seed + 1, near)
         if r > 16:
-            cushion(m, (r * .18, r * .24, r * .40), r * .36, r * .46, grass, deep, seed + 2, near)
+            cushion(m, (r * .18, r * .24, r * .40), r * .36, r * .46, 'grass', 'grass_deep', seed + 2, near)
         for i in range(trees):
             a = TAU * (i + rng.uniform(.1, .7)) / trees
             high = i % 3 != 2
             q, z = (.46, .50) if high else (.80, .15)
             if r > 16 and high:
                 q, z = .50, .50
-            plant(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z),
-                  (4.6 + r * .42) * rng.uniform(.88, 1.15),
-                  (.30 * math.cos(a) + rng.uniform(-.08, .08), .30 * math.sin(a)), i + seed, near)
+            palm(m, (r * .10 + r * q * math.cos(a), r * .14 * high + r * q * math.sin(a), r * z),
+                 (4.6 + r * .42) * rng.uniform(.88, 1.15),
+                 (.30 * math.cos(a) + rng.uniform(-.08, .08), .30 * math.sin(a)), i + seed, near)
         if near:
             for i in range(3):
                 a = rng.uniform(0, TAU)
-                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed,
-                     theme is WINTER)
-            if flora:
-                for i in range(3):
-                    a = rng.uniform(0, TAU)
-                    bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25,
-                         flora if i else (flora[0], 'white'), i + seed)
+                rock(m, (r * .84 * math.cos(a), r * .84 * math.sin(a), r * .17), r * rng.uniform(.07, .12), i + seed)
+            for i in range(3):
+                a = rng.uniform(0, TAU)
+                bush(m, (r * .10 + r * .40 * math.cos(a), r * .14 + r * .40 * math.sin(a), r * .53), r * .075 + .25,
+                     ('leaf', 'berry' if i else 'white'), i + seed)
         shallows(m, r, r * .9, seed, segs=40 if near else 12 if near is None else 20)
         return m
     return build

@@ -294,4 +294,4 @@ MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), coin_distant=(coin_distant
               slingcoin=(slingcoin, 0), slingcoin_far=(slingcoin_far, 0), gem=(gem, 0), race_gem=(race_gem, .3),
               key=(key, .3),
               star=(star, 0), turbo=(turbo, .3), powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
-              dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6), chest=(chest, .5))
+              dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6))

@@ -6,7 +6,7 @@ import random
 from mathutils import Matrix, Vector
 
 from .beach import finish_island
-from .land import SUMMER, WINTER, cushion, islet, shallows, single
+from .land import cushion, islet, palm, shallows
 from .mesh import Model, R, T, TAU, facing, rise
 from .palette import blend
 from .pickups import emblem, star_points, upright
@@ -339,24 +339,21 @@ def slide_island(main, stripe, turns):
                 segs=12 if near else 8, crisp=True, gloss=.2)
         m.sweep([(0, 0, top - 2), (0, 0, top + 8)], .4, 'white', sides=5, caps=0)
         for i, a in enumerate((.5, 1.9, 3.4)):
-            SUMMER[4](m, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
+            palm(m, (22 * math.cos(a), 22 * math.sin(a), 4), 11, (.3 * math.cos(a), .3 * math.sin(a)), i, near)
         shallows(m, r, 25, 5, segs=40 if near else 12 if near is None else 20)
         return m
     return build
 
 
-MODELS = {'octopus': (octopus, 2)}
+MODELS = {}
 for name, look in {'coral': ('coral', 'sun', 3.2), 'grape': ('grape', 'mint', 2.6)}.items():
     MODELS[f'island_slide_{name}'] = slide_island(*look), 6
     MODELS[f'island_slide_{name}_far'] = lambda build=slide_island(*look): build(False), 0
     MODELS[f'island_slide_{name}_distant'] = lambda build=slide_island(*look): build(None), 0
-for theme, look in {'': SUMMER, '_snow': WINTER}.items():
-    for near in (True, False):
-        end = theme + '_far' * (not near)
-        for size, radius, seed, trees in (('small', 9, 4, 2), ('medium', 15, 11, 4), ('large', 26, 9, 6)):
-            MODELS[f'island_{size}{end}'] = islet(radius, seed, trees, near, look), radius * .3 * near
-            if look is SUMMER and not near:
-                MODELS[f'island_{size}_distant'] = islet(radius, seed, trees, None), 0
-        MODELS[f'island_finish{end}'] = finish_island(near, look), 6 * near
-        tree = {'': 'palm', '_snow': 'pine'}[theme]
-        MODELS[tree + '_far' * (not near)] = single(look[4], near), 1.2 * near
+for near in (True, False):
+    far = '' if near else '_far'
+    for size, radius, seed, trees in (('small', 9, 4, 2), ('large', 26, 9, 6)):
+        MODELS[f'island_{size}{far}'] = islet(radius, seed, trees, near), radius * .3 * near
+        if not near:
+            MODELS[f'island_{size}_distant'] = islet(radius, seed, trees, None), 0
+    MODELS[f'island_finish{far}'] = finish_island(near), 6 * near

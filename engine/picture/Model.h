@@ -1,4 +1,4 @@
-// Models are glTF binaries (see art/README.md). Assets::Template("models/palm") gives their tree of objects with
+// Models are glTF binaries (see art/README.md). Assets::Template("models/pool") gives their tree of objects with
 // renderers, Assets::Get<Mesh> all their triangles as one mesh, Assets::Get<ClipSet> the animations.
 #pragma once
 

@@ -7,6 +7,10 @@
 
 #include <vector>
 
+namespace engine {
+class Material;
+}
+
 namespace flumeway {
 
 class StageTrack {
