@@ -112,7 +112,9 @@ void PathFollower::RefreshRaceSortDistance() {
     if (_trackCompleted) return;
     const float total = SequenceTotalLength();
     float distance = FollowerDistancePassed, remaining = total - FollowerDistancePassed;
-    if (isFollowing || !charController || !charController->charRigidController) {
+    const bool isFlying =
+        !isFollowing && charController && charController->charRigidController && charController->CharacterAlive();
+    if (!isFlying) {  // who fell counts where he left the slide: his flight led nowhere
         RaceSortDistance = distance;
         RaceSortRemaining = remaining;
         return;

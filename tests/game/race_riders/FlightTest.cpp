@@ -69,7 +69,7 @@ TEST(RiderFlightTest, EveryFlightEnds) {
     }
 }
 
-TEST(RiderFlightTest, AFlyingPlayerRanksWhereHeWillLand) {
+TEST(RiderFlightTest, AFlyingPlayerRanksWhereHeWillLandUntilHeFalls) {
     const Ride ride(5);
     ride.Start();
     PlaceOnSlide(ride, 300);
@@ -82,6 +82,9 @@ TEST(RiderFlightTest, AFlyingPlayerRanksWhereHeWillLand) {
     ride.Frame();
     RaceManager::Instance()->ForceUpdateRacePositions();
     EXPECT_GT(rider.pathFollower->RaceSortDistance, distance + 12);
+    PlayerController::Instance()->GameOver(false);
+    RaceManager::Instance()->ForceUpdateRacePositions();
+    EXPECT_NEAR(rider.pathFollower->RaceSortDistance, distance, 1) << "what he revives at follows from his rank";
 }
 
 // A finger that turns the flying rider towards the slide ahead, no quicker than a hand would.
