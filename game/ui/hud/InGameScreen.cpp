@@ -66,6 +66,7 @@ void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     killCountPopUp->Owner().SetActive(false);
     killCountPopUpElimination->Init();
     _place.Set(PlayerController::Instance()->CurrentRacePosition);
+    _isPlaceNew = true;
     UpdatePositionText(_place.Shown());
     playerDistanceProgressTracker->StopTracking();
 }
@@ -110,7 +111,8 @@ void InGameScreen::ShowPlace() {
     constexpr float LastMetres = 50;  // of the way; a glide that will end in the pool has none left
     const CharController& rider = *PlayerController::Instance()->characterController;
     const bool isFinishing = rider.isFinishJump() || rider.pathFollower->RaceSortRemaining < LastMetres;
-    const bool isOther = isFinishing ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
+    const bool isSettled = isFinishing || std::exchange(_isPlaceNew, false);  // a revived rider is placed after Open
+    const bool isOther = isSettled ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());
 }
 

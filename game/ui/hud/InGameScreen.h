@@ -67,6 +67,7 @@ private:
     bool _initialised = false;
     bool _showProgress = false;
     CalmPlace _place;
+    bool _isPlaceNew = false;  // since it opened
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;
