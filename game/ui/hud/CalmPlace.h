@@ -1,6 +1,6 @@
 // The player's place as it is shown. Who passes or is passed is seen at once. But where riders fly ranks leap back and
-// forth, since only the player is credited with his flight, and rivals count where they took off. So the number waits
-// until he has landed, believes a leap once it has lasted, and then counts to the true one.
+// forth, since only the player is credited with his flight, and rivals count where they took off. So the number believes
+// a leap once it has lasted, and then counts to the true place.
 #pragma once
 
 #include <utility>
@@ -13,7 +13,7 @@ public:
     void Set(int place) { shown = actual = place; }
     void Follow(int place) { actual = place; }
     bool CatchUp() { return std::exchange(shown, actual) != actual; }  // true, as below: another one is shown now
-    bool Advance(bool isFlying, float seconds);
+    bool Advance(float seconds);
 
 private:
     int shown = 0, actual = 0;

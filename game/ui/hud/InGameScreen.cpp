@@ -112,7 +112,7 @@ void InGameScreen::ShowPlace() {
     const CharController& rider = *PlayerController::Instance()->characterController;
     const bool isFinishing = rider.isFinishJump() || rider.pathFollower->RaceSortRemaining < LastMetres;
     const bool isSettled = isFinishing || std::exchange(_isPlaceNew, false);  // a revived rider is placed after Open
-    const bool isOther = isSettled ? _place.CatchUp() : _place.Advance(!rider.IsOnTube(), Time::Delta());
+    const bool isOther = isSettled ? _place.CatchUp() : _place.Advance(Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());
 }
 

@@ -138,27 +138,23 @@ TEST_F(HudTest, ThePlayerIsMarkedByTheRiderUnlessThereIsAPhoto) {
     EXPECT_TRUE(!marker->face->IsEnabled() && marker->photo->IsEnabled());
 }
 
-TEST(CalmPlaceTest, WaitsInFlightAndForLeapsToLastAndThenCounts) {
+TEST(CalmPlaceTest, CountsToAPlaceFarOffOnceItHasLasted) {
     CalmPlace place;
     place.Set(31);
-    const auto after = [&](float seconds, bool isFlying) {
-        for (float left = seconds; left > 0.01f; left -= 0.05f) place.Advance(isFlying, 0.05f);
+    const auto after = [&](float seconds) {
+        for (float left = seconds; left > 0.01f; left -= 0.05f) place.Advance(0.05f);
         return place.Shown();
     };
     place.Follow(30);
-    EXPECT_EQ(after(0.05f, false), 30) << "who is passed is seen at once";
-    place.Follow(9);
-    EXPECT_EQ(after(3, true), 30);
-    place.Follow(27);
-    EXPECT_EQ(after(0.4f, false), 30);
-    EXPECT_EQ(after(0.2f, false), 29);
-    EXPECT_EQ(after(1, false), 27);
+    EXPECT_EQ(after(0.05f), 30) << "who is passed is seen at once";
     place.Follow(18);
-    EXPECT_EQ(after(1.5f, false), 27) << "he rides below rivals in the air, who count where they took off";
-    place.Follow(26);
-    EXPECT_EQ(after(0.3f, false), 26);
+    EXPECT_EQ(after(1.5f), 30) << "he rides below rivals in the air, who count where they took off";
+    place.Follow(29);
+    EXPECT_EQ(after(0.3f), 29);
     place.Follow(18);
-    EXPECT_EQ(after(5, false), 18);
+    EXPECT_EQ(after(1.9f), 29);
+    EXPECT_EQ(after(0.3f), 28);
+    EXPECT_EQ(after(3), 18);
 }
 
 TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {
