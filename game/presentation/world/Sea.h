@@ -22,6 +22,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override { OnLateFrame(); }  // in the same picture
     void OnLateFrame() override;
     void OnDisable() override;
     void OnDestroy() override;

@@ -46,6 +46,11 @@ void WorldLook::Repaint(const Ref<Material>& target, const Paint& paint) {
     }
 }
 
+// A stage that opens shows its backdrop in the first picture.
+void WorldBackdrop::OnEnable() {
+    if (WorldLook::Current()) OnLateFrame();
+}
+
 // Between two worlds the last one's stays.
 void WorldBackdrop::OnLateFrame() {
     const Ref<WorldLook> current = WorldLook::Current();

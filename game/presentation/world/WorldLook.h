@@ -42,6 +42,7 @@ public:
     engine::Ref<engine::SceneObject> otherwise;  // where the world has none
 
 protected:
+    void OnEnable() override;
     void OnLateFrame() override;
 
 private:
