@@ -124,8 +124,11 @@ void EliminationRaceEnvironmentManager::DoCameraZoomIn(Object target, std::funct
     sharksManager->HideAllSharks();
     KeepQualifiedSpotAnimatorsAlive();
     if (!target) return then();
+    const float behindHim = target->Parent()->Position().z + CLEARED_DEPTH;
     for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots)
-        if (spot->IsQualified() && spot->Owner().Position().z < target->Parent()->Position().z - 1) spot->GiveWay();
+        if (spot->IsQualified() && !spot->IsMainPlayer() && !spot->IsOnPodium() &&
+            spot->Owner().Position().z < behindHim)
+            spot->GiveWay();
     zoom = Tween(cameraContainer->Position(), target->Position(), CAMERA_ZOOM_DURATION,
                  [this](Vector3 place) { cameraContainer->SetPosition(place); })
                .Ease(Ease::OutSine)

@@ -16,6 +16,7 @@ class EliminationRaceEnvironmentManager : public engine::Component {
 public:
     using Object = engine::Ref<engine::SceneObject>;
     static constexpr float CAMERA_ZOOM_DURATION = 0.5f;  // seconds
+    static constexpr float CLEARED_DEPTH = 4;            // metres behind him whom it shows close up: the next row
     static constexpr int WARM_AVATARS_PER_FRAME = 2;
 
     Object content;  // active while it is shown; its camera sees its layer alone

@@ -67,7 +67,7 @@ public:
     void HideName();  // and the medal; the player's stay
     void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
     void Hide();     // the figure is eliminated and goes under
-    void GiveWay();  // it dives out of the picture of somebody behind it
+    void GiveWay();  // it dives out of somebody else's picture
     void Reset();
     void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
     void KeepShowcaseAnimatorAlive() { playerAvatarView->KeepShowcaseAnimatorAlive(); }
