@@ -45,6 +45,7 @@ void main() {
     vec3 c = mix(_BodyColor.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
     c = mix(c, _DeepColor.rgb, smoothstep(0.45, 0.8, a.g) * 0.16);
     float web = crisp(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;
+    web *= mix(0.35, 1.0, smoothstep(5.0, 13.0, 1.0 / gl_FragCoord.w));  // calm right before the camera
     c = mix(c, vec3(0.38, 0.92, 0.96), crisp(0.89, 0.93, b.r) * 0.35);
     if (!gl_FrontFacing) c = mix(c, vec3(0.45, 1.0, 1.1), 0.9 - 0.5 * r);  // from below the sky shines through
     c = mix(c, vec3(1.0), max(max(web, rings(a.g)), crisp(0.935, 0.95, r))) * mix(mix(shade.rgb, sun.rgb, 0.85), vec3(0.9), cloudLight.w * 0.7);
