@@ -45,7 +45,7 @@ struct CameraSettings {
     engine::Vector3 divePosition{0, 2.4f, -5.6f};   // when he hits the water
     engine::Vector3 poolPosition{0, 2, -5};         // and below its surface
     engine::Vector3 stagePosition{0, 3.7f, -8.8f};  // in front of who is celebrated
-    float stageLookHeight = 3.2f, stageFieldOfView = 54;
+    float stageLookHeight = 3.6f, stageFieldOfView = 54;
     engine::Vector3 airPosition{0, 5, -3}, airRotation{40, 0, 0};
     engine::Vector3 slingshotAirPosition{0, 0, -4}, slingshotAirRotation{10, 0, 0}, slingshotAirDeltaPos{0, 1.4f, 0};
 
