@@ -61,7 +61,7 @@ protected:
 
     virtual void OnCreate() {}  // once, inside the call that first makes it active in a scene
     virtual void OnEnable() {}
-    virtual void OnStart() {}  // once, before its first step or frame hook
+    virtual void OnStart() {}  // once, before its first step, frame hook and picture
     virtual void OnPhysicsStep() {}
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}

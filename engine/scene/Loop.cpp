@@ -56,6 +56,7 @@ void Loop::RunFrame(float realSeconds) {
     Tweens::RunFrame();
     SmoothMotion::Show();
     state->animation.Raise();
+    Hooks::RunStarts();
     Hooks::RunLateFrame();
     state->picture.Raise();
     SmoothMotion::Restore();

@@ -8,7 +8,7 @@
 //   frame         OnStart of the new; OnFrame
 //   waits         routines and tasks whose wait is over, oldest wait first; then tweens
 //   Animation     animators, particles, trails
-//   late frame    OnLateFrame
+//   late frame    OnStart of the new, so that no picture shows them unprepared; OnLateFrame
 //   Picture       layout; "about to render"; drawing; "rendered"
 //   end of frame  waits for it; the destroyed are freed; Ended
 //

@@ -72,6 +72,11 @@ TEST_F(LoopTest, RunsAFrameInItsOneOrder) {
     Loop::RunFrame(0);
     EXPECT_THAT(seen, testing::Contains("a frame from the step's hooks"))
         << "waits for a frame never end in their own frame";
+
+    seen.clear();
+    Tween(0.0f, 1.0f, 0.005f, [](float) {}).OnComplete([] { Make("new"); }).Start();
+    Loop::RunFrames(2, 0.01f);
+    EXPECT_THAT(AllSeen(), testing::HasSubstr("new.start, early.late, a.late, b.late, new.late, picture"));
 }
 
 TEST_F(LoopTest, StepsFollowTheScaledClock) {
