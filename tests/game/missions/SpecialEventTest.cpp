@@ -1,3 +1,4 @@
+#include "engine/interface/Label.h"
 #include "engine/scene/Ownership.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
@@ -89,6 +90,21 @@ TEST(SpecialEvent, AnEndedOneSellsNoNewMission) {
     game.Special().FinishCooldown(claimed, 0);
     EXPECT_EQ(game.Balance(CurrencyType::Gems), Gems);
     EXPECT_EQ(game.Special().MissionAt(0), claimed);
+}
+
+TEST(SpecialEvent, TellsWhenTheNextMissionComesOnlyWhereItStillDoes) {
+    const MissionGame game;
+    Preferences::SetInt("SpecialMissionsReward_13_01_2026_Progress", 1);  // the claim below reaches no bubble
+    game.Play(R"({"mission": 0, "event": true}, {"tap": "SpecialMissions"}, {"tap": "Claim"}, {"wait": 3})");
+    const auto tells = [&](std::string_view text) {
+        game.Wait(1.1f);
+        return std::ranges::count(UIManager::Instance()->CurrentScreen()->Owner().FindAllBelow<Label>(), text,
+                                  [](const Ref<Label>& label) { return std::string_view(label->Text()); });
+    };
+    EXPECT_EQ(tells("New mission in"), 1);
+    game.Special().CheatSetRemainingTimeSeconds(6 * 3600);  // half of its cooldown
+    EXPECT_EQ(tells("New mission in"), 0);
+    EXPECT_EQ(tells("New mission"), 1);
 }
 
 TEST(SpecialEvent, AFinishedOneNeitherBlocksTheNextNorPaysAgain) {
