@@ -41,8 +41,8 @@ public:
     engine::Ref<engine::SceneObject> m_sharkVisuals;  // of the start boost; may be the same as the next
     engine::Ref<engine::SceneObject> m_sharkVisualsPowerUp;
     engine::Ref<engine::SceneObject> m_sharkCharAnchor;  // where the rider sits
-    engine::Ref<engine::Animator>
-        m_sharkVisualsPowerUpAnimator;                   // with the state "Exit" and the trigger "Bite"; may be none
+    // With the state "Exit" and the trigger "Bite"; may be none.
+    engine::Ref<engine::Animator> m_sharkVisualsPowerUpAnimator;
     engine::Ref<engine::SceneObject> m_sharkV2FXObject;  // shown when it leaves on the slide
 
     engine::Ref<PowerUpSharkController> m_sharkPowerUpController;  // ends with the shark

@@ -151,8 +151,8 @@ void SpecialMissionsRewardManager::GrantFinalReward() {
         CanClaimFinalReward() ? SpecialMissionsRewardResolver::TryResolveFinalReward() : std::nullopt;
     if (!reward) return;
     const Ref<SpecialMissionsManager> event = SpecialMissionsManager::Instance();
-    const auto completeFinalRewardFlow = [event,
-                                          id = event->SessionEventId()] {  // by then the session may have moved on
+    // By then the session may have moved on.
+    const auto completeFinalRewardFlow = [event, id = event->SessionEventId()] {
         event->CompleteEventAfterFinalReward(id);
         SpecialMissionsManager::ReturnToMainMenu();
     };

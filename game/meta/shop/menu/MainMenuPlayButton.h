@@ -9,8 +9,8 @@ class MainMenuPlayButton : public engine::Component {
     COMPONENT_TYPE(MainMenuPlayButton, engine::Component)
 
 public:
-    static void
-    LetQuickTapsPass();  // who taps on through what covered the menu doesn't mean what comes under his finger
+    // Who taps on through what covered the menu doesn't mean what comes under his finger.
+    static void LetQuickTapsPass();
 
     void Callback_OnPlayButtonClicked();
 };
