@@ -57,7 +57,7 @@ void ShopPromptManager::StartCountdown() {
 
 bool ShopPromptManager::IsCountdownInProgress() {
     const TimeSpan left = window.Left(ShopPromptPause());
-    if (left.ticks < 0) return false;
+    if (left.ticks <= 0) return false;  // without a pause it waits for the next menu, or this one could not be used
     windowEnd = RealDateTime::LocalNow() + left;
     countdownStarted = true;
     return true;
