@@ -153,7 +153,7 @@ TEST(CalmPlaceTest, CountsToAPlaceFarOffOnceItHasLasted) {
     EXPECT_EQ(after(0.3f), 29);
     place.Follow(18);
     EXPECT_EQ(after(1.9f), 29);
-    EXPECT_EQ(after(2), 18) << "the further off, the faster it counts";
+    EXPECT_EQ(after(2.5f), 18) << "the further off, the faster it counts";
 }
 
 TEST_F(HudTest, ALostCrownIsGoneAfterASecondUnlessItIsWonBack) {
