@@ -14,7 +14,23 @@ using namespace engine;
 
 namespace {
 constexpr float HalfRound = 150;  // degrees: from behind the rider to where he comes towards the camera
+
+bool FindWater(Bounds& water) {
+    const Ref<GameManager> game = GameManager::Registered();
+    return game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(water);
 }
+
+// He comes up further on, and the camera stays before him: there, too, it must not be behind the pool's wall.
+bool HasRoomBelow(const CameraController& rig, float heading, float turn) {
+    constexpr float Way = 10, Circled = 25, Inside = 0.8f;  // metres; degrees by then; of the water's radius
+    Bounds water;
+    if (!FindWater(water)) return true;
+    const Vector3 exit = rig.Watched().Body().Position() + Quaternion::Euler(0, heading, 0) * Vector3::Forward() * Way;
+    const Vector3 away = exit + Quaternion::Euler(0, heading - turn - Circled, 0) * rig.poolPosition - water.center;
+    return Vector3(away.x, 0, away.z).Length() < water.extents.x * Inside;
+}
+
+}  // namespace
 
 void PoolCamera::Follow() {
     Stop();
@@ -24,8 +40,11 @@ void PoolCamera::Follow() {
 
 // Whichever way he came in, his face is to be seen.
 void PoolCamera::Dive() {
+    constexpr float Step = 10;  // degrees
     isUnderWater = true;
-    yaw = heading - HalfRound;
+    float turn = HalfRound;
+    while (turn > 0 && !HasRoomBelow(rig, heading, turn)) turn -= Step;
+    yaw = heading - turn;
     StandBelow();
 }
 
@@ -45,10 +64,8 @@ void PoolCamera::ClearTheView() {
 }
 
 float PoolCamera::Surface() const {
-    const Ref<GameManager> game = GameManager::Registered();
     Bounds water;
-    const bool isKnown = game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(water);
-    return isKnown ? water.center.y + water.extents.y : rig.Watched().Body().Position().y;
+    return FindWater(water) ? water.center.y + water.extents.y : rig.Watched().Body().Position().y;
 }
 
 Routine PoolCamera::FinishFollow() {

@@ -12,6 +12,7 @@
 #include "game/presentation/camera/ClosedTubeOrbit.h"
 #include "game/presentation/camera/FovManager.h"
 #include "game/presentation/effects/FoamCurtain.h"
+#include "game/race/track/PoolController.h"
 #include "game/race/track/TubeSceneController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "tests/support/Ride.h"
@@ -147,6 +148,27 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
 }
 TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
 TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
+
+TEST(CameraRideTest, StaysWithinThePoolsWallsBelowTheWater) {
+    constexpr float Further = 13, Wall = 0.86f;  // metres; of the water's radius
+    const Ride ride(3);
+    ride.Start();
+    Bounds water;
+    GameManager::Instance()->poolController->TryGetWaterSurfaceBounds(water);
+    SceneObject& body = *Ride::Player().charRigidContainer;
+    ride.Until([&] { return Ride::Player().isFinishJump() && body.Position().y < water.center.y + 3; });
+    const Vector3 ahead = body.Forward();
+    body.SetPosition(body.Position() + Vector3(ahead.x, 0, ahead.z).Normalized() * Further);
+    ride.Until([] { return Ride::Player().enteredPool(); });
+    float widest = 0;
+    for (float seconds = 0; seconds < 5; seconds += ride.frameSeconds) {
+        ride.Frame();
+        const Vector3 away = CameraController::Instance()->Lens().Position() - water.center;
+        if (away.y < 0) widest = Max(widest, Vector3(away.x, 0, away.z).Length());
+    }
+    EXPECT_GT(widest, 0) << "it went below";
+    EXPECT_LT(widest, water.extents.x * Wall);
+}
 
 TEST(CameraRideTest, ANewPlayersFirstRaceOpensOnHim) {
     Program::Start({.isHeadless = true, .seed = 7, .profile = "live"});
