@@ -20,6 +20,14 @@ bool FindWater(Bounds& water) {
     return game && game->poolController && game->poolController->TryGetWaterSurfaceBounds(water);
 }
 
+// Which way round the camera flies: 1, or -1 where the podium would else pass right below it.
+float SideOf(Vector3 rider, float heading) {
+    constexpr float Beside = 0.5f;  // metres
+    Bounds water;
+    const Vector3 right = Quaternion::Euler(0, heading, 0) * Vector3::Right();
+    return FindWater(water) && Dot(water.center - rider, right) > Beside ? -1 : 1;
+}
+
 // He comes up further on, and the camera stays before him: there, too, it must not be behind the pool's wall.
 bool HasRoomBelow(const CameraController& rig, float heading, float turn) {
     constexpr float Way = 10, Circled = 25, Inside = 0.8f;  // metres; degrees by then; of the water's radius
@@ -71,6 +79,7 @@ float PoolCamera::Surface() const {
 Routine PoolCamera::FinishFollow() {
     constexpr float WholeFlight = 2;  // seconds; in a shorter one the camera comes round less far
     constexpr float Parting = 0.6f;   // from this part of it on the rig leaves the rider for the place of the splash
+    constexpr float Nearer = 0.5f;    // share of the way out, on the side where the island's trees stand
     constexpr float Aim = 0.8f;       // seconds until it looks at him alone
     constexpr float Settling = 0.1f, LookRate = 7, Crown = 1.8f;  // a step; per second; metres that the splash rises
     const float step = Time::FixedStep(), circling = 0.5f * float(Random::Range(20, 30));  // degrees per second
@@ -79,6 +88,8 @@ Routine PoolCamera::FinishFollow() {
     const Pose from{lens.LocalPosition(), lens.LocalRotation()};
     yaw = heading = stand.LocalEuler().y;
     DiveArc arc{rider.Body().Position(), {}};
+    const float side = SideOf(arc.place, heading);
+    const Vector3 around = rig.flightPosition * (side > 0 ? 1 : Nearer);
     Vector3 splash = arc.place;
     float part = 0;
     for (float seconds = step; part < 1 && !rider.characterController->enteredPool(); seconds += step) {
@@ -88,18 +99,17 @@ Routine PoolCamera::FinishFollow() {
         part = Max(part, seconds / (seconds + left));
         splash = {arc.place.x + arc.speed.x * left, Surface(), arc.place.z + arc.speed.z * left};
         const float swing = SmoothStep(0, 1, part) * Min((seconds + left) / WholeFlight, 1.0f);
-        yaw = heading - HalfRound * swing;
+        yaw = heading - side * HalfRound * swing;
         rig.GlideTo(Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting))),
                     Min(seconds * 2, 1.0f));
         stand.SetLocalEuler({0, yaw, 0});
-        lens.SetLocalPosition(Lerp(Lerp(from.position, rig.flightPosition, swing),
-                                   Lerp(rig.flightPosition, rig.divePosition, swing), swing));
+        lens.SetLocalPosition(Lerp(Lerp(from.position, around, swing), Lerp(around, rig.divePosition, swing), swing));
         lens.LookAt(Lerp(arc.place, splash, 0.05f));
         lens.SetLocalRotation(Slerp(from.rotation, lens.LocalRotation(), SmoothStep(0, 1, seconds / Aim)));
         co_await NextPhysicsStep();
     }
     while (!isUnderWater) {
-        yaw -= circling * step;
+        yaw -= side * circling * step;
         rig.GlideTo(splash, Settling);
         stand.SetLocalEuler({0, yaw, 0});
         const Quaternion before = lens.Rotation();
