@@ -14,7 +14,7 @@ def surfaces(add):
     for hue in ('plate-sun', 'plate-lime', 'plate-off'):
         add(hue, surface(hue, 112, 112, 48, 14, shadow=14), 52, 66, 52, 50)
     add('row', surface('foam', 96, 118, 40, 10, shadow=0), 46, 54, 46, 46)
-    width, height, body = surface('sun', 116, 156, 50, 14, shadow=0)  # the player's own, with a white ring round it
+    width, height, body = surface('sun', 116, 126, 50, 14, shadow=0)  # the player's own, with a white ring round it
     add('row-own', (width + 18, height + 18, box(0, 0, width + 18, height + 18, 59, fill='#fff') + f'<g transform="translate(9 9)">{body}</g>'), 65, 77, 65, 65)
     add('place-chip', (68, 68, box(0, 0, 68, 68, 30, fill='#D4E6F8')), 33, 33)
     add('place-chip-own', (68, 68, box(0, 0, 68, 68, 30, fill='#EE860A')), 33, 33)
