@@ -36,6 +36,10 @@ constexpr auto Clamp(Arithmetic auto x, Arithmetic auto low, Arithmetic auto hig
     return x < low ? low : x > high ? high : x;
 }
 constexpr auto Abs(Arithmetic auto x) { return x < 0 ? -x : x; }
+constexpr int CappedSum(int a, int b) {  // stays at the limits: for counts that a damaged store may hold
+    constexpr int64_t Least = std::numeric_limits<int>::min(), Most = std::numeric_limits<int>::max();
+    return int(Clamp(int64_t(a) + b, Least, Most));
+}
 constexpr float Clamp01(float x) { return Clamp(x, 0.0f, 1.0f); }
 constexpr float Sign(float x) { return x < 0 ? -1.0f : 1.0f; }
 constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }

@@ -17,6 +17,7 @@ public:
 
     T Value() const;
     void SetValue(const T& value) const;
+    void Add(int amount) const requires std::is_same_v<T, int> { SetValue(engine::CappedSum(Value(), amount)); }
     bool HasValue() const;
     void Clean() const;  // back to the default
     const std::string& Key() const { return _key; }

@@ -6,8 +6,6 @@
 #include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 
-#include <climits>
-
 namespace flumeway {
 
 using namespace engine;
@@ -46,7 +44,7 @@ bool CardData::IsUnlocked() const { return !IsItem() || CardCount.Value() > 0; }
 
 void CardData::AddCardCount(int count) {
     if (!IsItem()) return Log::Warning("Cannot add card count to currency card.");
-    CardCount.SetValue(int(std::clamp<int64_t>(int64_t(CardCount.Value()) + count, INT_MIN, INT_MAX)));
+    CardCount.Add(count);
     Updated.Raise(this, false);
 }
 
@@ -77,7 +75,7 @@ bool CardData::IsEnoughCurrencyToUpgrade() const {
 }
 
 void CardData::Upgrade() {
-    Level.SetValue(Level.Value() + 1);
+    Level.Add(1);
     FollowLevel();
     Updated.Raise(this, true);
 }

@@ -25,7 +25,8 @@ void ConsecutivePlayDaysTracker::TryRegisterPlayDay() {
     const DateTime today = DateTime::UtcNow().Date();
     const std::optional<DateTime> last = DateTime::ParseExact(lastDate.Value(), Pattern);
     if (last != today) {
-        PlayDaysStreak().SetValue(last == today - TimeSpan::FromDays(1) ? PlayDaysStreak().Value() + 1 : 0);
+        if (last == today - TimeSpan::FromDays(1)) PlayDaysStreak().Add(1);
+        else PlayDaysStreak().SetValue(0);
         lastDate.SetValue(today.ToText(Pattern));
     }
     ReportCurrentStreak();

@@ -26,7 +26,8 @@ using namespace engine;
 bool BotSharkSchedule::OnRaceStart(PowerLevelSaveData& data, int minRaces) {
     if (minRaces < 1) return false;
     if (data.BotSharkInterval < 1) data.BotSharkInterval = minRaces;
-    return ++data.RacesSinceBotShark >= data.BotSharkInterval;
+    data.RacesSinceBotShark = CappedSum(data.RacesSinceBotShark, 1);
+    return data.RacesSinceBotShark >= data.BotSharkInterval;
 }
 
 void BotSharkSchedule::OnBotShark(PowerLevelSaveData& data, int nextInterval) {

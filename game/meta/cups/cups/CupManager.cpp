@@ -208,7 +208,7 @@ void CupManager::MoveOnTo(int index) {
         TellRace();
         return OnCupUnlocked.Raise(Current());
     }
-    iteration.SetValue(iteration.Value() + 1);
+    iteration.Add(1);
     CreateCups(iteration.Value());
     currentCupIndex = GetCurrentCupIndex();
     TellRace();

@@ -51,7 +51,7 @@ void CupManager::MarkNoAdsPopupShown() const {
     if (const PlayerPrefsBool* const due = DueNoAdsPopup()) due->SetValue(true);
 }
 
-void CupManager::CountCupWonToday() { cupsWonToday.SetValue(cupsWonToday.Value() + 1); }
+void CupManager::CountCupWonToday() { cupsWonToday.Add(1); }
 
 void CupManager::CheckAndResetDailyTracking() {
     const std::string today = DateTime::Now().ToText("yyyy-MM-dd");

@@ -159,7 +159,7 @@ void LeaderboardLayoutUI::MoveFirstSlotAtTheBottom() {
 
 void LeaderboardLayoutUI::SetHigherScoreForHigherRanked() {
     for (const Slot& slot : _slots)
-        if (slot->Rank() < rankLogic.NewRank) slot->UpdateScore(playerSlot->Score() + 1);
+        if (slot->Rank() < rankLogic.NewRank) slot->UpdateScore(CappedSum(playerSlot->Score(), 1));
 }
 
 }  // namespace flumeway

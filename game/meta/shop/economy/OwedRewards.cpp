@@ -58,7 +58,8 @@ void OwedRewards::AddKind(std::string kind, Give give) { kinds->insert_or_assign
 
 int OwedRewards::Owe(OwedReward reward) {
     Ledger ledger = Read();
-    reward.entry = ++ledger.lastEntry;
+    const bool isSound = ledger.lastEntry >= 0 && ledger.lastEntry < std::numeric_limits<int>::max();
+    reward.entry = ledger.lastEntry = isSound ? ledger.lastEntry + 1 : 1;
     ledger.owed.push_back(std::move(reward));
     Write(ledger);
     return ledger.lastEntry;

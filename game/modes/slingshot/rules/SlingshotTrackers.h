@@ -15,7 +15,7 @@ public:
 
     const PlayerPrefsInt TotalNumAttempts{"SlingshotTotalNumAttempts"};
 
-    void IncreaseNumAttempts() const { TotalNumAttempts.SetValue(TotalNumAttempts.Value() + 1); }
+    void IncreaseNumAttempts() const { TotalNumAttempts.Add(1); }
     void RestartFlyingTime() { _slingshotFlyingTime = 0; }
     void IncreaseFlyingTime(float seconds) { _slingshotFlyingTime += seconds; }
     int SlingshotFlyingTimeMiliseconds() const;
@@ -34,7 +34,7 @@ class SlingshotFsCadenceTracker {
 public:
     int JumpCount() const { return jumpCount.Value(); }
     void SetJumpCount(int value);
-    void RegisterJump() { SetJumpCount(JumpCount() + 1); }
+    void RegisterJump() { SetJumpCount(engine::CappedSum(JumpCount(), 1)); }
     static void PersistJumpCount();
 
     void MarkSessionStart() { lastFsTime = engine::DateTime::UtcNow(); }

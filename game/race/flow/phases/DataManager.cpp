@@ -23,13 +23,16 @@ const PlayerPrefsBool hapticActive("HapticActive", true, false), notificationAct
 
 Static<std::optional<RaceSettings>> raceSettings;  // none: not read yet
 
-// A damaged text must not keep the player from every race to come.
+// A damaged text must not keep the player from every race to come, nor a damaged count leave no room for the next.
 RaceSettings Read(const std::string& text) {
+    constexpr int MostRaces = 1'000'000'000;
     RaceSettings settings;
     if (text.empty()) return settings;
     try {
         if (!Json::Parse(text).IsObject()) throw JsonError("they are no record", 1, 1);
         OverwriteFromJson(settings, text, "RaceSettings");
+        settings.RaceNum = Clamp(settings.RaceNum, 0, MostRaces);
+        settings.LastGeneratedRaceNum = Clamp(settings.LastGeneratedRaceNum, -1, MostRaces);
     } catch (const JsonError& error) {
         Log::Error("The stored race settings are damaged and start anew: {0}", error.what());
     }

@@ -148,7 +148,7 @@ void GameManager::StopGameplayAudio() {
 
 // The player.
 
-void GameManager::IncrementGameCount() { GAME_COUNT.SetValue(GAME_COUNT.Value() + 1); }
+void GameManager::IncrementGameCount() { GAME_COUNT.Add(1); }
 void GameManager::ResetGameCount() { GAME_COUNT.SetValue(0); }
 bool GameManager::IsNewPlayer() { return GAME_COUNT.Value() == 0; }
 

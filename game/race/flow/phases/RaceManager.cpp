@@ -225,8 +225,8 @@ void RaceManager::RaceFinished(bool isRaceFinishedWithTrigger) {
 void RaceManager::AssignScore(int raceScore) {
     constexpr int ScoreForNone = 10;
     lastRaceScore = raceScore;
-    const int total = score.Value() + raceScore;
-    score.SetValue(total == 0 ? ScoreForNone : total);
+    score.Add(raceScore);
+    if (score.Value() == 0) score.SetValue(ScoreForNone);
     if (HasWorldwideLeaderboard())
         ApplyWorldwideLeaderboardScore(UIManager::Instance()->GetScreen<WorldwideLeaderboardScreen>());
 }

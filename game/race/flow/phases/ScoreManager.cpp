@@ -29,8 +29,6 @@ constexpr std::string_view LANDING = "LANDING", KILL = "KILL";  // keys, and wha
 const PlayerPrefsInt killCount("KillCount"), racesPassed("RacesPassedCount"),
     slingshotPoolsReached("SlingshotPoolsReachedCount");
 
-void CountUp(const PlayerPrefsInt& count) { count.SetValue(count.Value() + 1); }
-
 // While a race's coins hang in the air, its deeds are praised but earn nothing.
 bool EarnsBonus() { return !FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked(); }
 
@@ -79,7 +77,7 @@ void ScoreManager::JetStreamUsed() {
 }
 
 void ScoreManager::PlayerKilledSomeone() {
-    CountUp(killCount);
+    killCount.Add(1);
     BonusKillCoin();
 }
 
@@ -191,7 +189,7 @@ float ScoreManager::PlayerCompletionPercentage() const {
 int ScoreManager::TotalKillCount() { return killCount.Value(); }
 int ScoreManager::RacesPassedCount() { return racesPassed.Value(); }
 int ScoreManager::SlingshotPoolsReachedCount() { return slingshotPoolsReached.Value(); }
-void ScoreManager::RegisterRacePassed() { CountUp(racesPassed); }
-void ScoreManager::RegisterSlingshotPoolReached() { CountUp(slingshotPoolsReached); }
+void ScoreManager::RegisterRacePassed() { racesPassed.Add(1); }
+void ScoreManager::RegisterSlingshotPoolReached() { slingshotPoolsReached.Add(1); }
 
 }  // namespace flumeway
