@@ -9,8 +9,8 @@
 #include "engine/picture/DrawingTally.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/FrameValues.h"
-#include "engine/picture/StudioLight.h"
 #include "engine/picture/Pipeline.h"
+#include "engine/picture/StudioLight.h"
 #include "engine/picture/Targets.h"
 #include "engine/picture/Window.h"
 

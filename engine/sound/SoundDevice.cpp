@@ -8,8 +8,8 @@
 #include <AL/alext.h>
 #include <vorbis/vorbisfile.h>
 
-#include <cstdlib>
 #include <dlfcn.h>
+#include <cstdlib>
 
 namespace engine {
 namespace {

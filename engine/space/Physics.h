@@ -5,8 +5,8 @@
 // colliders that came, went or changed count at once.
 #pragma once
 
-#include "engine/space/CollisionWorld.h"
 #include "engine/space/Collider.h"
+#include "engine/space/CollisionWorld.h"
 
 namespace engine {
 

@@ -1,8 +1,14 @@
 #include "game/foundation/ABTestLoader.h"
 
+#include "engine/core/Time.h"
+#include "engine/data/Json.h"
+#include "engine/input/Screen.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Graphics.h"
+#include "engine/scene/Loop.h"
 #include "game/foundation/BackgroundLoadingPriorityScope.h"
-#include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/foundation/LanguageManager.h"
+#include "game/foundation/boot/ForegroundElapsedTimer.h"
 #include "game/meta/cups/seasons/SeasonManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -18,12 +24,6 @@
 #include "game/services/AnalyticsController.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/UIManager.h"
-#include "engine/core/Time.h"
-#include "engine/data/Json.h"
-#include "engine/input/Screen.h"
-#include "engine/picture/Environment.h"
-#include "engine/picture/Graphics.h"
-#include "engine/scene/Loop.h"
 
 namespace engine {
 ENUM_NAMES(LogLevel, Debug, Info, Warning, Error, Exception, None)

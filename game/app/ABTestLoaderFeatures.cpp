@@ -1,8 +1,8 @@
 // The boot's synchronous part: records, quality and the way of drawing. Whatever fails here is reported and costs no
 // more than itself.
 #include "game/foundation/ABTestLoader.h"
-#include "game/foundation/data/SkipItsRemovalMigration.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/SkipItsRemovalMigration.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/ServiceRecords.h"

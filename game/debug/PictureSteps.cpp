@@ -1,5 +1,8 @@
 #include "game/debug/PictureSteps.h"
 
+#include "engine/picture/DrawingTally.h"
+#include "engine/picture/Graphics.h"
+#include "engine/system/Script.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/presentation/quality/GraphicsStateWarmup.h"
 #include "game/presentation/quality/QualityController.h"
@@ -8,9 +11,6 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
-#include "engine/picture/DrawingTally.h"
-#include "engine/picture/Graphics.h"
-#include "engine/system/Script.h"
 
 namespace flumeway {
 

@@ -2,11 +2,11 @@
 
 #include "engine/core/Format.h"
 #include "engine/system/Script.h"
+#include "game/debug/ChosenRace.h"
 #include "game/foundation/ABTestLoader.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/debug/ChosenRace.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"

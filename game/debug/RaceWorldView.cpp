@@ -1,11 +1,11 @@
 #include "game/debug/RaceWorldView.h"
 
-#include "game/race/bridge/DotsRaceSimulation.h"
-#include "game/race/simulation/RaceSimulationWorld.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Triangles.h"
 #include "engine/system/Script.h"
+#include "game/race/bridge/DotsRaceSimulation.h"
+#include "game/race/simulation/RaceSimulationWorld.h"
 
 namespace flumeway {
 

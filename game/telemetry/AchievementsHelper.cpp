@@ -9,9 +9,9 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/track/LevelManager.h"
+#include "game/sdk/IGameServicesClient.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 #include "game/sdk/core/TolvexSettings.h"
-#include "game/sdk/IGameServicesClient.h"
 
 namespace flumeway {
 

@@ -1,8 +1,8 @@
 // What analytics is told of cards and packs.
+#include "engine/data/Json.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/packs/CardPack.h"
 #include "game/services/AnalyticsController.h"
-#include "engine/data/Json.h"
 
 namespace flumeway {
 

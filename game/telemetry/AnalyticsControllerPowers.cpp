@@ -1,9 +1,9 @@
 // Events of the power-ups, the power levels and the shark.
 #include "game/services/AnalyticsController.h"
 
+#include "engine/core/FormatCulture.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/race/flow/phases/DataManager.h"
-#include "engine/core/FormatCulture.h"
 
 namespace flumeway {
 

@@ -1,10 +1,11 @@
 // The two records of every race, and the events on its way.
 #include "engine/core/FormatCulture.h"
 
+#include "engine/data/JsonWithKinds.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/skyline/SkylineCupRuntime.h"
@@ -32,7 +33,6 @@
 #include "game/race/track/SceneManager.h"
 #include "game/sdk/analytics/AnalyticsRecords.h"
 #include "game/services/AnalyticsController.h"
-#include "engine/data/JsonWithKinds.h"
 
 namespace flumeway {
 

@@ -2,6 +2,11 @@
 // Riders steer by `steering`; nothing here needs the track generator or the riders' own rules.
 #pragma once
 
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Physics.h"
+#include "engine/space/SlideGenerator.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
@@ -10,11 +15,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/simulation/SlideRider.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Time.h"
-#include "engine/scene/Loop.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Physics.h"
-#include "engine/space/SlideGenerator.h"
 
 #include <functional>
 

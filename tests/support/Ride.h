@@ -3,10 +3,10 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/system/Program.h"
-#include "game/foundation/ABTestLoader.h"
 #include "game/app/StartGame.h"
-#include "game/race/flow/phases/GameManager.h"
 #include "game/debug/ChosenRace.h"
+#include "game/foundation/ABTestLoader.h"
+#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"

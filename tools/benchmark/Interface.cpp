@@ -1,11 +1,11 @@
 // The interface without a device: the gallery's page of widgets, about 110 pictures and texts. Limits on the
 // reference machine: StillPage 20 us, MovingPage 100 us.
+#include "engine/interface/Interface.h"
 #include "engine/data/Assets.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/GlyphAtlas.h"
-#include "engine/interface/Interface.h"
 #include "engine/interface/Label.h"
 #include "engine/picture/Graphics.h"
 #include "engine/scene/Loop.h"

@@ -1,6 +1,6 @@
 // What one analytics event costs the main thread: its record, its signature and its line in the file.
-#include "engine/system/Program.h"
 #include "engine/scene/Loop.h"
+#include "engine/system/Program.h"
 #include "game/sdk/analytics/AnalyticsSettings.h"
 #include "game/sdk/analytics/Tracker.h"
 

@@ -1,6 +1,11 @@
 // Laying a race's track of 2,000 units in each of the generator's ways, with its copy in the race world: all of it
 // takes below 3 ms of processor time, and no frame more than 4. The first track of a launch, which builds every kind
 // of tube, is as good, but only the first row of a run shows it: later ones find warm memory.
+#include "engine/core/Memory.h"
+#include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/picture/Graphics.h"
+#include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
@@ -11,11 +16,6 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/SceneManager.h"
-#include "engine/core/Memory.h"
-#include "engine/core/Time.h"
-#include "engine/data/Assets.h"
-#include "engine/picture/Graphics.h"
-#include "engine/scene/Loop.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "game/debug/player/Hand.h"
 
-#include "game/debug/PowerSteps.h"
 #include "engine/core/Time.h"
+#include "game/debug/PowerSteps.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"

@@ -1,6 +1,5 @@
 #include "game/debug/player/PlayerSteps.h"
 
-#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"
@@ -10,6 +9,7 @@
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/Hand.h"
 #include "game/debug/player/SlingshotSteps.h"
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/packs/CardPackScreen.h"

@@ -1,5 +1,7 @@
 #include "game/debug/player/SlideSense.h"
 
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
@@ -8,8 +10,6 @@
 #include "game/race/track/BoosterController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Time.h"
-#include "engine/scene/Scene.h"
 
 #include <algorithm>
 #include <optional>

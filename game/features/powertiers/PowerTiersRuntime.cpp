@@ -1,6 +1,5 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 
-#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "engine/core/Profiler.h"
 #include "engine/space/Collider.h"
 #include "game/features/powertiers/cards/PowerCardCatalogValidator.h"
@@ -8,6 +7,7 @@
 #include "game/features/powerups/effects/PowerUpMagnetCollider.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/rider/PlayerShark.h"
+#include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/race/flow/EventBus.h"

@@ -3,8 +3,8 @@
 #include "engine/data/Preferences.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpFeature.h"
-#include "game/foundation/texts/Localization.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/race/track/LevelManager.h"
 
 #include <numeric>

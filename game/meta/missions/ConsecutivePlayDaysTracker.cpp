@@ -1,8 +1,8 @@
 #include "game/meta/missions/ConsecutivePlayDaysTracker.h"
 
 #include "engine/core/Static.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 
 #include <utility>
 

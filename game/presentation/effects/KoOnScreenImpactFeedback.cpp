@@ -3,8 +3,8 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/picture/Camera.h"
-#include "game/presentation/camera/CameraController.h"
 #include "game/presentation/audio/HapticManager.h"
+#include "game/presentation/camera/CameraController.h"
 
 namespace flumeway {
 

@@ -1,14 +1,14 @@
 #include "game/race/bridge/DotsContactSync.h"
 
+#include "engine/interface/Canvas.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Collider.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/RiderTouches.h"
 #include "game/race/simulation/ContactWorld.h"
 #include "game/race/simulation/Guarded.h"
 #include "game/race/simulation/IRacerTriggerReceiver.h"
 #include "game/race/simulation/OnlyForShow.h"
-#include "engine/interface/Canvas.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Collider.h"
 
 #include <algorithm>
 

@@ -5,8 +5,8 @@
 // riders must not share a root with what they are to touch. Where one does, the log says so once.
 #pragma once
 
-#include "game/race/simulation/RaceWorld.h"
 #include "engine/core/Event.h"
+#include "game/race/simulation/RaceWorld.h"
 
 #include <unordered_map>
 

@@ -1,12 +1,12 @@
 #include "game/race/bridge/DotsFlyerSync.h"
 
+#include "engine/scene/Scene.h"
+#include "engine/space/Physics.h"
 #include "game/race/bridge/DotsContactSync.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/simulation/Guarded.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Physics.h"
 
 #include <algorithm>
 

@@ -1,5 +1,11 @@
 #include "game/race/bridge/DotsRaceSimulation.h"
 
+#include "engine/core/Profiler.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Physics.h"
 #include "game/race/bridge/DotsContactSync.h"
 #include "game/race/bridge/DotsFlyerSync.h"
 #include "game/race/bridge/DotsRaceDriver.h"
@@ -15,12 +21,6 @@
 #include "game/race/simulation/RaceSimulationWorld.h"
 #include "game/race/track/LevelRandom.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Profiler.h"
-#include "engine/core/Static.h"
-#include "engine/core/Time.h"
-#include "engine/scene/Loop.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Physics.h"
 
 namespace flumeway {
 

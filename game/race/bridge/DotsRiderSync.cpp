@@ -1,10 +1,10 @@
 #include "game/race/bridge/DotsRiderSync.h"
 
+#include "engine/space/SplineFollower.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/simulation/Guarded.h"
 #include "game/race/simulation/SlideRiderMath.h"
-#include "engine/space/SplineFollower.h"
 
 #include <algorithm>
 

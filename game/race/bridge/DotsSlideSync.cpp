@@ -1,12 +1,12 @@
 #include "game/race/bridge/DotsSlideSync.h"
 
+#include "engine/picture/Mesh.h"
+#include "engine/space/Collider.h"
+#include "engine/space/SlideGenerator.h"
 #include "game/race/simulation/SlideWorld.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/picture/Mesh.h"
-#include "engine/space/Collider.h"
-#include "engine/space/SlideGenerator.h"
 
 #include <algorithm>
 

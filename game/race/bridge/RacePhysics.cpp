@@ -1,12 +1,12 @@
 #include "game/race/bridge/RacePhysics.h"
 
+#include "engine/core/Static.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Triangles.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/bridge/DotsRiderSync.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/simulation/RaceSimulationWorld.h"
-#include "engine/core/Static.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Triangles.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 // only slides, racers' boxes and discovered triggers and obstacles can be met; else the engine does.
 #pragma once
 
-#include "game/race/simulation/RaceQueries.h"
 #include "engine/space/Physics.h"
+#include "game/race/simulation/RaceQueries.h"
 
 #include <optional>
 

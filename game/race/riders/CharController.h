@@ -8,13 +8,13 @@
 // duties with a class and a state of their own, which RiderDuties.h lists: a new one goes there, and no field here.
 #pragma once
 
+#include "engine/async/Tween.h"
+#include "engine/scene/Component.h"
 #include "game/race/riders/ISpeedProvider.h"
 #include "game/race/riders/RiderCallbacks.h"
 #include "game/race/riders/RiderSettings.h"
 #include "game/race/riders/RiderStatus.h"
 #include "game/race/track/ILevelGenerator.h"
-#include "engine/async/Tween.h"
-#include "engine/scene/Component.h"
 
 #include <memory>
 

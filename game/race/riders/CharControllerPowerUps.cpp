@@ -1,7 +1,6 @@
 // What a rider picks up. Only a rider with RiderPowerUps, the player's, has powers.
 #include "game/race/riders/CharController.h"
 
-#include "game/ui/notifications/NotifInfo.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/presentation/audio/HapticManager.h"
@@ -12,6 +11,7 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
+#include "game/ui/notifications/NotifInfo.h"
 
 namespace flumeway {
 

@@ -1,4 +1,6 @@
 // What a racer does when its body touches something, and how a fall or the pool ends its race.
+#include "engine/core/Time.h"
+#include "engine/space/Collider.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
@@ -10,8 +12,8 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
-#include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/riders/RiderTouches.h"
@@ -19,8 +21,6 @@
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/sdk/TolvexBrume.h"
-#include "engine/core/Time.h"
-#include "engine/space/Collider.h"
 
 namespace flumeway {
 

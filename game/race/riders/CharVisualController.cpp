@@ -3,9 +3,9 @@
 #include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 

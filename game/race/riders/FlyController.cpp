@@ -7,9 +7,9 @@
 #include "game/presentation/effects/DynamicSpeedEffectController.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/FlyGlideDiveConfig.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
-#include "game/race/riders/FlyGlideDiveConfig.h"
 #include "game/race/track/LevelManager.h"
 #include "game/ui/VirtualJoystick.h"
 

@@ -1,5 +1,7 @@
 #include "game/race/riders/PathFollower.h"
 
+#include "engine/core/Time.h"
+#include "engine/space/SplineFollower.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/BraidSection.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
@@ -8,8 +10,6 @@
 #include "game/race/track/PathFollowerUtils.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Time.h"
-#include "engine/space/SplineFollower.h"
 
 #include <algorithm>
 

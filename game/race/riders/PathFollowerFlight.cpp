@@ -1,4 +1,5 @@
 // How far a racer in the air has come, judged by the track below it and by where it is about to land.
+#include "engine/space/Spline.h"
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/BraidSection.h"
 #include "game/race/bridge/RacePhysics.h"
@@ -13,7 +14,6 @@
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/space/Spline.h"
 
 namespace flumeway {
 

@@ -2,6 +2,7 @@
 
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/shop/chests/ChestRoomManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/audio/AudioLibrary.h"
@@ -10,14 +11,13 @@
 #include "game/presentation/camera/FovManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "game/race/flow/profiles/PlayerProfileGenerator.h"
 #include "game/race/flow/phases/ScoreManager.h"
+#include "game/race/flow/profiles/PlayerProfileGenerator.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/riders/ViewPulse.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/LevelManager.h"
-#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 
 namespace flumeway {
 

@@ -1,10 +1,14 @@
 #include "game/race/riders/PlayerController.h"
 
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/input/Screen.h"
+#include "engine/scene/Loop.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/TutorialSlowMotion.h"
 #include "game/foundation/interface/IpadScaler.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/foundation/records/RiderRecords.h"
-#include "game/foundation/TutorialSlowMotion.h"
 #include "game/meta/shop/transports/TransportView.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"
@@ -13,9 +17,9 @@
 #include "game/race/flow/phases/RaceTimingTracker.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
-#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerCharController.h"
@@ -27,10 +31,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AnalyticsController.h"
-#include "engine/core/Static.h"
-#include "engine/core/Time.h"
-#include "engine/input/Screen.h"
-#include "engine/scene/Loop.h"
 
 namespace flumeway {
 

@@ -1,10 +1,11 @@
 // What the score, the missions and the race flow learn of the player's race. The order of the calls at a death and in
 // the pool is what others rely on.
+#include "engine/core/Time.h"
 #include "game/features/powerups/rider/PlayerShark.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/texts/Localization.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/PresentationRecords.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
@@ -16,9 +17,9 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
-#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
@@ -30,7 +31,6 @@
 #include "game/race/track/LevelManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 

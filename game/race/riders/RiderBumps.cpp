@@ -1,12 +1,12 @@
 #include "game/race/riders/RiderBumps.h"
 
+#include "engine/core/Time.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/RiderDuties.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 

@@ -1,8 +1,8 @@
 // Which bots there are, and how they may behave.
 #pragma once
 
-#include "game/foundation/AbTestPrefabLoader.h"
 #include "engine/data/DataAsset.h"
+#include "game/foundation/AbTestPrefabLoader.h"
 
 namespace flumeway {
 

@@ -1,5 +1,6 @@
 #include "game/race/rivals/DotsBotBrains.h"
 
+#include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
@@ -14,7 +15,6 @@
 #include "game/race/simulation/Guarded.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/ObstacleController.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 

@@ -2,8 +2,8 @@
 // step while it is near or seen, else now and then.
 #pragma once
 
-#include "game/race/rivals/BotBrain.h"
 #include "engine/core/Object.h"
+#include "game/race/rivals/BotBrain.h"
 
 #include <optional>
 #include <unordered_map>

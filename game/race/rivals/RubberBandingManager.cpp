@@ -1,5 +1,7 @@
 #include "game/race/rivals/RubberBandingManager.h"
 
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/motion/WaitForSecondsCache.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -8,8 +10,6 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
-#include "engine/core/Random.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 

@@ -1,8 +1,8 @@
 // How likely a kind of bot is to do what, from 0 to 1, and how quickly it does it.
 #pragma once
 
-#include "game/foundation/MinMaxPair.h"
 #include "engine/data/DataAsset.h"
+#include "game/foundation/MinMaxPair.h"
 
 namespace flumeway {
 

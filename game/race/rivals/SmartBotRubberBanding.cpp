@@ -1,13 +1,15 @@
 #include "game/race/rivals/SmartBotRubberBanding.h"
 
-#include "game/foundation/data/PlayerPrefsVar.h"
+#include "engine/core/Time.h"
+#include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
-#include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/AdaptiveRivalHistory.h"
@@ -17,8 +19,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Time.h"
-#include "engine/space/SplineFollower.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "game/race/rivals/SmartBotSensors.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "game/race/track/RidingPickup.h"
 
+#include "engine/picture/Animator.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
-#include "engine/picture/Animator.h"
 
 namespace flumeway {
 

@@ -1,8 +1,8 @@
 #include "game/race/track/TimedSpawns.h"
 
-#include "game/features/powerups/PowerupController.h"
 #include "engine/scene/SceneObject.h"
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/PowerupController.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/race/flow/phases/GameManager.h"

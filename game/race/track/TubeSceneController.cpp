@@ -1,13 +1,13 @@
 #include "game/race/track/TubeSceneController.h"
 
+#include "engine/core/Log.h"
+#include "engine/picture/Renderer.h"
+#include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
-#include "engine/core/Log.h"
-#include "engine/picture/Renderer.h"
-#include "engine/space/SlideGenerator.h"
 
 #include <algorithm>
 

@@ -7,8 +7,8 @@
 #include "game/sdk/adnetwork/WylLogger.h"
 #include "game/sdk/adnetwork/WylUnityThreadExecutor.h"
 
-#include <charconv>
 #include <strings.h>
+#include <charconv>
 
 namespace flumeway {
 

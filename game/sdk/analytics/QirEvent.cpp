@@ -1,7 +1,7 @@
 #include "game/sdk/analytics/QirEvent.h"
 
-#include "engine/data/JsonWithKinds.h"
 #include "engine/core/Base64.h"
+#include "engine/data/JsonWithKinds.h"
 #include "game/sdk/core/Digests.h"
 #include "game/sdk/core/Extensions.h"
 

@@ -1,7 +1,7 @@
 #include "game/sdk/analytics/QirReporter.h"
 
-#include "engine/data/JsonWithKinds.h"
 #include "engine/core/FormatCulture.h"
+#include "engine/data/JsonWithKinds.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Screen.h"
 #include "engine/system/Machine.h"

@@ -1,8 +1,8 @@
 #include "game/sdk/core/Extensions.h"
 
-#include "engine/data/JsonWithKinds.h"
 #include "engine/core/FormatCulture.h"
 #include "engine/data/Json.h"
+#include "engine/data/JsonWithKinds.h"
 #include "engine/system/Desktop.h"
 #include "game/sdk/core/Digests.h"
 

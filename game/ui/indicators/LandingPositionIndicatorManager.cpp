@@ -1,15 +1,15 @@
 #include "game/ui/indicators/LandingPositionIndicatorManager.h"
 
+#include "engine/core/Time.h"
+#include "engine/picture/Projector.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/presentation/quality/UrpProjector.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/EventBus.h"
-#include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharacterBody.h"
 #include "game/race/riders/PlayerController.h"
-#include "engine/core/Time.h"
-#include "engine/picture/Projector.h"
 
 namespace flumeway {
 

@@ -6,8 +6,8 @@
 // Classes that override Open, Close, OnOpened, OnClosed or a hook call the base's.
 #pragma once
 
-#include "engine/core/Event.h"
 #include "engine/async/Tween.h"
+#include "engine/core/Event.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/EventSystem.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 // The stored values, and what may happen to them: another game, noise in the file, a full disk, a killed process.
-#include "engine/data/Preferences.h"
 #include "engine/core/Log.h"
+#include "engine/data/Preferences.h"
 #include "engine/scene/Loop.h"
 
 #include <gtest/gtest.h>

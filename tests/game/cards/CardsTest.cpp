@@ -1,4 +1,9 @@
 // The collection, its packs and its shop, in the whole game without a window.
+#include "engine/core/Memory.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/data/Preferences.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cards/CardManager.h"
@@ -24,11 +29,6 @@
 #include "game/ui/navigation/NavigationBar.h"
 #include "game/ui/transitions/CardTransitions.h"
 #include "game/ui/views/UIManager.h"
-#include "engine/core/Memory.h"
-#include "engine/core/Random.h"
-#include "engine/core/Time.h"
-#include "engine/data/Preferences.h"
-#include "engine/scene/Scene.h"
 #include "tests/support/CountedMemory.h"
 #include "tests/support/Ride.h"
 

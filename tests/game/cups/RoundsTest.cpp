@@ -1,3 +1,4 @@
+#include "engine/data/Preferences.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
@@ -20,7 +21,6 @@
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/sdk/local/LocalAnswers.h"
-#include "engine/data/Preferences.h"
 #include "tests/game/cups/CupGame.h"
 
 #include <gmock/gmock.h>

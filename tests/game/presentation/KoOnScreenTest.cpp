@@ -1,3 +1,6 @@
+#include "engine/core/Time.h"
+#include "engine/picture/Camera.h"
+#include "engine/scene/Scene.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/flow/EventBus.h"
@@ -6,9 +9,6 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
-#include "engine/core/Time.h"
-#include "engine/picture/Camera.h"
-#include "engine/scene/Scene.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>

@@ -2,6 +2,9 @@
 #include "tests/game/race_braids/Survey.h"
 #include "tests/support/LaneRide.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/space/Collider.h"
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/custom/CustomLaneChecks.h"
@@ -14,9 +17,6 @@
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/Targets.h"
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/space/Collider.h"
 
 #include <set>
 

@@ -1,3 +1,7 @@
+#include "engine/input/Input.h"
+#include "engine/interface/Selectable.h"
+#include "engine/scene/Scene.h"
+#include "engine/space/Collider.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
@@ -21,10 +25,6 @@
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/race/ReviveScreen.h"
 #include "game/ui/views/UIManager.h"
-#include "engine/input/Input.h"
-#include "engine/interface/Selectable.h"
-#include "engine/scene/Scene.h"
-#include "engine/space/Collider.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

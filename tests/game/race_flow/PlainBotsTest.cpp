@@ -1,4 +1,5 @@
 // Races without smart bots, and where racers come from.
+#include "engine/core/Log.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/flow/phases/RaceManager.h"
@@ -7,7 +8,6 @@
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/race/rivals/RubberBandingManager.h"
-#include "engine/core/Log.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

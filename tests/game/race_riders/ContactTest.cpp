@@ -1,9 +1,9 @@
 // What happens when the player and a rival meet on the slide. The race world finds the contact.
+#include "engine/core/Time.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/race/rivals/SmartBotRubberBanding.h"
-#include "engine/core/Time.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

@@ -9,9 +9,9 @@
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/GameInputManager.h"
 #include "game/race/track/PoolController.h"
+#include "game/ui/VirtualJoystick.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
-#include "game/ui/VirtualJoystick.h"
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>

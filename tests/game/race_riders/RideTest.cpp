@@ -1,5 +1,8 @@
 #include "tests/support/Ride.h"
 
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/space/SplineFollower.h"
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
@@ -8,9 +11,6 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
-#include "engine/core/Time.h"
-#include "engine/input/Input.h"
-#include "engine/space/SplineFollower.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,7 @@
 // What riders do to each other, and what their speed and their place on the grid are made of.
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/RaceRecords.h"
@@ -10,9 +13,6 @@
 #include "game/race/rivals/BotManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "engine/space/SplineFollower.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 // The race world and the scene together, through whole frames.
 #include "tests/support/RaceScene.h"
 
+#include "engine/core/Random.h"
 #include "game/race/bridge/DotsContactSync.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/GameManager.h"
-#include "engine/core/Random.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
 // The clock of a race and its streams of chance.
-#include "game/race/rivals/BotCharController.h"
-#include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/simulation/RaceSimulationWorld.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scene.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/simulation/RaceSimulationWorld.h"
 
 #include <gmock/gmock.h>
 

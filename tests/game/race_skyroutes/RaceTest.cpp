@@ -1,6 +1,6 @@
 // Flight routes in a race: when they hang there, who takes what, and what is told of it.
-#include "engine/data/Json.h"
 #include "engine/data/Assets.h"
+#include "engine/data/Json.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"

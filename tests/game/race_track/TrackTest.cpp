@@ -3,6 +3,10 @@
 #include "tests/support/OwnProcess.h"
 #include "tests/support/TrackBench.h"
 
+#include "engine/core/Time.h"
+#include "engine/data/Json.h"
+#include "engine/picture/Renderer.h"
+#include "engine/space/SlideGenerator.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
@@ -10,10 +14,6 @@
 #include "game/race/flow/mechanics/LevelMechanics.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/PointGrid.h"
-#include "engine/core/Time.h"
-#include "engine/data/Json.h"
-#include "engine/picture/Renderer.h"
-#include "engine/space/SlideGenerator.h"
 
 #include <gmock/gmock.h>
 

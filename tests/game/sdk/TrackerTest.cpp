@@ -7,10 +7,10 @@
 #include "tests/support/Launch.h"
 #include "tests/support/LoopbackServer.h"
 
+#include <sys/resource.h>
 #include <csignal>
 #include <fstream>
 #include <future>
-#include <sys/resource.h>
 
 using namespace flumeway;
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "game/features/powertiers/ui/SharkModeIntroView.h"
 
-#include "engine/core/Time.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "game/features/powertiers/ui/BuiltParts.h"
 #include "game/features/powertiers/ui/PowerSparkleBurst.h"
 #include "game/ui/animation/PartMotions.h"

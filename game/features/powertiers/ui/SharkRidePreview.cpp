@@ -1,5 +1,6 @@
 #include "game/features/powertiers/ui/SharkRidePreview.h"
 
+#include "engine/core/FormatCulture.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
@@ -7,7 +8,6 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Texture.h"
 #include "engine/space/Collider.h"
-#include "engine/core/FormatCulture.h"
 #include "game/features/powertiers/PowerTiersText.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
 #include "game/meta/cards/CardManager.h"

@@ -1,7 +1,9 @@
 #include "game/features/powerups/effects/ElectricPowerupController.h"
 
-#include "game/features/powerups/hud/PowerUpView.h"
+#include "engine/picture/Lines.h"
+#include "engine/space/SplineFollower.h"
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/race/riders/CharController.h"
@@ -14,8 +16,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
-#include "engine/picture/Lines.h"
-#include "engine/space/SplineFollower.h"
 
 namespace flumeway {
 

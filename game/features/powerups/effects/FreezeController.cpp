@@ -1,7 +1,7 @@
 #include "game/features/powerups/effects/FreezeController.h"
 
-#include "game/features/powerups/hud/PowerUpView.h"
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/features/powerups/hud/PowerUpView.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/rivals/BotController.h"

@@ -1,13 +1,13 @@
 #include "game/features/powerups/effects/PowerUpMagnetCollider.h"
 
+#include "engine/core/Time.h"
+#include "engine/space/Collider.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/CollectableTypes.h"
 #include "game/race/track/PickupFeedback.h"
-#include "engine/core/Time.h"
-#include "engine/space/Collider.h"
 
 namespace flumeway {
 

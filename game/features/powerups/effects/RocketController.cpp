@@ -1,5 +1,6 @@
 #include "game/features/powerups/effects/RocketController.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powerups/hud/PowerUpView.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/MetaRecords.h"
@@ -16,7 +17,6 @@
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
-#include "engine/core/Time.h"
 
 namespace flumeway {
 

@@ -1,8 +1,8 @@
 // The gauge's tutorial, which waits for the first double tap; the shark's tutorial; and the shark's intro.
 #include "game/features/powerups/hud/PowerUpView.h"
 
-#include "engine/core/Time.h"
 #include "engine/core/FormatCulture.h"
+#include "engine/core/Time.h"
 #include "engine/data/Preferences.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powertiers/PowerTiersText.h"

@@ -1,8 +1,8 @@
 #include "game/features/powerups/rider/RiderPowerUps.h"
 
+#include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/effects/ElectricPowerupController.h"
 #include "game/features/powerups/hud/PowerUpView.h"
-#include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"

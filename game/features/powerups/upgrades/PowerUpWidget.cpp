@@ -1,11 +1,11 @@
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 
-#include "engine/picture/ParticleSystem.h"
 #include "engine/core/FormatCulture.h"
+#include "engine/picture/ParticleSystem.h"
 #include "game/features/powerups/PowerUpsManager.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/interface/InterfaceComponents.h"
 #include "game/foundation/interface/InterfaceHelpers.h"
-#include "game/foundation/MissionsReportController.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"

@@ -2,8 +2,8 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/CardRewards.h"
 #include "game/meta/cards/packs/CardPackConfiguration.h"

@@ -4,8 +4,8 @@
 #include "game/meta/cards/views/CardViewParts.h"
 #include "game/meta/cards/views/RarityCardView.h"
 #include "game/meta/shop/skins/SkinPurchase.h"
-#include "game/ui/animation/ScaleTweens.h"
 #include "game/ui/UIButtonView.h"
+#include "game/ui/animation/ScaleTweens.h"
 
 namespace flumeway {
 

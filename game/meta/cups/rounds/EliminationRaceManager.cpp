@@ -1,8 +1,8 @@
 // The rules of a round, and how it ends.
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 
-#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cups/cups/CupManager.h"

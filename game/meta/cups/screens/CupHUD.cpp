@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/texts/Localization.h"
-#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/meta/cups/cups/CupManager.h"
+#include "game/meta/cups/skyline/SkylineCupRuntime.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/ui/animation/ScaleTweens.h"
 

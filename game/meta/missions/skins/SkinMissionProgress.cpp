@@ -1,5 +1,5 @@
-#include "game/foundation/texts/Localization.h"
 #include "game/meta/missions/skins/SkinMissionProgress.h"
+#include "game/foundation/texts/Localization.h"
 
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/PlainText.h"

@@ -1,8 +1,8 @@
 #include "game/meta/shop/settings/PlayerProfilePicker.h"
 
 #include "engine/core/Log.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 #include "game/sdk/local/ImageCropper.h"
 #include "game/sdk/local/PictureGallery.h"

@@ -8,8 +8,8 @@
 #include "game/foundation/records/MetaRecords.h"
 #include "game/meta/shop/settings/LocalNotificationManager.h"
 #include "game/presentation/audio/AudioManager.h"
-#include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/DataManager.h"
 #include "game/sdk/TolvexBrume.h"
 
 namespace flumeway {

@@ -2,8 +2,8 @@
 
 #include "game/foundation/texts/Translate.h"
 #include "game/meta/shop/store/IAPShopManager.h"
-#include "game/sdk/TolvexBrume.h"
 #include "game/meta/shop/store/ShopViews.h"
+#include "game/sdk/TolvexBrume.h"
 #include "game/ui/ShowPart.h"
 #include "game/ui/widgets/RisingToast.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/ValueTypes.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/modes/slingshot/rules/SlingshotStatsManager.h"
 #include "game/modes/slingshot/run/SlingshotController.h"
@@ -10,7 +11,6 @@
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
-#include "engine/data/ValueTypes.h"
 
 namespace flumeway {
 

@@ -1,7 +1,7 @@
 #include "game/race/braids/downhill/DownhillShortcuts.h"
 
-#include "game/race/braids/LaneMeasures.h"
 #include "engine/picture/Material.h"
+#include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillDistinctLanes.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
 #include "game/race/track/TubeSceneController.h"

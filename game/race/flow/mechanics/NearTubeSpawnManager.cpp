@@ -1,13 +1,13 @@
 #include "game/race/flow/mechanics/NearTubeSpawnManager.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/space/Collider.h"
 #include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/mechanics/AirBoosters.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/space/Collider.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 #include "game/race/flow/phases/GameManager.h"
 
 #include "game/debug/RaceGameplayUiDebugVisibility.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GamePause.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/texts/Localization.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"

@@ -1,7 +1,7 @@
 // The ways out of a race: left while it runs, left after its result, and on to the next one.
 #include "game/features/powerups/PowerUpsManager.h"
-#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/foundation/GamePause.h"
+#include "game/foundation/data/PlayerPrefsFlush.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"

@@ -1,8 +1,8 @@
 #include "game/race/flow/phases/RaceManager.h"
 
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cards/CardManager.h"

@@ -1,9 +1,10 @@
 #include "game/race/flow/phases/ScoreManager.h"
 
 #include "game/foundation/FlyingCollectiblesGate.h"
-#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/texts/Localization.h"
+#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"
@@ -12,7 +13,6 @@
 #include "game/race/track/LevelManager.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/services/AdsController.h"
-#include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
 

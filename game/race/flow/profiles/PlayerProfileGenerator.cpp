@@ -8,8 +8,8 @@
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/missions/special/SpecialMissionsFomoBotCharacters.h"
-#include "game/race/flow/profiles/CountriesDataStorage.h"
 #include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/profiles/CountriesDataStorage.h"
 #include "game/race/flow/profiles/PlayerProfilePicture.h"
 
 #include <algorithm>
