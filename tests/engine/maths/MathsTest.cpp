@@ -74,6 +74,7 @@ TEST(Numbers, RoundHalvesToEvenAndWrapAround) {
     EXPECT_EQ(RoundToInt(1.5f), 2);
     EXPECT_EQ(RoundToInt(-2.5f), -2);
     for (float x : {3e9f, -3e9f, NaN, Infinity}) EXPECT_EQ(RoundToInt(x), std::numeric_limits<int>::min());
+    EXPECT_EQ(CappedSum(std::numeric_limits<int>::max(), 1), std::numeric_limits<int>::max());
     EXPECT_EQ(FloorToInt(-0.1f), -1);
     EXPECT_EQ(Repeat(-1e-9f, 360), 0);
     EXPECT_EQ(Repeat(-30, 360), 330);
