@@ -2,6 +2,8 @@
 #include "tests/support/Ride.h"
 
 #include "engine/data/Assets.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/space/Collider.h"
 #include "game/presentation/effects/FxObject.h"
@@ -182,6 +184,38 @@ TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
     ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
     const float height = player.GetCurrentPosition().y;
     ride.Until([&] { return player.GetCurrentPosition().y > height + 3; }, 2);
+}
+
+// What something takes up across the slide.
+struct Span {
+    float left = Infinity, right = -Infinity;
+
+    void Add(float x) {
+        left = Min(left, x);
+        right = Max(right, x);
+    }
+};
+
+Span SeenAtRidersHeight(const SceneObject& thing) {
+    Span seen;
+    for (const Ref<MeshRenderer>& renderer : thing.FindAllBelow<MeshRenderer>())
+        for (const Vector3& vertex : renderer->mesh->Data().vertices)
+            if (const Vector3 place = renderer->Owner().World().Point(vertex); place.y > 0.2f && place.y < 2.2f)
+                seen.Add(place.x);
+    return seen;
+}
+
+TEST_F(OnTheSlide, ObstaclesStandWhereTheyAreHit) {
+    for (const char* name : {"Side left", "Side right", "Roller", "Spinner", "Spiky ball", "Spiky ball left",
+                             "Spiky ball right", "Paddle wheel"}) {
+        const SceneObject& obstacle = Copy(*Assets::Template("track/obstacles/" + std::string(name)), {}, {});
+        Span hit;
+        for (const Ref<BoxCollider>& box : obstacle.FindAllBelow<BoxCollider>())
+            for (const float side : {-0.5f, 0.5f}) hit.Add((box->Owner().Position() + box->Size() * side).x);
+        const Span seen = SeenAtRidersHeight(obstacle);
+        EXPECT_NEAR(seen.left, hit.left, 0.5f) << name;
+        EXPECT_NEAR(seen.right, hit.right, 0.5f) << name;
+    }
 }
 
 }  // namespace
