@@ -164,23 +164,42 @@ def pool_arch():
     return m
 
 
-def podium():
-    """Three steps, 3.4, 2.5 and 2 m high, at x = 0, 3.75 and -3.75."""
-    m = Model()
-    numbers = {1: [[(-.16, .30), (.05, .46), (.05, -.46)]],
-               2: [[(-.26, .26), (-.12, .46), (.18, .42), (.24, .16), (-.26, -.44), (.28, -.44)]],
-               3: [[(-.24, .38), (.02, .46), (.24, .26), (-.02, .04), (.26, -.16), (.05, -.46), (-.26, -.38)]]}
-    for place, (x, y, h, c) in {1: (0, 0, 3.4, 'coral'), 2: (3.75, -.6, 2.5, 'sky'),
-                                3: (-3.75, -.6, 2.0, 'grape')}.items():
-        with m.at(T(x, y, 0)), m.tint(rise(-1, 4, .2, .04)):
-            m.lathe([(1.8, -1.0), (1.8, h - .70), (1.95, h - .56), (1.97, h - .35), (1.95, h - .14), (1.8, h), (0, h)],
-                    lambda i, j: (c, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=60, crisp=True,
-                    gloss=.4)
-            for line in numbers[place]:
-                m.tube([(-px * 1.05, 1.83 - .18 * px * px, h - 1.45 + pz * 1.05) for px, pz in line], .10, 'white',
-                       n=len(line) * 3, sides=6, caps=2, gloss=.2, glow=.3)
-    return m
+def arc(x, z, r, first, last, n=10):
+    """Points of a part of a circle; degrees from the right over the top."""
+    angles = [math.radians(first + (last - first) * i / (n - 1)) for i in range(n)]
+    return [(x + r * math.cos(a), z + r * math.sin(a)) for a in angles]
 
+
+# Strokes with round ends, one high.
+NUMERALS = {1: [[(-.20, .27), (.05, .47)], [(.05, .47), (.05, -.47)]],
+            2: [[*arc(0, .21, .26, 165, -30), (-.27, -.46)], [(-.27, -.46), (.28, -.46)]],
+            3: [arc(-.02, .235, .235, 155, -90), arc(-.02, -.225, .245, 90, -155)]}
+
+
+def pedestal(place):
+    """One step of the podium, with its number; riders sit at the origin."""
+    height, colour = {1: (3.4, 'coral'), 2: (2.5, 'sky'), 3: (2.0, 'grape')}[place]
+    radius, stroke, large = 1.8, .105, 1.1
+
+    def build():
+        m = Model()
+        with m.at(T(0, 0, -height)), m.tint(rise(-1, 4, .2, .04)):
+            m.lathe([(radius, -1.0), (radius, height - .70), (1.95, height - .56), (1.97, height - .35), (1.95, height - .14),
+                     (radius, height), (0, height)],
+                    lambda i, j: (colour, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=60, crisp=True, gloss=.4)
+            for line in NUMERALS[place]:
+                m.sweep([(-x * large, math.sqrt(radius ** 2 - (x * large) ** 2), height - 1.45 + z * large) for x, z in line],
+                        stroke, 'white', sides=7, caps=2, gloss=.2, glow=.3)
+        return m
+    return build
+
+
+def podium():
+    """All three steps, the first in the middle."""
+    m = Model()
+    for place, at in {1: (0, 0, 3.4), 2: (3.75, -.6, 2.5), 3: (-3.75, -.6, 2.0)}.items():
+        m.add(pedestal(place)(), T(*at))
+    return m
 
 
 # ------------------------------------------------------------------- islands of a race
@@ -252,5 +271,6 @@ def start_deck():
 
 
 MODELS = dict(flagpole=(flagpole, 0), bunting=(bunting, 0), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
+              **{f'pedestal_{place}': (pedestal(place), 1.5) for place in (1, 2, 3)},
               start_deck=(start_deck, 2), pool=(pool, 1.2))
 MODELS['start_deck_far'] = simplified(start_deck, .25), 0

@@ -23,6 +23,11 @@ float WideTubeFieldOfView() {
     return wide ? wide.Config().CameraFOVMultiplier : 1;
 }
 
+float FieldOfViewIn(float aspect, float fieldOfView) {
+    constexpr float Usual = 9.0f / 16;
+    return Max(fieldOfView, 2 * Atan2(Tan(fieldOfView * 0.5f * DegreesToRadians) * Usual, aspect) * RadiansToDegrees);
+}
+
 const AnimatedFOVvalues* AnimatedFOVConfig::GetAnimatedFOVvalues(AnimatedFOVType type) const {
     for (const AnimatedFOVvalues& values : animatedFOVvalues)
         if (values.IsEnabled && values.animatedFOVType == type) return &values;

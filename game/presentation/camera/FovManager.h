@@ -11,6 +11,8 @@ enum class AnimatedFOVType { Jump = 0, Obstacles = 1, Speed_Boost = 2, FinalJump
 ENUM_NAMES(AnimatedFOVType, Jump, Obstacles, Speed_Boost, FinalJump, RaceStart, Diving)
 
 float WideTubeFieldOfView();  // what wide slides multiply every field of view by
+// Vertical degrees. Pictures narrower than 9 : 16 show as much to the sides.
+float FieldOfViewIn(float aspect, float fieldOfView);
 
 class FovManager : public SingletonMB<FovManager> {
     COMPONENT_TYPE(FovManager, SingletonMB<FovManager>)

@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/DiveArc.h"
+#include "game/presentation/camera/FovManager.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/track/PoolController.h"
@@ -138,9 +139,7 @@ void PoolCamera::StandBelow() {
 // Sways from one side of the stage's middle to the other.
 Routine PoolCamera::StageFollow(Ref<SceneObject> stage) {
     constexpr float aside = 9, pace = 0.8f;  // degrees; radians per second
-    const float widest = Atan2(Tan(rig.stageFieldOfView * 0.5f * DegreesToRadians) * 0.5625f, rig.camera->Aspect());
-    // Narrow pictures show as much to the sides.
-    rig.SetFoV(Max(rig.stageFieldOfView, 2 * widest * RadiansToDegrees));
+    rig.SetFoV(FieldOfViewIn(rig.camera->Aspect(), rig.stageFieldOfView));
     for (float seconds = 0; stage; seconds += Time::FixedStep()) {
         const float yaw = stage->Euler().y + 180 + aside * Cos(pace * seconds);
         rig.Owner().SetPlace(stage->Position(), Quaternion::Euler(0, yaw, 0));

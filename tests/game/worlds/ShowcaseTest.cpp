@@ -1,5 +1,7 @@
 // After a round: who stands where, who goes under, and that the next race finds everything as it was.
+#include "engine/input/Screen.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 #include "game/presentation/camera/CameraController.h"
@@ -39,7 +41,10 @@ TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
         EXPECT_EQ(spot->youTag->IsActive(), spot->Index() == 5);
     }
     Loop::RunFor(6);
-    for (const Ref<EliminationRacePlayerSpot>& spot : spots) EXPECT_EQ(spot->Owner().IsActive(), spot->Index() < 16);
+    for (const Ref<EliminationRacePlayerSpot>& spot : spots) {
+        EXPECT_EQ(spot->Owner().IsActive(), spot->Index() < 16);
+        if (spot->IsQualified()) EXPECT_EQ(spot->character3Dgroup->IsActive(), spot->IsMainPlayer()) << spot->Index();
+    }
     EXPECT_NEAR(Distance(showcase.cameraContainer->Position(), spots[5]->GetCameraPosTransform()->Position()), 0,
                 1e-3f);
 
@@ -52,7 +57,35 @@ TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
     EXPECT_TRUE(CameraController::Instance()->camera->IsEnabled());
     for (const Ref<EliminationRacePlayerSpot>& spot : spots)
         EXPECT_TRUE(!spot->Avatar() && spot->character3Dgroup->LocalPosition() == Vector3() &&
-                    spot->character3Dgroup->LocalScale() == Vector3::One() && !spot->FxSplash->IsActive());
+                    spot->character3Dgroup->IsActive() && spot->character3Dgroup->LocalScale() == Vector3::One() &&
+                    !spot->FxSplash->IsActive());
+}
+
+TEST(ShowcaseTest, WhateverThePicturesShapeAllAreInItAndTheWinnerHasHisWholeTrophy) {
+    const Ride ride(0);
+    ride.Start();
+    EliminationRaceManager& round = *EliminationRaceManager::Instance();
+    round.ForceCompleteRace(0);
+    EliminationRaceEnvironmentManager& showcase = *round.eliminationEnvironment;
+    const Camera& camera = *showcase.cameraContainer->GetComponent<Camera>();
+    const auto isShown = [&](Vector3 point) {
+        const Vector3 place = camera.WorldToViewport(point);
+        return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 0.85f;  // the cup's panel lies above
+    };
+    for (const auto& [width, height] : {std::pair{540, 960}, {1080, 2400}, {768, 1024}}) {
+        Screen::Set(width, height);
+        showcase.Show(0);
+        Loop::RunFrames(2);
+        constexpr float Ring = 1;  // metres
+        for (const Ref<EliminationRacePlayerSpot>& spot : showcase.eliminationRacePlayerSpots)
+            for (const float side : {-Ring, Ring})
+                EXPECT_TRUE(isShown(spot->Owner().Position() + Vector3(side, 0, 0))) << spot->Index() << " " << height;
+        Loop::RunFor(6);
+        for (const Ref<MeshRenderer>& part : showcase.trophy->FindAllBelow<MeshRenderer>())
+            for (const Vector3 corner : {part->WorldBounds().Min(), part->WorldBounds().Max()})
+                EXPECT_TRUE(isShown(corner)) << height;
+        showcase.Hide();
+    }
 }
 
 }  // namespace

@@ -1,11 +1,14 @@
 #include "game/meta/cups/showcase/EliminationRaceEnvironmentManager.h"
 
+#include "engine/picture/Camera.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/rounds/SharksManager.h"
+#include "game/meta/cups/showcase/CrowdView.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/FovManager.h"
 #include "game/presentation/effects/UiShowcaseAnimatorUtility.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/profiles/PlayerProfileGenerator.h"
@@ -21,7 +24,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(EliminationRaceEnvironmentManager, content, cameraContainer, smallFieldCamera, sharksManager,
+FIELDS(EliminationRaceEnvironmentManager, content, cameraContainer, trophy, sharksManager,
        fakeWaitForQualificationDuration, eliminationDuration, eliminationRacePlayerSpots)
 
 namespace {
@@ -36,6 +39,8 @@ void ShowRemaining(int count, int target) {
 
 void EliminationRaceEnvironmentManager::OnCreate() {
     cameraOriginalPosition = cameraContainer->Position();
+    trophyPlace = trophy->Position();
+    trophyScale = trophy->LocalScale();
     content->SetLayerOfTree(content->Layer());
 }
 
@@ -66,9 +71,11 @@ void EliminationRaceEnvironmentManager::Hide() {
 
 void EliminationRaceEnvironmentManager::ClearAllSpots() {
     sequence.Stop();
-    zoom.Cancel();
+    for (const TweenHandle& motion : {zoom, prize}) motion.Cancel();
     for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots) spot->Reset();
     cameraContainer->SetPosition(cameraOriginalPosition);
+    trophy->SetPosition(trophyPlace);
+    trophy->SetLocalScale(trophyScale);
 }
 
 void EliminationRaceEnvironmentManager::SetGameplayRaceCharacterVisible(bool visible) {
@@ -95,11 +102,18 @@ Routine EliminationRaceEnvironmentManager::WaitForQualificationEnd(int playerPos
     sequence = UIManager::Instance()->StartRoutine(DoEliminationSequence(shown, target, playerPosition));
 }
 
+// All of them below the cup's panel, whatever the picture's shape.
 void EliminationRaceEnvironmentManager::FrameSpots(int shown) {
-    if (!smallFieldCamera || shown < 1) return;
-    const auto depth = [this](size_t spot) { return eliminationRacePlayerSpots[spot]->Owner().Position().z; };
-    const float share = InverseLerp(depth(0), depth(eliminationRacePlayerSpots.size() - 1), depth(size_t(shown - 1)));
-    cameraContainer->SetPosition(Lerp(smallFieldCamera->Position(), cameraOriginalPosition, share));
+    constexpr float FieldOfView = 50, Panel = 0.19f;  // vertical degrees; of the picture's height
+    // Of who sits there, with his ring and name.
+    constexpr std::array Outline{Vector3(-1.2f, 0, -1), Vector3(1.2f, 0, -1), Vector3(0, 2.3f, 0)};
+    const Ref<Camera> camera = cameraContainer->GetComponent<Camera>();
+    if (!camera || shown < 1) return;
+    camera->fieldOfView = FieldOfViewIn(camera->Aspect(), FieldOfView);
+    CrowdView view(*camera, Panel);
+    for (int i = 0; i < shown; ++i)
+        for (const Vector3 point : Outline) view.Add(eliminationRacePlayerSpots[size_t(i)]->Owner().Position() + point);
+    cameraContainer->SetPosition(view.Place());
 }
 
 Routine EliminationRaceEnvironmentManager::DoEliminationSequence(int shown, int target, int playerPosition) {
@@ -111,30 +125,44 @@ Routine EliminationRaceEnvironmentManager::DoEliminationSequence(int shown, int 
         eliminationRacePlayerSpots[size_t(i)]->Hide();
         ShowRemaining(i, target);
     }
-    Object view;
+    Ref<EliminationRacePlayerSpot> player;
     if (playerPosition >= 0 && playerPosition < Min(target, shown)) {
         co_await Seconds(BeforeZoom);
-        view = eliminationRacePlayerSpots[size_t(playerPosition)]->GetCameraPosTransform();
+        player = eliminationRacePlayerSpots[size_t(playerPosition)];
     }
-    DoCameraZoomIn(view, [this] { SequenceEnded(); });
+    DoCameraZoomIn(player, [this] { SequenceEnded(); });
 }
 
-void EliminationRaceEnvironmentManager::DoCameraZoomIn(Object target, std::function<void()> then) {
+// From close by the picture is the player's alone, in calm water.
+void EliminationRaceEnvironmentManager::DoCameraZoomIn(Ref<EliminationRacePlayerSpot> player,
+                                                       std::function<void()> then) {
     HideNames();
     sharksManager->HideAllSharks();
     KeepQualifiedSpotAnimatorsAlive();
-    if (!target) return then();
-    const float behindHim = target->Parent()->Position().z + CLEARED_DEPTH;
+    if (!player) return then();
     for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots)
-        if (spot->IsQualified() && !spot->IsMainPlayer() && !spot->IsOnPodium() &&
-            spot->Owner().Position().z < behindHim)
-            spot->GiveWay();
-    zoom = Tween(cameraContainer->Position(), target->Position(), CAMERA_ZOOM_DURATION,
+        if (spot->IsQualified() && spot != player) spot->GiveWay(player->Owner().Position());
+    BringTrophy(player->prizePlace);
+    zoom = Tween(cameraContainer->Position(), player->GetCameraPosTransform()->Position(), CAMERA_ZOOM_DURATION,
                  [this](Vector3 place) { cameraContainer->SetPosition(place); })
                .Ease(Ease::OutSine)
                .OnComplete(std::move(then))
                .Link(*this)
                .Start();
+}
+
+// To its place, or out of the picture.
+void EliminationRaceEnvironmentManager::BringTrophy(Object place) {
+    const Vector3 from = trophy->Position(), to = place ? place->Position() : from;
+    const Vector3 large = trophy->LocalScale(), small = place ? place->LocalScale() : Vector3();
+    prize = Tween(0.0f, 1.0f, CAMERA_ZOOM_DURATION,
+                  [this, from, to, large, small](float part) {
+                      trophy->SetPosition(Lerp(from, to, part));
+                      trophy->SetLocalScale(Lerp(large, small, part));
+                  })
+                .Ease(Ease::OutSine)
+                .Link(*this)
+                .Start();
 }
 
 void EliminationRaceEnvironmentManager::SequenceEnded() {

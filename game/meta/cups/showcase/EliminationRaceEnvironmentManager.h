@@ -16,12 +16,11 @@ class EliminationRaceEnvironmentManager : public engine::Component {
 public:
     using Object = engine::Ref<engine::SceneObject>;
     static constexpr float CAMERA_ZOOM_DURATION = 0.5f;  // seconds
-    static constexpr float CLEARED_DEPTH = 4;            // metres behind him whom it shows close up: the next row
     static constexpr int WARM_AVATARS_PER_FRAME = 2;
 
     Object content;  // active while it is shown; its camera sees its layer alone
     Object cameraContainer;
-    Object smallFieldCamera;  // where it stands for the podium alone; fields in between are seen from in between
+    Object trophy;  // goes to the side of a player on the podium
     engine::Ref<SharksManager> sharksManager;
     float fakeWaitForQualificationDuration = 0.01f;  // seconds; twice this passes before the first elimination
     float eliminationDuration = 0.025f;              // the first pause between two; later ones are shorter
@@ -41,7 +40,8 @@ private:
     engine::Routine WaitForQualificationEnd(int playerPosition);
     engine::Routine DoEliminationSequence(int shown, int target, int playerPosition);
     void FrameSpots(int shown);
-    void DoCameraZoomIn(Object target, std::function<void()> then);
+    void DoCameraZoomIn(engine::Ref<EliminationRacePlayerSpot> player, std::function<void()> then);
+    void BringTrophy(Object place);
     void SequenceEnded();
     void HideNames();
     void KeepQualifiedSpotAnimatorsAlive();
@@ -56,7 +56,8 @@ private:
 
     engine::Vector3 cameraOriginalPosition;
     engine::RoutineHandle sequence;
-    engine::TweenHandle zoom;
+    engine::TweenHandle zoom, prize;
+    engine::Vector3 trophyPlace, trophyScale;
     EliminationRaceAvatarPool _avatarPool;
     engine::RoutineHandle _warmRoutine;
     bool _avatarsWarmed = false;  // for this race

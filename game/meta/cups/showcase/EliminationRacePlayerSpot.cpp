@@ -11,6 +11,7 @@
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/race/flow/profiles/PlayerProfile.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/ui/views/UIManager.h"
 
@@ -19,7 +20,8 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(EliminationRacePlayerSpot, playerAvatarView, character3Dgroup, nameText, youTag, badgeImage, sign,
-       cameraPosTransform, FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect, FxSplash)
+       cameraPosTransform, prizePlace, FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect,
+       FxSplash)
 
 void EliminationRacePlayerSpot::OnCreate() {
     if (!sign) return;
@@ -37,13 +39,12 @@ void EliminationRacePlayerSpot::OnLateFrame() {
     if (isMainPlayer) LiftTag(Distance(Owner().Position(), showcase->cameraContainer->Position()));
 }
 
-// From afar it would hang before somebody else; from close by it would cover the figure. Behind those who stand in the
-// water is the winner's pedestal, which must not seem to be theirs: from close by their name is enough.
+// From afar it would hang before somebody else; from close by it would cover the figure.
 void EliminationRacePlayerSpot::LiftTag(float metresToCamera) {
     constexpr float Close = 9, Far = 14, Low = 58, High = 206, Large = 0.8f, Small = 0.5f;
     const float part = SmoothStep(0, 1, InverseLerp(Far, Close, metresToCamera));
     youTag->SetLocalPosition({0, Lerp(Low, High, part), 0});
-    youTag->SetLocalScale(Vector3::One() * Lerp(Large, IsOnPodium() ? Small : 0, part));
+    youTag->SetLocalScale(Vector3::One() * Lerp(Large, Small, part));
 }
 
 void EliminationRacePlayerSpot::ShowFloatie(int place, bool qualified) {
@@ -126,14 +127,34 @@ void EliminationRacePlayerSpot::Hide() {
     else AudioLibrary::PlayFromPoolSFX(SFXAudioType::opponentRemove);
 }
 
-void EliminationRacePlayerSpot::GiveWay() {
+// Its ring goes under meanwhile, and so does a pedestal.
+void EliminationRacePlayerSpot::GiveWay(Vector3 place) {
+    constexpr float Height = 1.5f, Way = 2.4f;              // metres
+    constexpr float Turn = 65, Rising = -30, Falling = 60;  // degrees
+    constexpr float Quick = 4;                              // part of it in which he has turned round
+    if (sign) sign->SetActive(false);
+    badgeImage->Owner().SetActive(false);
     ripplesEffect->Stop();
-    removal = Sink(character3Dgroup).Ease(Ease::InSine).Start();
+    removal =
+        Sink(character3Dgroup).Ease(Ease::InSine).OnComplete([this] { character3Dgroup->SetActive(false); }).Start();
+    const Ref<HumanoidController> humanoid = avatar ? avatar->GetComponent<HumanoidController>() : nullptr;
+    if (!humanoid) return;
+    humanoid->DiveJump(false);
+    const float side = Owner().Position().x < place.x ? 1 : -1;  // he sits face to face with the camera
+    Tween(0.0f, 1.0f, disappearDuration,
+          [side, figure = avatar](float part) {
+              figure->SetLocalPlace(
+                  {side * Way * part, Height * 4 * part * (1 - part), 0},
+                  Quaternion::Euler(Lerp(Rising, Falling, part), side * Turn * Min(part * Quick, 1.0f), 0));
+          })
+        .Link(avatar)
+        .Start();
 }
 
 void EliminationRacePlayerSpot::Reset() {
     for (const TweenHandle& motion : {nameFade, punch, removal}) motion.Cancel();
     character3Dgroup->SetLocalPosition(OriginalPosition);
+    character3Dgroup->SetActive(true);
     if (sign) sign->SetActive(true);
     for (const Object& part :
          {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})

@@ -44,6 +44,7 @@ public:
     engine::Ref<engine::SpriteRenderer> badgeImage;
     Object sign;                // with the name and the tag; no figure stands before it in the picture
     Object cameraPosTransform;  // where the camera goes to see it from close by
+    Object prizePlace;          // of the trophy beside who is on the podium; none for others
     engine::Ref<engine::MeshRenderer> FloatieMeshRenderer;
     engine::Ref<engine::Material> QualifiedMaterial;
     engine::Ref<engine::Material> EliminatedMaterial;
@@ -66,8 +67,8 @@ public:
     void ShowName(const std::string& name);
     void HideName();  // and the medal; the player's stay
     void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
-    void Hide();     // the figure is eliminated and goes under
-    void GiveWay();  // it dives out of somebody else's picture
+    void Hide();                          // the figure is eliminated and goes under
+    void GiveWay(engine::Vector3 place);  // the picture there is somebody else's: it dives, away from him
     void Reset();
     void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
     void KeepShowcaseAnimatorAlive() { playerAvatarView->KeepShowcaseAnimatorAlive(); }
