@@ -209,10 +209,32 @@ std::vector<Vector2> Every(size_t step, std::span<const Vector2> section) {  // 
 
 }  // namespace
 
-void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail) {
-    const float from =
-        detail == SlideDetail::Far ? 50 : 175;  // metres to the middle, where the picture is twice as high
-    mesh.SetFar(&coarser, mesh.LocalBounds().extents.Length() / from);
+Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> section) {
+    constexpr float Lips = 0.8f;  // and joints, beyond the section
+    if (rings.empty() || section.empty()) return {};
+    Vector2 low = section[0], high = low;
+    for (const Vector2 point : section)
+        low = {Min(low.x, point.x), Min(low.y, point.y)}, high = {Max(high.x, point.x), Max(high.y, point.y)};
+    Bounds box{rings[0].position, {}};
+    for (const SlideRing& ring : rings)
+        for (const float x : {low.x - Lips, high.x + Lips})
+            for (const float y : {low.y - Lips, high.y + Lips})
+                box.Encapsulate(ring.position + (ring.right * x + ring.up * y) * ring.size);
+    return box;
+}
+
+void StretchTo(const Bounds& box, MeshData& data) {
+    for (const Vector3 corner : {box.Min(), box.Max()}) {
+        data.vertices.push_back(corner);
+        data.normals.emplace_back();
+        data.uvs.emplace_back();
+        data.colors.emplace_back();
+    }
+}
+
+void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& box) {
+    const float from = detail == SlideDetail::Far ? 50 : 175;  // metres, where the picture is twice as high
+    mesh.SetFar(&coarser, box.extents.Length() / from);
 }
 
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {

@@ -37,8 +37,12 @@ struct SlideLook {
 
 // Leaves out rings where a slide hardly turns.
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail);
-// Lets it show the coarser one from afar. Wall and water change at the same distance.
-void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail);
+// A box for all that lies along these rings. Wall and water stretch to it by two corners that no triangle uses: with
+// equal boxes they change their detail in the same picture, and neither shows through the other.
+Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> section);
+void StretchTo(const Bounds& box, MeshData& data);
+// Lets it show the coarser one from afar.
+void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& box);
 
 // `section`: the inner wall from the left rim to the right one, x to the right and y up.
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,

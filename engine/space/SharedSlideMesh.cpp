@@ -152,6 +152,8 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         for (const SplineSample& sample : samples)
             rings.push_back(RingAt(recipe.section, sample, BendAt(curve, sample)));
         FillForm(recipe, curve, rings, SlideDetail::Near, data);
+        if (recipe.form != SlideForm::Collar && !data.vertices.empty())
+            StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section, rings[0].size)), data);
     }
     made.mesh = &Mesh::Create(name, std::move(data));
     const MeshData& whole = made.mesh->Data();
@@ -162,7 +164,7 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         if (isSurface) FillSparseSurface(whole, recipe.section.Count(), detail, coarse);
         else FillForm(recipe, curve, rings, detail, coarse);
         Mesh& mesh = Mesh::Create(name, std::move(coarse));
-        SetFarSlide(*finer, mesh, detail);
+        SetFarSlide(*finer, mesh, detail, made.mesh->LocalBounds());
         made.farMeshes.push_back(finer = &mesh);
     }
 }

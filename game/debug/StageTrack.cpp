@@ -107,6 +107,7 @@ void StageTrack::Build(SceneObject& root) const {
 void StageTrack::BuildPiece(SceneObject& root, std::span<const Vector2> section, float from, float to,
                             Material& shell) const {
     const std::vector<SlideRing> rings = Rings(from, to, Max(int((to - from) / 1.5f), 1));
+    const Bounds box = BoxAlong(rings, section);
     Mesh *finerShell = nullptr, *finerWater = nullptr;
     for (const SlideDetail detail : {SlideDetail::Near, SlideDetail::Far, SlideDetail::Distant}) {
         std::vector<SlideRing> kept = rings;
@@ -115,11 +116,13 @@ void StageTrack::BuildPiece(SceneObject& root, std::span<const Vector2> section,
         MeshData shellData, waterData;
         BuildSlideShell(kept, section, look, shellData);
         BuildSlideWater(kept, section, look, waterData);
+        StretchTo(box, shellData);
+        StretchTo(box, waterData);
         Mesh& shellMesh = OwnedBy(root, Mesh::Create("shell", std::move(shellData)));
         Mesh& waterMesh = OwnedBy(root, Mesh::Create("water", std::move(waterData)));
         if (finerShell) {
-            SetFarSlide(*finerShell, shellMesh, detail);
-            SetFarSlide(*finerWater, waterMesh, detail);
+            SetFarSlide(*finerShell, shellMesh, detail, box);
+            SetFarSlide(*finerWater, waterMesh, detail, box);
         } else {
             MeshRenderer::Add(SceneObject::Create("Shell", &root), shellMesh, shell).isGround = true;
             MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, SharedMaterial("water")).isGround = true;

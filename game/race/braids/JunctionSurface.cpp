@@ -217,11 +217,14 @@ const JunctionShape::Meshes& JunctionShape::GetMeshes() {
     const auto make = [&](MeshData data) { return made.emplace_back(&Mesh::Create(Name(), std::move(data))); };
     const JunctionMesher near(*this, SlideDetail::Near);
     Meshes finer = meshes = {make(near.Shell()), make(near.Water()), make(near.Ridden())};
+    Bounds box = meshes.shell->LocalBounds();
+    box.Encapsulate(meshes.water->LocalBounds());
+    for (const Ref<Mesh>& mesh : {meshes.shell, meshes.water}) StretchTo(box, mesh->Edit());
     for (const SlideDetail detail : {SlideDetail::Far, SlideDetail::Distant}) {
         const JunctionMesher far(*this, detail);
         const Meshes coarser{make(far.Shell()), make(far.Water())};
-        SetFarSlide(*finer.shell, *coarser.shell, detail);
-        SetFarSlide(*finer.water, *coarser.water, detail);
+        SetFarSlide(*finer.shell, *coarser.shell, detail, box);
+        SetFarSlide(*finer.water, *coarser.water, detail, box);
         finer = coarser;
     }
     return meshes;

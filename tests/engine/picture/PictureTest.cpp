@@ -4,6 +4,7 @@
 #include "engine/input/Screen.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Cover.h"
+#include "engine/picture/DrawList.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/RoundMesh.h"
@@ -133,12 +134,13 @@ TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {
     EXPECT_FALSE(ShaderValues::Exists("../../etc/passwd"));
 }
 
-TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
+TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGapAndKeepTheirWater) {
     std::vector<Vector2> section;
     for (int i = 0; i <= 16; ++i) section.push_back({-Cos(float(i) * Pi / 16) * 4, -Sin(float(i) * Pi / 16) * 3});
     std::vector<SlideRing> rings;
     for (int i = 0; i <= 60; ++i) rings.push_back({{0, 0, float(i)}, Vector3::Right(), Vector3::Up(), float(i)});
-    Mesh* meshes[3];
+    const Bounds box = BoxAlong(rings, section);
+    Mesh *meshes[3], *waters[3];
     for (const SlideDetail detail : {SlideDetail::Near, SlideDetail::Far, SlideDetail::Distant}) {
         std::vector<SlideRing> kept = rings;
         ThinOut(kept, detail);
@@ -149,14 +151,38 @@ TEST_F(PictureTest, FarSlidesAreCoarserButMeetFineOnesWithoutAGap) {
         EXPECT_EQ(water.submeshes.size(), detail == SlideDetail::Near ? 2u : 0u);
         for (size_t i = 0; i < section.size() && detail != SlideDetail::Distant; ++i)
             EXPECT_TRUE(NearlyEqual(shell.vertices[i], Vector3(section[i])));
+        StretchTo(box, shell);
+        StretchTo(box, water);
         meshes[int(detail)] = &UntilRestart(Mesh::Create("slide", std::move(shell)));
+        waters[int(detail)] = &UntilRestart(Mesh::Create("water", std::move(water)));
     }
     const auto triangles = [&](int i) { return meshes[i]->Data().indices.size() / 3; };
     EXPECT_TRUE(triangles(0) > triangles(1) * 2 && triangles(1) > triangles(2) * 2);
-    SetFarSlide(*meshes[0], *meshes[1], SlideDetail::Far);
-    SetFarSlide(*meshes[1], *meshes[2], SlideDetail::Distant);
-    EXPECT_TRUE(&meshes[0]->At(2) == meshes[0] && &meshes[0]->At(0.4f) == meshes[1] &&
-                &meshes[0]->At(0.1f) == meshes[2]);
+    for (Mesh** const finer : {&meshes[0], &meshes[1], &waters[0], &waters[1]}) {
+        const bool isNear = finer == &meshes[0] || finer == &waters[0];
+        SetFarSlide(*finer[0], *finer[1], isNear ? SlideDetail::Far : SlideDetail::Distant, box);
+    }
+
+    // Coarse water on a fine wall, or the other way round, would let the wall show through.
+    struct Chosen : Renderer {
+        static const Mesh* By(const Renderer& renderer, const DrawList& list, const Camera& camera) {
+            return (renderer.*&Chosen::ByDistance)(*renderer.DrawnMesh(), list, camera);
+        }
+    };
+    const DrawList list;
+    Material& material = UntilRestart(Material::Create("toy"));
+    const Renderer &wall = MeshRenderer::Add(SceneObject::Create("Wall"), *meshes[0], material),
+                   &water = MeshRenderer::Add(SceneObject::Create("Water"), *waters[0], material);
+    Camera& camera = MakeCamera({});
+    int seen = 0;
+    for (float z = 60; z > -500; z -= 0.1f) {
+        camera.Owner().SetPosition({1, 4, z});
+        const auto stage = std::ranges::find(meshes, Chosen::By(wall, list, camera)) - meshes;
+        EXPECT_EQ(std::ranges::find(waters, Chosen::By(water, list, camera)) - waters, stage) << z;
+        EXPECT_TRUE(stage == 0 || z < -50);  // fine all along, for whoever rides there
+        seen |= 1 << stage;
+    }
+    EXPECT_EQ(seen, 7);
 }
 
 TEST_F(PictureTest, ToysSeenCloselyGetRoundOutlines) {
