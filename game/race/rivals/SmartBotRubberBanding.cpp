@@ -61,6 +61,11 @@ void SmartBotRubberBanding::OnEnable() {
 
 // A race.
 
+void SmartBotRubberBanding::Activate() {
+    IsActive = true;
+    _pace = _paceAhead = 0;
+}
+
 void SmartBotRubberBanding::OnRaceClockStarted() {
     if (!FeatureManager::HasConfiguration()) return;
     const SmartBotsRemoteConfig& config = FeatureManager::Configuration().SmartBots.Config();
@@ -114,6 +119,7 @@ void SmartBotRubberBanding::Tick() {
 void SmartBotRubberBanding::UpdateCombatRaceSpeed(CharController& rider) {
     constexpr float ClusterRotationInterval = 4;  // seconds
     rider.SetRaceSpeed(0);
+    UpdatePace();
     UpdateStreakChasers();
     _currentRival = ResolveRival();
     const std::vector<Bot>& bots = BotManager::Registered()->Bots;
@@ -127,7 +133,7 @@ void SmartBotRubberBanding::UpdateCombatRaceSpeed(CharController& rider) {
         const auto chaser = std::ranges::find(_streakChasers, bot, &StreakChaser::bot);
         const bool isChaser = chaser != _streakChasers.end();
         if (racer.IsBotSharkRiding()) {
-            racer.CopySpeedScaled(rider, racer.BotSharkSpeedMultiplier());
+            FollowPace(racer, _pace * (racer.BotSharkSpeedMultiplier() - 1));
             if (!isChaser && bot != _currentRival) ++place;
         } else if (isChaser) {
             ApplyStreakChaserSpeed(racer, size_t(chaser - _streakChasers.begin()));
@@ -137,6 +143,20 @@ void SmartBotRubberBanding::UpdateCombatRaceSpeed(CharController& rider) {
             ApplyClusterSpeed(racer, count < 1 ? 0 : place++ % count, count, visible);
         }
     }
+}
+
+// What the player hits stops him, but not everybody else at the same moment: they slow down gently, and later give back
+// the metres that they win by it.
+void SmartBotRubberBanding::UpdatePace() {
+    constexpr float Slowing = 20;                  // metres per second, each second
+    constexpr float GiveBack = 1, MostSlower = 6;  // metres per second: for each metre, and at most
+    const float speed = player->GetBotCopySpeed();
+    _pace = Max(speed - Min(_paceAhead * GiveBack, MostSlower), _pace - Slowing * Time::Delta());
+    _paceAhead = Max(0.0f, _paceAhead + (_pace - speed) * Time::Delta());
+}
+
+void SmartBotRubberBanding::FollowPace(CharController& bot, float faster) const {
+    bot.CopySpeedWithDelta(*player, _pace - player->GetBotCopySpeed() + faster);
 }
 
 // The first places are spread around the player, the others wait unseen behind.
@@ -154,7 +174,7 @@ void SmartBotRubberBanding::ApplyClusterSpeed(CharController& bot, int slot, int
     const float gap = Passed(bot) - Passed(*player);
     const float nearness = Clamp01((gap + OffScreenBehindDistance) / OffScreenBehindDistance);
     const float limit = Lerp(OffScreenCatchUpSpeed, CombatConvergeSpeed, nearness);
-    bot.CopySpeedWithDelta(*player, Clamp((lead - gap) * _config->ClusterConvergeGain, -limit, limit));
+    FollowPace(bot, Clamp((lead - gap) * _config->ClusterConvergeGain, -limit, limit));
 }
 
 SmartBotRubberBanding::Bot SmartBotRubberBanding::ResolveRival() const {
@@ -168,7 +188,7 @@ SmartBotRubberBanding::Bot SmartBotRubberBanding::ResolveRival() const {
 
 void SmartBotRubberBanding::ApplyRivalSpeed(CharController& bot) const {
     const bool isFarAhead = Passed(bot) - Passed(*player) > _config->RivalTargetLead;
-    bot.CopySpeedWithDelta(*player, isFarAhead ? -_config->RivalDecelerationSpeed : RaceRivalPaceOffset);
+    FollowPace(bot, isFarAhead ? -_config->RivalDecelerationSpeed : RaceRivalPaceOffset);
 }
 
 // Chasers.
@@ -230,9 +250,9 @@ void SmartBotRubberBanding::ApplyStreakChaserSpeed(CharController& bot, size_t i
         hasPassed = true;
         bot.charVisualController->StopBoostAnimation();
     }
-    bot.CopySpeedWithDelta(*player, !hasPassed   ? _config->StreakChaserCatchUpSpeed
-                                    : gap > lead ? -_config->RivalDecelerationSpeed
-                                                 : RaceRivalPaceOffset);
+    FollowPace(bot, !hasPassed   ? _config->StreakChaserCatchUpSpeed
+                    : gap > lead ? -_config->RivalDecelerationSpeed
+                                 : RaceRivalPaceOffset);
 }
 
 // Bots that follow a long flight on the player's own way through the air.

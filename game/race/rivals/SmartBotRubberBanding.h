@@ -1,6 +1,6 @@
 // Keeps smart bots near the player: each has a place before or behind that changes every few seconds. Near the end the
 // leader becomes the rival; chasers come after a player who wins too often, and two bots follow a long flight.
-// All speeds are the player's own plus or minus something, so that nobody is ever far away.
+// All speeds are the player's pace plus or minus something, so that nobody is ever far away.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
@@ -20,7 +20,7 @@ class SmartBotRubberBanding : public SingletonMB<SmartBotRubberBanding> {
 public:
     using Bot = engine::Ref<BotController>;
 
-    void Activate() { IsActive = true; }
+    void Activate();
     void Deactivate() { IsActive = false; }
     void RecordRaceResult(bool won);  // the first of a race counts
     float GetBumpForceMultiplier(const Bot& bumper) const;
@@ -46,6 +46,8 @@ private:
     void OnRaceClockStarted();
     void Tick();
     void UpdateCombatRaceSpeed(CharController& player);
+    void UpdatePace();
+    void FollowPace(CharController& bot, float faster) const;
     void ApplyClusterSpeed(CharController& bot, int slot, int count, int visible) const;
     void ApplyRivalSpeed(CharController& bot) const;
     Bot ResolveRival() const;
@@ -72,6 +74,8 @@ private:
 
     const SmartBotsRemoteConfig* _config = nullptr;  // of this step
     engine::Ref<CharController> player;              // likewise
+    float _pace = 0;                                 // the player's speed as the others follow it
+    float _paceAhead = 0;                            // metres that it was further than he was
     float _clusterRotationTime = 0;
     bool _raceResultPending = false;
     Bot _currentRival;

@@ -132,7 +132,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
         race = (race ^ sum) * 1099511628211u;
     }
     EXPECT_EQ(track, 10487259960036549853u);
-    EXPECT_EQ(race, 850724786260122641u);
+    EXPECT_EQ(race, 4004906007872237044u);
 }
 
 }  // namespace

@@ -101,7 +101,7 @@ TEST(RivalsTest, WhomAWaterJetThrowsUpFliesBackOrIsBroughtBack) {
     EXPECT_LE(falls, flights / 6) << "one in twenty forgets to steer, and decides three times in a flight";
 }
 
-TEST(RivalsTest, TheyTakeOnThePlayersSpeedAtOnce) {
+TEST(RivalsTest, TheyTakeOnThePlayersSpeedButNotHisBumps) {
     const Ride ride(5, Time::FixedStep());
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = false;
@@ -111,6 +111,12 @@ TEST(RivalsTest, TheyTakeOnThePlayersSpeedAtOnce) {
     Ride::Player().SetDefaultSpeed(Ride::Player().DefaultSpeed() + 10);
     ride.Frame();
     EXPECT_NEAR(speed(), before + 10, 0.5f);
+
+    Ride::Player().SetSpeed(-20);  // as at an obstacle
+    for (int i = 0; i < 5; ++i) ride.Frame();
+    EXPECT_GT(speed(), before + 5);
+    for (int i = 0; i < 100; ++i) ride.Frame();
+    EXPECT_LT(speed(), before) << "he rides on slowly, and they with him";
 }
 
 // Where all rivals are after forty seconds.
