@@ -1,5 +1,6 @@
 #include "game/race/braids/LaneWorks.h"
 
+#include "engine/core/Log.h"
 #include "engine/picture/Material.h"
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
@@ -7,9 +8,11 @@
 #include "game/race/braids/BraidDebug.h"
 #include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
+#include "game/race/braids/geometry/LaneShape.h"
 #include "game/race/flow/mechanics/ColorManager.h"
 #include "game/race/flow/mechanics/TubeMechanics.h"
 #include "game/race/flow/phases/RaceInCups.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/CustomLevelData.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/SceneManager.h"
@@ -52,6 +55,16 @@ std::vector<SplinePoint> StrandPoints(const LaneWorks::Stretch& stretch) {
                           at - t * (Distance(at, lane[knots[previous]]) / 3), normal});
     }
     return points;
+}
+
+// Builders refuse such a lane and take a plainer one. One that has none left must not go unnoticed.
+void ReportCrooked(const LaneWorks::Stretch& stretch) {
+    const auto& [lane, tangents, first, last, isTunnel] = stretch;
+    const float radius = LaneShape::TightestRadius({lane.begin() + first, lane.begin() + last + 1},
+                                                   {lane[first], tangents[first]}, {lane[last], tangents[last]});
+    if (radius < BraidCatalog::DesignSlideWidth / 2)
+        Log::Error("[Lanes] Level seed {0}: a lane bends with a radius of {1:F1}, in which a slide crosses itself",
+                   RaceManager::Instance()->CurrentLevelSeed, radius);
 }
 
 Ref<TubeGenerator> TunnelTemplate() {
@@ -120,6 +133,7 @@ LaneWorks::Tube LaneWorks::CreatePiece(Segment segment, int slot, Tube predecess
 }
 
 LaneWorks::Tube LaneWorks::CreateStrand(const Stretch& stretch, Tube predecessor) {
+    ReportCrooked(stretch);
     const Tube tube = Copy(*Catalog()->PlainStrand(), &track.Transform()).GetComponent<TubeSceneController>();
     tube->SetPositionOnly(JoinedIndex, predecessor);
     tube->splineComputer->SetWorldPoints(StrandPoints(stretch), SplineType::Bezier);
@@ -240,7 +254,5 @@ BraidSection& LaneWorks::RegisterSection(TrackNode entry, const LaneChains& chai
     section.MarkPlaced(lastMain);
     return section;
 }
-
-// Measuring tubes.
 
 }  // namespace flumeway

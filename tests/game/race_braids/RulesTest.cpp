@@ -6,6 +6,7 @@
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/catalog/BraidPlanner.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
+#include "game/race/braids/geometry/LaneShape.h"
 
 #include <gmock/gmock.h>
 
@@ -59,6 +60,40 @@ TEST(BraidRouterTest, ChoicesKeepALetterForEachSection) {
     EXPECT_EQ(BraidRouter::RecordChoice("LXR", 0, 'C', false), "LXR");
     EXPECT_EQ(BraidRouter::RecordChoice("LXR", 1, 'C', false), "LCR");
     EXPECT_EQ(BraidRouter::ChoicesForSections("L", 3), "LXX");
+}
+
+// Each lane runs north for a while, then turns by so many degrees a metre.
+TEST(LaneShapeTest, RefusesBendsHooksAndCrossingsInWhichASlideWouldBeTorn) {
+    struct Turn {
+        float degreesPerMetre, metres;
+    };
+    struct Case {
+        const char* name;
+        std::vector<Turn> turns;
+        float grade, endHeading;
+        bool canBeRidden;
+    };
+    const Case cases[] = {
+        {"a wide bend", {{0, 40}, {3, 60}, {0, 40}}, 0.3f, 180, true},
+        {"a hairpin", {{0, 40}, {15, 12}, {0, 40}}, 0.3f, 180, false},
+        {"a hook at its start", {{40, 1}, {0, 80}}, 0.3f, 40, false},
+        {"a hook at its end", {{0, 80}}, 0.3f, 60, false},
+        {"an end that is met from ahead", {{0, 80}}, 0.3f, 180, false},
+        {"a loop into itself", {{0, 60}, {3, 120}, {0, 60}}, 0.02f, 0, false},
+        {"a loop that passes below itself", {{0, 60}, {3, 120}, {0, 60}}, 0.3f, 0, true},
+    };
+    for (const Case& lane : cases) {
+        LaneLine points{{0, 0, 0}};
+        float heading = 0;
+        for (const auto& [turn, metres] : lane.turns)
+            for (float way = 0; way < metres; way += 0.5f) {
+                heading += turn / 2;
+                points.push_back(points.back() + Quaternion::Euler(0, heading, 0) * Vector3(0, -lane.grade, 1) * 0.5f);
+            }
+        const LaneEnd start{points.front(), Vector3::Forward()};
+        const LaneEnd end{points.back(), Quaternion::Euler(0, lane.endHeading, 0) * Vector3::Forward()};
+        EXPECT_EQ(LaneShape::CanBeRidden(points, start, end), lane.canBeRidden) << lane.name;
+    }
 }
 
 TEST(DownhillOrderTest, NamesADesignOrNoneForEachRace) {

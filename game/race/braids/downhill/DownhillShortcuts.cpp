@@ -4,6 +4,7 @@
 #include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillDistinctLanes.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
+#include "game/race/braids/geometry/LaneShape.h"
 #include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
@@ -24,6 +25,18 @@ LaneChains PlaceThreeWayFork(DownhillTrack& track, LaneWorks::Segment fork, Trac
     return track.works.PlaceSplit(fork, entry, 0, {{{1, track.ShortcutMaterial(1)}, {2, track.ShortcutMaterial(2)}}});
 }
 
+// One that winds its way, where there is room for that.
+std::optional<LaneLine> WindingLane(const Shortcut& shortcut, const LaneLine& others) {
+    std::optional<LaneLine> lane = DownhillDistinctLanes::Serpentine(shortcut.Start(), shortcut.End(), others);
+    return lane ? lane : DownhillDistinctLanes::BestTunnelShortcut(shortcut.Start(), shortcut.End(), others);
+}
+
+bool FitsAsDrawn(LaneLine& lane, const Shortcut& shortcut) {
+    return DownhillShortcutGeometry::FitDescent(lane, shortcut.Start(), shortcut.End(),
+                                                DownhillTrack::ShortcutEndKeep) &&
+           LaneShape::CanBeRidden(lane, shortcut.Start(), shortcut.End());
+}
+
 }  // namespace
 
 // The tunnel shortcut.
@@ -36,8 +49,8 @@ std::optional<TunnelShortcut> TunnelShortcut::BuildForkBraid(DownhillTrack& trac
     const TrackNode before = track.pieces[spec.FirstPiece - 1], entry = track.PlaceDownhillRunIn(before, spec.RunIn);
     LaneChains chains = PlaceThreeWayFork(track, fork, entry);
     const auto exitOf = [&](int chain) { return chains[chain][0]->GetLastPointPosition(); };
-    const std::optional<DownhillBraidStrands> strands =
-        DownhillTrack::BuildDownhillStrands(spec, {.pieces = lines, .exits = {exitOf(0), exitOf(1), exitOf(2)}});
+    const std::optional<DownhillBraidStrands> strands = DownhillTrack::BuildDownhillStrands(
+        spec, {.pieces = lines, .exits = {exitOf(0), exitOf(1), exitOf(2)}, .isLaid = {true, true, false}});
     if (!strands) {
         track.works.RemoveSplit(entry, chains);
         track.RemoveDownhillRunIn(entry, before);
@@ -149,7 +162,9 @@ bool DistinctLanes::PlaceDistinctTrack(DownhillTrack& track) const {
         LaneLines::AtHeight(LaneLines::Right(LaneLines::PlanHeading(from.direction)) * BraidCatalog::SlotSpacing, 0);
     const std::vector<LaneLine> lines = track.CentreLines(first, track.NewestPiece());
     const std::optional<DownhillBraidStrands> strands = DownhillTrack::BuildDownhillStrands(
-        *Spec, {.pieces = lines, .exits = {from.position - right, from.position, from.position + right}});
+        *Spec, {.pieces = lines,
+                .exits = {from.position - right, from.position, from.position + right},
+                .isLaid = {false, true, false}});
     if (!strands) return false;
     const DownhillTunnelPlan tunnels = Spec->TunnelPlan.value_or(DownhillTunnelPlan()).OnlySlot(1);
     track.PlaceMainLane({*strands, DownhillTrack::DownhillLanePieces(*strands, tunnels), 1}, first, chain);
@@ -166,8 +181,8 @@ void DistinctLanes::BuildDistinctSideLanes(DownhillTrack& track) const {
     LaneLine others;
     DownhillTrack::AppendCentreLines(main, others);
 
-    std::optional<LaneLine> rightLane = DownhillDistinctLanes::Serpentine(right.Start(), right.End(), others), leftLane;
-    if (!rightLane) rightLane = DownhillDistinctLanes::BestTunnelShortcut(right.Start(), right.End(), others);
+    const std::optional<LaneLine> rightLane = WindingLane(right, others);
+    std::optional<LaneLine> leftLane;
     if (rightLane) {
         others.insert(others.end(), rightLane->begin(), rightLane->end());
         leftLane = DownhillDistinctLanes::Swing(left.Start(), left.End(), true, others);
@@ -238,18 +253,23 @@ bool DownhillShortcutLayout::BuildDownhillShortcuts(DownhillTrack& track) {
     const TrackNode forkNode = std::next(*_shortcutForkEntry);
     const Shortcut blue{_shortcutFork[1][0], forkNode, *blueRejoin, 1};
     const Shortcut red{_shortcutFork[2][0], forkNode, track.PlaceShortcutRejoin(braid->merge, 2), 2};
-    LaneLine blueLane = DownhillShortcutGeometry::SideLane(blue.Start(), blue.End(), BlueHandles);
+    std::optional<LaneLine> blueLane = DownhillShortcutGeometry::SideLane(blue.Start(), blue.End(), BlueHandles);
     std::optional<LaneLine> redLane = DownhillShortcutGeometry::OuterLane(
         red.Start(), base, red.End().position,
         {RedTurnRadius, RedTurnDegrees, RedHandles, RedSide, RedParallelLength,
          track.works.Merge(LaneWorks::FunnelId)->length, BraidCatalog::SlotX(BraidCatalog::RightSlot)});
-    const bool fits =
-        DownhillShortcutGeometry::FitDescent(blueLane, blue.Start(), blue.End(), DownhillTrack::ShortcutEndKeep) &&
-        redLane &&
-        DownhillShortcutGeometry::FitDescent(*redLane, red.Start(), red.End(), DownhillTrack::ShortcutEndKeep);
+    const LaneChain main = DownhillTrack::Walk(forkNode, red.rejoin.node);
+    LaneLine others;
+    DownhillTrack::AppendCentreLines(main, others);
+    if (!FitsAsDrawn(*blueLane, blue)) blueLane = WindingLane(blue, others);
+    if (!redLane || !FitsAsDrawn(*redLane, red)) {  // beside a bend to its own side it would cross itself
+        if (blueLane) others.insert(others.end(), blueLane->begin(), blueLane->end());
+        for (const int chain : {1, 2}) DownhillTrack::AppendCentreLines(braid->chains[chain], others);
+        redLane = WindingLane(red, others);
+    }
+    const bool fits = blueLane && redLane;
     if (fits) {
-        const LaneChains chains{DownhillTrack::Walk(forkNode, red.rejoin.node), track.ShortcutChain(blue, blueLane),
-                                track.ShortcutChain(red, *redLane)};
+        const LaneChains chains{main, track.ShortcutChain(blue, *blueLane), track.ShortcutChain(red, *redLane)};
         track.RegisterDownhillSection(*_shortcutForkEntry, chains, red.rejoin.node).SetSlotChains(0, 1, 2);
     } else {
         track.DropRejoin(red.rejoin);

@@ -159,12 +159,20 @@ std::optional<DownhillTrack::Braid> DownhillTrack::TryPlaceDownhillBraid(const D
 
 std::optional<DownhillBraidStrands> DownhillTrack::BuildDownhillStrands(const DownhillBraidSectionSpec& spec,
                                                                         DownhillBraidGeometry::Request request) {
-    request.pattern = spec.Pattern;
-    request.mirrored = spec.Mirrored;
+    const auto build = [&](DownhillBraidPattern pattern, bool isMirrored) {
+        request.pattern = pattern;
+        request.mirrored = isMirrored;
+        float slope = 0;
+        return spec.TargetSlope == DownhillBraidSectionSpec::Steepest
+                   ? DownhillBraidGeometry::BuildSteepest(request, slope)
+                   : DownhillBraidGeometry::Build(request);
+    };
     request.targetSlope = spec.TargetSlope;
-    float slope = 0;
-    return spec.TargetSlope == DownhillBraidSectionSpec::Steepest ? DownhillBraidGeometry::BuildSteepest(request, slope)
-                                                                  : DownhillBraidGeometry::Build(request);
+    std::optional<DownhillBraidStrands> strands = build(spec.Pattern, spec.Mirrored);
+    if (strands || spec.Pattern != DownhillBraidPattern::Cascade) return strands;
+    request.widenTightTurns = true;
+    strands = build(DownhillBraidPattern::Cascade, !spec.Mirrored);  // its widest lane bows to the other side
+    return strands ? strands : build(DownhillBraidPattern::Stagger, spec.Mirrored);
 }
 
 DownhillTunnelGeometry::LanePieces DownhillTrack::DownhillLanePieces(const DownhillBraidStrands& strands,

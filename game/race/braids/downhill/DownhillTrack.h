@@ -40,6 +40,7 @@ public:
     };
     std::optional<Braid> TryPlaceDownhillBraid(const DownhillBraidSectionSpec& spec, std::span<const LaneLine> lines,
                                                bool widenTightTurns);
+    // As the section has them; where such lanes cannot be ridden, the next plainer ones.
     static std::optional<DownhillBraidStrands> BuildDownhillStrands(const DownhillBraidSectionSpec& spec,
                                                                     DownhillBraidGeometry::Request request);
     static DownhillTunnelGeometry::LanePieces DownhillLanePieces(const DownhillBraidStrands& strands,

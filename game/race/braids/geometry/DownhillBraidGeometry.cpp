@@ -2,6 +2,7 @@
 
 #include "game/race/braids/geometry/CentreLine.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
+#include "game/race/braids/geometry/LaneShape.h"
 
 #include <algorithm>
 
@@ -76,7 +77,7 @@ public:
         const std::vector<bool>& falls = request.fallPieces;
         line = CentreLine::Resample(request.pieces);
         hasFall = std::find(falls.begin(), falls.end(), true) != falls.end();
-        const Vector2 splitHeading = -Right(PlanHeading(request.exits[2] - request.exits[0]));
+        splitHeading = -Right(PlanHeading(request.exits[2] - request.exits[0]));
         if (request.widenTightTurns && hasFall) line = line.WidenAroundFalls(splitHeading, falls);
         else if (request.widenTightTurns && line.MinRadius() < CentreLine::MinPlanRadius)
             line = line.WidenTightTurns(splitHeading);
@@ -113,6 +114,12 @@ public:
         if (!LimitLaneGrades(strands.Lanes) || (hasFall && !WithinGrades(strands.Lanes))) return std::nullopt;
         strands.ExtraDrop = line.points.back().y - endHeight;
         strands.EndDirection = JunctionDirection(tangents.back());
+        for (int slot = 0; slot < 3; ++slot) {
+            const LaneLine& lane = strands.Lanes[slot];
+            if (request.isLaid[slot] && !LaneShape::CanBeRidden(lane, {lane.front(), JunctionDirection(splitHeading)},
+                                                                {lane.back(), strands.EndDirection}))
+                return std::nullopt;
+        }
         return strands;
     }
 
@@ -220,6 +227,7 @@ private:
 
     const Request& request;
     CentreLine line;
+    Vector2 splitHeading;
     Vector3 toExit;  // moves the line onto the split
     PlanLine tangents;
     std::vector<float> curvature;

@@ -38,9 +38,10 @@ struct DownhillBraidGeometry {
         bool widenTightTurns = true;
         std::vector<bool> fallPieces;  // waterfalls: they stay as they are, and patterns pause in them
         float maxGradeDegrees = 62;
+        std::array<bool, 3> isLaid{true, true, true};  // by slot; the others are only there to measure by
     };
 
-    // None where the stretch is too short, or its drop too much for its length.
+    // None where the stretch is too short, its drop too much for its length, or a lane too crooked to be ridden.
     static std::optional<DownhillBraidStrands> Build(const Request& request);
     // With the steepest slope that builds in place of the request's; 0 where none does.
     static std::optional<DownhillBraidStrands> BuildSteepest(const Request& request, float& slope);

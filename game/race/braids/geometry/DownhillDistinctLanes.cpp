@@ -1,6 +1,7 @@
 #include "game/race/braids/geometry/DownhillDistinctLanes.h"
 
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"
+#include "game/race/braids/geometry/LaneShape.h"
 
 #include <array>
 
@@ -23,9 +24,10 @@ constexpr float TunnelShortcutMinHandle = 30, TunnelShortcutMaxHandle = 330, Tun
 }  // namespace
 
 bool DownhillDistinctLanes::Accept(LaneLine& lane, const LaneEnd& start, const LaneEnd& end, const LaneLine& others) {
-    return DownhillShortcutGeometry::PlanRadius(lane) >= MinRadius &&
+    return LaneShape::TightestRadius(lane, start, end) >= MinRadius &&
            DownhillShortcutGeometry::FitDescent(lane, start, end, EndKeep) &&
-           ClosestApproach(lane, others, JunctionSkip, Clearance) >= Clearance;
+           ClosestApproach(lane, others, JunctionSkip, Clearance) >= Clearance &&
+           LaneShape::CanBeRidden(lane, start, end);
 }
 
 std::optional<LaneLine> DownhillDistinctLanes::Serpentine(const LaneEnd& start, const LaneEnd& end,

@@ -193,7 +193,8 @@ std::optional<DownhillBraidStrands> IntertwinedBraids::BuildIntertwinedStrands(c
         .exits = {isFork ? centre * 2 - right : split[1][0]->GetLastPointPosition(), centre, right},
         .mirrored = Roll(IntertwinedMirrorSalt) < 0.5f,
         .targetSlope = config.LaneTargetSlope,
-        .maxGradeDegrees = config.MaxLaneGradeDeg};
+        .maxGradeDegrees = config.MaxLaneGradeDeg,
+        .isLaid = {!isFork, true, true}};
     std::vector<LaneLine> lines;
     for (int piece = stretch.Entry + 1; piece <= stretch.Last; ++piece) {
         lines.push_back(race.pieces[piece].line);
@@ -207,7 +208,7 @@ std::optional<DownhillBraidStrands> IntertwinedBraids::BuildIntertwinedStrands(c
         if (pattern == DownhillBraidPattern::Cascade && !wantsCascade) continue;
         request.pattern = pattern;
         std::optional<DownhillBraidStrands> strands = DownhillBraidGeometry::Build(request);
-        std::string failure = "lanes over the grade caps";
+        std::string failure = "lanes too steep or too crooked";
         if (strands && IntertwinedClearance::LanesClear(PlacedLanes(*strands, isFork), failure) &&
             IntertwinedClearance::TrackClear(PlacedLanes(*strands, isFork), race.earlierTrack, failure))
             return strands;
