@@ -17,6 +17,9 @@ out float v_lamps;
 #ifdef MENU_LIGHT
 out highp vec3 v_own;
 #endif
+#ifdef WHOLE_BELOW
+out float v_below;  // the camera
+#endif
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -34,6 +37,9 @@ void main() {
 #ifdef MENU_LIGHT
     v_own = a_position;
 #endif
+#ifdef WHOLE_BELOW
+    v_below = eye.y - place.y;
+#endif
 }
 #endif
 
@@ -46,11 +52,17 @@ in float v_lamps;
 #ifdef MENU_LIGHT
 in highp vec3 v_own;
 #endif
+#ifdef WHOLE_BELOW
+in float v_below;
+#endif
 out vec4 result;
 
 void main() {
 #ifdef THIN_NEARBY
     float share = smoothstep(THIN_NEARBY, 1.0 / gl_FragCoord.w);  // by metres before the camera
+#ifdef WHOLE_BELOW
+    share = max(share, smoothstep(WHOLE_BELOW, v_below));
+#endif
     if (share < 0.12 || share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);

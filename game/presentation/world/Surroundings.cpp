@@ -117,10 +117,10 @@ Routine Surroundings::Arrange() {
     }
     if (const Ref<SlideLamps> lamps = GetComponent<SlideLamps>()) lamps->Line(tubes);
 
-    // Routes are planned later, and anew when lanes are added.
+    // Routes are planned later, and anew when lanes are added. The slingshot's track has none.
     const Ref<SceneManager> generator = dynamic_cast<SceneManager*>(track.Get());
-    for (std::shared_ptr<const SkyRoutePlan> routes; generator;) {
-        if (routes != generator->SkyRoutes().Plan()) {
+    for (std::shared_ptr<const SkyRoutePlan> routes;;) {
+        if (generator && routes != generator->SkyRoutes().Plan()) {
             routes = generator->SkyRoutes().Plan();
             if (routes) GiveWayTo(*routes);
         }

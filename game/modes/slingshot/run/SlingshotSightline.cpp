@@ -6,6 +6,7 @@
 #include "engine/space/Triangles.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/world/Surroundings.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
@@ -38,6 +39,18 @@ bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 ri
 
 }  // namespace
 
+void SlingshotSightline::OnCreate() {
+    constexpr float IslandReach = 120, PropReach = 20;  // metres from the camera
+    const auto open = [](SceneObject& thing, float nearby, const char* shader) {
+        ThinsNearby& opening = thing.AddComponent<ThinsNearby>();
+        opening.nearby = nearby;
+        opening.withoutFoam = 0;
+        opening.shader = shader;
+    };
+    open(*Owner().Parent()->FindBelow("Land"), IslandReach, "land_flown_through");
+    for (SceneObject* const thing : PoolProps()) open(*thing, PropReach, "flown_through");
+}
+
 void SlingshotSightline::OnEnable() {
     Listen(SlingshotModeManager::Instance()->OnPhaseChanged, &SlingshotSightline::OnPhaseChanged);
 }
@@ -53,9 +66,15 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     for (SceneObject* const land : Owner().Parent()->FindBelow("Land")->Children())
         for (SceneObject* const thing : land->Children())
             if (thing != land->Children().front()) scenery.push_back(thing);
-    for (SceneObject* const thing : Owner().Parent()->FindBelow("Podium")->Parent()->Children())
-        if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") scenery.push_back(thing);
+    for (SceneObject* const thing : PoolProps()) scenery.push_back(thing);
     return scenery;
+}
+
+std::vector<SceneObject*> SlingshotSightline::PoolProps() const {
+    std::vector<SceneObject*> props;
+    for (SceneObject* const thing : Owner().Parent()->FindBelow("Podium")->Parent()->Children())
+        if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") props.push_back(thing);
+    return props;
 }
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {

@@ -1,5 +1,6 @@
-// A shot flies through scenery, and may come down in it. What then stands between the camera and the rider, or around
-// them, shrinks away until the next shot. Only the look: none of it is solid.
+// A shot flies through scenery, and may come down in it. On the finish island, too, it opens before the camera. What
+// stands between the camera and a rider who has come down, or around them, shrinks away until the next shot. Only the
+// look: none of it is solid.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,6 +15,7 @@ class SlingshotSightline : public engine::Component {
     COMPONENT_TYPE(SlingshotSightline, engine::Component)
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
@@ -25,6 +27,7 @@ private:
 
     void OnPhaseChanged(SlingshotPhase phase);
     std::vector<engine::SceneObject*> Scenery() const;
+    std::vector<engine::SceneObject*> PoolProps() const;
     void Restore();
 
     std::vector<Shrunk> shrunk;
