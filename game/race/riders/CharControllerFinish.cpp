@@ -9,6 +9,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/GroundHit.h"
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
@@ -128,9 +129,7 @@ void CharController::StandUp(bool stars, bool isFloor) {
     }
     charRigidContainer->SetEuler({0, charRigidContainer->Euler().y, 0});
     charVisualController->CharacterAnimationStandUp(stars);
-    if (!IsPlayer() || !groundHitFx) return;
-    groundHitFx->SetActive(false);
-    groundHitFx->SetActive(true);
+    if (IsPlayer()) RestartGroundHit(groundHitFx, isFloor);
 }
 
 void CharController::ReviveCharacter(float raceDistance, bool) {

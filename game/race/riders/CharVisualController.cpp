@@ -6,6 +6,7 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
+#include "game/race/riders/GroundHit.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -14,16 +15,6 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(CharVisualController, characterVisualContainer, charController, humanoidController)
-
-namespace {
-
-void Splash(const CharController& rider) {
-    if (!rider.groundHitFx) return;
-    rider.groundHitFx->SetActive(false);
-    rider.groundHitFx->SetActive(true);
-}
-
-}  // namespace
 
 bool CharVisualController::IsPlayer() const { return charController && charController->IsPlayer(); }
 
@@ -116,7 +107,7 @@ void CharVisualController::OnLateFrame() {
     const bool isOnTube = charController->IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
     const Vector3 way = std::exchange(lastSeen, container.Position()) - container.Position(),
                   course = container.Forward();
-    if (hasLanded) Splash(*charController);
+    if (hasLanded) RestartGroundHit(charController->groundHitFx, true);
     if (const Vector3 aside = way - course * Dot(way, course);
         hasLanded && !settling && aside.Length() > Least && aside.Length() < Most)
         settling = Settling{aside, model.LocalPosition(), Time::Now()};
