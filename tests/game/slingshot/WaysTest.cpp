@@ -9,6 +9,7 @@
 #include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
 #include "game/ui/views/PopupManager.h"
@@ -82,6 +83,34 @@ TEST_F(SlingshotWays, AGoalOfDistanceIsMetWithoutThePool) {
         game.Until([] { return Mode().TotalRewardAmount() > 0 && Situation::Now().screen == "SlingshotHUD"; });
         EXPECT_FALSE(Ride::Player().enteredPool());
         EXPECT_EQ(Mode().CurrentLevel(), level) << Mode().CurrentDistance();
+    }
+}
+
+TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
+    const Vector3 pool = GameManager::Instance()->PoolWater()->Position();
+    struct Landing {
+        const char* where;
+        Vector3 place;
+        std::optional<float> ground;  // none: in the pool
+    };
+    const Landing landings[] = {{"the pool", pool, {}},
+                                {"its edge", pool + Vector3(-9.4f, 0, 9.4f), {}},
+                                {"its rim", pool + Vector3(15.1f, 0, 0), -12.7f},
+                                {"the sand at a corner", pool + Vector3(12.5f, 0, -12.5f), -13.5f},
+                                {"the meadow", {12, 0, 40}, -10.9f},
+                                {"the meadow's end", {0, 0, 92}, -11.6f}};
+    CharController& rider = Ride::Player();
+    for (const Landing& landing : landings) {
+        game.Until(SlingshotSteps::IsReadyToPull);
+        CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
+        Pull(1);
+        rider.charRigidContainer->SetPosition({landing.place.x, -5, landing.place.z});
+        rider.charRigidController->Body().SetLinearVelocity({0, -40, 0});
+        game.Until([] { return Mode().CurrentPhase == SlingshotPhase::Landed; }, 5);
+        EXPECT_EQ(rider.enteredPool(), !landing.ground) << landing.where;
+        if (landing.ground) EXPECT_NEAR(rider.charRigidContainer->Position().y, *landing.ground, 0.3f) << landing.where;
+        Mode().SetDifficulty(0);
+        game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
     }
 }
 

@@ -1,12 +1,12 @@
 #include "game/modes/slingshot/run/SlingshotSightline.h"
 
 #include "engine/picture/Camera.h"
-#include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/space/Triangles.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/modes/slingshot/run/SeenSurface.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/ThinsNearby.h"
+#include "game/presentation/world/EnvironmentController.h"
 #include "game/presentation/world/Surroundings.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
@@ -25,37 +25,31 @@ bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 ri
     const Vector3 eye = camera.Position(), aside = camera.Right() * Aside;
     for (const Ref<MeshRenderer>& renderer : thing.FindAllBelow<MeshRenderer>()) {
         if (!renderer->mesh || renderer->WorldBounds().DistanceSquared(rider) > (eye - rider).LengthSquared()) continue;
-        const SceneObject& space = renderer->Owner();
-        const TriangleMesh mesh(renderer->mesh->Data().vertices, renderer->mesh->Data().indices);
-        for (const Vector3 end : {eye, eye - aside, eye + aside, rider + Vector3::Up() * Overhead}) {
-            const TriangleRay ray(space.ToLocal(rider), space.ToLocal(end) - space.ToLocal(rider));
-            Float4 share;
-            for (const Triangles4& triangles : mesh.Groups())
-                if (ray.Meets(triangles, 1, share)) return true;
-        }
+        const SeenSurface surface(*renderer);
+        for (const Vector3 end : {eye, eye - aside, eye + aside, rider + Vector3::Up() * Overhead})
+            if (surface.Hides(rider, end)) return true;
     }
     return false;
 }
 
 }  // namespace
 
-void SlingshotSightline::OnCreate() {
-    constexpr float IslandReach = 120, PropReach = 20;  // metres from the camera
-    const auto open = [](SceneObject& thing, float nearby, const char* shader) {
-        ThinsNearby& opening = thing.AddComponent<ThinsNearby>();
-        opening.nearby = nearby;
-        opening.withoutFoam = 0;
-        opening.shader = shader;
-    };
-    open(*Owner().Parent()->FindBelow("Land"), IslandReach, "land_flown_through");
-    for (SceneObject* const thing : PoolProps()) open(*thing, PropReach, "flown_through");
-}
-
 void SlingshotSightline::OnEnable() {
+    constexpr float IslandReach = 250;  // metres from the camera
     Listen(SlingshotModeManager::Instance()->OnPhaseChanged, &SlingshotSightline::OnPhaseChanged);
+    for (const Ref<EnvironmentController>& island : Scenes::FindComponents<EnvironmentController>()) {
+        ThinsNearby& opening = island->Owner().AddComponent<ThinsNearby>();
+        opening.nearby = IslandReach;
+        opening.withoutFoam = 0;
+        opening.shader = "land_flown_through";
+        openings.emplace_back(&opening);
+    }
 }
 
-void SlingshotSightline::OnDisable() { Restore(); }
+void SlingshotSightline::OnDisable() {
+    Restore();
+    for (const Ref<ThinsNearby>& opening : std::exchange(openings, {})) Destroy(opening);
+}
 
 // The world's decor, and what stands on the island and round the pool. The island itself is the first of its land.
 std::vector<SceneObject*> SlingshotSightline::Scenery() const {
@@ -66,15 +60,9 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     for (SceneObject* const land : Owner().Parent()->FindBelow("Land")->Children())
         for (SceneObject* const thing : land->Children())
             if (thing != land->Children().front()) scenery.push_back(thing);
-    for (SceneObject* const thing : PoolProps()) scenery.push_back(thing);
-    return scenery;
-}
-
-std::vector<SceneObject*> SlingshotSightline::PoolProps() const {
-    std::vector<SceneObject*> props;
     for (SceneObject* const thing : Owner().Parent()->FindBelow("Podium")->Parent()->Children())
-        if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") props.push_back(thing);
-    return props;
+        if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") scenery.push_back(thing);
+    return scenery;
 }
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {

@@ -1,4 +1,4 @@
-// A shot flies through scenery, and may come down in it. On the finish island, too, it opens before the camera. What
+// A shot flies through scenery, and may come down in it. On both islands, too, it opens before the camera. What
 // stands between the camera and a rider who has come down, or around them, shrinks away until the next shot. Only the
 // look: none of it is solid.
 #pragma once
@@ -8,6 +8,7 @@
 
 namespace flumeway {
 
+class ThinsNearby;
 enum class SlingshotPhase;
 
 // Beside the finish island's land.
@@ -15,7 +16,6 @@ class SlingshotSightline : public engine::Component {
     COMPONENT_TYPE(SlingshotSightline, engine::Component)
 
 protected:
-    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
@@ -27,9 +27,9 @@ private:
 
     void OnPhaseChanged(SlingshotPhase phase);
     std::vector<engine::SceneObject*> Scenery() const;
-    std::vector<engine::SceneObject*> PoolProps() const;
     void Restore();
 
+    std::vector<engine::Ref<ThinsNearby>> openings;
     std::vector<Shrunk> shrunk;
     MotionGroup motions;
 };
