@@ -1,5 +1,6 @@
 #include "engine/picture/Targets.h"
 
+#include "engine/core/Log.h"
 #include "engine/input/Screen.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Uploads.h"
@@ -19,6 +20,7 @@ struct Smooth {
     Vector2 boundSize;
     bool isSmooth = true;
     std::optional<int> samples;
+    uint32_t refusedBy = 0;  // the context whose device cannot draw apart from the window
 };
 Smooth& The() {
     static auto* const smooth = new Smooth;
@@ -32,7 +34,7 @@ struct ChipSamples {
     PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;
     PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;
 };
-const ChipSamples& OnChip() {
+ChipSamples& OnChip() {
     static ChipSamples found;
     if (found.context == Device::Context()) return found;
     found = {.context = Device::Context()};
@@ -51,7 +53,7 @@ const ChipSamples& OnChip() {
 RenderTexture* ScreenTarget() {
     const bool isCheap = The().isSmooth && !Device::IsSoftware() && OnChip().attach;
     const int samples = Window::IsPictureWanted() ? 4 : isCheap ? The().samples.value_or(Quality::AntiAliasing()) : 0;
-    if (samples < 2) return nullptr;
+    if (samples < 2 || The().refusedBy == Device::Context()) return nullptr;
     std::unique_ptr<RenderTexture>& target = The().screen;
     if (!target || target->Samples() != samples)
         target.reset(&RenderTexture::Create("Screen", Screen::Width(), Screen::Height(), samples));
@@ -60,7 +62,8 @@ RenderTexture* ScreenTarget() {
     return target.get();
 }
 
-void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
+// False: the device refuses to draw into it, and would leave it black.
+bool AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const GLsizei samples = target.Samples() > 1 ? Min(target.Samples(), int(most)) : 0;
@@ -85,6 +88,25 @@ void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
         storage(GL_RENDERBUFFER, samples, GL_RGBA8, target.Width(), target.Height());
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
     }
+    return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+}
+
+// Leaves out what the device has just refused, for as long as the context lasts. False: nothing is left to try.
+bool TakePlainerWay(const RenderTexture& target) {
+    const bool isScreen = &target == The().screen.get();
+    if (target.Samples() > 1 && OnChip().attach) {
+        Log::Warning("the device refuses samples that stay on its chip; edges get rougher");
+        OnChip().attach = nullptr;
+    } else if (isScreen) {
+        Log::Warning("the device refuses a target of {0} samples; the window is drawn on instead", target.Samples());
+        The().refusedBy = Device::Context();
+    } else {
+        Log::Error("the device refuses to draw into the texture '{0}'", target.Name());
+        return false;
+    }
+    if (isScreen) The().screen.reset();
+    else target.OnDevice().drawn.Release();
+    return true;
 }
 
 }  // namespace
@@ -92,12 +114,12 @@ void AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
 void Targets::SetSamples(std::optional<int> samples) { The().samples = samples; }
 void Targets::SetSmooth(bool smooth) { The().isSmooth = smooth; }
 
-void Targets::Bind(RenderTexture* target) {
-    if (!target) target = ScreenTarget();
+void Targets::Bind(RenderTexture* wanted) {
+    RenderTexture* const target = wanted ? wanted : ScreenTarget();
     The().boundSize = target ? target->Size() : Screen::Size();
     if (!target) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
     Texture::Uploaded& on = target->OnDevice();
-    if (on.drawn.Make()) AttachBuffers(*target, on);
+    if (on.drawn.Make() && !AttachBuffers(*target, on) && TakePlainerWay(*target)) return Bind(wanted);
     glBindFramebuffer(GL_FRAMEBUFFER, on.drawn.Name());
 }
 

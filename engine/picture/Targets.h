@@ -15,7 +15,7 @@ class Targets {
 public:
     static void SetSamples(std::optional<int> samples);  // of the screen; none: by the quality level
     static void SetSmooth(bool smooth);                  // the screen, where quality and device allow it too
-    static void Bind(RenderTexture* target);
+    static void Bind(RenderTexture* wanted);
     static void ClearAll();  // of what is bound
     static void Clear(const Rect& rect, bool color, bool depth, Color value);
     static void Finish(RenderTexture& target);  // brings what was drawn to the texture
