@@ -1,13 +1,26 @@
 #include "engine/picture/Cover.h"
 
+#include "engine/core/Static.h"
 #include "engine/picture/Camera.h"
 
 #include <cmath>
 #include <cstring>
+#include <unordered_map>
+#include <utility>
 
 namespace engine {
 
 static constexpr float Nearest = 0.3f;  // metres before the camera
+
+static auto& Sheets() {
+    static Static<std::unordered_map<const Mesh*, Ref<Mesh>>> sheets;
+    return *sheets;
+}
+
+void Cover::SetSheet(const Mesh& mesh, Ref<Mesh> sheet) {
+    std::erase_if(Sheets(), [](const auto& one) { return !one.second; });  // gone with their slides
+    Sheets()[&mesh] = sheet;
+}
 
 static Float4 FourAt(const float* first) {
     Float4 four;
@@ -23,11 +36,13 @@ void Cover::Begin(const Camera& camera) {
         column[1] = (column[1] * Height + distance * (Height - 1)) / 2;
     }
     isEmpty = true;
-    near.fill(0);
 }
 
 void Cover::Add(const Mesh& mesh, const Matrix4& place) {
-    const MeshData& data = mesh.Data();
+    const auto known = Sheets().find(&mesh);
+    const Mesh* const sheet = known != Sheets().end() ? known->second.Get() : nullptr;
+    const MeshData& data = (sheet ? sheet : &mesh)->Data();
+    if (std::exchange(isEmpty, false)) near.fill(0);
     const Matrix4 whole = toCells * place;
     const Float4 x = FourAt(&whole.m[0]), y = FourAt(&whole.m[4]), z = FourAt(&whole.m[8]), at = FourAt(&whole.m[12]);
     points.resize(Max(points.size(), data.vertices.size()));
@@ -37,7 +52,7 @@ void Cover::Add(const Mesh& mesh, const Matrix4& place) {
         seen[2] = 1;
         *point++ = seen[3] < Nearest ? Point{} : seen / seen[3];
     }
-    const Submesh part = mesh.GetSubmesh(0);
+    const Submesh part = (sheet ? sheet : &mesh)->GetSubmesh(0);
     constexpr Float4 LastCell{Width - 1, Height - 1};
     for (size_t i = size_t(part.firstIndex); i + 2 < size_t(part.firstIndex + part.indexCount); i += 3) {
         const Point a = points[size_t(data.indices[i])], b = points[size_t(data.indices[i + 1])],
@@ -46,7 +61,9 @@ void Cover::Add(const Mesh& mesh, const Matrix4& place) {
         // Most are too small to meet the middle of any cell.
         const Int4 last = __builtin_convertvector(Min(Max(high + 1, Float4{}), LastCell + 1), Int4) - 1;
         const Int4 meets = __builtin_convertvector(last, Float4) >= Max(low, Float4{});
-        if ((Bits(meets) & 3) == 3 && low[2] > 0) Fill(a, b, c);
+        if ((Bits(meets) & 3) != 3 || low[2] <= 0) continue;
+        Fill(a, b, c);
+        if (sheet) Fill(a, c, b);
     }
 }
 
@@ -73,7 +90,6 @@ void Cover::Fill(Point a, Point b, Point c) {
             std::memcpy(cells, &filled, sizeof filled);
         }
     }
-    isEmpty = false;
 }
 
 // A cell whose neighbours are covered too is covered wholly.
@@ -93,6 +109,12 @@ bool Cover::Hides(const Bounds& bounds) const {
     if (isEmpty) return false;
     const Float4 x = FourAt(&toCells.m[0]), y = FourAt(&toCells.m[4]), z = FourAt(&toCells.m[8]);
     const Float4 middle = x * bounds.center.x + y * bounds.center.y + z * bounds.center.z + FourAt(&toCells.m[12]);
+    const auto cellOf = [](Float4 point) {
+        return __builtin_convertvector(Min(Max(point + 0.5f, Float4{}), Float4{Width - 1, Height - 1}), Int4);
+    };
+    if (middle[3] < Nearest) return false;
+    const Int4 inside = cellOf(middle / middle[3]);  // most things are in view, and free there already
+    if (cover[size_t(inside[1] * Width + inside[0])] * middle[3] <= 1) return false;
     Float4 low = Splat(Infinity), high = -low;
     for (int corner = 0; corner < 8; ++corner) {
         const Vector3 side = bounds.extents * Vector3(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
@@ -103,9 +125,6 @@ bool Cover::Hides(const Bounds& bounds) const {
         low = Min(low, point);
         high = Max(high, point);
     }
-    const auto cellOf = [](Float4 point) {
-        return __builtin_convertvector(Min(Max(point + 0.5f, Float4{}), Float4{Width - 1, Height - 1}), Int4);
-    };
     const Int4 first = cellOf(low), last = cellOf(high);
     for (int row = last[1]; row >= first[1]; --row)  // the top is free more often
         for (int cell = first[0]; cell <= last[0]; ++cell)

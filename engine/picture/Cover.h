@@ -18,14 +18,17 @@ public:
     void Finish();                                     // after the last Add
     bool Hides(const Bounds& bounds) const;
 
+    // What is drawn in the place of a mesh, from both sides and with fewer triangles. It must not hide more than that.
+    static void SetSheet(const Mesh& mesh, Ref<Mesh> sheet);
+
 private:
     static constexpr int Width = 56, Height = 96;  // rows are filled four cells at a time
     // x and y in cells, whose middles are whole numbers; then one by the distance before the camera.
     using Point = Float4;
     void Fill(Point a, Point b, Point c);
 
-    Matrix4 toCells;  // before the division by the distance
-    bool isEmpty = true;
+    Matrix4 toCells;                                // before the division by the distance
+    bool isEmpty = true;                            // else the two below are filled
     std::array<float, Width * Height> near, cover;  // one by the distance; 0: nothing. Cover: of the furthest neighbour
     std::vector<Point> points;
 };

@@ -207,6 +207,39 @@ std::vector<Vector2> Every(size_t step, std::span<const Vector2> section) {  // 
     return points;
 }
 
+// Leaves out points that lie near the line between those that stay.
+std::vector<Vector2> Straightened(std::span<const Vector2> section, float slack) {
+    std::vector<Vector2> points{section[0]};
+    for (size_t last = 0, next = 1; next < section.size(); ++next) {
+        const Vector2 side = next + 1 < section.size() ? Left(section[next + 1] - section[last]) : Vector2();
+        const auto isNear = [&](Vector2 point) { return Abs(Dot(point - section[last], side)) < slack; };
+        if (next + 1 < section.size() && std::all_of(&section[last + 1], &section[next] + 1, isNear)) continue;
+        points.push_back(section[next]);
+        last = next;
+    }
+    return points;
+}
+
+struct RingGaps {  // between two rings that stay
+    float metres, degrees, bend;
+};
+
+void ThinOut(std::vector<SlideRing>& rings, const RingGaps& most) {
+    const float turn = Cos(most.degrees * DegreesToRadians);
+    const auto turns = [&](const SlideRing& a, const SlideRing& b) {
+        return Dot(a.right, b.right) < turn || Dot(a.up, b.up) < turn || Abs(a.bend - b.bend) > most.bend ||
+               Abs(a.size - b.size) > 0.01f;
+    };
+    size_t kept = 0;
+    for (size_t i = 1; i < rings.size(); ++i) {
+        const bool isLast = i + 1 == rings.size();
+        const SlideRing &last = rings[kept], &next = rings[isLast ? i : i + 1];
+        if (isLast || next.distance - last.distance > most.metres || turns(last, next))
+            rings[++kept] = SlideRing(rings[i]);
+    }
+    rings.resize(Min(kept + 1, rings.size()));
+}
+
 }  // namespace
 
 Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> section) {
@@ -238,23 +271,8 @@ void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& bo
 }
 
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {
-    struct Most {
-        float metres, degrees, bend;
-    };
-    constexpr Most most[] = {{4, 4, 0.12f}, {12, 11, 0.3f}, {30, 20, 0.6f}};
-    const auto [longest, degrees, bend] = most[int(detail)];
-    const float turn = Cos(degrees * DegreesToRadians);
-    const auto turns = [&](const SlideRing& a, const SlideRing& b) {
-        return Dot(a.right, b.right) < turn || Dot(a.up, b.up) < turn || Abs(a.bend - b.bend) > bend ||
-               Abs(a.size - b.size) > 0.01f;
-    };
-    size_t kept = 0;
-    for (size_t i = 1; i < rings.size(); ++i) {
-        const bool isLast = i + 1 == rings.size();
-        const SlideRing &last = rings[kept], &next = rings[isLast ? i : i + 1];
-        if (isLast || next.distance - last.distance > longest || turns(last, next)) rings[++kept] = SlideRing(rings[i]);
-    }
-    rings.resize(Min(kept + 1, rings.size()));
+    constexpr RingGaps most[] = {{4, 4, 0.12f}, {12, 11, 0.3f}, {30, 20, 0.6f}};
+    ThinOut(rings, most[int(detail)]);
 }
 
 void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
@@ -321,6 +339,21 @@ void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> 
     }
     into.submeshes = {{0, int(middle)}, {int(middle), int(shore.size())}};
     std::ranges::copy(shore, into.indices.begin() + ptrdiff_t(middle));
+}
+
+void BuildSlideCover(std::vector<SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into) {
+    if (rings.size() < 2 || section.size() < 3) return;
+    std::vector<Vector2> middle;
+    for (size_t i = 0; i < section.size(); ++i)
+        middle.push_back(section[i] - NormalAt(section, i) * (look.thickness / 2));
+    middle = Straightened(middle, look.thickness / 8);
+    ThinOut(rings, {8, 7, Infinity});
+    std::vector<ProfilePoint> profile;
+    for (const Vector2 point : middle) profile.push_back({.at = point});
+    AddRings(rings, profile, look.tint, into, [](const SlideRing&, const ProfilePoint& point) {
+        return ProfilePlace{point.at, point.normal};
+    });
 }
 
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,

@@ -51,6 +51,11 @@ void BuildSlideShell(std::span<const SlideRing> rings, std::span<const Vector2> 
 void BuildSlideWater(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                      MeshData& into);
 
+// What a slide surely hides, for Cover::SetSheet: the middle of its wall, with so few triangles that it just stays
+// within the wall.
+void BuildSlideCover(std::vector<SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
+                     MeshData& into);
+
 // A joint round the outside, from the first ring to the last, in the colour of the lips.
 void BuildSlideCollar(std::span<const SlideRing> rings, std::span<const Vector2> section, const SlideLook& look,
                       MeshData& into);

@@ -1,6 +1,7 @@
 #include "engine/space/SharedSlideMesh.h"
 
 #include "engine/core/Static.h"
+#include "engine/picture/Cover.h"
 #include "engine/picture/Mesh.h"
 #include "engine/picture/SlideMesh.h"
 
@@ -155,7 +156,13 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         if (recipe.form != SlideForm::Collar && !data.vertices.empty())
             StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section, rings[0].size)), data);
     }
+    if (recipe.form == SlideForm::Shell && rings.size() > 1 && recipe.section.Count() > 2) {
+        MeshData cover;
+        BuildSlideCover(rings, PointsFromLeft(recipe.section, rings[0].size), {}, cover);
+        made.cover = &Mesh::Create(name, std::move(cover));
+    }
     made.mesh = &Mesh::Create(name, std::move(data));
+    if (made.cover) Cover::SetSheet(*made.mesh, made.cover);
     const MeshData& whole = made.mesh->Data();
     if (isSurface && (!recipe.isDrawn || recipe.options.caps || whole.indices.size() < 6)) return;
     Mesh* finer = made.mesh.Get();
@@ -182,6 +189,7 @@ bool SlideRecipe::Gives(const SlideRecipe& b) const {
 
 SharedSlideMesh::~SharedSlideMesh() {
     Destroy(mesh);
+    Destroy(cover);
     for (const Ref<Mesh>& far : farMeshes) Destroy(far);
 }
 

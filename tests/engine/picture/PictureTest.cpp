@@ -107,6 +107,47 @@ TEST_F(PictureTest, TheGroundHidesOnlyWhatLiesWhollyBehindIt) {
     EXPECT_FALSE(cover.Hides({{0, 20, 80}, {3, 3, 3}}));
 }
 
+TEST_F(PictureTest, ASlidesSheetHidesNearlyAllThatItsShellHidesAndNoMore) {
+    std::vector<Vector2> section;
+    for (int i = 0; i <= 24; ++i) section.push_back({-Cos(float(i) * Pi / 24) * 4, -Sin(float(i) * Pi / 24) * 3});
+    std::vector<SlideRing> rings;
+    for (int i = 0; i <= 90; ++i) {  // a bend with a radius of 30 that falls
+        const Quaternion turn = Quaternion::Euler({10, float(i) * 1.9f, 15});
+        const Vector3 way = Quaternion::Euler({0, float(i) * 1.9f, 0}) * Vector3::Left();
+        rings.push_back({way * 30 + Vector3(30, -0.17f * float(i), 0), turn.Right(), turn.Up(), float(i)});
+    }
+    MeshData shellData, sheetData;
+    BuildSlideShell(rings, section, {}, shellData);
+    BuildSlideCover(rings, section, {}, sheetData);
+    EXPECT_LT(sheetData.indices.size() * 10, shellData.indices.size());
+    const Mesh &shell = UntilRestart(Mesh::Create("shell", shellData)),
+               &known = UntilRestart(Mesh::Create("shell", std::move(shellData)));
+    Cover::SetSheet(known, &UntilRestart(Mesh::Create("sheet", std::move(sheetData))));
+
+    Camera& camera = MakeCamera({});
+    Cover byShell, bySheet;
+    int hidden = 0, found = 0;
+    for (const Vector3 eye : {Vector3(0, 3, -8), {20, 12, -10}, {40, -20, 20}, {3, 1, 12}}) {
+        camera.Owner().SetPosition(eye);
+        camera.Owner().LookAt({25, -6, 28});
+        for (const auto& [cover, mesh] : {std::pair(&byShell, &shell), std::pair(&bySheet, &known)}) {
+            cover->Begin(camera);
+            cover->Add(*mesh, Matrix4());
+            cover->Finish();
+        }
+        for (int i = 0; i < 12 * 12 * 12; ++i) {
+            const Vector3 at(float(i % 12) * 6 - 5, float(i / 12 % 12) * 4 - 35, float(i / 144) * 6 - 5);
+            const Bounds thing{at, {0.5f, 0.5f, 0.5f}};
+            const bool isFound = bySheet.Hides(thing);
+            EXPECT_TRUE(!isFound || byShell.Hides(thing)) << at.x << ' ' << at.y << ' ' << at.z;
+            hidden += byShell.Hides(thing);
+            found += isFound;
+        }
+    }
+    EXPECT_GT(hidden, 300);
+    EXPECT_GT(found * 10, hidden * 8);
+}
+
 TEST_F(PictureTest, MaterialsAreSharedAndBlocksStay) {
     MeshRenderer& box = MakeBox({});
     Material& shared = *box.GetMaterial();
