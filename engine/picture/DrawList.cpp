@@ -91,9 +91,9 @@ void DrawList::Add(Part part, std::span<const Matrix4> places, std::span<const C
     if (!Adjust(part)) return;
     const Submesh submesh = part.mesh->GetSubmesh(part.submesh);
     if (submesh.indexCount <= 0 || places.empty()) return;
-    ShaderProgram* program = &ShaderProgram::Get(part.material->Shader(), false);
-    if (part.isEdge) program = &ShaderProgram::Get(program->Source().edges, false);
-    Item& item = NewItem(*program, part, places[0].Point(part.mesh->LocalBounds().center));
+    ShaderProgram& program = ShaderProgram::Get(part.material->Shader(), false);
+    Item& item =
+        NewItem(part.isEdge ? program.Edges() : program, part, places[0].Point(part.mesh->LocalBounds().center));
     item.firstIndex = submesh.firstIndex;
     item.indexCount = submesh.indexCount;
     item.instanceCount = int(places.size());

@@ -4,6 +4,7 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/FrameValues.h"
 #include "engine/picture/GraphicsStates.h"
+#include "engine/picture/LinkedShaders.h"
 #include "engine/picture/Model.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Targets.h"
@@ -80,8 +81,9 @@ void Graphics::DrawInWorld(const FlatBatch& batch, const Matrix4& place, int ord
 void Graphics::CoverScreen() { Drawing::CoverScreen(); }
 
 static void WarmUpOne() {
-    if (!GraphicsStateCollection::WarmUpNext() && !ShaderProgram::CompileNext())
-        Graphics::Rendered().Remove(&WarmUpOne);
+    if (GraphicsStateCollection::WarmUpNext() || ShaderProgram::CompileNext()) return;
+    Graphics::Rendered().Remove(&WarmUpOne);
+    LinkedShaders::AllAreReady();
 }
 void Graphics::WarmUp() {
     if (!Device::Context()) return;

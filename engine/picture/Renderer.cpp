@@ -143,8 +143,7 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
                       .order = sortingOrder},
                      {&Owner().World(), 1});
     if (count != 1 || last != 1 || !materials[0]) return;
-    const ShaderSource* const source = ShaderSource::Find(materials[0]->Shader());
-    if (source && !source->edges.empty())
+    if (!ShaderProgram::Get(materials[0]->Shader(), false).Source().edges.empty())
         list.Add({.mesh = drawn,
                   .submesh = 1,
                   .material = materials[0].Get(),

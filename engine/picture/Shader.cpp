@@ -3,15 +3,18 @@
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
 #include "engine/picture/JoinedMeshes.h"
+#include "engine/picture/LinkedShaders.h"
 
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <deque>
 #include <map>
 #include <regex>
 #include <sstream>
+#include <unordered_map>
 
 namespace engine {
 namespace {
@@ -176,8 +179,10 @@ std::vector<std::string> ShaderSource::All() {
 }
 
 ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
-    for (ShaderProgram& program : Programs())
-        if (program.isSkinned == isSkinned && !program.isJoined && program.source->name == name) return program;
+    static auto* const known =
+        new std::unordered_map<std::string_view, std::array<ShaderProgram*, 2>>;  // ever asked for
+    if (const auto found = known->find(name); found != known->end() && found->second[isSkinned])
+        return *found->second[isSkinned];
     const ShaderSource* source = ShaderSource::Find(name);
     if (!source) {
         static auto* const missing = new std::map<std::string, ShaderSource, std::less<>>;
@@ -188,7 +193,13 @@ ShaderProgram& ShaderProgram::Get(std::string_view name, bool isSkinned) {
     }
     ShaderProgram& program = Make(*source);
     program.isSkinned = isSkinned;
+    (*known)[source->name][isSkinned] = &program;
     return program;
+}
+
+ShaderProgram& ShaderProgram::Edges() {
+    if (!edges) edges = &Get(source->edges, false);
+    return *edges;
 }
 
 ShaderProgram& ShaderProgram::Make(const ShaderSource& source) {
@@ -232,19 +243,28 @@ std::string ShaderProgram::StageText(Stage stage, const std::string& text) const
 }
 
 bool ShaderProgram::Compile(const std::string& text) {
+    const std::string vertexText = StageText(Stage::Vertex, text), fragmentText = StageText(Stage::Fragment, text);
+    const LinkedShaders::Key key = LinkedShaders::KeyOf(vertexText, fragmentText);
+    program.Take(LinkedShaders::Fetch(key));
+    if (program.Exists()) return true;
+
     std::string problem;
     program.Take(glCreateProgram());
-    const GLuint vertex = CompileStage(GL_VERTEX_SHADER, StageText(Stage::Vertex, text), problem);
-    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, StageText(Stage::Fragment, text), problem);
+    const GLuint vertex = CompileStage(GL_VERTEX_SHADER, vertexText, problem);
+    const GLuint fragment = CompileStage(GL_FRAGMENT_SHADER, fragmentText, problem);
     glAttachShader(program.Name(), vertex);
     glAttachShader(program.Name(), fragment);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
     if (problem.empty()) {
+        glProgramParameteri(program.Name(), GL_PROGRAM_BINARY_RETRIEVABLE_HINT, GL_TRUE);
         glLinkProgram(program.Name());
         GLint good = 0;
         glGetProgramiv(program.Name(), GL_LINK_STATUS, &good);
-        if (good) return true;
+        if (good) {
+            LinkedShaders::Keep(key, program.Name());
+            return true;
+        }
         char message[2048] = "";
         glGetProgramInfoLog(program.Name(), sizeof message, nullptr, message);
         problem = message;

@@ -49,6 +49,7 @@ struct ShaderSource {
 class ShaderProgram {
 public:
     static ShaderProgram& Get(std::string_view name, bool isSkinned);
+    ShaderProgram& Edges();                               // that its source names
     ShaderProgram& Joined();                              // the same for joined meshes, with or without bones
     static bool CompileNext();                            // one that nothing has used yet; false when there is none
     static std::vector<const ShaderProgram*> TakeUsed();  // since the last call, in order of their first use in the run
@@ -81,7 +82,7 @@ private:
     void FindUniforms();
 
     const ShaderSource* source = nullptr;
-    ShaderProgram* joined = nullptr;
+    ShaderProgram *joined = nullptr, *edges = nullptr;
     bool isSkinned = false, isJoined = false, wasUsed = false;
     DeviceObject program{DeviceObject::Kind::Program};
     std::vector<Uniform> uniforms;

@@ -1,6 +1,7 @@
 // What reaches the screen, drawn offscreen.
 #include "engine/core/Log.h"
 #include "engine/data/Assets.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Screen.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
@@ -8,6 +9,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/LinkedShaders.h"
 #include "engine/picture/Projector.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Shader.h"
@@ -15,7 +17,9 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
 
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -24,6 +28,22 @@
 #include <regex>
 
 using namespace engine;
+
+// In the place of the driver's own, which they call.
+static int refusedTargets = 0, linkedPrograms = 0;
+
+template <class Function>
+static Function* OfDriver(Function&, const char* name) {
+    return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
+}
+GLenum glCheckFramebufferStatus(GLenum target) {
+    return refusedTargets-- > 0 ? GLenum(GL_FRAMEBUFFER_UNSUPPORTED)
+                                : OfDriver(glCheckFramebufferStatus, "glCheckFramebufferStatus")(target);
+}
+void glLinkProgram(GLuint program) {
+    ++linkedPrograms;
+    OfDriver(glLinkProgram, "glLinkProgram")(program);
+}
 
 namespace {
 
@@ -115,6 +135,49 @@ TEST_F(DeviceTest, GoesOnAfterALostContext) {
         EXPECT_SHOWN(0x0000FF, 0.3f, 0.9f) << "beyond the clip";
         Window::LoseContext();
     }
+}
+
+TEST_F(DeviceTest, DrawsOnTheWindowWhereADeviceRefusesTheTarget) {
+    LogCapture log;
+    Quad({}, 0xFF8020);
+    refusedTargets = 1;
+    for (int i = 0; i < 2; ++i) EXPECT_SHOWN(0xFF8020);
+    EXPECT_EQ(log.Count("the window is drawn on instead"), 1);
+    refusedTargets = 0;
+    Window::LoseContext();
+    EXPECT_SHOWN(0xFF8020);
+    EXPECT_EQ(log.Count("the window is drawn on instead"), 1) << "a new context gets a new chance";
+}
+
+TEST_F(DeviceTest, LaterStartsTakeTheShadersThatAreLinkedAlready) {
+    GLint formats = 0;
+    glGetIntegerv(GL_NUM_PROGRAM_BINARY_FORMATS, &formats);
+    if (formats == 0) GTEST_SKIP() << "this driver gives none away";
+    const std::filesystem::path folder = testing::TempDir() + "linked", other = testing::TempDir() + "others";
+    for (const auto& one : {folder, other}) std::filesystem::remove_all(one), std::filesystem::create_directories(one);
+    Quad({}, 0xFF8020);
+    const auto linkedIn = [&](const std::filesystem::path& player) {
+        if (Preferences::Folder() != player.string()) {
+            Preferences::Close();
+            EXPECT_TRUE(Preferences::Open(player.string()));
+        }
+        linkedPrograms = 0;
+        Window::LoseContext();
+        EXPECT_SHOWN(0xFF8020);
+        return linkedPrograms;
+    };
+    const int all = linkedIn(folder);
+    EXPECT_GT(all, 0);
+    LinkedShaders::AllAreReady();
+    linkedIn(other);
+    EXPECT_EQ(linkedIn(folder), 0);
+    linkedIn(other);  // that start ended before all was ready
+    EXPECT_EQ(linkedIn(folder), all);
+    LinkedShaders::AllAreReady();
+    for (const auto& file : std::filesystem::directory_iterator(folder / "shaders"))
+        std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).seekp(100) << "damaged";
+    EXPECT_EQ(linkedIn(folder), all);
+    EXPECT_EQ(linkedIn(folder), 0) << "mended";
 }
 
 TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
