@@ -1,4 +1,4 @@
-// Pictures that players bring along: PNG, JPEG and other common kinds, of any size.
+// Pictures that players bring along: PNG and JPEG of any size. Whatever else calls itself a picture is refused.
 #pragma once
 
 #include "engine/picture/PictureFile.h"

@@ -66,10 +66,9 @@ void PictureGallery::GetImage(Picked picked) {
 
 Task<> PictureGallery::Fill(CancelToken) {
     constexpr int CellPixels = 256;
-    const std::vector<std::string> paths = NewestPictures();
-    message->SetActive(paths.empty());
     message->GetComponent<Label>()->SetText(Translate("GALLERY_EMPTY", Folder()));
-    for (const std::string& path : paths) {
+    bool hasAny = false;
+    for (const std::string& path : NewestPictures()) {
         const auto load = OnWorker([path]() -> std::optional<PictureFile> {
             try {
                 return ReadPhoto(path, CellPixels);
@@ -77,6 +76,7 @@ Task<> PictureGallery::Fill(CancelToken) {
         });
         const std::optional<PictureFile> picture = co_await load;
         if (!picture) continue;
+        hasAny = true;
         SceneObject& shown = Copy(*cell, pictures.Get());
         Texture& texture = OwnedBy(shown, Texture::Create(path, picture->width, picture->height, picture->pixels));
         const Ref<Image> image = shown.FindBelow("Picture")->GetComponent<Image>();
@@ -86,6 +86,7 @@ Task<> PictureGallery::Fill(CancelToken) {
         shown.SetActive(true);
         shown.GetComponent<Button>()->Clicked.AddOwned(this, [this, path] { Choose(path); });
     }
+    message->SetActive(!hasAny);
 }
 
 void PictureGallery::Choose(const std::string& path) {

@@ -6,6 +6,7 @@
 #include "engine/picture/Cover.h"
 #include "engine/picture/DrawList.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/PhotoFile.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/RoundMesh.h"
 #include "engine/picture/SlideMesh.h"
@@ -13,6 +14,11 @@
 #include "engine/scene/Ownership.h"
 
 #include <gmock/gmock.h>
+#include <turbojpeg.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
 
 using namespace engine;
 
@@ -299,6 +305,46 @@ TEST(PictureFiles, OnlyColorLevelsAreWeighedByAlphaAndThePixelsStayReadable) {
             picture.Unpack();
             EXPECT_EQ(picture.pixels, pixels);
         }
+}
+
+TEST(Photos, ArePngOrJpegOfAnySizeAndNothingElse) {
+    const std::string path = testing::TempDir() + "photo-" + std::to_string(getpid());
+    const auto read = [&](std::string_view bytes) {
+        std::ofstream(path, std::ios::binary) << bytes;
+        return ReadPhoto(path, 2);
+    };
+    const auto asText = [](const auto* bytes, size_t size) {
+        return std::string_view(reinterpret_cast<const char*>(bytes), size);
+    };
+    // Red above, blue below.
+    std::vector<Color32> pixels(64 * 32, Color32(0, 0, 250));
+    std::fill(pixels.begin() + 64 * 16, pixels.end(), Color32(250, 0, 0));
+    const auto expectBoth = [](const PictureFile& photo) {
+        ASSERT_EQ(photo.pixels.size(), 2u);
+        EXPECT_NEAR(photo.pixels[0].r, 125, 4);
+        EXPECT_NEAR(photo.pixels[0].b, 125, 4);
+    };
+    const std::vector<uint8_t> png = EncodePng(pixels, 64, 32);
+    expectBoth(read(asText(png.data(), png.size())));
+
+    const std::unique_ptr<void, decltype(&tjDestroy)> encoder(tjInitCompress(), &tjDestroy);
+    unsigned char* jpeg = nullptr;
+    unsigned long size = 0;
+    ASSERT_EQ(tjCompress2(encoder.get(), reinterpret_cast<const unsigned char*>(pixels.data()), 64, 0, 32, TJPF_RGBA,
+                          &jpeg, &size, TJSAMP_444, 95, TJFLAG_BOTTOMUP),
+              0);
+    const std::unique_ptr<unsigned char, decltype(&tjFree)> owner(jpeg, &tjFree);
+    expectBoth(read(asText(jpeg, size)));
+
+    std::string withoutWidth(asText(jpeg, size));
+    const size_t frame = withoutWidth.find("\xFF\xC0");
+    withoutWidth.replace(frame + 7, 2, 2, '\0');
+    const std::string grey = "P5\n9900 9900\n65535\n", light = "#?RADIANCE\n\n-Y 0 +X 0\n";
+    for (const std::string& bad : {withoutWidth, grey, light, std::string(asText(png.data(), 40)),
+                                   std::string(asText(jpeg, 40)), std::string("\x89PNG"), std::string()})
+        EXPECT_THROW(read(bad), std::runtime_error) << testing::PrintToString(bad.substr(0, 20));
+    std::filesystem::remove(path);
+    EXPECT_THROW(ReadPhoto(path, 2), std::runtime_error);
 }
 
 }  // namespace
