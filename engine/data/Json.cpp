@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <unordered_map>
 
 namespace engine {
 
@@ -18,6 +19,25 @@ JsonError::JsonError(const std::string& what, int line, int column)
     : std::runtime_error(what + " at line " + std::to_string(line) + ", column " + std::to_string(column)),
       line(line),
       column(column) {}
+
+namespace {
+
+// The places of an object's keys. One with a million keys takes no longer than as many small objects.
+class KnownKeys {
+public:
+    size_t PlaceOf(const std::string& key, const std::vector<std::string>& keys) {  // their number where it is new
+        constexpr size_t Few = 32;
+        if (keys.size() < Few) return size_t(std::ranges::find(keys, key) - keys.begin());
+        while (places.size() < keys.size()) places.emplace(keys[places.size()], places.size());
+        const auto found = places.find(key);
+        return found == places.end() ? keys.size() : found->second;
+    }
+
+private:
+    std::unordered_map<std::string, size_t> places;
+};
+
+}  // namespace
 
 class JsonReader {
 public:
@@ -64,13 +84,14 @@ private:
             ++at;
             value.kind = Json::Kind::Object;
             if (!Take('}')) {
+                KnownKeys known;
                 do {
                     if (Next() != '"') Fail("expected a key");
                     std::string key = Text();
                     Expect(':');
-                    const auto known = std::find(value.keys.begin(), value.keys.end(), key);
-                    if (known != value.keys.end()) {  // the last one counts
-                        value.elements[size_t(known - value.keys.begin())] = Value(depth + 1);
+                    const size_t place = known.PlaceOf(key, value.keys);
+                    if (place < value.keys.size()) {  // the last one counts
+                        value.elements[place] = Value(depth + 1);
                     } else {
                         value.keys.push_back(std::move(key));
                         value.elements.push_back(Value(depth + 1));

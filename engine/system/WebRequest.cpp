@@ -18,10 +18,13 @@ std::string InLowerCase(std::string_view text) {
     return lower;
 }
 
-size_t ReadBody(char* data, size_t size, size_t count, void* response) {
-    constexpr size_t MostBytes = 16 << 20;  // an answer that never ends is an error
-    std::string& body = static_cast<WebResponse*>(response)->body;
-    return body.append(data, size * count).size() > MostBytes ? 0 : size * count;
+struct Body {
+    std::string& text;
+    size_t mostBytes;
+};
+size_t ReadBody(char* data, size_t size, size_t count, void* body) {
+    const auto& [text, mostBytes] = *static_cast<Body*>(body);
+    return text.append(data, size * count).size() > mostBytes ? 0 : size * count;
 }
 size_t ReadHeader(char* data, size_t size, size_t count, void* response) {
     const std::string_view line(data, size * count);
@@ -62,7 +65,8 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
     for (const std::string& header : request.headers) headers = curl_slist_append(headers, header.c_str());
     curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // What was asked under protection isn't answered in clear text.
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https:") ? "https" : "http,https");
     const bool hasBody = !request.body.empty();  // it would get lost on the way to another address
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, hasBody ? 0L : 1L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
@@ -84,7 +88,8 @@ WebResponse Exchange(const WebRequest& request, const std::atomic<bool>& abandon
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
     }
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, ReadBody);
-    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &response);
+    Body body{response.body, request.mostBytes};
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, ReadHeader);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, &response);
     const CURLcode result = Perform(curl, abandon);

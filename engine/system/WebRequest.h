@@ -18,8 +18,9 @@ struct WebRequest {
     std::string body;                  // a request with one follows no redirect: that is an error
     std::vector<std::string> headers;  // "Content-Type: application/json"
     float timeoutSeconds = 10;
-    std::string proxy;      // "http://host:port"; empty: the system's choice
-    std::string proxyUser;  // empty: none is named
+    size_t mostBytes = 16 << 20;  // a longer answer is an error
+    std::string proxy;            // "http://host:port"; empty: the system's choice
+    std::string proxyUser;        // empty: none is named
     std::string proxyPassword;
 };
 

@@ -25,7 +25,8 @@ Task<> CountryCodeProvider::Ask(Callback callback) {
 Task<std::string> CountryCodeProvider::LoadText(std::string url) {
     WebResponse response;
     if (url.starts_with("https://")) {
-        const Task<WebResponse> sending = Send({.url = url});
+        constexpr size_t MostBytes = 4096;  // a country's name and code take a hundred
+        const Task<WebResponse> sending = Send({.url = url, .mostBytes = MostBytes});
         response = co_await sending;
     } else {
         response.error = "only https addresses are asked";
