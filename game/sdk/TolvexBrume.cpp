@@ -7,6 +7,7 @@
 #include "game/sdk/TolvexAds.h"
 #include "game/sdk/TolvexBrumeBehaviour.h"
 #include "game/sdk/TolvexDialStudioReader.h"
+#include "game/sdk/adnetwork/WylPublisherSignals.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/analytics/AnalyticsRecords.h"
 #include "game/sdk/analytics/QirReporter.h"
@@ -140,6 +141,7 @@ void TolvexBrume::TryToShowAppRater() {
 void TolvexBrume::ShowGDPRSettings(std::function<void()> onSettingsClosed) {
     TolvexBrumeServices::Get<IPrivacyCore>().OpenPrivacySettings([onSettingsClosed] {
         TolvexBrumeServices::Get<QirReporter>().FollowConsent();
+        if (!TolvexBrumeServices::Get<IPrivacyCore>().AdsConsentGranted()) WylPublisherSignals::OnConsentRefused();
         if (onSettingsClosed) onSettingsClosed();
     });
 }

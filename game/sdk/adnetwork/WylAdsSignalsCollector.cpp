@@ -156,9 +156,19 @@ void WylAdsSignalsCollector::CollectAdClosedSignals(WylAdFormat adFormat, const 
     format.sessionRevenue += format.cpm;
     format.totalRevenue += format.cpm;
     Record(ad);
+    if (!_isStored) return;
     WylSignalsStorage::Save(
         RevenueKey, Json::Object({{"FsAmount", interstitial.totalRevenue}, {"RvAmount", rewarded.totalRevenue}}));
     Preferences::SetInt(format.clickCountKey, format.clickCount);
+}
+
+void WylAdsSignalsCollector::StopStoring() {
+    _isStored = false;
+    DeleteStored();
+}
+void WylAdsSignalsCollector::DeleteStored() {
+    for (const char* const key : {FirstAdsKey, PreviousAdsKey, RevenueKey, InterstitialClicksKey, RewardedClicksKey})
+        Preferences::Delete(key);
 }
 
 void WylAdsSignalsCollector::Record(const WylAdData& ad) {
@@ -172,12 +182,13 @@ void WylAdsSignalsCollector::Record(const WylAdData& ad) {
             _activeSessionAdsQueue.erase(_activeSessionAdsQueue.begin());
         _activeSessionAdsQueue.push_back(ad);
     }
-    WylSignalsStorage::Save(PreviousAdsKey, ToDictionaryList(_activeSessionAdsQueue, &WylAdData::ToStored));
+    if (_isStored)
+        WylSignalsStorage::Save(PreviousAdsKey, ToDictionaryList(_activeSessionAdsQueue, &WylAdData::ToStored));
     if (!update(_firstSessionAdsList)) {
         if (_firstSessionAdsList.size() >= SESSION_CAPACITY) return;
         _firstSessionAdsList.push_back(ad);
     }
-    WylSignalsStorage::Save(FirstAdsKey, ToDictionaryList(_firstSessionAdsList, &WylAdData::ToStored));
+    if (_isStored) WylSignalsStorage::Save(FirstAdsKey, ToDictionaryList(_firstSessionAdsList, &WylAdData::ToStored));
 }
 
 void WylAdsSignalsCollector::AddTo(Json& signals) const {

@@ -43,6 +43,9 @@ public:
     void CollectAdClosedSignals(WylAdFormat adFormat, const WylClosedAdData& data);
     void AddTo(engine::Json& signals) const;
 
+    void StopStoring();  // the player has refused; what this run has counted stays in memory until its end
+    static void DeleteStored();
+
 private:
     struct FormatHistory {
         const char* placement;
@@ -63,8 +66,11 @@ private:
     void Record(const WylAdData& ad);
 
     const IWylAppContextProvider& _appInfoProvider;
-    FormatHistory interstitial{"fs", "fs_click_count_key"};
-    FormatHistory rewarded{"rv", "rv_click_count_key"};
+    static constexpr const char* InterstitialClicksKey = "fs_click_count_key";
+    static constexpr const char* RewardedClicksKey = "rv_click_count_key";
+    bool _isStored = true;
+    FormatHistory interstitial{"fs", InterstitialClicksKey};
+    FormatHistory rewarded{"rv", RewardedClicksKey};
     int LoadRequestCount = 0;
     std::string CurrentAdId;
     bool IsRvSkipped = false;  // every closed advertisement sets it, interstitials too

@@ -67,7 +67,8 @@ void WylPublisherSignals::Initialize(bool consent, std::shared_ptr<IWylAppContex
         WylUnityThreadExecutor::InitializeIfNeeded();
         if (!appContextProvider) throw std::invalid_argument("there is no provider");
         const IWylAppContextProvider& provider = *(collector->provider = std::move(appContextProvider));
-        if (consent)
+        if (!consent) OnConsentRefused();
+        else
             collector->collectors.reset(new Collectors{WylAppSignalsCollector(provider),
                                                        WylAdsSignalsCollector(provider),
                                                        WylContextSDKSignalsCollector(contextSDKConfig)});
@@ -78,6 +79,11 @@ void WylPublisherSignals::Initialize(bool consent, std::shared_ptr<IWylAppContex
 }
 
 std::string WylPublisherSignals::GetLastCollectedSignals() { return collector->LastCollectedSignals; }
+
+void WylPublisherSignals::OnConsentRefused() {
+    if (Collectors* const all = WithConsent()) all->ads.StopStoring();
+    else WylAdsSignalsCollector::DeleteStored();
+}
 
 void WylPublisherSignals::OnGameFinishedEvent(const WylGameOutcome& outcome) {
     if (Collectors* const all = WithConsent()) all->app.CountGame(outcome);

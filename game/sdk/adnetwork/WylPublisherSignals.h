@@ -13,6 +13,7 @@ struct WylPublisherSignals {
     static void Initialize(bool consent, std::shared_ptr<IWylAppContextProvider> appContextProvider,
                            const WylContextSDKConfig& contextSDKConfig);
     static std::string GetLastCollectedSignals();
+    static void OnConsentRefused();  // deletes the stored history of advertisements
 
     static void OnGameFinishedEvent(const WylGameOutcome& outcome);
     static void OnAttributionChangedEvent(const WylAttributionData& data);

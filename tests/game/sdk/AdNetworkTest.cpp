@@ -60,6 +60,13 @@ TEST_F(AdNetworkTest, VideosLeaveTheirHistoryWhoeverShowsThem) {
         EXPECT_EQ(Signals()["prev_x_session_desc"].ToText(), signals["last_x_session_desc"].ToText());
         EXPECT_EQ(Signals()["rev_gen"]["rv"].AsNumber(), 0);
         EXPECT_NEAR(Signals()["rev_gen_since_install"]["rv"].AsNumber(), 0.22, 1e-9);
+
+        LocalAnswers::Tell("privacy", {.success = false, .after = -1});
+        TolvexBrume::ShowGDPRSettings({});
+        EXPECT_TRUE(Watch(true));
+        for (const char* const key :
+             {"first_ad_sessions_key", "prev_ad_session_key", "total_ads_revenue_key", "rv_click_count_key"})
+            EXPECT_FALSE(Preferences::Has(key)) << key << " outlives a refusal";
     }
 }
 
