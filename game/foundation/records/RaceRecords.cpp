@@ -1,5 +1,6 @@
 #include "game/foundation/records/RaceRecords.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Maths.h"
 
 namespace flumeway {
@@ -64,8 +65,14 @@ int EarlyRaceEaseRemoteConfig::GetTargetRaceIndex(int raceNumber) const {
     return found == TargetRaceNumbers.end() ? -1 : int(found - TargetRaceNumbers.begin());
 }
 float EarlyRaceEaseRemoteConfig::GetSceneLengthMultiplierForRace(int raceNumber) const {
+    constexpr float Least = 0.1f, Most = 4;                       // a track of a hundred lengths would never be laid
     const size_t index = size_t(GetTargetRaceIndex(raceNumber));  // -1: beyond every list
-    return index < SceneLengthMultipliers.size() ? std::max(0.1f, SceneLengthMultipliers[index]) : 1;
+    if (index >= SceneLengthMultipliers.size()) return 1;
+    const float multiplier = SceneLengthMultipliers[index];
+    if (multiplier <= Most) return std::max(Least, multiplier);
+    engine::Log::Error("SceneLengthMultipliers: {0} for race {1} is more than {2}; it keeps its length", multiplier,
+                       raceNumber, Most);
+    return 1;
 }
 int EarlyRaceEaseRemoteConfig::GetPlayerStartPositionForRace(int raceNumber, int totalPlayers) const {
     const size_t index = size_t(GetTargetRaceIndex(raceNumber));  // -1: beyond every list

@@ -151,6 +151,12 @@ TEST_F(FeatureTest, RecordsAnswerAtTheirEdges) {
     EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(1), 0.1f);
     EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(4), 1);
     EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(2), 1);
+    {
+        const LogCapture reported;
+        ease.SceneLengthMultipliers = {112};
+        EXPECT_FLOAT_EQ(ease.GetSceneLengthMultiplierForRace(1), 1) << "a point was lost";
+        EXPECT_TRUE(reported.Has("112"));
+    }
     EXPECT_EQ(ease.GetPlayerStartPositionForRace(1, 6), 6);
     EXPECT_EQ(ease.GetPlayerStartPositionForRace(4, 6), 0);
     EXPECT_EQ(ease.GetPlayerStartPositionForRace(2, 6), 0);
