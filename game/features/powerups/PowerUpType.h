@@ -25,6 +25,7 @@ ENUM_NAMES(PowerUpType, None, Freeze, RubberDuck, Shock, Giant, Ghost, Magnet, W
 inline constexpr std::array RealPowerUpTypes{PowerUpType::Freeze, PowerUpType::RubberDuck, PowerUpType::Shock,
                                              PowerUpType::Giant,  PowerUpType::Ghost,      PowerUpType::Magnet,
                                              PowerUpType::Wave,   PowerUpType::Shark};
+static_assert(size_t(RealPowerUpTypes.back()) == RealPowerUpTypes.size(), "they are numbered from 1, without a gap");
 
 constexpr bool IsRealPowerUp(PowerUpType type) {
     return std::ranges::find(RealPowerUpTypes, type) != RealPowerUpTypes.end();

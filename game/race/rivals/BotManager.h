@@ -1,4 +1,11 @@
 // The bots of a race. They rest in a pool between races; each race gives every bot a way to behave and somebody to be.
+//
+// A smart rival has two minds. `BotBrain` steers, in steps, by what `DotsBotSensors` felt and by the chances of its
+// profile (to avoid, to bump, to jump). `SmartBotRubberBanding` gives its speed: the player's own, plus or minus what
+// leads it to a place around him that changes every few seconds. So nobody steers past anybody: who overtakes is faster
+// for a while. Near the end the leader is the rival to beat, and whoever wins too often is chased.
+//
+// Plain rivals have `RubberBandingManager` instead. `presentation/world/ElbowRoom` parts only the pictures.
 #pragma once
 
 #include "game/foundation/SingletonMB.h"
