@@ -1,6 +1,5 @@
 #include "game/sdk/adnetwork/WylMediationAdapter.h"
 
-#include "engine/async/Task.h"
 #include "engine/core/Time.h"
 #include "game/sdk/adnetwork/WylSdk.h"
 #include "game/sdk/adnetwork/WylSdkCallbacks.h"

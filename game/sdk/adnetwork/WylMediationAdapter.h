@@ -1,6 +1,7 @@
 // The ad network as the only source of advertisements. It keeps one of each kind loaded.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "game/sdk/TolvexAds.h"
 
 namespace flumeway {

@@ -10,8 +10,7 @@
 
 namespace flumeway {
 
-using engine::Loop;
-using engine::Time;
+using namespace engine;
 
 namespace {
 

@@ -6,6 +6,8 @@
 
 namespace flumeway {
 
+using namespace engine;
+
 FIELDS(MainMenuPlayButton)
 METHODS(MainMenuPlayButton, Callback_OnPlayButtonClicked)
 

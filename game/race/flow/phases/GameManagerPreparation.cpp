@@ -3,6 +3,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
+#include "game/foundation/FeatureManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/skyline/SkylineCityDirector.h"
 #include "game/meta/cups/worlds/WorldManager.h"

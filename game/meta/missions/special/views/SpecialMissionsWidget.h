@@ -1,6 +1,7 @@
 // The main menu's way into the event: its reward, its remaining time, and how many missions wait to be claimed.
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 
