@@ -1,5 +1,5 @@
-// Pickups of sky routes fly to the player who took them; in the
-// race's steps, since what they bring may charge the shark.
+// Pickups of sky routes fly to the player who took them; in the race's steps, since what they bring may charge the
+// shark.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -105,16 +105,21 @@ void TrackSkyRoutes::EnsureSkyRouteRaceDeliverySubscription() {
     EventBus::OnRaceStart.Add(this, &TrackSkyRoutes::OnSkyRouteGo);
 }
 
+void TrackSkyRoutes::RemoveSkyRouteRaceDeliverySubscription() {
+    _skyRouteDeliverySubscribed = false;
+    EventBus::OnCountDownStart.Remove(this, &TrackSkyRoutes::OnSkyRouteCountdown);
+    EventBus::OnCountDownFinish.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
+    EventBus::OnRaceStart.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
+}
+
 void TrackSkyRoutes::RemoveSkyRouteEventHooks() {
-    _skyRoutePlanningHooksSubscribed = _skyRouteDeliverySubscribed = false;
+    RemoveSkyRouteRaceDeliverySubscription();
+    _skyRoutePlanningHooksSubscribed = false;
     EventBus::EnvironmentAdded.Remove(this, &TrackSkyRoutes::OnSkyRouteFinishEnvironmentAdded);
     EventBus::OnLevelGenerated.Remove(this, &TrackSkyRoutes::TryReplanSkyRoutesBeforeSpawn);
     EventBus::OnGameCompleted.Remove(this, &TrackSkyRoutes::OnSkyRouteRaceEnded);
     EventBus::OnRestartLevel.Remove(this, &TrackSkyRoutes::OnSkyRouteRestartLevel);
     EventBus::OnEnvironmentLoad.Remove(this, &TrackSkyRoutes::TryDeliverSkyRoutesForRace);
-    EventBus::OnCountDownStart.Remove(this, &TrackSkyRoutes::OnSkyRouteCountdown);
-    EventBus::OnCountDownFinish.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
-    EventBus::OnRaceStart.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
 }
 
 void TrackSkyRoutes::OnSkyRouteFinishEnvironmentAdded(bool isStartEnvironment) {
@@ -122,22 +127,23 @@ void TrackSkyRoutes::OnSkyRouteFinishEnvironmentAdded(bool isStartEnvironment) {
 }
 
 void TrackSkyRoutes::OnSkyRouteRaceEnded() {
-    _skyRouteCountdownFinished = false;
-    if (_skyTracker) _skyTracker->EndOpenRoutes();
+    attempt._skyRouteCountdownFinished = false;
+    if (attempt._skyTracker) attempt._skyTracker->EndOpenRoutes();
     StopSkyRouteRuntime();
 }
 
-void TrackSkyRoutes::OnSkyRouteRestartLevel() { _skyRoutesSpawned = _skyRouteCountdownFinished = false; }
+void TrackSkyRoutes::OnSkyRouteRestartLevel() {
+    attempt._skyRoutesSpawned = attempt._skyRouteCountdownFinished = false;
+}
 
 void TrackSkyRoutes::OnSkyRouteCountdown() {
     if (!OpenGate()) return;
-    _skyRouteCountdownFinished = false;
     EnsureSkyRouteRuntimeReady();
     PrepareSkyRoutesForSpawnAttempt();
 }
 
 void TrackSkyRoutes::OnSkyRouteGo() {
-    _skyRouteCountdownFinished = true;
+    attempt._skyRouteCountdownFinished = true;
     TryDeliverSkyRoutesForRace();
 }
 
@@ -145,15 +151,15 @@ void TrackSkyRoutes::OnSkyRouteGo() {
 
 void TrackSkyRoutes::TryReplanSkyRoutesBeforeSpawn() {
     if (!OpenGate()) return RemoveAirMagnetIfPresent();
-    if (_skyRoutesSpawned || track.IsBuildingLanes()) return;
-    if (_skyRoutesPlanned) ResetSkyRoutePlanState();
+    if (attempt._skyRoutesSpawned || track.IsBuildingLanes()) return;
+    if (planning._skyRoutesPlanned) ResetSkyRoutePlanState();
     TryPlanSkyRoutes();
 }
 
 void TrackSkyRoutes::TryPlanSkyRoutes() {
     if (!OpenGate()) return RemoveAirMagnetIfPresent();
-    if (_skyRoutesPlanned || track.IsBuildingLanes() || !IsSkyRoutePlanningReady()) return;
-    _skyRoutesPlanned = _skyRoutePlanInFlight = true;
+    if (planning._skyRoutesPlanned || track.IsBuildingLanes() || !IsSkyRoutePlanningReady()) return;
+    planning._skyRoutesPlanned = planning._skyRoutePlanInFlight = true;
     PlanSkyRoutesAsync(&track, ++_skyRoutePlanVersion, CancelToken::LifeOf(track));
 }
 
@@ -181,9 +187,9 @@ Task<> TrackSkyRoutes::PlanSkyRoutesAsync(Ref<SceneManager> track, int version, 
     }
     TrackSkyRoutes& routes = track->SkyRoutes();
     if (routes._skyRoutePlanVersion != version) co_return;
-    routes._skyRoutePlanInFlight = false;
+    routes.planning._skyRoutePlanInFlight = false;
     if (plan) routes.ApplySkyRoutePlan(plan);
-    else if (!hasFailed) routes._skyRoutesPlanned = false;
+    else if (!hasFailed) routes.planning._skyRoutesPlanned = false;
 }
 
 Task<TrackSkyRoutes::SharedPlan> TrackSkyRoutes::RunSkyRoutePlanner(Ref<SceneManager> track, CancelToken) {
@@ -222,86 +228,80 @@ SkyRoutePlanSettings TrackSkyRoutes::CreatePlanSettings(const FlyingCollectibles
 }
 
 void TrackSkyRoutes::ApplySkyRoutePlan(SharedPlan plan) {
-    _skyRoutePlan = std::move(plan);
+    planning._skyRoutePlan = std::move(plan);
     EnsureSkyRouteRaceDeliverySubscription();
-    if (!_skyRoutePlan->routes.empty()) _skyContainer = &SceneObject::Create("SkyRoutes", &track.Owner());
+    if (!planning._skyRoutePlan->routes.empty())
+        planning._skyContainer = &SceneObject::Create("SkyRoutes", &track.Owner());
     TryDeliverSkyRoutesForRace();
 }
 
 void TrackSkyRoutes::ResetSkyRoutePlanState() {
-    _skyRoutesPlanned = _skyRoutePlanInFlight = false;
-    _skyRouteAnalytics = nullptr;
-    _skyRoutePlan = nullptr;
+    if (planning._skyContainer) Destroy(planning._skyContainer);
+    planning = {};
     ++_skyRoutePlanVersion;
-    DestroySkyContainer();
+    attempt._skyRouteAnalytics = nullptr;
 }
 
 // An attempt at the race.
 
 void TrackSkyRoutes::EnsureSkyRouteRuntimeReady() {
-    const bool hasRoutes = _skyRoutePlan && !_skyRoutePlan->routes.empty() && _skyContainer;
-    if (_skyRoutePlanInFlight || hasRoutes) return;
-    if (_skyRoutesPlanned) ResetSkyRoutePlanState();
+    const bool hasRoutes = planning._skyRoutePlan && !planning._skyRoutePlan->routes.empty() && planning._skyContainer;
+    if (planning._skyRoutePlanInFlight || hasRoutes) return;
+    if (planning._skyRoutesPlanned) ResetSkyRoutePlanState();
     TryPlanSkyRoutes();
 }
 
 void TrackSkyRoutes::PrepareSkyRoutesForSpawnAttempt() {
-    _skyRoutesSpawned = false;
-    _skyRouteAnalytics = nullptr;
     StopSkyRouteRuntime();
-    for (int i = _skyContainer ? _skyContainer->ChildCount() : 0; i-- > 0;) Destroy(_skyContainer->Child(i));
+    attempt = {};
+    for (int i = planning._skyContainer ? planning._skyContainer->ChildCount() : 0; i-- > 0;)
+        Destroy(planning._skyContainer->Child(i));
 }
 
 void TrackSkyRoutes::TryDeliverSkyRoutesForRace() {
-    if (!_skyRouteCountdownFinished && !GameManager::GameStarted()) return;
-    if (!LevelManager::Instance()->IsLoaded() || !OpenGate() || _skyRoutesSpawned || !_skyRoutePlan) return;
+    if (!attempt._skyRouteCountdownFinished && !GameManager::GameStarted()) return;
+    if (!LevelManager::Instance()->IsLoaded() || !OpenGate() || attempt._skyRoutesSpawned || !planning._skyRoutePlan)
+        return;
     EnsureSkyRouteAnalytics();
     EnsureSkyRoutesSpawned();
 }
 
 void TrackSkyRoutes::EnsureSkyRouteAnalytics() {
-    if (_skyRouteAnalytics) return;
+    if (attempt._skyRouteAnalytics) return;
     const std::optional<RaceInCups>& race = RaceInCups::Current();
-    _skyRouteAnalytics = std::make_shared<FlyingRouteAnalytics>(std::make_unique<TolvexFlyingRouteAnalyticsSink>(),
-                                                                _skyRouteSeed, _skyRoutePlan->levelSeed,
-                                                                race ? race->cupIndex : 0, _skyRoutePlan->laneCount);
-    _skyRouteAnalytics->TrackSpawned(*_skyRoutePlan);
+    attempt._skyRouteAnalytics = std::make_shared<FlyingRouteAnalytics>(
+        std::make_unique<TolvexFlyingRouteAnalyticsSink>(), _skyRouteSeed, planning._skyRoutePlan->levelSeed,
+        race ? race->cupIndex : 0, planning._skyRoutePlan->laneCount);
+    attempt._skyRouteAnalytics->TrackSpawned(*planning._skyRoutePlan);
 }
 
 void TrackSkyRoutes::EnsureSkyRoutesSpawned() {
-    if (_skyRoutePlan->routes.empty() || !_skyContainer) return;
+    if (planning._skyRoutePlan->routes.empty() || !planning._skyContainer) return;
     const Ref<FlyingRouteRules> rules = FlyingRouteRules::Current();
     if (!_skyAirMagnet && rules) _skyAirMagnet = SkyAirMagnet::TryCreate(*rules);
     StopSkyRouteRuntime();
-    _skyRoutesSpawned = true;
-    _skyRoutesCts.emplace().CancelWith(track);
-    const CancelToken token = _skyRoutesCts->Token();
-    _skyTracker = std::make_shared<SkyRouteProgressTracker>(_skyRouteAnalytics, token);
-    SpawnSkyRoutesAsync({_skyRoutePlan, _skyContainer, _skyTracker, SKY_SPAWN_BUDGET_MILLISECONDS}, token);
-    RunSkyRouteTickLoop(_skyTracker, token);
+    attempt._skyRoutesSpawned = true;
+    attempt._skyRoutesCts.emplace().CancelWith(track);
+    const CancelToken token = attempt._skyRoutesCts->Token();
+    attempt._skyTracker = std::make_shared<SkyRouteProgressTracker>(attempt._skyRouteAnalytics, token);
+    SpawnSkyRoutesAsync(
+        {planning._skyRoutePlan, planning._skyContainer, attempt._skyTracker, SKY_SPAWN_BUDGET_MILLISECONDS}, token);
+    RunSkyRouteTickLoop(attempt._skyTracker, token);
 }
 
 // What stands stays, but is no longer followed.
 void TrackSkyRoutes::StopSkyRouteRuntime() {
-    if (_skyRoutesCts) _skyRoutesCts->Cancel();
-    _skyRoutesCts.reset();
-    if (_skyTracker) _skyTracker->Clear();
-    _skyTracker = nullptr;
+    if (attempt._skyRoutesCts) attempt._skyRoutesCts->Cancel();
+    attempt._skyRoutesCts.reset();
+    if (attempt._skyTracker) attempt._skyTracker->Clear();
+    attempt._skyTracker = nullptr;
 }
 
 void TrackSkyRoutes::ClearSkyRoutes() {
     StopSkyRouteRuntime();
-    EventBus::OnCountDownStart.Remove(this, &TrackSkyRoutes::OnSkyRouteCountdown);
-    EventBus::OnCountDownFinish.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
-    EventBus::OnRaceStart.Remove(this, &TrackSkyRoutes::OnSkyRouteGo);
-    _skyRouteDeliverySubscribed = _skyRouteCountdownFinished = false;
-    _skyRoutesSpawned = false;
+    RemoveSkyRouteRaceDeliverySubscription();
+    attempt = {};
     ResetSkyRoutePlanState();
-}
-
-void TrackSkyRoutes::DestroySkyContainer() {
-    if (_skyContainer) Destroy(_skyContainer);
-    _skyContainer = nullptr;
 }
 
 void TrackSkyRoutes::RemoveAirMagnetIfPresent() {

@@ -31,13 +31,14 @@ public:
     void ClearSkyRoutes();                 // at the start of every deletion of the track
 
     uint32_t SkyRouteSeed() const { return _skyRouteSeed; }
-    std::shared_ptr<const SkyRoutePlan> Plan() const { return _skyRoutePlan; }  // none before it is made
+    std::shared_ptr<const SkyRoutePlan> Plan() const { return planning._skyRoutePlan; }  // none before it is made
 
 private:
     using SharedPlan = std::shared_ptr<SkyRoutePlan>;
     using Track = engine::Ref<SceneManager>;
 
     // Events.
+    void RemoveSkyRouteRaceDeliverySubscription();
     void OnSkyRouteFinishEnvironmentAdded(bool isStartEnvironment);
     void OnSkyRouteRaceEnded();
     void OnSkyRouteRestartLevel();
@@ -60,22 +61,25 @@ private:
     void EnsureSkyRouteAnalytics();
     void EnsureSkyRoutesSpawned();
     void StopSkyRouteRuntime();
-    void DestroySkyContainer();
     void RemoveAirMagnetIfPresent();
 
     SceneManager& track;
     uint32_t _skyRouteSeed = 0;
-    engine::Ref<engine::SceneObject> _skyContainer;  // of all that hangs along the routes; none for a plan without any
-    std::optional<engine::CancelSource> _skyRoutesCts;  // of the attempt
-    std::shared_ptr<SkyRouteProgressTracker> _skyTracker;
-    std::shared_ptr<FlyingRouteAnalytics> _skyRouteAnalytics;
-    SharedPlan _skyRoutePlan;
-    engine::Ref<SkyAirMagnet> _skyAirMagnet;
     int _skyRoutePlanVersion = 0;
-    bool _skyRoutesPlanned = false;  // or being planned, for this track
-    bool _skyRoutePlanInFlight = false;
-    bool _skyRoutesSpawned = false;
-    bool _skyRouteCountdownFinished = false;
+    struct Planning {                    // of this track
+        bool _skyRoutesPlanned = false;  // or being planned
+        bool _skyRoutePlanInFlight = false;
+        SharedPlan _skyRoutePlan;
+        engine::Ref<engine::SceneObject> _skyContainer;  // of all that hangs along the routes; none without any
+    } planning;
+    struct Attempt {
+        bool _skyRouteCountdownFinished = false;
+        bool _skyRoutesSpawned = false;
+        std::optional<engine::CancelSource> _skyRoutesCts;
+        std::shared_ptr<SkyRouteProgressTracker> _skyTracker;
+        std::shared_ptr<FlyingRouteAnalytics> _skyRouteAnalytics;
+    } attempt;
+    engine::Ref<SkyAirMagnet> _skyAirMagnet;
     bool _skyRoutePlanningHooksSubscribed = false, _skyRouteDeliverySubscribed = false;
 };
 
