@@ -37,7 +37,9 @@ std::string DayName(int day) {
 
 DateTime Search(DateTime from, const std::string& expression, int stepInDays) {
     const std::vector<std::string> fields = Split(expression, ' ');
-    DateTime candidate = from.Date() + TimeSpan::FromHours(NumberOrThrow(fields.at(1)));
+    const int hour = NumberOrThrow(fields.at(1));
+    if (hour < 0 || hour > 23) throw std::invalid_argument("no day has the hour of the schedule " + expression);
+    DateTime candidate = from.Date() + TimeSpan::FromHours(hour);
     constexpr int allDates = 41 * 366;  // February 29 falls on each day of the week within 40 years
     for (int day = 0; day < allDates; ++day) {
         if (CronTabUtility::IsCrontabMatch(candidate, fields)) return candidate;

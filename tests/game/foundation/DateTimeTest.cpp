@@ -78,7 +78,8 @@ TEST_F(DateTimeTest, SchedulesGoByWholeHours) {
     EXPECT_EQ(CronTabUtility::GetNextDateFromCron(monday, "0 10 * * 2"), mondayAtTen + TimeSpan::FromDays(1));
     EXPECT_EQ(CronTabUtility::GetLastDateFromCron(monday, "0 10 24 12 *"), DateTime(2024, 12, 24, 10));
     EXPECT_THROW(CronTabUtility::GetNextDateFromCron(monday, "0 * * * 1"), std::invalid_argument);
-    EXPECT_THROW(CronTabUtility::GetNextDateFromCron(monday, "0 10 31 2 *"), std::invalid_argument) << "never comes";
+    for (const char* const never : {"0 10 31 2 *", "0 511111111 * * *"})
+        EXPECT_THROW(CronTabUtility::GetNextDateFromCron(monday, never), std::invalid_argument) << never;
     for (const auto& [expression, days] :
          std::map<std::string, std::string>{{"0 10 * * 1,3", "Monday, Wednesday"},
                                             {"0 10 * * 1-5", "From Monday to Friday"},
