@@ -19,7 +19,7 @@ namespace {
 
 struct State {
     int frame = 0, step = 0;
-    bool inStep = false, focused = true, covered = false, quit = false, headless = false;
+    bool inStep = false, paused = false, focused = true, covered = false, quit = false, headless = false;
     Event<> input, arrivals, sync, triggers, animation, picture, ended;
 };
 Static<State> state;
@@ -84,7 +84,8 @@ Event<>& Loop::Picture() { return state->picture; }
 Event<>& Loop::Ended() { return state->ended; }
 
 void Loop::NotifyPause(bool paused) {
-    Sound::SetSuspended(paused);
+    state->paused = paused;
+    Sound::SetSuspended(paused || state->covered);
     Hooks::Pause(paused);
 }
 void Loop::NotifyFocus(bool focused) {
@@ -95,6 +96,7 @@ void Loop::NotifyFocus(bool focused) {
 void Loop::NotifyCover(bool covered) {
     const bool before = HasFocus();
     state->covered = covered;
+    Sound::SetSuspended(covered || state->paused);
     if (HasFocus() != before) Hooks::Focus(HasFocus());
 }
 bool Loop::HasFocus() { return state->focused && !state->covered; }

@@ -43,8 +43,9 @@ public:
 
     static void NotifyPause(bool paused);
     static void NotifyFocus(bool focused);
-    static void NotifyCover(
-        bool covered);  // something lies over the game, which has no focus then, whatever its window has
+    // Something lies over the game, such as an advertisement with a sound of its own: the game has no focus then, whatever
+    // its window has, and is silent.
+    static void NotifyCover(bool covered);
     static bool HasFocus();
     static void RequestQuit();  // the main loop ends after this frame
     static bool QuitRequested();

@@ -41,10 +41,12 @@ public:
         due += double(seconds) * Rate;
         const int frames = int(due);
         due -= frames;
-        samples.resize(size_t(frames) * Channels);
-        render(device, samples.data(), frames);
+        samples.assign(size_t(frames) * Channels, 0);
+        if (!isSuspended) render(device, samples.data(), frames);
         file.Write(samples);
     }
+
+    bool isSuspended = false;  // silence passes, and the sounds stay where they are
 
 private:
     WavFile file{Rate, Channels};
@@ -144,6 +146,7 @@ void SoundDevice::Close() {
 bool SoundDevice::IsOpen() { return isOpen; }
 
 void SoundDevice::Suspend(bool value) {
+    recording.isSuspended = value;
     if (!isOpen || !alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
     using Function = void (*)(ALCdevice*);
     const char* name = value ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";

@@ -5,6 +5,8 @@
 #include "engine/scene/Loop.h"
 #include "engine/sound/AudioSource.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -183,34 +185,65 @@ TEST_F(SoundTest, ClipsPlayOnADevice) {
     Sound::CloseDevice();
 }
 
-TEST_F(SoundTest, CoinsInARowClimb) {
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / "flumeway-coins.wav";
+// What is heard on the left side, 48,000 times a second.
+std::vector<float> Recorded(const std::function<void(Ref<AudioClip> coin)>& play) {
+    const std::filesystem::path path =
+        std::filesystem::temp_directory_path() / ("flumeway-sound-" + std::to_string(getpid()) + ".wav");
     SetWorkersInline(true);
     Assets::Mount("build/content");
     Sound::OpenRecording(path.string());
-    ASSERT_TRUE(Sound::HasDevice());
+    EXPECT_TRUE(Sound::HasDevice());
     const Ref<AudioClip> coin = Assets::Get<AudioClip>("sounds/menu/coin");
     Loop::RunFrame(0.1f);
-    const auto start = [&](float secondsToNext) {
-        Sound::Play(coin, {});
-        Loop::RunFrame(secondsToNext);
-    };
-    start(0.3f), start(0.9f), start(0.3f);
+    play(coin);
     Sound::CloseDevice();
     std::ifstream file(path, std::ios::binary);
     file.seekg(44);
-    std::vector<float> samples(size_t(1.6f * 48000) * 2);
-    file.read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * sizeof(float)));
+    std::vector<float> left;
+    for (float both[2]; file.read(reinterpret_cast<char*>(both), sizeof both);) left.push_back(both[0]);
     std::filesystem::remove(path);
+    return left;
+}
+
+TEST_F(SoundTest, CoinsInARowClimb) {
+    const std::vector<float> samples = Recorded([](Ref<AudioClip> coin) {
+        for (const float secondsToNext : {0.3f, 0.9f, 0.3f}) {
+            Sound::Play(coin, {});
+            Loop::RunFrame(secondsToNext);
+        }
+    });
+    ASSERT_GE(samples.size(), size_t(1.5f * 48000));
     const auto crossings = [&](float from) {  // of zero: more of them are a higher sound
         int count = 0;
-        const size_t first = size_t(from * 48000 + 4800) * 2;  // without the click at the start
-        for (size_t i = first; i < first + size_t(0.15f * 48000) * 2; i += 2) count += samples[i] * samples[i + 2] < 0;
+        const size_t first = size_t(from * 48000 + 4800);  // without the click at the start
+        for (size_t i = first; i < first + size_t(0.15f * 48000); ++i) count += samples[i] * samples[i + 1] < 0;
         return count;
     };
     EXPECT_GT(crossings(0.1f), 50);
     EXPECT_GT(crossings(0.4f), crossings(0.1f) * 1.05f);
     EXPECT_NEAR(crossings(1.3f), crossings(0.1f), 3) << "from below again after a pause";
+}
+
+TEST_F(SoundTest, WhatLiesOverTheGameIsHeardAlone) {
+    const std::vector<float> samples = Recorded([](Ref<AudioClip> coin) {
+        Sound::Play(coin, {});
+        Loop::RunFrame(0.1f);
+        Loop::NotifyCover(true);
+        Loop::RunFrame(0.1f);
+        Loop::NotifyPause(true);  // put away and called back meanwhile
+        Loop::NotifyPause(false);
+        Loop::RunFrame(0.1f);
+        Loop::NotifyCover(false);
+        Loop::RunFrame(0.1f);
+    });
+    const auto loudest = [&](float from) {
+        const auto start = samples.begin() + int(from * 48000);
+        return *std::max_element(start, start + int(0.08f * 48000));
+    };
+    EXPECT_GT(loudest(0.11f), 0.01f);
+    EXPECT_EQ(loudest(0.22f), 0);
+    EXPECT_EQ(loudest(0.31f), 0);
+    EXPECT_GT(loudest(0.41f), 0.001f) << "it goes on where it was";
 }
 
 TEST_F(SoundTest, TheGamesMixerMutesByName) {
