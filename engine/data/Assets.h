@@ -66,8 +66,8 @@ public:
     }
     static Ref<SceneObject> Template(std::string_view address) { return Get<SceneObject>(address); }
     static std::string Text(std::string_view address);  // a text file as it is; empty where there is none
-    static std::string PathOf(
-        std::string_view address);  // for loaders of pictures, sounds, models; empty where there is none
+    // For loaders of pictures, sounds, models; empty where there is none.
+    static std::string PathOf(std::string_view address);
 
     // How a type's files become objects: pictures, models and sounds register here. `read` may run on a
     // worker and gives what `finish` turns into the asset on the main thread.

@@ -200,7 +200,7 @@ void RiderFlights::CheckAirborneStall() {
         _airStallSince = -1;
         Log::Warning("[AirStall] player held in the air at {0} ({1}): flown back to the track",
                      Format("({0:F2}, {1:F2}, {2:F2})", at.x, at.y, at.z), EnumName(rider.GetCharacterStatus()));
-        if (!TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed))
+        if (!rider.TryStartAirRescueFlight(AirStallRescueDistanceAhead, AirStallRescueSpeed))
             rider.charRigidController->GameOverFromFall();
     }
 }

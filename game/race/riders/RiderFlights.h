@@ -1,5 +1,5 @@
-// Flights that lead a rider to a chosen place: over a gap, to
-// another lane, and back to the track for who is lost in the air.
+// Flights that lead a rider to a chosen place: over a gap, to another lane, and back to the track for who is lost in
+// the air.
 #pragma once
 
 #include "game/race/riders/GuidedFlight.h"
@@ -11,13 +11,11 @@ namespace flumeway {
 class RiderFlights : public RiderDuty {
 public:
     using RiderDuty::RiderDuty;
-    static constexpr float AirRescueMaxSeconds = 2.5f;
 
     void StartCutTubeGuidedJump(const Tube& nextTube);
     bool TryGuidedJumpToLane(const TubeList& targetLane);
-    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds = AirRescueMaxSeconds,
-                                 engine::Ease ease = engine::Ease::InOutSine, std::function<void()> onLanded = nullptr,
-                                 float minRaceDistance = 0);
+    bool TryStartAirRescueFlight(float distanceAhead, float speed, float maxSeconds, engine::Ease ease,
+                                 std::function<void()> onLanded, float minRaceDistance);
     void CheckAirborneStall();  // each step of the player's
     void PoolEntered();         // a flight that was to lead there has arrived
     void CancelCutTubeGuidedJump();

@@ -189,7 +189,7 @@ void RiderJumps::DoJump(TakeOff how) {
     duties.tubes.TubeCollisionCheckingEnabled = false;
     rider.EnableOuterTubeCollision(true);
 
-    if (how.playerBumpedBot && !rider.IsPlayer()) LaunchBehindPlayer(how);
+    if (how.playerBumpedBot && !rider.IsPlayer()) LaunchAheadOfPlayer(how);
     else Launch(how, speed);
     rider.charRigidController->IsNewWaterBoostVisibilityHandled(false, false);
     if (rider.boosterTrails) rider.boosterTrails->SetActive(false);
@@ -197,7 +197,7 @@ void RiderJumps::DoJump(TakeOff how) {
 }
 
 // A bot that the player pushed off flies on in front of the player.
-void RiderJumps::LaunchBehindPlayer(const TakeOff& how) {
+void RiderJumps::LaunchAheadOfPlayer(const TakeOff& how) {
     constexpr float PartOfPlayersSpeed = 1.2f, UpwardSpeed = 4;
     const Ref<PlayerController> player = PlayerController::Registered();
     const CharController* const pusher = player ? player->characterController.Get() : nullptr;

@@ -39,7 +39,7 @@ public:
     bool WasGameplayJump() const { return wasGameplayJump; }
 
 private:
-    void LaunchBehindPlayer(const TakeOff& how);
+    void LaunchAheadOfPlayer(const TakeOff& how);
     void Launch(const TakeOff& how, float speed);
     engine::Routine JumpAnimations(TakeOff how);
     engine::Routine JumpFollowPlayerAnimations();
