@@ -58,15 +58,18 @@ TEST(RoundsTest, TheQualifiedOfOneRoundAreTheFieldOfTheNext) {
     const CupGame game(2);
     game.UntilRacing();
     std::multiset<std::string> qualified;
-    for (const auto& [field, spots] : {std::pair{32, 16}, {16, 8}, {8, 3}}) {
+    int field = 32;
+    for (const int spots : std::vector(game.Cups().CurrentCup()->Settings.qualifyingSpots)) {
+        const bool isFinal = game.Cups().CurrentCup()->IsLastRace();
         std::multiset<std::string> rivals;
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) rivals.insert(bot->Profile->Name);
         ASSERT_EQ(int(rivals.size()), field - 1);
         if (field < 32) EXPECT_EQ(rivals, qualified);
-        EXPECT_EQ(game.Rounds().GetQualifiedText(spots), field == 8 ? "Winners" : "Qualified");
-        qualified = ArriveBehind(field == 8 ? spots : spots - 1);
-        EXPECT_EQ(game.Rounds().IsMainPlayerQualified(), field > 8) << "the last spot, and the first beyond it";
-        if (field > 8) GoToNextRound();
+        EXPECT_EQ(game.Rounds().GetQualifiedText(spots), isFinal ? "Winners" : "Qualified");
+        qualified = ArriveBehind(isFinal ? spots : spots - 1);
+        EXPECT_EQ(game.Rounds().IsMainPlayerQualified(), !isFinal) << "the last spot, and the first beyond it";
+        if (!isFinal) GoToNextRound();
+        field = spots;
     }
     game.Rounds().NextLevel();
     EXPECT_EQ(game.Cups().CurrentCupNumber(), 2) << "a round that was lost moves nothing";
