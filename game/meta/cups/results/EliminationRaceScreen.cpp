@@ -52,7 +52,7 @@ void EliminationRaceScreen::Show(bool isQualified, int playerPosition, bool forc
     _playerPosition = playerPosition;
     _isQualified = isQualified;
     press.Reset();
-    ShowPart(progressionMapInGameHud, isArea);
+    ShowPart(progressionMapInGameHud, false);  // before there is something on it
     ShowPart(cupHUD, !isArea);
     if (!isArea && isQualified && !rounds.JustCompletedLastRace())
         cupHUD->SetPendingCompletedRace(rounds.LastCompletedRaceLevel());
@@ -282,10 +282,7 @@ void EliminationRaceScreen::StartAnimateEarnedCoinsSequence() {
 void EliminationRaceScreen::ShowExitButton() {
     if (!_isQualified) return ShowPart(RestartButton, true);
     if (EliminationRaceManager::Instance()->IsAreaOrCupComplete()) return ShowPart(ClaimCardPackButton, true);
-    if (ContinueButton && CupManager::ReturnToMenuAfterEachRace()) {
-        buttonGroup->SetActive(true);  // it has no twin beside the meter
-        return ShowPart(ContinueButton, true);
-    }
+    if (ContinueButton && CupManager::ReturnToMenuAfterEachRace()) return ShowPart(ContinueButton, true);
     NextRaceButtonText->SetText(Localization::GetTranslation(CupManager::IsAreasActive() ? "NEXT_RACE" : "NEXT_ROUND"));
     ShowPart(NextRaceButton, true);
 }
@@ -305,6 +302,7 @@ void EliminationRaceScreen::EnableAndAnimateCupHud() {
     EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
     if (CupManager::IsAreasActive()) {
         if (!progressionMapInGameHud) return;
+        ShowPart(progressionMapInGameHud, true);
         progressionMapInGameHud->ShowResult(rounds.RaceStarsDelta(), rounds.RaceStarsGained(), rounds.RaceAreaName());
         return rounds.Rewards().GiveXPforCupComplete(&progressionMapInGameHud->Owner());
     }
