@@ -18,26 +18,35 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PlainRaceResult, canvasAddress)
+FIELDS(PlainRaceResult, canvasAddress, secondsOfDive)
 
-void PlainRaceResult::OnStart() { EventBus::OnEnterPool.Add(this, &PlainRaceResult::OnLandedInPool); }
+void PlainRaceResult::OnStart() {
+    EventBus::OnEnterPool.Add(this, &PlainRaceResult::OnLandedInPool);
+    EventBus::OnMainMenu.Add(this, &PlainRaceResult::OnMainMenu);
+}
 
 void PlainRaceResult::OnLandedInPool() {
-    if (EliminationRaceManager::Instance()->IsEnabled() || !LevelManager::IsNormalMode() || canvas) return;
+    const EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
+    if (rounds.IsEnabled() || !LevelManager::IsNormalMode() || canvas || dive.IsActive()) return;
     CupManager& cups = *CupManager::Instance();
     const int position = RaceManager::Instance()->GetPlayerFinishPosition();
-    const int won = cups.CurrentRaceInCup() - (position == 0 ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
+    const bool isWon = rounds.IsFinishPositionQualified(position);
+    const int won = cups.CurrentRaceInCup() - (isWon ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
     coinsEntry = OwedRewards::Owe(CurrencyType::Coins, VictoryScreenReworkManager::Instance()->PaidGold(),
                                   TransactionPlacement::level_end);
-    if (position == 0) cups.AddCurrentCupProgress();
+    RaceManager::MissionsReport(position, isWon);
+    if (isWon) cups.AddCurrentCupProgress();
     if (won == races) CupRouletteManager::wasCurrentCupFailedOrLeft = false;
-    press.Reset();
+    dive = After(secondsOfDive, *this, [=, this] { Show(position, float(won) / float(races)); });
+}
 
+void PlainRaceResult::Show(int position, float partOfCup) {
+    press.Reset();
     canvas = Copy(*Assets::Template(canvasAddress), UIManager::Instance()->OverlayLayer().Get())
                  .GetComponent<VictoryScreenReworkCanvasSetup>();
     canvas->_ButtonContiune->GetComponent<Button>()->Clicked.Add(this, &PlainRaceResult::Collect);
     canvas->_ButtonDoubleCoin->GetComponent<Button>()->Clicked.Add(this, &PlainRaceResult::CollectTwice);
-    canvas->_Slider->SetValue(float(won) / float(races));
+    canvas->_Slider->SetValue(partOfCup);
     VictoryScreenReworkManager::Instance()->CreateCanvas();
     canvas->EnableBanners(position);
     EventBus::OnVictoryScreenShow.Raise();

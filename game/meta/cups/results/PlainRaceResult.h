@@ -1,7 +1,8 @@
-// Ends races while the elimination rule is off: the victory canvas counts the gold, its buttons pay it, and the menu
-// follows. Only the winner moves on in the cup.
+// Ends races while the elimination rule is off: once the rider has come up from his dive, the victory canvas counts the
+// gold, its buttons pay it, and the menu follows. Who is among the first moves on in the cup, by its own places.
 #pragma once
 
+#include "engine/async/Tween.h"
 #include "engine/scene/Component.h"
 #include "game/meta/cups/results/ResultPress.h"
 
@@ -14,17 +15,21 @@ class PlainRaceResult : public engine::Component {
 
 public:
     std::string canvasAddress;  // of its template
+    float secondsOfDive = 5.2f;
 
 protected:
     void OnStart() override;
 
 private:
     void OnLandedInPool();
+    void Show(int position, float partOfCup);
+    void OnMainMenu() { dive.Cancel(); }  // the player has left
     void Collect();
     void CollectTwice();
     void OnVideoEnded(int coins);  // 0: it was not watched
     void Leave();
 
+    engine::TweenHandle dive;
     engine::Ref<VictoryScreenReworkCanvasSetup> canvas;
     int coinsEntry = 0;  // in the ledger
     ResultPress press;
