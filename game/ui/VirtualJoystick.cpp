@@ -45,7 +45,7 @@ void VirtualJoystick::SetEnabled(bool on) {
         return Owner().SetActive(false);
     }
     const Ref<GameInputManager> input = GameInputManager::Registered();
-    if (!Owner().IsActive() && input && input->TouchCount() == 1) {
+    if (_activeFingerId == NoFinger && input && input->TouchCount() == 1) {
         const PointerTouch touch = input->GetActiveTouch(0);
         BeginTouch(touch.position, touch.fingerIndex);
     }
