@@ -122,14 +122,17 @@ void EliminationRaceManager::ContinueLeaveAfterCardPackWithoutSlingshot() {
         EventBus::OnNextLevel.Raise();
         return TransitionToMainMenu();
     }
-    GameManager& game = *GameManager::Instance();
-    game.TrackGameEndWithFailure();
-    Instance()->ResetPerCup();
-    Instance()->HideEliminationEnvironment();
-    game.OnExitPreparation();
-    CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
-    game.InitRace(true, false, false);
-    game.GameStartBtn();
+    const auto next = [] {
+        GameManager& game = *GameManager::Instance();
+        game.TrackGameEndWithFailure();
+        Instance()->ResetPerCup();
+        Instance()->HideEliminationEnvironment();
+        game.OnExitPreparation();
+        CupRouletteManager::mustInitRaceForCupRouletteNonNeutral = false;
+        game.InitRace(true, false, false);
+        game.GameStartBtn();
+    };
+    BehindCover(next, "ContinueLeaveAfterCardPackWithoutSlingshot");
 }
 
 }  // namespace flumeway

@@ -90,10 +90,12 @@ Task<> CupRouletteScreen::StartRouletteAsync(std::function<void()> onComplete) {
     constexpr std::string_view CHOOSING_CUP_KEY = "CHOOSING_CUP", CHOOSING_AREA_KEY = "CHOOSING_AREA";
     const bool isArea = CupManager::Instance()->CurrentCup()->IsAreaCup();
     choosingCupText->SetText(Localization::GetTranslation(isArea ? CHOOSING_AREA_KEY : CHOOSING_CUP_KEY));
+    SetScale(*widgetsParent, 0);  // until all have their pictures
     co_await widgetsReady;
     if (!IsAlive()) co_return;
     const Task<> pictures = RefreshWidgetSpritesAsync(CancelToken::LifeOf(*this));
     co_await pictures;
+    SetScale(*widgetsParent, 1);
 
     for (const TweenHandle& motion : std::exchange(landing, {})) motion.Cancel();
     *CupRouletteManager::OnRouletteComplete = std::move(onComplete);
