@@ -139,24 +139,25 @@ def rocket():
 # ------------------------------------------------------------------- slingshot
 def slingshot():
     """A round pool on a tower and two posts, whose meshes run from -1 to 1 so that they can be stretched. Origin: the water."""
-    deck, posts = Model(), {}
+    deck, water, posts = Model(), Model(), {}
     with deck.tint(rise(-20, 1, .15, .03)):
         deck.lathe([(2.6, -22), (2.1, -18), (1.9, -6), (4.6, -1.4), (5.5, -.7), (5.85, -.25), (5.75, .12), (5.3, .28),
                     (4.95, .18), (4.85, 0)],
                    lambda i, j: ('coral', 'white', 'cream', 'white')[i] if i < 4
                    else ('coral' if (j // 3) % 2 else 'white'), segs=36, crisp=True, gloss=.4)
     steps, segs = (1, .6, 0), 36                              # of the way from the middle to the rim
-    deck.patch([[(4.9 * q * math.cos(TAU * j / segs), 4.9 * q * math.sin(TAU * j / segs), .01) for j in range(segs if q else 1)]
-                for q in steps], 'flow', close=True, uv=lambda i, j: (steps[i], j / segs), material='pool')
+    water.patch([[(4.9 * q * math.cos(TAU * j / segs), 4.9 * q * math.sin(TAU * j / segs), .01) for j in range(segs if q else 1)]
+                 for q in steps], 'flow', close=True, uv=lambda i, j: (steps[i], j / segs), material='pool')
+    cap = [(.50 * math.cos(math.radians(angle)), .79 + .21 * math.sin(math.radians(angle))) for angle in range(0, 90, 15)]  # round once stretched
     for side, s in (('Left', -1), ('Right', 1)):
         post = Model()
-        post.lathe([(.62, -1), (.54, -.34), (.48, .30), (.50, .72), (.40, .93), (0, 1)],
-                   lambda i, j: 'white' if i == 1 else 'grape', segs=14, crisp=True, gloss=.3)
+        post.lathe([(.62, -1), (.54, -.34), (.48, .30), *cap, (0, 1)],
+                   lambda i, j: 'white' if i == 1 else 'grape', segs=24, crisp=True, gloss=.3)
         posts[f'{side}Post'] = (post, (3.0 * s, 2.6, 1))
     pouch = Model()
     pouch.sweep([(-.95, 0, 0), (-.55, -.30, 0), (0, -.42, 0), (.55, -.30, 0), (.95, 0, 0)], [.13, .26, .32, .26, .13],
                 'coral', sides=8, caps=2, flat=1.0, gloss=.4)
-    return {'Deck': deck, **posts, 'Pouch': (pouch, (0, -.6, 1.2))}
+    return {'Deck': deck, 'Water': water, **posts, 'Pouch': (pouch, (0, -.6, 1.2))}
 
 
 def riding_booster(path):

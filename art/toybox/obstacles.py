@@ -120,12 +120,12 @@ def roller():
     return {'Posts': posts, 'Roll': (roll, (0, 0, .86))}
 
 
-def paddle():
+def paddle(sides=9, caps=2):
     """A soft blade of the paddle wheel, that points up from the hub; the wheel turns about X."""
     m = Model()
     with m.tint(rise(0, 2.8, .15, .05)):
         m.sweep([(0, 0, .30), (0, 0, .9), (0, 0, 1.5), (0, 0, 2.1), (0, 0, 2.55)], [.20, .30, .36, .42, .40],
-                lambda t, b: hazard(t, 4), sides=9, caps=2, flat=.7, crisp=True, gloss=.45)
+                lambda t, b: hazard(t, 4), sides=sides, caps=caps, flat=.7, crisp=True, gloss=.45)
     return {'Paddle': m}
 
 
@@ -399,7 +399,7 @@ def lantern():
     return {'Lantern': m}
 
 
-MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
+MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(lambda: paddle(24, 6), .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
               pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),

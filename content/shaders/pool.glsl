@@ -8,6 +8,7 @@ uniform vec4 _RimColor;       // = #7DF0F6
 uniform vec4 _DeepColor;      // = #0787D8
 uniform highp vec4 _TouchPos;
 uniform vec4 _TouchStrength;  // = 0 0 0 0
+uniform vec4 _Waves;          // = 1 1 0 0    x: their size; y: how strong their lines are
 
 #ifdef VERTEX
 out highp vec4 v_at;
@@ -18,7 +19,8 @@ void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
     float drift = eye.w * 0.01;
-    v_at = vec4(place.xz / 7.0 + fract(drift), place.xz / 15.0 + vec2(0.2 - fract(drift), 0.4));
+    vec2 at = place.xz / _Waves.x;
+    v_at = vec4(at / 7.0 + fract(drift), at / 15.0 + vec2(0.2 - fract(drift), 0.4));
     v_uv = vec2(a_uv.x, fogAt(place));
     v_fromTouch = place.xz - _TouchPos.xz;
 }
@@ -44,7 +46,7 @@ void main() {
     highp float r = v_uv.x + (b.g - 0.5) * 0.05;
     vec3 c = mix(_BodyColor.rgb, _RimColor.rgb, smoothstep(0.45, 1.0, r));
     c = mix(c, _DeepColor.rgb, smoothstep(0.45, 0.8, a.g) * 0.16);
-    float web = crisp(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80;
+    float web = crisp(0.80, 0.84, a.r - (1.0 - smoothstep(0.30, 0.62, b.g)) * 0.205) * 0.80 * _Waves.y;
     web *= mix(0.35, 1.0, smoothstep(5.0, 13.0, 1.0 / gl_FragCoord.w));  // calm right before the camera
     c = mix(c, vec3(0.38, 0.92, 0.96), crisp(0.89, 0.93, b.r) * 0.35);
     if (!gl_FrontFacing) c = mix(c, vec3(0.45, 1.0, 1.1), 0.9 - 0.5 * r);  // from below the sky shines through
