@@ -13,6 +13,11 @@ std::string FormatUtils::FormatDistance(float distance) {
     return FormatFor(Culture::Current(), feet ? "{0:N0} ft" : "{0:N0} m", distance);
 }
 
+std::string FormatUtils::FormatAmount(int amount) {
+    constexpr int FirstGrouped = 10'000;
+    return amount < FirstGrouped ? std::to_string(amount) : FormatFor(Culture::Current(), "{0:N0}", amount);
+}
+
 std::string FormatUtils::FormatPosition(int position) {
     if (Localization::LanguageCode() != LocalizationLanguageCode::englishLanguageCode) return std::to_string(position);
     constexpr const char* endings[] = {"th", "st", "nd", "rd"};  // 21 reads "21th"

@@ -68,17 +68,19 @@ bool SharkUpgradePanel::ShowCard(SharkUpgradeCardView& card) {
     switch (card.upgrade) {
         case SharkUpgradeType::Speed:
             state.title = PowerTiersText::Localize(PowerTiersText::SharkSpeedKey, PowerTiersText::SharkSpeedFallback);
-            state.value = Format("x{0:0.00}", SharkRidePreview::SharkBaseSpeed + progress.SpeedBonus());
+            state.value =
+                FormatFor(Culture::Current(), "x{0:0.00}", SharkRidePreview::SharkBaseSpeed + progress.SpeedBonus());
             break;
         case SharkUpgradeType::Duration:
             state.title =
                 PowerTiersText::Localize(PowerTiersText::SharkDurationKey, PowerTiersText::SharkDurationFallback);
             state.value = PowerTiersText::GetSeconds(
-                Format("{0:0.0}", PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
+                FormatFor(Culture::Current(), "{0:0.0}",
+                          PowerTiersRuntime::Config().SharkBaseDuration + progress.DurationBonus()));
             break;
         case SharkUpgradeType::Charge:
             state.title = PowerTiersText::Localize(PowerTiersText::SharkChargeKey, PowerTiersText::SharkChargeFallback);
-            state.value = Format("+{0:0.#}%", progress.ChargeBonus() * 100);
+            state.value = FormatFor(Culture::Current(), "+{0:0.#}%", progress.ChargeBonus() * 100);
             break;
     }
     card.Show(state);

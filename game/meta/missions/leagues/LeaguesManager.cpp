@@ -3,6 +3,7 @@
 #include "engine/core/FormatCulture.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MissionsReportController.h"
+#include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/packs/CardPackManager.h"
@@ -29,10 +30,7 @@ bool LeaguesManager::IsUiEnabled() {
 LeaguesXpRewardDefinition LeaguesManager::XpRewards() { return Instance()->Configuration().XpRewards; }
 int LeaguesManager::CurrentXpBalance() { return CurrencyManager::Instance()->GetBalance(CurrencyType::XP); }
 
-std::string LeaguesManager::FormatXp(int xp) {
-    constexpr int FirstGrouped = 10'000;
-    return xp < FirstGrouped ? std::to_string(xp) : FormatFor(Culture::Current(), "{0:N0}", xp);
-}
+std::string LeaguesManager::FormatXp(int xp) { return FormatUtils::FormatAmount(xp); }
 
 void LeaguesManager::Initialize() {
     if (std::exchange(_isInit, true)) return;
