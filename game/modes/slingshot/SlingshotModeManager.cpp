@@ -59,6 +59,11 @@ bool SlingshotModeManager::IsFlying() {
     return mode && mode->CurrentPhase == SlingshotPhase::Flying && IsInSlingshotMode();
 }
 
+bool SlingshotModeManager::IsRunOver() {
+    const Ref<SlingshotModeManager> mode = Registered();
+    return mode && mode->run.gold && IsInSlingshotMode();
+}
+
 bool SlingshotModeManager::IsEndgameEnabled() {
     return FeatureManager::HasConfiguration() && RemoteConfig().LastReachablePoolLevel > 0;
 }
@@ -204,6 +209,7 @@ void SlingshotModeManager::SetupAreaIndicator() {
     if (!areaIndicator->IsActive()) return;
     areaIndicator->SetPosition(launcher->Owner().Position());
     areaIndicator->SetLocalScale({2 * radius, areaIndicator->LocalScale().y, 2 * radius});
+    areaIndicator->FindBelow("Sign")->SetLocalScale({0.5f / radius, 1, 0.5f / radius});  // it keeps its size
 }
 
 void SlingshotModeManager::RefreshSlingshotView() {

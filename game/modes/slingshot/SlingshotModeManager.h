@@ -40,7 +40,8 @@ class SlingshotModeManager : public SingletonMB<SlingshotModeManager>,
 public:
     SlingshotPhase CurrentPhase = SlingshotPhase::Disabled;
     engine::Event<SlingshotPhase> OnPhaseChanged;
-    static bool IsFlying();  // in this mode, between the shot and the landing
+    static bool IsFlying();   // in this mode, between the shot and the landing
+    static bool IsRunOver();  // in this mode; what it pays is settled
 
     // Whether it may start.
     static bool IsModeEnabled();
@@ -86,7 +87,8 @@ public:
     int CurrentObjectiveCompletionPercentage() const { return run.completionPercentage; }
     bool IsCurrentObjectiveReached() { return Difficulty().IsCurrentObjectiveReached; }
     bool IsNewBestDistanceJump() const { return run.isNewBestDistance; }
-    static int CollectedGold();
+    int CollectedGold() const;
+    float NewBestBonus() const;  // a factor; 1 without a new best
     int CurrentScore();
     int EarnedCoins();
     int TotalRewardAmount();
@@ -151,6 +153,7 @@ private:
         SlingshotFinalPoolRewardType finalPoolRewardType = SlingshotFinalPoolRewardType::None;
         std::string finalPoolRewardSkinId;
         std::vector<SlingshotPoolReward> poolRewards;
+        std::optional<int> gold;  // that it pays: what is caught after its end counts no more
         SlingshotRunReward reward;
         engine::Ref<PlayerDistanceCompletionTracker> tracker;  // from the shot on
     };

@@ -13,6 +13,7 @@
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/FovManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
@@ -33,7 +34,8 @@ using namespace engine;
 void SlingshotModeManager::StartRace() {
     if (!IsInSlingshotMode()) return;
     run = {};
-    CameraController::Instance()->SetFoV(ActiveConfig()->CameraInitialFOV);
+    CameraController& camera = *CameraController::Instance();
+    camera.SetFoV(FieldOfViewIn(camera.MainCamera()->Aspect(), ActiveConfig()->CameraInitialFOV));
     SetupSlingShot();
     RefreshSlingshotView();
     Ftue().EnsureStarted();
@@ -216,16 +218,20 @@ Routine SlingshotModeManager::CompleteWhenBotsFinished() {
 
 // The result.
 
-int SlingshotModeManager::CollectedGold() { return VictoryScreenReworkManager::Instance()->collectedGold; }
+int SlingshotModeManager::CollectedGold() const {
+    return run.gold ? *run.gold : VictoryScreenReworkManager::Instance()->collectedGold;
+}
 
 int SlingshotModeManager::CurrentScore() { return RoundToInt(Stats().ScoreMultiplier.Value() * Round(run.distance)); }
 
 int SlingshotModeManager::EarnedCoins() { return RoundToInt(Stats().ScoreMultiplier.Value() * float(CollectedGold())); }
 
 int SlingshotModeManager::TotalRewardAmount() {
-    const int sum = EarnedCoins() + CurrentScore();
-    return run.isNewBestDistance ? RoundToInt(Max(1.0f, RemoteConfig().SlingshotNewBestBonusMultiplier) * float(sum))
-                                 : sum;
+    return RoundToInt(NewBestBonus() * float(EarnedCoins() + CurrentScore()));
+}
+
+float SlingshotModeManager::NewBestBonus() const {
+    return run.isNewBestDistance ? Max(1.0f, RemoteConfig().SlingshotNewBestBonusMultiplier) : 1;
 }
 
 bool SlingshotModeManager::ConsumePendingEventInfo() {
@@ -246,6 +252,7 @@ void SlingshotModeManager::OnGameFinished() {
     CameraController::Instance()->CancelCameraMotion();
     UpdateDistance();
     KeepRecords();
+    run.gold = CollectedGold();
     run.reward.Owe(TotalRewardAmount());
 
     const int wholeDistance = CeilToInt(run.distance);

@@ -9,6 +9,7 @@
 #include "game/meta/cups/results/VictoryScreenReworkManager.h"
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
+#include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"
 #include "game/presentation/camera/CameraController.h"
@@ -131,6 +132,7 @@ void PlayerController::OnAirDiveLanded() {
 
 // Coins count and sound also while there is nobody to show them.
 void PlayerController::CoinCollect(int count, bool isSkyRouteCoin) {
+    if (SlingshotModeManager::IsRunOver()) return;
     CoinCollected.Raise(count);
     if (const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered())
         victory->AddCollectedGold(count);

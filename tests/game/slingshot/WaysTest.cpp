@@ -114,6 +114,16 @@ TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
     }
 }
 
+TEST_F(SlingshotWays, WhatIsCaughtAfterARunIsNeitherShownNorPaid) {
+    game.Until(SlingshotSteps::IsReadyToPull);
+    Pull(0.8f);
+    game.Until([] { return Mode().RunReward().IsPending(); });
+    const int gold = Mode().CollectedGold();
+    PlayerController::Instance()->CoinCollect(50, false);
+    EXPECT_EQ(Mode().CollectedGold(), gold);
+    EXPECT_EQ(Mode().TotalRewardAmount(), Mode().RunReward().Amount());
+}
+
 TEST_F(SlingshotWays, NoVideoIsOfferedForCoinsThatGoWithTheEvent) {
     const auto isOnScreen = [](std::string_view name) {
         return std::ranges::count(Control::All(), name, &Control::name);

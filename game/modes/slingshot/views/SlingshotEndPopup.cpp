@@ -1,10 +1,12 @@
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
 
+#include "engine/core/FormatCulture.h"
 #include "engine/data/ValueTypes.h"
 #include "engine/picture/Sprite.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/SlingshotRecords.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/meter/RVMeterController.h"
 #include "game/modes/slingshot/SlingshotCurrency.h"
@@ -23,13 +25,18 @@ using namespace engine;
 FIELDS(SlingshotEndPopup, _slingshotEndUI, _slingshotRewardUI, _popupBackground, _popupBaseReachedSprite,
        _popupBaseFailSprite, _popupPoolReachedHeader, _popupPoolMissedHeader, _poolReachedIcon, _chestClosedIcon,
        _chestOpenIcon, _popupDistanceText, _positionText, _objectiveBar, _percentageBubble, _coinRewardIcon, _scoreText,
-       _multiplierText, _multiplierPanel, _rvMeterController, _rvButton, _rvButtonCurrencyIcon, _doubleSlingCoinIcon,
-       _rvMeterText, _endButtonsPanel, _restartButton, _restartButtonText)
+       _multiplierText, _multiplierPanel, _newBestPanel, _newBestText, _rvMeterController, _rvButton,
+       _rvButtonCurrencyIcon, _doubleSlingCoinIcon, _rvMeterText, _endButtonsPanel, _restartButton, _restartButtonText)
 METHODS(SlingshotEndPopup, OnRVMeterButtonClicked, OnRestartButtonClicked)
 
 namespace {
 
 constexpr float CLOSE_CALLBACK_DELAY = 1.5f;  // seconds in which the coins fly
+
+std::string Times(float factor) {
+    return SlingshotLocalization::LocalizeFormatted(SlingshotLocalizationKey::SLINGSHOT_MULTIPLIER_X,
+                                                    FormatFor(Culture::Current(), "{0:0.#}", factor));
+}
 
 SlingshotRunReward& RunReward() { return SlingshotModeManager::Instance()->RunReward(); }
 
@@ -50,15 +57,13 @@ void SlingshotEndPopup::Show(Action onComplete) {
     _rvMeterController->OnMultiplierChanged.Add(this, &SlingshotEndPopup::OnRVMeterMultiplierChanged);
     const std::vector<SlingshotPoolReward> rewards = SlingshotModeManager::Instance()->ConsumePendingPoolRewards();
     ShowPart(_slingshotEndUI, rewards.empty());
-    const Action onCounted = [onComplete] {
-        onComplete();
-        TryOpenEventInfoPopup();
+    const Action count = [self = Ref(this), onComplete] {
+        if (!self || !self->Owner().IsActiveInTree()) return;
+        ShowPart(self->_slingshotEndUI, true);
+        self->PlayPopupOpeningSequence(onComplete);
     };
-    if (rewards.empty()) return PlayPopupOpeningSequence(onCounted);
-    _slingshotRewardUI->Show(rewards, [this, onCounted] {
-        ShowPart(_slingshotEndUI, true);
-        PlayPopupOpeningSequence(onCounted);
-    });
+    if (rewards.empty()) return ExplainEvent(count);
+    _slingshotRewardUI->Show(rewards, [count] { ExplainEvent(count); });
 }
 
 void SlingshotEndPopup::Hide() {
@@ -73,8 +78,10 @@ void SlingshotEndPopup::OnClosed() {
     _rvMeterController->OnMultiplierChanged.Remove(this, &SlingshotEndPopup::OnRVMeterMultiplierChanged);
 }
 
-void SlingshotEndPopup::TryOpenEventInfoPopup() {
-    if (SlingshotModeManager::Instance()->ConsumePendingEventInfo()) SlingshotEventInfoPopup::OpenAsync();
+// Once, before the buttons that lead on are there.
+void SlingshotEndPopup::ExplainEvent(const Action& then) {
+    if (SlingshotModeManager::Instance()->ConsumePendingEventInfo()) SlingshotEventInfoPopup::OpenAsync(then);
+    else then();
 }
 
 void SlingshotEndPopup::SetupPopup() {
@@ -100,11 +107,12 @@ void SlingshotEndPopup::SetupPopup() {
     ShowPart(_objectiveBar, wantsPool);  // nothing else is tracked
     _objectiveBar->SetCompletion(mode.CurrentObjectiveCompletionPercentage());
 
-    const int gold = mode.CollectedGold();
+    const int way = RoundToInt(mode.CurrentDistance()), gold = mode.CollectedGold();  // as they are paid
     _scoreText->SetAlpha(0);
-    _scoreText->SetText(Format(gold >= 1 ? "{0} + {1}" : "{0}", int(mode.CurrentDistance()), gold));
-    _multiplierText->SetText(SlingshotLocalization::LocalizeFormatted(
-        SLINGSHOT_MULTIPLIER_X, Format("{0:0.#}", mode.Stats().ScoreMultiplier.Value())));
+    _scoreText->SetText(FormatUtils::FormatAmount(way) + (gold >= 1 ? " + " + FormatUtils::FormatAmount(gold) : ""));
+    _multiplierText->SetText(Times(mode.Stats().ScoreMultiplier.Value()));
+    ShowPart(_newBestPanel, mode.NewBestBonus() > 1);
+    _newBestText->SetText(Localization::GetTranslation("SLINGSHOT_NEW_BEST") + " " + Times(mode.NewBestBonus()));
     OnRVMeterMultiplierChanged(Max(_rvMeterController->CurrentMultiplier(), 1));
     _restartButtonText->SetText(SlingshotLocalization::Localize(mode.IsEventCompletionPending() ? CONTINUE
                                                                 : isReached                     ? SLINGSHOT_NEXT_LEVEL
@@ -126,7 +134,7 @@ void SlingshotEndPopup::PlayPopupOpeningSequence(Action onComplete) {
     constexpr float SEQUENCE_INTERVAL_SHORT = 0.1f, COIN_COUNT_DURATION = 0.5f, RV_METER_DELAY = 1.5f;
     constexpr float END_BUTTONS_FADE_DURATION = 0.5f, MultiplierBelowScore = 300;
     const SlingshotModeManager& mode = *SlingshotModeManager::Instance();
-    const auto startValue = float(int(mode.CurrentDistance()) + mode.CollectedGold());
+    const auto startValue = float(RoundToInt(mode.CurrentDistance()) + mode.CollectedGold());
     const auto resize = [this](float size) { _multiplierPanel->SetLocalScale(Vector3::One() * size); };
     const auto lower = [this](float way) {
         _multiplierPanel->SetLocalPosition(_multiplierPanel->Parent()->ToLocal(_scoreText->Owner().Position()) +
@@ -144,7 +152,7 @@ void SlingshotEndPopup::PlayPopupOpeningSequence(Action onComplete) {
             .Join(Tween(MULTIPLIER_POP_SCALE, 0.0f, MULTIPLIER_ANIM_DURATION, resize).Ease(Ease::OutBack))
             .Interval(SEQUENCE_INTERVAL_SHORT)
             .Append(Tween(startValue, float(RunReward().Amount()), COIN_COUNT_DURATION,
-                          [this](float value) { _scoreText->SetText(std::to_string(int(value))); }))
+                          [this](float value) { _scoreText->SetText(FormatUtils::FormatAmount(int(value))); }))
             .Call([this] { SetMeterRunning(OffersVideo()); })
             .Interval(OffersVideo() ? RV_METER_DELAY : 0)
             .Call([this] { ShowPart(_restartButton, true); })
@@ -164,7 +172,7 @@ void SlingshotEndPopup::SetMeterRunning(bool isRunning) {
 }
 
 void SlingshotEndPopup::OnRVMeterMultiplierChanged(int multiplier) {
-    _rvMeterText->SetText(std::to_string(multiplier * RunReward().Amount()));
+    _rvMeterText->SetText(FormatUtils::FormatAmount(multiplier * RunReward().Amount()));
 }
 
 void SlingshotEndPopup::OnRVMeterButtonClicked() {
@@ -197,7 +205,7 @@ void SlingshotEndPopup::OnRVWatched(bool success) {
             .Interval(RV_SEQUENCE_LEAD)
             .Call([this] { Vibration::BumpScale(&_scoreText->Owner(), RV_SCORE_SCALE, RV_SCORE_SCALE_DURATION); })
             .Interval(RV_SCORE_SCALE_DURATION)
-            .Call([this] { _scoreText->SetText(std::to_string(RunReward().Amount())); })
+            .Call([this] { _scoreText->SetText(FormatUtils::FormatAmount(RunReward().Amount())); })
             .Interval(RV_REWARD_INTERVAL)
             .Call([this] { GiveCurrency(); })
             .Interval(CLOSE_CALLBACK_DELAY)

@@ -40,7 +40,7 @@ private:
     void SetupPopup();
     void SetupPopupButtons();
     void PlayPopupOpeningSequence(Action onComplete);
-    static void TryOpenEventInfoPopup();
+    static void ExplainEvent(const Action& then);
     void SetMeterRunning(bool isRunning);
     void OnRVMeterMultiplierChanged(int multiplier);
     void ShowAd();
@@ -60,6 +60,8 @@ private:
     engine::Ref<engine::Image> _coinRewardIcon;
     engine::Ref<engine::Label> _scoreText, _multiplierText;
     Part _multiplierPanel;
+    Part _newBestPanel;  // names the bonus for it
+    engine::Ref<engine::Label> _newBestText;
     engine::Ref<RVMeterController> _rvMeterController;
     engine::Ref<engine::Button> _rvButton;
     engine::Ref<engine::Image> _rvButtonCurrencyIcon;

@@ -5,6 +5,7 @@
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/ViewConfiguration.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
+#include "game/sdk/TolvexBrume.h"
 #include "game/ui/views/UIManager.h"
 
 namespace flumeway {
@@ -14,7 +15,16 @@ using namespace engine;
 FIELDS(SlingshotEventInfoPopup, _group1, _descriptionText1, _arrow1, _group2, _descriptionText2, _arrow2, _reward,
        _descriptionReward, _rewardImage, _titleText, _rewardDescriptionText)
 
-void SlingshotEventInfoPopup::OpenAsync() { UIManager::Instance()->OpenPopupAsync<SlingshotEventInfoPopup>(); }
+Task<> SlingshotEventInfoPopup::OpenAsync(std::function<void()> onClosed) {
+    Ref<SlingshotEventInfoPopup> popup;
+    try {
+        const Task<Ref<SlingshotEventInfoPopup>> opening =
+            UIManager::Instance()->OpenPopupAsync<SlingshotEventInfoPopup>();
+        popup = co_await opening;
+    } catch (const std::exception&) { TolvexBrume::LogException(std::current_exception()); }
+    if (popup) popup->_onClosed = std::move(onClosed);
+    else if (onClosed) onClosed();
+}
 
 void SlingshotEventInfoPopup::Open(bool useTransition, TransitionParams transitionParams) {
     _introHandle.Cancel();
@@ -38,6 +48,7 @@ void SlingshotEventInfoPopup::OnClosed() {
     _introHandle.Cancel();
     BlockLauncher(false);
     UIPopup::OnClosed();
+    if (const std::function<void()> then = std::exchange(_onClosed, nullptr)) then();
 }
 
 std::vector<SlingshotEventInfoPopup::Part> SlingshotEventInfoPopup::GetPartsInOrder() const {

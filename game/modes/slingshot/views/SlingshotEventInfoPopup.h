@@ -1,6 +1,7 @@
 // Explains the event in two steps that lead to its skin. Nobody aims while it is open.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "game/ui/views/UIView.h"
@@ -11,7 +12,7 @@ class SlingshotEventInfoPopup : public UIPopup {
     COMPONENT_TYPE(SlingshotEventInfoPopup, UIPopup)
 
 public:
-    static void OpenAsync();
+    static engine::Task<> OpenAsync(std::function<void()> onClosed = {});  // which comes also where it cannot open
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
 
 protected:
@@ -31,6 +32,7 @@ private:
     engine::Ref<engine::Image> _rewardImage;
     engine::Ref<engine::Label> _titleText, _rewardDescriptionText;
     engine::TweenHandle _introHandle;
+    std::function<void()> _onClosed;  // once
 };
 
 }  // namespace flumeway

@@ -1,8 +1,10 @@
 #include "game/modes/slingshot/views/SlingshotStatsCard.h"
 
+#include "engine/core/FormatCulture.h"
 #include "engine/data/ValueTypes.h"
 #include "engine/interface/RectTransform.h"
 #include "engine/picture/Sprite.h"
+#include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -68,7 +70,7 @@ void SlingshotStatsCard::RefreshAll() {
 
 void SlingshotStatsCard::Refresh() {
     using enum SlingshotLocalizationKey;
-    _curretStatValueText->SetText(Format("{0}{1:0.#}", _valuePrefix, _stat->Value()));
+    _curretStatValueText->SetText(FormatFor(Culture::Current(), "{0}{1:0.#}", _valuePrefix, _stat->Value()));
     _statTitleText->SetText(SlingshotLocalization::Localize(_stat->Config().DisplayNameKey));
     _levelText->SetText(Format("{0} {1}", SlingshotLocalization::Localize(LEVEL), _stat->Level()));
     const bool isFull = milestoneBump.IsActive() || _stat->HasReachedMaxLevel();
@@ -80,7 +82,7 @@ void SlingshotStatsCard::RefreshCostText() {
     ShowPart(_currencyIcon, !_stat->HasReachedMaxLevel());
     if (_stat->HasReachedMaxLevel())
         _costText->SetText(SlingshotLocalization::Localize(SlingshotLocalizationKey::SLINGSHOT_MAX_LEVEL));
-    else _costText->SetText(std::to_string(_stat->IsRvOffered() ? 1 : _stat->GetCostForNextLevel()));
+    else _costText->SetText(FormatUtils::FormatAmount(_stat->IsRvOffered() ? 1 : _stat->GetCostForNextLevel()));
 }
 
 // With coins of the races the new flow lets a grey button be pressed, to say no by its sound.
