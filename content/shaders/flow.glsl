@@ -1,4 +1,4 @@
-// Running water on a slide, see engine/picture/SlideMesh.h: sharp white lines that thin out in calm patches, the same
+// Running water on a slide, see engine/picture/SlideMesh.h: sharp white lines that thin out where it calms down, the same
 // web beneath in the deep colour, streaks that show speed, a ragged foaming shore. "water" draws the middle, which
 // hides what is below; "shore" the edges.
 #pragma joins
@@ -15,7 +15,7 @@ uniform highp vec4 _HalfWidth;    // = 3.93 0 0 0   metres
 
 #ifdef VERTEX
 out highp vec4 v_web;  // two places on the texture
-out vec3 v_side;       // across, how much of the lines is seen, how thin they are
+out vec4 v_side;       // across, how much of the web is seen, where its white lines begin, how much is seen of them
 out vec3 v_light;      // what is left of the water's colour, and what lies over it: sky at flat angles, fog
 out vec3 v_haze;
 
@@ -30,7 +30,10 @@ void main() {
     float distance = length(toEye);
     // Right before the eye they would be as broad as riders.
     float close = clamp(1.15 - distance / 13.0, 0.0, 1.0);
-    v_side = vec3(a_uv.x, clamp(1.10 - distance / 110.0, 0.0, 1.0), 0.79 + 0.19 * close);
+    // Calm and lively stretches are longer than the web's cells: else there would be more ends of lines than lines.
+    float lively = smoothstep(0.1, 1.6, sin(6.2832 * v_web.y + 1.2 * sin(across * 0.7)) + 0.7 * sin(6.2832 * v_web.w + across * 0.6));
+    float near = clamp(1.10 - distance / 110.0, 0.0, 1.0);
+    v_side = vec4(a_uv.x, near, 1.0 - (0.21 - 0.19 * close) * (0.1 + 0.9 * lively), near * min(lively * 3.0, 1.0));
     float ramp = smoothstep(0.15, 0.85, dot(n, toSun.xyz) * 0.5 + 0.5);
     float facing = 1.0 - abs(dot(n, toEye / distance));
     facing *= facing;
@@ -44,7 +47,7 @@ void main() {
 
 #ifdef FRAGMENT
 in highp vec4 v_web;
-in vec3 v_side;
+in vec4 v_side;
 in vec3 v_light;
 in vec3 v_haze;
 out vec4 result;
@@ -61,8 +64,7 @@ void main() {
     much.xy = clamp(much.xy + vec2(side * side * 0.80 + b.g * 0.25 - 0.10, a.g * 0.8 - 0.4), 0.0, 0.9);
     vec3 c = mix(_BodyColor.rgb, _LightColor.rgb, much.x);
     c = mix(mix(c, _DeepColor.rgb, much.y), _StreakColor.rgb, much.z);
-    float height = 1.0 - length(vec2(1.0 - a.r, 0.28 - lively * 0.28));  // where it calms down, lines end round
-    float web = clamp((height - v_side.z) / max(0.13 - lively * 0.08, fwidth(height)) + 0.5, 0.0, 1.0) * near;
+    float web = clamp((a.r - v_side.z) / max(0.04, fwidth(a.r)) + 0.5, 0.0, 1.0) * v_side.w;
     float foam = max(clamp(3.0 - shore * 50.0, 0.0, 1.0), web);
     c = mix(c, _FoamColor.rgb, foam) * v_light + v_haze;
     result = vec4(encode(c), 1.0);
