@@ -1,5 +1,5 @@
 // What a ring does to the water: a soft shadow below it, a ragged foam ring, and behind it two lines that spread and
-// break up. Drawn on a SurfaceDecal of 3.4 by 7.3 metres whose centre lies 2.15 behind the ring.
+// fade. Drawn on a SurfaceDecal of 3.4 by 7.3 metres whose centre lies 2.15 behind the ring.
 #pragma blend alpha
 #pragma cull off
 #include "common.glsl"
@@ -44,8 +44,9 @@ void main() {
     float foam = clamp((0.79 + min(v_wake.x, 0.05) - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
     highp float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
     highp float off = abs(abs(v_at.x / 1.5) - (0.84 - behind * 0.24));
-    float width = clamp(behind * 0.5 + 0.5, 0.0, 1.0) * 0.06 + (noise - 0.55) * 0.14;
-    float wake = clamp((width - off) * sharp, 0.0, 1.0) * v_wake.x * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
+    float near = clamp(behind * 0.5 + 0.5, 0.0, 1.0);  // they get slim, soft and pale
+    float width = near * 0.11 + (noise - 0.5) * 0.05;
+    float wake = clamp((width - off) / (0.12 - near * 0.08), 0.0, 1.0) * near * min(v_wake.x * 1.3, 1.0) * clamp(1.0 - v_at.y * 2.0, 0.0, 1.0);
     float white = max(foam, wake) * outside;
     float alpha = max(white, shadow);
     vec3 lit = sun.rgb * mix(vec3(0.50, 0.74, 0.92), vec3(1.0), smoothstep(0.60, 0.80, r));  // the ring shades its foam
