@@ -144,8 +144,8 @@ def slingshot():
         deck.lathe([(2.6, -22), (2.1, -18), (1.9, -6), (4.6, -1.4), (5.5, -.7), (5.85, -.25), (5.75, .12), (5.3, .28),
                     (4.95, .18), (4.85, 0)],
                    lambda i, j: ('coral', 'white', 'cream', 'white')[i] if i < 4
-                   else ('coral' if (j // 3) % 2 else 'white'), segs=36, crisp=True, gloss=.4)
-    steps, segs = (1, .6, 0), 36                              # of the way from the middle to the rim
+                   else ('coral' if (j // 6) % 2 else 'white'), segs=72, crisp=True, gloss=.4)
+    steps, segs = (1, .6, 0), 72                              # of the way from the middle to the rim
     water.patch([[(4.9 * q * math.cos(TAU * j / segs), 4.9 * q * math.sin(TAU * j / segs), .01) for j in range(segs if q else 1)]
                  for q in steps], 'flow', close=True, uv=lambda i, j: (steps[i], j / segs), material='pool')
     cap = [(.50 * math.cos(math.radians(angle)), .79 + .21 * math.sin(math.radians(angle))) for angle in range(0, 90, 15)]  # round once stretched
