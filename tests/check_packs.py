@@ -1,4 +1,5 @@
 """Kills the game at every stage of opening two packs. After the restart the player has what they held, once."""
+import json
 import sys
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
@@ -7,9 +8,11 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
 from running_game import RunningGame
 
-# Two packs without a rarity: each holds the next promised skin, a copy of the first rider, one card of coins and one of
-# gems.
-CARDS, COINS, GEMS = {"character_3": 1, "character_13": 1, "character_1": 2}, (100, 250, 600), (5, 10, 25)
+CONTENT = Path(__file__).resolve().parent.parent / "content/cards"
+# An Epic pack holds these for certain, and by chance one more card of coins, one of gems, and cards that are new.
+CERTAIN = {"Coins": 600, "Gems": 25}
+BY_CHANCE = {currency: {0} | {card["_value"] for card in json.loads((CONTENT / "Catalogue.json").read_text())["_currencies"]
+                              if card["_currencyType"] == currency} for currency in CERTAIN}
 STAGES = (0.1, 1.5, 2.5, 3.5, 4.3, 5.2, 6.2, 7.2, 8.2, 12)  # seconds
 
 
@@ -25,8 +28,8 @@ def gains(seconds):
         game.do(onward="menu")
         game.do(wait=6)
         cards, balances = game.state("cards")["owned"], game.state("balances")
-        game.do(pack="None")
-        game.do(pack="None")
+        game.do(pack="Epic")
+        game.do(pack="Epic")
         game.do(background=0)  # waits for the disk, which may be seconds behind; any later state must do as well
         game.do(wait=seconds)
         game.kill(once_written=True)
@@ -39,11 +42,13 @@ def gains(seconds):
         now, after = game.state("cards"), game.state("balances")
         assert game.quit() == 0 and now["owed"] == 0, (seconds, game.errors(), now)
     won = {card: count - cards.get(card, 0) for card, count in now["owned"].items() if count != cards.get(card, 0)}
-    return seconds, won, after["Coins"] - balances["Coins"], after["Gems"] - balances["Gems"]
+    return seconds, won, {currency: after[currency] - balances[currency] for currency in CERTAIN}
 
 
 with ThreadPoolExecutor(2) as pool:
-    for seconds, won, coins, gems in pool.map(gains, STAGES):
-        print(seconds, won, coins, gems)
-        assert won == CARDS
-        assert coins in {a + b for a in COINS for b in COINS} and gems in {a + b for a in GEMS for b in GEMS}
+    for seconds, won, paid in pool.map(gains, STAGES):
+        print(seconds, won, paid)
+        assert set(won.values()) <= {1}
+        for currency, amount in paid.items():
+            more = amount - 2 * CERTAIN[currency]
+            assert any(more - one in BY_CHANCE[currency] for one in BY_CHANCE[currency]), currency

@@ -14,6 +14,7 @@
 #include "game/meta/cards/packs/CardPackScreen.h"
 #include "game/meta/cards/views/CardView.h"
 #include "game/meta/cards/views/RarityCardView.h"
+#include "game/meta/missions/skins/SkinMissionsService.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
@@ -68,6 +69,13 @@ struct CardsTest : testing::Test {
         cards.SetDropEngine(drops);
         return *drops;
     }
+    // Packs without a rarity get rules of their own, in place of those of Common ones.
+    Ref<CardDropConfiguration> RuleCupPacks(const CardPackDropConfig& rules) const {
+        const auto all = Assets::Get<CardDropConfiguration>("cards/Drops");
+        all->CardPackDropConfigs.insert(all->CardPackDropConfigs.begin(), rules);
+        cards.SetDropEngine(std::make_shared<RarityCardDropEngine>(cards.ItemCards(), cards.CurrencyCards(), all));
+        return all;
+    }
     static Ref<CardPackScreen> PackScreen() { return UIManager::Instance()->GetScreen<CardPackScreen>(); }
     static bool CanContinue() { return PackScreen() && PackScreen()->CanContinue(); }
     void WatchAndContinue() const {
@@ -110,8 +118,7 @@ TEST_F(CardsTest, LevelsAskForCountsAndCoins) {
 
 TEST_F(CardsTest, TenThousandPacksOfEachRarityKeepTheRules) {
     constexpr int Packs = 10000;
-    const auto rules = Assets::Get<CardDropConfiguration>("cards/Drops");
-    cards.SetDropEngine(std::make_shared<RarityCardDropEngine>(cards.ItemCards(), cards.CurrencyCards(), rules));
+    const auto rules = RuleCupPacks({.CardCount = 3, .GuaranteedRarityCardCount = 0});
     FeatureManager::Configuration().SkinMissions.Config().SkinMissionsActive = false;
     for (const CardRarity rarity : {None, Common, Rare, Epic}) {
         for (int i = 0; i < Packs; ++i) {
@@ -149,18 +156,41 @@ TEST_F(CardsTest, TenThousandPacksOfEachRarityKeepTheRules) {
 }
 
 TEST_F(CardsTest, CupPacksGiveThePromisedSkinsAndThenTheWholePoolOneAtATime) {
+    RuleCupPacks({.CardCount = 3, .GuaranteedRarityCardCount = 0});
+    const int pool = int(SkinMissionsService::Config().GetCardPackSkinPoolIds().size());
     std::vector<std::string> won;
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < pool + 3; ++i) {
         const size_t before = won.size();
         for (const CardDataWrapper& one : cards.DropCards(None)) {
             if (!one.Card->IsItem() || one.Card->IsUnlocked()) continue;
             won.push_back(one.Card->Id());
             cards.AddCardCount(one.Card->Id(), 1, "default");
         }
-        EXPECT_EQ(won.size() - before, i < 27 ? 1u : 0u);
+        EXPECT_EQ(won.size() - before, i < pool ? 1u : 0u);
     }
     EXPECT_THAT(std::span(won).first(3), ElementsAre("character_3", "character_13", "character_5"));
-    EXPECT_EQ(Preferences::GetInt("FLW.Achievements.SkinsUnlocked"), 27);
+    EXPECT_EQ(Preferences::GetInt("FLW.Achievements.SkinsUnlocked"), pool);
+}
+
+TEST_F(CardsTest, NoPackHoldsWhatThePlayerOwnsAndNoneIsEmpty) {
+    std::set<std::vector<std::string>> contents;
+    for (const CardRarity rarity : {None, Common, Rare, Epic}) {
+        for (int i = 0; i < 300; ++i) {
+            const CardDrop drop = cards.DropCards(rarity);
+            ASSERT_FALSE(drop.empty());
+            std::vector<std::string> ids;
+            for (const CardDataWrapper& one : drop) {
+                ids.push_back(one.Card->Id());
+                if (!one.Card->IsItem()) continue;
+                ASSERT_FALSE(one.Card->IsUnlocked()) << one.Card->Id();
+                cards.AddCardCount(one.Card->Id(), 1, "default");
+            }
+            contents.insert(ids);
+        }
+        EXPECT_GT(contents.size(), 20u) << "also when nothing new is left, they differ";
+        contents.clear();
+    }
+    EXPECT_FALSE(cards.GivesCopiesOf(*Card("character_1"))) << "or its page asks for them";
 }
 
 TEST_F(CardsTest, TheBasicEngineGivesAFewNewCardsAndCopiesOfTheRest) {

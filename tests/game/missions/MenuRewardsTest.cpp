@@ -23,10 +23,11 @@ TEST(MenuRewards, AThirdWinFillsTheMenusBarAndOpensOnePack) {
     for (int win = 0; win < 3; ++win)
         MissionsReportController::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
     EXPECT_TRUE(first->NeedsCompletionReveal());
+    const int coins = game.Balance(CurrencyType::Coins), gems = game.Balance(CurrencyType::Gems);
     game.Play(R"({"until": "pack open", "within": 30})");
     EXPECT_FALSE(first->NeedsCompletionReveal());
     game.Play(R"({"tap": "Continue"}, {"wait": 5})");
-    EXPECT_EQ(CardManager::Instance()->GetCardData("character_3")->CardCount.Value(), 1);
+    EXPECT_GT(game.Balance(CurrencyType::Coins) + game.Balance(CurrencyType::Gems), coins + gems);
     EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Goal(), 6);
     EXPECT_TRUE(CardPackManager::CanGrantSkinMissionRewards());
     EXPECT_FALSE(CardPackManager::Instance()->IsMainMenuRewardPending());

@@ -35,7 +35,9 @@ class CardDropConfiguration : public ExportableScripableObject {
 public:
     std::vector<CardPackDropConfig> CardPackDropConfigs;
 
-    const CardPackDropConfig* Find(CardRarity packRarity) const;  // the first; may be null
+    // The first; may be null: packs of that rarity are dropped as Common ones then. An entry for None is a promise of one
+    // new skin in each such pack, as long as there are any.
+    const CardPackDropConfig* Find(CardRarity packRarity) const;
 };
 
 }  // namespace flumeway
