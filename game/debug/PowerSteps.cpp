@@ -62,10 +62,14 @@ std::string DescribePowers() {
     Json levels = Json::Object();
     for (const PowerUpType type : PowerUpsManager::Instance()->GetUnlockedPowerUps())
         levels.Set(EnumName(type), PowerUpsManager::Instance()->GetPowerUpV2CurrentLevel(type));
+    Json offers = Json::Array();  // as they stand side by side
+    for (const PowerOfferedCard& offered : runtime.Shop().GetOffer().Cards)
+        offers.Add(Json::Object({{"currency", EnumName(offered.Card.currency)}, {"price", offered.Price}}));
     return Json::Object({{"used", PlayerController::Rider()->GetComponent<RiderPowerUps>()->Tracker.ToString()},
                          {"knockOuts", PlayerController::Rider()->Tally().killedAmount},
                          {"charge", runtime.Session() ? Json(runtime.Session()->Gauge.Charge()) : Json()},
                          {"levels", levels},
+                         {"offers", offers},
                          {"progress", Json::Parse(ToJsonText(runtime.Progress().Data))}})
         .ToText();
 }
