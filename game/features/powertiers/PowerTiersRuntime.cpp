@@ -290,6 +290,11 @@ PowerLevelProgress& PowerTiersRuntime::Progress() {
     return _progress ? *_progress : _progress.emplace(PowerLevelStore::Load());
 }
 
+int PowerTiersRuntime::LevelsLeft() {
+    return IsSharkUpgradesEnabled() ? SharkUpgrades().UpgradesLeft()
+                                    : PowerLevelProgress::MaxLevel - Progress().Level();
+}
+
 void PowerTiersRuntime::SavePurchase() {
     SaveProgress();
     PlayerPrefsFlush::FlushNow();

@@ -85,6 +85,7 @@ public:
     PowerLevelShop& Shop() { return _shop; }
     SharkUpgradeShop& SharkShop() { return _sharkShop; }
     SharkUpgradeProgress SharkUpgrades() { return {Progress().Data, SharkUpgradeSettings::From(Config())}; }
+    int LevelsLeft();  // of the powers, or of the shark where it is upgraded
     static SharkLevelSettings SharkLevels() { return SharkLevelSettings::From(Config()); }
     void RefreshPowersBadge();
 

@@ -150,7 +150,10 @@ void PowerUpUpgrades::MaxOutAllPowerUpsV2() {
 }
 
 std::string PowerUpUpgrades::GetUpgradablePowerUpV2(int wantedUpgrades, bool isGenericParameter) const {
-    if (PowerTiersRuntime::IsPowerLevelEnabled()) return levels.GetPowerUpName(PowerUpType::Shark);
+    if (PowerTiersRuntime::IsPowerLevelEnabled())
+        return PowerTiersRuntime::Instance()->LevelsLeft() >= Max(wantedUpgrades, 1)
+                   ? levels.GetPowerUpName(PowerUpType::Shark)
+                   : "";
     Types types, unlocked;
     GetLockedAndUnlockedUpgradablePowerUps(types, unlocked);
     types.insert(types.end(), unlocked.begin(), unlocked.end());

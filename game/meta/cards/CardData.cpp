@@ -70,6 +70,12 @@ int CardData::CalculateUpgradeCost(int level) {
 
 bool CardData::IsMaxCardCount() const { return CardCount.Value() >= CalculateCardCountForLevelUp(MaxLevel()); }
 bool CardData::CanUpgrade() const { return !IsMaxLevel() && CardCount.Value() >= cardCountForLevelUp; }
+int CardData::PossibleUpgrades() const {
+    const int now = Max(Level.Value(), 1);
+    int level = now;
+    while (level < MaxLevel() && CardCount.Value() >= CalculateCardCountForLevelUp(level)) ++level;
+    return level - now;
+}
 bool CardData::IsEnoughCurrencyToUpgrade() const {
     return CurrencyManager::Instance()->IsEnoughBalance(CurrencyType::Coins, upgradeCost);
 }

@@ -59,6 +59,7 @@ public:
     int LockedItemCardCount(CardType type) const;
     int UnlockedItemCardCount(CardType type) const;
     bool IsAnyCardUpgradable(CardType type) const;  // and affordable
+    int PossibleUpgrades() const;                   // of all cards, with the copies that are there
     Card GetRandomLockedItemCard(CardType type, CardRarity rarity, std::string_view excludedId) const;
     Card GetRandomLockedItemCard(CardRarity rarity) const;
     Card GetRandomCard(CardType type) const;

@@ -4,6 +4,8 @@
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/missions/special/SpecialMissionsCardPackExclusions.h"
 
+#include <numeric>
+
 namespace flumeway {
 
 using namespace engine;
@@ -49,6 +51,12 @@ int CardManager::UnlockedItemCardCount(CardType type) const {
 bool CardManager::IsAnyCardUpgradable(CardType type) const {
     return std::ranges::any_of(itemCards, [=](const Card& card) {
         return card->Type() == type && card->CanUpgrade() && card->IsEnoughCurrencyToUpgrade();
+    });
+}
+
+int CardManager::PossibleUpgrades() const {
+    return std::accumulate(itemCards.begin(), itemCards.end(), 0, [](int sum, const Card& card) {
+        return sum + (card->IsUnlocked() ? card->PossibleUpgrades() : 0);
     });
 }
 

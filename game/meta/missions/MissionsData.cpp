@@ -57,7 +57,7 @@ int MissionsData::GetGoal() const {
 }
 
 bool MissionsData::IsSolvable() const {
-    return MissionsGenericParams::IsMissionSolvable(Settings, GetGoal(), Settings.IsGeneric());
+    return MissionsGenericParams::IsMissionSolvable(Settings, GetGoal() - GetProgress(), Settings.IsGeneric());
 }
 
 void MissionsData::AddProgress(int amount) {

@@ -66,11 +66,13 @@ bool MissionsGenericParams::IsMissionSolvable(const MissionsSettings& settings, 
 bool MissionsGenericParams::IsMissionSolvable(MissionsType type, int value, bool isGenericParam) {
     if (TryGetCollectNewCardsType(type)) return GetRemainingUnlockableCards(type) > 0;
     const Ref<PowerUpsManager> powerUps = PowerUpsManager::Registered();
+    const Ref<CardManager> cards = CardManager::Registered();
     const Ref<SlingshotModeManager> slingshot = SlingshotModeManager::Registered();
     const Ref<LeaguesManager> leagues = LeaguesManager::Registered();
     switch (type) {
         case MissionsType::Upgrade_Powerup:
             return powerUps && !powerUps->GetUpgradablePowerUpV2(value, isGenericParam).empty();
+        case MissionsType::Upgrade_Card: return !cards || cards->PossibleUpgrades() >= value;
         case MissionsType::Slingshot_Reach_Pool: return !slingshot || slingshot->CanReachPoolTimes(value);
         case MissionsType::Reach_League: return !leagues || leagues->TryGetNextRankName();
         case MissionsType::Slingshot_Reach_Last_Pool: return IsSlingshotEndgameEnabled();

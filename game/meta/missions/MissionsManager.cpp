@@ -49,14 +49,17 @@ void MissionsManager::LoadMissions() {
     missionsConfiguration->InitializeConfiguration();
     activeMissions.assign(Min(size_t(ActiveMissionsCount), missionsConfiguration->_missionsSettings.size()), nullptr);
     for (int slot = 0; slot < int(activeMissions.size()); ++slot) PutIntoSlot(slot, GetMission(slot, ""));
-    // What is done stays, even where doing it has made it impossible, as with the last locked card.
-    for (int slot = 0; slot < int(activeMissions.size()); ++slot)
-        if (const Mission mission = MissionAt(slot); mission && mission->IsActive() && !mission->IsSolvable())
-            PutIntoSlot(slot, GetSolvableMission(slot));
+    ReplaceImpossible();
     OnInitialized.Raise();
     ResetInOnceRaceMissionsProgress();
     for (const Mission& mission : activeMissions)
         if (mission && mission->IsComplete()) CheckNavBarNotification(*mission);
+}
+
+void MissionsManager::ReplaceImpossible() {
+    for (int slot = 0; slot < Min(ActiveMissionsCount, int(activeMissions.size())); ++slot)
+        if (const Mission mission = MissionAt(slot); mission && mission->IsActive() && !mission->IsSolvable())
+            PutIntoSlot(slot, GetSolvableMission(slot));
 }
 
 void MissionsManager::PutIntoSlot(int slot, Mission mission) {

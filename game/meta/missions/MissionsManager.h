@@ -29,7 +29,8 @@ public:
     Place GetClaimAnimationTarget() const override;
 
     void TryLoadMissionsIfUnlocked();
-    void ResetProgress();  // every slot begins anew
+    void ReplaceImpossible();  // what was done before it became so stays, as with the last locked card
+    void ResetProgress();      // every slot begins anew
 
 protected:
     void OnCreate() override;

@@ -1,5 +1,7 @@
 // Every day's missions, those of skins and those of the main menu.
+#include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/missions/MissionsGenericParams.h"
 #include "game/meta/missions/skins/LeagueMissionMatcher.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
 #include "game/meta/missions/skins/SkinMissionsService.h"
@@ -134,6 +136,34 @@ TEST(Missions, WhatIsDoneStaysThoughItHasBecomeImpossible) {
     }
 }
 
+TEST(Missions, NobodyIsAskedForMoreUpgradesThanThereAre) {
+    using enum MissionsType;
+    MissionGame game;
+    const auto asksFor = [](MissionsType type, int upgrades) {
+        return MissionsGenericParams::IsMissionSolvable(type, upgrades, false);
+    };
+    PowerTiersRuntime::Instance()->Progress().Data.Level = PowerLevelProgress::MaxLevel - 1;
+    EXPECT_TRUE(asksFor(Upgrade_Powerup, 1));
+    EXPECT_FALSE(asksFor(Upgrade_Powerup, 2));
+    CardManager& cards = *CardManager::Instance();
+    const int upgrades = cards.PossibleUpgrades();
+    EXPECT_TRUE(upgrades > 0 && asksFor(Upgrade_Card, upgrades));
+    EXPECT_FALSE(asksFor(Upgrade_Card, upgrades + 1));
+    for (const Ref<CardData>& card : cards.ItemCards())
+        while (card->IsUnlocked() && card->CanUpgrade()) cards.UpgradeCard(card->Id(), false);
+    EXPECT_EQ(cards.PossibleUpgrades(), 0);
+
+    // Slots of an older game that ask for them all the same get another mission.
+    PowerTiersRuntime::Instance()->Progress().Data.Level = PowerLevelProgress::MaxLevel;
+    PowerTiersRuntime::Instance()->SaveProgress();
+    game.Daily().MissionAt(1)->Select(false);
+    Preferences::SetInt("MissionsData_mission_34_Selected", 1);
+    Preferences::SetInt("MissionsData_mission_34_State", int(MissionsState::Active));
+    game.Restart();
+    EXPECT_TRUE(game.Daily().MissionAt(1)->IsSolvable());
+    EXPECT_NE(game.Daily().MissionAt(1)->Id(), "mission_34");
+}
+
 TEST(Missions, BadTargetsGiveTheDefaults) {
     const MissionGame game;
     const LogCapture log;
@@ -162,10 +192,12 @@ TEST(Missions, WinsOfAnOlderSavedGameAreCarriedOver) {
     Preferences::Delete("MainMenuMissions_Mission60Migrated");
     for (const auto& [card, wins] : {std::pair("character_3", 3), {"character_13", 6}, {"character_5", 7}})
         Preferences::SetInt(SkinMissionProgress::ProgressKey(card), wins);
+    const int coins = game.Balance(CurrencyType::Coins), gems = game.Balance(CurrencyType::Gems);
     game.Restart();
     EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Goal(), 9);
     EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Progress(), 7);
-    EXPECT_FALSE(CardManager::Instance()->GetCardData("character_3")->IsUnlocked()) << "no pack was given again";
+    EXPECT_EQ(game.Balance(CurrencyType::Coins) + game.Balance(CurrencyType::Gems), coins + gems)
+        << "no pack was given again";
 }
 
 // Nothing here calls the hook. Each row does something as a player would, and names the kinds of goals that it advances.

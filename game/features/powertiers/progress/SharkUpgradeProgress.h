@@ -24,6 +24,7 @@ struct SharkUpgradeProgress {
     float SpeedBonus() const { return Settings.SpeedPerLevel * float(GetLevel(SharkUpgradeType::Speed)); }
     float ChargeBonus() const { return Settings.ChargePerLevel * float(GetLevel(SharkUpgradeType::Charge)); }
     int TotalUpgrades() const;
+    int UpgradesLeft() const { return 3 * Settings.MaxLevel - TotalUpgrades(); }
 
     SharkUpgradePrice GetPrice(SharkUpgradeType type, int coins, bool isRvWhenShort) const;
     bool CanBuyWithCoins(SharkUpgradeType type, int coins) const;

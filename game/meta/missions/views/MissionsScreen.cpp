@@ -18,6 +18,7 @@ void MissionsScreen::OnCreate() {
 
 void MissionsScreen::Open(bool useTransition, TransitionParams transitionParams) {
     UIScreen::Open(useTransition, std::move(transitionParams));
+    MissionsManager::Instance()->ReplaceImpossible();  // the player may have learned the last power since
     UpdateViews();
 }
 
