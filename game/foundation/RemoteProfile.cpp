@@ -30,15 +30,24 @@ const RemoteProfile& RemoteProfile::Current() {
 }
 void RemoteProfile::Use(std::string_view name) { current->emplace(name); }
 
-RemoteProfile::RemoteProfile(std::string_view name) { ReadFile(name); }
+RemoteProfile::RemoteProfile(std::string_view name) {
+    if (ReadFile(name) || name == Shipped) return;
+    records.clear();
+    ReadFile(Shipped);
+}
 
-void RemoteProfile::ReadFile(std::string_view name) {
-    if (std::ranges::count(files, name)) return Log::Error("The remote configuration {0} builds on itself", name);
+bool RemoteProfile::ReadFile(std::string_view name) {
+    const auto refuse = [&](std::string_view problem) {
+        Log::Error(problem, name);
+        return false;
+    };
+    if (std::ranges::count(files, name)) return refuse("The remote configuration {0} builds on itself");
     files.emplace_back(name);
     const std::string address = "config/" + std::string(name);
-    if (!Assets::Exists(address)) return Log::Error("There is no remote configuration named {0}", name);
+    if (!Assets::Exists(address)) return refuse("There is no remote configuration named {0}");
     try {
         const Json file = Json::Parse(WithThisYear(Assets::Text(address)));
+        if (!file.IsObject()) throw JsonError("expected records by their types", file.Line(), 1);
         for (size_t i = 0; i < file.Size(); ++i) {
             if (file.Keys()[i] == "extends") continue;
             if (file[i].IsArray()) {
@@ -46,13 +55,14 @@ void RemoteProfile::ReadFile(std::string_view name) {
                 continue;
             }
             Json& record = records.try_emplace(file.Keys()[i], Json::Object()).first->second;
-            for (size_t k = 0; k < file[i].Size(); ++k) {  // what an outer file says holds
-                const std::string& field = file[i].Keys()[k];
-                if (!record.Has(field)) record.Set(field, file[i][k]);
-            }
+            for (const std::string& field : file[i].Keys())  // what an outer file says holds
+                if (!record.Has(field)) record.Set(field, file[i][field]);
         }
-        if (file.Has("extends")) ReadFile(file["extends"].AsText());
-    } catch (const JsonError& error) { Log::Error("The remote configuration {0} is broken: {1}", name, error.what()); }
+        return !file.Has("extends") || ReadFile(file["extends"].AsText());
+    } catch (const JsonError& error) {
+        Log::Error("The remote configuration {0} is broken: {1}", name, error.what());
+        return false;
+    }
 }
 
 std::string RemoteProfile::ToText() const {
@@ -60,13 +70,14 @@ std::string RemoteProfile::ToText() const {
     for (const auto& [type, record] : records) all.Set(type, record);
     return all.ToText();
 }
-RemoteProfile RemoteProfile::FromText(std::string_view text) {
-    RemoteProfile profile;
+std::optional<RemoteProfile> RemoteProfile::FromText(std::string_view text) {
+    Records records;
     try {
         const Json all = Json::Parse(text);
-        for (const std::string& type : all.Keys()) profile.records.emplace(type, all[type]);
-    } catch (const JsonError&) {}
-    return profile;
+        if (!all.IsObject()) return {};
+        for (const std::string& type : all.Keys()) records.emplace(type, all[type]);
+    } catch (const JsonError&) { return {}; }
+    return RemoteProfile(std::move(records));
 }
 
 int RemoteProfile::Count(std::string_view recordType) const {

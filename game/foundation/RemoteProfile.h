@@ -6,6 +6,7 @@
 #include "game/foundation/Feature.h"
 
 #include <map>
+#include <optional>
 
 namespace flumeway {
 
@@ -14,9 +15,10 @@ public:
     static const RemoteProfile& Current();   // read at the first question, from what the program was started with
     static void Use(std::string_view name);  // from now on; records that were read already keep their values
 
-    RemoteProfile() = default;                             // with nothing in it
-    explicit RemoteProfile(std::string_view name);         // reports a missing or broken file, and is empty then
-    static RemoteProfile FromText(std::string_view text);  // as ToText wrote it; empty for anything else
+    static constexpr std::string_view Shipped = "live";  // stands in for whatever cannot be had
+
+    explicit RemoteProfile(std::string_view name = Shipped);              // a missing or broken file is reported
+    static std::optional<RemoteProfile> FromText(std::string_view text);  // nothing unless ToText wrote it
     std::string ToText() const;
 
     bool Has(std::string_view recordType) const { return Count(recordType) > 0; }
@@ -28,10 +30,13 @@ public:
     void Fill(FeatureConfig& record) const { Fill(record.RecordType(), record.RecordFields(), record.Record(), 0); }
 
 private:
-    void Fill(std::string_view recordType, const engine::FieldTable& fields, void* record, int index) const;
-    void ReadFile(std::string_view name);
+    using Records = std::map<std::string, engine::Json, std::less<>>;
 
-    std::map<std::string, engine::Json, std::less<>> records;
+    explicit RemoteProfile(Records records) : records(std::move(records)) {}
+    void Fill(std::string_view recordType, const engine::FieldTable& fields, void* record, int index) const;
+    bool ReadFile(std::string_view name);
+
+    Records records;
     std::vector<std::string> files;  // the chosen one, then those that it builds on
 };
 

@@ -24,6 +24,7 @@ Static<State> state;
 
 void TolvexDialStudioReader::BeginLoading() {
     state->lastSession = RemoteProfile::FromText(Preferences::GetText(LastSessionKey));
+    if (!state->lastSession) state->lastSession.emplace();
 }
 
 void TolvexDialStudioReader::FinishLoading() {

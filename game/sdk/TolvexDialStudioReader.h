@@ -1,4 +1,5 @@
-// The records of the remote configuration. Until this session's have arrived, those of the last session stand in.
+// The records of the remote configuration. Until this session's have arrived, those of the last session stand in, and
+// where none are kept, those that ship with the game.
 #pragma once
 
 #include "game/foundation/RemoteProfile.h"

@@ -13,7 +13,11 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
 #include <set>
+
+#include <unistd.h>
 
 using namespace flumeway;
 using namespace engine;
@@ -74,6 +78,15 @@ TEST_F(FeatureTest, RecordsAreReadOverTheirDefaultsAndFoundByType) {
     const LogCapture log;
     FeatureManager::Start("nowhere");
     EXPECT_TRUE(log.Has("There is no remote configuration named nowhere") && features.HybridMeta);
+    EXPECT_TRUE(features.BraidedLanes.Config().IsEnabled) << "what ships with the game stands in";
+
+    const std::string folder = testing::TempDir() + "flumeway-profiles-" + std::to_string(getpid());
+    std::filesystem::create_directories(folder + "/config");
+    std::ofstream(folder + "/config/list.json") << "[1, 2, 3]";
+    Assets::Mount(folder);
+    FeatureManager::Start("list");
+    EXPECT_TRUE(log.Has("The remote configuration list is broken") && features.BraidedLanes.Config().IsEnabled);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(FeatureTest, ProfilesNameOnlyWhatRecordsHave) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/system/Desktop.h"
 #include "game/foundation/FeatureConfiguration.h"
+#include "game/foundation/records/TrackRecords.h"
 #include "game/sdk/IAPMediator.h"
 #include "game/sdk/TolvexBrume.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
@@ -164,6 +165,8 @@ TEST_F(ServicesTest, EarlyReadsGiveTheLastSessionsRecords) {
     EXPECT_EQ(heard.size(), 1u) << "the start ends without a connection too";
     EXPECT_FALSE(TolvexBrume::IsTolvexDialReady());
     EXPECT_EQ(TolvexBrume::GetItemOrDefault<SlopeRecord>().Steepness, 3);
+    EXPECT_FALSE(TolvexBrume::GetItemOrDefault<FlyingCollectiblesRemoteConfig>().BonusRaceCoinsEnabled)
+        << "what ships with the game stands in for a kept profile that cannot be read";
 }
 
 TEST_F(ServicesTest, EventsKeepTheirKindsAndStandInAReadableFile) {
