@@ -16,10 +16,16 @@ PlayerPrefsInt ShownCount(AdKind kind) {
 }
 
 engine::Static<HandledAction<bool>> rewardedVideoLoaded(HandledAction<bool>("TolvexAds"));
+engine::Static<bool> areVideosHeldBack;
 
 }  // namespace
 
 HandledAction<bool>& TolvexAds::RewardedVideoLoaded() { return *rewardedVideoLoaded; }
+void TolvexAds::TellOfVideo(bool isLoaded) { rewardedVideoLoaded->Invoke(isLoaded && !*areVideosHeldBack); }
+void TolvexAds::HoldVideosBack(bool areHeldBack) { *areVideosHeldBack = areHeldBack; }
+bool TolvexAds::IsVideoAvailable() const {
+    return manager && !*areVideosHeldBack && manager->IsRewardedVideoAvailable();
+}
 
 void TolvexAds::SetManager(std::unique_ptr<IAdsManager> next) {
     manager = std::move(next);

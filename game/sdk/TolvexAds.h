@@ -44,6 +44,10 @@ public:
 class TolvexAds {
 public:
     static HandledAction<bool>& RewardedVideoLoaded();
+    static void TellOfVideo(bool isLoaded);  // for the manager
+    // None counts as loaded while the next one would be refused.
+    static void HoldVideosBack(bool areHeldBack);
+    bool IsVideoAvailable() const;
     IAdsManager* Manager() const { return manager.get(); }  // null while there is none
     void SetManager(std::unique_ptr<IAdsManager> next);
     void WithManager(std::function<void(IAdsManager&)> call);  // once there is one

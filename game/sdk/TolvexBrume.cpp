@@ -121,8 +121,12 @@ void TolvexBrume::ShowInterstitial(std::function<void(bool)> onComplete, bool ig
     else onComplete(false);
 }
 bool TolvexBrume::IsRewardedVideoAvailable() {
-    const IAdsManager* const ads = AdsManager();
-    return ads && ads->IsRewardedVideoAvailable();
+    const TolvexAds* const ads = TolvexBrumeServices::TryGet<TolvexAds>();
+    return ads && ads->IsVideoAvailable();
+}
+void TolvexBrume::HoldRewardedVideosBack(bool areHeldBack) {
+    TolvexAds::HoldVideosBack(areHeldBack);
+    TolvexAds::TellOfVideo(IsRewardedVideoAvailable());
 }
 void TolvexBrume::ShowRewardedVideo(std::function<void(bool)> onComplete, std::string_view rewardedType) {
     if (IAdsManager* const ads = AdsManager()) ads->ShowRewardedVideo(std::move(onComplete), rewardedType);

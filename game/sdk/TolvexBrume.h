@@ -116,7 +116,8 @@ public:
     static void ShowInterstitial(std::function<void(bool)> onComplete, bool ignoreConditions,
                                  std::string_view interstitialType);
     static bool IsRewardedVideoAvailable();
-    template <class... Callback>  // told each time: whether one was loaded
+    static void HoldRewardedVideosBack(bool areHeldBack);  // none is available meanwhile
+    template <class... Callback>                           // told each time: whether one was loaded
     static void SubscribeOnRewardedVideoLoaded(Callback... callback) {
         RewardedVideoLoaded().Add(callback...);
     }

@@ -36,7 +36,9 @@ void AdsController::Show::Pause() {
     GamePause::Acquire();
 }
 void AdsController::Show::Unpause() {
-    if (std::exchange(pausesGame, false)) GamePause::Release();
+    if (!std::exchange(pausesGame, false)) return;
+    leftAt = Time::UnscaledNow();
+    GamePause::Release();
 }
 
 AdsController::ShowPointer AdsController::Begin(ShowPointer& place, std::function<void(bool)> complete) {
@@ -120,7 +122,18 @@ void AdsController::EndOverdue() {
     }
 }
 
-void AdsController::OnFrame() { EndOverdue(); }
+// Whoever has left it would press the buttons of other videos in vain.
+void AdsController::FollowMissingAnswer() {
+    constexpr double AnswerSeconds = 0.25;  // which it may come after the player
+    const bool isMissing = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS) && !rewarded->pausesGame &&
+                           Time::UnscaledNow() - rewarded->leftAt >= AnswerSeconds;
+    if (std::exchange(isAnswerMissing, isMissing) != isMissing) TolvexBrume::HoldRewardedVideosBack(isMissing);
+}
+
+void AdsController::OnFrame() {
+    EndOverdue();
+    FollowMissingAnswer();
+}
 
 void AdsController::OnApplicationFocus(bool focused) {
     if (!focused) return;

@@ -28,7 +28,8 @@ public:
     // that holds the MonetizationGate already.
     bool ShowRewarded(std::function<void(bool)> onComplete, std::string_view placement, bool isContinuation = false);
 
-    bool IsAdShowPending() const;  // always false without the protection below
+    bool IsAnswerMissing() const { return isAnswerMissing; }  // the player has left a video that was not answered
+    bool IsAdShowPending() const;                             // always false without the protection below
     bool IsRvInFlightProtectionEnabled() const;
 
 protected:
@@ -42,6 +43,7 @@ private:
     struct Show {
         std::function<void(bool)> complete;
         double requestedAt = 0;  // unscaled seconds, as all times here
+        double leftAt = 0;       // when the game went on
         double recoverAt = -1;   // when it counts as ended although no answer came; below 0: not set
         bool pausesGame = false, isOver = false;
         void Pause();
@@ -53,10 +55,12 @@ private:
     static void Finish(ShowPointer show, bool result);
     static bool IsUp(const ShowPointer& show, float withinSeconds);
     void EndOverdue();
+    void FollowMissingAnswer();
     void ReleasePauses();
     void OnTolvexBrumeInitFinished(const TolvexBrumeInitCallbackResult& result);
 
     ShowPointer interstitial, rewarded;  // the newest of each kind
+    bool isAnswerMissing = false;
 };
 
 // Marks where on the screen an audible advertisement shows.

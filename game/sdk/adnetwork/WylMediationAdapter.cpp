@@ -35,10 +35,10 @@ void WylMediationAdapter::Listen(Slot& slot, Events& events) {
         slot.ad.creativeId = info.CreativeId;
         slot.ad.revenue = info.Revenue;
         ads.Report(AdMoment::Loaded, slot.ad);
-        if (isVideo) TolvexAds::RewardedVideoLoaded().Invoke(true);
+        if (isVideo) TolvexAds::TellOfVideo(true);
     });
     events.OnAdLoadFailed.Add(AdapterName, [kind = slot.ad.kind](const WylErrorInfo&) {
-        if (kind == AdKind::RewardedVideo) TolvexAds::RewardedVideoLoaded().Invoke(false);
+        if (kind == AdKind::RewardedVideo) TolvexAds::TellOfVideo(false);
         LoadLater(kind);
     });
     events.OnAdDisplayed.Add(AdapterName, [this, &slot](const WylAdInfo&) {

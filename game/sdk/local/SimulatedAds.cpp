@@ -59,7 +59,7 @@ void SimulatedAds::Load(float after) {
         if (!self) return;
         self->isLoaded = success;
         if (success) ads->Report(AdMoment::Loaded, self->video);
-        TolvexAds::RewardedVideoLoaded().Invoke(success);
+        TolvexAds::TellOfVideo(success);
         if (!success) self->Load(RetrySeconds);
     });
 }

@@ -187,8 +187,13 @@ TEST_F(AdsTest, AbandonedVideosAreTold) {
     ads->onRewardedTimedOut.Add([&] { throw std::runtime_error("of a handler"); });
     const LogCapture log;
     Rewarded();
-    Wait(601);
+    Wait(2);
+    EXPECT_TRUE(TolvexBrume::IsRewardedVideoAvailable()) << "the next one is loaded";
+    Wait(60);
+    EXPECT_FALSE(TolvexBrume::IsRewardedVideoAvailable()) << "the player is back, and the next would be refused";
+    Wait(539);
     EXPECT_THAT(ended, ElementsAre("timed out", "x not earned"));
+    EXPECT_TRUE(TolvexBrume::IsRewardedVideoAvailable());
 }
 
 TEST_F(AdsTest, WithoutAdvertisementsEverythingEndsInsideTheCall) {

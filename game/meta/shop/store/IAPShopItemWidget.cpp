@@ -11,8 +11,8 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(IAPShopItemWidget, productId, priceText, quantityText, dealText, button, notification, adIcon, uiShiny,
-       cantBuyToast)
+FIELDS(IAPShopItemWidget, productId, priceText, quantityText, dealText, button, notification, adIcon, noVideoIcon,
+       uiShiny, cantBuyToast)
 METHODS(IAPShopItemWidget, TryBuy)
 
 void IAPShopItemWidget::OnCreate() {
@@ -53,10 +53,12 @@ void IAPShopItemWidget::TrySetDealsInfo(bool isRvCurrencyDeal) {
     button->SetInteractable(isClaimable && !isWaiting);
     ShowPart(notification, isClaimable);
     ShowPart(adIcon, isClaimable && isRvCurrencyDeal);
+    const bool lacksVideo = isRvCurrencyDeal && !TolvexBrume::IsRewardedVideoAvailable();
+    ShowPart(noVideoIcon, !isClaimable && lacksVideo);
     if (uiShiny && uiShiny->IsPlaying() != isClaimable) isClaimable ? uiShiny->Play() : uiShiny->Stop();
     if (!dealText) return;
     if (isClaimable) dealText->SetText(Translate("CLAIM_EXCLAM_MARK"));
-    else if (isRvCurrencyDeal && !TolvexBrume::IsRewardedVideoAvailable()) dealText->SetText("");
+    else if (lacksVideo) dealText->SetText("");
     else
         dealText->SetText(isGems ? shop.GetCooldownHoursMinutesBeforeGemsDealRefresh()
                                  : shop.GetCooldownHoursMinutesBeforeCoinsDealRefresh());

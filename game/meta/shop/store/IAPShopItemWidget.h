@@ -33,7 +33,7 @@ private:
     std::string productId;
     engine::Ref<engine::Label> priceText, quantityText, dealText;
     engine::Ref<engine::Button> button;
-    engine::Ref<engine::SceneObject> notification, adIcon;
+    engine::Ref<engine::SceneObject> notification, adIcon, noVideoIcon;
     engine::Ref<engine::ShineEffect> uiShiny;
     engine::Ref<RisingToast> cantBuyToast;
 
