@@ -151,6 +151,7 @@ Task<> CardPackManager::StartCardPackOpen(PendingCardPackOpen request) {
     bool isShown = false;
     try {
         if (request.SingleCard || cardPackConfiguration->GetCardPackSettings(request.CardPackRarity)) {
+            const BlockedInput untilItIsUp;
             const Task<Ref<CardPackScreen>> load = ScreenManager::Instance()->PreloadScreenAsync<CardPackScreen>();
             const Ref<CardPackScreen> screen = co_await load;
             if (!IsAlive()) co_return;
@@ -200,10 +201,10 @@ void CardPackManager::CompleteCardPackOpen(const Action& onComplete) {
 
 // Packs kept for later.
 
+// An entry is one pack, whatever its amount says.
 bool CardPackManager::KeepOwedPack(const OwedReward& reward) {
     if (std::ranges::count(entriesInLine, reward.entry)) return false;
-    for (int i = 0; i < reward.amount; ++i)
-        RegisterCardPackForLater(EnumValue<CardRarity>(reward.id).value_or(CardRarity::None));
+    RegisterCardPackForLater(EnumValue<CardRarity>(reward.id).value_or(CardRarity::None));
     return true;
 }
 

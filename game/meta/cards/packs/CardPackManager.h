@@ -81,6 +81,11 @@ protected:
     void OnFrame() override;
 
 private:
+    struct BlockedInput {  // of the main menu, which a pack is about to cover
+        BlockedInput();
+        ~BlockedInput();
+    };
+
     void EnqueueOrOpenCardPack(PendingCardPackOpen request);
     engine::Task<> StartCardPackOpen(PendingCardPackOpen request);
     void ShowOn(CardPackScreen& screen, PendingCardPackOpen& request, const std::function<void(bool)>& complete);

@@ -51,6 +51,9 @@ Task<> WaitForCardPackScreenAsync() {
 
 }  // namespace
 
+CardPackManager::BlockedInput::BlockedInput() { SetMainMenuInputBlocked(true); }
+CardPackManager::BlockedInput::~BlockedInput() { SetMainMenuInputBlocked(false); }
+
 bool CardPackManager::HasPendingSkinMissionRewards() {
     return SkinMissionsService::IsSkinMissionsActive() &&
            (SkinMissionsRewardService::HasPendingRewards() || MainMenuMissionRewards::PendingCount() > 0);
@@ -108,10 +111,7 @@ void CardPackManager::ProcessMainMenuMissionRewards(Action onComplete) {
 }
 
 Task<> CardPackManager::OpenMainMenuMissionRewardAsync(Action onComplete, CancelToken) {
-    struct BlockedInput {
-        BlockedInput() { SetMainMenuInputBlocked(true); }
-        ~BlockedInput() { SetMainMenuInputBlocked(false); }
-    } const blocked;
+    const BlockedInput blocked;
     if (const Ref<NavigationBar> bar = NavigationBar::Registered()) {
         const Task<> reveal = bar->PlaySkinMissionCompletionRevealAsync();
         co_await reveal;
