@@ -80,11 +80,19 @@ public:
         return sum == 0 || sum == Sum();
     }
     void TryWriting() { Run("DELETE FROM preferences WHERE 0"); }
+    bool IsGone() const {  // deleted or moved away under its open file, which takes values all the same
+        int hasMoved = 0;
+        sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+        return hasMoved != 0;
+    }
 
     void Write(const Changes& changes) {
         Run("BEGIN IMMEDIATE");
         try {
-            const Statement put(*this, "INSERT OR REPLACE INTO preferences VALUES(?, ?)");
+            // By their names: a later version's table may have more columns, which keep what they hold.
+            const Statement put(*this,
+                                "INSERT INTO preferences(key, value) VALUES(?, ?) "
+                                "ON CONFLICT(key) DO UPDATE SET value = excluded.value");
             const Statement remove(*this, "DELETE FROM preferences WHERE key = ?");
             for (const auto& [key, value] : changes) {
                 const Statement& use = value ? put : remove;
@@ -214,6 +222,17 @@ void KeepCopy() {
     } catch (const std::exception& error) { Log::Warning("The copy {0} was not renewed: {1}", path, error.what()); }
 }
 
+// The open file still knows all values. By whoever uses the database at that time.
+void BringBackIfGone() {
+    Store& store = The();
+    if (!store.database->IsGone()) return;
+    const std::string path = StorePath(store.folder);
+    std::filesystem::create_directories(store.folder);
+    WriteStore(path, store.database->ReadAll());
+    store.database = std::make_unique<Database>(path);
+    Log::Warning("{0} had been taken away while the game ran; it was written anew", path);
+}
+
 void WriteChanges() {
     Store& store = The();
     KeepCopy();
@@ -227,6 +246,7 @@ void WriteChanges() {
         std::string problem;
         try {
             store.database->Write(batch);
+            BringBackIfGone();
         } catch (const std::exception& error) { problem = error.what(); }
         guard.lock();
         store.writing = false;
@@ -370,6 +390,9 @@ void Preferences::Close() {
             store.wake.notify_one();
         }
         store.writer.join();
+        try {
+            BringBackIfGone();
+        } catch (const std::exception& error) { Log::Error("The stored values are lost: {0}", error.what()); }
         if (!store.failed) KeepCopy();
     }
     store.database.reset();

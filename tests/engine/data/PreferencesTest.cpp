@@ -10,6 +10,7 @@
 #include <fstream>
 #include <random>
 
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -129,6 +130,44 @@ TEST_F(PreferencesTest, ReadsAFolderThatCannotBeWritten) {
     EXPECT_EQ(Preferences::GetInt("coins"), 5143);
     EXPECT_TRUE(log.Has("Nothing can be stored"));
     EXPECT_FALSE(Preferences::SaveNow());
+}
+
+TEST_F(PreferencesTest, BringsBackAFolderThatIsTakenAway) {
+    ASSERT_TRUE(Preferences::Open(folder));
+    Preferences::SetInt("before", 1);
+    ASSERT_TRUE(Preferences::SaveNow());
+    std::filesystem::remove_all(folder);
+    Preferences::SetInt("after", 2);
+    EXPECT_TRUE(Preferences::SaveNow());
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(Preferences::Open(folder)) << "also when nothing is written any more";
+    EXPECT_EQ(Preferences::GetInt("before"), 1);
+    EXPECT_EQ(Preferences::GetInt("after"), 2);
+    EXPECT_EQ(log.Count("had been taken away"), 2);
+}
+
+TEST_F(PreferencesTest, KeepsTheColumnsOfALaterVersion) {
+    const auto run = [&](const char* text) {
+        sqlite3* store = nullptr;
+        sqlite3_open(file.c_str(), &store);
+        std::string first;
+        const auto take = [](void* into, int, char** values, char**) {
+            *static_cast<std::string*>(into) = values[0] ? values[0] : "";
+            return 0;
+        };
+        EXPECT_EQ(sqlite3_exec(store, text, take, &first, nullptr), SQLITE_OK);
+        sqlite3_close(store);
+        return first;
+    };
+    ASSERT_TRUE(Preferences::Open(folder));
+    Preferences::SetInt("coins", 1);
+    Preferences::Close();
+    run("ALTER TABLE preferences ADD COLUMN since; UPDATE preferences SET since = 'May'");
+    ASSERT_TRUE(Preferences::Open(folder));
+    Preferences::SetInt("coins", 2);
+    EXPECT_TRUE(Preferences::SaveNow());
+    Preferences::Close();
+    EXPECT_EQ(run("SELECT value || since FROM preferences"), "2May");
 }
 
 TEST_F(PreferencesTest, TriesAgainWhenTheDiskIsFull) {
