@@ -177,6 +177,14 @@ TEST_F(ShopTest, TheDailyDealComesBackAfterADay) {
     Preferences::SetInt("GEMS_DEAL_LAST_CLAIM_UTC_DATE", 20260131);
     Time::SetUtcForTests(DateTime(2026, 1, 31, 23, 54, 51).ticks);
     EXPECT_EQ(shop.GetCooldownHoursMinutesBeforeGemsDealRefresh(), "0h05m09s");
+
+    Time::SetUtcForTests(DateTime(2039, 1, 21).ticks);
+    for (const int gems : {9, 9}) {
+        Buy("dealgems");
+        EXPECT_EQ(Gems(), gems) << "also when the seconds have outgrown 31 bits";
+    }
+    Time::SetUtcForTests(DateTime(2026, 2, 1).ticks);
+    EXPECT_TRUE(shop.CanUseGemsDeal());
 }
 
 TEST_F(ShopTest, CardDealsFollowTheCalendar) {

@@ -13,10 +13,11 @@ namespace {
 
 int64_t SecondsSince1970(DateTime date) { return (date - DateTime(1970, 1, 1)).ticks / TimeSpan::TicksPerSecond; }
 
-int64_t NormalizeLegacyClaimTimestamp(int stored) {
+// From 2038 on the seconds need the sign's bit, too; before, a value below 0 is none.
+int64_t NormalizeLegacyClaimTimestamp(int stored, int64_t now) {
     constexpr int LEGACY_UTC_DATE_FORMAT_MAX = 99999999;
-    if (stored <= 0) return 0;
-    if (stored > LEGACY_UTC_DATE_FORMAT_MAX) return stored;
+    if (stored < 0) return now > INT32_MAX ? uint32_t(stored) : 0;
+    if (stored == 0 || stored > LEGACY_UTC_DATE_FORMAT_MAX) return stored;
     const std::optional<DateTime> date = DateTime::ParseExact(std::to_string(stored), "yyyyMMdd");
     return date ? SecondsSince1970(*date) : 0;
 }
@@ -24,9 +25,9 @@ int64_t NormalizeLegacyClaimTimestamp(int stored) {
 }  // namespace
 
 int64_t DailyDeal::SecondsLeft() const {
-    const int64_t claim = NormalizeLegacyClaimTimestamp(lastClaim.Value());
-    if (claim < 1) return 0;
-    return std::max<int64_t>(0, claim + DEAL_COOLDOWN_SECONDS - SecondsSince1970(DateTime::UtcNow()));
+    const int64_t now = SecondsSince1970(DateTime::UtcNow());
+    const int64_t claim = NormalizeLegacyClaimTimestamp(lastClaim.Value(), now);
+    return claim < 1 ? 0 : std::max<int64_t>(0, claim + DEAL_COOLDOWN_SECONDS - now);
 }
 
 std::string DailyDeal::CooldownText() const {
@@ -35,7 +36,7 @@ std::string DailyDeal::CooldownText() const {
 }
 
 void DailyDeal::RecordClaim() const {
-    lastClaim.SetValue(int(SecondsSince1970(DateTime::UtcNow())));
+    lastClaim.SetValue(int(uint32_t(SecondsSince1970(DateTime::UtcNow()))));
     PlayerPrefsFlush::FlushNow();
 }
 
