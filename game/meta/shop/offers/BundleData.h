@@ -32,7 +32,7 @@ class BundleData : public engine::DataAsset {
     OBJECT_TYPE(BundleData, engine::DataAsset)
 public:
     std::string id = "bundle";     // of the store's product
-    std::string overwrittenTitle;  // empty: a numbered one
+    std::string overwrittenTitle;  // or its text's key; empty: a numbered one
     BundleSize size = BundleSize::Small;
     bool isPopular = false;
     float discountPercent = 0;

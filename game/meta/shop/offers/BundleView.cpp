@@ -1,6 +1,7 @@
 #include "game/meta/shop/offers/BundleView.h"
 
 #include "game/foundation/motion/Vibration.h"
+#include "game/foundation/texts/Localization.h"
 #include "game/foundation/texts/Translate.h"
 #include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/shop/economy/OwedRewards.h"
@@ -56,7 +57,9 @@ void BundleView::OnEnable() {
 
 void BundleView::SetTitle() {
     const std::string& own = _bundleData->overwrittenTitle;
-    titleText->SetText(own.empty() ? Translate(titleKey, titleNumber) : own);
+    titleText->SetText(own.empty()                   ? Translate(titleKey, titleNumber)
+                       : Localization::KeyExist(own) ? Translate(own)
+                                                     : own);
 }
 
 void BundleView::DoIdleSequence() {

@@ -161,7 +161,7 @@ bool IAPShopManager::PayWithGems(const Product& product) {
     if (product.Type == IAPProductType::Coins)
         currencies.AddBalance(CurrencyType::Coins, product.Quantity, TransactionPlacement::shop, product.Origin);
     else
-        CardPackManager::Instance()->OpenCardPack(RarityOfPack(product.Id), &ShopViews::GoToShop,
+        CardPackManager::Instance()->OpenCardPack(RarityOfPack(product.Id), &ShopViews::ReturnToShop,
                                                   ScreenPlacement::shop);
     return true;
 }
@@ -201,7 +201,7 @@ void IAPShopManager::GiveForVideo(const Product& product) {
     CoinsDealAvailabilityChanged.Raise(prevCanUseCoinsDeal = false);
     MissionsReportController::ReportMission(isPack ? MissionsType::Collect_Cardpack : MissionsType::Claim_Coins);
     if (isPack)
-        CardPackManager::Instance()->OpenCardPack(CardRarity::Common, &ShopViews::GoToShop, ScreenPlacement::shop);
+        CardPackManager::Instance()->OpenCardPack(CardRarity::Common, &ShopViews::ReturnToShop, ScreenPlacement::shop);
 }
 
 std::vector<int> IAPShopManager::Grant(const Product& product) {
@@ -278,6 +278,9 @@ void IAPShopManager::OnFrame() {
     constexpr float DEAL_CHECK_INTERVAL_IN_SECONDS = 60;
     if (dealCheckTimer < DEAL_CHECK_INTERVAL_IN_SECONDS) dealCheckTimer += Time::Delta();
     else CheckDeals();
+    if (flow && flow->product.BoughtWithCurrencyType == CurrencyType::RV &&
+        AdsController::Instance()->IsAnswerMissing())
+        return EndFlow(false);  // one that is answered later is paid all the same
     // A store that stays silent keeps its flow, but lets the player go.
     const bool isOverdue =
         flow && Time::UnscaledNow() - flow->beganAt > double(MonetizationGate::MaxFlowDurationSeconds);

@@ -84,7 +84,7 @@ void IAPShopScreen::Open(bool useTransition, TransitionParams transitionParams) 
 
 Routine IAPShopScreen::FocusAtOpening() {
     co_await NextFrame();
-    if (focusOnCurrency) co_return;
+    if (hasPlace) co_return;
     if (specialOfferContainer->Owner().IsActive())
         ScrollRectExtensions::FocusOnItem(scrollRect, *specialOfferContainer);
     else scrollRect->SetNormalizedPosition({0, 1});
@@ -99,7 +99,7 @@ void IAPShopScreen::OnOpened() {
 void IAPShopScreen::Close(bool useTransition, TransitionParams transitionParams) {
     UIScreen::Close(useTransition, std::move(transitionParams));
     OnDealAvailabilityChanged(false);
-    focusOnCurrency = false;
+    hasPlace = false;
 }
 
 void IAPShopScreen::OnDealAvailabilityChanged(bool isAvailable) {
@@ -109,7 +109,7 @@ void IAPShopScreen::OnDealAvailabilityChanged(bool isAvailable) {
 }
 
 void IAPShopScreen::Focus(CurrencyType currencyType) {
-    focusOnCurrency = true;
+    hasPlace = true;
     if (currencyType == CurrencyType::Gems) ScrollRectExtensions::FocusOnItem(scrollRect, *gemsContainer);
     if (currencyType == CurrencyType::Coins) ScrollRectExtensions::FocusOnItem(scrollRect, *coinsContainer);
 }

@@ -32,6 +32,7 @@ public:
     void Open(bool useTransition, TransitionParams transitionParams = nullptr) override;
     void Close(bool useTransition, TransitionParams transitionParams = nullptr) override;
 
+    void KeepPlace() { hasPlace = true; }  // at the next opening
     void Focus(CurrencyType currencyType);
     void FocusOnRow(Row row);  // over half a second
     void FocusOnCardDeals();
@@ -57,7 +58,7 @@ private:
     engine::Ref<DiscountCardDeals> _discountCardDeals;
 
     int _dealsContainerOriginalSiblingIndex = -1;
-    bool focusOnCurrency = false;  // since it was last closed
+    bool hasPlace = false;  // in its list; else it opens at the top or at the special offer
 };
 
 }  // namespace flumeway

@@ -1,18 +1,23 @@
 #include "game/meta/shop/store/ShopViews.h"
 
 #include "game/foundation/texts/Translate.h"
+#include "game/meta/shop/store/IAPShopScreen.h"
 #include "game/ui/navigation/NavigationBar.h"
 
 namespace flumeway {
 
 using namespace engine;
 
-class IAPShopScreen;
 class MainMenuScreen;
 
 void ShopViews::GoToShop() {
     NavigationBar::Instance()->Hide(true);
     NavigationBar::Instance()->OpenTab<IAPShopScreen>();
+}
+
+void ShopViews::ReturnToShop() {
+    if (const Ref<IAPShopScreen> shop = IAPShopScreen::Loaded()) shop->KeepPlace();
+    GoToShop();
 }
 
 void ShopViews::GoToMainMenu() {

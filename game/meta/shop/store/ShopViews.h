@@ -10,6 +10,7 @@ namespace flumeway {
 struct ShopViews {
     // Also where that tab was the active one before a pack or a popup took its place.
     static void GoToShop();
+    static void ReturnToShop();  // to where the player had scrolled
     static void GoToMainMenu();
 
     static std::string NotEnough(CurrencyType lacking);
