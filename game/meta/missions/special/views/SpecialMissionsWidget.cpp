@@ -11,7 +11,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(SpecialMissionsWidget, _openButton, _timerText, _notificationDot, _completedMissions, _rewardPreview,
+FIELDS(SpecialMissionsWidget, _openButton, _timerText, _overText, _notificationDot, _completedMissions, _rewardPreview,
        _epicCardPackIcon1, _epicCardPackIcon2, _epicCardPackIcon3)
 
 void SpecialMissionsWidget::OnCreate() {
@@ -59,6 +59,7 @@ void SpecialMissionsWidget::OnFrame() {
     if (!event->ShouldShowWidget()) return event->RefreshEventState();
     if (!_rewardPreviewResolved) RefreshRewardPreview();
     ShowPart(_timerText, event->IsEventActive());
+    ShowPart(_overText, !event->IsEventActive());
     _timerText->SetText(DateTimeUtility::FormatTimeSpan(event->GetRemainingTime(),
                                                         DateTimeUtility::TimeFormat::TwoLargestDenominations));
 }

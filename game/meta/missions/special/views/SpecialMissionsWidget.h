@@ -23,7 +23,7 @@ private:
     void RefreshBadge();
 
     engine::Ref<engine::Button> _openButton;
-    engine::Ref<engine::Label> _timerText;
+    engine::Ref<engine::Label> _timerText, _overText;  // the second once there is only left to claim
     engine::Ref<engine::SceneObject> _notificationDot;
     engine::Ref<engine::Label> _completedMissions;
     engine::Ref<engine::Image> _rewardPreview;
