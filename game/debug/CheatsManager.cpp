@@ -61,11 +61,15 @@ void ForceRaceResult(int playerPosition) {
 
 // What the game keeps in its folder. With --data that may be one in which other things lie too.
 bool IsOfTheGame(const std::filesystem::path& entry) {
-    constexpr std::string_view Own[] = {"preferences.",   "lock",        "payments.json",      "achievements.log",
-                                        "analytics.log",  "crashes.log", "TolvexAnalyticsSDK", "shared_prefs",
-                                        "GraphicsStates", "Img"};
+    constexpr std::string_view Files[] = {"preferences.db",   "preferences.copy.db", "payments.json",
+                                          "achievements.log", "analytics.log",       "crashes.log"};
+    constexpr std::string_view Others[] = {"lock", "TolvexAnalyticsSDK", "shared_prefs", "GraphicsStates", "Img"};
     const std::string name = entry.filename();
-    return std::ranges::any_of(Own, [&](std::string_view own) { return name.starts_with(own); });
+    const auto isOneOf = [&](std::string_view file) {  // or lies beside it, as "preferences.db-wal", "crashes.log.old"
+        const char next = name.starts_with(file) ? name[file.size()] : ' ';
+        return next == '\0' || next == '.' || next == '-';
+    };
+    return std::ranges::any_of(Files, isOneOf) || std::ranges::count(Others, name);
 }
 
 void GrantByCheat(CurrencyType type, int amount) {

@@ -197,6 +197,7 @@ TEST_F(Wiping, FollowsNoLinkAndSparesWhatIsNotTheGames) {
     fs::create_directories(data + "/letters");
     std::ofstream(home + "/letter") << "dear";
     std::ofstream(data + "/preferences.db-wal") << "coins";
+    std::ofstream(data + "/Imgur.txt") << "mine";
     fs::create_directory_symlink(home, data + "/shared_prefs");
     fs::create_directory_symlink(home, data + "/TolvexAnalyticsSDK/link");
     const std::string realHome = std::getenv("HOME") ? std::getenv("HOME") : "";
@@ -205,7 +206,8 @@ TEST_F(Wiping, FollowsNoLinkAndSparesWhatIsNotTheGames) {
         EXPECT_THROW(CheatsManager::EmptyFolder(refused), std::runtime_error) << refused;
     CheatsManager::EmptyFolder(data);
     setenv("HOME", realHome.c_str(), 1);
-    EXPECT_THAT(std::vector<fs::path>(fs::directory_iterator(data), {}), ElementsAre(data + "/letters"));
+    EXPECT_THAT(std::vector<fs::path>(fs::directory_iterator(data), {}),
+                testing::UnorderedElementsAre(data + "/letters", data + "/Imgur.txt"));
     EXPECT_TRUE(fs::exists(home + "/letter"));
 }
 

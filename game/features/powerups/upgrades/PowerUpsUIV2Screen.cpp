@@ -237,6 +237,7 @@ void PowerUpsUIV2Screen::SetUpgradeToasterActive(const PowerUpUIV2Widget& slot) 
 }
 
 void PowerUpsUIV2Screen::OnUpgradeToasterAnimationDone() {
+    if (!PowerUpsManager::Registered()) return;  // the game ends
     const bool wasBought = std::exchange(isShowingPurchase, false);
     RefreshUpgradeButtonAndNotifications();
     if (!wasBought) return;
