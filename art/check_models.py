@@ -17,7 +17,7 @@ BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_donut'
            'powerup': 1000, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
            'slingshot': 2700, 'whirlpool': 850, 'splash': 1700, 'league_ring_': 1600,
            'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,
-           'island_finish': 15000, 'crowd': 2900, 'shoal': 1100, 'wheel': 1500}
+           'island_finish': 15000, 'crowd': 2900, 'shoal': 3600, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3800, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
            'drifter': (2200, 200), 'boat': (500, 150)}
@@ -28,7 +28,7 @@ JOINTS = ('Hips Spine Spine1 Spine2 Head Hair Eyes Joy Brows Mouth '
           'LeftArm LeftForeArm LeftHand LeftUpLeg LeftLeg LeftFoot '
           'RightArm RightForeArm RightHand RightUpLeg RightLeg RightFoot').split()
 MARKS = 'Seat Wing HeadTop LeftGrip RightGrip Body'.split()
-LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump isDiving swim idleSwim surf '
+LOOPS = ('idle left center right boost glider gliderLeft gliderRight fall diveJump diveCurl diveStar diveKick isDiving swim idleSwim surf '
          'ShowcaseIdle IdleVariation0 IdleVariation1 IdleVariation2 IdleVariation3 IdleVariation4 '
          'PodiumWin PodiumNeutral PodiumLose StandIdle StandWave StandCheer').split()
 ONCE = ('standup newStandUp DiveFromSky Hit HitObstacle KoScreenHit SkinChange upgradePower upgradeSpeed '

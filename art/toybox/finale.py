@@ -83,14 +83,18 @@ def shafts():
 def shoal():
     """Toy fish on circles round the origin; the game turns them."""
     m, rng = Model(), random.Random(7)
-    for i in range(16):
+    for i in range(14):
         colour = ('mango', 'sun', 'berry', 'coral')[i % 4]
         with m.at(R('Z', i * 137.5) @ T(rng.uniform(5, 15), 0, rng.uniform(-15, -4)) @ S(rng.uniform(.8, 1.3))):
             with m.at(R('X', 90)):
-                m.ball((0, 0, 0), (.26, .46, .7), lambda a, b: 'white' if a == 2 else colour, segs=6, rings=5, crisp=True)
-            m.cloth([[(0, -1.15, .42), (0, -1.15, -.42)], [(0, -.5, 0)]], colour)
+                m.ball((0, 0, 0), (.26, .46, .7), lambda a, b: 'white' if a in (2, 5) else colour, segs=10, rings=8, crisp=True,
+                       gloss=.4)
+            fin = [(-.50, 0), (-.80, .20), (-1.10, .44), (-1.22, .30), (-1.08, 0)]
+            for up in (1, -1):
+                m.cloth([[(0, y, z * up) for y, z in fin[:3]], [(0, y, z * up) for y, z in (fin[4], fin[4], fin[3])]], colour)
+            m.cloth([[(0, .12, .42), (0, -.14, .66), (0, -.34, .62)], [(0, .12, .36), (0, -.14, .36), (0, -.38, .34)]], colour)
             for s in (-1, 1):
-                m.ball((.17 * s, .42, .1), .08, 'ink', segs=4, rings=2)
+                m.ball((.18 * s, .42, .10), .085, 'ink', segs=8, rings=4)
     return m
 
 

@@ -1,3 +1,4 @@
-// Fish: those between the camera and whom it watches are gone, so that they never hide him.
-#define THIN_NEARBY 5.2, 6.2
+// Fish: those between the camera and whom it watches, or close behind him, are gone. None hides him or swims through
+// his hair.
+#define THIN_NEARBY 7.5, 8.5
 #include "toy.glsl"
