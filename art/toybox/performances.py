@@ -129,6 +129,38 @@ def flutter(t, p):
 
 
 clip('diveJump', 1.2, [(0, DIVE)], layer=flutter)
+
+
+def tumble(t, p):
+    p['body'] = plus(p['body'], 360 * t, 0, 0)
+
+
+def spread(t, p):
+    p['body'] = plus(p['body'], 6 * wave(t, 1, .25), 0, 16 * wave(t, 1))
+    p['head'] = plus(p['head'], 0, 0, -12 * wave(t, 1, -.08))
+    for side, phase in (('l', 0), ('r', .5)):
+        shift(p, 'hand', side, 0, 0, .08 * wave(t, 2, phase))
+        shift(p, 'foot', side, .05 * wave(t, 2, phase), 0, .05 * wave(t, 2, phase + .25))
+
+
+def run_on(t, p):
+    """The legs run on in the air, the arms row backwards."""
+    p['body'] = plus(p['body'], 0, 8 * wave(t, 2), 5 * wave(t, 1))
+    for side, phase in (('l', 0), ('r', .5)):
+        shift(p, 'foot', side, 0, .30 * wave(t, 2, phase), .12 * wave(t, 2, phase + .25))
+        shift(p, 'knee', side, 0, .16 * wave(t, 2, phase), .05 * wave(t, 2, phase + .25))
+        shift(p, 'hand', side, 0, .26 * wave(t, 2, phase + .25), .24 * wave(t, 2, phase))
+
+
+# Rivals in the last flight, each in its own way.
+clip('diveCurl', 1.1, [(0, pose(STAND, hand=(.34, .36, -.08), elbow=(.52, .18, .08), free=1.0, foot=(.17, .40, -.02),
+                                knee=(.18, .42, .22), toe=-10, hang=1.0, bend=(28, 0, 0), head=(18, 0, 0), eyes=.12, mouth=1.2))],
+     layer=tumble)
+clip('diveStar', 1.6, [(0, pose(STAND, hand=(.80, .06, .66), elbow=(.60, .0, .42), free=1.0, foot=(.50, .02, -.36),
+                                knee=(.34, .06, -.18), toe=-30, hang=1.0, body=(6, 0, 0), joy=1.0, mouth=1.7))], layer=spread)
+clip('diveKick', 1.0, [(0, pose(STAND, hand=(.64, .10, .56), elbow=(.60, .0, .34), free=1.0, foot=(.19, .10, -.40),
+                                knee=(.19, .18, -.18), toe=-20, hang=1.0, body=(-8, 0, 0), head=(6, 0, 0), eyes=1.15, brows=1.2,
+                                mouth=1.7))], layer=run_on)
 # The game itself turns a diving rider head down.
 clip('isDiving', .8, [(0, pose(DIVE, body=(-8, 0, 0), bend=(-6, 0, 0), head=(-40, 0, 0), hand=(.40, -.16, -.04),
                                elbow=(.46, -.14, .14), mouth=1.0,

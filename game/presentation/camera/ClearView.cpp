@@ -6,6 +6,8 @@
 #include "game/presentation/camera/WatchedRider.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -14,6 +16,9 @@ namespace flumeway {
 
 using namespace engine;
 
+const std::array<ClearView::Seat, 4> ClearView::Company{
+    {{0.68f, 0, 1.5f}, {-0.72f, 0, 2.5f}, {-0.42f, 2.6f, 5.5f}, {0.45f, 3, 7}}};
+
 void ClearView::FindRivals() {
     for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
         CharController& racer = *bot->characterController;
@@ -21,41 +26,90 @@ void ClearView::FindRivals() {
     }
 }
 
-void ClearView::Keep(const Camera& camera, const WatchedRider& rider) {
-    constexpr float Slow = 0.15f, Quick = 0.02f, Start = 0.4f;  // seconds: at first softly, then at once
+void ClearView::Keep(const Camera& camera, const WatchedRider& rider, bool isInAir) {
     if (!SmoothMotion::IsShown()) return;
     if (rivals.empty()) FindRivals();
-    seconds += Time::Delta();
     const SceneObject& eye = camera.Owner();
-    const float width = Tan(camera.fieldOfView * 0.5f * DegreesToRadians) * camera.Aspect();
-    const float depth = eye.ToLocal(rider.Body().Position()).z;
-    const float share = 1 - Exp(-Time::Delta() / Lerp(Slow, Quick, seconds / Start));
+    const View view{eye, Tan(camera.fieldOfView * 0.5f * DegreesToRadians) * camera.Aspect(),
+                    eye.ToLocal(rider.Body().Position()).z, isInAir};
     for (Rival& rival : rivals)
-        if (rival.racer && rival.figure && !rival.racer->IsOnTube()) GiveWay(rival, eye, width, depth, share);
+        if (rival.racer && rival.figure && !rival.racer->IsOnTube()) GiveWay(rival, view);
 }
 
-// `width`: of half the picture, a metre before the eye. `depth`:
-// where the rider is. `share`: of the way, in this frame.
-void ClearView::GiveWay(Rival& rival, const SceneObject& eye, float width, float depth, float share) {
-    constexpr float Size = 1.6f, Behind = 4, Beyond = 2.5f;  // metres: round a rival, the camera, the rider
-    const Vector3 seen = eye.ToLocal(rival.racer->GetCurrentPosition());
-    const float outside = Max(seen.z, 0.0f) * width + Size;
-    const bool isNear = seen.z > -Behind && (rival.aside != 0 || Abs(seen.x) < outside);
-    const float before = isNear ? 1 - SmoothStep(0, 1, (seen.z - depth) / Beyond) : 0;
-    const float side = Sign(rival.aside != 0 ? rival.aside : seen.x);
-    const float missing = Max(outside - side * seen.x, 0.0f) * before;
-    rival.aside = Lerp(rival.aside, side * missing, share);
-    if (Abs(rival.aside) < 0.01f) rival.aside = 0;
-    rival.figure->aside = rival.racer->charRigidContainer->DirectionToLocal(eye.Right() * rival.aside);
+// Who flies near him takes a free seat, on his own side where there is one.
+void ClearView::Invite(Rival& rival, Vector3 seen, const View& view) {
+    constexpr float Near = 18;  // metres
+    if (rival.seat || rival.racer->enteredPool() || seen.z < 0 || Abs(seen.z - view.depth) > Near) return;
+    const auto isTaken = [this](const Seat& seat) {
+        return std::ranges::any_of(
+            rivals, [&](const Rival& other) { return other.seat == &seat && !other.racer->enteredPool(); });
+    };
+    for (const Seat& seat : Company)
+        if (!isTaken(seat) && (!rival.seat || seat.aside * seen.x > 0)) rival.seat = &seat;
+    if (!rival.seat) return;
+    using Pose = HumanoidController::DivePose;
+    constexpr std::array Poses{Pose::Star, Pose::Curled, Pose::Running, Pose::Star};
+    if (const Ref<HumanoidController> figure = rival.racer->charVisualController->humanoidController)
+        figure->SetDivePose(Poses[size_t(rival.seat - Company.data())]);
+}
+
+// Beside him or far behind him.
+Vector3 ClearView::WayAside(const Rival& rival, Vector3 seen, const View& view) {
+    constexpr float Far = 20, Free = 0.3f;  // metres; part of half the picture's width round him
+    const float away = Max(seen.z, view.depth + (rival.seat ? rival.seat->behind : Far));
+    if (rival.seat) return {rival.seat->aside * view.width * away - seen.x, rival.seat->above, away - seen.z};
+    const float aside = Max(Abs(seen.x) * away / seen.z, Free * view.width * away);
+    return {Sign(seen.x) * aside - seen.x, 0, away - seen.z};
+}
+
+// Out of the picture, if he would be before him.
+Vector3 ClearView::WayOut(const Rival& rival, Vector3 seen, const View& view) {
+    constexpr float Size = 1.6f, Behind = 4;      // metres: round a rival, the camera
+    constexpr float Touching = 1, Beyond = 2.5f;  // and the rider
+    const float outside = Max(seen.z, 0.0f) * view.width + Size;
+    const bool isNear = seen.z > -Behind && (rival.moved.x != 0 || Abs(seen.x) < outside);
+    const float before = isNear ? 1 - SmoothStep(0, 1, (seen.z - view.depth - Touching) / Beyond) : 0;
+    const float side = Sign(rival.moved.x != 0 ? rival.moved.x : seen.x);
+    return {side * Max(outside - side * seen.x, 0.0f) * before, 0, 0};
+}
+
+// The others dive head first.
+Quaternion ClearView::TurnToCamera(const Rival& rival, const View& view) {
+    constexpr float Turning = 0.6f;  // seconds
+    if (!rival.seat || !view.isInAir) return {};
+    const Vector3 way = view.eye.Position() - rival.racer->GetCurrentPosition();
+    const Quaternion facing = Quaternion::LookRotation(Vector3(way.x, 0, way.z));
+    return Slerp({}, rival.racer->charRigidContainer->Rotation().Inverse() * facing,
+                 SmoothStep(0, 1, rival.seconds / Turning));
+}
+
+void ClearView::GiveWay(Rival& rival, const View& view) {
+    constexpr float Slow = 0.15f, Quick = 0.02f, Start = 0.4f;  // seconds: at first softly, then at once
+    constexpr float Before = 2, Least = 0.01f;                  // metres: nearer ones could not be seen whole
+    const bool isCut = std::exchange(rival.isInAir, view.isInAir) && !view.isInAir;  // to the view below the surface
+    if (isCut) rival.moved = {};
+    rival.seconds += Time::Delta();
+    const Vector3 seen = view.eye.ToLocal(rival.racer->GetCurrentPosition());
+    if (view.isInAir) Invite(rival, seen, view);
+    const Vector3 way = view.isInAir && seen.z > Before ? WayAside(rival, seen, view) : WayOut(rival, seen, view);
+    const float left = isCut ? 0 : Exp(-Time::Delta() / Lerp(Slow, Quick, rival.seconds / Start));
+    rival.moved = Lerp(way, rival.moved, left);
+    if (rival.moved.Length() < Least) rival.moved = {};
+    const Vector3 forward = view.eye.Forward(), level = Vector3(forward.x, 0, forward.z).Normalized();
+    rival.figure->aside = rival.racer->charRigidContainer->DirectionToLocal(
+        view.eye.Right() * rival.moved.x + Vector3::Up() * rival.moved.y + level * rival.moved.z);
+    rival.figure->lean = TurnToCamera(rival, view);
     const Ref<SceneObject> splash = rival.racer->charRigidController->PoolWaterEffects;
-    if (before > 0.5f && splash) splash->SetActive(false);
+    if (rival.moved.Length() > 1 && splash) splash->SetActive(false);
 }
 
 void ClearView::End() {
-    for (const Rival& rival : rivals)
-        if (rival.figure) rival.figure->aside = {};
+    for (const Rival& rival : rivals) {
+        if (rival.figure) rival.figure->aside = {}, rival.figure->lean = {};
+        if (rival.seat && rival.racer && rival.racer->charVisualController->humanoidController)
+            rival.racer->charVisualController->humanoidController->SetDivePose(HumanoidController::DivePose::Stretched);
+    }
     rivals.clear();
-    seconds = 0;
 }
 
 }  // namespace flumeway

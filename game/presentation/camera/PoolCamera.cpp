@@ -69,7 +69,7 @@ void PoolCamera::Stop() {
 }
 
 void PoolCamera::ClearTheView() {
-    if (isFollowing) clearView.Keep(*rig.camera, rig.Watched());
+    if (isFollowing) clearView.Keep(*rig.camera, rig.Watched(), !isUnderWater);
 }
 
 float PoolCamera::Surface() const {

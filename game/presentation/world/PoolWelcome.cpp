@@ -24,7 +24,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PoolWelcome, splash, party, bullseye, target, stage, pedestals, seats, curtain, sky, splashSeconds, depth)
+FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, pedestals, seats, curtain, sky, splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
     Listen(EventBus::OnFinishJumpStart, &PoolWelcome::Jumped);
@@ -95,6 +95,7 @@ void PoolWelcome::Greet() {
     if (target) target->SetActive(false);
     for (const Object& item : ItemsInTheAir()) Hide(*item);
 
+    prize->SetActive(true);
     party->SetActive(isCelebrating);
     splash->SetPlace(stage->Position(), stage->Rotation());
     splash->SetActive(true);
@@ -152,6 +153,7 @@ void PoolWelcome::Leave() {
     for (const Ref<ThinsNearby>& thinning : std::exchange(thinned, {}))
         if (thinning) thinning->SetEnabled(true);
     splash->SetActive(false);
+    prize->SetActive(false);
     bullseye->SetActive(true);
     if (target) target->SetActive(true);
     if (Environment::Current().skybox == sky) Environment::Current().skybox = nullptr;

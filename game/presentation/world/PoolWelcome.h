@@ -28,6 +28,7 @@ public:
     Object bullseye;                // pays for a dive through it: off while the player is in the water
     Object target;                  // the ring that marks it: away while the stage is set. May be none
     Object stage;                   // where the player sits, facing the camera
+    Object prize;                   // stands on the podium while the stage is set
     std::vector<Object> pedestals;  // of the first places
     std::vector<Object> seats;      // in the water, the best first
     engine::Ref<FoamCurtain> curtain;

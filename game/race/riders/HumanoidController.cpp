@@ -26,7 +26,7 @@ const NameId ShowcaseIdle("ShowcaseIdle"), Idle_("idle"), Left("left"), Center("
     DiveJump_("diveJump"), Swim_("swim"), IdleSwim_("idleSwim"), Surf_("surf"), DiveFromSky("DiveFromSky"),
     UpgradePower("upgradePower"), UpgradeSpeed("upgradeSpeed"), UpgradeIncome("UpgradeIncome"),
     HitObstacle_("HitObstacle"), NewStandUp("newStandUp"), SkinChange("SkinChange"), PodiumWin("PodiumWin"),
-    PodiumNeutral("PodiumNeutral"), PodiumLose("PodiumLose"), IsDiving("isDiving"), Hit("Hit");
+    PodiumNeutral("PodiumNeutral"), PodiumLose("PodiumLose"), IsDiving("isDiving"), Hit("Hit"), DivePose_("DivePose");
 
 }  // namespace
 
@@ -146,6 +146,10 @@ void HumanoidController::DiveJump(bool direct) {
     if (direct) Trigger(DiveFromSky);
     else Set({DiveJump_}, true);
     Set({Swim_}, false);
+}
+
+void HumanoidController::SetDivePose(DivePose pose) {
+    if (animator) animator->SetFloat(DivePose_, float(pose));
 }
 
 void HumanoidController::DiveDashStart() {

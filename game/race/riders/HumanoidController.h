@@ -53,7 +53,9 @@ public:
     // In the air.
     void Fall();
     void Glider();
+    enum class DivePose { Stretched, Curled, Star, Running };
     void DiveJump(bool direct);
+    void SetDivePose(DivePose pose);  // for this and later jumps
     void DiveDashStart();
     void DiveDashStop();
     void ForceLanding();

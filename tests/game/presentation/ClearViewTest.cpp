@@ -1,4 +1,5 @@
 // In the last flight many rivals are about; the picture belongs to the player.
+#include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/SmoothMotion.h"
 #include "game/presentation/camera/CameraController.h"
@@ -32,14 +33,35 @@ int CountCovering(bool asShown) {
     return covering;
 }
 
-TEST(ClearViewTest, NoRivalCoversWhoDives) {
-    int would = 0, does = 0;
+// Rivals in the air who look about as large as the player.
+int CountBeside() {
+    constexpr float Near = 10;  // metres behind him
+    const Camera& camera = *CameraController::Instance()->camera;
+    const float player = camera.WorldToViewport(Ride::Player().CharVisualContainer->Position()).z;
+    int beside = 0;
+    for (const Ref<BotController>& bot : BotManager::Instance()->Bots) {
+        const CharController& rival = *bot->characterController;
+        const Vector3 seen = camera.WorldToViewport(rival.CharVisualContainer->Position());
+        beside += !rival.IsOnTube() && !rival.enteredPool() && seen.z > 0 && seen.z < player + Near && seen.x > 0 &&
+                  seen.x < 1 && seen.y > 0 && seen.y < 1;
+    }
+    return beside;
+}
+
+TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
+    constexpr float Settled = 0.5f;  // seconds
+    int would = 0, does = 0, frames = 0, withCompany = 0, crowded = 0;
     for (const int seed : {0, 1, 3, 5, 8}) {
         const Ride ride(seed);
         SmoothMotion::SetShown(true);
         ride.Start();
-        Loop::Picture().Add([&] {
+        Loop::Picture().Add([&, seconds = 0.0f]() mutable {
             if (!Ride::Player().isFinishJump()) return;
+            seconds += Time::Delta();
+            const int beside = seconds > Settled ? CountBeside() : 0;
+            frames += seconds > Settled;
+            withCompany += beside > 1;
+            crowded += beside > 4;
             would += CountCovering(false);
             does += CountCovering(true);
         });
@@ -47,6 +69,8 @@ TEST(ClearViewTest, NoRivalCoversWhoDives) {
     }
     EXPECT_GT(would, 10) << "else this shows nothing";
     EXPECT_LT(does, would / 4);
+    EXPECT_GT(withCompany, frames / 2);
+    EXPECT_LT(crowded, frames / 20) << "who has only just left the slide is on his way back";
 }
 
 }  // namespace
