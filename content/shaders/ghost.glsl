@@ -1,4 +1,4 @@
-// A ghost: pale and thin where it faces the eye, with a bright lilac edge that shows on water as against the sky.
+// A ghost: pale and thin where it faces the eye, with a dark violet edge that shows on light water as against the sky.
 #pragma blend alpha
 #pragma bones
 #include "common.glsl"
@@ -22,8 +22,8 @@ out vec4 result;
 
 void main() {
     float edge = smoothstep(0.3, 0.8, 1.0 - abs(dot(normalize(v_normal), normalize(v_toEye.xyz))));
-    vec3 c = mix(mix(vec3(0.80, 0.76, 1.0), vec3(1.0), v_toEye.w), vec3(0.62, 0.42, 1.0), edge);
-    float alpha = 0.38 + 0.5 * edge;
+    vec3 c = mix(mix(vec3(0.72, 0.64, 1.0), vec3(0.95, 0.92, 1.0), v_toEye.w), vec3(0.36, 0.16, 0.82), edge);
+    float alpha = 0.50 + 0.42 * edge;
     result = vec4(c * alpha, alpha);
 }
 #endif
