@@ -136,45 +136,6 @@ def drop(size=64):
     return np.concatenate([np.maximum(colour, shine), cover(d, size)[..., None]], -1)
 
 
-def splash(size=256):
-    """A crown of water seen from the side: four stages in a row of 2 by 2 cells, from burst to drops."""
-    cells = []
-    half = size // 2
-    x, y = grid(half)
-    for stage in range(4):
-        height, spread = (.75, 1.25, 1.05, .45)[stage], (.48, .62, .72, .80)[stage]
-        d = np.full(x.shape, 9.0)
-        for i in range(9):
-            a = (i / 8 - .5) * 2
-            tall = height * (1 - .45 * a * a) * (1.15 if i % 2 == 0 else .74)
-            lean = a * spread
-            if stage < 3:
-                t = np.clip((y + .92) / max(.05, tall), 0, 1)
-                d = np.minimum(d, np.maximum(np.abs(x - lean * (.45 + .55 * t)) - (.20 * (1 - t) ** .7 + .035),
-                                             y + .92 - tall))
-            tip = -.92 + tall + (.05, .10, .22, .62)[stage]
-            d = np.minimum(d, circle(x, y, lean * 1.05, min(.86, tip),
-                                     (.055, .07, .085, .065)[stage] * (1 if i % 2 == 0 else .7)))
-        if stage < 3:
-            d = np.minimum(d, np.maximum(circle(x, (y + .92) * 2.4, 0, 0, spread * .78), -.95 - y))
-        tone = np.clip((y + .95) / max(.3, height) * 1.3, 0, 1)[..., None]
-        colour = (1 - tone) * (.42, .84, 1) + tone
-        cells.append(np.concatenate([colour, cover(d, half)[..., None]], -1))
-    return np.concatenate([np.concatenate(cells[:2], 1), np.concatenate(cells[2:], 1)], 0)
-
-
-def foam(size=256):
-    """Ragged white ring that lies round a floatie."""
-    x, y = grid(size)
-    a, r = np.arctan2(y, x), np.hypot(x, y)
-    outer = .86 + .05 * np.sin(5 * a + 1) + .035 * np.sin(9 * a) + .02 * np.sin(16 * a + 2)
-    inner = .62 + .045 * np.sin(4 * a) + .03 * np.sin(7 * a + 2)
-    d = np.maximum(r - outer, inner - r)
-    for cx, cy, q in ((.50, .55, .085), (-.66, .30, .07), (.18, -.73, .08), (-.42, -.60, .055), (.74, -.12, .05)):
-        d = np.maximum(d, -circle(x, y, cx, cy, q))           # holes
-    return sprite(cover(d, size))
-
-
 def confetti(size=256):
     """Four shapes in 2 by 2 cells: curled chip, disc, streamer, star."""
     half = size // 2
@@ -210,14 +171,6 @@ def sparkle(size=64):
     x, y = grid(size)
     arms, fade = (.055 - np.abs(x * y)) * 30, (.95 - np.maximum(np.abs(x), np.abs(y))) * 3
     return sprite(np.clip(arms, 0, 1) * np.clip(fade, 0, 1) ** 1.5)
-
-
-def bubble(size=128):
-    x, y = grid(size)
-    r = np.hypot(x, y)
-    alpha = np.clip(.16 + .74 * np.clip(r / .92, 0, 1) ** 5, 0, 1) * cover(r - .92, size)
-    shine = np.maximum(cover(circle(x, y, -.36, .42, .16, 1.3), size), cover(circle(x, y, .44, -.46, .08), size))
-    return sprite(np.maximum(alpha, shine * .95), (.93, .99, 1))
 
 
 # ---- the sheet of all race effects: one texture, so that everything that flies can be one draw
@@ -296,5 +249,5 @@ def effects(size=512):
 
 
 (OUT / 'data').mkdir(parents=True, exist_ok=True)
-for texture in (waves, glow, blob, puff, cloud, drop, splash, foam, confetti, star, sparkle, bubble, effects):
+for texture in (waves, glow, blob, puff, cloud, drop, confetti, star, sparkle, effects):
     save(('data/' if texture in (waves, effects) else '') + texture.__name__, texture())

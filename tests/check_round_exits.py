@@ -92,8 +92,8 @@ class RoundExits(unittest.TestCase):
                     self.game.do(tap=offer)
                     self.game.do(tap=leave)  # while the video is on its way
                     self.game.do(wait=605 if video == "never answered" else 3)  # until the game gives it up
-                if video != "watched":
-                    self.assertEqual(self.paid(), [0, 0])
+                if video != "watched":  # while one is on its way, "Next" may have led on and paid
+                    self.assertIn(self.paid(), ([0, 0], [self.coins, 0]) if video else ([0, 0],))
                     self.game.do(tap=leave)
                     self.game.do(tap=offer)  # too late
                 self.arrive(road.after)

@@ -82,15 +82,6 @@ def soft(p, n):
     return (n * .40 + (p - Vector((0, 0, .08))).normalized() * .75).normalized()
 
 
-def buoy():
-    """Striped marker for the sea."""
-    m = Model()
-    m.lathe([(0, -.7), (.9, -.5), (1.15, .0), (1.0, .45), (.55, .75), (.40, 1.9), (.30, 2.5), (0, 2.55)],
-            lambda i, j: 'white' if i in (2, 5) else 'coral', segs=14, crisp=True, gloss=.5)
-    m.ball((0, 0, 2.8), .30, 'sun', segs=10, rings=7, gloss=.6, glow=.4)
-    return m
-
-
 def floe(seed=2):
     """A flat piece of ice."""
     m = Model()
@@ -113,7 +104,7 @@ def catching_cloud():
     return m
 
 
-MODELS = dict(buoy=(buoy, 0), floe=(floe, 0), cloud_catching=(catching_cloud, .9), balloon_coral=(balloon(), 0),
+MODELS = dict(floe=(floe, 0), cloud_catching=(catching_cloud, .9), balloon_coral=(balloon(), 0),
               balloon_sky=(balloon(('sky', 'white', 'berry', 'white')), 0),
               **{f'boat_{sail}': (sailing_boat(sail), .8) for sail in ('coral', 'sun', 'berry')})
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 1.2), 0) for name in list(MODELS) if name[:4] in ('boat', 'ball')})

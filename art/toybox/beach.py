@@ -76,30 +76,6 @@ def beach_ball():
     return m
 
 
-def flagpole():
-    """Pennant on a pole; the cloth is its own node, so that it can wave."""
-    pole, cloth = Model(), Model()
-    pole.lathe([(.34, 0), (.30, .16), (.10, .24), (.075, 5.9), (0, 5.95)], lambda i, j: 'coral' if i < 2 else 'white',
-               segs=8, crisp=True, gloss=.3)
-    pole.ball((0, 0, 6.02), .15, 'gold', segs=8, rings=6, gloss=.8)
-    rows = [[(2.4 * i / 8, .16 * math.sin(i * 1.1), z * (1 - .55 * i / 8)) for z in (.62, .2, -.2, -.62)]
-            for i in range(9)]
-    cloth.cloth(rows, lambda i, j: ('coral', 'white', 'coral')[j], crisp=True, gloss=.1, glow=.1)
-    return {'Pole': pole, 'Cloth': (cloth, (.06, 0, 5.1))}
-
-
-def bunting():
-    """A string of pennants, 12 m long, that hangs 1.6 m through; origin at its left end."""
-    m, colours = Model(), ('coral', 'sun', 'sky', 'berry', 'lime')
-    at = lambda t: Vector((12 * t, 0, -1.6 * 4 * t * (1 - t)))
-    m.sweep([at(i / 12) for i in range(13)], .05, 'white', sides=4, caps=0)
-    for i in range(11):
-        a, b = at((i + .12) / 11), at((i + .88) / 11)
-        tip = (a + b) / 2 - Vector((0, 0, 1.05))
-        m.cloth([[a, b], [tip]], colours[i % 5], glow=.15)
-    return m
-
-
 def lighthouse():
     """Striped tower on a rock; `Beam` is glass and turns at night."""
     m, beam = Model(), Model()
@@ -270,7 +246,7 @@ def start_deck():
     return m
 
 
-MODELS = dict(flagpole=(flagpole, 0), bunting=(bunting, 0), pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
+MODELS = dict(pool_arch=(pool_arch, 1.2), podium=(podium, 1.5),
               **{f'pedestal_{place}': (pedestal(place), 1.5) for place in (1, 2, 3)},
               start_deck=(start_deck, 2), pool=(pool, 1.2))
 MODELS['start_deck_far'] = simplified(start_deck, .25), 0

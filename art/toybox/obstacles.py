@@ -389,22 +389,12 @@ def pillar():
     return {'Foot': foot, 'Shaft': (shaft, (0, 0, 1.8)), 'Head': (head, (0, 0, 5.4))}
 
 
-def lantern():
-    """Glowing paper ball for evening and night worlds."""
-    m = Model()
-    m.ball((0, 0, 0), (.42, .42, .38), lambda i, j: '#FFE08A' if i % 2 else '#FFC65A', segs=12, rings=8, crisp=True,
-           glow=1)
-    m.lathe([(.16, .34), (.18, .42), (0, .46)], 'coral', segs=8)
-    m.lathe([(0, -.46), (.18, -.42), (.16, -.34)], 'coral', segs=8)
-    return {'Lantern': m}
-
-
 MODELS = dict(blade=(blade, .5), paddle=(paddle, .3), paddle_large=(lambda: paddle(24, 6), .3), paddle_stump=(paddle_stump, .3), paddle_case=(paddle_case, .5),
               pendulum=(pendulum, .8), side_obstacle=(side_obstacle, .8), roller=(roller, .5),
               bounce_pad=(bounce_pad, .5), air_ring=(air_ring, .5), air_booster=(air_booster, .5),
               air_obstacle=(air_obstacle, .5), booster=(booster, 0), foam=(foam, .3), whale=(whale, .3), whale_jet=(whale_jet, 0),
               finish_arch=(finish_arch, 1.5), start_gate=(start_gate, 1.5), pillar=(pillar, 0), slide_lip=(slide_lip, .3),
-              rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0), lantern=(lantern, 0))
+              rim_flags=(rim_flags, 0), rim_arch=(rim_arch, 0))
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .5, 0), 0)
                for name in ('side_obstacle', 'air_obstacle', 'air_booster', 'foam', 'finish_arch')})
 MODELS.update({f'{name}_far': (Model.far(MODELS[name][0], .7, 0), 0) for name in ('air_ring', 'whale')})

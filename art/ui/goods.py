@@ -55,6 +55,6 @@ def pack(hue):
 
 def goods(icon_named):
     """The pictures by their addresses."""
-    kinds = [(currency, size) for currency in ('coin', 'gem') for size in HEAPS] + [('slingcoin', 'some')]
-    return ({f'ui/goods/{currency}s_{size}': heap(icon_named(currency), HEAPS[size]) for currency, size in kinds} |
+    return ({f'ui/goods/{currency}s_{size}': heap(icon_named(currency), coins) for currency in ('coin', 'gem')
+             for size, coins in HEAPS.items()} |
             {f'ui/goods/pack_{name}': pack(hue) for name, hue in PACKS.items()})
