@@ -42,6 +42,7 @@ void Cover::Add(const Mesh& mesh, const Matrix4& place) {
     const auto known = Sheets().find(&mesh);
     const Mesh* const sheet = known != Sheets().end() ? known->second.Get() : nullptr;
     const MeshData& data = (sheet ? sheet : &mesh)->Data();
+    if (data.indices.empty()) return;
     if (std::exchange(isEmpty, false)) near.fill(0);
     const Matrix4 whole = toCells * place;
     const Float4 x = FourAt(&whole.m[0]), y = FourAt(&whole.m[4]), z = FourAt(&whole.m[8]), at = FourAt(&whole.m[12]);

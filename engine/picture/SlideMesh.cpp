@@ -243,7 +243,8 @@ void ThinOut(std::vector<SlideRing>& rings, const RingGaps& most) {
 }  // namespace
 
 Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> section) {
-    constexpr float Lips = 0.8f;  // and joints, beyond the section
+    constexpr float Lips = 0.8f;      // and joints, beyond the section
+    constexpr float Overlap = 0.05f;  // of water at both ends
     if (rings.empty() || section.empty()) return {};
     Vector2 low = section[0], high = low;
     for (const Vector2 point : section)
@@ -253,6 +254,7 @@ Bounds BoxAlong(std::span<const SlideRing> rings, std::span<const Vector2> secti
         for (const float x : {low.x - Lips, high.x + Lips})
             for (const float y : {low.y - Lips, high.y + Lips})
                 box.Encapsulate(ring.position + (ring.right * x + ring.up * y) * ring.size);
+    box.extents += Vector3::One() * Overlap;
     return box;
 }
 

@@ -156,9 +156,10 @@ void MakeMeshes(const SlideRecipe& recipe, const std::string& name, SharedSlideM
         if (recipe.form != SlideForm::Collar && !data.vertices.empty())
             StretchTo(BoxAlong(rings, PointsFromLeft(recipe.section, rings[0].size)), data);
     }
-    if (recipe.form == SlideForm::Shell && rings.size() > 1 && recipe.section.Count() > 2) {
-        MeshData cover;
-        BuildSlideCover(rings, PointsFromLeft(recipe.section, rings[0].size), {}, cover);
+    if (recipe.form == SlideForm::Shell || recipe.form == SlideForm::Water) {
+        MeshData cover;  // none for water: the shell below it hides as much
+        if (recipe.form == SlideForm::Shell && rings.size() > 1 && recipe.section.Count() > 2)
+            BuildSlideCover(rings, PointsFromLeft(recipe.section, rings[0].size), {}, cover);
         made.cover = &Mesh::Create(name, std::move(cover));
     }
     made.mesh = &Mesh::Create(name, std::move(data));

@@ -30,7 +30,7 @@ struct SharedSlideMesh {
     SlideRecipe recipe;
     Ref<Mesh> mesh;
     std::vector<Ref<Mesh>> farMeshes;  // for afar; none of surfaces
-    Ref<Mesh> cover;                   // what it surely hides; only of shells
+    Ref<Mesh> cover;                   // what it surely hides; only of shells and water
 
     ~SharedSlideMesh();
     static std::shared_ptr<const SharedSlideMesh> Of(SlideRecipe recipe, const std::string& name, bool isUnique);

@@ -66,7 +66,7 @@ void SlideGenerator::Rebuild() {
     if (!drawn || !drawn->recipe.Gives(recipe))
         drawn = SharedSlideMesh::Of(std::move(recipe), Owner().Name(), isUnique);
     renderer->mesh = drawn->mesh;
-    renderer->isGround = form == SlideForm::Shell;
+    renderer->isGround = form == SlideForm::Water || form == SlideForm::Shell;
 }
 
 void SlideGenerator::RebuildCollider() {

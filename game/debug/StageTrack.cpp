@@ -125,7 +125,7 @@ void StageTrack::BuildPiece(SceneObject& root, std::span<const Vector2> section,
             SetFarSlide(*finerWater, waterMesh, detail, box);
         } else {
             MeshRenderer::Add(SceneObject::Create("Shell", &root), shellMesh, shell).isGround = true;
-            MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, SharedMaterial("water"));
+            MeshRenderer::Add(SceneObject::Create("Water", &root), waterMesh, SharedMaterial("water")).isGround = true;
         }
         finerShell = &shellMesh;
         finerWater = &waterMesh;

@@ -238,7 +238,7 @@ void JunctionSurface::OnEnable() {
     const JunctionShape::Meshes& meshes = shape->GetMeshes();
     surface->mesh = meshes.shell;
     water->mesh = meshes.water;
-    surface->isGround = true;
+    surface->isGround = water->isGround = true;
     if (MeshCollider& collider = *GetComponent<MeshCollider>(); collider.GetMesh() != meshes.ridden)
         collider.SetMesh(meshes.ridden);
 }
