@@ -34,6 +34,7 @@ out vec4 result;
 
 // Two each 3 metres, moving outwards; broken where the waves are high.
 float rings(float wave) {
+    if (_TouchStrength.x == 0.0) return 0.0;  // nobody swims there, as in most pools
     highp float away = length(v_fromTouch);
     highp float turn = abs(fract(away * 0.67 - fract(eye.w * 0.6) + wave * 0.2) - 0.5);
     float seen = smoothstep(0.5, 1.5, away) * (1.0 - smoothstep(2.0, 8.0, away)) * _TouchStrength.x;

@@ -79,13 +79,20 @@ void SkylineCityRenderer::Render(Camera& camera) {
 void SkylineCityRenderer::SendOpenings(Vector3 eye) const {
     static const NameId TunnelStartId("_SkylineTunnelStart"), TunnelEndId("_SkylineTunnelEnd");
     static const NameId SeeFromId("_SkylineSeeFrom"), SeeToId("_SkylineSeeTo");
+    constexpr float SoftEdge = 1.2f;  // metres, as in the shader
+    const Vector3 start = _city->_tunnelStart.XYZ(), end = _city->_tunnelEnd.XYZ();
+    const float tunnelRadius = _city->_tunnelStart.w;
+    const float tunnelTo = tunnelRadius > 0 ? Max(Distance(eye, start), Distance(eye, end)) + tunnelRadius : 0;
     PropertyBlock& values = ShaderValues::Global();
     values.SetVector(TunnelStartId, _city->_tunnelStart);
-    values.SetVector(TunnelEndId, _city->_tunnelEnd);
+    values.SetVector(TunnelEndId, Vector4(end, tunnelTo));
     values.SetVector(SeeFromId, Vector4(eye, SeeThroughRadius));
-    values.SetVector(SeeToId, _seeThroughTarget
-                                  ? Vector4(_seeThroughTarget->Position() + Vector3::Up() * SeeThroughTargetLift, 1)
-                                  : Vector4());
+    Vector4 seeTo;
+    if (_seeThroughTarget) {
+        const Vector3 rider = _seeThroughTarget->Position() + Vector3::Up() * SeeThroughTargetLift;
+        seeTo = Vector4(rider, Distance(eye, rider) + SeeThroughRadius + SoftEdge);
+    }
+    values.SetVector(SeeToId, seeTo);
 }
 
 void SkylineCityRenderer::DrawFarCellsAndShadow(const DrawSettings& settings) {
