@@ -97,6 +97,7 @@ TEST(FrameBeat, IsEvenOnFastDisplays) {
     const FrameBeat::Clock::time_point start = FrameBeat::Clock::now();
     FrameBeat beat;
     EXPECT_EQ(beat.Next(start, start + 5ms, 50, 50) - start, 18ms) << "the display does the rest";
+    EXPECT_EQ(beat.Next(start + 20ms, start + 25ms, 25, 50) - start, 60ms) << "not just before the display's beat";
     auto due = beat.Next(start, start + 5ms, 50, 120);
     for (const auto work : {3ms, 12ms, 1ms}) {  // frames begin a little late, and take as long as they like
         const auto next = beat.Next(due + 1ms, due + 1ms + work, 50, 120);
