@@ -87,9 +87,9 @@ struct Motion : EndingWith<void>, std::enable_shared_from_this<Motion> {
         }
     }
 
-    static void Call(const std::vector<std::function<void()>>& callbacks, std::string_view origin) {
-        const auto all = callbacks;  // one of them may add or end things
-        for (const auto& callback : all) {
+    // Not by reference: one of them may add or end things.
+    static void Call(std::vector<std::function<void()>> callbacks, std::string_view origin) {
+        for (const auto& callback : callbacks) {
             try {
                 callback();
             } catch (...) { Log::CurrentException(origin); }
@@ -99,13 +99,13 @@ struct Motion : EndingWith<void>, std::enable_shared_from_this<Motion> {
         if (IsOver()) return;
         const auto self = shared_from_this();
         End(State::Cancelled);
-        Call(cancelled, "a tween's cancel callback");
+        Call(std::move(cancelled), "a tween's cancel callback");
     }
     void Finish() {
         if (IsOver()) return;
         const auto self = shared_from_this();
         End(State::Done);
-        Call(completed, "a tween's completion");
+        Call(std::move(completed), "a tween's completion");
     }
     void Advance(float delta) {
         const auto self = shared_from_this();

@@ -65,7 +65,7 @@ void MeshData::RecalculateNormals() {
     for (Vector3& normal : normals) normal = normal.Normalized();
 }
 
-Mesh::Mesh() = default;
+Mesh::Mesh() : uploaded(std::make_unique<Uploaded>()) {}  // now: it comes into view in the middle of a race
 Mesh::~Mesh() { ForgetRound(*this); }
 
 Mesh& Mesh::Create(std::string name, MeshData data) {
@@ -77,7 +77,7 @@ Mesh& Mesh::Create(std::string name, MeshData data) {
 
 MeshData& Mesh::Edit() {
     boundsAreOld = true;
-    if (uploaded) uploaded->isOld = true;
+    uploaded->isOld = true;
     ForgetRound(*this);
     return data;
 }
@@ -99,13 +99,12 @@ const Bounds& Mesh::LocalBounds() const {
 
 void Mesh::SetSkin(Skin value) {
     skin = std::make_unique<Skin>(std::move(value));
-    if (uploaded) uploaded->isOld = true;
+    uploaded->isOld = true;
 }
 
 const Mesh& Mesh::At(float share) const { return far && share < farBelow ? far->At(share) : *this; }
 
 Mesh::Uploaded& Mesh::OnDevice() const {
-    if (!uploaded) uploaded = std::make_unique<Uploaded>();
     uploaded->Refresh(*this);
     return *uploaded;
 }

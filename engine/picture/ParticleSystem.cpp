@@ -59,6 +59,7 @@ struct Particle {
     Color32 color;
     uint8_t tile;
 };
+Static<std::vector<std::vector<Particle>>> spare;  // memory of systems that have gone to sleep, for those that wake
 
 }  // namespace
 
@@ -96,6 +97,7 @@ void ParticleSystem::OnDisable() {
     std::erase(*active, this);
     playing = paused = false;
     Clear(false);
+    if (particles && particles->flying.capacity() > 0) spare->push_back(std::exchange(particles->flying, {}));
 }
 
 template <class Call>
@@ -187,6 +189,10 @@ void ParticleSystem::Emit(int count) {
     const int room = Min(count, maximumParticles - int(state.flying.size()));
     if (room <= 0) return;
     state.bounds.reset();
+    if (state.flying.capacity() == 0 && !spare->empty()) {
+        state.flying = std::move(spare->back());
+        spare->pop_back();
+    }
     state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
 
     if (Loop::IsHeadless()) {  // where nothing is drawn, particles only live and die

@@ -46,6 +46,7 @@ const PoseMixer::Binding& PoseMixer::BindingOf(const AnimationClip& clip) {
     for (const Binding& binding : bindings)
         if (binding.clip == &clip && binding.clipId == clip.InstanceId()) return binding;
     Binding& binding = bindings.emplace_back(Binding{&clip, clip.InstanceId(), {}});
+    binding.targets.reserve(clip.tracks.size());
     for (const AnimationClip::Track& track : clip.tracks) binding.targets.push_back(TargetFor(track.object));
     return binding;
 }

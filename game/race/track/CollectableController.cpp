@@ -59,7 +59,10 @@ void PickupSpin::ThinOut(SceneObject& visual) {
     const Ref<Camera> camera = Camera::Main();
     const bool isNearby = camera && Distance(camera->Owner().Position(), visual.Position()) < Nearby;
     if (std::exchange(isThin, isNearby) == isNearby) return;
-    for (const Ref<Renderer>& part : visual.FindAllBelow<Renderer>(true)) ThinsNearby::Thin(*part, "nearby", isThin);
+    static Static<std::vector<Ref<Renderer>>> parts;  // kept, since something comes near in every other frame
+    parts->clear();
+    visual.CollectComponents(*parts, true);
+    for (const Ref<Renderer>& part : *parts) ThinsNearby::Thin(*part, "nearby", isThin);
 }
 
 void CollectableController::OnCreate() {
