@@ -88,7 +88,10 @@ bool AttachBuffers(const RenderTexture& target, Texture::Uploaded& on) {
         storage(GL_RENDERBUFFER, samples, GL_RGBA8, target.Width(), target.Height());
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, on.samples.Name());
     }
-    return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    GLint color = GL_NONE;  // a refused one leaves nothing behind, and the depth alone counts as complete
+    glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_FRAMEBUFFER_ATTACHMENT_OBJECT_TYPE,
+                                          &color);
+    return color != GL_NONE && glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
 }
 
 // Leaves out what the device has just refused, for as long as the context lasts. False: nothing is left to try.

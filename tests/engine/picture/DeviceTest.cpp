@@ -30,7 +30,7 @@
 using namespace engine;
 
 // In the place of the driver's own, which they call.
-static int refusedTargets = 0, linkedPrograms = 0;
+static int refusedTargets = 0, refusedColors = 0, linkedPrograms = 0;
 
 template <class Function>
 static Function* OfDriver(Function&, const char* name) {
@@ -39,6 +39,10 @@ static Function* OfDriver(Function&, const char* name) {
 GLenum glCheckFramebufferStatus(GLenum target) {
     return refusedTargets-- > 0 ? GLenum(GL_FRAMEBUFFER_UNSUPPORTED)
                                 : OfDriver(glCheckFramebufferStatus, "glCheckFramebufferStatus")(target);
+}
+void glFramebufferRenderbuffer(GLenum target, GLenum at, GLenum kind, GLuint buffer) {
+    if (at == GL_COLOR_ATTACHMENT0 && refusedColors-- > 0) return;
+    OfDriver(glFramebufferRenderbuffer, "glFramebufferRenderbuffer")(target, at, kind, buffer);
 }
 void glLinkProgram(GLuint program) {
     ++linkedPrograms;
@@ -140,13 +144,17 @@ TEST_F(DeviceTest, GoesOnAfterALostContext) {
 TEST_F(DeviceTest, DrawsOnTheWindowWhereADeviceRefusesTheTarget) {
     LogCapture log;
     Quad({}, 0xFF8020);
-    refusedTargets = 1;
-    for (int i = 0; i < 2; ++i) EXPECT_SHOWN(0xFF8020);
-    EXPECT_EQ(log.Count("the window is drawn on instead"), 1);
-    refusedTargets = 0;
-    Window::LoseContext();
-    EXPECT_SHOWN(0xFF8020);
-    EXPECT_EQ(log.Count("the window is drawn on instead"), 1) << "a new context gets a new chance";
+    int told = 0;
+    for (int* const refused : {&refusedTargets, &refusedColors}) {
+        *refused = 1;
+        Window::LoseContext();
+        for (int i = 0; i < 2; ++i) EXPECT_SHOWN(0xFF8020);
+        EXPECT_EQ(log.Count("the window is drawn on instead"), ++told);
+        *refused = 0;
+        Window::LoseContext();
+        EXPECT_SHOWN(0xFF8020);
+        EXPECT_EQ(log.Count("the window is drawn on instead"), told) << "a new context gets a new chance";
+    }
 }
 
 TEST_F(DeviceTest, LaterStartsTakeTheShadersThatAreLinkedAlready) {
