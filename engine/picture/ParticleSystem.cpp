@@ -90,6 +90,12 @@ ParticleSystem::Particles& ParticleSystem::The() const {
 void ParticleSystem::OnEnable() {
     Renderer::OnEnable();
     active->push_back(this);
+    std::vector<Particle>& flying = The().flying;  // has its room now, not when the first one flies in a race
+    if (flying.capacity() == 0 && !spare->empty()) {
+        flying = std::move(spare->back());
+        spare->pop_back();
+    }
+    flying.reserve(size_t(Clamp(maximumParticles, 0, 64)));  // few need more, and those grow
     if (playOnStart) Play(false);
 }
 void ParticleSystem::OnDisable() {
@@ -189,11 +195,6 @@ void ParticleSystem::Emit(int count) {
     const int room = Min(count, maximumParticles - int(state.flying.size()));
     if (room <= 0) return;
     state.bounds.reset();
-    if (state.flying.capacity() == 0 && !spare->empty()) {
-        state.flying = std::move(spare->back());
-        spare->pop_back();
-    }
-    state.flying.reserve(size_t(Min(maximumParticles, 64)));  // few need more, and those grow
 
     if (Loop::IsHeadless()) {  // where nothing is drawn, particles only live and die
         for (int i = 0; i < room; ++i) state.flying.emplace_back().life = Max(chance->In(startLifetime), 0.001f);

@@ -3,6 +3,8 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Sprite.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/camera/CameraController.h"
 
@@ -17,6 +19,9 @@ void KoOnScreenImpactFeedback::Initialize(MotionGroup& motionGroup, std::functio
     _motionGroup = &motionGroup;
     _logDebug = std::move(logDebug);
     glass = itsGlass;
+    const Ref<Image> image = glass.crack ? glass.crack->_screenCrackImage : nullptr;
+    if (Graphics::HasDevice() && image && image->GetSprite() && image->GetSprite()->texture)
+        image->GetSprite()->texture->OnDevice();  // 4 MB: behind the loading view, not when the glass breaks
     launchShake = launch;
     lensHitShake = lensHit;
 }
