@@ -63,7 +63,7 @@ CHEST_PRIZES = [(coins, 0, 0) for coins in (50, 75, 100, 150, 300)] + [(0, gems,
 PURCHASES = [  # profile, the way to pay, seconds until the kill, what is right for (coins, gems, cards)
     ("live", bundle("starterbundle", times=0), (0.5,), lambda gain: gain == (3000, 300, 0)),
     ("live", bundle("starterbundle", times=2), (0.1, 0.8, 3), lambda gain: gain == (3000, 300, 0)),
-    ("live", bundle("mediumbundle"), (0.1, 2, 6), lambda gain: 1600 <= gain[1] <= 1700 and gain[2] == 7),
+    ("live", bundle("mediumbundle"), (0.1, 2, 6), lambda gain: 1200 <= gain[0] <= 3000 and 1650 <= gain[1] <= 1720),
     ("offer", offer, (0.1, 1, 4), lambda gain: gain == (3500, 550, 0)),
     ("live", chest, (0.2, 2, 5), lambda gain: gain in CHEST_PRIZES),
 ]
