@@ -41,7 +41,9 @@ void LandingPositionIndicatorManager::ForceDisable() {
 void LandingPositionIndicatorManager::OnCharacterStatusChange(Ref<CharController> racer, CharacterStatus,
                                                               CharacterStatus now) {
     if (racer != PlayerController::Rider()) return;
-    playerOutOfTube = now != CharacterStatus::OnTube;
+    const bool isOut = now != CharacterStatus::OnTube;
+    if (isOut && !playerOutOfTube) leftSlideAt = Time::Now();
+    playerOutOfTube = isOut;
     landingPositionIndicatorTransform->SetActive(playerOutOfTube);
 }
 
@@ -52,12 +54,13 @@ void LandingPositionIndicatorManager::OnPhysicsStep() {
 }
 
 void LandingPositionIndicatorManager::OnFrame() {
+    constexpr float Clear = 0.2f;  // seconds; until then the ray meets the very wall that he leaves
     if (!playerOutOfTube) return;
     RaceHit hit;
     const Vector3 from = PlayerController::Rider()->charRigidController->Owner().Position();
     const bool isHit = RacePhysics::Raycast(from, landingPositionVelocity.Normalized(), hit,
                                             landingTrajectoryRayMaxDistance, layerMaskToDetect);
-    landingPositionIndicatorTransform->SetActive(isHit);
+    landingPositionIndicatorTransform->SetActive(isHit && Time::Now() - leftSlideAt >= Clear);
     if (isHit) landingPositionIndicatorTransform->SetPosition(hit.point);
 }
 

@@ -36,6 +36,7 @@ private:
     void OnCharacterStatusChange(engine::Ref<CharController> racer, CharacterStatus previous, CharacterStatus now);
     engine::Vector3 landingPositionVelocity;
     bool playerOutOfTube = false;
+    double leftSlideAt = 0;
 };
 
 }  // namespace flumeway
