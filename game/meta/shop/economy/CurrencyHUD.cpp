@@ -1,6 +1,7 @@
 #include "game/meta/shop/economy/CurrencyHUD.h"
 
 #include "engine/input/Screen.h"
+#include "engine/interface/Layout.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/ShopRecords.h"
 #include "game/meta/missions/leagues/LeaguesManager.h"
@@ -85,12 +86,14 @@ void CurrencyHUD::OnPopupClosed(Ref<UIPopup>) { OnScreenOpened(UIManager::Instan
 
 void CurrencyHUD::Show(Layout layout, bool showCurrencyItemsAddButtons, bool animated) {
     constexpr float SHOW_SCALE_DURATION = 0.3f;
+    const std::optional<float> coinsBefore = PlaceOfCoins();
     if (canvas && !canvas->IsEnabled()) {
         for (const Object& button : {settingsButtonObject, _profileButtonObject})
             if (button) button->SetLocalScale(Vector3::Zero());  // what nobody saw has nothing to shrink from
         canvas->SetEnabled(true);
     }
     SetLayout(layout);
+    GlideFrom(coinsBefore);
     SetCurrencyItemsAddButtonsActive(showCurrencyItemsAddButtons);
     if (!layoutTransform) return;
     _layoutScaleHandle.Cancel();
@@ -151,6 +154,29 @@ void CurrencyHUD::ApplyCurrencyWidgetsVisibility(bool gems, bool tickets, bool s
     SetWidgetActive(CurrencyType::SlingshotTicket, tickets);
     if (_slingshotTicketsTimer) _slingshotTicketsTimer->Owner().SetActive(false);
 }
+
+std::optional<float> CurrencyHUD::PlaceOfCoins() const {
+    if (!IsCurrencyVisible(CurrencyType::Coins)) return std::nullopt;
+    return widgetByCurrencyType.at(CurrencyType::Coins)->GetComponent<RectTransform>()->AnchoredPosition().x;
+}
+// What comes or goes at the row's end moves the others: they glide there.
+void CurrencyHUD::GlideFrom(std::optional<float> before) {
+    constexpr float Seconds = 0.25f;
+    const Ref<HorizontalLayoutGroup> row =
+        before && layoutTransform ? layoutTransform->GetComponent<HorizontalLayoutGroup>() : nullptr;
+    if (!row) return;
+    _rowGlideHandle.Complete();
+    Canvas::ForceUpdate();
+    const float way = *before - PlaceOfCoins().value_or(*before);
+    if (Abs(way) < 1) return;
+    const auto moveAside = [row, rest = row->GetPadding()](float pixels) {
+        const int aside = RoundToInt(pixels);
+        row->SetPadding({rest.left + aside, rest.right - aside, rest.top, rest.bottom});
+    };
+    moveAside(way);
+    _rowGlideHandle = Tween(way, 0, Seconds, moveAside).Ease(Ease::OutSine).Unscaled().Link(row).Start();
+}
+
 void CurrencyHUD::SetWidgetActive(CurrencyType type, bool active) {
     const auto found = widgetByCurrencyType.find(type);
     if (found != widgetByCurrencyType.end() && found->second) found->second->Owner().SetActive(active);

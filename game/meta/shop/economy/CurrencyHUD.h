@@ -56,6 +56,8 @@ private:
     void EnableSlingshotCounter(bool enabled);
     void ApplyCurrencyWidgetsVisibility(bool gems, bool tickets, bool slingCoins);
     void SetWidgetActive(CurrencyType type, bool active);
+    std::optional<float> PlaceOfCoins() const;  // across; none while nobody sees them
+    void GlideFrom(std::optional<float> before);
     void SetCurrencyItemsAddButtonsActive(bool active);
     float WithButtonsHeight() const;
     void SetCanvasHeight(float height, bool animated);
@@ -83,7 +85,8 @@ private:
     engine::Vector3 _layoutDefaultScale = engine::Vector3::One();
     Layout _currentLayout = Layout::NoButtons;
     bool isInteractable = true;
-    engine::TweenHandle _layoutScaleHandle, _settingsButtonScaleHandle, _profileButtonScaleHandle, _canvasSizeHandle;
+    engine::TweenHandle _layoutScaleHandle, _settingsButtonScaleHandle, _profileButtonScaleHandle, _canvasSizeHandle,
+        _rowGlideHandle;
 };
 
 }  // namespace flumeway
