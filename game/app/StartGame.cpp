@@ -1,6 +1,8 @@
 #include "game/app/StartGame.h"
 
+#include "engine/async/Task.h"
 #include "engine/data/Assets.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
 #include "game/app/StartDebug.h"
@@ -23,7 +25,17 @@ void StartPresentation() {
     DynamicSpeedEffectController::SetSpeedGatedVisualsEnabled(true);
 }
 
-void StartFoundation() { engine::Scenes::Load("scenes/Preload"); }
+// The first pictures have the colour of the loading view, which that scene brings.
+engine::Task<> StartFoundation() {
+    engine::SceneObject& blank = engine::SceneObject::Create("Blank");
+    engine::Camera& camera = blank.AddComponent<engine::Camera>();
+    camera.clear = engine::CameraClear::Color;
+    camera.backgroundColor = engine::Color::Hex(0x1492E6);
+    camera.cullingMask = {};
+    const engine::Ref<engine::SceneObject> shown = &blank;
+    co_await engine::Scenes::Load("scenes/Preload");
+    Destroy(shown);
+}
 
 void StartUi() {
     for (const std::string& sheet : engine::Assets::AddressesBelow("ui/sheets"))
