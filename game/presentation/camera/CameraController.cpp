@@ -267,8 +267,11 @@ Vector3 CameraController::PlaceOnSlide(const CameraTubeTransform& view, float sh
 
 void CameraController::FollowRotation(float share) {
     const float yaw = rider.playerSplineFollowerGo->LocalEuler().y;
-    camSmoothDeltaYaw = LerpAngle(camSmoothDeltaYaw, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
-    const float ahead = yaw + camSmoothDeltaYaw / (camDriftK * Time::FixedStep());  // the faster the bend, the further
+    constexpr float UsualStep = 0.02f;
+    const float part = Time::FixedStep() / UsualStep;  // slow motion shortens the steps, and the turn in each
+    const float turn = LerpAngle(camSmoothDeltaYaw * part, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
+    camSmoothDeltaYaw = turn / part;
+    const float ahead = yaw + turn / (camDriftK * Time::FixedStep());  // the faster the bend, the further
     const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds() * share);
     Owner().SetLocalEuler({0, next, orbit.Roll()});
     camPrevYaw = yaw;

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/debug/player/Hand.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/TutorialSlowMotion.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/CameraFOVAdjustment.h"
 #include "game/presentation/camera/ClosedTubeOrbit.h"
@@ -148,6 +149,29 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
 }
 TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
 TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
+
+TEST(CameraRideTest, KeepsItsHeadWhenTimeSlowsDownInABend) {
+    constexpr float Bend = 0.7f;  // degrees in a frame
+    const Ride ride(7);
+    ride.Start();
+    const auto yaw = [] { return CameraController::Instance()->Lens().Euler().y; };
+    float before = yaw();
+    ride.Until([&] {
+        const float last = std::exchange(before, yaw());
+        return Abs(DeltaAngle(last, before)) > Bend && Ride::Distance() > 100;
+    });
+    TimeFactor slow(0.05f, true);
+    TutorialSlowMotion::Begin(0.05f, 1);
+    const float from = yaw();
+    float turned = 0;
+    for (float seconds = 0; seconds < 2; seconds += ride.frameSeconds) {
+        ride.Frame();
+        turned = Max(turned, Abs(DeltaAngle(from, yaw())));
+    }
+    slow.End();
+    TutorialSlowMotion::End();
+    EXPECT_LT(turned, 45);
+}
 
 TEST(CameraRideTest, StaysWithinThePoolsWallsBelowTheWater) {
     constexpr float Further = 13, Wall = 0.86f;  // metres; of the water's radius
