@@ -1,22 +1,33 @@
 // Clear plastic: thin in the middle, solid towards the edge, with painted reflections where u says so: 0 to 1 round a
 // tube, 0 for none. "roof" is the same over closed slides: u runs from -1 to 1 from side to side. One looks through many
 // of them at once, so they are clear but for white edges and the reflections, and the colour's alpha says how much of
-// them is seen.
+// them is seen. Only where the watched rider is, up there, water runs along them.
 #pragma blend alpha
 #pragma joins
 #include "common.glsl"
+
+#ifdef ROOF
+uniform sampler2D _WavesTex;  // = textures/data/waves
+#endif
 
 #ifdef VERTEX
 out vec4 v_color;
 out vec4 v_normal;  // w: fog
 out vec3 v_toEye;
 out highp vec2 v_at;  // u, and metres along
+#ifdef ROOF
+out highp vec2 v_film;  // where on the texture
+out float v_wet;
+#endif
 
 void main() {
     vec3 place = toWorld(a_position);
     gl_Position = toClip * vec4(place, 1.0);
 #ifdef ROOF
     v_color = vec4(mix(shade.rgb, sun.rgb, 0.8), a_tint.a);
+    v_film = vec2(a_uv.x * 1.1, a_uv.y / 16.0 - fract(eye.w * 0.8));
+    vec3 ahead = normalize(cameraForward.xyz), off = place - eye.xyz - ahead * 7.0 + normalize(cameraUp.xyz) * 1.6;
+    v_wet = 1.0 - smoothstep(0.8, 5.5, length(off - ahead * dot(off, ahead) * 0.5));  // round the rider
 #else
     v_color = vec4(decode(a_color.rgb) * a_tint.rgb, 1.0);
 #endif
@@ -31,6 +42,10 @@ in vec4 v_color;
 in vec4 v_normal;
 in vec3 v_toEye;
 in highp vec2 v_at;
+#ifdef ROOF
+in highp vec2 v_film;
+in float v_wet;
+#endif
 out vec4 result;
 
 float stripe(float from, float width) {  // along the plastic
@@ -42,8 +57,10 @@ void main() {
     float slant = clamp(1.0 - abs(dot(n, v)), 0.0, 1.0);
 #ifdef ROOF
     float edge = slant * slant * slant, white = stripe(0.42, 0.030) * 0.38 + stripe(0.50, 0.010) * 0.30;
-    float alpha = clamp((0.01 + edge * 0.24) * v_color.a * 2.0 + white, 0.0, 1.0);
-    vec3 c = v_color.rgb;
+    vec3 waves = texture(_WavesTex, v_film).rgb;
+    float film = 0.46 + 0.24 * clamp(waves.b * 8.0 - 4.6, 0.0, 1.0) + 0.40 * clamp(waves.r * 16.0 - 13.6, 0.0, 1.0);
+    float alpha = clamp((0.01 + edge * 0.24) * v_color.a * 2.0 + white + film * v_wet, 0.0, 1.0);
+    vec3 c = mix(v_color.rgb, vec3(0.36, 0.80, 1.0), 0.6 * v_wet);
 #else
     float edge = pow(slant, 1.6), shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
     float white = stripe(0.66, 0.028) * 0.55 + stripe(0.72, 0.010) * 0.45 + shine;

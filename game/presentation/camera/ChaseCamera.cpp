@@ -8,8 +8,10 @@
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/OpensSlides.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PathFollower.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/TubeSceneController.h"
 
@@ -195,7 +197,10 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
     }
     // The rig comes down a little into the slide on which the rider lands; that hides nothing.
     const bool landsInTheOpen = liveWriter == ChaseLiveWriter::Landing && !input.IsClosedTube;
-    _chaseCollisionPull.Draw(input.Anchor, next.position, landsInTheOpen ? LayerMask{0} : rig.tubeCollisionLayerMask,
+    // Nor does a slide above him, which opens.
+    const Ref<OpensSlides> window = rig.GetComponent<OpensSlides>();
+    const bool isClear = landsInTheOpen || (input.State == ChaseRiderState::Air && window && window->IsAnyOpen());
+    _chaseCollisionPull.Draw(input.Anchor, next.position, isClear ? LayerMask{0} : rig.tubeCollisionLayerMask,
                              deltaTime * cameraTimeScale);
     latest.pose = next;
 }
@@ -238,7 +243,8 @@ ChaseInput ChaseCamera::SlideInput() const {
     input.State = ChaseRiderState::Slide;
     input.TrackPitchDeg = watched.playerSplineFollowerGo->Euler().x;
     input.RollDeg = watched.characterController->currRot();
-    input.IsClosedTube = type == TubeType::Closed;
+    const Ref<TubeSceneController> tube = watched.characterController->pathFollower->CurrentSpline();
+    input.IsClosedTube = type == TubeType::Closed || (tube && tube->ShouldUseClosedTubeMesh());  // also a steep one
     input.IsDownwardTube = type == TubeType::Downward;
     input.PresetPosition = preset.position;
     input.PresetPitchDeg = preset.rotation.x;

@@ -1,0 +1,43 @@
+// On the gameplay camera: a slide under which the rider flies opens before the lens. Otherwise it would fill the picture
+// as the camera, which flies higher, passes through.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Material;
+class MeshRenderer;
+}  // namespace engine
+
+namespace flumeway {
+
+class TubeSceneController;
+
+class OpensSlides : public engine::Component {
+    COMPONENT_TYPE(OpensSlides, engine::Component)
+
+public:
+    bool IsAnyOpen() const { return !opened.empty(); }
+
+protected:
+    void OnPhysicsStep() override;
+    void OnDisable() override;
+
+private:
+    struct Part {
+        engine::Ref<engine::MeshRenderer> renderer;
+        std::vector<engine::Ref<engine::Material>> whole;
+    };
+    struct Slide {
+        engine::Ref<TubeSceneController> tube;
+        std::vector<Part> parts;
+        float seconds = 0;  // since it was last in the way
+    };
+    void OpenAbove(engine::Vector3 body);
+    static Slide Open(TubeSceneController& tube);
+    static void Close(const Slide& slide);
+
+    std::vector<Slide> opened;
+};
+
+}  // namespace flumeway
