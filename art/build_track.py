@@ -43,7 +43,7 @@ class Tube:
     """turns: [(degrees, from, to)], drops: [(steepest degrees, from, to)]; places are shares of the length.
     ease: the share of a turn in which it sets in, and fades.
     mouth: how many times as wide it begins; it narrows over its second half.
-    props: [(template, metres from the start, metres above the floor[, changes])] on the middle of the slide. They stand below
+    props: [(template, metres from the start, metres above the floor)] on the middle of the slide. They stand below
     "Props", which is hidden while a level mechanic gives the tube another course.
     coins: a row round the tube's middle. It stands below "Props" too."""
 
@@ -79,14 +79,14 @@ TUBES = [
     Tube("Tube cut end", drops=[(14, 0, 1)], isCutTubeEnd=True, ObstaclesAvailable=False),
     # The start grid stands on the first 75 metres.
     Tube("Tube start", length=96, isFirstScene=True, ObstaclesAvailable=False,
-         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("models/start_gate", 84, FLOOR_IN_PLAY, {"Gate": {"remove": True}})],
+         props=[("models/start_deck", 2, FLOOR_IN_PLAY), ("track/props/Start gate", 84, FLOOR_IN_PLAY)],
          # The deck's column stands on clouds. They are hidden where the tube comes in the middle of a designed level.
          children=[{"name": "OutOfScreen", "children": [
              {"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
              {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]}]),
     # A horseshoe that ends in line with its entry, at [0, -31.2, 94.1]: who jumps just before it flies straight into the pool.
     Tube("Tube finish", length=192, turns=[(108, 0, .24), (-216, .21, .65), (108, .62, .86)], drops=[(14, 0, .86)],
-         isFinishScene=True, ObstaclesAvailable=False, props=[("models/finish_arch", 176, FLOOR_IN_PLAY)],
+         isFinishScene=True, ObstaclesAvailable=False, props=[("track/props/Finish arch", 176, FLOOR_IN_PLAY)],
          children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -44, 120],
                     "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
 ]
@@ -205,7 +205,7 @@ def control_points(tube, backward=False):
     return result
 
 
-def prop(tube, address, at, lift, changes=None):
+def prop(tube, address, at, lift):
     points = course(tube)
     place, way, bank = points[round(at / tube.length * (len(points) - 1))]
     up = cross(way, unit(cross((0, 1, 0), way)))
@@ -213,7 +213,6 @@ def prop(tube, address, at, lift, changes=None):
         "template": address,
         "position": rounded([p + u * (lift - FLOOR_IN_PLAY) for p, u in zip(place, up)]),
         "rotation": rounded([math.degrees(math.asin(-way[1])), math.degrees(math.atan2(way[0], way[2])), -math.degrees(bank)]),
-        **({"changes": changes} if changes else {}),
     }
 
 
@@ -261,8 +260,9 @@ def closed_template():
             {"name": "Slide", "tag": "tube", "layer": "tube", "components": [
                 {"type": "PathGenerator", "form": "Shell", **slide(spline=False), "ringSpacing": RINGS, "collarEvery": COLLARS},
                 {"type": "MeshRenderer"}, {"type": "MeshCollider"}]},
-            {"name": "Hoops", "tag": "tubeOuter", "components": [
-                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 60, "size": WIDTH - .4, "collarEvery": COLLARS / 2}, {"type": "MeshRenderer"}]},
+            {"name": "Hoops", "components": [
+                {"type": "TubeGenerator", "form": "Collar", **roof, "sides": 60, "size": WIDTH - .4, "collarEvery": COLLARS / 2},
+                {"type": "MeshRenderer", "materials": ["track/materials/Hoop"]}]},
         ]}
 
 

@@ -352,11 +352,15 @@ def slide_lip():
 def rim_flags():
     """A feather flag outside each rim: what passes close by makes the speed felt. Origin: the track's spline."""
     m = Model()
+    shares = [(1 - math.cos(math.pi * i / 8)) / 2 for i in range(9)]  # of the cloth's height: closer where it is round
     for s, colour in ((-1, 'berry'), (1, 'mint')):
-        mast = [((HALF + .22 + .55 * t ** 3) * s, 0, RIM - .5 + 3.9 * t) for t in (0, .3, .55, .8, 1)]
-        m.sweep(mast, [.09, .08, .07, .06, .04], 'white', sides=4, caps=0)
-        rows = [[(x + width * u * s, .12 * u * math.sin(4 * i), z - .25 * u) for u in (0, .3, 1)]
-                for i, ((x, _, z), width) in enumerate(zip(mast[1:], (.55, .85, .8, .3)))]
+        def mast(t):
+            return (HALF + .22 + .55 * t ** 3) * s, 0, RIM - .5 + 3.9 * t
+        m.sweep([mast(t) for t in (0, .3, .55, .8, 1)], [.09, .08, .07, .06, .04], 'white', sides=4, caps=0)
+        rows = []
+        for share in shares:
+            (x, _, z), width = mast(.3 + .7 * share), .03 + .87 * (1 - abs(2 * share - 1) ** 2.6) ** .5
+            rows.append([(x + width * u * s, .12 * u * math.sin(9 * share), z - .25 * u * width) for u in (0, .3, 1)])
         m.cloth(rows, lambda i, j: ('white', colour)[j], crisp=True, glow=.25)
     return {'RimFlags': m}
 

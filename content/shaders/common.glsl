@@ -31,6 +31,14 @@ float fogAfter(highp float metres) {
     return clamp((metres - fogRange.x) * fogRange.y, 0.0, 1.0) * fogColor.w;
 }
 
+#if defined(FRAGMENT) && defined(THIN_NEARBY)
+float shareNearby() { return smoothstep(THIN_NEARBY, 1.0 / gl_FragCoord.w); }  // by metres before the camera
+
+void thinOut(float share) {
+    if (share < 0.12 || share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+}
+#endif
+
 #ifdef FRAGMENT
 // From 0 to 1 between two values, but never within less than a pixel: painted lines have smooth edges at any distance.
 float crisp(float low, float high, highp float x) {

@@ -53,6 +53,9 @@ in vec3 v_haze;
 out vec4 result;
 
 void main() {
+#ifdef THIN_NEARBY
+    thinOut(shareNearby());
+#endif
     vec4 a = texture(_WavesTex, v_web.xy);
     vec3 b = texture(_WavesTex, v_web.zw).rgb;
     float side = abs(v_side.x), near = v_side.y;

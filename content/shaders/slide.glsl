@@ -46,6 +46,9 @@ in vec2 v_rest;
 out vec4 result;
 
 void main() {
+#ifdef THIN_NEARBY
+    thinOut(shareNearby());
+#endif
     highp float u = abs(v_uv.x);
     highp float band = abs(fract(v_uv.y) - 0.5);  // 0 to 0.5 and back, once for two bands
     highp vec2 sharp = 1.0 / max(fwidth(v_uv), 0.0001);

@@ -59,11 +59,11 @@ out vec4 result;
 
 void main() {
 #ifdef THIN_NEARBY
-    float share = smoothstep(THIN_NEARBY, 1.0 / gl_FragCoord.w);  // by metres before the camera
+    float share = shareNearby();
 #ifdef WHOLE_BELOW
     share = max(share, smoothstep(WHOLE_BELOW, v_below));
 #endif
-    if (share < 0.12 || share < fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+    thinOut(share);
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));

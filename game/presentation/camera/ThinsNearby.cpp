@@ -28,6 +28,10 @@ void ThinsNearby::Show(bool thin, bool foam) {
 bool ThinsNearby::Thin(Renderer& renderer, std::string_view shader, bool thin) {
     const Ref<Material> solid = &SharedMaterial("toy"), thinned = &SharedMaterial(shader);
     const Ref<Material> material = renderer.GetMaterial();
+    if (material && material->Shader().starts_with("slide")) {  // in the colours that the slide has by now
+        renderer.OwnMaterial().SetShader(thin ? "slide_nearby" : "slide");
+        return true;
+    }
     if (material != solid && material != thinned) return false;
     renderer.SetMaterial(thin ? thinned : solid);
     return true;

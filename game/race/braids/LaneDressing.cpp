@@ -13,7 +13,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(LaneDressing, archBeforeSplitEnd, boostSign, hazardSign, shortcutSign, shortcutShare, arrow, arrowsEvery)
+FIELDS(LaneDressing, arch, archBeforeSplitEnd, boostSign, hazardSign, shortcutSign, shortcutShare, arrow, arrowsEvery)
 
 namespace {
 
@@ -50,7 +50,7 @@ Pose PoseAtWay(const TubeSceneController& tube, float way) {
 
 }  // namespace
 
-void LaneDressing::OnDestroy() { Destroy(arch); }
+void LaneDressing::OnDestroy() { Destroy(archMesh); }
 
 void LaneDressing::Dress(const TrackBraids& braids) {
     for (const std::shared_ptr<BraidSection>& section : braids.BraidSections())
@@ -86,11 +86,13 @@ LaneDressing::Template LaneDressing::SignOf(const TrackBraids& braids, const Bra
 }
 
 SceneObject& LaneDressing::RaiseArch(TubeSceneController& tube, float way, Material& colour) {
-    if (!arch) arch = &Mesh::Create("lane arch", ArchMesh());
-    SceneObject& object = SceneObject::Create("Arch", &tube.Owner());
+    if (!archMesh) archMesh = &Mesh::Create("lane arch", ArchMesh());
+    SceneObject& object = Copy(*arch, &tube.Owner());
     const Pose place = PoseAtWay(tube, way);
     object.SetPlace(place.position, place.rotation);
-    MeshRenderer::Add(object, *arch, colour);
+    MeshRenderer& renderer = *object.GetComponent<MeshRenderer>();
+    renderer.mesh = archMesh;
+    renderer.materials = {&colour};
     return object;
 }
 

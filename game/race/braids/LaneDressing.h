@@ -22,6 +22,7 @@ class LaneDressing : public engine::Component {
 public:
     using Template = engine::Ref<engine::SceneObject>;
 
+    Template arch;                  // gets its mesh here, and the lane's colour
     float archBeforeSplitEnd = 12;  // where the lanes are far enough apart
     Template boostSign;             // signs stand with their origin on top of the arch
     Template hazardSign;
@@ -41,7 +42,7 @@ private:
     engine::SceneObject& RaiseArch(TubeSceneController& tube, float way, engine::Material& colour);
     void LayArrows(TubeSceneController& tube) const;
 
-    engine::Ref<engine::Mesh> arch;
+    engine::Ref<engine::Mesh> archMesh;
 };
 
 }  // namespace flumeway

@@ -63,7 +63,7 @@ void RimProps::Raise(const TubeList& tubes) {
         SceneObject& object = SceneObject::Create("Rim props", &Owner());
         object.SetPosition(origin);
         Mesh& mesh = OwnedBy(object, Mesh::Create("rim props", std::move(data)));
-        MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
+        MeshRenderer::Add(object, mesh, SharedMaterial("passed"));
         constexpr float Sight = 210;  // metres, where the picture is twice as high: further off they are specks
         Mesh& nothing = OwnedBy(object, Mesh::Create("no rim props"));
         mesh.SetFar(&nothing, mesh.LocalBounds().extents.Length() / Sight);

@@ -114,7 +114,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
         Mesh& mesh = OwnedBy(object, Mesh::Create("pillars", std::move(data)));
-        MeshRenderer::Add(object, mesh, SharedMaterial("toy"));
+        MeshRenderer::Add(object, mesh, SharedMaterial("nearby"));
         placed.push_back(&object);
     }
 }

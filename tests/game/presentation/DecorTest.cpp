@@ -1,9 +1,12 @@
 // Small motions of scenery: clouds, glows, touched water, rings round a swimming ring, coins that fly.
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
+#include "engine/picture/Model.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Ownership.h"
 #include "engine/system/Program.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/CoinAnimator.h"
 #include "game/presentation/world/DecorAnimations.h"
 #include "game/presentation/world/FloatieRings.h"
@@ -39,6 +42,29 @@ TEST_F(DecorTest, CloudsComeBackFromTheOtherSide) {
     EXPECT_NEAR(object.Position().x, side + 0.95f, 1e-3f);
     Loop::RunFrame(0.1f);
     EXPECT_NEAR(object.Position().x, -side - 2, 1e-3f) << "its half width and one metre more";
+}
+
+TEST_F(DecorTest, WhatStandsOverSlidesThinsOutBeforeTheCamera) {
+    constexpr float Large = 1.5f;  // metres, from the middle to a corner
+    std::vector<std::string> addresses = Assets::AddressesBelow("track/obstacles");
+    addresses.insert(addresses.end(), {"track/props/Start gate", "track/props/Finish arch"});
+    const Ref<Material> solid = &SharedMaterial("toy");
+    for (const std::string& address : addresses) {
+        if (!Assets::ExistsAsTemplate(address)) continue;
+        for (const Ref<MeshRenderer>& part : Assets::Template(address)->FindAllBelow<MeshRenderer>(true))
+            EXPECT_TRUE(!part->mesh || part->mesh->LocalBounds().extents.Length() < Large ||
+                        part->GetMaterial() != solid || part->Owner().FindAbove<ThinsNearby>())
+                << address << ": " << part->Owner().Name();
+    }
+
+    Camera& camera = SceneObject::Create("Eye").AddComponent<Camera>();
+    camera.Owner().SetTag("MainCamera");
+    const Ref<MeshRenderer> frame = Copy(*Assets::Template("track/obstacles/Pendulum")).FindBelow<MeshRenderer>();
+    for (const float away : {40.0f, 6.0f, 40.0f}) {
+        camera.Owner().SetPosition({0, 0, away});
+        Loop::RunFrame(0.02f);
+        EXPECT_EQ(frame->GetMaterial()->Shader(), away < 10 ? "nearby" : "toy");
+    }
 }
 
 TEST_F(DecorTest, GlowsGrowWithTheDistance) {
