@@ -101,9 +101,7 @@ const Bounds& Renderer::BoundsOf(const Mesh& mesh) const {
 
 const Mesh* Renderer::ByDistance(const Mesh& mesh, const DrawList& list, const Camera& camera) const {
     const Bounds bounds = WorldBounds();
-    const Vector3 eye = camera.Owner().Position();
-    // The ground is long: what counts is how near it comes.
-    const float metres = isGround ? Sqrt(bounds.DistanceSquared(eye)) : Distance(bounds.center, eye);
+    const float metres = Distance(bounds.center, camera.Owner().Position());
     const float height =
         camera.orthographic ? camera.orthographicSize : metres * Tan(camera.fieldOfView * 0.5f * DegreesToRadians);
     const float share = bounds.extents.Length() / Max(height, 0.001f);

@@ -269,7 +269,8 @@ void StretchTo(const Bounds& box, MeshData& data) {
 
 void SetFarSlide(Mesh& mesh, Mesh& coarser, SlideDetail detail, const Bounds& box) {
     const float from = detail == SlideDetail::Far ? 50 : 175;  // metres, where the picture is twice as high
-    mesh.SetFar(&coarser, box.extents.Length() / from);
+    const float half = box.extents.Length();
+    mesh.SetFar(&coarser, half / (from + half * 0.7f));  // from the nearest end on, not from the middle
 }
 
 void ThinOut(std::vector<SlideRing>& rings, SlideDetail detail) {

@@ -68,8 +68,8 @@ void OpensSlides::OpenAbove(Vector3 body) {
 OpensSlides::Slide OpensSlides::Open(TubeSceneController& tube) {
     Slide slide{&tube};
     for (const Ref<MeshRenderer>& renderer : tube.Owner().FindAllBelow<MeshRenderer>()) {
-        if (!renderer->isGround || !std::ranges::all_of(renderer->materials, CanThin)) continue;
-        slide.parts.push_back({renderer, renderer->materials});
+        if (renderer->materials.empty() || !std::ranges::all_of(renderer->materials, CanThin)) continue;
+        slide.parts.push_back({renderer, renderer->materials, renderer->isGround});
         for (Ref<Material>& material : renderer->materials) material = &Thinned(material);
         renderer->isGround = false;  // one sees through it
     }
@@ -80,7 +80,7 @@ void OpensSlides::Close(const Slide& slide) {
     for (const Part& part : slide.parts) {
         if (!part.renderer) continue;
         part.renderer->materials = part.whole;
-        part.renderer->isGround = true;
+        part.renderer->isGround = part.isGround;
     }
 }
 

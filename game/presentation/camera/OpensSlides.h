@@ -27,6 +27,7 @@ private:
     struct Part {
         engine::Ref<engine::MeshRenderer> renderer;
         std::vector<engine::Ref<engine::Material>> whole;
+        bool isGround = false;
     };
     struct Slide {
         engine::Ref<TubeSceneController> tube;
