@@ -13,6 +13,7 @@
 #include "game/debug/ShopSteps.h"
 #include "game/debug/SkyRoutePilot.h"
 #include "game/debug/SkylineSteps.h"
+#include "game/debug/SlideInspection.h"
 #include "game/debug/TrackFlight.h"
 #include "game/debug/ViewInspection.h"
 #include "game/debug/cheats/DebuggerPages.h"
@@ -25,6 +26,7 @@ namespace flumeway {
 
 void StartDebug() {
     EffectsStage::AddSteps();
+    SlideInspection::AddSteps();
     TrackFlight::AddSteps();
     RaceWorldView::AddSteps();
     RaceSteps::Add();

@@ -12,6 +12,7 @@
 #include "game/race/flow/phases/DataManager.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/sdk/analytics/AnalyticsManager.h"
 #include "game/sdk/core/TolvexBrumeServices.h"
 
@@ -38,6 +39,7 @@ Task<> SkipToCup(Json step) {
         PowerTiersRuntime::Instance()->Progress().Data.TabFtueDone = true;
         PowerTiersRuntime::Instance()->SaveProgress();
     }
+    if (step.Has("seed")) RaceManager::ForceNextLevelSeed(uint32_t(step["seed"].AsInteger()));
     GameManager::Instance()->OpenMenu();
     while (!GameManager::IsMainMenuTransitionFinished()) co_await NextFrame();
 }
@@ -91,7 +93,7 @@ std::string DescribePayments() {
 }  // namespace
 
 void CupSteps::Add() {
-    Script::AddStep("cup", SkipToCup, "number round:number roulette:boolean");
+    Script::AddStep("cup", SkipToCup, "number round:number roulette:boolean seed:number");
     Script::AddStep("finish", FinishRound, "number");
     Script::AddState("cup", DescribeCup);
     Script::AddState("payments", DescribePayments);

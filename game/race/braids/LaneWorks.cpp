@@ -62,7 +62,7 @@ void ReportCrooked(const LaneWorks::Stretch& stretch) {
     const auto& [lane, tangents, first, last, isTunnel] = stretch;
     const float radius = LaneShape::TightestRadius({lane.begin() + first, lane.begin() + last + 1},
                                                    {lane[first], tangents[first]}, {lane[last], tangents[last]});
-    if (radius < BraidCatalog::DesignSlideWidth / 2)
+    if (radius < 0.9f * LaneShape::LeastRadius)  // pieces of a lane measure a little differently than all of it
         Log::Error("[Lanes] Level seed {0}: a lane bends with a radius of {1:F1}, in which a slide crosses itself",
                    RaceManager::Instance()->CurrentLevelSeed, radius);
 }

@@ -7,7 +7,7 @@
 namespace flumeway {
 
 struct LaneShape {
-    static constexpr float LeastRadius = 6;  // a slide reaches almost 5 to each side
+    static constexpr float LeastRadius = 6;  // a slide reaches almost 5 to each side, and its rim needs some room
 
     // It neither bends too tightly, nor comes back to itself.
     static bool CanBeRidden(const LaneLine& lane, const LaneEnd& start, const LaneEnd& end);
