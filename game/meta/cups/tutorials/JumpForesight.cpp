@@ -22,22 +22,24 @@ JumpForesight::JumpForesight() : course(SkyLaneBuilder::Build(0, SceneManager::I
 
 bool JumpForesight::HasLanding(const CharController& rider, float seconds) const {
     constexpr int NoTakeOff = ESkyTubeFlags::CLOSED | ESkyTubeFlags::CUT_TUBE | ESkyTubeFlags::RAMP_LIP;
-    constexpr int Stride = 2;  // samples
+    constexpr int Stride = 2;         // samples
+    constexpr float RimAside = 4.5f;  // metres
     const float here = rider.pathFollower->FollowerDistancePassed, end = here + rider.CurrentSpeed() * seconds;
     const auto first = std::ranges::lower_bound(course.samples, here, {}, &SkyLaneSample::distance);
     const auto last = std::ranges::lower_bound(course.samples, end, {}, &SkyLaneSample::distance);
     if (last == course.samples.end()) return false;
     for (auto edge = first; edge <= last; ++edge)
-        if (edge->flags & NoTakeOff || ((edge - first) % Stride == 0 && !LandsFrom(*edge, rider))) return false;
+        if (edge->flags & NoTakeOff || ((edge - first) % Stride == 0 &&
+                                        !(LandsFrom(*edge, RimAside, rider) && LandsFrom(*edge, -RimAside, rider))))
+            return false;
     return true;
 }
 
-bool JumpForesight::LandsFrom(const SkyLaneSample& edge, const CharController& rider) const {
-    constexpr float RimAside = 4.5f;                                      // metres
+bool JumpForesight::LandsFrom(const SkyLaneSample& edge, float aside, const CharController& rider) const {
     constexpr float FirstLanding = 0.8f, LongestFlight = 5, Look = 0.1f;  // seconds
     const Vector2 ahead = edge.forward.XZ().Normalized();
     FlightArcSimulator glide(flight);
-    glide.Reset(edge.position + Vector3{ahead.y, 0, -ahead.x} * RimAside,
+    glide.Reset(edge.position + Vector3{ahead.y, 0, -ahead.x} * aside,
                 {ahead.x * takeOffSpeed, rider.defaultJumpHeight, ahead.y * takeOffSpeed}, ESkyArcMode::NEUTRAL);
     for (float seconds = Look; seconds < LongestFlight; seconds += Look) {
         const Vector3 from = glide.position;

@@ -1,4 +1,4 @@
-// Foretells how a jump ends for somebody who has never jumped: over the right rim, and then without steering.
+// Foretells how a jump ends for somebody who has never jumped: over either rim, and then without steering.
 #pragma once
 
 #include "game/race/skyroutes/planning/FlightArcSimulator.h"
@@ -16,7 +16,7 @@ public:
     bool HasLanding(const CharController& rider, float seconds) const;
 
 private:
-    bool LandsFrom(const SkyLaneSample& edge, const CharController& rider) const;
+    bool LandsFrom(const SkyLaneSample& edge, float aside, const CharController& rider) const;
 
     SkyLane course;
     FlightArcParams flight;
