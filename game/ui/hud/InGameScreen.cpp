@@ -46,7 +46,6 @@ void InGameScreen::OnCreate() {
 void InGameScreen::Initialize() {
     if (std::exchange(_initialised, true)) return;
     qualificationPopUp->Init();
-    PlayerController::Instance()->OnRacePositionChanged.Add(this, &InGameScreen::FollowPlace);
     EventBus::OnGameCompleted.Add(this, &InGameScreen::OnRaceExitStarted);
 }
 
@@ -109,8 +108,11 @@ void InGameScreen::HideRanks() {
 
 void InGameScreen::ShowPlace() {
     constexpr float LastMetres = 50;  // of the way; a glide that will end in the pool has none left
-    const CharController& rider = *PlayerController::Instance()->characterController;
-    const bool isFinishing = rider.isFinishJump() || rider.pathFollower->RaceSortRemaining < LastMetres;
+    const PlayerController& player = *PlayerController::Instance();
+    const CharController& rider = *player.characterController;
+    const float left = rider.isFinishJump() ? 0 : rider.pathFollower->RaceSortRemaining;
+    const bool isFinishing = left < LastMetres;
+    _place.Follow(FtueRaceHelper::PlaceBeforeFinish(player.CurrentRacePosition, left));
     const bool isSettled = isFinishing || std::exchange(_isPlaceNew, false);  // a revived rider is placed after Open
     const bool isOther = isSettled ? _place.CatchUp() : _place.Advance(Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());

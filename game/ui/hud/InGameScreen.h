@@ -57,7 +57,6 @@ protected:
 private:
     void Initialize();
     void HideRanks();
-    void FollowPlace(int racePosition) { _place.Follow(racePosition); }
     void ShowPlace();
     void KeepRankBelowSharkBar();
     void PlacePowers();

@@ -42,8 +42,10 @@ std::multiset<std::string> ArriveBehind(int rivals) {
         names.insert(bot.Profile->Name);
         arrive(bot.characterController);
     }
-    EXPECT_EQ(CupGame::Rounds().QualifiedCount(), Min(rivals, CupGame::Rounds().QualificationTarget()));
-    EXPECT_EQ(CupGame::Rounds().IsQualifyingFieldFull(), rivals >= CupGame::Rounds().QualificationTarget());
+    const bool isPlaceKept = FtueRaceHelper::IsFtueCupRace();  // for a new player, who always gets on
+    const int spots = CupGame::Rounds().QualificationTarget();
+    EXPECT_EQ(CupGame::Rounds().QualifiedCount(), Min(rivals, spots - isPlaceKept));
+    EXPECT_EQ(CupGame::Rounds().IsQualifyingFieldFull(), rivals >= spots && !isPlaceKept);
     arrive(PlayerController::Rider());
     return names;
 }
@@ -116,8 +118,11 @@ TEST(RoundsTest, ANewPlayerStartsInTheFirstRaceAndCannotLoseIt) {
         return GameManager::GameStarted();
     });
     game.UntilRacing();
+    for (const auto& [place, metresLeft, shown] : {std::tuple{31, 2000, 31}, {31, 0, 15}, {3, 0, 3}})
+        EXPECT_EQ(FtueRaceHelper::PlaceBeforeFinish(place, float(metresLeft)), shown);
     ArriveBehind(31);
     EXPECT_TRUE(game.Rounds().IsMainPlayerQualified());
+    EXPECT_EQ(game.Rounds().QualifiedCount(), 16);
     EXPECT_EQ(game.Rounds().GetAllPlayers().at(15), PlayerProfileGenerator::PlayersProfile());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2) << "saved at once";
     GoToNextRound();

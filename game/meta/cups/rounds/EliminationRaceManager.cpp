@@ -115,7 +115,7 @@ bool EliminationRaceManager::IsFinishPositionQualified(int position) const {
 
 bool EliminationRaceManager::IsQualifyingFieldFull() const {
     const Ref<RaceManager> race = RaceManager::Registered();
-    if (!IsEnabled() || !race || QualificationTarget() < 1) return false;
+    if (!IsEnabled() || !race || QualificationTarget() < 1 || FtueRaceHelper::IsFtueCupRace()) return false;
     const int others = int(race->FinishedCharacters().size()) - (race->GetPlayerFinishPosition() >= 0 ? 1 : 0);
     return others >= QualificationTarget();
 }
@@ -156,8 +156,10 @@ void EliminationRaceManager::ForceCompleteRace(int playerPosition) {
     EndRace(true);
 }
 
+// A new player always gets on, so one place stays free until he has arrived.
 void EliminationRaceManager::SetQualifiedCount(int increment) {
-    _qualifiedCount = Min(_qualifiedCount + increment, QualificationTarget());
+    const bool isPlaceKept = FtueRaceHelper::IsFtueCupRace() && RaceManager::Instance()->GetPlayerFinishPosition() < 0;
+    _qualifiedCount = Min(_qualifiedCount + increment, QualificationTarget() - isPlaceKept);
     OnQualifiedUpdate.Raise(_qualifiedCount);
 }
 

@@ -62,6 +62,10 @@ void FtueRaceHelper::EnsurePlayerQualifies(int& position) {
     const int target = GetQualificationTarget();
     if (position >= target) position = target - 1;
 }
+int FtueRaceHelper::PlaceBeforeFinish(int place, float metresLeft) {
+    constexpr float MetresForEachPlace = 40;  // more than a second
+    return IsFtueCupRace() ? Min(place, GetQualificationTarget() - 1 + int(metresLeft / MetresForEachPlace)) : place;
+}
 
 bool FtueRaceHelper::ShouldPersistStartPositionPerRace() {
     const std::optional<RaceInCups>& race = RaceInCups::Current();

@@ -21,6 +21,8 @@ public:
     static int GetMaxBotsAllowedToFinishBeforePlayer() { return GetQualificationTarget() - 1; }
     static int GetQualificationFloorIndex(int playerPositionIndex);
     static void EnsurePlayerQualifies(int& position);
+    // What is shown of his place: towards the finish it comes down to the last good one.
+    static int PlaceBeforeFinish(int place, float metresLeft);
 
     // Who qualified starts the next race from that place.
     static bool ShouldPersistStartPositionPerRace();
