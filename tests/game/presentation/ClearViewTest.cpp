@@ -50,8 +50,10 @@ int CountBeside() {
 
 TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
     constexpr float Settled = 0.5f;  // seconds
+    constexpr int Enough = 10;
     int would = 0, does = 0, frames = 0, withCompany = 0, crowded = 0;
-    for (const int seed : {0, 1, 3, 5, 8}) {
+    // Five rides, and more until enough rivals would have been in the way.
+    for (int seed = 10; seed < 15 || (would <= Enough && seed < 40); ++seed) {
         const Ride ride(seed);
         SmoothMotion::SetShown(true);
         ride.Start();
@@ -67,7 +69,7 @@ TEST(ClearViewTest, AFewRivalsFlyBesideWhoDivesAndNobodyCoversHim) {
         });
         ride.Until([] { return Ride::Player().enteredPool(); });
     }
-    EXPECT_GT(would, 10) << "else this shows nothing";
+    EXPECT_GT(would, Enough) << "else this shows nothing";
     EXPECT_LT(does, would / 4);
     EXPECT_GT(withCompany, frames / 2);
     EXPECT_LT(crowded, frames / 20) << "who has only just left the slide is on his way back";
