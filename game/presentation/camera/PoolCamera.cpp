@@ -89,6 +89,7 @@ Routine PoolCamera::FinishFollow() {
     const Pose from{lens.LocalPosition(), lens.LocalRotation()};
     yaw = heading = stand.LocalEuler().y;
     DiveArc arc{rider.Body().Position(), {}};
+    const Vector3 above = stand.Position() - arc.place;  // where the rig comes from: it sinks to him softly
     const float side = SideOf(arc.place, heading);
     const Vector3 around = rig.flightPosition * (side > 0 ? 1 : Nearer);
     Vector3 splash = arc.place;
@@ -101,8 +102,8 @@ Routine PoolCamera::FinishFollow() {
         splash = {arc.place.x + arc.speed.x * left, Surface(), arc.place.z + arc.speed.z * left};
         const float swing = SmoothStep(0, 1, part) * Min((seconds + left) / WholeFlight, 1.0f);
         yaw = heading - side * HalfRound * swing;
-        rig.GlideTo(Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting))),
-                    Min(seconds * 2, 1.0f));
+        const Vector3 aim = Lerp(arc.place, splash, SmoothStep(0, 1, (part - Parting) / (1 - Parting)));
+        rig.GlideTo(aim + above * (1 - SmoothStep(0, 1, seconds / Aim)), Min(seconds * 2, 1.0f));
         stand.SetLocalEuler({0, yaw, 0});
         lens.SetLocalPosition(Lerp(Lerp(from.position, around, swing), Lerp(around, rig.divePosition, swing), swing));
         lens.LookAt(Lerp(arc.place, splash, 0.05f));
