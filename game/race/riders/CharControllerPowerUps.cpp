@@ -9,6 +9,7 @@
 #include "game/race/track/CollectableTypes.h"
 #include "game/race/track/LevelContent.h"
 #include "game/race/track/LevelManager.h"
+#include "game/race/track/RaceGemManager.h"
 #include "game/race/track/SceneManager.h"
 #include "game/ui/notifications/InGameNotificationManager.h"
 #include "game/ui/notifications/NotifInfo.h"
@@ -51,6 +52,7 @@ void CharController::PickupGem(Ref<ICollectable> gem, int amount) {
         messages->NotificationView()->NewNotif(
             NotifInfoCoin(NotificationType::Gem, amount).SetIconID(GemIcon).SetHeight(MessageHeight).SetIsBig(true));
     tally.wasRaceGemPickedUp = true;
+    if (!track->Content().HasCustomCollectables) RaceGemManager::Instance()->RemoveOtherGems();
 }
 
 }  // namespace flumeway

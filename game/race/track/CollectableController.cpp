@@ -114,6 +114,13 @@ void CollectableController::Collect() {
     else Destroy(&Owner());
 }
 
+void CollectableController::Vanish() {
+    boxCollider->SetEnabled(false);
+    _collected = true;
+    const Ref<SceneObject> self = &Owner();
+    PickupFeedback::ShrinkAway(Owner(), [=] { Destroy(self); });
+}
+
 void CollectableController::DestroyVisual() {
     const Ref<SceneObject> self = &Owner();
     if (isSkyRouteItem && SkyItemHoming::IsReady()) SkyItemHoming::ChaseAndDestroy(Owner());

@@ -62,6 +62,7 @@ public:
     bool IsCollected() const { return _collected; }
     bool RotateVisuals() const { return !engine::Approximately(rotationSpeed, 0); }
     void Collect() override;
+    void Vanish();  // nobody may take it any more
 
 protected:
     void OnCreate() override;

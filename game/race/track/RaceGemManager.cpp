@@ -1,11 +1,13 @@
 #include "game/race/track/RaceGemManager.h"
 
 #include "engine/picture/Animator.h"
+#include "engine/scene/Scene.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/GameObjectPool.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/simulation/RaceDeterminism.h"
+#include "game/race/track/CollectableController.h"
 #include "game/race/track/PickupFeedback.h"
 #include "game/race/track/SceneManager.h"
 
@@ -34,6 +36,10 @@ void RaceGemController::Collect() {
         collectFX->SetParent(&Owner());
         collectFX->SetActive(true);
     }
+    Vanish();
+}
+
+void RaceGemController::Vanish() {
     if (!visualObject) return Leave();
     _collectMotion.Cancel();
     const Ref<RaceGemController> self = this;
@@ -68,6 +74,12 @@ void RaceGemController::ResetVisual() {
 }
 
 void RaceGemManager::OnStart() { EventBus::OnGameCompleted.Add(this, &RaceGemManager::DestroyCurrentGems); }
+
+void RaceGemManager::RemoveOtherGems() {
+    for (const Ref<RaceGemController>& gem : std::vector(CurrentGems)) gem->Vanish();
+    for (const Ref<CollectableController>& gem : Scenes::FindComponents<CollectableController>())
+        if (gem->Owner().HasTag("gem") && !gem->IsCollected()) gem->Vanish();
+}
 
 void RaceGemManager::DestroyCurrentGems() {
     while (!CurrentGems.empty()) {

@@ -20,6 +20,7 @@ public:
 
     void Init();  // once it came from its pool and stands in the manager's list
     void Collect() override;
+    void Vanish();
     void ReturnToPool();
 
 protected:
@@ -44,6 +45,7 @@ public:
     engine::Vector2 spawnTimeMinMax{10, 30};  // seconds until it comes
     std::vector<engine::Ref<RaceGemController>> CurrentGems;
 
+    void RemoveOtherGems();     // once the race's gem is taken: one would ride through them
     void DestroyCurrentGems();  // the next race has one again
 
 protected:

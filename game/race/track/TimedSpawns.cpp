@@ -119,6 +119,7 @@ Routine TimedSpawns::SpawnGemCoroutine() {
     const Ref<RaceGemManager> gems = RaceGemManager::Instance();
     co_await RaceDeterminism::WaitRandomSeconds(RaceDeterminism::GemStream, gems->spawnTimeMinMax.x,
                                                 gems->spawnTimeMinMax.y);
+    if (PlayerController::Rider()->Tally().wasRaceGemPickedUp) co_return;
     const Ref<SceneObject> object =
         GameObjectPool::GetOrCreatePool(gems->raceGemTemplate, RaceGemPoolPrewarm)->Pop({}, {}, &track.Owner());
     const Ref<RaceGemController> gem = object->GetComponent<RaceGemController>();

@@ -161,6 +161,22 @@ TEST_F(OnTheSlide, PickupsThatThePlayerPassedComeAgain) {
     EXPECT_FALSE(gem) << "it shrank away";
 }
 
+TEST_F(OnTheSlide, WithTheFirstGemAllOthersGo) {
+    const auto put = [] {
+        return Copy(*Assets::Template("track/pickups/CollectableGem")).GetComponent<CollectableController>();
+    };
+    const Ref<CollectableController> taken = put(), left = put();
+    player.PickupGem(taken, 1);
+    Loop::RunFrames(15, 1.0f / 60);
+    EXPECT_FALSE(left);
+    bool isSent = false;
+    ride.Until([&] {
+        isSent |= !RaceGemManager::Instance()->CurrentGems.empty();
+        return RaceDeterminism::Time() > RaceGemManager::Instance()->spawnTimeMinMax.y + 1;
+    });
+    EXPECT_FALSE(isSent);
+}
+
 TEST_F(OnTheSlide, AWallsVolumeIsToldAndARoofThrowsOff) {
     int walls = 0;
     EventBus::OnWallAvoid.Add([&] { ++walls; });
