@@ -223,7 +223,7 @@ Span SeenAtRidersHeight(const SceneObject& thing) {
 
 TEST_F(OnTheSlide, ObstaclesStandWhereTheyAreHit) {
     for (const char* name : {"Side left", "Side right", "Roller", "Spinner", "Spiky ball", "Spiky ball left",
-                             "Spiky ball right", "Paddle wheel"}) {
+                             "Spiky ball right", "Jet stream", "Paddle wheel"}) {
         const SceneObject& obstacle = Copy(*Assets::Template("track/obstacles/" + std::string(name)), {}, {});
         Span hit;
         for (const Ref<BoxCollider>& box : obstacle.FindAllBelow<BoxCollider>())
