@@ -72,16 +72,19 @@ private:
     bool IsPlayer() const;
     void ShowCameraSpeed(bool on);
     void SharkLand();
+    void Settle(engine::Vector3 aside);
 
     // A landing puts the rider onto its place on the slide; what is seen gets there a little later.
     struct Settling {
         engine::Vector3 aside;  // in the world, from that place to where the rider was seen
+        engine::Vector3 left;   // of it, in the last frame
         engine::Vector3 modelPlace;
         double since = 0;
     };
     std::optional<Settling> settling;
     engine::Vector3 lastSeen;
     bool wasOnTube = true;
+    double landed = -1;  // when
 };
 
 }  // namespace flumeway
