@@ -36,8 +36,8 @@ void TransportModel::OnEnable() {
     Listen(EventBus::OnFinishJumpStart_CharController, [this](Racer rider) {
         if (charController && rider == charController) DisableModel();
     });
-    const auto endRace = [this] {
-        if (charController) DisableModel();
+    const auto endRace = [this] {  // who leaves by the house button sees the riders for another moment
+        if (charController && GameManager::Instance()->gameEndReason != GameEndReason::Aborted) DisableModel();
     };
     Listen(EventBus::OnGameCompleted, endRace);
     Listen(EventBus::OnFinishPosition, [=](int) { endRace(); });
