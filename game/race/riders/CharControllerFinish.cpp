@@ -177,9 +177,10 @@ void CharController::CheckPassedDistance() {
     if (CurrentRacePos() == 0 && score) score->UpdateLeaderSliderPos(pathFollower->FollowerDistancePassed);
 }
 
+// In a race the display gives the crown, by the place that it shows.
 void CharController::RacePositionUpdated(int newPosition) {
     racePosition = newPosition;
-    charVisualController->UpdateFirst3Effects(newPosition);
+    if (!GameManager::GameStarted()) charVisualController->UpdateFirst3Effects(newPosition);
 }
 
 }  // namespace flumeway

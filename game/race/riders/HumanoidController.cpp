@@ -119,7 +119,8 @@ void HumanoidController::HitObstacle() { Trigger(HitObstacle_); }
 void HumanoidController::SetCrownShown(bool shown) {
     if (!Crown) return;
     if (!_crownView) return Crown->SetActive(shown);
-    if (!Crown->IsActive()) Crown->SetActive(true);
+    if (!Crown->IsActive() && !shown) return;
+    Crown->SetActive(true);
     _crownView->SetShown(shown);
 }
 

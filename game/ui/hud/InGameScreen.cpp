@@ -12,7 +12,9 @@
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"
 #include "game/race/flow/phases/GameManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/track/LevelManager.h"
@@ -93,10 +95,18 @@ void InGameScreen::OnFrame() {
     const Ref<UIManager> manager = UIManager::Registered();
     if (!_initialised || !_showProgress || !manager || !dynamic_cast<InGameScreen*>(manager->CurrentScreen().Get()))
         return;
-    const Ref<CharController> rider = PlayerController::Instance()->characterController;
     playerProgress->Owner().SetActive(true);
-    playerProgress->ShowProgress(GameManager::Instance()->GetPlayerProgressPercent(rider) / 100);
+    ShowWay();
     ShowPlace();
+    CrownLeader();
+}
+
+// A flight counts where it ends, and all at once.
+void InGameScreen::ShowWay() {
+    constexpr float GlideSeconds = 0.1f;  // for two thirds of the way
+    const float way = GameManager::Instance()->GetPlayerProgressPercent(PlayerController::Rider()) / 100;
+    _shownWay = _isPlaceNew ? way : Lerp(_shownWay, way, 1 - Exp(-Time::Delta() / GlideSeconds));
+    playerProgress->ShowProgress(_shownWay);
 }
 
 // The place.
@@ -116,6 +126,19 @@ void InGameScreen::ShowPlace() {
     const bool isSettled = isFinishing || std::exchange(_isPlaceNew, false);  // a revived rider is placed after Open
     const bool isOther = isSettled ? _place.CatchUp() : _place.Advance(Time::Delta());
     if (isOther) UpdatePositionText(_place.Shown());
+}
+
+// The player by the place that is shown, else the first of his rivals.
+void InGameScreen::CrownLeader() {
+    const bool isPlayerFirst = _place.Shown() == 0;
+    Ref<CharController> leader;
+    for (const Ref<CharController>& racer : RaceManager::Instance()->RacingCharacters()) {
+        if (!racer) continue;
+        const bool leads = !leader && racer->IsPlayer() == isPlayerFirst;
+        if (leads) leader = racer;
+        racer->charVisualController->UpdateFirst3Effects(leads ? 0 : 1);
+    }
+    playerProgress->SetLeader(leader);
 }
 
 void InGameScreen::UpdatePositionText(int racePosition) {

@@ -57,7 +57,9 @@ protected:
 private:
     void Initialize();
     void HideRanks();
+    void ShowWay();
     void ShowPlace();
+    void CrownLeader();
     void KeepRankBelowSharkBar();
     void PlacePowers();
     void HideRaceHudForExit();
@@ -67,6 +69,7 @@ private:
     bool _showProgress = false;
     CalmPlace _place;
     bool _isPlaceNew = false;  // since it opened
+    float _shownWay = 0;       // share of the race
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;

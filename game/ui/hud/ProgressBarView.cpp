@@ -48,19 +48,15 @@ void ProgressBarView::SetProgress(std::function<void()> callBack, float startVal
 
 void ProgressBarView::PlaceIndicators(float progress) {
     if (!playerIndicator && !aiIndicator) return;
-    const Ref<PlayerController> player = PlayerController::Registered();
-    const int position = player ? player->CurrentRacePosition : -1;
+    constexpr int First = 0, Follower = 1;
+    const bool isPlayerFirst = _leader && _leader->IsPlayer();
     const float width = progressBarGroup->SizeDelta().x;
-    if (playerIndicator) playerIndicator->SetProgress(width, progress, position);
+    if (playerIndicator) playerIndicator->SetProgress(width, progress, isPlayerFirst ? First : Follower);
     if (!aiIndicator) return;
-    const Ref<RaceManager> race = RaceManager::Registered();
-    const Ref<CharController> first =
-        showFirstBot && race && !race->RacingCharacters().empty() ? race->RacingCharacters().front() : nullptr;
-    const bool isRival = first && !first->IsPlayer();
-    if (isRival) aiIndicator->SetProfile(first->GetProfile());
-    if (isRival && position != 0) {
-        const float way = GameManager::Instance()->GetPlayerProgressPercent(first) / 100;
-        aiIndicator->SetProgress(width, way, first->CurrentRacePos());
+    if (showFirstBot && _leader && !isPlayerFirst) {
+        aiIndicator->SetProfile(_leader->GetProfile());
+        const float way = GameManager::Instance()->GetPlayerProgressPercent(_leader) / 100;
+        aiIndicator->SetProgress(width, way, First);
     } else if (aiIndicator->Owner().IsActive() && aiIndicator->IsVisible()) {
         aiIndicator->Hide();
     }

@@ -31,6 +31,7 @@ public:
     void Kill() { _fillHandle.Cancel(); }  // stops it where it is
     void Reset();
     void UpdateLevelText();
+    void SetLeader(engine::Ref<CharController> leader) { _leader = leader; }  // wears the crown; for the markers
     float FillAmount() const;
     engine::Ref<engine::Image> FillBar() const { return fillBar; }
 
@@ -41,6 +42,7 @@ private:
     void Initialize();
     void PlaceIndicators(float progress);
     bool _Initialised = false;
+    engine::Ref<CharController> _leader;
     engine::TweenHandle _fillHandle;
 };
 
