@@ -7,8 +7,10 @@
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/effects/PowerUpSharkController.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
+#include "game/race/bridge/RacePhysics.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/HumanoidController.h"
 #include "game/race/riders/PathFollower.h"
@@ -45,9 +47,24 @@ void PlayerShark::OnFrame() {
     if (!Rider().SharkModeEnabled() && !m_sharkVisuals->IsActive()) SharkPassenger::ShowAgain(Humanoid());
 }
 
+void PlayerShark::OnLateFrame() {
+    if (passenger) SharkPassenger::Seat(*passenger, *m_sharkCharAnchor);
+}
+
 void PlayerShark::EnableSharkVisuals() {
     m_sharkVisuals->SetActive(true);
-    if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
+    TakeAboard();
+}
+
+void PlayerShark::TakeAboard() {
+    const Ref<SceneObject> humanoid = Humanoid();
+    if (!humanoid) return;
+    if (!passenger) {
+        passenger = &SharkPassenger::CopyOf(*humanoid, Rider().CharVisualContainer.Get());
+        passenger->SetLocalScale(m_sharkCharAnchor->LocalScale());
+        passenger->SetActive(true);
+    }
+    humanoid->SetActive(false);
 }
 
 bool PlayerShark::IsSharkPowerUpActive() const { return isSharkPowerUp && Rider().SharkModeEnabled(); }
@@ -93,8 +110,13 @@ Routine PlayerShark::SharkRoutine() {
     }
 
     // It drifts to the bottom of the slide.
-    float smoothed = Rider().GetCurrentRotation();
+    constexpr float BiteInterval = 0.25f;
+    float smoothed = Rider().GetCurrentRotation(), nextBite = BiteInterval;
     for (float timer = 0; timer < duration + sharkPowerUpExtension; timer += RaceDeterminism::DeltaTime()) {
+        if (timer >= nextBite) {
+            nextBite += BiteInterval;
+            BiteWhoIsBeside();
+        }
         const float step = Time::FixedStep();
         const float roll = Rider().GetCurrentRotation();
         smoothed += (roll - smoothed) * Clamp01(step * player->ControlBringToCenterReaction);
@@ -114,10 +136,25 @@ void PlayerShark::StartSharkMode() {
     sharkModeStartTime = Time::Now();
     const float reach = BiteReach * (isSharkPowerUp ? SharkPowerUpSizeMultiplier : 1);
     playerCollider->SetSize(colliderSize * Vector3(reach, 1, reach));
-    if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
+    if (!isSharkPowerUp) TakeAboard();
+    else if (const Ref<SceneObject> humanoid = Humanoid()) humanoid->SetActive(false);
     SetSharkModeEnabled(true);
     (isSharkPowerUp ? m_sharkVisualsPowerUp : m_sharkVisuals)->SetActive(true);
     player->DisableControl();
+}
+
+// Contacts count as they begin. Who was beside the shark as it came, or stayed there after its first bite, begins none.
+void PlayerShark::BiteWhoIsBeside() {
+    RacePhysics::OverlapCollider(*playerCollider, RacePhysics::LayersCollidingWith(playerCollider->Owner().Layer()),
+                                 TriggerRule::Collide, beside);
+    for (const Ref<Collider>& box : beside) {
+        const Ref<CharRigidController> racer = box ? box->FindAbove<CharRigidController>() : nullptr;
+        const Ref<CharController> rival = racer ? racer->charController : nullptr;
+        if (!rival || rival->IsPlayer() || rival->IsOnClosedTube() ||
+            rival->CharacterInteractionStatus() != CharInteractionStatus::Normal)
+            continue;
+        Rider().charRigidController->MeetRacer(racer->Owner());
+    }
 }
 
 bool PlayerShark::ExtendSharkPowerUp(float seconds) {
@@ -162,6 +199,7 @@ void PlayerShark::KeepLeaving() {
 }
 
 void PlayerShark::HideVisuals() {
+    if (passenger) Destroy(std::exchange(passenger, nullptr));
     if (CanPlayExit()) SharkPassenger::Surface(*m_sharkVisualsPowerUpAnimator);
     for (const Ref<SceneObject>& visual : {m_sharkVisuals, m_sharkVisualsPowerUp, m_sharkV2FXObject})
         if (visual) visual->SetActive(false);

@@ -11,6 +11,7 @@
 namespace engine {
 class Animator;
 class BoxCollider;
+class Collider;
 }  // namespace engine
 
 namespace flumeway {
@@ -61,12 +62,15 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     CharController& Rider() const;
     engine::Ref<engine::SceneObject> Humanoid() const;
     engine::Routine SharkRoutine();
     void StartSharkMode();
+    void TakeAboard();
+    void BiteWhoIsBeside();
     void SetSharkModeEnabled(bool value);
     bool TryDiveToTrack();
     bool CanPlayExit() const;
@@ -78,6 +82,8 @@ private:
     engine::Vector3 colliderSize;  // without the shark
     bool isSharkPowerUp = false;
     bool isSharkPowerUpExiting = false;
+    engine::Ref<engine::SceneObject> passenger;  // of the start boost; the power-up has its own
+    std::vector<engine::Ref<engine::Collider>> beside;
     float sharkPowerUpActivationTime = 0;  // race time
     float sharkPowerUpExtension = 0;       // seconds
     double sharkModeStartTime = 0;         // of the frame clock
