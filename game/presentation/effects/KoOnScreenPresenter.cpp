@@ -14,7 +14,9 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
+#include "game/race/simulation/RaceDeterminism.h"
 
 namespace flumeway {
 
@@ -115,20 +117,22 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
     if (_shouldCancelLensWhenPlayerLeavesTube && !(player && player->IsOnTube()))
         return LogDebug("OnPlayerKill — ignored kill #{0} on {1}: player is not on the tube.", killNumber, name);
 
-    ++_koCountSinceLastSlam;
-    const auto now = float(Time::Now());
-    const float sinceLast = now - _lastSlamTime;
-    if (_hasSlammedOnce && _koCountSinceLastSlam < _koSlamInterval && sinceLast < Settings().KoCooldownSeconds)
+    const float now = RaceDeterminism::Time(), sinceLast = now - _lastSlamTime;
+    if (sinceLast > 0 && ++_koCountSinceLastSlam < _koSlamInterval && sinceLast < Settings().KoCooldownSeconds)
         return LogDebug("OnPlayerKill — cadence blocked for {0} (kill #{1}, countSinceLast={2}, cooldown={3:0.0}s).",
                         name, killNumber, _koCountSinceLastSlam, sinceLast);
-    if (std::ranges::any_of(_trackedKos,
-                            [](const KoLensEntry& entry) { return entry.phase != EKoLensPhase::Dismissed; }))
+    if (now < _lensFreeTime)
         return LogDebug("OnPlayerKill — lens busy, skipped {0} (kill #{1}, countSinceLast={2}).", name, killNumber,
                         _koCountSinceLastSlam);
+    while (!_trackedKos.empty()) Dismiss(_trackedKos.back());  // its last frame may be a little late
+    _koCountSinceLastSlam = 0;
+    _lastSlamTime = now + _worldEjectMinSeconds + Settings().PostKoOffScreenDelaySeconds;
+    _lensFreeTime = now + LongestShowSeconds();
 
     KoLensEntry entry;
     entry.charController = knockedOut;
-    entry.worldEjectStartTime = now;
+    entry.raceTime = now;
+    entry.worldEjectStartTime = float(Time::Now());
     entry.wasVisualActive = knockedOut->CharVisualContainer->IsActive();
     entry.wasOnScreenAtEjectStart = GameplayCamera() && !IsCharacterOffScreen(knockedOut);
     _trackedKos.push_back(entry);
@@ -139,11 +143,17 @@ void KoOnScreenPresenter::OnPlayerKill(int killNumber, Racer knockedOut) {
         name, killNumber, entry.wasOnScreenAtEjectStart, _trackedKos.size());
 }
 
+float KoOnScreenPresenter::LongestShowSeconds() const {
+    const Ref<AnimationClip> clip = HitClip();
+    return _worldEjectMaxSeconds + Settings().PostKoOffScreenDelaySeconds + _postPreLensFlyWaitSeconds +
+           (clip ? clip->length / GetLensHitClipSpeedMultiplier() : 0) + _lensHoldBeforeBottomExitSeconds +
+           _lensBottomExitDurationSeconds;
+}
+
 void KoOnScreenPresenter::OnRaceStart() {
+    ClearAllLensEntries("OnRaceStart");
     _koCountSinceLastSlam = 0;
     _lastSlamTime = -Infinity;
-    _hasSlammedOnce = false;
-    ClearAllLensEntries("OnRaceStart");
 }
 
 void KoOnScreenPresenter::OnCharacterStatusChange(Racer racer, CharacterStatus, CharacterStatus current) {
@@ -178,7 +188,47 @@ bool KoOnScreenPresenter::IsEntryStillValid(const KoLensEntry& entry) {
            entry.charController->CharVisualContainer;
 }
 
-// Each frame.
+// Each step: the race's part.
+
+void KoOnScreenPresenter::OnPhysicsStep() {
+    for (KoLensEntry& entry : _trackedKos) {
+        if (RaceDeterminism::Time() - entry.raceTime > _worldEjectMinSeconds || !IsEntryStillValid(entry)) continue;
+        if (!entry.hasAppliedWorldEjectBoost) entry.hasAppliedWorldEjectBoost = TryApplyWorldEjectBoost(entry);
+        else
+            entry.charController->charRigidController->HoldLaunchDirection(entry.ejectWorldDirection,
+                                                                           entry.ejectHorizontalSpeed);
+    }
+}
+
+// Thrown towards an upper corner of the picture. False while the slide still carries it.
+bool KoOnScreenPresenter::TryApplyWorldEjectBoost(KoLensEntry& entry) {
+    constexpr float CameraPitch = 25;  // degrees, over a slide
+    const Racer racer = entry.charController, player = Player();
+    if (!racer->charRigidController || !player || racer->charRigidController->Body().IsKinematic()) return false;
+
+    const SceneObject& slide = player->pathFollower->Owner();
+    const Quaternion view = Quaternion::Euler(CameraPitch, slide.Euler().y, 0);
+    const float side = Dot(view * Vector3::Right(), SamplePosition(*racer) - slide.Position()) >= 0 ? 1 : -1;
+    const Vector3 corner = view * Vector3(side, 1, CAMERA_CORNER_EJECT_FORWARD_BLEND);
+    const Vector3 direction = corner.Normalized();
+    const Vector3 velocity = direction * _worldEjectSideBoost + Vector3::Up() * _worldEjectUpBoost;
+    racer->charRigidController->OverrideLaunchVelocity(velocity);
+    _impactFeedback.PlayLaunchFeedback();
+
+    entry.ejectWorldDirection = direction;
+    entry.ejectSideSign = side;
+    entry.ejectHorizontalSpeed = velocity.XZ().Length();
+    entry.raceTime = RaceDeterminism::Time();
+    entry.worldEjectStartTime = float(Time::Now());
+    entry.wasOnScreenAtEjectStart = !IsCharacterOffScreen(racer);
+    LogDebug("TryApplyWorldEjectBoost — {0} sideSign={1}, cornerDir={2}, launchVel={3}, onScreenAtLaunch={4}.",
+             NameOf(racer), side, Text(direction), Text(velocity), entry.wasOnScreenAtEjectStart);
+    TryApplyEffectCameraLayer(entry);
+    CloseGlider(*racer->CharVisualContainer);
+    return true;
+}
+
+// Each frame: what only shows.
 
 void KoOnScreenPresenter::OnLateFrame() {
     if (!IsOn()) return;
@@ -196,47 +246,11 @@ void KoOnScreenPresenter::OnLateFrame() {
             LogDebug("OnLateFrame — dropping invalid entry for {0}.", NameOf(entry.charController));
             Dismiss(entry);
         } else if (entry.phase == EKoLensPhase::WorldSpaceEjecting) {
-            if (!entry.hasAppliedWorldEjectBoost) entry.hasAppliedWorldEjectBoost = TryApplyWorldEjectBoost(entry);
-            else if (entry.ejectHorizontalSpeed > 0)
-                entry.charController->charRigidController->HoldLaunchDirection(entry.ejectWorldDirection,
-                                                                               entry.ejectHorizontalSpeed);
             UpdateWorldSpaceEject(entry);
         } else {
             UpdateOnLens(entry, shake);
         }
     }
-}
-
-// Thrown towards an upper corner of the picture. False while the slide still carries it.
-bool KoOnScreenPresenter::TryApplyWorldEjectBoost(KoLensEntry& entry) {
-    const Racer racer = entry.charController;
-    const Ref<CameraController> rig = CameraController::Registered();
-    const Ref<Camera> camera = GameplayCamera();
-    if (!racer->charRigidController || !camera || racer->charRigidController->Body().IsKinematic()) return false;
-
-    Pose view{camera->Owner().Position(), camera->Owner().Rotation()};
-    float side = 0;
-    if (rig->IsChaseCameraRace()) {
-        view = rig->GetGameplayCameraPose();
-        side = Sign(Dot(view.rotation * Vector3::Right(), SamplePosition(*racer) - view.position));
-    } else {
-        side = GetCornerSideSign(racer);
-    }
-    const Vector3 corner = view.rotation * Vector3(side, 1, CAMERA_CORNER_EJECT_FORWARD_BLEND);
-    const Vector3 direction = corner.Normalized();
-    const Vector3 velocity = direction * _worldEjectSideBoost + Vector3::Up() * _worldEjectUpBoost;
-    racer->charRigidController->OverrideLaunchVelocity(velocity);
-    _impactFeedback.PlayLaunchFeedback();
-
-    entry.ejectWorldDirection = direction;
-    entry.ejectSideSign = side;
-    entry.ejectHorizontalSpeed = velocity.XZ().Length();
-    entry.worldEjectStartTime = float(Time::Now());
-    entry.wasOnScreenAtEjectStart = !IsCharacterOffScreen(racer);
-    LogDebug("TryApplyWorldEjectBoost — {0} sideSign={1}, cornerDir={2}, launchVel={3}, onScreenAtLaunch={4}.",
-             NameOf(racer), side, Text(direction), Text(velocity), entry.wasOnScreenAtEjectStart);
-    TryApplyEffectCameraLayer(entry);
-    return true;
 }
 
 void KoOnScreenPresenter::UpdateWorldSpaceEject(KoLensEntry& entry) {
@@ -280,6 +294,11 @@ void KoOnScreenPresenter::TryApplyEffectCameraLayer(KoLensEntry& entry) {
     if (entry.thinsNearby) entry.thinsNearby->SetEnabled(false);
 }
 
+// Who is thrown flies, and would open it: its wings would fill the picture.
+void KoOnScreenPresenter::CloseGlider(const SceneObject& visual) {
+    if (const Ref<TransportGlider> glider = visual.FindBelow<TransportGlider>()) glider->DisableModel();
+}
+
 void KoOnScreenPresenter::ReturnLensEntry(KoLensEntry& entry) {
     for (const auto& snapshot : std::exchange(entry.effectCameraLayerSnapshots, {}))
         if (snapshot.targetTransform) snapshot.targetTransform->SetLayer(snapshot.originalLayer);
@@ -316,6 +335,8 @@ void KoOnScreenPresenter::Dismiss(KoLensEntry& entry) {
 }
 
 void KoOnScreenPresenter::ClearAllLensEntries(std::string_view reason) {
+    _lensFreeTime = -Infinity;
+    if (_lastSlamTime > RaceDeterminism::Time()) _lastSlamTime = -Infinity;  // it never came to that
     if (_trackedKos.empty()) return;
     LogDebug("ClearAllLensEntries — reason={0}, count={1}.", reason, _trackedKos.size());
     ++_lensSequenceGeneration;

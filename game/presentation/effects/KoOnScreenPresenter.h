@@ -3,6 +3,9 @@
 // record holds all that must be given back. Whatever ends the show early raises the generation, which makes later
 // steps void.
 //
+// The race feels it, since who is thrown comes down elsewhere. So whom it throws, and where to, is decided in the race's
+// steps and by its clock, and never by the camera. What only shows goes on by frames.
+//
 // The .cpp files are named for what they hold: Lens has all that happens at the camera.
 #pragma once
 
@@ -55,7 +58,8 @@ struct KoLensEntry {
     bool applyRootMotion = false, animatorEnabled = true;
 
     // Thrown out of the picture.
-    float worldEjectStartTime = 0;  // of the knock-out, then of the launch
+    float raceTime = 0;             // of the knock-out, then of the launch
+    float worldEjectStartTime = 0;  // the same by the game's clock
     bool hasAppliedWorldEjectBoost = false, wasOnScreenAtEjectStart = false;
     float ejectSideSign = 0;  // 1 to the right, -1 to the left, 0 before the launch
     float ejectHorizontalSpeed = 0;
@@ -126,6 +130,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnPhysicsStep() override;
     void OnLateFrame() override;
     void OnDisable() override;
     void OnDestroy() override;
@@ -151,9 +156,11 @@ private:
         if (_enableDebugLogs) engine::Log::Info("{0}", "[KoOnScreen] " + engine::Format(pattern, args...));
     }
 
+    float LongestShowSeconds() const;
     bool TryApplyWorldEjectBoost(KoLensEntry& entry);
     void UpdateWorldSpaceEject(KoLensEntry& entry);
     static void TryApplyEffectCameraLayer(KoLensEntry& entry);
+    static void CloseGlider(const engine::SceneObject& visual);
     void ReturnLensEntry(KoLensEntry& entry);
     void Dismiss(KoLensEntry& entry);  // returns and forgets it
     void ClearAllLensEntries(std::string_view reason);
@@ -190,9 +197,10 @@ private:
     MotionGroup _lensMotions;
     KoOnScreenImpactFeedback _impactFeedback;
     bool _hasLoggedMissingCamera = false;
+    // By the race's clock.
     int _koCountSinceLastSlam = 0;
-    float _lastSlamTime = -engine::Infinity;
-    bool _hasSlammedOnce = false;
+    float _lastSlamTime = -engine::Infinity;  // may lie a moment ahead
+    float _lensFreeTime = -engine::Infinity;
     int _lensSequenceGeneration = 0;
 };
 

@@ -1,8 +1,6 @@
 // The second half of the show: the borrowed figure flies at the camera, sticks to its glass and slides off.
 #include "engine/core/Random.h"
-#include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
-#include "game/meta/shop/transports/Transports.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/riders/CharController.h"
@@ -95,8 +93,7 @@ void KoOnScreenPresenter::BeginCameraSequenceEntry(Racer racer) {
                                                  _preLensCornerTopViewportY, _preLensCornerLocalZ);
     entry->visual->SetLocalPosition(corner);
     entry->visual->SetActive(true);
-    // Its wings would fill the picture.
-    if (const Ref<TransportGlider> glider = entry->visual->FindBelow<TransportGlider>()) glider->DisableModel();
+    CloseGlider(*entry->visual);
     PrepareLensAnimatorForHold(*entry);
     ApplyLensHoldLocalRotation(*entry);
     entry->phase = EKoLensPhase::WaitingLensStart;
@@ -131,9 +128,6 @@ void KoOnScreenPresenter::BeginLensApproach(Racer racer) {
         EnumName(entry->lensCorner), approach, _lensHitImpactFrame, impact, speed, exit);
     Later(exit, racer, &KoOnScreenPresenter::BeginLensBottomExit);
     if (racer->charRigidController) racer->charRigidController->SetNewVfxCharacterTrailSuppressed(true);
-    _koCountSinceLastSlam = 0;
-    _lastSlamTime = float(Time::Now());
-    _hasSlammedOnce = true;
     Fly(*entry, entry->lensLocalPosition, approach, Ease::OutQuad, &KoOnScreenPresenter::OnLensApproachComplete);
 }
 

@@ -5,7 +5,6 @@
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PowerRecords.h"
-#include "game/foundation/records/PresentationRecords.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -50,7 +49,6 @@ std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
         FeatureManager::Configuration().PowerTiers.Config().SharkAutoActivate = true;
     }
     SmoothMotion::SetShown(conditions.isDrawn);
-    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // that show holds its rival once a frame
     std::vector<Step> steps;
     bool isOver = false, waitsForPower = conditions.power != PowerUpType::None;
     RaceDeterminism::StepStarted().Add([&] {
@@ -132,7 +130,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
         race = (race ^ sum) * 1099511628211u;
     }
     EXPECT_EQ(track, 10487259960036549853u);
-    EXPECT_EQ(race, 4004906007872237044u);
+    EXPECT_EQ(race, 8800426403839644558u);
 }
 
 }  // namespace

@@ -4,8 +4,6 @@
 #include "engine/input/Input.h"
 #include "engine/space/SplineFollower.h"
 #include "game/debug/player/Hand.h"
-#include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/PresentationRecords.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/rivals/BotCharController.h"
@@ -106,7 +104,6 @@ TEST(RideTest, RivalsSpreadOutAndPartAgainWhenTheyMeet) {
 Vector3 PlaceAfterAMinute(int seed, float frameSeconds, const std::function<void(float)>& inStep,
                           const std::function<void(float)>& inFrame, bool hasRivals = true) {
     const Ride ride(seed, frameSeconds);
-    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // it holds a rival once a frame
     ride.Start();
     CharsIteractionManager::Instance()->CheckingEnabled = hasRivals;
     Vector3 place;

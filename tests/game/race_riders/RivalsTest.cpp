@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/RaceRecords.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
@@ -122,7 +121,6 @@ TEST(RivalsTest, TheyTakeOnThePlayersSpeedButNotHisBumps) {
 // Where all rivals are after forty seconds.
 std::vector<Vector3> Field(float frameSeconds, bool hasObstacles) {
     const Ride ride(8, frameSeconds, 0, hasObstacles);
-    FeatureManager::Configuration().NewVFX.Config().HasNewKoOnScreen = false;  // it holds a body once a frame
     ride.Start();
     std::vector<Vector3> places;
     RaceDeterminism::StepStarted().Add([&] {
