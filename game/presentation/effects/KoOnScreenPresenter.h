@@ -97,8 +97,8 @@ public:
     // On the glass.
     engine::Vector3 _lensLocalPosition{0, -0.2f, 2.5f};  // its z counts
     engine::Vector2 _lensViewportBottomLeft{0.27f, 0.11f}, _lensViewportBottomRight{0.96f, 0.11f};
-    float _lensReferenceAspect = 0.5625f;  // in wider pictures it is smaller
-    bool _shouldUseRandomLensCorner = false;
+    float _lensReferenceAspect = 0.5625f;     // in wider pictures it is smaller
+    bool _shouldUseRandomLensCorner = false;  // as it comes in from the left or the right; else the next
     EKoLensCorner _testLensCorner = EKoLensCorner::BottomLeft;
     engine::Vector3 _lensHoldLocalEuler{-77.2f, 150.2f, 0};
     float _lensScaleMultiplier = 1;
@@ -169,7 +169,7 @@ private:
     // At the camera.
     engine::Vector3 ViewportToCameraLocal(float x, float y, float depth) const;
     engine::Vector3 GetStackedLensLocalPosition(EKoLensCorner corner, int stackIndex) const;
-    EKoLensCorner PickLensCorner() const;
+    EKoLensCorner PickLensCorner(const KoLensEntry& entry) const;
     void ApplyLensHoldLocalRotation(const KoLensEntry& entry) const;
     void PlaceOnLens(KoLensEntry& entry) const;
     static bool CaptureVisualForCameraSpace(KoLensEntry& entry, engine::SceneObject& camera);

@@ -1,5 +1,4 @@
 // The second half of the show: the borrowed figure flies at the camera, sticks to its glass and slides off.
-#include "engine/core/Random.h"
 #include "engine/picture/Camera.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
@@ -18,7 +17,6 @@ constexpr float FALLBACK_LENS_APPROACH_DURATION_SECONDS = 0.35f;
 constexpr float FALLBACK_CLIP_FRAME_RATE = 30;
 constexpr float MIN_LENS_HIT_CLIP_SPEED_MULTIPLIER = 0.05f;
 constexpr const char* KO_LENS_VISUAL_NAME_SUFFIX = " [KO Lens]";
-constexpr EKoLensCorner ACTIVE_LENS_CORNERS[] = {EKoLensCorner::BottomLeft, EKoLensCorner::BottomRight};
 
 std::string NameOf(const KoLensEntry& entry) { return entry.charController->Owner().Name(); }
 
@@ -44,9 +42,10 @@ float KoOnScreenPresenter::GetAspectScale() const {
     return aspect > 0 ? Min(_lensReferenceAspect / aspect, 1.0f) : 1;
 }
 
-EKoLensCorner KoOnScreenPresenter::PickLensCorner() const {
-    return _shouldUseRandomLensCorner ? ACTIVE_LENS_CORNERS[Random::Range(0, int(std::size(ACTIVE_LENS_CORNERS)))]
-                                      : _testLensCorner;
+// Below the corner through which he comes in: on his way across the picture he would cover the hero.
+EKoLensCorner KoOnScreenPresenter::PickLensCorner(const KoLensEntry& entry) const {
+    if (!_shouldUseRandomLensCorner) return _testLensCorner;
+    return entry.ejectSideSign > 0 ? EKoLensCorner::BottomRight : EKoLensCorner::BottomLeft;
 }
 
 void KoOnScreenPresenter::ApplyLensHoldLocalRotation(const KoLensEntry& entry) const {
@@ -88,8 +87,8 @@ void KoOnScreenPresenter::BeginCameraSequenceEntry(Racer racer) {
     TryApplyEffectCameraLayer(*entry);
     if (!CaptureVisualForCameraSpace(*entry, camera->Owner())) return Dismiss(*entry);
 
-    const float side = entry->ejectSideSign != 0 ? entry->ejectSideSign : GetCornerSideSign(racer);
-    const Vector3 corner = ViewportToCameraLocal(0.5f + _preLensCornerSideViewportOffsetX * side,
+    if (entry->ejectSideSign == 0) entry->ejectSideSign = GetCornerSideSign(racer);
+    const Vector3 corner = ViewportToCameraLocal(0.5f + _preLensCornerSideViewportOffsetX * entry->ejectSideSign,
                                                  _preLensCornerTopViewportY, _preLensCornerLocalZ);
     entry->visual->SetLocalPosition(corner);
     entry->visual->SetActive(true);
@@ -110,7 +109,7 @@ void KoOnScreenPresenter::BeginLensApproach(Racer racer) {
     if (!camera || !entry) return;
     if (!IsEntryStillValid(*entry) || !CaptureVisualForCameraSpace(*entry, camera->Owner())) return Dismiss(*entry);
 
-    entry->lensCorner = PickLensCorner();
+    entry->lensCorner = PickLensCorner(*entry);
     entry->lensLocalPosition = GetStackedLensLocalPosition(entry->lensCorner, 0);
     entry->visual->SetLocalScale(entry->originalLocalScale * (_lensScaleMultiplier * GetAspectScale()));
     ApplyLensHoldLocalRotation(*entry);
