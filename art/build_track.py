@@ -84,9 +84,10 @@ TUBES = [
          children=[{"name": "OutOfScreen", "children": [
              {"template": "models/cloud_1", "position": [0, -37, -8], "scale": 17},
              {"template": "models/cloud_3", "position": [-11, -36, -2], "rotation": [0, 150, 0], "scale": 12}]}]),
-    # A horseshoe that ends in line with its entry, at [0, -31.2, 94.1]: who jumps just before it flies straight into the pool.
-    Tube("Tube finish", length=192, turns=[(108, 0, .24), (-216, .21, .65), (108, .62, .86)], drops=[(14, 0, .86)],
-         isFinishScene=True, ObstaclesAvailable=False, props=[("track/props/Finish arch", 176, FLOOR_IN_PLAY)],
+    # A last bend to each side that ends in line with its entry, at [0, -31.2, 94.1]: who jumps just before it flies straight
+    # into the pool. It is hardly longer than that flight, so that the race is still open there.
+    Tube("Tube finish", length=104, turns=[(25, 0, .24), (-50, .21, .65), (25, .62, .86)], drops=[(28.3, 0, .86)],
+         isFinishScene=True, ObstaclesAvailable=False, props=[("track/props/Finish arch", 88, FLOOR_IN_PLAY)],
          children=[{"name": "KillZone", "tag": "gameOver", "active": False, "position": [0, -44, 120],
                     "components": [{"type": "BoxCollider", "isTrigger": True, "size": [400, 2, 400]}]}]),
 ]

@@ -129,7 +129,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
             Mix(sum, {rider.place.x, rider.place.y, rider.place.z, rider.roll, rider.speed});
         race = (race ^ sum) * 1099511628211u;
     }
-    EXPECT_EQ(track, 10487259960036549853u);
+    EXPECT_EQ(track, 8139742168743486231u);
     EXPECT_EQ(race, 8800426403839644558u);
 }
 
