@@ -1,5 +1,7 @@
 #include "game/presentation/effects/StandsOnPool.h"
 
+#include "engine/picture/Camera.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/track/PoolController.h"
@@ -14,9 +16,15 @@ void StandsOnPool::OnCreate() {
     if (const Ref<FxObject> effect = GetComponent<FxObject>()) effect->OnSpawned.Add(this, &StandsOnPool::Begin);
 }
 
+Quaternion StandsOnPool::TurnToCamera() const {
+    const Ref<CameraController> rig = CameraController::Registered();
+    if (!rig || !rig->camera) return YawOnly(Owner().Rotation());
+    return YawOnly(rig->camera->Owner().Rotation()) * Quaternion::Euler(0, 180, 0);
+}
+
 void StandsOnPool::OnLateFrame() {
     if (!place) {
-        place = Pose{Owner().Position(), YawOnly(Owner().Rotation())};
+        place = Pose{Owner().Position(), TurnToCamera()};
         const Ref<GameManager> game = GameManager::Registered();
         if (game && game->poolController) place->position.y = game->poolController->WaterHeightAt(place->position);
     } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {

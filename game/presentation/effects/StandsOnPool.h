@@ -1,5 +1,5 @@
 // Keeps an effect upright on the water, of the pool or the sea, where whoever set it off went in, however they dive and
-// turn.
+// turn. Its front, where a crown of water is low, faces the camera: high fingers there would hide the picture.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,6 +16,7 @@ protected:
 
 private:
     void Begin() { place.reset(); }
+    engine::Quaternion TurnToCamera() const;
     std::optional<engine::Pose> place;
     engine::Pose stood;  // the same, as it reads back
 };

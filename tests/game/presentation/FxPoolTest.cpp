@@ -5,6 +5,7 @@
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/CameraDistanceBehaviours.h"
 #include "game/presentation/effects/FxManager.h"
+#include "game/presentation/effects/StandsOnPool.h"
 
 #include <gmock/gmock.h>
 
@@ -106,6 +107,18 @@ TEST_F(FxTest, ThingsFollowTheCamerasDistance) {
     rig.SetPosition({0, 0, -1});
     Loop::RunFrame(0.02f);
     EXPECT_FALSE(text.IsActive());
+}
+
+TEST_F(FxTest, ACrownOfWaterIsLowBeforeTheCamera) {
+    SceneObject& rig = SceneObject::Create("rig");
+    Camera& camera = SceneObject::Create("camera", &rig).AddComponent<Camera>();
+    camera.Owner().SetRotation(Quaternion::Euler(30, 90, 0));
+    rig.AddComponent<CameraController>().camera = &camera;
+    SceneObject& crown = SceneObject::Create("crown");
+    crown.SetRotation(Quaternion::Euler(70, 80, 20));  // as whoever dives
+    crown.AddComponent<StandsOnPool>();
+    Loop::RunFrame(0.02f);
+    EXPECT_LT(Distance(crown.Forward(), Vector3(-1, 0, 0)), 1e-3f);
 }
 
 }  // namespace
