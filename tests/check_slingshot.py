@@ -76,7 +76,7 @@ class Slingshot(unittest.TestCase):
         self.do(slingshot=14, stats=105, tickets=1, steady=True)
         self.assertTrue(self.shoot()["reached"])
         self.do(wait=6)
-        self.game.kill()
+        self.game.kill(once_written=True)
         self.launch(date="2027-12-13T11:50:00Z")
         self.do(onward="menu")
         now, balances = self.state("slingshot"), self.state("balances")
