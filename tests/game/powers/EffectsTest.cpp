@@ -79,6 +79,24 @@ TEST(PowerEffectsTest, EachDoesItsOwnToTheRivalAhead) {
     }
 }
 
+TEST(PowerEffectsTest, TheSharkAlsoBitesWhomThePlayerTouchesAsItComes) {
+    const PowerRide ride(PowerWay::Gauge);
+    ride.Start();
+    CharController &player = Ride::Player(), &rival = LoneRivalAhead(ride, 12);
+    const auto ridesUntil = [&](auto isReached) {
+        for (int step = 0; step < 125 && !isReached(); ++step) {
+            rival.SnapControlRoll(player.GetCurrentRotation());
+            rival.CopySpeedWithDelta(player, rival.BumperChar() ? 0 : -8);
+            ride.Frame();
+        }
+        return isReached();
+    };
+    ASSERT_TRUE(ridesUntil([&] { return bool(rival.BumperChar()); }));
+    ASSERT_TRUE(rival.IsOnTube());
+    player.PowerUpTriggered(Shark);
+    EXPECT_TRUE(ridesUntil([&] { return !rival.IsOnTube(); }));
+}
+
 TEST(PowerEffectsTest, TheMagnetBringsCoins) {
     int coins[2] = {};
     for (const bool hasMagnet : {false, true}) {
