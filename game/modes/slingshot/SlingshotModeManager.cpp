@@ -209,7 +209,6 @@ void SlingshotModeManager::SetupAreaIndicator() {
     if (!areaIndicator->IsActive()) return;
     areaIndicator->SetPosition(launcher->Owner().Position());
     areaIndicator->SetLocalScale({2 * radius, areaIndicator->LocalScale().y, 2 * radius});
-    areaIndicator->FindBelow("Sign")->SetLocalScale({0.5f / radius, 1, 0.5f / radius});  // it keeps its size
 }
 
 void SlingshotModeManager::RefreshSlingshotView() {
