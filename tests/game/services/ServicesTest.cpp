@@ -85,7 +85,7 @@ TEST(ReviewPrompt, ComesAfterEnoughCupsAndEachAnswerGoesItsWay) {
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
-        const Ride ride(1);
+        const Ride ride(1, 1.0f / 60, 0, false, "defaults");  // where no card comes before the question
         ReviewPromptRemoteConfig& config = FeatureManager::Configuration().ReviewPrompt.Config();
         config.IsEnabled = one.isVariant;
         config.ShowInAppRating = one.showsReview;
