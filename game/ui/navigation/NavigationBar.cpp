@@ -86,17 +86,20 @@ void NavigationBar::OnStart() {
 }
 
 void NavigationBar::Show() {
+    constexpr float SecondsToAppear = 0.25f;  // as long as a screen that it lies over takes to fade
     SetInteractable(true);
     Owner().SetActive(true);
     GetComponent<Canvas>()->SetEnabled(true);
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
     group->blocksRaycasts = group->interactable = true;
-    group->alpha = 1;
+    appearing.Cancel();
+    appearing = Tween(group->alpha, 1, SecondsToAppear, [group](float alpha) { group->alpha = alpha; }).Link(*this).Start();
     RefreshSkinMissionPreview();
     NewSkinNotificationService::Refresh();
 }
 
 void NavigationBar::Hide(bool clean) {
+    appearing.Cancel();
     SetInteractable(false);
     if (clean) activeTab = nullptr;
     GetComponent<Canvas>()->SetEnabled(false);

@@ -94,6 +94,7 @@ private:
 
     Tab activeTab;
     int requests = 0;  // a switch whose number is no longer the last one ends itself
+    engine::TweenHandle appearing;
     engine::Ref<engine::CanvasGroup> _playButtonCanvasGroup;
 };
 
