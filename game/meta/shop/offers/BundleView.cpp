@@ -129,6 +129,7 @@ void LargeBundleView::DoIdleSequence() {
 }
 
 void LargeBundleView::ArrangeItems() {
+    constexpr float StaggeredSize = 0.82f;  // so that two rows fit between the title and the price
     struct Stagger {
         float spacing;
         std::vector<Vector2> offsets;
@@ -140,8 +141,11 @@ void LargeBundleView::ArrangeItems() {
     for (const Stagger& stagger : staggers) {
         if (stagger.offsets.size() != bundleItems.size()) continue;
         bundleItemContainer->GetComponent<HorizontalLayoutGroup>()->SetSpacing(stagger.spacing);
-        for (size_t i = 0; i < bundleItems.size(); ++i)
-            RectTransform::Of(*bundleItems[i]->container->Parent())->SetAnchoredPosition(stagger.offsets[i]);
+        for (size_t i = 0; i < bundleItems.size(); ++i) {
+            SceneObject& place = *bundleItems[i]->container->Parent();
+            RectTransform::Of(place)->SetAnchoredPosition(stagger.offsets[i]);
+            place.SetLocalScale(Vector3::One() * StaggeredSize);
+        }
     }
     if (bundleItems.size() != 4 && bundleItems.size() != 5) return;
 
