@@ -23,10 +23,14 @@ Quaternion StandsOnPool::TurnToCamera() const {
 }
 
 void StandsOnPool::OnLateFrame() {
+    constexpr float Room = 1.5f;  // metres between the rim and the middle of a crown of water
     if (!place) {
         place = Pose{Owner().Position(), TurnToCamera()};
         const Ref<GameManager> game = GameManager::Registered();
-        if (game && game->poolController) place->position.y = game->poolController->WaterHeightAt(place->position);
+        if (const Ref<PoolController> pool = game ? game->poolController : nullptr) {
+            place->position = pool->InsideRim(place->position, Room);
+            place->position.y = pool->WaterHeightAt(place->position);
+        }
     } else if (Pose{Owner().Position(), Owner().Rotation()} == stood) {
         return;
     }

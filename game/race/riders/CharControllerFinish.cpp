@@ -122,14 +122,18 @@ void CharController::StandUp(bool stars, bool isFloor) {
     constexpr float BelowPool = 0.65f;
     if (const Ref<CameraController> camera = CameraController::Registered()) camera->SetFlyingFx(false);
     const Ref<GameManager> game = GameManager::Registered();
+    bool isWet = isFloor;
     if (isFloor && game && game->poolController) {
         const Vector3 at = charRigidContainer->Position();
-        charRigidContainer->SetPosition({at.x, game->poolController->WaterHeightAt(at) - BelowPool, at.z});
-        charRigidController->SplashIntoWater();
+        const std::optional<float> beach = game->poolController->BeachHeightAt(at);
+        isWet = !beach;
+        const float height = beach ? *beach : game->poolController->WaterHeightAt(at) - BelowPool;
+        charRigidContainer->SetPosition({at.x, height, at.z});
+        if (isWet) charRigidController->SplashIntoWater();
     }
     charRigidContainer->SetEuler({0, charRigidContainer->Euler().y, 0});
     charVisualController->CharacterAnimationStandUp(stars);
-    if (IsPlayer()) RestartGroundHit(groundHitFx, isFloor);
+    if (IsPlayer()) RestartGroundHit(groundHitFx, isWet);
 }
 
 void CharController::ReviveCharacter(float raceDistance, bool) {

@@ -74,4 +74,18 @@ float PoolController::WaterHeightAt(Vector3 place) const {
     return isOnIsland ? pool.y : Min(Environment::Current().seaLevel, pool.y);
 }
 
+Vector3 PoolController::InsideRim(Vector3 place, float room) const {
+    constexpr float Radius = 14, Touching = 16;  // metres
+    const Vector3 pool = Owner().Position(), way(place.x - pool.x, 0, place.z - pool.z);
+    const float away = way.Length();
+    return away > Radius - room && away < Touching ? place - way * (1 - (Radius - room) / away) : place;
+}
+
+std::optional<float> PoolController::BeachHeightAt(Vector3 place) const {
+    constexpr float Rim = 15, Shore = 32, Above = 0.9f;  // metres from the pool's middle, and over its water
+    const Vector3 pool = Owner().Position();
+    const float away = Vector2(place.x - pool.x, place.z - pool.z).Length();
+    return away > Rim && away < Shore ? std::optional(pool.y + Above) : std::nullopt;
+}
+
 }  // namespace flumeway

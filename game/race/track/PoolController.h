@@ -21,6 +21,9 @@ public:
     static void ApplyAllPoolWaterMaterials();
     bool TryGetWaterSurfaceBounds(engine::Bounds& bounds) const;  // in the world; empty and false without a surface
     float WaterHeightAt(engine::Vector3 place) const;             // the pool's on its island, the sea's elsewhere
+    // Where who touches the pool's edge has so many metres of water round him; other places stay as they are.
+    engine::Vector3 InsideRim(engine::Vector3 place, float room) const;
+    std::optional<float> BeachHeightAt(engine::Vector3 place) const;  // none where there is water
 
 protected:
     void OnCreate() override;
