@@ -209,6 +209,7 @@ void SlingshotModeManager::SetupAreaIndicator() {
     if (!areaIndicator->IsActive()) return;
     areaIndicator->SetPosition(launcher->Owner().Position());
     areaIndicator->SetLocalScale({2 * radius, areaIndicator->LocalScale().y, 2 * radius});
+    areaIndicator->FindBelow("Sign")->SetActive(!isGoal);  // it names the best shot
 }
 
 void SlingshotModeManager::RefreshSlingshotView() {

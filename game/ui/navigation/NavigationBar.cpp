@@ -93,7 +93,8 @@ void NavigationBar::Show() {
     const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
     group->blocksRaycasts = group->interactable = true;
     appearing.Cancel();
-    appearing = Tween(group->alpha, 1, SecondsToAppear, [group](float alpha) { group->alpha = alpha; }).Link(*this).Start();
+    appearing =
+        Tween(group->alpha, 1, SecondsToAppear, [group](float alpha) { group->alpha = alpha; }).Link(*this).Start();
     RefreshSkinMissionPreview();
     NewSkinNotificationService::Refresh();
 }
