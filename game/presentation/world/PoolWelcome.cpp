@@ -24,11 +24,14 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, pedestals, seats, curtain, sky, splashSeconds, depth)
+FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, podium, pedestals, seats, curtain, sky,
+       splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
     Listen(EventBus::OnFinishJumpStart, &PoolWelcome::Jumped);
     Listen(EventBus::OnEnterPool, &PoolWelcome::Entered);
+    Listen(EventBus::OnDie, &PoolWelcome::Died);
+    Listen(EventBus::OnRevive, &PoolWelcome::Revived);
     Listen(EventBus::OnRestartLevel, &PoolWelcome::Leave);
     Listen(EventBus::OnMainMenu, &PoolWelcome::Leave);
     Listen(EventBus::OnCountDownStart, &PoolWelcome::Leave);
@@ -143,7 +146,12 @@ void PoolWelcome::OnLateFrame() {
     if (isCelebrating) Environment::Current().skybox = sky;
 }
 
+void PoolWelcome::OpenPodium(bool isOpen) {
+    if (podium) podium->SetEnabled(isOpen);
+}
+
 void PoolWelcome::Leave() {
+    OpenPodium(false);
     dive.Stop();
     reception.Stop();
     curtain->Clear();

@@ -23,14 +23,15 @@ class PoolWelcome : public engine::Component {
 public:
     using Object = engine::Ref<engine::SceneObject>;
 
-    Object splash;                  // plays when it is switched on
-    Object party;                   // part of it, for those who go on
-    Object bullseye;                // pays for a dive through it: off while the player is in the water
-    Object target;                  // the ring that marks it: away while the stage is set. May be none
-    Object stage;                   // where the player sits, facing the camera
-    Object prize;                   // stands on the podium while the stage is set
-    std::vector<Object> pedestals;  // of the first places
-    std::vector<Object> seats;      // in the water, the best first
+    Object splash;                    // plays when it is switched on
+    Object party;                     // part of it, for those who go on
+    Object bullseye;                  // pays for a dive through it: off while the player is in the water
+    Object target;                    // the ring that marks it: away while the stage is set. May be none
+    Object stage;                     // where the player sits, facing the camera
+    Object prize;                     // stands on the podium while the stage is set
+    engine::Ref<ThinsNearby> podium;  // may be none; rests until the player has fallen, perhaps behind it
+    std::vector<Object> pedestals;    // of the first places
+    std::vector<Object> seats;        // in the water, the best first
     engine::Ref<FoamCurtain> curtain;
     engine::Ref<engine::Material> sky;
     float splashSeconds = 0.5f;  // that are seen of the dive before the foam comes
@@ -51,6 +52,9 @@ private:
     std::vector<Object> ItemsInTheAir() const;
     void Hide(const engine::SceneObject& item);
     void Leave();
+    void Died() { OpenPodium(true); }
+    void Revived() { OpenPodium(false); }
+    void OpenPodium(bool isOpen);
     float DepthOfPlayer() const;
 
     PoolGuests guests;
