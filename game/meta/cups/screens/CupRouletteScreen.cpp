@@ -84,6 +84,14 @@ CupRouletteScreen::Widget CupRouletteScreen::GetCupIdToLoadWidget() const {
     return widgets.front();
 }
 
+// The next spin loads the pictures anew before it shows the cards.
+void CupRouletteScreen::OnClosed() {
+    UIScreen::OnClosed();
+    for (const Widget& widget : widgets) widget->SetImage(nullptr);
+    _imageWorldIds.clear();
+    WorldManager::Instance()->ReleaseRouletteImages();
+}
+
 // The spin.
 
 Task<> CupRouletteScreen::StartRouletteAsync(std::function<void()> onComplete) {

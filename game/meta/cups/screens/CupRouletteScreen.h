@@ -35,6 +35,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnClosed() override;
 
 private:
     engine::Task<> PrepareCupRouletteWidgetsAsync(engine::CancelToken life);

@@ -45,6 +45,7 @@ public:
     Picture GetWorldImage(std::string worldId) { return GetWorldImageAsync(std::move(worldId)); }
     Picture GetWorldRouletteImageAsync(std::string worldId);
     void ClearImageCaches();
+    void ReleaseRouletteImages() { _worldRouletteImageCache.clear(); }  // 11 MB, for nobody who shows one now
 
 protected:
     void OnApplicationPause(bool paused) override { _isApplicationPaused = paused; }
