@@ -23,6 +23,8 @@ constexpr std::array JunctionRingSpacing{2.0f, 4.0f, 8.0f};  // by detail
 constexpr float JunctionTuck = 0.3f;   // under the slides before and after, which may meet it at another slope
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
+constexpr float NoseLength = 1.8f, NoseRadius = 0.43f;
+constexpr int NoseSteps = 5;
 
 // A corner's `uv.y` tells where along the junction it is.
 class JunctionMesher {
@@ -148,6 +150,8 @@ private:
         return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
     }
 
+    bool IsSplit(size_t lane) const { return Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1; }
+
     // The wall on the left of a lane, from its nose to where the lanes' own walls take over.
     struct DividerPoint {
         Vector3 top;
@@ -155,7 +159,6 @@ private:
     };
     std::vector<DividerPoint> Divider(size_t lane) const {
         constexpr int RisingSteps = 6, LevelSteps = 4;
-        const bool isSplit = Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1;
         const Vector2 rim = shape.section.back();
         std::vector<DividerPoint> points;
         for (int i = 0; i <= RisingSteps + LevelSteps; ++i) {
@@ -163,7 +166,7 @@ private:
             const float half = i <= RisingSteps
                                    ? Lerp(shape.dividerFrom, shape.dividerFull, risen)
                                    : Lerp(shape.dividerFull, rim.x + look.lip, float(i - RisingSteps) / LevelSteps);
-            float joined = isSplit ? 0 : shape.length, z = shape.length - joined;
+            float joined = IsSplit(lane) ? 0 : shape.length, z = shape.length - joined;
             for (int round = 0; round < 16; ++round) {
                 const float middle = (joined + z) / 2;
                 (Middle(lane, middle) - Border(lane, middle) < half ? joined : z) = middle;
@@ -171,7 +174,7 @@ private:
             const float sunk = z * LaneLines::JunctionGrade, top = Lerp(WallHeight(half), rim.y, Sin(risen * Pi / 2));
             points.push_back({{Border(lane, z), top - sunk, z}, WallHeight(half - DividerFoot) - 0.05f - sunk});
         }
-        if (!isSplit) std::reverse(points.begin(), points.end());
+        if (!IsSplit(lane)) std::reverse(points.begin(), points.end());
         return points;
     }
 
@@ -197,12 +200,21 @@ private:
         }
     }
 
+    // The lip on the wall's top. It begins as a low, round nose: its tip is on the crest where the lanes' waters meet.
     void AppendCrest(size_t lane, MeshData& into) const {
+        std::vector<DividerPoint> wall = Divider(lane);
+        if (!IsSplit(lane)) std::reverse(wall.begin(), wall.end());
+        const float onwards = IsSplit(lane) ? 1 : -1;
         std::vector<RailMesh::Point> rail;
-        for (const DividerPoint& point : Divider(lane)) rail.push_back({point.top, look.lip * 1.25f});
-        const Vector3 pointed{0, 0, 0.5f};
-        rail.insert(rail.begin(), {rail.front().position - pointed, 0});
-        rail.push_back({rail.back().position + pointed, 0});
+        for (int i = 0; i < NoseSteps; ++i) {
+            const float angle = Pi / 2 * float(i) / NoseSteps;
+            const float z = wall.front().top.z - onwards * NoseLength * Cos(angle), x = Border(lane, z);
+            const float floor = WallHeight(Middle(lane, z) - x) - z * LaneLines::JunctionGrade;
+            rail.push_back({{x, floor + look.waterLift * Cos(angle), z}, NoseRadius * Sin(angle)});
+        }
+        for (size_t i = 0; i < wall.size(); ++i)
+            rail.push_back({wall[i].top, Lerp(NoseRadius, look.lip * 1.25f, Min(float(i) / 4, 1.0f))});
+        rail.push_back({rail.back().position + Vector3(0, 0, onwards * 0.5f), 0});
         RailMesh::Append(rail, Vector3::Right(), RailMesh::Paint::Lip, into);
     }
 
