@@ -1,6 +1,6 @@
 // How dear a picture is to draw, told so that it holds on any machine: next to one plain textured triangle over the
-// whole picture, both drawn in turn, many times, in the same frame. At 540 by 960, with LP_NUM_THREADS=4, no moment of a
-// race should cost more than 12 such triangles: the script tools/picture_cost.json measures them.
+// whole picture, both drawn in turn, many times, in the same frame. At 540 by 960, with LP_NUM_THREADS=4, no moment of
+// a race should cost more than 12 such triangles: the script tools/picture_cost.json measures them.
 #pragma once
 
 #include <functional>

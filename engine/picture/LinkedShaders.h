@@ -1,5 +1,5 @@
-// Inside the picture room: what the driver has made of the shaders, kept in the player's folder, since making it is most
-// of a start. Each has a file, named after its text and the driver: where one of them changes, the old files go.
+// Inside the picture room: what the driver has made of the shaders, kept in the player's folder, since making it is
+// most of a start. Each has a file, named after its text and the driver: where one of them changes, the old files go.
 //
 // No file can do harm. A damaged one, or one that the driver refuses, is made anew. And while they are tried out they
 // lie in a folder of another name, so that after a start that did not come through they are gone.

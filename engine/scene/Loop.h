@@ -43,8 +43,8 @@ public:
 
     static void NotifyPause(bool paused);
     static void NotifyFocus(bool focused);
-    // Something lies over the game, such as an advertisement with a sound of its own: the game has no focus then, whatever
-    // its window has, and is silent.
+    // Something lies over the game, such as an advertisement with a sound of its own: the game has no focus then,
+    // whatever its window has, and is silent.
     static void NotifyCover(bool covered);
     static bool HasFocus();
     static void RequestQuit();  // the main loop ends after this frame

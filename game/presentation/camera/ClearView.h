@@ -1,6 +1,6 @@
 // The last flight and the dive belong to whom the camera watches: a few rivals fly at his sides, looking at the camera,
-// each in a pose of its own, the others far behind him and small. Under water nobody swims between him and the camera. Only the pictures of
-// rivals give way; their bodies stay where they are. Nor does their spray hide him.
+// each in a pose of its own, the others far behind him and small. Under water nobody swims between him and the camera.
+// Only the pictures of rivals give way; their bodies stay where they are. Nor does their spray hide him.
 #pragma once
 
 #include "engine/core/Maths.h"

@@ -1,5 +1,5 @@
-// On the gameplay camera: a slide under which the rider flies opens before the lens. Otherwise it would fill the picture
-// as the camera, which flies higher, passes through.
+// On the gameplay camera: a slide under which the rider flies opens before the lens. Otherwise it would fill the
+// picture as the camera, which flies higher, passes through.
 #pragma once
 
 #include "engine/scene/Component.h"

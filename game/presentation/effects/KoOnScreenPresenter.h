@@ -3,8 +3,8 @@
 // record holds all that must be given back. Whatever ends the show early raises the generation, which makes later
 // steps void.
 //
-// The race feels it, since who is thrown comes down elsewhere. So whom it throws, and where to, is decided in the race's
-// steps and by its clock, and never by the camera. What only shows goes on by frames.
+// The race feels it, since who is thrown comes down elsewhere. So whom it throws, and where to, is decided in the
+// race's steps and by its clock, and never by the camera. What only shows goes on by frames.
 //
 // The .cpp files are named for what they hold: Lens has all that happens at the camera.
 #pragma once

@@ -1,6 +1,6 @@
 // The player's place as it is shown. Who passes or is passed is seen at once. But where riders fly ranks leap back and
-// forth, since only the player is credited with his flight, and rivals count where they took off. So the number believes
-// a leap once it has lasted, and then counts to the true place.
+// forth, since only the player is credited with his flight, and rivals count where they took off. So the number
+// believes a leap once it has lasted, and then counts to the true place.
 #pragma once
 
 #include <utility>

@@ -35,8 +35,8 @@ class CardDropConfiguration : public ExportableScripableObject {
 public:
     std::vector<CardPackDropConfig> CardPackDropConfigs;
 
-    // The first; may be null: packs of that rarity are dropped as Common ones then. An entry for None is a promise of one
-    // new skin in each such pack, as long as there are any.
+    // The first; may be null: packs of that rarity are dropped as Common ones then. An entry for None is a promise of
+    // one new skin in each such pack, as long as there are any.
     const CardPackDropConfig* Find(CardRarity packRarity) const;
 };
 

@@ -33,8 +33,8 @@ void ContextualTutorialManager::OnRaceStart() {
         teaching = StartRoutine(TeachSwipeJump());
 }
 
-// The hint comes only where there is time to read and to follow it, and goes before that would end in the sea. It does not
-// come again: later the slides lie further apart, and a flight that is only just foretold to reach one may miss it.
+// The hint comes only where there is time to read and to follow it, and goes before that would end in the sea. It does
+// not come again: later the slides lie further apart, and a flight that is only just foretold to reach one may miss it.
 Routine ContextualTutorialManager::TeachSwipeJump() {
     constexpr float Interval = 0.25f, TimeToJump = 1.25f, TimeToRead = 1.5f;
     const JumpForesight foresight;
