@@ -52,8 +52,8 @@ public:
     const CardStats& Stats() const { return stats; }
     bool IsMaxLevel() const { return Level.Value() >= MaxLevel(); }
     bool IsMaxCardCount() const;
-    bool CanUpgrade() const;
-    int PossibleUpgrades() const;  // in a row, with the copies that are there  // whatever it costs
+    bool CanUpgrade() const;       // whatever it costs
+    int PossibleUpgrades() const;  // in a row, with the copies that are there
     bool IsEnoughCurrencyToUpgrade() const;
     void Upgrade();  // checks nothing
 
