@@ -20,7 +20,8 @@ FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinis
 
 namespace {
 
-constexpr float SlideBottom = 2.4f;                // below the spline, with the wall
+constexpr float SlideBottom = 2.4f;                // under the spline, with the wall
+constexpr float LeastUpright = 0.75f;              // of a slide's up, where a pillar can carry it
 constexpr float PillarClearance = 9;               // sideways, from what passes below
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
 constexpr float CourseSpacing = 8;
@@ -30,6 +31,14 @@ void AppendPart(const SceneObject& pillar, std::string_view part, const Matrix4&
     const Ref<SceneObject> object = pillar.Find(part);
     const Ref<MeshRenderer> renderer = object ? object->FindBelow<MeshRenderer>(true) : nullptr;
     if (renderer && renderer->mesh) data.Append(renderer->mesh->Data(), place);
+}
+
+// For a head that carries a slide: its top lies along it, however steep it is.
+Matrix4 Under(const SplineSample& slide, Vector3 place, float size) {
+    Matrix4 slanted = Matrix4::Transform(place, {}, {size, size, size});
+    slanted.m[1] = -slide.up.x / slide.up.y * size;
+    slanted.m[9] = -slide.up.z / slide.up.y * size;
+    return slanted;
 }
 
 }  // namespace
@@ -73,43 +82,44 @@ void TrackDressing::MarkJumps(const TubeList& slides) {
 // Where the slide isn't too high and nothing of it passes below. A few pillars share a mesh.
 void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
     if (!pillar) return;
-    std::vector<Vector3> course, feet;
+    std::vector<SplineSample> course, carried;
     for (const Ref<TubeSceneController>& tube : slides) {
         const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
         const bool isBackward = tube->IsBackward();
         for (int i = 0; i < count; ++i) {
             const double share = (double(i) + 0.5) / count;
-            course.push_back(tube->splineComputer->Curve().Evaluate(isBackward ? 1 - share : share).position);
+            course.push_back(tube->splineComputer->Curve().Evaluate(isBackward ? 1 - share : share));
         }
     }
     float sinceLast = pillarsEvery;
     for (size_t i = 0; i < course.size(); ++i) {
-        if (i > 0) sinceLast += Distance(course[i - 1], course[i]);
-        const Vector3 top = course[i];
-        if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight) continue;
-        const auto isInTheWay = [&](Vector3 other) {
-            return other.y < top.y - 4 && (other - top).XZ().Length() < PillarClearance;
+        if (i > 0) sinceLast += Distance(course[i - 1].position, course[i].position);
+        const Vector3 top = course[i].position;
+        if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight || course[i].up.y < LeastUpright) continue;
+        const auto isInTheWay = [&](const SplineSample& other) {
+            return other.position.y < top.y - 4 && (other.position - top).XZ().Length() < PillarClearance;
         };
         if (std::any_of(course.begin(), course.end(), isInTheWay)) continue;
         const auto isTaken = [&](Vector3 foot) { return (foot - top).XZ().Length() < PillarClearance; };
-        if (std::any_of(feet.begin(), feet.end(), isTaken)) continue;
-        feet.push_back(top);
+        if (std::any_of(pillarFeet.begin(), pillarFeet.end(), isTaken)) continue;
+        carried.push_back(course[i]);
         pillarFeet.push_back({top.x, sea, top.z});
         sinceLast = 0;
     }
-    for (size_t first = 0; first < feet.size(); first += PillarsInMesh) {
+    for (size_t first = 0; first < carried.size(); first += PillarsInMesh) {
         MeshData data;
-        const Vector3 origin{feet[first].x, sea, feet[first].z};
-        for (size_t i = first; i < Min(first + PillarsInMesh, feet.size()); ++i) {
-            const float height = feet[i].y - SlideBottom - sea, thickness = 1 + height / 90;
-            const Vector3 foot = Vector3{feet[i].x, sea, feet[i].z} - origin, scale{thickness, thickness, thickness};
+        const Vector3 origin = pillarFeet[first];
+        for (size_t i = first; i < Min(first + PillarsInMesh, carried.size()); ++i) {
+            const float height = carried[i].position.y - SlideBottom / carried[i].up.y - sea;
+            const float thickness = 1 + height / 90;
+            const Vector3 foot = pillarFeet[i] - origin, scale{thickness, thickness, thickness};
             const float shaft = height - (FootTop + HeadBelow) * thickness;
             AppendPart(*pillar, "Foot", Matrix4::Transform(foot, {}, scale), data);
             AppendPart(*pillar, "Shaft",
                        Matrix4::Transform(foot + Vector3::Up() * (FootTop * thickness), {},
                                           {thickness, Max(shaft, 0.1f), thickness}),
                        data);
-            AppendPart(*pillar, "Head", Matrix4::Transform(foot + Vector3::Up() * height, {}, scale), data);
+            AppendPart(*pillar, "Head", Under(carried[i], foot + Vector3::Up() * height, thickness), data);
         }
         SceneObject& object = SceneObject::Create("Pillars", &Owner());
         object.SetPosition(origin);
