@@ -197,7 +197,7 @@ void Surroundings::PlanOnSea(SceneryPlan& plan, const std::vector<Template>& kin
         SceneryPlan::Room room = RoomOf(*kinds[size_t(kind)], scale);
         room.place = plan.Pool() + Aside(AnyYaw(), distance);
         if (!plan.TryTake(room)) continue;
-        planned.push_back({kinds[size_t(kind)], room.place, AnyYaw(), scale, OnSea + kind});
+        planned.push_back({kinds[size_t(kind)], room.place, AnyYaw(), scale, OnSea + kind, 1, room});
         --count;
     }
 }

@@ -10,6 +10,7 @@
 #include "game/presentation/effects/CoinAnimator.h"
 #include "game/presentation/world/DecorAnimations.h"
 #include "game/presentation/world/FloatieRings.h"
+#include "game/ui/indicators/StaysInPicture.h"
 
 #include <gmock/gmock.h>
 
@@ -64,6 +65,30 @@ TEST_F(DecorTest, WhatStandsOverSlidesThinsOutBeforeTheCamera) {
         camera.Owner().SetPosition({0, 0, away});
         Loop::RunFrame(0.02f);
         EXPECT_EQ(frame->GetMaterial()->Shader(), away < 10 ? "nearby" : "toy");
+    }
+}
+
+TEST_F(DecorTest, ASignStaysInThePictureUntilItIsPassed) {
+    Camera& camera = SceneObject::Create("Eye").AddComponent<Camera>();
+    camera.Owner().SetTag("MainCamera");
+    SceneObject& target = SceneObject::Create("Target");
+    SceneObject& sign = SceneObject::Create("Sign", &target);
+    StaysInPicture& stays = sign.AddComponent<StaysInPicture>();
+    stays.lowest = {0.2f, 0.2f};
+    stays.highest = {0.7f, 0.8f};
+    const struct {
+        Vector3 target;
+        std::optional<Vector2> seen;  // none: left where it is
+    } cases[] = {{{0, 0, 50}, Vector2(0.5f, 0.5f)},
+                 {{90, 0, 5}, Vector2(0.7f, 0.5f)},
+                 {{-90, 90, 50}, Vector2(0.2f, 0.8f)},
+                 {{9, 0, -5}, std::nullopt}};
+    for (const auto& one : cases) {
+        target.SetPosition(one.target);
+        Loop::RunFrame(0.02f);
+        EXPECT_NEAR(sign.Position().Length(), one.target.Length(), 1e-3f) << "as large as before";
+        if (one.seen) EXPECT_LT(Distance(camera.WorldToViewport(sign.Position()).XY(), *one.seen), 1e-4f);
+        else EXPECT_EQ(sign.Position(), one.target);
     }
 }
 

@@ -222,23 +222,25 @@ TEST(SkyRouteRaceTest, AGiantGivesWayToARoute) {
     EXPECT_EQ(standing(), giants);
 }
 
-TEST(SkyRouteRaceTest, AGiantThatAFreeFlightMeetsOpensUntilItIsPassed) {
+TEST(SkyRouteRaceTest, SceneryThatAFreeFlightMeetsOpensUntilItIsPassed) {
     const Ride ride(5);
     ride.Start();
-    const auto& things = Scenes::FindObject("Things")->Children();
-    const auto giant = std::ranges::find_if(things, [](const SceneObject* thing) {
-        return thing->IsActive() && thing->Name().find("giant") != std::string::npos;
-    });
-    ASSERT_NE(giant, things.end());
-    const Ref<Renderer> renderer = (*giant)->FindBelow<Renderer>();
-    const Ref<Material> solid = renderer->GetMaterial();
     PlayerController::Instance()->IsInvisible = true;  // a flight that misses does not end the race
     Ride::Player().ForceControlJump();
     Wait(ride, 20);
-    for (const float above : {5.0f, 200.0f}) {
-        Ride::Player().charRigidController->Body().SetPosition((*giant)->Position() + Vector3::Up() * above);
-        Wait(ride, 20);
-        EXPECT_EQ(renderer->GetMaterial() == solid, above > 100);
+    for (const char* const kind : {"giant", "boat"}) {
+        const auto& things = Scenes::FindObject("Things")->Children();
+        const auto thing = std::ranges::find_if(things, [&](const SceneObject* one) {
+            return one->IsActive() && one->Name().find(kind) != std::string::npos;
+        });
+        ASSERT_NE(thing, things.end()) << kind;
+        const Ref<Renderer> renderer = (*thing)->FindBelow<Renderer>();
+        const Ref<Material> solid = renderer->GetMaterial();
+        for (const float above : {5.0f, 200.0f}) {
+            Ride::Player().charRigidController->Body().SetPosition((*thing)->Position() + Vector3::Up() * above);
+            Wait(ride, 20);
+            EXPECT_EQ(renderer->GetMaterial() == solid, above > 100) << kind;
+        }
     }
 }
 

@@ -1,0 +1,18 @@
+// Moves a sign in the world aside where it would leave the picture, or slide under what stands at the picture's edge.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace flumeway {
+
+class StaysInPicture : public engine::Component {
+    COMPONENT_TYPE(StaysInPicture, engine::Component)
+
+public:
+    engine::Vector2 lowest{0, 0}, highest{1, 1};  // where its place may be seen, in shares of the picture
+
+protected:
+    void OnLateFrame() override;
+};
+
+}  // namespace flumeway
