@@ -224,7 +224,6 @@ bool KoOnScreenPresenter::TryApplyWorldEjectBoost(KoLensEntry& entry) {
     LogDebug("TryApplyWorldEjectBoost — {0} sideSign={1}, cornerDir={2}, launchVel={3}, onScreenAtLaunch={4}.",
              NameOf(racer), side, Text(direction), Text(velocity), entry.wasOnScreenAtEjectStart);
     TryApplyEffectCameraLayer(entry);
-    CloseGlider(*racer->CharVisualContainer);
     return true;
 }
 
@@ -254,6 +253,7 @@ void KoOnScreenPresenter::OnLateFrame() {
 }
 
 void KoOnScreenPresenter::UpdateWorldSpaceEject(KoLensEntry& entry) {
+    CloseGlider(*entry.charController->CharVisualContainer);
     const float elapsed = float(Time::Now()) - entry.worldEjectStartTime;
     if (elapsed < _worldEjectMinSeconds) return;
     const bool offScreen = IsCharacterOffScreen(entry.charController),
@@ -290,8 +290,6 @@ void KoOnScreenPresenter::TryApplyEffectCameraLayer(KoLensEntry& entry) {
     RememberLayers(*entry.charController->CharVisualContainer, entry.effectCameraLayerSnapshots);
     for (const auto& snapshot : entry.effectCameraLayerSnapshots) snapshot.targetTransform->SetLayer(layer);
     entry.hasEffectCameraLayerApplied = true;
-    entry.thinsNearby = entry.charController->FindBelow<ThinsNearby>();
-    if (entry.thinsNearby) entry.thinsNearby->SetEnabled(false);
 }
 
 // Who is thrown flies, and would open it: its wings would fill the picture.

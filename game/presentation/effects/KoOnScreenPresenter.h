@@ -52,7 +52,7 @@ struct KoLensEntry {
     bool hasRenamedVisualForLens = false, wasVisualActive = false;
     std::vector<TransformLayerSnapshot> effectCameraLayerSnapshots;
     bool hasEffectCameraLayerApplied = false;
-    engine::Ref<ThinsNearby> thinsNearby;  // rests meanwhile
+    engine::Ref<ThinsNearby> thinsNearby;  // rests while he hangs on the camera
     engine::Ref<engine::Animator> animator;
     float animatorSpeed = 1;
     bool applyRootMotion = false, animatorEnabled = true;

@@ -1,6 +1,7 @@
 // The second half of the show: the borrowed figure flies at the camera, sticks to its glass and slides off.
 #include "engine/picture/Camera.h"
 #include "game/presentation/camera/CameraController.h"
+#include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
@@ -66,6 +67,8 @@ bool KoOnScreenPresenter::CaptureVisualForCameraSpace(KoLensEntry& entry, SceneO
         entry.originalLocalPosition = visual->LocalPosition();
         entry.originalLocalRotation = visual->LocalRotation();
         entry.originalLocalScale = visual->LocalScale();
+        entry.thinsNearby = entry.charController->FindBelow<ThinsNearby>();
+        if (entry.thinsNearby) entry.thinsNearby->SetEnabled(false);
     } else if (visual->Parent().Get() == &camera) {
         return true;
     }

@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "game/meta/shop/transports/Transports.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/KoOnScreenPresenter.h"
 #include "game/race/flow/EventBus.h"
@@ -69,6 +70,23 @@ TEST_F(KoOnScreenTest, TheFigureIsGivenBackAsItWas) {
         EXPECT_EQ(Cracks(), 0);
         EXPECT_EQ(figure->Parent(), parent) << "late steps do nothing";
     }
+}
+
+// Solid beside the player on the slide; in the air he would fill the picture, and so would his glider.
+TEST_F(KoOnScreenTest, WhoIsThrownThinsOutBeforeTheCamera) {
+    const Ref<CharController> rival = Rival(0);
+    const Ref<SkinnedMeshRenderer> figure = rival->CharVisualContainer->FindBelow<SkinnedMeshRenderer>();
+    CameraController::Instance()->SetEnabled(false);
+    const auto shaderFromNearby = [&] {
+        Camera::Main()->Owner().SetPosition(rival->charRigidContainer->Position() + Vector3(0, 6, 0));
+        ride.Frame();
+        return figure->GetMaterial()->Shader();
+    };
+    EXPECT_EQ(shaderFromNearby(), "toy");
+    rival->BumpToRight(55, &Ride::Player(), true);
+    ride.Until([&] { return !rival->IsOnTube(); }, 2);
+    EXPECT_FALSE(rival->CharVisualContainer->FindBelow<TransportGlider>()->IsVisible()) << "not even for one picture";
+    EXPECT_EQ(shaderFromNearby(), "nearby");
 }
 
 TEST_F(KoOnScreenTest, OneAtATimeAndNotEveryOne) {

@@ -1,0 +1,22 @@
+#include "game/presentation/camera/ThinsRival.h"
+
+#include "game/race/riders/CharController.h"
+
+namespace flumeway {
+
+using namespace engine;
+
+FIELDS(ThinsRival, charController, nearbyInAir, withoutFoamInAir, shaderInAir)
+
+void ThinsRival::OnLateFrame() {
+    if (charController->IsOnTube() == isInAir) {
+        isInAir = !isInAir;
+        OnDisable();  // in its solid colours, which it changes anew
+        std::swap(nearby, nearbyInAir);
+        std::swap(withoutFoam, withoutFoamInAir);
+        std::swap(shader, shaderInAir);
+    }
+    ThinsNearby::OnLateFrame();
+}
+
+}  // namespace flumeway
