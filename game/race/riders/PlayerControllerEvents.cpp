@@ -68,7 +68,7 @@ void PlayerController::CharacterJumped(bool isSuicide, Ref<CharController> kille
 void PlayerController::CharacterLanded(bool showNotification, bool landedOnTube) {
     _flightCoinCount = 0;
     if (!IsScoringReady() || !characterController) return;
-    TryApplyPlayerHaptic(HapticEvent::PlayerLanded);
+    if (GameManager::GameStarted()) TryApplyPlayerHaptic(HapticEvent::PlayerLanded);  // not when put at the start
     if (!characterController->WasGameplayJump()) return;
     const float airTime = float(Time::PhysicsNow() - charJumpedTime);
     scoreManager->BonusAirCoins(airTime, showNotification, landedOnTube);

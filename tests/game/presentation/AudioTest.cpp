@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/data/Assets.h"
 #include "engine/data/Preferences.h"
@@ -271,6 +272,20 @@ TEST(RideSoundTest, WaterFollowsTheSpeedAndWindALongFlight) {
     GameManager::StopGameplayAudio();
     Loop::RunFor(0.1f);
     EXPECT_FALSE(water->IsPlaying() || rush->IsPlaying() || wind->IsPlaying());
+}
+
+TEST(RideSoundTest, WhoIsPutAtTheStartIsNeitherHeardNorFelt) {
+    const Ride ride(7);
+    ride.Start();
+    Ride::Player().ForceControlJump();
+    bool isReady = false;
+    GameManager::onMainMenuReady.Add([&](int) { isReady = true; });
+    const LogCapture log;
+    Log::SetLevel(LogLevel::Debug);
+    GameManager::Instance()->OpenMenu();
+    ride.Until([&] { return isReady; });
+    Log::SetLevel(LogLevel::Info);
+    EXPECT_EQ(log.Count("floatieLand") + log.Count("Vibration"), 0);
 }
 
 TEST_F(AudioTest, PacksStepThroughTheirClips) {

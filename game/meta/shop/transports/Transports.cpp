@@ -97,7 +97,8 @@ void TransportBuoy::OnEnable() {
 bool TransportBuoy::IsShownIn(CharacterStatus status) const { return status == CharacterStatus::OnTube; }
 
 void TransportBuoy::OnOwnStatus(CharacterStatus status) {
-    if (!isAi && status == CharacterStatus::OnTube) AudioLibrary::PlaySFX(SFXAudioType::floatieLand);
+    const bool hasLanded = status == CharacterStatus::OnTube && GameManager::GameStarted();  // not put at the start
+    if (!isAi && hasLanded) AudioLibrary::PlaySFX(SFXAudioType::floatieLand);
 }
 
 void TransportBuoy::EnableModel() {
