@@ -59,12 +59,15 @@ struct Voices {
         }
         return nullptr;
     }
+    // Without a free one, one that nobody hears gives way.
     int FindFree() const {
+        int drowned = -1;
         for (int i = 1; i <= Sound::VoiceCount; ++i) {
             const int number = (last + i) % Sound::VoiceCount;
             if (all[number].stage == Voice::Stage::Free) return number;
+            if (all[number].isDrowned) drowned = number;
         }
-        return -1;
+        return drowned;
     }
 };
 Static<Voices> voices;

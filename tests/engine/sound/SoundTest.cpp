@@ -142,11 +142,15 @@ TEST_F(SoundTest, EqualSoundsThatBeginTogetherAreAsLoudAsOne) {
 }
 
 TEST_F(SoundTest, VoicesRunOutWithoutHarmAndComeBack) {
-    for (int i = 0; i < Sound::VoiceCount + 10; ++i) source.PlayOneShot(&half);
     source.SetClip(&second);
+    for (int i = 0; i < Sound::VoiceCount + 10; ++i) source.PlayOneShot(&half);
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying()) << "equal ones that nobody hears give way";
+
+    for (int i = 0; i < Sound::VoiceCount; ++i) Sound::Play(&half, {}, true);
     source.Play();
     EXPECT_FALSE(source.IsPlaying());
-    Loop::RunFor(0.6f);
+    Sound::StopAllOf(half);
     source.Play();
     EXPECT_TRUE(source.IsPlaying());
 }
