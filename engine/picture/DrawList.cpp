@@ -18,12 +18,20 @@ constexpr int LastGround = 2;  // the last turn of what lies near the eye; sea a
 constexpr int MostCornersToJoin = 1200;
 constexpr int MostChangesToJoin = 2;  // each change takes a new seat
 
-// A block needs a draw of its own only where the shader reads
-// it: tint and place on the track travel with the instances.
-const PropertyBlock* Needed(const PropertyBlock* block, const ShaderSource& source) {
-    if (!block) return nullptr;
-    const auto isRead = [&](const PropertyBlock::Value& value) { return source.FindDefault(value.name) != nullptr; };
-    return std::ranges::any_of(block->Values(), isRead) ? block : nullptr;
+// A block needs a draw of its own only where the shader reads something else from it than from those below. Tint and
+// place on the track travel with the instances, and much is told to each renderer alike, such as how fast water runs.
+const PropertyBlock* Needed(const PropertyBlock* block, const ShaderSource& source,
+                            std::initializer_list<const PropertyBlock*> below) {
+    using enum PropertyBlock::Value::Kind;
+    const auto isNews = [&](const PropertyBlock::Value& value) {
+        const ShaderSource::Default* const usual = source.FindDefault(value.name);
+        if (!usual || value.kind == Matrix || value.kind == Texture) return usual != nullptr;
+        for (const PropertyBlock* const other : below)
+            if (const PropertyBlock::Value* const known = other ? other->Find(value.name) : nullptr)
+                return value.vector != known->vector;
+        return value.vector != usual->value;
+    };
+    return block && std::ranges::any_of(block->Values(), isNews) ? block : nullptr;
 }
 
 Vector4 ValueOf(const DrawList::Part& part, NameId name, Vector4 otherwise) {
@@ -62,9 +70,11 @@ DrawList::Item& DrawList::NewItem(ShaderProgram& program, const Part& part, Vect
     Item& item = items.emplace_back();
     item.program = &program;
     item.mesh = part.mesh;
-    item.material = part.material;
-    item.own = Needed(part.own, program.Source());
-    item.renderer = Needed(part.renderer, program.Source());
+    const PropertyBlock* const material = part.material ? &part.material->Properties() : nullptr;
+    const PropertyBlock* const global = &ShaderValues::Global();
+    item.own = Needed(part.own, program.Source(), {part.renderer, material, global});
+    item.renderer = Needed(part.renderer, program.Source(), {material, global});
+    item.material = Needed(material, program.Source(), {global});
     item.order = part.order;
     item.queue = part.material ? part.material->queue : 0;
     item.serial = int(items.size());
@@ -368,8 +378,7 @@ void DrawList::Draw(std::vector<Item>& wanted) {
             }
         }
         item.program->Use();
-        item.program->SetValues({item.own, item.renderer, item.material ? &item.material->Properties() : nullptr},
-                                item.texture);
+        item.program->SetValues({item.own, item.renderer, item.material}, item.texture);
         SetState(item);
         DrawOne(item, instanceCount);
         i = next;

@@ -83,8 +83,7 @@ private:
     struct Item {
         ShaderProgram* program = nullptr;
         const Mesh* mesh = nullptr;  // null: flat triangles
-        const Material* material = nullptr;
-        const PropertyBlock *own = nullptr, *renderer = nullptr;
+        const PropertyBlock *own = nullptr, *renderer = nullptr, *material = nullptr;
         Texture* texture = nullptr;
         int firstIndex = 0, indexCount = 0;
         int instance = 0, instanceCount = 1;

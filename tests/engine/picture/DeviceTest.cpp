@@ -188,14 +188,15 @@ TEST_F(DeviceTest, LaterStartsTakeTheShadersThatAreLinkedAlready) {
     EXPECT_EQ(linkedIn(folder), 0) << "mended";
 }
 
-TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
+TEST_F(DeviceTest, SmallMeshesThatArePaintedAlikeShareACall) {
     MeshRenderer& left = Quad({-4, 0, 0}, 0xFF8020);
     MeshRenderer& right = Quad({4, 0, 0}, 0);
-    MeshRenderer& twin = Quad({0, 4, 0}, 0);
-    right.materials = twin.materials = left.materials;
+    MeshRenderer& twin = Quad({0, 4, 0}, 0xFF8020);
+    right.materials = left.materials;
     twin.mesh = left.mesh;
     right.Properties().SetColor("_Color", Color::Hex(0x20C040));
     right.Properties().SetFloat("_ReadByNoShader", 1);
+    right.Properties().SetColor("_EmissionColor", Color::Black());  // as it is anyway
 
     // Half way between a bone that stays and one that moves.
     SceneObject& figure = SceneObject::Create("Figure");
@@ -226,6 +227,9 @@ TEST_F(DeviceTest, SmallMeshesOfOneMaterialShareACall) {
     expectAll();
     for (Vector3& corner : right.mesh->Edit().vertices) corner.x -= 4;
     EXPECT_SHOWN(0x20C040) << "a changed mesh shows at once";
+    twin.GetMaterial()->SetColor("_EmissionColor", Color::White());
+    EXPECT_SHOWN(0xFF8020, 0.5f, 0.85f);
+    EXPECT_EQ(FrameTimings::Latest().drawCalls, 2) << "one shader draws them, with other values";
 }
 
 TEST_F(DeviceTest, DrawsSomethingForWhatIsBroken) {
