@@ -20,6 +20,9 @@ out highp vec3 v_own;
 #ifdef WHOLE_BELOW
 out float v_below;  // the camera
 #endif
+#ifdef STANDS_ON_GROUND
+out highp float v_height;
+#endif
 
 void main() {
     vec3 place = toWorld(a_position);
@@ -40,6 +43,9 @@ void main() {
 #ifdef WHOLE_BELOW
     v_below = eye.y - place.y;
 #endif
+#ifdef STANDS_ON_GROUND
+    v_height = place.y;
+#endif
 }
 #endif
 
@@ -55,6 +61,10 @@ in highp vec3 v_own;
 #ifdef WHOLE_BELOW
 in float v_below;
 #endif
+#ifdef STANDS_ON_GROUND
+uniform highp vec4 _Ground;  // = 0 0 0 0    its height in the world
+in highp float v_height;
+#endif
 out vec4 result;
 
 void main() {
@@ -62,6 +72,9 @@ void main() {
     float share = shareNearby();
 #ifdef WHOLE_BELOW
     share = max(share, smoothstep(WHOLE_BELOW, v_below));
+#endif
+#ifdef STANDS_ON_GROUND
+    share = max(share, step(v_height, _Ground.x));
 #endif
     thinOut(share);
 #endif

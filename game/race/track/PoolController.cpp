@@ -67,25 +67,30 @@ bool PoolController::TryGetWaterSurfaceBounds(Bounds& bounds) const {
     return bool(_poolWaterSurfaceRenderer);
 }
 
+// Turned as its island is: the pool itself stands either way.
+Vector2 PoolController::FromMiddle(Vector3 place) const {
+    const Ref<SceneObject> island = Owner().Parent();
+    return island ? (island->ToLocal(place) - Owner().LocalPosition()).XZ() : Owner().ToLocal(place).XZ();
+}
+
 float PoolController::WaterHeightAt(Vector3 place) const {
-    constexpr float IslandRadius = 45;
-    const Vector3 pool = Owner().Position();
-    const bool isOnIsland = Vector2(place.x - pool.x, place.z - pool.z).Length() < IslandRadius;
-    return isOnIsland ? pool.y : Min(Environment::Current().seaLevel, pool.y);
+    const float pool = Owner().Position().y;
+    return FromMiddle(place).Length() < Rim ? pool : Min(Environment::Current().seaLevel, pool);
 }
 
 Vector3 PoolController::InsideRim(Vector3 place, float room) const {
     constexpr float Radius = 14, Touching = 16;  // metres
     const Vector3 pool = Owner().Position(), way(place.x - pool.x, 0, place.z - pool.z);
-    const float away = way.Length();
+    const float away = FromMiddle(place).Length();
     return away > Radius - room && away < Touching ? place - way * (1 - (Radius - room) / away) : place;
 }
 
+// The island's shore is the arc of a large circle, whose middle lies behind the pool.
 std::optional<float> PoolController::BeachHeightAt(Vector3 place) const {
-    constexpr float Rim = 15, Shore = 32, Above = 0.9f;  // metres from the pool's middle, and over its water
-    const Vector3 pool = Owner().Position();
-    const float away = Vector2(place.x - pool.x, place.z - pool.z).Length();
-    return away > Rim && away < Shore ? std::optional(pool.y + Above) : std::nullopt;
+    constexpr float Behind = 43, Shore = 73, Above = 0.9f;  // metres
+    const Vector2 at = FromMiddle(place);
+    const bool isOnBeach = at.Length() > Rim && Distance(at, Vector2(0, Behind)) < Shore;
+    return isOnBeach ? std::optional(Owner().Position().y + Above) : std::nullopt;
 }
 
 }  // namespace flumeway

@@ -20,7 +20,7 @@ public:
     static int RegisteredCount();  // of enabled pools
     static void ApplyAllPoolWaterMaterials();
     bool TryGetWaterSurfaceBounds(engine::Bounds& bounds) const;  // in the world; empty and false without a surface
-    float WaterHeightAt(engine::Vector3 place) const;             // the pool's on its island, the sea's elsewhere
+    float WaterHeightAt(engine::Vector3 place) const;             // the pool's within its rim, the sea's elsewhere
     // Where who touches the pool's edge has so many metres of water round him; other places stay as they are.
     engine::Vector3 InsideRim(engine::Vector3 place, float room) const;
     std::optional<float> BeachHeightAt(engine::Vector3 place) const;  // none where there is water
@@ -32,6 +32,9 @@ protected:
     void OnDisable() override;
 
 private:
+    static constexpr float Rim = 15;  // metres from the middle, before anything enlarges the island
+
+    engine::Vector2 FromMiddle(engine::Vector3 place) const;
     void ApplyPoolWaterMaterial();
     void OnEnvironmentAdded(bool isStartEnvironment);
     void OnEnterPool();

@@ -97,6 +97,8 @@ TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
                                 {"its edge", pool + Vector3(-9.4f, 0, 9.4f), {}},
                                 {"its rim", pool + Vector3(15.1f, 0, 0), -12.7f},
                                 {"the sand at a corner", pool + Vector3(12.5f, 0, -12.5f), -13.5f},
+                                {"the sea before the sand", pool + Vector3(0, 0, -36), -18.3f},
+                                {"the sea beside the sand", pool + Vector3(-30, 0, -28), -18.3f},
                                 {"the meadow", {12, 0, 40}, -10.9f},
                                 {"the meadow's end", {0, 0, 92}, -11.6f}};
     CharController& rider = Ride::Player();

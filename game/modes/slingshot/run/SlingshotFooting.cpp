@@ -20,9 +20,9 @@ bool IsLand(const Renderer& renderer) {
     return material && (material->Shader() == "toy" || material->Shader().ends_with("flown_through"));
 }
 
-// Under the sea there is none.
+// Under the sea there is none, nor where only the shallows' foam lies on it.
 std::optional<float> GroundNear(Vector3 place) {
-    constexpr float Reach = 3;  // metres; what grows is higher
+    constexpr float Reach = 3, Shallows = 0.5f;  // metres; what grows is higher
     std::optional<float> nearest;
     for (Renderer* const any : Renderer::Active()) {
         const auto* const renderer = dynamic_cast<MeshRenderer*>(any);
@@ -30,7 +30,7 @@ std::optional<float> GroundNear(Vector3 place) {
             renderer->WorldBounds().DistanceSquared(place) > Reach * Reach)
             continue;
         const std::optional<float> height = SeenSurface(*renderer).HeightNear(place, Reach);
-        if (height && *height > Environment::Current().seaLevel &&
+        if (height && *height > Environment::Current().seaLevel + Shallows &&
             (!nearest || Abs(*height - place.y) < Abs(*nearest - place.y)))
             nearest = height;
     }

@@ -1,6 +1,8 @@
 #include "game/modes/slingshot/run/SlingshotSightline.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Environment.h"
+#include "engine/picture/Model.h"
 #include "engine/scene/Scene.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/run/SeenSurface.h"
@@ -19,6 +21,14 @@ FIELDS(SlingshotSightline)
 
 namespace {
 
+constexpr std::string_view ShoreFlownThrough = "shore_flown_through";
+
+// Of a figure that moves only the bounds are known.
+bool IsCrossed(const Bounds& figure, Vector3 from, Vector3 to) {
+    const Vector3 way = to - from;
+    return figure.Contains(from + way * Clamp01(Dot(figure.center - from, way) / way.LengthSquared()));
+}
+
 // Also where it is close beside the camera, and where both ends are inside it: then it is over the rider's head.
 bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 rider) {
     constexpr float Overhead = 60, Aside = 2;  // metres; clouds and balloons are higher
@@ -29,7 +39,9 @@ bool BlocksSight(const SceneObject& thing, const SceneObject& camera, Vector3 ri
         for (const Vector3 end : {eye, eye - aside, eye + aside, rider + Vector3::Up() * Overhead})
             if (surface.Hides(rider, end)) return true;
     }
-    return false;
+    return std::ranges::any_of(thing.FindAllBelow<SkinnedMeshRenderer>(), [&](const Ref<SkinnedMeshRenderer>& figure) {
+        return IsCrossed(figure->WorldBounds(), rider, eye);
+    });
 }
 
 }  // namespace
@@ -41,7 +53,7 @@ void SlingshotSightline::OnEnable() {
         ThinsNearby& opening = island->Owner().AddComponent<ThinsNearby>();
         opening.nearby = IslandReach;
         opening.withoutFoam = 0;
-        opening.shader = "land_flown_through";
+        opening.shader = Owner().IsBelow(island->Owner()) ? ShoreFlownThrough : "land_flown_through";
         openings.emplace_back(&opening);
     }
 }
@@ -51,7 +63,7 @@ void SlingshotSightline::OnDisable() {
     for (const Ref<ThinsNearby>& opening : std::exchange(openings, {})) Destroy(opening);
 }
 
-// The world's decor, and what stands on the island and round the pool. The island itself is the first of its land.
+// The world's decor, and what stands or dances on the island and round the pool. The island itself is the first of its land.
 std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     std::vector<SceneObject*> scenery;
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>())
@@ -62,13 +74,19 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
             if (thing != land->Children().front()) scenery.push_back(thing);
     for (SceneObject* const thing : Owner().Parent()->FindBelow("Podium")->Parent()->Children())
         if (thing->Name() == "Podium" || thing->Name() == "Stand" || thing->Name() == "Arch") scenery.push_back(thing);
+    for (SceneObject* const dancer : Owner().Parent()->FindBelow("Dancers")->Find("Near")->Children())
+        scenery.push_back(dancer);
     return scenery;
 }
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {
     constexpr float ShrinkSeconds = 0.2f;
     constexpr float HeadHeight = 1.5f;  // metres; clear of the foam on the water
-    if (phase == SlingshotPhase::Idle) return Restore();
+    constexpr float GroundOverSea = 4.3f;
+    if (phase == SlingshotPhase::Idle) {  // the island has its place by now
+        SharedMaterial(ShoreFlownThrough).SetFloat("_Ground", Environment::Current().seaLevel + GroundOverSea);
+        return Restore();
+    }
     if (phase != SlingshotPhase::Landed || !shrunk.empty()) return;
     const SceneObject& camera = CameraController::Instance()->MainCamera()->Owner();
     const Vector3 head = PlayerController::Rider()->CharVisualContainer->Position() + Vector3::Up() * HeadHeight;
