@@ -109,7 +109,7 @@ void CharVisualController::OnLateFrame() {
     SceneObject& model = humanoidController->Owner();
     const bool isOnTube = charController->IsOnTube(), hasLanded = !std::exchange(wasOnTube, isOnTube) && isOnTube;
     const Vector3 moved = container.Position() - std::exchange(lastSeen, container.Position()),
-                  course = container.Forward();
+                  course = charController->pathFollower->Owner().Forward();
     if (hasLanded) {
         RestartGroundHit(charController->groundHitFx, true);
         landed = Time::Now();

@@ -177,6 +177,7 @@ void RiderLanding::ResumeTubeFollowAfterLanding() {
     rider.pathFollower->StartFollow();
     if (std::exchange(_reapplyCollisionBrakeOnLand, false)) duties.boosts.BrakeFromObstacle();
     duties.pose.SnapCharControlAlignmentToSpline();
+    duties.pose.TurnBodyAlongControl();
     duties.owner.EnableControl.Raise();
     duties.tubes.TubeCollisionCheckingEnabled = true;
 }

@@ -135,6 +135,11 @@ void RiderPose::SnapCharControlAlignmentToSpline() {
                                   Quaternion::Euler(course.x, course.y, steeredRoll));
 }
 
+void RiderPose::TurnBodyAlongControl() {
+    const Vector3 course = rider.charControlGo->Euler();
+    rider.charRigidContainer->SetEuler({course.x, course.y, rider.charRigidContainer->Euler().z});
+}
+
 bool RiderPose::RaycastDown(float range) {
     return RacePhysics::Raycast(rider.charControlGo->Position(), -rider.charControlGo->Up(), hit, range,
                                 rider.layerMask, TriggerRule::Ignore);

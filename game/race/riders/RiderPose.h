@@ -37,6 +37,7 @@ public:
     // The rider's own way to a pose.
     void CharControlUpdatePos();
     void SnapCharControlAlignmentToSpline();
+    void TurnBodyAlongControl();  // it may have been posed on the way there
     void RaycastCharVisualPos();
 
     // What is below.

@@ -145,6 +145,27 @@ TEST(RiderFlightTest, WhoLandsAskewOnTheLastMetresStillComesDownInThePool) {
     }
 }
 
+TEST(RiderFlightTest, WhoLandsFacesAlongTheSlideAtOnce) {
+    constexpr float Elsewhere = 60, Along = 5;  // degrees
+    const Ride ride(5, 0.02f);
+    ride.Start();
+    PlaceOnSlide(ride, 300);
+    CharController& rider = Ride::Player();
+    const Vector3 tookOff = rider.pathFollower->Owner().Forward();
+    rider.ForceControlJump();
+    ride.Until([&] { return rider.TubeCollisionCheckingEnabled(); });
+    const TubeList& tubes = SceneManager::Instance()->Tubes();
+    const auto there = std::ranges::find_if(tubes, [&](const Ref<TubeSceneController>& tube) {
+        return Angle(tube->LastPoint().rotation * Vector3::Forward(), tookOff) > Elsewhere;
+    });
+    ASSERT_NE(there, tubes.end());
+    const Pose end = (*there)->LastPoint();
+    rider.charRigidController->Body().SetPosition(end.Point({0, 3, -10}));
+    rider.charRigidController->Body().SetLinearVelocity({0, -10, 0});
+    ride.Until([&] { return rider.IsOnTube(); }, 3);
+    EXPECT_LT(Angle(rider.charRigidContainer->Forward(), rider.pathFollower->Owner().Forward()), Along);
+}
+
 TEST(RiderFlightTest, BumpsPushWithinTheirLimitAndGiveTheSteeringBack) {
     const Ride ride(5);
     ride.Start();
