@@ -152,8 +152,9 @@ TEST_F(EconomyTest, WhatIsOwedIsCreditedOnce) {
     std::vector<std::string> cards;
     bool isReady = false;
     OwedRewards::AddKind("card", [&](const OwedReward& reward, OwedRewards::Origin) {
-        if (isReady) cards.push_back(reward.id);
-        return isReady;
+        if (!isReady) return false;
+        cards.push_back(reward.id);
+        throw std::runtime_error("somebody who shows it has failed");
     });
     const int coins = OwedRewards::Owe(Coins, 500, Placement::shop_bundle);
     const int gems = OwedRewards::Owe(Gems, 30, Placement::shop_bundle);
@@ -167,13 +168,13 @@ TEST_F(EconomyTest, WhatIsOwedIsCreditedOnce) {
     EXPECT_THAT(Told(), ElementsAre("Gems 30"));
     EXPECT_FALSE(OwedRewards::Credit(gems));
     EXPECT_EQ(OwedRewards::All().size(), 1u) << "the card waits for whoever can give it";
+    const LogCapture log;
     isReady = true;
     EventBus::OnMainMenu.Raise();
     EventBus::OnMainMenu.Raise();
     EXPECT_THAT(cards, ElementsAre("character_3"));
 
     Preferences::SetText("OwedRewards", "{broken");
-    const LogCapture log;
     EXPECT_TRUE(OwedRewards::All().empty() && log.Has("cannot be read"));
 }
 

@@ -75,7 +75,7 @@ bool OwedRewards::Credit(int entry, Origin origin) {
     const OwedReward reward = *found;
     ledger.owed.erase(found);
     Write(ledger);  // first: whoever hears of the gain may ask for this entry again
-    bool isGiven = false;
+    bool isGiven = true;  // also where somebody who heard of it failed, or it would be given again and again
     try {
         isGiven = GiveReward(reward, origin);
     } catch (...) { Log::CurrentException("giving what is owed"); }

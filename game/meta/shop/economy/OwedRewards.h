@@ -30,7 +30,8 @@ struct OwedReward {
 class OwedRewards {
 public:
     using Origin = engine::Ref<engine::SceneObject>;  // where on screen it comes from, or none
-    // Gives the reward to the player, in this call. False, or an exception: it was not given and stays owed.
+    // Gives the reward to the player, in this call. False: it cannot be given now and stays owed. That is asked first,
+    // so an exception comes too late to take the reward back.
     using Give = std::function<bool(const OwedReward& reward, Origin origin)>;
 
     static void AddKind(std::string kind, Give give);  // currencies are known
