@@ -35,6 +35,9 @@ class RunningGame:
     def state(self, name):
         return json.loads(self.do(print=name)[-1])
 
+    def find(self, name):
+        return next((control for control in self.state("controls") if control["name"] == name), None)
+
     def middle(self, control):
         """Where a person taps a control: the middle of what is seen of it."""
         if control["under"]:
