@@ -9,7 +9,7 @@ using namespace engine;
 FIELDS(StaysInPicture, lowest, highest)
 
 void StaysInPicture::OnLateFrame() {
-    Owner().SetLocalPosition(Vector3::Zero());
+    Owner().SetLocalPosition(home);
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const Vector3 place = Owner().Position(), seen = camera->WorldToViewport(place);

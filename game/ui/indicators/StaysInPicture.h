@@ -1,7 +1,7 @@
 // Moves a sign in the world aside where it would leave the picture, or slide under what stands at the picture's edge.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 
 namespace flumeway {
 
@@ -12,7 +12,11 @@ public:
     engine::Vector2 lowest{0, 0}, highest{1, 1};  // where its place may be seen, in shares of the picture
 
 protected:
+    void OnCreate() override { home = Owner().LocalPosition(); }
     void OnLateFrame() override;
+
+private:
+    engine::Vector3 home;
 };
 
 }  // namespace flumeway

@@ -81,9 +81,9 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {
     constexpr float ShrinkSeconds = 0.2f;
-    constexpr float HeadHeight = 1.5f;  // metres; clear of the foam on the water
-    constexpr float GroundOverSea = 4.3f;
-    if (phase == SlingshotPhase::Idle) {  // the island has its place by now
+    constexpr float HeadHeight = 1.5f;     // metres; clear of the foam on the water
+    constexpr float GroundOverSea = 5.2f;  // metres, with the pool's rim
+    if (phase == SlingshotPhase::Idle) {   // the island has its place by now
         SharedMaterial(ShoreFlownThrough).SetFloat("_Ground", Environment::Current().seaLevel + GroundOverSea);
         return Restore();
     }
