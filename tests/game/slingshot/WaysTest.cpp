@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "game/debug/player/Controls.h"
 #include "game/debug/player/SlingshotSteps.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
@@ -66,6 +67,22 @@ TEST_F(SlingshotWays, ATicketPopupThatCannotOpenLeavesTheLauncherUsable) {
     Pull(1);
     game.Until([&] { return log.Count("The root for new views is not assigned") > 0; }, 2);
     CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
+    Pull(1);
+    EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);
+}
+
+TEST_F(SlingshotWays, ACallWhileThePlayerAimsIsNoShot) {
+    game.Until(SlingshotSteps::IsReadyToPull);
+    const int tickets = CurrencyManager::Instance()->GetBalance(CurrencyType::SlingshotTicket);
+    const Task<> finger = SlingshotSteps::Pull(1, 0, true);
+    game.Until([&] { return finger.IsOver(); });
+    ASSERT_EQ(Mode().CurrentPhase, SlingshotPhase::Aiming);
+    Input::LoseFocus();
+    Loop::NotifyFocus(false);
+    Loop::NotifyFocus(true);
+    game.Until(SlingshotSteps::IsReadyToPull, 1);
+    EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Idle);
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::SlingshotTicket), tickets);
     Pull(1);
     EXPECT_EQ(Mode().CurrentPhase, SlingshotPhase::Flying);
 }

@@ -32,10 +32,11 @@ void SlingshotInputController::OnFrame() {
 
 void SlingshotController::OnEnable() { Listen(EventBus::OnGameplayAudioStop, &SlingshotController::StopStretchSound); }
 
-void SlingshotController::OnDisable() {
-    isAiming = false;
-    UpdateHaptic();
-    StopStretchSound();
+void SlingshotController::OnDisable() { EndAiming(); }
+
+// A call takes the finger's touch away: that is no shot.
+void SlingshotController::OnApplicationFocus(bool hasFocus) {
+    if (!hasFocus && EndAiming()) SnapBack(GameInputManager::Instance()->PointerPosition);
 }
 
 // Setting up.
@@ -178,10 +179,15 @@ void SlingshotController::DrawBands(Vector3 centre) {
 
 // Letting go.
 
-void SlingshotController::ReleaseSlingshot(Vector2 screenPoint) {
-    if (!std::exchange(isAiming, false)) return;
+bool SlingshotController::EndAiming() {
+    const bool wasAiming = std::exchange(isAiming, false);
     UpdateHaptic();
     StopStretchSound();
+    return wasAiming;
+}
+
+void SlingshotController::ReleaseSlingshot(Vector2 screenPoint) {
+    if (!EndAiming()) return;
     if (dragVector.Length() < MinDragDistance) SnapBack(screenPoint);
     else if (CurrencyManager::Instance()->IsEnoughBalance(CurrencyType::SlingshotTicket, 1)) Fire();
     else OnSlingshotReleasedFail.Raise(FailReason::NotEnoughCurrency);

@@ -64,6 +64,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnApplicationFocus(bool hasFocus) override;
 
 private:
     struct Shot {
@@ -74,6 +75,7 @@ private:
     void ApplyInputState();
     void HandleDragStart(engine::Vector2 screenPoint);
     void HandleDragging(engine::Vector2 screenPoint);
+    bool EndAiming();  // whether it was so
     void ReleaseSlingshot(engine::Vector2 screenPoint);
     void SnapBack(engine::Vector2 from);
     void Fire();
