@@ -89,19 +89,19 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     Discover(world);
     moved.clear();
     bool someAreGone = false;
-    for (size_t i = 0; i < proxies.size(); ++i) {
-        constexpr size_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
-        if (i + 2 * Ahead < proxies.size()) {
-            __builtin_prefetch(proxies[i + 2 * Ahead].collider.Get());
-            if (const Collider* const soon = proxies[i + Ahead].collider.Get()) __builtin_prefetch(&soon->Owner());
+    for (Proxy& proxy : proxies) {
+        constexpr ptrdiff_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
+        if (const Proxy* const next = &proxy + Ahead; &proxies.back() - next >= Ahead) {
+            __builtin_prefetch(next[Ahead].collider.Get());
+            if (const Collider* const soon = next->collider.Get()) __builtin_prefetch(&soon->Owner());
         }
-        Proxy& proxy = proxies[i];
-        if (!proxy.collider) {
+        const Collider* const known = proxy.collider.Get();
+        if (!known) {
             ContactWorld::DestroyProxy(world, proxy.handle);
             someAreGone = true;
             continue;
         }
-        const Collider& collider = *proxy.collider;
+        const Collider& collider = *known;
         SceneObject& object = collider.Owner();
         const bool enabled = collider.IsActiveAndEnabled(), woke = enabled && !proxy.enabled;
         if (enabled != proxy.enabled) world.proxies.Find(proxy.handle)->Enabled = proxy.enabled = enabled;
