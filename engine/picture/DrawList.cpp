@@ -237,12 +237,9 @@ void DrawList::Sort(Sorting sorting) {
     const auto state = [&](const Item& i) {
         const float distance = i.program->Source().joins ? 0 : i.distance;  // large things: the nearest hides others
         return std::tuple(turn(i), &i.program->Source(), i.material, i.own, i.renderer, i.isMirrored, distance, i.mesh,
-                          i.firstIndex);
+                          i.firstIndex, i.distance);
     };
-    std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
-        const auto stateA = state(a), stateB = state(b);
-        return stateA != stateB ? stateA < stateB : a.distance < b.distance;
-    });
+    std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) { return state(a) < state(b); });
     // Blended: by queue and order, then from far to near; what lies on the ground first, equal things side by side.
     if (sorting == Sorting::ByDistance)
         std::sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {

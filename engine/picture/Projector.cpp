@@ -68,9 +68,12 @@ Bounds SurfaceDecal::WorldBounds() const {
     return Bounds{{}, half}.Transformed(Owner().World());
 }
 
-void SurfaceDecal::Draw(DrawList& list, const Camera&) {
-    // How far along and above the tangent a way over the surface leads.
+void SurfaceDecal::Draw(DrawList& list, const Camera& camera) {
     constexpr int MostSteps = 8;
+    constexpr float Nearby = 25;  // metres; further off, half the steps bend it by less than a pixel
+    const bool isNearby = Distance(camera.Owner().Position(), Owner().Position()) < Nearby;
+    const int steps = isNearby ? MostSteps : MostSteps / 2;
+    // How far along and above the tangent a way over the surface leads.
     struct Bend {
         float way[MostSteps + 1], rise[MostSteps + 1];
         Bend(float length, float radius, int steps) {
@@ -84,7 +87,7 @@ void SurfaceDecal::Draw(DrawList& list, const Camera&) {
             }
         }
     };
-    const int columns = radius.x == 0 ? 1 : MostSteps, rows = radius.y == 0 ? 1 : MostSteps;
+    const int columns = radius.x == 0 ? 1 : steps, rows = radius.y == 0 ? 1 : steps;
     const Bend across(size.x, radius.x, columns), along(size.y, radius.y, rows);
     DrawList::Flat flat;
     flat.material = GetMaterial().Get();
