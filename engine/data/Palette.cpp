@@ -47,10 +47,4 @@ std::optional<Color> Palette::Parse(std::string_view text) {
     return found->second.WithAlpha(alpha);
 }
 
-Color Palette::Get(std::string_view name) {
-    const std::optional<Color> color = Parse(name);
-    if (!color) Log::Error("The palette has no colour '{0}'", name);
-    return color.value_or(Color::White());
-}
-
 }  // namespace engine

@@ -12,7 +12,6 @@ namespace engine {
 struct Palette {
     static void Read(std::string_view text, std::string_view path);  // when the content is mounted
     static std::optional<Color> Parse(std::string_view text);        // a name, "#RRGGBB" or "#RRGGBBAA"
-    static Color Get(std::string_view name);                         // reports an unknown one, and gives white
 };
 
 }  // namespace engine

@@ -11,11 +11,10 @@ constexpr int PointerKinds = 3;
 using KeySet = std::bitset<size_t(Key::Count)>;
 
 struct Report {
-    enum class Kind : uint8_t { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, LoseFocus, Connect };
+    enum class Kind : uint8_t { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, LoseFocus };
     Kind kind;
     PointerKind pointer = PointerKind::Touchscreen;
     Key key = Key::None;
-    bool isUsable = false;
     int64_t contact = 0;
     Vector2 position;
     std::string text;
@@ -110,7 +109,6 @@ struct Devices {
                 return true;
             case Report::Kind::Type: typed += report.text; return true;
             case Report::Kind::LoseFocus: LoseFocus(); return true;
-            case Report::Kind::Connect: Of(report.pointer).isUsable = report.isUsable; return true;
         }
         return true;
     }
@@ -189,8 +187,5 @@ void Input::PressKey(Key key) { Add({.kind = Report::Kind::PressKey, .key = key}
 void Input::ReleaseKey(Key key) { Add({.kind = Report::Kind::ReleaseKey, .key = key}); }
 void Input::Type(std::string_view text) { Add({.kind = Report::Kind::Type, .text = std::string(text)}); }
 void Input::LoseFocus() { Add({.kind = Report::Kind::LoseFocus}); }
-void Input::Connect(PointerKind pointer, bool isUsable) {
-    Add({.kind = Report::Kind::Connect, .pointer = pointer, .isUsable = isUsable});
-}
 
 }  // namespace engine

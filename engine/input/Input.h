@@ -15,7 +15,7 @@ enum class PointerKind : uint8_t { Pen, Mouse, Touchscreen };
 
 struct Pointer {
     PointerKind kind = PointerKind::Mouse;
-    bool isUsable = false;   // present; a touchscreen counts from its first touch at the latest
+    bool isUsable = false;   // from its first use on
     bool isPressed = false;  // a button or a finger is down
     Vector2 position;        // of the first finger for a touchscreen
 };
@@ -58,7 +58,6 @@ public:
     static void ReleaseKey(Key key);
     static void Type(std::string_view text);
     static void LoseFocus();  // cancels every touch and releases every key
-    static void Connect(PointerKind pointer, bool isUsable);
 };
 
 }  // namespace engine

@@ -107,7 +107,6 @@ std::vector<uint8_t> DistancesOf(const std::vector<uint8_t>& coverage, int width
 }
 
 int GlyphAtlas::Generation() { return state->generation; }
-Ref<Texture> GlyphAtlas::GetTexture() { return state->texture; }
 
 const GlyphAtlas::Place& GlyphAtlas::Find(const FontFace& face, uint32_t glyph) {
     State& s = *state;

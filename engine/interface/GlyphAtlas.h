@@ -19,7 +19,6 @@ public:
     };
     static const Place& Find(const FontFace& face, uint32_t glyph);
     static int Generation();  // rises when all places became invalid
-    static Ref<Texture> GetTexture();
 };
 
 // The distance from each pixel to the edge of a shape that is given by its coverage: 128 at the edge, 255

@@ -20,18 +20,6 @@ Static<std::vector<Light*>> lights;
 
 EnvironmentSettings& Environment::Current() { return *current; }
 
-EnvironmentSettings Environment::Blend(const EnvironmentSettings& a, const EnvironmentSettings& b, float t) {
-    EnvironmentSettings mixed = t < 0.5f ? a : b;
-    const auto mix = [&](auto... fields) { ((mixed.*fields = Lerp(a.*fields, b.*fields, t)), ...); };
-    using E = EnvironmentSettings;
-    mix(&E::sun, &E::shade, &E::bounce, &E::ambient, &E::rimColor, &E::rimStrength, &E::glintColor, &E::fogColor,
-        &E::fogStart, &E::fogEnd, &E::fogMaximum, &E::fogDensity, &E::skyLow, &E::skyMiddle, &E::skyTop, &E::glowColor,
-        &E::glowStrength, &E::discAngle, &E::discColor, &E::stars, &E::seaNear, &E::seaMiddle, &E::seaFar, &E::seaLine,
-        &E::lagoon, &E::cloudLight, &E::cloudShade, &E::lamps);
-    mixed.toSun = Slerp(a.toSun.Normalized(), b.toSun.Normalized(), t);
-    return mixed;
-}
-
 Light* Light::First() { return lights->empty() ? nullptr : lights->front(); }
 void Light::OnEnable() { lights->push_back(this); }
 void Light::OnDisable() { std::erase(*lights, this); }

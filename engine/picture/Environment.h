@@ -56,7 +56,6 @@ class Environment {
 public:
     static EnvironmentSettings& Current();  // begins as a bright day
     static void Apply(const EnvironmentSettings& settings) { Current() = settings; }
-    static EnvironmentSettings Blend(const EnvironmentSettings& a, const EnvironmentSettings& b, float t);
 };
 
 // Shines along its object's z axis. The first enabled one turns the environment's sun; color and

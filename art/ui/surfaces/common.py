@@ -46,7 +46,6 @@ def surfaces(add):
         drawn = well(64, 48, 24, '#3B3299', '#2A2176', 6, outline=6) if not hue else surface(hue, 64, 48, 24, 7, shadow=0, outline=6)
         add(f'step-{name}', drawn, 28, 23)
     add('side', surface('tab', 112, 150, 48, 12, shadow=10, reach=1), 52, 66, 52, 50)
-    add('white', (16, 16, box(-8, -8, 32, 32, 0, fill='#fff')), 0)
     add('round', (80, 80, box(0, 0, 80, 80, 40, fill='#fff')), 39, 39)
     add('select', (120, 120, f'<rect x="6" y="6" width="108" height="108" rx="46" fill="none" stroke="#FFD91A" stroke-width="12"/>'), 56, 56)
     add('bubble', (196, 196, '<defs><radialGradient id="b" cx=".5" cy=".6" r=".5"><stop offset=".55" stop-color="#fff" stop-opacity=".15"/><stop offset="1" stop-color="#BEF5FF" stop-opacity=".85"/></radialGradient></defs>'
