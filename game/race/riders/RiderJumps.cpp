@@ -54,6 +54,20 @@ float JumpMultiplier() {
     return isWide ? FeatureManager::Configuration().WideTube.Config().JumpMultiplier : 1;
 }
 
+Vector3 LaunchToPool(Vector3 from, Vector3 pool, float fallSpeed) {
+    constexpr float Speed = 5, LowHeight = 10, UpwardSpeed = 10, MaxFallSpeed = 30;
+    const Vector3 way = (pool - from).Normalized() * Speed;
+    return {way.x, from.y < LowHeight ? UpwardSpeed : Max(-MaxFallSpeed, fallSpeed), way.z};
+}
+
+// Also for a rider that leans over the rim.
+Vector3 AtFullSpeed(Vector3 launch, Vector2 ahead, float speed) {
+    constexpr float Enough = 0.85f;
+    if (launch.XZ().Length() >= Enough * speed || ahead.LengthSquared() <= 0.0001f) return launch;
+    const Vector2 flat = ahead.Normalized() * speed;
+    return {flat.x, launch.y, flat.y};
+}
+
 }  // namespace
 
 // Why it jumps.
@@ -215,34 +229,19 @@ void RiderJumps::Launch(const TakeOff& how, float speed) {
     if (rider.IsPlayer()) speed /= how.isGamePlayJump ? 2.0f : rider.CurrentRacePos() == 0 ? 1.95f : 2.275f;
     else speed /= how.isGamePlayJump ? 3.0f : RaceDeterminism::Range(rider.RaceStream(), 2.05f, 3.0f);
 
-    SceneObject& body = rider.charRigidController->Owner();
-    Vector3 launch = body.DirectionToWorld({0, -2, speed});
-    launch.y = how.jetstreamJump ? 12 : how.isGamePlayJump ? rider.defaultJumpHeight : 10;
+    const SceneObject& body = rider.charRigidController->Owner();
+    const Vector3 ridden = rider.charRigidController->Body().LinearVelocity();
     const bool isFree = how.isGamePlayJump && !how.jetstreamJump && !how.isCutTube && !how.topPoolTriggered;
     const Ref<GameManager> game = GameManager::Registered();
-    if (how.topPoolTriggered && game && game->poolController) {
-        constexpr float LowHeight = 10, MaxFallSpeed = 30;
-        const Vector3 way = (game->poolController->PoolWater->Position() - body.Position()).Normalized() * 5;
-        launch = {way.x,
-                  body.Position().y < LowHeight
-                      ? 10
-                      : Max(-MaxFallSpeed, rider.charRigidController->Body().LinearVelocity().y),
-                  way.z};
-    }
+    Vector3 launch = body.DirectionToWorld({0, -2, speed});
+    launch.y = how.jetstreamJump ? 12 : how.isGamePlayJump ? rider.defaultJumpHeight : 10;
+    if (how.topPoolTriggered && game && game->poolController)
+        launch = LaunchToPool(body.Position(), game->poolController->PoolWater->Position(), ridden.y);
     if (isFree && rider.IsPlayer() && FeatureManager::IsOn(&FeatureConfiguration::AirControlAbConfig))
         launch.y *= Max(0.0f, FeatureManager::Configuration().AirControlAbConfig.Config().InitialJumpHeightMultiplier);
     if (how.isGamePlayJump) launch.y *= JumpMultiplier();
-    if (!LevelManager::IsNormalMode()) {
-        launch = rider.charRigidController->Body().LinearVelocity();
-    } else if (isFree &&
-               launch.XZ().Length() < 0.85f * speed) {  // a rider that leans over the rim still flies off at full speed
-        const Vector2 ahead = body.Forward().XZ();
-        if (ahead.LengthSquared() > 0.0001f) {
-            const Vector2 flat = ahead.Normalized() * speed;
-            launch = {flat.x, launch.y, flat.y};
-        }
-    }
-    rider.charRigidController->Jump(launch);
+    if (isFree) launch = AtFullSpeed(launch, body.Forward().XZ(), speed);
+    rider.charRigidController->Jump(LevelManager::IsNormalMode() ? launch : ridden);
     jumpAnimationsC.Stop();
     jumpAnimationsC = rider.StartRoutine(JumpAnimations(how));
 }
