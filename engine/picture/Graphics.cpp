@@ -7,7 +7,6 @@
 #include "engine/picture/LinkedShaders.h"
 #include "engine/picture/Model.h"
 #include "engine/picture/Projector.h"
-#include "engine/picture/Targets.h"
 #include "engine/scene/Loop.h"
 
 #include <GLES3/gl3.h>

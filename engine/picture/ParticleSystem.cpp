@@ -1,6 +1,5 @@
 #include "engine/picture/ParticleSystem.h"
 
-#include "engine/core/Random.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/Animation.h"

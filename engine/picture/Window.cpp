@@ -6,7 +6,6 @@
 #include "engine/picture/DrawingCost.h"
 #include "engine/picture/DrawingTally.h"
 #include "engine/picture/Graphics.h"
-#include "engine/picture/Shader.h"
 #include "engine/scene/Loop.h"
 
 #include <SDL2/SDL.h>

@@ -2,7 +2,6 @@
 
 #include "engine/core/Static.h"
 #include "engine/picture/Renderer.h"
-#include "engine/picture/SlideMesh.h"
 #include "engine/space/Collider.h"
 #include "engine/space/SharedSlideMesh.h"
 

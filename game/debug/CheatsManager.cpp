@@ -1,7 +1,6 @@
 #include "game/debug/CheatsManager.h"
 
 #include "engine/data/Preferences.h"
-#include "engine/picture/Sprite.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"

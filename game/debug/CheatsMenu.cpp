@@ -1,6 +1,5 @@
 #include "game/debug/CheatsMenu.h"
 
-#include "engine/picture/Sprite.h"
 #include "game/debug/CheatsManager.h"
 #include "game/debug/cheats/CheatSections.h"
 #include "game/debug/cheats/EnvironmentVisualDebugTool.h"

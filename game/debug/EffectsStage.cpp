@@ -7,7 +7,6 @@
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Environment.h"
-#include "engine/picture/Model.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
 #include "engine/scene/Scene.h"

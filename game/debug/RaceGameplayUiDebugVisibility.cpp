@@ -1,6 +1,5 @@
 #include "game/debug/RaceGameplayUiDebugVisibility.h"
 
-#include "engine/interface/Canvas.h"
 #include "game/debug/CheatsMenu.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/race/flow/phases/GameManager.h"

@@ -11,7 +11,6 @@
 #include "game/race/riders/PathFollower.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/simulation/RaceDeterminism.h"
-#include "game/race/track/LevelManager.h"
 
 namespace flumeway {
 

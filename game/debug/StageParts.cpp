@@ -4,7 +4,6 @@
 #include "engine/data/Assets.h"
 #include "engine/picture/Animator.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Model.h"
 #include "engine/scene/Ownership.h"
 #include "engine/scene/Scene.h"
 #include "game/presentation/effects/FxObjectPool.h"

@@ -4,7 +4,6 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/RectTransform.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/RiderRecords.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/GameInputManager.h"

@@ -9,7 +9,6 @@
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/rules/SlingshotReachModel.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/PlayerController.h"
 

@@ -1,7 +1,6 @@
 #include "game/features/powerups/PowerUpsConfiguration.h"
 
 #include "engine/core/FormatCulture.h"
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/texts/PlainText.h"
 
 namespace flumeway {

@@ -1,7 +1,6 @@
 #include "game/foundation/interface/InterfaceHelpers.h"
 
 #include "engine/core/FormatCulture.h"
-#include "engine/core/Random.h"
 #include "engine/core/Static.h"
 
 namespace flumeway {

@@ -1,7 +1,6 @@
 #include "game/modes/slingshot/SlingshotFlyController.h"
 
 #include "engine/core/Time.h"
-#include "engine/data/ValueTypes.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/effects/DynamicSpeedEffectController.h"

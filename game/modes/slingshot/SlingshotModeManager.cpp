@@ -1,6 +1,5 @@
 #include "game/modes/slingshot/SlingshotModeManager.h"
 
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/meta/shop/economy/CurrencyManager.h"

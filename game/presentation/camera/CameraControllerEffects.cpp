@@ -1,6 +1,5 @@
 // Shakes that move the camera itself, particles before it, and the menus' slides.
 #include "engine/picture/ParticleSystem.h"
-#include "game/foundation/motion/Vibration.h"
 #include "game/presentation/camera/CameraController.h"
 
 namespace flumeway {

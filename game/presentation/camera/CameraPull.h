@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Maths.h"
-#include "engine/data/ValueTypes.h"
+#include "engine/data/Fields.h"
 
 namespace flumeway {
 

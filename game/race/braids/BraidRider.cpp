@@ -2,7 +2,6 @@
 
 #include "game/race/braids/BraidRouter.h"
 #include "game/race/braids/BraidSection.h"
-#include "game/race/track/TubeSceneController.h"
 
 namespace flumeway {
 

@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/space/Physics.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/PowerRecords.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"

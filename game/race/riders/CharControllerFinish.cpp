@@ -1,5 +1,4 @@
 // The end of the track, the jump into the pool, and the way back onto the slide after a fall.
-#include "engine/core/Time.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/race/flow/EventBus.h"

@@ -8,7 +8,6 @@
 #include "game/foundation/records/TrackRecords.h"
 #include "game/modes/slingshot/SlingshotFlyController.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/presentation/effects/FxManager.h"
 #include "game/presentation/effects/FxObject.h"
 #include "game/presentation/effects/NewVFXRuntimeSwap.h"
 #include "game/race/riders/CharController.h"

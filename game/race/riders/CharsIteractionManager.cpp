@@ -7,7 +7,6 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
-#include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"

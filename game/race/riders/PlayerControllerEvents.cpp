@@ -22,7 +22,6 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharacterVisualContainer.h"
 #include "game/race/riders/PathFollower.h"
-#include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/RubberBandingManager.h"

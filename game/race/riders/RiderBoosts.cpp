@@ -1,7 +1,6 @@
 #include "game/race/riders/RiderBoosts.h"
 
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/RaceRecords.h"
 #include "game/presentation/camera/FovManager.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/riders/CharController.h"

@@ -1,7 +1,6 @@
 #include "game/race/riders/RiderLanding.h"
 
 #include "engine/core/Time.h"
-#include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"

@@ -1,7 +1,6 @@
 #include "game/race/rivals/SmartBotRubberBanding.h"
 
 #include "engine/core/Time.h"
-#include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/RaceRecords.h"

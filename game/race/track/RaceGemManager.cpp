@@ -1,6 +1,5 @@
 #include "game/race/track/RaceGemManager.h"
 
-#include "engine/picture/Animator.h"
 #include "engine/scene/Scene.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/GameObjectPool.h"

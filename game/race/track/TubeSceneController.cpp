@@ -5,7 +5,6 @@
 #include "engine/space/SlideGenerator.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
-#include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidCatalog.h"
 #include "game/race/bridge/DotsRaceSimulation.h"
 

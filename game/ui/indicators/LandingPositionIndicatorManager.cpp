@@ -1,7 +1,6 @@
 #include "game/ui/indicators/LandingPositionIndicatorManager.h"
 
 #include "engine/core/Time.h"
-#include "engine/picture/Projector.h"
 #include "game/presentation/quality/RenderPipelineSwitch.h"
 #include "game/presentation/quality/UrpProjector.h"
 #include "game/race/bridge/RacePhysics.h"

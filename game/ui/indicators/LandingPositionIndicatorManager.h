@@ -2,7 +2,7 @@
 // velocity, bent down by far more than a moment's gravity.
 #pragma once
 
-#include "engine/data/ValueTypes.h"
+#include "engine/data/Fields.h"
 #include "game/foundation/SingletonMB.h"
 
 namespace engine {

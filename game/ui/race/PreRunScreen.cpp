@@ -4,7 +4,6 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Selectable.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/RaceRecords.h"
 #include "game/foundation/texts/Translate.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/cups/rounds/QualificationPopUp.h"

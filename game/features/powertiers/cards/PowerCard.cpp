@@ -1,8 +1,5 @@
 #include "game/features/powertiers/cards/PowerCard.h"
 
-#include "engine/data/Type.h"
-#include "engine/data/ValueTypes.h"
-
 namespace flumeway {
 
 FIELDS(PowerCard, id, effect, value, rarity, currency)

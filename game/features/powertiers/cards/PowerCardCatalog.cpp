@@ -1,6 +1,5 @@
 #include "game/features/powertiers/cards/PowerCardCatalog.h"
 
-#include "engine/data/ValueTypes.h"
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
 
 namespace flumeway {

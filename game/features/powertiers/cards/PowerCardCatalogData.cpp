@@ -1,7 +1,6 @@
 #include "game/features/powertiers/cards/PowerCardCatalogData.h"
 
 #include "engine/data/Type.h"
-#include "engine/data/ValueTypes.h"
 #include "game/features/powertiers/PowerTierUnlocks.h"
 #include "game/features/powertiers/cards/PowerCardRecipes.h"
 

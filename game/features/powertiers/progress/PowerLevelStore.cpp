@@ -3,7 +3,6 @@
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Type.h"
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/data/PlayerPrefsFlush.h"
 
 namespace flumeway {

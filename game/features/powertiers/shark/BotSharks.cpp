@@ -5,8 +5,6 @@
 #include "game/features/powerups/rider/PlayerShark.h"
 #include "game/features/powerups/rider/SharkPassenger.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/RaceRecords.h"
-#include "game/foundation/records/RiderRecords.h"
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/HumanoidController.h"

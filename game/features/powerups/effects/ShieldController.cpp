@@ -2,7 +2,6 @@
 
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/presentation/effects/FxManager.h"
-#include "game/presentation/effects/FxObject.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"

@@ -4,7 +4,6 @@
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/FeatureManager.h"
-#include "game/foundation/records/MetaRecords.h"
 #include "game/foundation/texts/Translator.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/presentation/audio/SoundEffect.h"

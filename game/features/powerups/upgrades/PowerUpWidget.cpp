@@ -1,6 +1,5 @@
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 
-#include "engine/core/FormatCulture.h"
 #include "engine/picture/ParticleSystem.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/foundation/MissionsReportController.h"

@@ -1,6 +1,5 @@
 #include "game/features/powerups/upgrades/PowerUpsScreen.h"
 
-#include "engine/interface/ScrollView.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/features/powerups/upgrades/PowerUpWidget.h"
 #include "game/features/powerups/upgrades/PowerUpsUIV2Screen.h"

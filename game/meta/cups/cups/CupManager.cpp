@@ -5,7 +5,6 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/records/MetaRecords.h"
-#include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/map/ProgressionMapProgress.h"
 #include "game/race/flow/phases/FtueRaceHelper.h"

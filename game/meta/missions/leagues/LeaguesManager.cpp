@@ -1,6 +1,5 @@
 #include "game/meta/missions/leagues/LeaguesManager.h"
 
-#include "engine/core/FormatCulture.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/MissionsReportController.h"
 #include "game/foundation/interface/FormatUtils.h"

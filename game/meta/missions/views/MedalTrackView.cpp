@@ -1,7 +1,6 @@
 #include "game/meta/missions/views/MedalTrackView.h"
 
 #include "engine/picture/ParticleSystem.h"
-#include "game/foundation/motion/Motions.h"
 #include "game/ui/ShowPart.h"
 
 namespace flumeway {

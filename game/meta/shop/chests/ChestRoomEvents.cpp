@@ -1,5 +1,4 @@
 // What analytics is told of the chest room.
-#include "engine/data/Json.h"
 #include "game/meta/shop/chests/ChestroomConfig.h"
 #include "game/services/AnalyticsController.h"
 

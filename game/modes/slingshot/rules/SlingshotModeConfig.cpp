@@ -1,7 +1,6 @@
 #include "game/modes/slingshot/rules/SlingshotModeConfig.h"
 
 #include "engine/core/Random.h"
-#include "engine/data/ValueTypes.h"
 #include "game/meta/cups/cups/CupConfiguration.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/CustomLevelData.h"

@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/CardRewards.h"

@@ -1,7 +1,5 @@
 #include "game/modes/slingshot/run/SeenSurface.h"
 
-#include "engine/picture/Model.h"
-
 namespace flumeway {
 
 using namespace engine;

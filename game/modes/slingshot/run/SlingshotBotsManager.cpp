@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/modes/slingshot/rules/SlingshotStatsManager.h"
 #include "game/modes/slingshot/run/SlingshotController.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/data/ValueTypes.h"
 #include "engine/input/Screen.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/modes/slingshot/rules/SlingshotStatsManager.h"

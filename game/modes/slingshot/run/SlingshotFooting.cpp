@@ -1,7 +1,6 @@
 #include "game/modes/slingshot/run/SlingshotFooting.h"
 
 #include "engine/picture/Environment.h"
-#include "engine/picture/Model.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/run/SeenSurface.h"
 #include "game/race/riders/CharController.h"

@@ -1,7 +1,5 @@
 #include "game/modes/slingshot/views/SlingshotEndOfEventPopup.h"
 
-#include "engine/data/ValueTypes.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/texts/PlainText.h"
 #include "game/meta/cards/CardManager.h"

@@ -1,8 +1,6 @@
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
 
 #include "engine/core/FormatCulture.h"
-#include "engine/data/ValueTypes.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/SlingshotRecords.h"

@@ -1,7 +1,5 @@
 #include "game/modes/slingshot/views/SlingshotEventInfoPopup.h"
 
-#include "engine/data/ValueTypes.h"
-#include "engine/picture/Sprite.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/meta/cards/ViewConfiguration.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"

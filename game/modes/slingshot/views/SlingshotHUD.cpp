@@ -1,6 +1,5 @@
 #include "game/modes/slingshot/views/SlingshotHUD.h"
 
-#include "engine/data/ValueTypes.h"
 #include "engine/interface/RectTransform.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/records/SlingshotRecords.h"

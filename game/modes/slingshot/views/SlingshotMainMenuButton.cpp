@@ -1,8 +1,6 @@
 #include "game/modes/slingshot/views/SlingshotMainMenuButton.h"
 
-#include "engine/data/ValueTypes.h"
 #include "engine/interface/RectTransform.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/data/DateTimeUtility.h"
 #include "game/foundation/texts/Translator.h"
 #include "game/meta/cups/seasons/SeasonalSpriteBinder.h"

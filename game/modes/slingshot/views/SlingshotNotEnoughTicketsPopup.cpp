@@ -1,6 +1,5 @@
 #include "game/modes/slingshot/views/SlingshotNotEnoughTicketsPopup.h"
 
-#include "engine/data/ValueTypes.h"
 #include "game/foundation/records/SlingshotRecords.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/services/AdsController.h"

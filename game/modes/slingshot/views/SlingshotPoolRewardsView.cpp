@@ -1,7 +1,5 @@
 #include "game/modes/slingshot/views/SlingshotPoolRewardsView.h"
 
-#include "engine/data/ValueTypes.h"
-#include "game/meta/cards/CardData.h"
 #include "game/meta/cards/views/RarityCardView.h"
 #include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/presentation/audio/AudioLibrary.h"

@@ -1,9 +1,7 @@
 #include "game/modes/slingshot/views/SlingshotStatsCard.h"
 
 #include "engine/core/FormatCulture.h"
-#include "engine/data/ValueTypes.h"
 #include "engine/interface/RectTransform.h"
-#include "engine/picture/Sprite.h"
 #include "game/foundation/interface/FormatUtils.h"
 #include "game/foundation/motion/Vibration.h"
 #include "game/foundation/records/SlingshotRecords.h"

@@ -1,6 +1,5 @@
 #include "game/race/braids/downhill/DownhillShortcuts.h"
 
-#include "engine/picture/Material.h"
 #include "game/race/braids/LaneMeasures.h"
 #include "game/race/braids/geometry/DownhillDistinctLanes.h"
 #include "game/race/braids/geometry/DownhillShortcutGeometry.h"

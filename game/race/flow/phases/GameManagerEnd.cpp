@@ -3,7 +3,6 @@
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/GemReviveManager.h"
 #include "game/foundation/MissionsReportController.h"
-#include "game/foundation/records/MetaRecords.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"

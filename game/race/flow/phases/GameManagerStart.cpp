@@ -7,8 +7,6 @@
 #include "game/foundation/RemoteConfigsManager.h"
 #include "game/foundation/data/PlayerPrefsVar.h"
 #include "game/foundation/records/CameraPositionRemoteConfig.h"
-#include "game/foundation/records/MetaRecords.h"
-#include "game/foundation/records/RaceRecords.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/worlds/WorldManager.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"

@@ -15,7 +15,6 @@
 #include "game/race/flow/phases/RaceInCups.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/PathFollower.h"
-#include "game/race/riders/PlayerCharController.h"
 #include "game/race/riders/PlayerController.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
