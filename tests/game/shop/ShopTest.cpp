@@ -274,6 +274,8 @@ TEST_F(ShopTest, KeysComeEverySecondRaceUpToThree) {
     Input::PressKey(Key::X);
     Loop::RunFor(1);
     EXPECT_EQ(keys.KeysCount(), 1) << "one for a press, however long";
+    ChestRoomVisit(EChestRoomOpenSource::MAIN_MENU, 9).Refill();
+    EXPECT_EQ(keys.KeysCount(), 3) << "by a video that answers when a key has been found again";
 }
 
 TEST_F(ShopTest, ALevelShowsItsKeyOnlyToWhoCanHoldIt) {

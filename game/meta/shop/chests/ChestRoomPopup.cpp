@@ -113,8 +113,7 @@ void ChestroomPanel::OnRVPressed() {
 }
 
 void ChestroomPanel::OnUserRewarded(bool success) {
-    if (success && !visit)
-        return ChestroomController::Instance()->CollectKey(ChestroomController::MaxKeys);  // for the next one
+    if (success && !visit) return ChestroomController::Instance()->FillUp();  // for the next one
     if (success) {
         visit->Refill();
         RevealKeys();

@@ -49,7 +49,7 @@ void ChestRoomVisit::Refill() {
     ChestroomController& keys = *ChestroomController::Instance();
     const int before = keys.KeysCount();
     wasRvWatched = true;
-    keys.CollectKey(ChestroomController::MaxKeys);
+    keys.FillUp();
     const int granted = keys.KeysCount() - before;
     if (granted > 0) ++rvRound;
     AnalyticsController::TrackChestRoomKeysRefilled(rvRound, granted, before, CurrentChests());

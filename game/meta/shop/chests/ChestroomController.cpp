@@ -52,6 +52,10 @@ void ChestroomController::CollectKey(int qty) {
     MissionsReportController::ReportMission(MissionsType::Keys, MissionsReportParamType::Amount, std::to_string(qty));
 }
 
+void ChestroomController::FillUp() {
+    if (KeysCount() < MaxKeys) CollectKey(MaxKeys - KeysCount());
+}
+
 int ChestroomController::GetChestroomChestCardPackCardQuantity() const {
     const auto pack = std::ranges::find_if(chestsConfig->ChestPrizes, &ChestroomPrize::IsCardPack);
     return pack == chestsConfig->ChestPrizes.end() ? 0 : pack->currencyValue;

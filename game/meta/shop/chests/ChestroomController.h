@@ -23,6 +23,7 @@ public:
     void SetKeysCount(int count) { keys.SetValue(count); }
     bool CanSpawnKey() const;  // this race may hold one
     void CollectKey(int qty);  // refused where they would be too many
+    void FillUp();             // for a video, which may answer when the player has found some again
     void ConsumeKey() { SetKeysCount(KeysCount() - 1); }
     int GetChestroomChestCardPackCardQuantity() const;
 
