@@ -74,6 +74,7 @@ void CharController::InitCharacter() {
     duties->jumps.ForgetCutTube();
     duties->flights.CancelCutTubeGuidedJump();
     isAlive = isActive = true;
+    isPaused = false;
     duties->tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 
@@ -127,8 +128,9 @@ void CharController::RaceStarted() {
 }
 
 void CharController::Pause(bool paused) {
+    isPaused = paused;
     if (paused) pathFollower->StopFollow();
-    else pathFollower->StartFollow();
+    else if (IsOnTube()) pathFollower->StartFollow();
 }
 
 void CharController::FreezeCharacter() {
@@ -139,6 +141,7 @@ void CharController::FreezeCharacter() {
 
 void CharController::UnFreezeCharacter() {
     charRigidController->UnFreeze();
+    isPaused = false;
     pathFollower->StartFollow();
 }
 

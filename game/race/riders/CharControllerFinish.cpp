@@ -144,6 +144,7 @@ void CharController::ReviveCharacter(float raceDistance, bool) {
     if (IsBoosting()) duties->boosts.ForceStopBoosting();
     SetCharacterStatus(CharacterStatus::OnTube);
     isAlive = true;
+    isPaused = false;
     duties->landing.BrakeOnLanding(false);
     SetFollowOffset(raceDistance);
     SetCurrentRotation(0);

@@ -44,6 +44,7 @@ public:
     bool CharacterAlive() const { return isAlive; }
     bool ActiveCharacter() const { return isActive; }    // takes part in contacts
     int CurrentRacePos() const { return racePosition; }  // 0 leads
+    bool IsPaused() const { return isPaused; }           // it stands until the pause ends, also once it lands
     bool SharkModeEnabled() const { return isShark; }
     bool isFinishJump() const { return isInFinishJump; }
     bool enteredPool() const { return isInPool; }
@@ -57,6 +58,7 @@ protected:
     bool isAlive = true, isActive = true;
     int racePosition = 0;
     bool rotationUnlocked = false;  // it may be steered
+    bool isPaused = false;
     bool isShark = false;
     bool isInFinishJump = false;
     bool isInPool = false;

@@ -17,6 +17,8 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/SceneManager.h"
@@ -180,8 +182,8 @@ TEST(FlowTest, WithoutItsWorldTheRaceCanBeRidden) {
 }
 
 // After the revive screen has opened.
-ReviveScreen& Fall(const Ride& ride) {
-    for (int i = 0; i < 60; ++i) ride.Frame();
+ReviveScreen& Fall(const Ride& ride, int framesBefore = 60) {
+    for (int i = 0; i < framesBefore; ++i) ride.Frame();
     PlayerController::Instance()->GameOver(false);
     EXPECT_FALSE(GameManager::GameStarted());
     const auto screen = [] { return UIManager::Instance()->GetScreen<ReviveScreen>(); };
@@ -291,6 +293,25 @@ TEST(FlowTest, WithoutATimeTheOfferToReviveWaits) {
     EXPECT_TRUE(UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(&screen));
     screen.Callback_OnRestartButtonClicked();
     ride.Until(IsReady);
+}
+
+TEST(FlowTest, WhoLandsWhileAFallenPlayerDecidesWaitsForHimToo) {
+    const Ride ride(7);
+    FeatureManager::Configuration().NewFTUEConfig.Config().FreeReviveRaceCount = 100;
+    ride.Start();
+    for (int i = 0; i < 60; ++i) ride.Frame();
+    CharController& rival = *BotManager::Instance()->Bots[0]->characterController;
+    const auto ridesOn = [&] {
+        const float before = rival.pathFollower->FollowerDistancePassed;
+        for (int i = 0; i < 30; ++i) ride.Frame();
+        return rival.pathFollower->FollowerDistancePassed > before + 1;
+    };
+    rival.SetLandAheadPosition(Ride::Distance() + 50);
+    ReviveScreen& screen = Fall(ride, 0);
+    ride.Until([&] { return rival.IsOnTube(); }, 5);
+    EXPECT_FALSE(ridesOn());
+    screen.Callback_OnFreeReviveButtonClicked();
+    EXPECT_TRUE(ridesOn());
 }
 
 TEST(FlowTest, AFingerHeldToTheEndOfTheCountdownBoostsTheStart) {

@@ -86,8 +86,9 @@ void RaceManager::ReviveScene() {
     for (const RacingCharacterStatus& status : recorded) {
         if (!status.racer) continue;
         if (!status.racer->IsPlayer()) {
-            if (status.Status == CharacterStatus::OnTube && !status.IsFinishedRace)
-                status.racer->ReviveCharacter(status.PassedDistance, false);
+            if (status.IsFinishedRace) continue;
+            if (status.Status == CharacterStatus::OnTube) status.racer->ReviveCharacter(status.PassedDistance, false);
+            else status.racer->Pause(false);
         } else if (const Ref<PlayerController> player = PlayerController::Registered()) {
             player->ReviveCharacter(ResolvePlayerReviveDistance(status.PassedDistance));
         }
