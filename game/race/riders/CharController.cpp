@@ -136,11 +136,13 @@ void CharController::Pause(bool paused) {
 void CharController::FreezeCharacter() {
     if (!CharacterAlive()) return;
     charRigidController->Freeze();
+    duties->flights.Hold(true);
     pathFollower->StopFollow();
 }
 
 void CharController::UnFreezeCharacter() {
     charRigidController->UnFreeze();
+    duties->flights.Hold(false);
     isPaused = false;
     pathFollower->StartFollow();
 }

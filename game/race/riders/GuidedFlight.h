@@ -25,6 +25,7 @@ public:
     // `arrived` is not called when the flight is cancelled.
     void Start(engine::SceneObject& container, Plan plan, std::function<void()> arrived);
     void Cancel() { tween.Cancel(); }
+    void Hold(bool isHeld) { tween.SetSpeed(isHeld ? 0.0f : 1.0f); }  // in the air
     static int RacerNumber(int stream);  // for what shall differ from racer to racer, but not from race to race
 
 private:

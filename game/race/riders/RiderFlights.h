@@ -19,6 +19,7 @@ public:
     void CheckAirborneStall();  // each step of the player's
     void PoolEntered();         // a flight that was to lead there has arrived
     void CancelCutTubeGuidedJump();
+    void Hold(bool isHeld) { flight.Hold(isHeld); }
 
     void Announce(bool isGuided) { _cutTubeGuidedJumpActive = isGuided; }  // before the take-off
     bool IsGuidedJumpActive() const { return _cutTubeGuidedJumpActive; }

@@ -138,26 +138,22 @@ void BotController::LandAheadPlayer(float raceDistance) {
 // Skins of ice and water.
 
 void BotController::StarFreezing(Template skin) {
+    constexpr Vector3 Above{0, 0.5f, 0};
     characterController->FreezeCharacter();
-    ShowFreezeSkin(skin);
+    characterController->Pause(true);  // who still falls stands where he lands
+    ReturnFreezeSkinToPool();
+    SceneObject& container = visual->characterVisualContainer->Owner();
+    freezeSkin = GameObjectPool::GetOrCreatePool(skin)->Pop(container.Position() + Above, {}, &container);
 }
 
 void BotController::StartWhirlpool(Template skin, float seconds) {
-    characterController->FreezeCharacter();
+    StarFreezing(skin);
     characterController->RotateCharacter(seconds);
-    ShowFreezeSkin(skin);
 }
 
 void BotController::Unfreeze() {
     if (characterController->CharacterAlive()) characterController->UnFreezeCharacter();
     ReturnFreezeSkinToPool();
-}
-
-void BotController::ShowFreezeSkin(const Template& skin) {
-    constexpr Vector3 Above{0, 0.5f, 0};
-    ReturnFreezeSkinToPool();
-    SceneObject& container = visual->characterVisualContainer->Owner();
-    freezeSkin = GameObjectPool::GetOrCreatePool(skin)->Pop(container.Position() + Above, {}, &container);
 }
 
 void BotController::ReturnFreezeSkinToPool() {

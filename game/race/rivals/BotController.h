@@ -79,7 +79,6 @@ protected:
     engine::Routine ReviveWhenRaceRuns();
 
 private:
-    void ShowFreezeSkin(const Template& skin);
     void ReturnFreezeSkinToPool();
 
     engine::Ref<CharVisualController> visual;

@@ -79,6 +79,25 @@ TEST(PowerEffectsTest, EachDoesItsOwnToTheRivalAhead) {
     }
 }
 
+TEST(PowerEffectsTest, WhoIsFrozenInTheAirHangsThereUntilTheThaw) {
+    const PowerRide ride(PowerWay::Gauge);
+    ride.Start();
+    CharController& rival = LoneRivalAhead(ride, 60);
+    const auto flies = [&] {
+        const Vector3 before = rival.GetCurrentPosition();
+        ride.Wait(0.5f);
+        return Distance(rival.GetCurrentPosition(), before) > 1;
+    };
+    rival.ForceControlJump();
+    ride.Until([&] { return rival.TryStartAirRescueFlight(60, 20); }, 1);
+    ASSERT_TRUE(flies());
+    Ride::Player().PowerUpTriggered(Freeze);
+    ride.Wait(0.1f);
+    EXPECT_FALSE(flies());
+    ride.Until([] { return !Powers().isFreezed; });
+    EXPECT_TRUE(flies());
+}
+
 TEST(PowerEffectsTest, TheSharkAlsoBitesWhomThePlayerTouchesAsItComes) {
     const PowerRide ride(PowerWay::Gauge);
     ride.Start();
