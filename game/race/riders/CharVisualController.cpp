@@ -104,6 +104,8 @@ void CharVisualController::OnLateFrame() {
     constexpr float SettleSeconds = 0.3f, ThroughRoofSeconds = 0.08f, Hop = 0.3f;
     constexpr float Least = 0.3f, Most = 10;  // units: further off it was put there by others
     constexpr double PutWithin = 0.08;        // seconds: the race world puts a rival there a step or two after it lands
+    constexpr float Leap = 1.5f;              // in a frame, onto the far wall: the one between two lanes has ended
+    constexpr float LeapSeconds = 0.3f, SoftSeconds = 0.12f;  // until he has slid down there; to follow that
     if (!charController || !charController->CharVisualContainer || !humanoidController) return;
     SceneObject& container = *charController->CharVisualContainer;
     SceneObject& model = humanoidController->Owner();
@@ -117,9 +119,12 @@ void CharVisualController::OnLateFrame() {
     // The camera goes along the slide with the player. A rival is seen to leap there, too.
     const float ridden = IsPlayer() ? Dot(moved, course)
                                     : Abs(charController->pathFollower->splineFollower->followSpeed) * Time::Delta();
-    if (const Vector3 aside = course * ridden - moved;
-        isOnTube && Time::Now() - landed <= PutWithin && aside.Length() > Least && aside.Length() < Most)
-        Settle(aside);
+    if (const Vector3 aside = course * ridden - moved; isOnTube && aside.Length() < Most) {
+        const bool isPut = Time::Now() - landed <= PutWithin;
+        if (aside.Length() > Leap && !isPut) leapt = Time::Now();
+        if (Time::Now() - leapt <= LeapSeconds) Settle(aside, Exp(-Time::Delta() / SoftSeconds));
+        else if (isPut && aside.Length() > Least) Settle(aside);
+    }
     if (!settling) return;
     const bool isRoofed = charController->GetCurrentTubeType() == TubeType::Closed;  // the camera is inside at once
     const float seconds = isRoofed ? ThroughRoofSeconds : SettleSeconds;
@@ -134,9 +139,9 @@ void CharVisualController::OnLateFrame() {
 }
 
 // It may be put aside once more while it settles: then what is left of the first way counts, too.
-void CharVisualController::Settle(Vector3 aside) {
+void CharVisualController::Settle(Vector3 aside, float kept) {
     if (!settling) settling = Settling{.modelPlace = humanoidController->Owner().LocalPosition()};
-    settling->aside = settling->left + aside;
+    settling->aside = (settling->left + aside) * kept;
     settling->since = Time::Now();
 }
 

@@ -72,9 +72,9 @@ private:
     bool IsPlayer() const;
     void ShowCameraSpeed(bool on);
     void SharkLand();
-    void Settle(engine::Vector3 aside);
+    void Settle(engine::Vector3 aside, float kept = 1);
 
-    // A landing puts the rider onto its place on the slide; what is seen gets there a little later.
+    // A rider is put onto its place when it lands, or where a wall ends; what is seen gets there a little later.
     struct Settling {
         engine::Vector3 aside;  // in the world, from that place to where the rider was seen
         engine::Vector3 left;   // of it, in the last frame
@@ -84,7 +84,7 @@ private:
     std::optional<Settling> settling;
     engine::Vector3 lastSeen;
     bool wasOnTube = true;
-    double landed = -1;  // when
+    double landed = -1, leapt = -1;  // when
 };
 
 }  // namespace flumeway

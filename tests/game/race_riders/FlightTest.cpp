@@ -5,7 +5,9 @@
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/race/riders/CharRigidController.h"
+#include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharsIteractionManager.h"
+#include "game/race/riders/HumanoidController.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -164,6 +166,27 @@ TEST(RiderFlightTest, WhoLandsFacesAlongTheSlideAtOnce) {
     rider.charRigidController->Body().SetLinearVelocity({0, -10, 0});
     ride.Until([&] { return rider.IsOnTube(); }, 3);
     EXPECT_LT(Angle(rider.charRigidContainer->Forward(), rider.pathFollower->Owner().Forward()), Along);
+}
+
+// As where the wall between two lanes ends under him.
+TEST(RiderFlightTest, WhoIsPutOnTheFarWallIsSeenToGlideThere) {
+    constexpr float Leap = 3, Glide = 1.5f;  // metres in a frame
+    const Ride ride(5, 0.02f);
+    ride.Start();
+    PlaceOnSlide(ride, 300);
+    CharController& rider = Ride::Player();
+    const SceneObject& figure = rider.charVisualController->humanoidController->Owner();
+    rider.SnapControlRoll(-80);
+    for (int i = 0; i < 50; ++i) ride.Frame();
+    const Vector3 body = rider.charRigidContainer->Position();
+    rider.SnapControlRoll(80);
+    Vector3 seen = figure.Position();
+    ride.Frame();
+    EXPECT_GT(Distance(rider.charRigidContainer->Position(), body), Leap);
+    for (int i = 0; i < 50; ++i, ride.Frame()) {
+        EXPECT_LT(Distance(figure.Position(), seen), Glide) << i;
+        seen = figure.Position();
+    }
 }
 
 TEST(RiderFlightTest, BumpsPushWithinTheirLimitAndGiveTheSteeringBack) {
