@@ -89,31 +89,31 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     Discover(world);
     moved.clear();
     bool someAreGone = false;
-    for (Proxy& proxy : proxies) {
-        constexpr ptrdiff_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
-        if (const Proxy* const next = &proxy + Ahead; &proxies.back() - next >= Ahead) {
-            __builtin_prefetch(next[Ahead].collider.Get());
-            if (const Collider* const soon = next->collider.Get()) __builtin_prefetch(&soon->Owner());
+    for (size_t i = 0; i < proxies.size(); ++i) {
+        constexpr size_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
+        if (i + 2 * Ahead < proxies.size()) {
+            __builtin_prefetch(proxies[i + 2 * Ahead].collider.Get());
+            if (const Collider* const soon = proxies[i + Ahead].collider.Get()) __builtin_prefetch(&soon->Owner());
         }
-        const Collider* const known = proxy.collider.Get();
-        if (!known) {
+        Proxy& proxy = proxies[i];
+        const Collider* const collider = proxy.collider.Get();
+        if (!collider) {
             ContactWorld::DestroyProxy(world, proxy.handle);
             someAreGone = true;
             continue;
         }
-        const Collider& collider = *known;
-        SceneObject& object = collider.Owner();
-        const bool enabled = collider.IsActiveAndEnabled(), woke = enabled && !proxy.enabled;
+        SceneObject& object = collider->Owner();
+        const bool enabled = collider->IsActiveAndEnabled(), woke = enabled && !proxy.enabled;
         if (enabled != proxy.enabled) world.proxies.Find(proxy.handle)->Enabled = proxy.enabled = enabled;
         if (!enabled) continue;  // where it goes meanwhile, and how it shrinks, concerns nobody
         // The mark of a racer's body belongs to DotsRiderSync.
         if (!object.HasMoved() && !proxy.isRacer && !woke) continue;
         if (!proxy.isRacer) moved.push_back(&object);
-        if (const Pose pose = collider.Place(); !(pose == proxy.pose)) {
+        if (const Pose pose = collider->Place(); !(pose == proxy.pose)) {
             proxy.pose = pose;
             ContactWorld::MoveProxy(world, proxy.handle, pose);
         }
-        if (const ShapeRef& shape = collider.GetShape();
+        if (const ShapeRef& shape = collider->GetShape();
             !proxy.isRacer && shape && shape != proxy.shape) {  // it was scaled
             proxy.shape = shape;
             ContactWorld::ReplaceShape(world, proxy.handle, shape);
