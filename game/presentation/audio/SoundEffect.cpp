@@ -1,5 +1,6 @@
 #include "game/presentation/audio/SoundEffect.h"
 
+#include "engine/core/Time.h"
 #include "game/features/powerups/PowerUpsManager.h"
 #include "game/presentation/audio/AudioPack.h"
 #include "game/presentation/audio/MusicDucking.h"
@@ -30,9 +31,15 @@ void SoundEffect::Play(Clip SoundEffect::*clip, float volumeScale) {
 void SoundEffect::PlayInRace(Clip SoundEffect::*clip) {
     if (GameManager::GameStarted()) Play(clip);
 }
+// A dozen rivals whom the shark meets at once are a crowd, not twelve times as loud.
 void SoundEffect::PlayOneOf(Clips SoundEffect::*clips) {
+    constexpr double Breath = 0.3;  // seconds
     SoundEffect* const self = Registered().Get();
-    if (self && self->audioSource) self->audioSource->PlayOneShot(RandomClip(self->*clips));
+    if (!self || !self->audioSource) return;
+    const double now = Time::UnscaledNow();
+    self->crowd = 1 + self->crowd * Clamp01(1 - float((now - self->lastCall) / Breath));
+    self->lastCall = now;
+    self->audioSource->PlayOneShot(RandomClip(self->*clips), 1 / Sqrt(self->crowd));
 }
 
 void SoundEffect::Play_Freeze() { PlayInRace(&SoundEffect::freeze); }

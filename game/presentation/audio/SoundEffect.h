@@ -73,6 +73,9 @@ private:
     Clip MissionComplete, ChestOpen, PassiveClaim, KeySpawn, Upgrade, DuckHitSFX;
     Clip victoryBannerFirst, victoryBannerSecond, victoryBannerThird, victoryBannerLose, victoryScreenCoinAdd;
     Clip environmentReach, otherPlayersReachedFinishline, ElectricPowerupActivated, ElectrocutedEnemy;
+
+    float crowd = 0;  // voices of racers that are heard at once
+    double lastCall = 0;
 };
 
 }  // namespace flumeway
