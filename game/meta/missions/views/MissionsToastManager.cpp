@@ -1,6 +1,7 @@
 #include "game/meta/missions/views/MissionsToastManager.h"
 
 #include "engine/core/Time.h"
+#include "game/meta/shop/economy/CurrencyHUD.h"
 #include "game/presentation/audio/AudioLibrary.h"
 #include "game/presentation/audio/HapticManager.h"
 #include "game/services/AnalyticsController.h"
@@ -12,14 +13,15 @@ namespace flumeway {
 using namespace engine;
 
 FIELDS(MissionsToastView, _topGrayBackGround, _titleText, _progressText, _completeIcon, _icon, _fillBar, _showDuration,
-       _inPosition, _outPosition)
+       _inPosition, _belowPurse, _outPosition)
 FIELDS(MissionsToastManager, _missionsToastView, _specialMissionsToastView)
 
 void MissionsToastView::Show(const MissionsData& mission, std::function<void()> callback) {
     constexpr float SlowestTime = 0.1f;  // without any stay the transition would leave it standing
+    const Ref<CurrencyHUD> purse = CurrencyHUD::Registered();
     UpdateView(mission);
     Open(true, std::make_shared<UITopPopUpTransitionParams>(
-                   _inPosition, _outPosition, _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
+                   purse && purse->IsShown() ? _belowPurse : _inPosition, _outPosition, _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
     HapticManager::Apply(HapticEvent::ButtonUI);
     AudioLibrary::PlaySFX(SFXAudioType::missionComplete);
 }

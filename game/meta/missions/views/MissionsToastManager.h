@@ -26,7 +26,7 @@ private:
     engine::Ref<engine::SceneObject> _completeIcon;
     engine::Ref<engine::Image> _icon, _fillBar;
     float _showDuration = 2;  // seconds
-    engine::Ref<engine::RectTransform> _inPosition, _outPosition;
+    engine::Ref<engine::RectTransform> _inPosition, _belowPurse, _outPosition;
     engine::TweenHandle fade;
 };
 

@@ -114,7 +114,7 @@ void CurrencyHUD::SetInteractable(bool active) {
 
 bool CurrencyHUD::IsCurrencyVisible(CurrencyType type) const {
     const auto found = widgetByCurrencyType.find(type);
-    return canvas && canvas->IsEnabled() && found != widgetByCurrencyType.end() && found->second &&
+    return IsShown() && found != widgetByCurrencyType.end() && found->second &&
            found->second->Owner().IsActiveInTree();
 }
 

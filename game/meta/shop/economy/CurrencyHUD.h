@@ -29,6 +29,7 @@ public:
 
     void Show(Layout layout, bool showCurrencyItemsAddButtons, bool animated = false);
     void Hide();
+    bool IsShown() const { return canvas && canvas->IsEnabled(); }
     void SetInteractable(bool active);  // not while something is paid, or a pack opens
     bool IsCurrencyVisible(CurrencyType type) const;
     engine::Ref<engine::SceneObject> GetIconTransform(CurrencyType type) const;  // where gains fly to; may be none
