@@ -16,13 +16,14 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish)
+FIELDS(TrackDressing, lip, pillar, pillarsEvery, mostPillarHeight, seaBelowFinish, poolBeyondFinish)
 
 namespace {
 
 constexpr float SlideBottom = 2.4f;                // under the spline, with the wall
 constexpr float LeastUpright = 0.75f;              // of a slide's up, where a pillar can carry it
 constexpr float PillarClearance = 9;               // sideways, from what passes below
+constexpr float PoolClearance = 25;                // with its rim and podium, from its middle
 constexpr float FootTop = 1.8f, HeadBelow = 2.6f;  // of the pillar's parts
 constexpr float CourseSpacing = 8;
 constexpr int PillarsInMesh = 5;
@@ -55,7 +56,9 @@ Routine TrackDressing::DressAllSlides() {
     const TubeList slides = track.AllSlides();
     MarkJumps(slides);
     if (const Ref<RimProps> props = GetComponent<RimProps>()) props->Raise(track.Tubes());
-    RaisePillars(slides, track.Tubes().back()->GetLastPointPosition().y - seaBelowFinish);
+    const Pose end = track.Tubes().back()->LastPoint();
+    RaisePillars(slides,
+                 end.position + end.rotation * Vector3(0, 0, poolBeyondFinish) + Vector3::Down() * seaBelowFinish);
 }
 
 void TrackDressing::Undress() {
@@ -79,9 +82,10 @@ void TrackDressing::MarkJumps(const TubeList& slides) {
     }
 }
 
-// Where the slide isn't too high and nothing of it passes below. A few pillars share a mesh.
-void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
+// Where the slide isn't too high, nothing of it passes below, and the pool isn't. A few pillars share a mesh.
+void TrackDressing::RaisePillars(const TubeList& slides, Vector3 poolAtSeaLevel) {
     if (!pillar) return;
+    const float sea = poolAtSeaLevel.y;
     std::vector<SplineSample> course, carried;
     for (const Ref<TubeSceneController>& tube : slides) {
         const int count = Max(1, RoundToInt(tube->Length() / CourseSpacing));
@@ -96,6 +100,7 @@ void TrackDressing::RaisePillars(const TubeList& slides, float sea) {
         if (i > 0) sinceLast += Distance(course[i - 1].position, course[i].position);
         const Vector3 top = course[i].position;
         if (sinceLast < pillarsEvery || top.y - sea > mostPillarHeight || course[i].up.y < LeastUpright) continue;
+        if ((top - poolAtSeaLevel).XZ().Length() < PoolClearance) continue;
         const auto isInTheWay = [&](const SplineSample& other) {
             return other.position.y < top.y - 4 && (other.position - top).XZ().Length() < PillarClearance;
         };

@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::SceneObject> pillar;  // with the parts Foot, Shaft (1 high) and Head
     float pillarsEvery = 46;
     float mostPillarHeight = 120;
-    float seaBelowFinish = 13;
+    float seaBelowFinish = 13, poolBeyondFinish = 35.4f;  // metres from the last slide's end
 
     void DressSlides();  // edges and pillars, once all lanes stand
     void Undress();
@@ -25,7 +25,7 @@ public:
 private:
     engine::Routine DressAllSlides();
     void MarkJumps(const TubeList& slides);
-    void RaisePillars(const TubeList& slides, float sea);
+    void RaisePillars(const TubeList& slides, engine::Vector3 poolAtSeaLevel);
     engine::RoutineHandle dressing;
     std::vector<engine::Ref<engine::Object>> placed;
     std::vector<engine::Vector3> pillarFeet;

@@ -74,7 +74,7 @@ bool OwedRewards::Credit(int entry, Origin origin) {
     if (found == ledger.owed.end()) return false;
     const OwedReward reward = *found;
     ledger.owed.erase(found);
-    Write(ledger);  // first: whoever hears of the gain may ask for this entry again
+    Write(ledger);        // first: whoever hears of the gain may ask for this entry again
     bool isGiven = true;  // also where somebody who heard of it failed, or it would be given again and again
     try {
         isGiven = GiveReward(reward, origin);
