@@ -198,7 +198,7 @@ void SlingshotModeManager::GrantLastPool() {
 }
 
 void SlingshotModeManager::OnLandedOnGround() {
-    AudioLibrary::PlaySFX(SFXAudioType::fallOnGround);
+    AudioLibrary::PlaySFX(SFXAudioType::fallOnGround, 1);  // however soft the shot was
     CameraController::Instance()->CancelCameraMotion();
     SwitchToPhase(SlingshotPhase::Landed);
     Difficulty().SetLandedOnPool(false);

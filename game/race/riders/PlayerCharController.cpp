@@ -66,7 +66,7 @@ void PlayerCharController::PoolWaterEntered() {
     const Ref<VictoryScreenReworkManager> victory = VictoryScreenReworkManager::Registered();
     if (victory && victory->IsAvailable()) EventBus::OnLandedPoolDirectly.Raise();
     charVisualController->CharacterAnimationDiveJump(true);
-    AudioLibrary::PlaySFX(SFXAudioType::finishWaterSplashV2);
+    AudioLibrary::PlaySFX(SFXAudioType::finishWaterSplashV2, 1);  // however soft the slingshot's shot was
     ViewPulse::Stop();
 }
 

@@ -10,6 +10,7 @@
 #include "game/modes/slingshot/SlingshotCurrency.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/views/SlingshotEndPopup.h"
+#include "game/presentation/audio/AudioManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/sdk/local/LocalAnswers.h"
 #include "game/ui/loading/LoadingView.h"
@@ -122,11 +123,12 @@ TEST_F(SlingshotWays, AShotEndsOnWhatIsSeen) {
     for (const Landing& landing : landings) {
         game.Until(SlingshotSteps::IsReadyToPull);
         CurrencyManager::Instance()->SetBalance(CurrencyType::SlingshotTicket, 1, {});
-        Pull(1);
+        Pull(0.6f);
         rider.charRigidContainer->SetPosition({landing.place.x, -5, landing.place.z});
         rider.charRigidController->Body().SetLinearVelocity({0, -40, 0});
         game.Until([] { return Mode().CurrentPhase == SlingshotPhase::Landed; }, 5);
         EXPECT_EQ(rider.enteredPool(), !landing.ground) << landing.where;
+        EXPECT_EQ(AudioManager::Instance()->SFXAudioSource->Volume(), 1) << "a soft shot softens nothing else";
         if (landing.ground) EXPECT_NEAR(rider.charRigidContainer->Position().y, *landing.ground, 0.3f) << landing.where;
         Mode().SetDifficulty(0);
         game.Until([] { return !SlingshotSteps::IsReadyToPull(); });
