@@ -3,6 +3,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/race/riders/SeenPlace.h"
 
 namespace flumeway {
 
@@ -72,19 +73,8 @@ private:
     bool IsPlayer() const;
     void ShowCameraSpeed(bool on);
     void SharkLand();
-    void Settle(engine::Vector3 aside, float kept = 1);
 
-    // A rider is put onto its place when it lands, or where a wall ends; what is seen gets there a little later.
-    struct Settling {
-        engine::Vector3 aside;  // in the world, from that place to where the rider was seen
-        engine::Vector3 left;   // of it, in the last frame
-        engine::Vector3 modelPlace;
-        double since = 0;
-    };
-    std::optional<Settling> settling;
-    engine::Vector3 lastSeen;
-    bool wasOnTube = true;
-    double landed = -1, leapt = -1;  // when
+    SeenPlace seenPlace;
 };
 
 }  // namespace flumeway
