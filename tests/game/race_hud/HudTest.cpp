@@ -10,6 +10,7 @@
 #include "game/ui/hud/CalmPlace.h"
 #include "game/ui/hud/InGameScreen.h"
 #include "game/ui/hud/PlayerEmojiController.h"
+#include "game/ui/hud/RaceViews.h"
 #include "game/ui/indicators/LeaderCrownView.h"
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/profiles/RiderFace.h"
@@ -125,6 +126,15 @@ TEST_F(HudTest, TheFirstPlacesHaveBadges) {
     EXPECT_THAT(seen(), ElementsAre("4"));
     EventBus::OnGameCompleted.Raise();
     EXPECT_FALSE(hud->ranksGroup->IsActive());
+}
+
+TEST_F(HudTest, FoundKeysComeOnTheSideThatIsAskedFor) {
+    const Ref<ChestRoomKeysPopUp> keys = hud->chestRoomKeysPopUp;
+    const float middle = hud->Owner().Position().x;
+    for (const bool isRight : {true, false}) {
+        keys->SetRightSide(isRight);
+        EXPECT_EQ(keys->inPosition->Owner().Position().x > middle, isRight);
+    }
 }
 
 TEST_F(HudTest, ThePlayerIsMarkedByTheRiderUnlessThereIsAPhoto) {
