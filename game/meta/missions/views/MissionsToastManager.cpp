@@ -21,7 +21,8 @@ void MissionsToastView::Show(const MissionsData& mission, std::function<void()> 
     const Ref<CurrencyHUD> purse = CurrencyHUD::Registered();
     UpdateView(mission);
     Open(true, std::make_shared<UITopPopUpTransitionParams>(
-                   purse && purse->IsShown() ? _belowPurse : _inPosition, _outPosition, _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
+                   purse && purse->IsShown() ? _belowPurse : _inPosition, _outPosition,
+                   _showDuration * Max(Time::Scale(), SlowestTime), std::move(callback)));
     HapticManager::Apply(HapticEvent::ButtonUI);
     AudioLibrary::PlaySFX(SFXAudioType::missionComplete);
 }

@@ -114,8 +114,7 @@ void CurrencyHUD::SetInteractable(bool active) {
 
 bool CurrencyHUD::IsCurrencyVisible(CurrencyType type) const {
     const auto found = widgetByCurrencyType.find(type);
-    return IsShown() && found != widgetByCurrencyType.end() && found->second &&
-           found->second->Owner().IsActiveInTree();
+    return IsShown() && found != widgetByCurrencyType.end() && found->second && found->second->Owner().IsActiveInTree();
 }
 
 Ref<SceneObject> CurrencyHUD::GetIconTransform(CurrencyType type) const {
