@@ -17,6 +17,7 @@
 #include "game/race/flow/phases/GameManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "game/race/track/SceneManager.h"
+#include "game/race/track/TubeSceneController.h"
 
 #include <gmock/gmock.h>
 
@@ -88,7 +89,11 @@ TEST_F(SkylineCup, ANewPlayerGetsThreeSeedsEachInACityThatLeavesSlideAndFlightsF
             << BakeAgain;
         const SkylineCityData& city = *ShownCity()->City();
         EXPECT_EQ(&city, ShownCity()->CityFor(race).Get());
-        for (const Vector3 point : ShownCity()->TrackFor(race)->_polyline) ASSERT_EQ(Touched(city, point, 5.5f), "");
+        for (const Ref<TubeSceneController>& tube : SceneManager::Instance()->Tubes()) {
+            const SplineCurve& slide = tube->splineComputer->Curve();
+            for (double part = 0; part < 1; part += 2 / slide.Length())
+                ASSERT_EQ(Touched(city, slide.Evaluate(part).position, 5.5f), "") << "run tools/bake_skyline";
+        }
         const auto plan = SceneManager::Instance()->SkyRoutes().Plan();
         ASSERT_TRUE(plan && !plan->routes.empty());
         for (const auto& route : plan->routes)
