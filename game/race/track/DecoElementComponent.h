@@ -42,7 +42,7 @@ struct DecoColliderUtility {
     static void ApplyColliderPolicy(engine::Ref<engine::SceneObject> instance, const DecoElementPlacement& placement);
 };
 
-// Things that are switched on, with their particles, when the player comes; once in a race if triggerOnce says so.
+// Things that are switched on, with their particles, when the player comes; once in a race if _triggerOnce says so.
 class FxDecoBehaviour : public engine::Component, public IDecoCollisionHandler {
     COMPONENT_TYPE(FxDecoBehaviour, engine::Component)
 
