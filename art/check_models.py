@@ -8,7 +8,8 @@ from pathlib import Path
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
 TOTAL = 40 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
-BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_donut': 1100, 'ring_choco': 1100, 'ring_mint': 1100,
+BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale': 830, 'ring_donut': 1100, 'ring_choco': 1100,
+           'ring_mint': 1100,
            'glider_': 600, 'coin': 280, 'coin_far': 95,
            'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
