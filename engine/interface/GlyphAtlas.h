@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/interface/FontFace.h"
-#include "engine/picture/Texture.h"
 
 namespace engine {
 
