@@ -61,7 +61,8 @@ float SharkRidePreview::BuildTubes() {
         join(all, renderer->WorldBounds());
         if (ToLower(renderer->Owner().Name()).find("water") != std::string::npos) join(water, renderer->WorldBounds());
     }
-    if (all && all->Size().z > 1) _tubeLength = all->Size().z;
+    constexpr float WaterOverlap = 0.1f;  // metres: water reaches beyond its slide, into the next ones
+    if (all && all->Size().z > 1) _tubeLength = all->Size().z - WaterOverlap;
     for (size_t i = 0; i < _tubes.size(); ++i) _tubes[i]->SetLocalPosition({0, 0, _tubeLength * (float(i) - 1)});
     return all ? water.value_or(*all).Min().y - _root->Position().y : 0;
 }
