@@ -29,6 +29,12 @@ std::vector<Ref<IRacerTriggerReceiver>> ReceiversOf(const Collider& collider) {
     return receivers;
 }
 
+// Harmless where an object is gone.
+void FetchAhead(const void* object) {
+    constexpr size_t Line = 64, Lines = 3;  // with what its base classes know
+    for (size_t i = 0; i < Lines; ++i) __builtin_prefetch(static_cast<const char*>(object) + i * Line);
+}
+
 }  // namespace
 
 void DotsContactSync::Start() {
@@ -56,8 +62,8 @@ Handle<ContactProxy> DotsContactSync::Add(RaceWorld& world, ContactProxy proxy) 
     proxy.Layer = collider->Owner().Layer();
     const Pose pose = collider->Place();
     const bool isRacer = bool(proxy.Owner);
-    proxies.push_back(
-        {collider, ContactWorld::CreateProxy(world, std::move(proxy), shape, pose), pose, shape, isRacer});
+    proxies.push_back({collider, ContactWorld::CreateProxy(world, std::move(proxy), shape, pose), pose, shape,
+                       collider.Get(), &collider->Owner(), isRacer});
     return proxies.back().handle;
 }
 
@@ -91,9 +97,9 @@ void DotsContactSync::PushProxies(RaceWorld& world) {
     bool someAreGone = false;
     for (size_t i = 0; i < proxies.size(); ++i) {
         constexpr size_t Ahead = 4;  // hundreds are asked, and few are in the processor's cache
-        if (i + 2 * Ahead < proxies.size()) {
-            __builtin_prefetch(proxies[i + 2 * Ahead].collider.Get());
-            if (const Collider* const soon = proxies[i + Ahead].collider.Get()) __builtin_prefetch(&soon->Owner());
+        if (i + Ahead < proxies.size()) {
+            FetchAhead(proxies[i + Ahead].place);
+            FetchAhead(proxies[i + Ahead].ownersPlace);
         }
         Proxy& proxy = proxies[i];
         const Collider* const collider = proxy.collider.Get();

@@ -39,6 +39,7 @@ private:
         Handle<ContactProxy> handle;
         engine::Pose pose;  // this and the next as the race world knows them
         engine::ShapeRef shape;
+        const void *place, *ownersPlace;  // the collider's and its object's memory, for the processor to fetch ahead
         bool isRacer = false;
         bool enabled = false;
     };
