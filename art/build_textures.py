@@ -193,11 +193,6 @@ def segment(x, y, ax, ay, bx, by, ra, rb):
     return np.hypot(x - ax - (bx - ax) * t, y - ay - (by - ay) * t) - (ra + (rb - ra) * t)
 
 
-def rotated(x, y, degrees):
-    a = math.radians(degrees)
-    return x * math.cos(a) + y * math.sin(a), y * math.cos(a) - x * math.sin(a)
-
-
 def effects(size=512):
     """4 by 4 cells, row by row from the top:
     bead, aqua bead, foam, tear | streak, broken ring, crescent, splat | star, glint, disc, bang | bolt, bolt, puff, shard"""

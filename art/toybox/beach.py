@@ -2,7 +2,7 @@
 import math
 import random
 
-from mathutils import Matrix, Vector
+from mathutils import Matrix
 
 from .land import bush, cushion, hut, palm, rock, shallows, waterfall
 from .mesh import Model, R, T, TAU, rise

@@ -8,7 +8,6 @@ from .clips import wave as sway
 from .creatures import keyed
 from .mesh import Model, R, T, TAU, rise
 from .obstacles import ARROWS, arrow, floor
-from .pickups import emblem, star_points, upright
 from .rig import write_creature
 
 

@@ -3,7 +3,7 @@ import math
 
 from mathutils import Matrix, Vector
 
-from .heads import HAIR_LAG, crown, curls, dome, shell, through
+from .heads import HAIR_LAG, crown, curls, shell, through
 from .mesh import R, TAU, facing, rad
 
 

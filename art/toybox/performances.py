@@ -52,11 +52,6 @@ clip('boost', 1.0, [(0, pose(SIT, body=(20, 0, 0), bend=(8, 0, 0), head=(-24, 0,
                              eyes=1.08, brows=1.0, foot=(.27, .84, .10)))], layer=rattle, hair=1.4)
 
 
-def paddle_feet(t, p):
-    for side, phase in (('l', 0), ('r', .5)):
-        shift(p, 'foot', side, y=.03 * wave(t, 2, phase), z=.06 * wave(t, 2, phase + .25))
-
-
 JOLT = pose(SIT, move=(0, -.04, .06), body=(-26, 0, 10), bend=(-10, 0, 0), head=(26, 0, -10), free=1.0,
             hand=(.70, .10, .72), elbow=(.66, -.06, .34),
             foot=(.34, .72, .34), knee=(.26, .40, .34), eyes=1.15, brows=1.3, mouth=1.6)

@@ -8,7 +8,6 @@ from mathutils import Matrix, Vector
 from .beach import finish_island
 from .land import cushion, islet, palm, shallows
 from .mesh import Model, R, T, TAU, facing, rise
-from .palette import blend
 from .pickups import emblem, star_points, upright
 
 
