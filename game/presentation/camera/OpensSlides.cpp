@@ -31,6 +31,11 @@ Material& Thinned(const Ref<Material>& whole) {
     return *thinned;
 }
 
+LayerMask Slides() {
+    static const LayerMask slides = LayerMask::Of({"tube", "tubeOuter"});
+    return slides;
+}
+
 bool CanThin(const Ref<Material>& material) {
     return material && (material->Shader() == "slide" || material->Shader() == "water");
 }
@@ -41,7 +46,15 @@ void OpensSlides::OnPhysicsStep() {
     constexpr float Passed = 0.5f;  // seconds until the camera is through
     const WatchedRider& rider = GetComponent<CameraController>()->Watched();
     for (Slide& slide : opened) slide.seconds += Time::Delta();
-    if (rider.HasBody() && !rider.characterController->IsOnTube()) OpenAbove(rider.Body().Position());
+    if (rider.HasBody() && !rider.characterController->IsOnTube()) {
+        constexpr float Above = 7, Beside = 1.5f;  // metres; the camera flies lower
+        const Vector3 body = rider.Body().Position();
+        RaceHit hit;
+        if (RacePhysics::Raycast(body, Vector3::Up(), hit, Above, Slides(), TriggerRule::Ignore))
+            OpenSlideOf(*hit.collider);
+        RacePhysics::OverlapSphere(lens, Beside, Slides(), TriggerRule::Ignore, touched);
+        for (const Ref<Collider>& collider : touched) OpenSlideOf(*collider);
+    }
     std::erase_if(opened, [](const Slide& slide) {
         if (slide.tube && slide.seconds < Passed) return false;
         Close(slide);
@@ -49,16 +62,14 @@ void OpensSlides::OnPhysicsStep() {
     });
 }
 
+void OpensSlides::OnLateFrame() { lens = GetComponent<CameraController>()->camera->Owner().Position(); }
+
 void OpensSlides::OnDisable() {
     for (const Slide& slide : std::exchange(opened, {})) Close(slide);
 }
 
-void OpensSlides::OpenAbove(Vector3 body) {
-    constexpr float Reach = 7;  // metres; the camera flies lower
-    static const LayerMask slides = LayerMask::Of({"tube", "tubeOuter"});
-    RaceHit hit;
-    if (!RacePhysics::Raycast(body, Vector3::Up(), hit, Reach, slides, TriggerRule::Ignore)) return;
-    const Ref<TubeSceneController> tube = hit.collider->Owner().FindAbove<TubeSceneController>();
+void OpensSlides::OpenSlideOf(const Collider& part) {
+    const Ref<TubeSceneController> tube = part.Owner().FindAbove<TubeSceneController>();
     if (!tube || tube->ShouldUseClosedTubeMesh()) return;  // a clear roof: he flies into that slide
     const auto known = std::ranges::find(opened, tube, &Slide::tube);
     if (known == opened.end()) opened.push_back(Open(*tube));

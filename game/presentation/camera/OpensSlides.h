@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+class Collider;
 class Material;
 class MeshRenderer;
 }  // namespace engine
@@ -21,6 +22,7 @@ public:
 
 protected:
     void OnPhysicsStep() override;
+    void OnLateFrame() override;
     void OnDisable() override;
 
 private:
@@ -34,11 +36,13 @@ private:
         std::vector<Part> parts;
         float seconds = 0;  // since it was last in the way
     };
-    void OpenAbove(engine::Vector3 body);
+    void OpenSlideOf(const engine::Collider& part);
     static Slide Open(TubeSceneController& tube);
     static void Close(const Slide& slide);
 
     std::vector<Slide> opened;
+    engine::Vector3 lens;                                // where it was drawn from last
+    std::vector<engine::Ref<engine::Collider>> touched;  // keeps its memory
 };
 
 }  // namespace flumeway
