@@ -17,8 +17,10 @@ public:
     void Follow(const CharController& rider, engine::SceneObject& model);  // in every frame
 
 private:
-    engine::Vector3 WayPutAside(const CharController& rider);  // since the last frame, back to where it was seen
-    void Settle(engine::Vector3 aside, float kept, const engine::SceneObject& model);
+    void SettlePlayer(const CharController& player, engine::Vector3 moved, bool hasLanded,
+                      const engine::SceneObject& model);
+    void SettleRival(const CharController& rival, engine::Vector3 moved, const engine::SceneObject& model);
+    void Settle(engine::Vector3 aside, const engine::SceneObject& model);
     void Move(const CharController& rider, engine::SceneObject& model);
 
     struct Settling {
@@ -29,8 +31,9 @@ private:
     };
     std::optional<Settling> settling;
     engine::Vector3 lastSeen;
+    engine::Vector3 inView, settledFrom;  // the player's places, as the camera sees them
     bool wasOnTube = true;
-    double landed = -1, leapt = -1;  // when
+    double landed = -1;  // when
 };
 
 }  // namespace flumeway

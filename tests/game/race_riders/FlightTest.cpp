@@ -170,7 +170,7 @@ TEST(RiderFlightTest, WhoLandsFacesAlongTheSlideAtOnce) {
 
 // As where the wall between two lanes ends under him.
 TEST(RiderFlightTest, WhoIsPutOnTheFarWallIsSeenToGlideThere) {
-    constexpr float Leap = 3, Glide = 1.5f;  // metres in a frame
+    constexpr float Leap = 3, Glide = 2;  // metres in a frame
     const Ride ride(5, 0.02f);
     ride.Start();
     PlaceOnSlide(ride, 300);
