@@ -21,6 +21,7 @@
 #include "game/ui/views/UIManager.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -60,7 +61,8 @@ struct BootTest : testing::Test {
         }
         return Infinity;
     }
-    std::string folder = (std::filesystem::temp_directory_path() / "flumeway-boot-test").string();
+    std::string folder =
+        (std::filesystem::temp_directory_path() / ("flumeway-boot-" + std::to_string(getpid()))).string();
     ProgramOptions options;
     bool hasStarted = false;
     LogCapture log;

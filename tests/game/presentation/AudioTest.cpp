@@ -17,6 +17,7 @@
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -56,7 +57,8 @@ struct AudioTest : testing::Test {
 };
 
 TEST_F(AudioTest, WhatIsMutedStaysMutedAfterARestart) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "flumeway-audio-test";
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("flumeway-audio-" + std::to_string(getpid()));
     std::filesystem::remove_all(folder);
     const auto launch = [&]() -> AudioManager& {
         Begin();
