@@ -8,7 +8,6 @@
 #include "game/foundation/TutorialSlowMotion.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/presentation/camera/OpensSlides.h"
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/PathFollower.h"
@@ -197,9 +196,8 @@ void ChaseCamera::Step(float deltaTime, const ChasePose& live) {
     }
     // The rig comes down a little into the slide on which the rider lands; that hides nothing.
     const bool landsInTheOpen = liveWriter == ChaseLiveWriter::Landing && !input.IsClosedTube;
-    // Nor does a slide above him, which opens.
-    const Ref<OpensSlides> window = rig.GetComponent<OpensSlides>();
-    const bool isClear = landsInTheOpen || (input.State == ChaseRiderState::Air && window && window->IsAnyOpen());
+    // Nor do slides round who flies: they open, or have a clear roof.
+    const bool isClear = landsInTheOpen || input.State == ChaseRiderState::Air;
     _chaseCollisionPull.Draw(input.Anchor, next.position, isClear ? LayerMask{0} : rig.tubeCollisionLayerMask,
                              deltaTime * cameraTimeScale);
     latest.pose = next;

@@ -52,6 +52,8 @@ void OpensSlides::OnPhysicsStep() {
         RaceHit hit;
         if (RacePhysics::Raycast(body, Vector3::Up(), hit, Above, Slides(), TriggerRule::Ignore))
             OpenSlideOf(*hit.collider);
+        if (RacePhysics::Raycast(body, lens - body, hit, Distance(body, lens), Slides(), TriggerRule::Ignore))
+            OpenSlideOf(*hit.collider);
         RacePhysics::OverlapSphere(lens, Beside, Slides(), TriggerRule::Ignore, touched);
         for (const Ref<Collider>& collider : touched) OpenSlideOf(*collider);
     }

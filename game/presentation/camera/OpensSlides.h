@@ -17,9 +17,6 @@ class TubeSceneController;
 class OpensSlides : public engine::Component {
     COMPONENT_TYPE(OpensSlides, engine::Component)
 
-public:
-    bool IsAnyOpen() const { return !opened.empty(); }
-
 protected:
     void OnPhysicsStep() override;
     void OnLateFrame() override;
