@@ -30,8 +30,6 @@ FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, podium, pedes
 void PoolWelcome::OnEnable() {
     Listen(EventBus::OnFinishJumpStart, &PoolWelcome::Jumped);
     Listen(EventBus::OnEnterPool, &PoolWelcome::Entered);
-    Listen(EventBus::OnDie, &PoolWelcome::Died);
-    Listen(EventBus::OnRevive, &PoolWelcome::Revived);
     Listen(EventBus::OnRestartLevel, &PoolWelcome::Leave);
     Listen(EventBus::OnMainMenu, &PoolWelcome::Leave);
     Listen(EventBus::OnCountDownStart, &PoolWelcome::Leave);
@@ -40,6 +38,7 @@ void PoolWelcome::OnEnable() {
 void PoolWelcome::OnDisable() { Leave(); }
 
 void PoolWelcome::Jumped() {
+    OpenPodium(false);
     dive.Stop();
     dive = StartRoutine(ClearTheWay());
 }
@@ -70,6 +69,7 @@ Routine PoolWelcome::ClearTheWay() {
 }
 
 void PoolWelcome::Entered() {
+    OpenPodium(false);
     bullseye->SetActive(false);
     reception.Stop();
     reception = StartRoutine(Receive());
@@ -151,7 +151,7 @@ void PoolWelcome::OpenPodium(bool isOpen) {
 }
 
 void PoolWelcome::Leave() {
-    OpenPodium(false);
+    OpenPodium(true);
     dive.Stop();
     reception.Stop();
     curtain->Clear();

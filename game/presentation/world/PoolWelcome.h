@@ -29,7 +29,7 @@ public:
     Object target;                    // the ring that marks it: away while the stage is set. May be none
     Object stage;                     // where the player sits, facing the camera
     Object prize;                     // stands on the podium while the stage is set
-    engine::Ref<ThinsNearby> podium;  // may be none; rests until the player has fallen, perhaps behind it
+    engine::Ref<ThinsNearby> podium;  // may be none; whole from the last dive on
     std::vector<Object> pedestals;    // of the first places
     std::vector<Object> seats;        // in the water, the best first
     engine::Ref<FoamCurtain> curtain;
@@ -52,8 +52,6 @@ private:
     std::vector<Object> ItemsInTheAir() const;
     void Hide(const engine::SceneObject& item);
     void Leave();
-    void Died() { OpenPodium(true); }
-    void Revived() { OpenPodium(false); }
     void OpenPodium(bool isOpen);
     float DepthOfPlayer() const;
 
