@@ -1,5 +1,5 @@
-// On the gameplay camera: a slide under which the rider flies opens before the lens. Otherwise it would fill the
-// picture as the camera, which flies higher, passes through.
+// On the gameplay camera: slides that it would fly through open before the lens, or they would fill the picture. Those
+// are what the rider flies under, since the camera is higher, and what is close beside it.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -26,6 +26,8 @@
 #include "game/ui/notifications/NewNotificationView.h"
 #include "game/ui/views/UIManager.h"
 
+#include <algorithm>
+
 namespace flumeway {
 
 using namespace engine;
@@ -68,6 +70,7 @@ void InGameScreen::Open(bool useTransition, TransitionParams transitionParams) {
     killCountPopUpElimination->Init();
     _place.Set(PlayerController::Instance()->CurrentRacePosition);
     _isPlaceNew = true;
+    _leader = nullptr;
     UpdatePositionText(_place.Shown());
     playerDistanceProgressTracker->StopTracking();
 }
@@ -131,13 +134,13 @@ void InGameScreen::ShowPlace() {
 // The player by the place that is shown, else the first of his rivals.
 void InGameScreen::CrownLeader() {
     const bool isPlayerFirst = _place.Shown() == 0;
-    Ref<CharController> leader;
-    for (const Ref<CharController>& racer : RaceManager::Instance()->RacingCharacters()) {
-        if (!racer) continue;
-        const bool leads = !leader && racer->IsPlayer() == isPlayerFirst;
-        if (leads) leader = racer;
-        racer->charVisualController->UpdateFirst3Effects(leads ? 0 : 1);
-    }
+    const auto& racers = RaceManager::Instance()->RacingCharacters();
+    const auto first = std::ranges::find_if(
+        racers, [&](const Ref<CharController>& racer) { return racer && racer->IsPlayer() == isPlayerFirst; });
+    const Ref<CharController> leader = first == racers.end() ? nullptr : *first;
+    if (std::exchange(_leader, leader) == leader) return;
+    for (const Ref<CharController>& racer : racers)
+        if (racer) racer->charVisualController->UpdateFirst3Effects(racer == leader ? 0 : 1);
     playerProgress->SetLeader(leader);
 }
 

@@ -14,6 +14,7 @@ class Label;
 
 namespace flumeway {
 
+class CharController;
 class ChestRoomKeysPopUp;
 class KillCountPopUp;
 class NewNotificationView;
@@ -68,8 +69,9 @@ private:
     bool _initialised = false;
     bool _showProgress = false;
     CalmPlace _place;
-    bool _isPlaceNew = false;  // since it opened
-    float _shownWay = 0;       // share of the race
+    bool _isPlaceNew = false;             // since it opened
+    float _shownWay = 0;                  // share of the race
+    engine::Ref<CharController> _leader;  // wears the crown; none since it opened
     engine::Vector2 _powerUpAuthoredAnchorMin, _powerUpAuthoredAnchorMax, _powerUpAuthoredAnchoredPosition;
     engine::Vector2 _ranksAuthoredPosition;
     float _rankShift = 0;

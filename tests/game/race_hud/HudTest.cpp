@@ -6,6 +6,7 @@
 #include "game/meta/cards/CardData.h"
 #include "game/meta/cards/CardManager.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/flow/phases/ScoreManager.h"
 #include "game/ui/hud/CalmPlace.h"
 #include "game/ui/hud/InGameScreen.h"
@@ -18,6 +19,8 @@
 #include "tests/support/Ride.h"
 
 #include <gmock/gmock.h>
+
+#include <set>
 
 using namespace engine;
 using namespace flumeway;
@@ -83,6 +86,23 @@ TEST_F(HudTest, MessagesDoNotOutliveAFall) {
     ride.Until([&] { return hud->Owner().IsActive(); }, 5);
     EXPECT_THAT(AtTheSide(), ElementsAre());
     EXPECT_FALSE(view->_middleNotifications.GetNotification(Kind::Kill));
+}
+
+TEST_F(HudTest, OneRacerWearsTheCrownWhoeverLeads) {
+    const auto crowned = [] {
+        std::vector<Ref<CharController>> racers = RaceManager::Instance()->RacingCharacters();
+        std::erase_if(racers, [](const Ref<CharController>& racer) {
+            const Ref<LeaderCrownView> crown = racer->FindBelow<LeaderCrownView>(true);
+            return !crown || !crown->IsShown();
+        });
+        return racers;
+    };
+    std::set<Ref<CharController>::Key> leaders;
+    for (int i = 0; i < 900; ++i, ride.Frame()) {
+        ASSERT_EQ(crowned().size(), 1u) << i;
+        leaders.insert(crowned()[0].GetKey());
+    }
+    EXPECT_GT(leaders.size(), 1u);
 }
 
 TEST_F(HudTest, OneEmojiPlaysAtATime) {
