@@ -8,6 +8,9 @@
 #include "game/race/riders/CharVisualController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/riders/HumanoidController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/SceneManager.h"
 #include "game/race/track/TubeSceneController.h"
@@ -186,6 +189,23 @@ TEST(RiderFlightTest, WhoIsPutOnTheFarWallIsSeenToGlideThere) {
     for (int i = 0; i < 50; ++i, ride.Frame()) {
         EXPECT_LT(Distance(figure.Position(), seen), Glide) << i;
         seen = figure.Position();
+    }
+}
+
+TEST(RiderFlightTest, ARivalWhoStandsAsHeLandsIsSeenWhereHeStands) {
+    constexpr float Ahead = 0.5f;  // metres
+    const Ride ride(5);
+    ride.Start();
+    for (int i = 0; i < 60; ++i) ride.Frame();
+    CharController& rival = *BotManager::Instance()->Bots[0]->characterController;
+    rival.SetLandAheadPosition(Ride::Distance() + 50);
+    rival.Pause(true);
+    ride.Until([&] { return rival.IsOnTube(); }, 5);
+    const SceneObject& figure = rival.charVisualController->humanoidController->Owner();
+    for (int i = 0; i < 10; ++i) {
+        ride.Frame();
+        const Vector3 away = figure.Position() - rival.CharVisualContainer->Position();
+        EXPECT_LT(Dot(away, rival.pathFollower->Owner().Forward()), Ahead) << i;
     }
 }
 
