@@ -12,7 +12,7 @@ FIELDS(ThinsNearby, nearby, withoutFoam, shader)
 
 void ThinsNearby::OnLateFrame() {
     const Ref<Camera> camera = Camera::Main();
-    const float away = camera ? Distance(camera->Owner().Position(), Owner().Position()) : Infinity;
+    const float away = camera ? Distance(camera->Owner().Position(), Place()) : Infinity;
     const bool thin = away < nearby;
     Show(thin, away > withoutFoam);
 }

@@ -24,6 +24,7 @@ protected:
     void OnEnable() override { OnLateFrame(); }  // in the same picture
     void OnLateFrame() override;
     void OnDisable() override { Show(false, true); }
+    virtual engine::Vector3 Place() const { return Owner().Position(); }  // of what is seen
 
 private:
     void Show(bool thin, bool foam);

@@ -1,6 +1,8 @@
 #include "game/presentation/camera/ThinsRival.h"
 
 #include "game/race/riders/CharController.h"
+#include "game/race/riders/CharVisualController.h"
+#include "game/race/riders/HumanoidController.h"
 
 namespace flumeway {
 
@@ -17,6 +19,11 @@ void ThinsRival::OnLateFrame() {
         std::swap(shader, shaderInAir);
     }
     ThinsNearby::OnLateFrame();
+}
+
+Vector3 ThinsRival::Place() const {
+    const Ref<HumanoidController> figure = charController->charVisualController->humanoidController;
+    return figure ? figure->Owner().Position() : Owner().Position();
 }
 
 }  // namespace flumeway

@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnLateFrame() override;
+    engine::Vector3 Place() const override;  // his figure may still be on its way to his body
 
 private:
     bool isInAir = false;
