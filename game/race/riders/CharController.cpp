@@ -143,8 +143,7 @@ void CharController::FreezeCharacter() {
 void CharController::UnFreezeCharacter() {
     charRigidController->UnFreeze();
     duties->flights.Hold(false);
-    isPaused = false;
-    pathFollower->StartFollow();
+    Pause(false);
 }
 
 void CharController::StopCharacter() {

@@ -94,8 +94,10 @@ TEST(PowerEffectsTest, WhoIsFrozenInTheAirHangsThereUntilTheThaw) {
     Ride::Player().PowerUpTriggered(Freeze);
     ride.Wait(0.1f);
     EXPECT_FALSE(flies());
+    const float tookOff = rival.pathFollower->FollowerDistancePassed;
     ride.Until([] { return !Powers().isFreezed; });
     EXPECT_TRUE(flies());
+    EXPECT_EQ(rival.pathFollower->FollowerDistancePassed, tookOff) << "he does not ride on below himself";
 }
 
 TEST(PowerEffectsTest, TheSharkAlsoBitesWhomThePlayerTouchesAsItComes) {
