@@ -17,8 +17,8 @@ void Component::SetEnabled(bool value) {
     if (enabled == value) return;
     enabled = value;
     if (dying || !owner->activeInTree) return;
-    if (value) Hooks::Enable(*this);
-    else Hooks::Disable(*this);
+    if (!value) Hooks::Disable(*this);
+    else if (!owner->dying) Hooks::Enable(*this);  // no frame may reach what is about to be freed
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {

@@ -68,6 +68,20 @@ TEST_F(ObjectsTest, DestroysParentsFirstAndReadsNoneAtOnce) {
     EXPECT_FALSE(Scenes::FindComponent<Seer>(true));
 }
 
+TEST_F(ObjectsTest, NothingWakesInATreeThatIsDestroyed) {
+    Seer& parent = Make("p");
+    Seer& child = Make("c", &parent.Owner());
+    Loop::RunFrame(0.02f);
+    parent.SetEnabled(false);
+    child.during = [&](const std::string& hook) {
+        if (hook == "disable") parent.SetEnabled(true);
+    };
+    seen.clear();
+    Destroy(&parent.Owner());
+    Loop::RunFrames(2, 0.02f);
+    EXPECT_THAT(seen, ElementsAre("c.disable", "p.destroy", "c.destroy"));
+}
+
 TEST_F(ObjectsTest, WhatFollowsAnObjectsEndIsForgottenOnceItIsOver) {
     SceneObject& object = SceneObject::Create("lasting");
     const auto held = std::make_shared<int>(0), running = std::make_shared<int>(0);
