@@ -173,9 +173,9 @@ void RiderLanding::ResumeTubeFollowAfterLanding() {
     duties.jumps.Suppress(followed && followed->isCutTube ? 0 : RaceDeterminism::Time() + PostLandAutoJumpGraceSeconds);
     rider.SetCharacterStatus(CharacterStatus::OnTube);
     duties.speed.SetSpeed(0);
-    duties.pose.SnapCharControlAlignmentToSpline();
     if (!rider.IsPaused()) rider.pathFollower->StartFollow();
     if (std::exchange(_reapplyCollisionBrakeOnLand, false)) duties.boosts.BrakeFromObstacle();
+    duties.pose.SnapCharControlAlignmentToSpline();
     duties.pose.TurnBodyAlongControl();
     duties.owner.EnableControl.Raise();
     duties.tubes.TubeCollisionCheckingEnabled = true;

@@ -133,8 +133,6 @@ void RiderPose::SnapCharControlAlignmentToSpline() {
     const Vector3 course = rider.pathFollower->Owner().Euler();
     rider.charControlGo->SetPlace(rider.pathFollower->Owner().Position(),
                                   Quaternion::Euler(course.x, course.y, steeredRoll));
-    // The race world has posed it by how it flew.
-    rider.pathFollower->SetFollowerPercent(rider.pathFollower->FollowerPercent());
 }
 
 void RiderPose::TurnBodyAlongControl() {

@@ -130,7 +130,7 @@ TEST(ProcessorTest, ATrackAndARaceGiveTheStoredSums) {
         race = (race ^ sum) * 1099511628211u;
     }
     EXPECT_EQ(track, 8139742168743486231u);
-    EXPECT_EQ(race, 15975512663568960474u);
+    EXPECT_EQ(race, 8800426403839644558u);
 }
 
 }  // namespace
