@@ -63,7 +63,8 @@ void SlingshotSightline::OnDisable() {
     for (const Ref<ThinsNearby>& opening : std::exchange(openings, {})) Destroy(opening);
 }
 
-// The world's decor, and what stands or dances on the island and round the pool. The island itself is the first of its land.
+// The world's decor, and what stands or dances on the island and round the pool. The island itself is the first of its
+// land.
 std::vector<SceneObject*> SlingshotSightline::Scenery() const {
     std::vector<SceneObject*> scenery;
     for (const Ref<Surroundings>& decor : Scenes::FindComponents<Surroundings>())
