@@ -23,6 +23,7 @@ constexpr std::array JunctionRingSpacing{2.0f, 4.0f, 8.0f};  // by detail
 constexpr float JunctionTuck = 0.3f;   // under the slides before and after, which may meet it at another slope
 constexpr float LaneOverlap = 0.015f;  // so that neither a ray nor a glance slips between two lanes
 constexpr float DividerTop = 0.16f, DividerFoot = 0.55f;  // half its thickness
+constexpr float DividerRim = 0.99f;                       // its `uv.x` at the top
 constexpr float NoseLength = 1.8f, NoseRadius = 0.43f;
 constexpr int NoseSteps = 5;
 
@@ -39,6 +40,7 @@ public:
                 if (shape.lanes[lane].submesh != submesh) continue;
                 MeshData whole;
                 BuildSlideShell(Rings(lane), shape.section, look, whole);
+                KeepOutermostRims(lane, whole);
                 AppendOwnPart(lane, whole, {0, int(whole.indices.size())}, data);
                 AppendDividerSides(lane, data);
             }
@@ -100,6 +102,14 @@ private:
         return rings;
     }
 
+    // Walls between lanes end just short of 1: lamps stand where the mesh says that the slide has its rim.
+    void KeepOutermostRims(size_t lane, MeshData& whole) const {
+        for (Vector2& uv : whole.uvs) {
+            const bool hasNeighbour = uv.x < 0 ? lane > 0 : lane + 1 < shape.lanes.size();
+            if (hasNeighbour && Abs(uv.x) <= 1) uv.x = Clamp(uv.x, -DividerRim, DividerRim);
+        }
+    }
+
     void AppendOwnPart(size_t lane, const MeshData& whole, Submesh part, MeshData& into) const {
         struct Corner {
             int index = 0;
@@ -150,6 +160,19 @@ private:
         return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, x));
     }
 
+    // The `uv.x` that a lane's own wall has at this height, so that its stripe runs on.
+    float WallShare(float height) const {
+        const std::vector<Vector2>& points = shape.section;
+        float above = 0, whole = 0;
+        for (size_t i = 1; i < points.size(); ++i) {
+            const float way = Distance(points[i - 1], points[i]);
+            whole += way;
+            if (points[i].x > 0 && points[i].y > height)
+                above += way * Min((points[i].y - height) / (points[i].y - points[i - 1].y), 1.0f);
+        }
+        return Min(1 - 2 * above / whole, DividerRim);
+    }
+
     bool IsSplit(size_t lane) const { return Abs(shape.lanes[lane].toX - shape.lanes[lane - 1].toX) > 1; }
 
     // The wall on the left of a lane, from its nose to where the lanes' own walls take over.
@@ -184,12 +207,13 @@ private:
             if (right == 0 || right == shape.lanes.size()) continue;
             const int first = int(into.vertices.size());
             for (const DividerPoint& point : Divider(right)) {
-                const float inwards = -float(side), tall = Clamp01(point.top.y - point.foot);
+                const float inwards = -float(side), sunk = point.top.z * LaneLines::JunctionGrade;
                 for (const bool isTop : {true, false}) {
-                    into.vertices.push_back({point.top.x + inwards * (isTop ? DividerTop : DividerFoot),
-                                             isTop ? point.top.y : point.foot, point.top.z});
+                    const float height = isTop ? point.top.y : point.foot;
+                    into.vertices.push_back(
+                        {point.top.x + inwards * (isTop ? DividerTop : DividerFoot), height, point.top.z});
                     into.normals.push_back(Vector3(inwards, isTop ? 0.1f : 0.7f, 0).Normalized());
-                    into.uvs.push_back({float(side) * (isTop ? 0.99f : 1 - 0.4f * tall), point.top.z});
+                    into.uvs.push_back({float(side) * WallShare(height + sunk), point.top.z});
                     into.colors.emplace_back();
                 }
                 const int a = int(into.vertices.size()) - 4, b = a + 1, c = a + 2, d = a + 3;

@@ -1,14 +1,18 @@
 // The rules by which lanes are planned and chosen, without a track.
 #include "engine/data/Assets.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Mesh.h"
 #include "engine/scene/Loop.h"
 #include "game/foundation/records/TrackRecords.h"
 #include "game/race/braids/BraidRouter.h"
+#include "game/race/braids/JunctionSurface.h"
 #include "game/race/braids/catalog/BraidPlanner.h"
 #include "game/race/braids/downhill/DownhillBraidDesigns.h"
 #include "game/race/braids/geometry/LaneShape.h"
 
 #include <gmock/gmock.h>
+
+#include <map>
 
 using namespace flumeway;
 using namespace engine;
@@ -94,6 +98,26 @@ TEST(LaneShapeTest, RefusesBendsHooksAndCrossingsInWhichASlideWouldBeTorn) {
         const LaneEnd end{points.back(), Quaternion::Euler(0, lane.endHeading, 0) * Vector3::Forward()};
         EXPECT_EQ(LaneShape::CanBeRidden(points, start, end), lane.canBeRidden) << lane.name;
     }
+}
+
+// Lamps stand along a slide's rims.
+TEST(JunctionTest, HasOneRimOnEachSide) {
+    Loop::Restart();
+    Assets::Mount("content");
+    Graphics::Start();
+    for (const char* const name : {"BR_Merge_Funnel", "BR_Merge_SideJoin", "BR_Split_Fan"}) {
+        const MeshData& shell =
+            Assets::Get<JunctionShape>(Format("track/lanes/floors/{0}", name))->GetMeshes().shell->Data();
+        std::map<std::pair<float, float>, float> rims;  // by side and place along it: how far aside
+        for (size_t i = 0; i < shell.uvs.size(); ++i) {
+            const Vector2 uv = shell.uvs[i];
+            if (Abs(uv.x) != 1) continue;
+            const float aside = shell.vertices[i].x;
+            EXPECT_EQ(rims.try_emplace({uv.x, uv.y}, aside).first->second, aside) << name << ", " << uv.y;
+        }
+        EXPECT_GT(rims.size(), 30u) << name;
+    }
+    Loop::Restart();
 }
 
 TEST(DownhillOrderTest, NamesADesignOrNoneForEachRace) {
