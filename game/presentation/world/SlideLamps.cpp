@@ -55,7 +55,8 @@ void SlideLamps::LineTube(const TubeSceneController& tube) {
 }
 
 void SlideLamps::OnLateFrame() {
-    constexpr float Lit = 0.3f, Near = 35;  // metres to which lamps are round
+    constexpr float Lit = 0.3f, Near = 35;          // metres to which lamps are round
+    constexpr float WholeFrom = 6, GoneWithin = 3;  // metres; before the lens one would fill the picture
     const Ref<Camera> camera = Camera::Main();
     if (places.empty() || Environment::Current().lamps < Lit || !camera || !lamp || !lampMaterial || !haloMaterial)
         return;
@@ -71,10 +72,12 @@ void SlideLamps::OnLateFrame() {
         const Vector3 way = at - eye;
         if (way.LengthSquared() > sight * sight || !IsInFrustum(planes, {at, Vector3::One() * (haloSize + size)}))
             continue;
+        const float part = InverseLerp(GoneWithin, WholeFrom, way.Length());
+        if (part <= 0) continue;
         const Vector3 above = at + Vector3::Up() * size;
         (farLamp && way.LengthSquared() > Near * Near ? farLamps : lamps)
-            .push_back(Matrix4::Transform(above, {}, Vector3::One() * size));
-        halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize));
+            .push_back(Matrix4::Transform(above, {}, Vector3::One() * size * part));
+        halos.push_back(Matrix4::Transform(above, {}, Vector3::One() * haloSize * part));
     }
     Graphics::DrawMeshInstanced(*lamp, 0, *lampMaterial, lamps);
     if (farLamp) Graphics::DrawMeshInstanced(*farLamp, 0, *lampMaterial, farLamps);
