@@ -80,6 +80,10 @@ void main() {
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(v_toEye);
     vec3 c = lit(v_color.rgb, lightAt(v_color.a, n, toEye, v_surface.z));
+    // The sun leaves white paint no form: it turns blue towards the outline and below, and its glint shows.
+    float white = smoothstep(0.55, 0.9, min(v_color.r, min(v_color.g, v_color.b)));
+    float turned = clamp(1.05 - 0.65 * dot(n, toEye) - 0.6 * n.y, 0.2, 1.0);
+    c = mix(c, min(c, vec3(1.0)) * vec3(0.50, 0.64, 0.95), white * turned);
     if (v_lamps > 0.0) c = mix(c, lamplit(v_color.rgb, n, toEye, v_color.a), v_lamps);
 #ifdef MENU_LIGHT
     c = menuLight(c, n, toEye, v_surface.x, v_color.a, v_own);
