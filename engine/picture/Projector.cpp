@@ -34,7 +34,8 @@ Material& Projector::Drawn() {
     return *drawn;
 }
 
-// In each picture, everything solid in the box is drawn once more with the projected picture.
+// In each picture, everything solid in the box is drawn once more with the projected picture. Figures are left out: they
+// cover what they stand on, and have the most triangles.
 void Projector::DrawAll(Camera& camera) {
     static const NameId toCookie("_WorldToCookie");
     if (Pipeline::Rendering()) return;  // which has passes of its own
@@ -55,7 +56,7 @@ void Projector::DrawAll(Camera& camera) {
         for (Renderer* const renderer : Renderer::Active()) {
             const Ref<Mesh> mesh = renderer->DrawnMesh();
             const int layer = renderer->Owner().Layer();
-            if (!mesh || !renderer->IsVisible() || projector->ignoreLayers.Has(layer) ||
+            if (!mesh || mesh->GetSkin() || !renderer->IsVisible() || projector->ignoreLayers.Has(layer) ||
                 !camera.cullingMask.Has(layer) || !renderer->WorldBounds().Intersects(box))
                 continue;
             for (int i = 0; i < mesh->SubmeshCount(); ++i) Graphics::DrawRenderer(*renderer, i, material);

@@ -110,8 +110,8 @@ auto& Twins() {  // outlives every mesh
 }  // namespace
 
 const Mesh& RoundWhereLarge(const Mesh& mesh, float pixels) {
-    constexpr float LargeTriangle = 300;  // square pixels of the box for each
-    constexpr float LargestToy = 3;       // metres; land and slides stay as they are
+    constexpr float LargeTriangle = 100;  // square pixels of the box for each
+    constexpr float LargestToy = 4.5f;    // metres; land and slides stay as they are
     if (pixels * pixels < LargeTriangle * float(mesh.Data().indices.size() / 3) || &mesh.At(0) == &mesh ||
         mesh.Data().normals.empty() || mesh.LocalBounds().extents.Length() > LargestToy)
         return mesh;
