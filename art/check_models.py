@@ -8,20 +8,20 @@ from pathlib import Path
 MODELS = Path(__file__).resolve().parent.parent / 'content' / 'models'
 TOTAL = 40 * 1024 * 1024
 # triangles allowed, by the longest matching start of a name
-BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale': 830, 'ring_donut': 1100, 'ring_choco': 1100,
-           'ring_mint': 1100,
+BUDGETS = {'': 800, 'rider_': 3100, 'ring_': 800, 'ring_crab': 830, 'ring_whale': 830, 'ring_bear': 840, 'ring_panda': 840,
+           'ring_donut': 1100, 'ring_choco': 1100, 'ring_mint': 1100,
            'glider_': 600, 'coin': 280, 'coin_far': 95,
            'cloud_': 1800, 'shark': 5000, 'spectator_': 500, 'card_pack_': 4000,
            # single large things of a scene
            'start_gate': 2200, 'finish_arch': 1000, 'start_deck': 3000, 'pool': 3000, 'basin': 2600, 'podium': 2700, 'pedestal_': 1000,
-           'pendulum': 1000, 'foam': 1350,
-           'powerup': 1000, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
+           'pendulum': 1000, 'foam': 1350, 'roller': 900,
+           'powerup': 1160, 'duck': 1200, 'trophy': 1700, 'ice': 900, 'power_wave': 1400,
            'slingshot': 2700, 'whirlpool': 850, 'splash': 1700, 'league_ring_': 1600,
            'island_small': 3000, 'island_large': 6000, 'island_slide': 5000,
            'island_finish': 15000, 'crowd': 2900, 'shoal': 3600, 'wheel': 1500}
 # the same for world_<name>_<kind>, near and far
 SCENERY = {'giant': (3000, 900), 'stem': (600, 230), 'start': (3800, 0), 'finish': (7500, 2200), 'islet': (1100, 650),
-           'drifter': (2200, 200), 'boat': (500, 150)}
+           'drifter': (2200, 240), 'boat': (500, 150)}
 FAR = {'rider_': 850, 'ring_': 270, 'island_': 1200, 'island_finish': 2800, 'tree_': 120, 'cloud_': 730, 'island_slide': 1500,
        'crowd': 1100}  # the same for names ending in _far
 

@@ -50,7 +50,7 @@ def balloon(colours=('coral', 'cream', 'sun', 'cream')):
             for r, z in ((.95, -6.0), (2.3, -4.0), (3.7, -1.6), (4.55, .8), (4.5, 2.6), (3.6, 4.4), (1.9, 5.6)):
                 rows.append([(r * (1 if j % 2 else .955) * math.cos(TAU * j / segs),
                               r * (1 if j % 2 else .955) * math.sin(TAU * j / segs), z) for j in range(segs)])
-            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i == 3 else colours[(j // 2) % len(colours)],
+            m.patch([*rows, [(0, 0, 5.95)]], lambda i, j: 'white' if i == 3 and not m.is_far else colours[(j // 2) % len(colours)],
                     close=True, crisp=True, gloss=.35)
         with m.at(T(0, 0, -8.3)):
             m.pillow((1.8, 1.8, 1.4), 'wood', power=6, segs=12, rings=6)

@@ -8,6 +8,7 @@ from .clips import wave as sway
 from .creatures import keyed
 from .mesh import Model, R, T, TAU, rise
 from .obstacles import ARROWS, arrow, floor
+from .palette import blend
 from .rig import write_creature
 
 
@@ -17,11 +18,11 @@ def ice():
     with m.at(T(0, .05, .86)):
         m.pillow((2.45, 2.45, 2.05), '#62B8FF', power=5, segs=20, rings=10, material='glass', alpha=.58)
     for x, y, r in ((0, 0, .62), (.42, .25, .42), (-.45, .10, .46), (.10, -.45, .40)):
-        m.ball((x, y + .05, 1.84), (r, r, .17), 'white', segs=10, rings=5, gloss=.3, rim=.4)
+        m.ball((x, y + .05, 1.84), (r, r, .17), 'white', segs=15, rings=4, gloss=.3, rim=.4)
     for i in range(9):
         a = TAU * i / 9
         p = Vector((1.16 * math.cos(a), 1.16 * math.sin(a) + .05, -.02))
-        m.sweep([p + Vector((0, 0, .02)), p - Vector((0, 0, .18 + .14 * (i % 3)))], [.11, .012], '#D9F6FF', sides=6,
+        m.sweep([p + Vector((0, 0, .02)), p - Vector((0, 0, .18 + .14 * (i % 3)))], [.11, .012], '#D9F6FF', sides=5,
                 caps=1, gloss=.7, glow=.2)
     return m
 
@@ -44,12 +45,12 @@ def whirlpool():
 def spark():
     """A ball of electricity with four bolts; turn and flicker it."""
     m = Model()
-    m.ball((0, 0, 0), .30, '#FFF6B8', segs=12, rings=8, glow=1)
-    m.ball((0, 0, 0), .46, '#B44CFF', segs=14, rings=9, material='glass', alpha=.35, glow=1)
+    m.ball((0, 0, 0), .30, '#FFF6B8', segs=16, rings=7, glow=1)
+    m.ball((0, 0, 0), .46, '#B44CFF', segs=24, rings=10, material='glass', alpha=.35, glow=1)
     for i in range(5):
         with m.at(R('Y', 72 * i) @ R('X', 25 * (i % 2))):
-            m.sweep([(0, 0, .30), (.13, 0, .52), (-.07, .05, .66), (.06, 0, .98)], [.075, .065, .055, .010],
-                    ('gold_pale', '#E9B8FF')[i % 2], sides=4, caps=0, glow=1)
+            m.sweep([(0, 0, .30), (.13, 0, .52), (-.07, .05, .66), (.06, 0, .98)], [.085, .080, .070, .010],
+                    lambda t, a: 'white' if t < .3 else ('sun', '#C46BFF')[i % 2], sides=5, caps=0, glow=1)
     return m
 
 
@@ -123,10 +124,10 @@ def rocket():
     m = Model()
     with m.at(R('X', -90)):
         m.lathe([(0, -.80), (.24, -.78), (.36, -.45), (.40, .0), (.34, .50), (.19, .86), (0, 1.02)],
-                lambda i, j: ('sun', 'white', 'white', 'white', 'coral', 'coral')[i], segs=14, crisp=True, gloss=.6)
-        m.lathe([(.17, -.98), (.24, -.76)], 'gold_deep', segs=10, gloss=.5)
-        m.sweep([(0, 0, -.90), (0, 0, -1.25), (0, 0, -1.62)], [.17, .15, .015],
-                lambda t, a: 'gold_pale' if t < .5 else 'turbo', sides=8, caps=0, glow=1)
+                lambda i, j: ('sun', 'white', 'white', 'white', 'coral', 'coral')[i], segs=20, crisp=True, gloss=.6)
+        m.lathe([(.21, -.98), (.26, -.76)], 'gold_deep', segs=16, gloss=.5)
+        m.tube([(0, 0, -.90), (0, 0, -1.25), (0, 0, -1.70)], [.18, .17, .015], lambda t, a: blend('turbo', 'gold_pale', t ** .7),
+               n=7, sides=14, caps=0, glow=1)                   # its tip, which points at the player, is brightest
         for a in range(0, 360, 120):
             with m.at(R('Z', a + 30)):
                 m.sweep([(.30, 0, -.28), (.58, 0, -.62), (.64, 0, -.94)], [.20, .15, .04], 'coral', sides=6, caps=1,
@@ -181,7 +182,7 @@ def riding_booster(path):
 def drop():
     """A shining ball of radius 1: water drops, lights."""
     m = Model()
-    m.ball((0, 0, 0), 1, 'white', segs=9, rings=6, gloss=.4, glow=.45)
+    m.ball((0, 0, 0), 1, 'white', segs=15, rings=9, gloss=.4, glow=.45)
     return m
 
 

@@ -164,7 +164,7 @@ def log_house(roof, logs=('wood', '#C47E3E')):
             m.sweep([(-13, y, 8.6), (2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
             m.sweep([(13, y, 8.6), (-2.4, y, 22.2)], .8, 'cream', sides=4, caps=1)
         box(m, (0, 8.2, 0), (4.6, 1.4, 7.4), '#6B3A24')
-        m.ball((0, 7.5, 13.4), (2, .5, 2), '#FFE08A', segs=8, rings=4, glow=.9)
+        m.ball((0, 7.5, 13.4), (2, .5, 2), '#FFE08A', segs=8, rings=8, glow=.9)
     return draw
 
 
@@ -182,8 +182,8 @@ def skull_rock(m):
         m.ball((0, 0, 13), (12, 11, 10.5), bone, segs=14, rings=8, gloss=.1)
         box(m, (0, 3, -1), (13, 13, 8), bone, power=4)
     for s in (-1, 1):
-        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=9, rings=5)
-        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=6, rings=3, glow=1)
+        m.ball((4.8 * s, 9, 12), (3.2, 1.8, 3.6), 'ink', segs=9, rings=10)
+        m.ball((4.8 * s, 10.6, 12), .9, 'sun', segs=6, rings=6, glow=1)
     m.ball((0, 9.4, 7.4), (1.2, 1, 1.6), 'ink', segs=6, rings=4)
     for x in (-3, 0, 3):
         m.sweep([(x, 9.5, .5), (x, 9.5, 4)], .3, 'ink', sides=4, caps=1)
@@ -368,8 +368,8 @@ def owl(m):
         m.ball((0, 0, 11), (9.6, 8.6, 12), '#8A63E0', segs=12, rings=8, glow=.3)
     m.ball((0, 4.6, 7.6), (6, 4.4, 6.4), '#E6DCFF', segs=9, rings=5, glow=.4)
     for s in (-1, 1):
-        m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=10, rings=5, glow=1)
-        m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=4)
+        m.ball((3.8 * s, 6.6, 16), (3.6, 1.6, 3.6), '#FFE46B', segs=10, rings=10, glow=1)
+        m.ball((3.6 * s, 8, 16), (1.6, .6, 1.8), 'ink', segs=8, rings=8)
         m.sweep([(4.6 * s, 0, 20), (8 * s, 0, 26)], [2.4, .2], '#6A45C4', sides=5, caps=1, glow=.3)
         m.ball((9.2 * s, 0, 9), (2, 5, 7.6), '#6A45C4', segs=7, rings=5, glow=.3)
     m.sweep([(0, 8, 14), (0, 9.8, 11.6)], [1.2, .2], 'mango', sides=5, caps=1, glow=.6)

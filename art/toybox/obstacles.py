@@ -32,7 +32,7 @@ def warning_sign(m, x, foot, height):
     with m.at(T(x, 0, foot + height + .4)):
         with m.at(R('X', 90)):
             m.lathe([(0, -.07), (.44, -.07), (.57, 0), (.44, .07), (0, .07)], lambda i, j: WARNING if i in (0, 3) else DANGER,
-                    segs=10, crisp=True, glow=.6)
+                    segs=16, crisp=True, glow=.6)
         for top, bottom in ((.30, -.06), (-.16, -.30)):
             for s in (-1, 1):
                 m.patch([[(q, .09 * s, z) for q in (-.065, .065)] for z in (bottom, top)], DANGER, flip=s > 0)
@@ -111,7 +111,7 @@ def roller():
     for a in range(0, 360, 90):
         for x in (-1.1, 0, 1.1):
             with roll.at(T(x, 0, 0) @ R('X', a + 45 * (x == 0)) @ T(0, 0, .61)):
-                roll.ball((0, 0, 0), (.18, .18, .16), 'white', segs=5, rings=3, gloss=.5)
+                roll.ball((0, 0, 0), (.18, .18, .16), 'white', segs=8, rings=3, gloss=.5)
     for s in (-1, 1):
         with posts.at(T(2.62 * s, 0, floor(2.6) - .05)):
             posts.lathe([(.40, 0), (.38, .10), (.22, .20), (.20, .40), (.0, .52)],

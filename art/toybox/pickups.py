@@ -86,7 +86,7 @@ def slingcoin():
     m = Model()
     arm = [(.052, -.21), (.052, -.03), (.215, .145), (.13, .215), (0, .075)]
     fork = arm + [(-x, y) for x, y in arm[-2::-1]]
-    medallion(m, 20, '#8BF1FF', '#29C8F4', '#0B8CD9', lambda: emblem(m, fork, .045, .05, '#F3FFFF', '#0B79C4'))
+    medallion(m, 28, '#8BF1FF', '#29C8F4', '#0B8CD9', lambda: emblem(m, fork, .045, .05, '#F3FFFF', '#0B79C4'))
     return m
 
 
@@ -186,7 +186,7 @@ def gift(m, box='grape', ribbon='sun'):
         m.pillow((.86, .86, .72), box, power=7, segs=12, rings=5, gloss=.35)
         with m.at(T(0, 0, .32)):
             m.pillow((.98, .98, .24), blend(box, 'white', .20), power=7, segs=12, rings=4, gloss=.35)
-        for size, z in (((.22, 1.01, .27), .32), ((1.01, .22, .27), .32), ((.22, .90, .76), 0), ((.90, .22, .76), 0)):
+        for size, z in (((.22, 1.08, .30), .32), ((1.08, .22, .30), .32), ((.22, .97, .76), 0), ((.97, .22, .76), 0)):
             with m.at(T(0, 0, z)):
                 m.pillow(size, ribbon, power=12, segs=8, rings=4, gloss=.4)
     for s in (-1, 1):
@@ -202,7 +202,7 @@ def powerup():
     m = Model()
     with m.at(R('Z', 25) @ S(.92)):
         gift(m)
-    m.ball((0, 0, 0), .98, '#D9F8FF', segs=18, rings=11, material='glass', alpha=.20)
+    m.ball((0, 0, 0), .98, '#D9F8FF', segs=26, rings=11, material='glass', alpha=.20)
     for a, z, r in ((150, .62, .10), (130, .78, .045)):       # two painted reflections
         p = Vector((math.cos(rad(a)) * math.sqrt(1 - z * z), -math.sin(rad(a)) * math.sqrt(1 - z * z), z)) * .985
         with m.at(facing(p, p)):
@@ -293,5 +293,6 @@ def chest():
 MODELS = dict(coin=(coin, 0), coin_far=(coin_far, 0), coin_distant=(coin_distant, 0),
               slingcoin=(slingcoin, 0), slingcoin_far=(slingcoin_far, 0), gem=(gem, 0), race_gem=(race_gem, .3),
               key=(key, .3),
-              star=(star, 0), turbo=(turbo, .3), powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
+              star=(star, 0), turbo=(turbo, .3), turbo_far=(Model.far(turbo, .6, .16), .3),
+              powerup=(powerup, .4), magnet=(magnet, .4), crown=(crown, .3),
               dizzy_stars=(dizzy_stars, 0), trophy=(trophy, .6))

@@ -281,7 +281,7 @@ for name, world in WORLDS.items():
     for kind in ('drifter', 'boat'):
         if getattr(world, kind):
             made[kind] = alone(getattr(world, kind)), 0
-            made[f'{kind}_far'] = Model.far(alone(getattr(world, kind)), .4, 2.4), 0
+            made[f'{kind}_far'] = Model.far(alone(getattr(world, kind)), .5 if kind == 'drifter' else .4, 2.4), 0
     for kind in [kind[:-4] for kind in made if kind.startswith(('giant', 'islet')) and kind.endswith('_far')]:
         made[f'{kind}_distant'] = simplified(made[f'{kind}_far'][0], .45, 150), 0
     MODELS.update({f'world_{name}_{kind}': job for kind, job in made.items()})

@@ -62,7 +62,7 @@ void main() {
     float alpha = clamp((0.01 + edge * 0.24) * v_color.a * 2.0 + white + film * v_wet, 0.0, 1.0);
     vec3 c = mix(v_color.rgb, vec3(0.36, 0.80, 1.0), 0.6 * v_wet);
 #else
-    float edge = pow(slant, 1.6), shine = smoothstep(0.955, 0.985, abs(dot(n, normalize(v + toSun.xyz))));
+    float edge = pow(slant, 1.6), shine = smoothstep(0.985, 0.994, abs(dot(n, normalize(v + toSun.xyz))));
     float white = stripe(0.66, 0.028) * 0.55 + stripe(0.72, 0.010) * 0.45 + shine;
     float alpha = clamp(0.20 + edge * 0.60 + white, 0.0, 1.0);
     alpha = 1.0 - (1.0 - alpha) * sqrt(1.0 - alpha);  // as light adds up, not as numbers do
