@@ -3,8 +3,9 @@ import math
 
 from mathutils import Matrix, Vector
 
-from .heads import HAIR_LAG, crown, curls, shell, through
+from .heads import HAIR_LAG, crown, curls, disc, shell, through
 from .mesh import R, TAU, facing, rad
+from .outfits import star
 
 
 def goggles(m, h, o, colour):
@@ -122,11 +123,12 @@ def pirate(m, h, o, colour):
             row.append(p + Vector((0, 0, lift * (1 + .25 * math.cos(2 * a)))))
         rows.append(row)
     m.patch(rows, lambda i, j: 'sun' if i == 2 else colour, close=True, crisp=True, gloss=.15, flip=True)
-    p = h.at((0, 1, .40), .215) + Vector((0, 0, .17))
-    m.ball(p, (.080, .035, .075), 'white', segs=9, rings=6, glow=.2)
-    m.ball(p - Vector((0, .0, .070)), (.048, .030, .035), 'white', segs=7, rings=4, glow=.2)
-    for s in (-1, 1):
-        m.ball(p + Vector((.030 * s, .030, .0)), (.020, .012, .024), 'ink', segs=6, rings=4)
+    for s in (-1, 1):                                         # on the back, too, which its rider sees
+        p = h.at((0, s, .40), .215) + Vector((0, 0, .17))
+        m.ball(p, (.080, .035, .075), 'white', segs=9, rings=4, glow=.2)
+        m.ball(p - Vector((0, .0, .070)), (.048, .030, .035), 'white', segs=7, rings=4, glow=.2)
+        for x in (-1, 1):
+            m.ball(p + Vector((.030 * x, .030 * s, .0)), (.020, .012, .024), 'ink', segs=6, rings=3)
 
 
 def viking(m, h, o, colour):
@@ -157,14 +159,15 @@ def royal(m, h, o, colour):
 
 
 def chef(m, h, o, colour):
+    """A band, and above it six soft pleats."""
     with m.at(Matrix.Translation(h.at((0, -.10, 1), -.10)) @ R('X', 6)):
         m.lathe([(.33, 0), (.34, .20), (.36, .22)], 'white', segs=18, gloss=.1)
         rows = []
-        for r, z in ((.35, .20), (.50, .32), (.52, .46), (.38, .56)):
-            rows.append([(r * (1 + .07 * math.cos(6 * TAU * j / 18)) * math.cos(TAU * j / 18),
-                          r * (1 + .07 * math.cos(6 * TAU * j / 18)) * math.sin(TAU * j / 18), z)
-                         for j in range(18)])
-        m.patch([*rows, [(0, 0, .58)]], 'white', close=True, gloss=.1)
+        for r, z in ((.34, .19), (.46, .27), (.52, .38), (.48, .50), (.32, .58)):
+            rows.append([(r * (1 + .06 * math.cos(6 * TAU * j / 24)) * math.cos(TAU * j / 24),
+                          r * (1 + .06 * math.cos(6 * TAU * j / 24)) * math.sin(TAU * j / 24), z)
+                         for j in range(24)])
+        m.patch([*rows, [(0, 0, .61)]], 'white', close=True, gloss=.1)
 
 
 def cone(m, h, colour, trim, bend, pom=None, marks=()):
@@ -201,15 +204,18 @@ def santa(m, h, o, colour):
 
 
 def cowboy(m, h, o, colour):
-    crown(m, h, [(0, 30), (90, 20), (180, 12)], .145, colour, cols=20, rows=4, gloss=.1)
-    m.sweep(band(h, lambda a: 24 - 10 * (1 - math.cos(rad(a))) / 2, .145), .035, o['ribbon'], sides=4, caps=0)
-    rows = []
-    for out in (.08, .16, .24, .23):
-        rows.append([h.at((math.sin(TAU * q / 20), math.cos(TAU * q / 20), .30 - .12 * (math.cos(TAU * q / 20) < 0)),
-                          out)
-                     + Vector((0, 0, (.60 * out * abs(math.sin(TAU * q / 20)) ** 3 if out > .1
-                                      else 0) - .05 * (out == .23))) for q in range(20)])
-    m.patch([*rows, rows[0]], colour, close=True, gloss=.1, flip=True)
+    """The brim rolls up at the sides, the crown has a dent from front to back."""
+    segs, rows = 20, []
+    for r, z in ((.50, .02), (.66, 0), (.80, .02), (.81, .05), (.66, .04), (.53, .05), (.51, .14), (.48, .32), (.42, .45),
+                 (.22, .49)):
+        row = []
+        for q in range(segs):
+            x, y = math.cos(TAU * q / segs), math.sin(TAU * q / segs)
+            roll = 1.2 * max(0, r - .55) * abs(x) ** 3
+            row.append((x * (r - .5 * roll), y * r, z + roll - (.10 if z > .4 else 0) * math.exp(-(x * r / .14) ** 2)))
+        rows.append(row)
+    with m.at(Matrix.Translation(h.c + Vector((0, -.02, .19))) @ R('X', 6)):
+        m.patch([*rows, [(0, 0, .39)]], lambda i, j: o['ribbon'] if i == 5 else colour, close=True, crisp=True, gloss=.1)
 
 
 def headband(m, h, o, colour):
@@ -230,11 +236,12 @@ def shades(m, h, o, colour):
         with m.at(facing(p - h.c, p)):
             rim = [((.175 if q % 2 == 0 else .095) * math.cos(TAU * q / 10 + .31),
                     (.175 if q % 2 == 0 else .095) * math.sin(TAU * q / 10 + .31)) for q in range(10)]
-            m.patch([[(x, y, -.02) for x, y in rim], [(x, y, .025) for x, y in rim],
+            m.patch([[(0, 0, -.03)], [(x, y, -.03) for x, y in rim], [(x, y, .025) for x, y in rim],
                      [(x * .72, y * .72, .030) for x, y in rim], [(0, 0, .040)]],
-                    lambda i, j: (colour, colour, '#4A2F7A')[i], close=True, crisp=True, gloss=.7)
-    m.sweep(band(h, lambda a: 30 - 22 * (1 - math.cos(rad(a))) / 2, .075)[3:16], .024, colour, sides=4, caps=1,
-            gloss=.5)
+                    lambda i, j: '#4A2F7A' if i == 3 else colour, close=True, crisp=True, gloss=.7)
+    temples = band(h, lambda a: 30 - 22 * (1 - math.cos(rad(a))) / 2, .060)
+    for line in (temples[2:6], temples[13:17]):
+        m.sweep(line, .030, colour, sides=5, caps=1, gloss=.5)
 
 
 def headphones(m, h, o, colour):
@@ -249,7 +256,8 @@ def headphones(m, h, o, colour):
 
 def wreath(m, h, o, colour):
     """A ring of blossoms."""
-    spots = band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .085, 11)[:-1]
+    lift = .045 * (o['style'] == 'bob')                       # on thick hair
+    spots = band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .085 + lift, 11)[:-1]
     for i, p in enumerate(spots):
         with m.at(facing(p - h.c, p)):
             tone = ('berry', 'sun', 'white', 'mango')[i % 4]
@@ -257,23 +265,21 @@ def wreath(m, h, o, colour):
                        .105 * (1 if q % 2 else .62) * math.sin(TAU * q / 10), .0) for q in range(10)], [(0, 0, .045)]],
                     tone, close=True, gloss=.1, glow=.1)
             m.ball((0, 0, .035), (.032, .032, .020), 'sun' if tone != 'sun' else 'coral', segs=6, rings=3)
-    m.sweep(band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .065, 14), .028, 'leaf', sides=4, caps=0)
+    m.sweep(band(h, lambda a: 32 - 22 * (1 - math.cos(rad(a))) / 2, .065 + lift, 14), .028, 'leaf', sides=4, caps=0)
 
 
 def towel(m, h, o, colour):
-    """Wrapped round wet hair."""
-    crown(m, h, [(0, 26), (90, 8), (180, -16)], .085, colour, cols=20, rows=4, gloss=.05)
-    m.sweep(band(h, lambda a: 24 - 34 * (1 - math.cos(rad(a))) / 2, .080), .062, 'white', sides=5, caps=0, gloss=.05)
-    b = h.at((0, -.05, 1), .04)
-    for i in range(3):                                        # the twisted top
-        m.sweep([b + Vector(((.24 - .05 * i) * math.cos(TAU * j / 12), (.22 - .05 * i) * math.sin(TAU * j / 12),
-                             .075 * i + .018 * math.cos(TAU * j / 12))) for j in range(13)],
-                .085 - .012 * i, colour if i % 2 else 'white', sides=6, caps=0, gloss=.05)
-    m.ball(b + Vector((0, 0, .19)), (.11, .11, .08), colour, segs=8, rings=5, gloss=.05)
+    """Wrapped round wet hair, its twisted end laid over the head."""
+    line = crown(m, h, [(0, 30), (90, 8), (180, -24)], .085, colour, cols=20, rows=4, gloss=.05)
+    m.sweep([line(q, .065) for q in range(21)], .050, 'white', sides=5, caps=0, gloss=.05)
+    n = 18
+    m.sweep([h.around(48 + 118 * i / n, 90, .11) for i in range(n + 1)],
+            [(.05 + .12 * math.sin(math.pi * (i + 1) / (n + 2))) * (.86, 1.08, 1.08)[i % 3] for i in range(n + 1)],
+            lambda t, a: 'white' if int(t * 6) % 2 else colour, sides=7, caps=1, crisp=True, gloss=.05)
 
 
 def astronaut(m, h, o, colour):
-    """White helmet with the golden visor pushed up, an aerial and ear pieces."""
+    """White helmet with the golden visor pushed up, an aerial, ear pieces and a star on the back."""
     shell(m, h, [(0, 52), (60, 62), (110, 70), (180, 66)], .115, 'white', cols=22, rows=5, gloss=.5)
     rim = [h.around(through([(0, 52), (60, 62), (110, 70), (180, 66)], abs((q * 20 + 180) % 360 - 180)) + 1,
                     q * 20 + 90, .065) for q in range(19)]
@@ -281,6 +287,8 @@ def astronaut(m, h, o, colour):
     visor = [[h.front(x, z, off) for x in (-.66, -.44, -.2, 0, .2, .44, .66)] for z,
              off in ((.56, .10), (.60, .20), (.74, .205), (.82, .12))]
     m.patch(visor, lambda i, j: ('gold_deep', 'gold', 'gold_pale')[i], crisp=True, gloss=.9, glow=.15, flip=True)
+    disc(m, h, 148, 90, 25, colour, .110)
+    star(m, h.around(148, 90, .142), facing(h.direction(148, 90)), .155, 'sun')
     for s in (-1, 1):
         with m.at(facing((s, -.1, 0), h.at((s, -.08, .0), .10))):
             m.lathe([(.13, -.02), (.12, .06), (0, .07)], colour, segs=10, gloss=.5)

@@ -3,7 +3,7 @@ import math
 
 from mathutils import Vector
 
-from .mesh import TAU, rad, rise
+from .mesh import TAU, facing, rad, rise
 from .palette import blend
 
 HAIR_LAG = {'Head': .35, 'Hair': .65}           # loose hair follows the head only in part
@@ -31,10 +31,14 @@ class Head:
         """Project a face feature at (x, z), in head radii, onto the front."""
         return self.at((x, math.sqrt(max(0.02, 1 - x * x - z * z)), z), off)
 
-    def around(self, beta, phi, off=0.0):
+    @staticmethod
+    def direction(beta, phi):
         """beta: angle from the nose, phi: around it (90 = up)."""
         b, p = rad(beta), rad(phi)
-        return self.at((math.sin(b) * math.cos(p), math.cos(b), math.sin(b) * math.sin(p)), off)
+        return Vector((math.sin(b) * math.cos(p), math.cos(b), math.sin(b) * math.sin(p)))
+
+    def around(self, beta, phi, off=0.0):
+        return self.at(self.direction(beta, phi), off)
 
 
 def through(keys, x):
@@ -80,6 +84,14 @@ def crown(m, h, hem, thick, colour, cols=24, rows=5, **k):
               for t, off in [(0, -.02), (0, thick * .85), *((i / rows, thick) for i in range(1, rows))]]
     m.patch([*points, [h.at((0, 0, 1), thick)]], colour, close=True, flip=True, **k)
     return lambda q, off, up=0.0: at(q, edge(q) + up, off)
+
+
+def disc(m, h, beta, phi, wide, colour, off):
+    """A round patch on what covers the head, `wide` degrees from its middle to its rim."""
+    turn = facing(h.direction(beta, phi))
+    rims = [[h.at(turn @ Vector((r * math.cos(TAU * q / 16), r * math.sin(TAU * q / 16), 1)), up) for q in range(16)]
+            for r, up in ((math.tan(rad(wide)), off), (math.tan(rad(wide * .9)), off + .018))]
+    m.patch([*rims, [h.around(beta, phi, off + .022)]], colour, close=True, gloss=.1)
 
 
 def spike(m, root, tip, r):

@@ -3,8 +3,8 @@ import math
 
 from mathutils import Vector
 
-from .heads import HAIR_LAG, curls, shell, spike, through
-from .mesh import TAU, rad
+from .heads import HAIR_LAG, curls, disc, shell, spike, through
+from .mesh import rad
 
 
 def hood(m, h, o, edge=((0, 56), (60, 63), (110, 66), (150, 62), (180, 58))):
@@ -79,9 +79,10 @@ def ear(m, h, side, kind, outer, inner, x=.58, z=.80, size=1.0):
     out = (b - h.c).normalized()
     if kind == 'round':
         b += out * .045 * size
-        m.ball(b, (.150 * size, .075 * size, .150 * size), outer, segs=9, rings=5, gloss=.12)
-        m.ball(b + Vector((0, .045 * size, -.01)), (.095 * size, .050 * size, .095 * size), inner, segs=7, rings=3,
-               gloss=.1)
+        finer = 3 * (size > 1.3)
+        m.ball(b, (.150 * size, .075 * size, .150 * size), outer, segs=9, rings=5 + finer, gloss=.12)
+        m.ball(b + Vector((0, .045 * size, -.01)), (.095 * size, .050 * size, .095 * size), inner, segs=7,
+               rings=3 + finer, gloss=.1)
         return
     tip = b + out * .25 * size + Vector((side * .02, .14 if kind == 'folded' else .02,
                                          -.06 if kind == 'folded' else .05))
@@ -177,14 +178,12 @@ def pig(m, h, o):
 def cow(m, h, o):
     hood(m, h, {**o, 'suit2': '#FFD3DF'})
     for s in (-1, 1):
-        ear(m, h, s, 'folded', 'white', '#FFB3C8', .82, .52, .9)
+        ear(m, h, s, 'folded', 'white' if s < 0 else 'ink', '#FFB3C8', .82, .52, .9)
         b = h.at((s * .42, .0, .90), .05)
         m.tube([b, b + Vector((.05 * s, .01, .11)), b + Vector((.02 * s, .03, .20))], [.062, .050, .012], 'cream', n=4,
                sides=7, caps=1, gloss=.4)
-    for a, b, w in ((110, 130, 22), (150, 40, 24), (128, 70, 17), (140, 235, 20), (104, 350, 15)):
-        rims = [[h.around(a + w * k * math.sin(TAU * q / 9), b + w * k * math.cos(TAU * q / 9) / math.sin(rad(a)), off)
-                 for q in range(9)] for k, off in ((1, .072), (.9, .090), (.5, .094))]
-        m.patch([*rims, [h.around(a, b, .094)]], 'ink', close=True, gloss=.1)
+    for a, b, w in ((110, 130, 22), (148, 45, 25), (103, 62, 13), (140, 235, 20), (104, 350, 15)):
+        disc(m, h, a, b, w, 'ink', .072)
 
 
 def lion(m, h, o):
@@ -205,9 +204,8 @@ def unicorn(m, h, o):
     m.sweep([b, b + Vector((0, .09, .20)), b + Vector((0, .16, .36))], [.070, .045, .010], 'gold', sides=7, caps=1,
             gloss=.8, glow=.2)
     mane = ('berry', 'mango', 'sun', 'mint', 'sky', 'grape')
-    m.sweep([h.around(70 + 8.6 * i, 90, .085) for i in range(13)], [(.075, .120)[i % 2] for i in range(13)],
-            lambda t, q: mane[min(5, int(t * 6))],
-            sides=6, caps=1, crisp=True, gloss=.3)
+    m.sweep([h.around(70 + 5.7 * i, 90, .085) for i in range(19)], [(.080, .120, .120)[i % 3] for i in range(19)],
+            lambda t, q: mane[min(5, int(t * 6))], sides=5, caps=1, crisp=True, gloss=.3)
 
 
 def bee(m, h, o):

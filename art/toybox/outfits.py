@@ -154,7 +154,8 @@ def wrap(m, t, o):
 
 # ------------------------------------------------------------------- what the back shows
 def spots(m, t, o):
-    for a, z, r in ((250, .22, 1), (292, .13, 1.25), (262, .05, .9), (225, .10, .8), (318, .24, .8)):
+    for a, z, r in ((250, .22, 1), (292, .13, 1.25), (262, .05, .9), (225, .10, .8), (318, .24, .8),
+                    (34, .21, 1.5), (146, .06, 1.3)):
         t.spot(m, a, z, 11 * r, .045 * r, o['mark'])
 
 
@@ -192,7 +193,23 @@ def brush(m, t, o):
     b = t.at(270, .02, .0)
     m.tube([b, b + Vector((.10, -.14, .06)), b + Vector((.14, -.20, .22)), b + Vector((.06, -.17, .36))],
            [.05, .095, .105, .015],
-           lambda q, a: o['suit2'] if q > .62 else o['suit'], n=8, sides=8, caps=1, crisp=True, gloss=.1)
+           lambda q, a: o['suit2'] if q > .62 else '#C94F0C', n=8, sides=8, caps=1, crisp=True, gloss=.1)
+
+
+def curl(m, t, o):
+    """A pig's tail."""
+    b = t.at(270, .09, .0)
+    m.sweep([b + Vector((.080 * math.sin(a), -.015 - .020 * a, .080 * (1 - math.cos(a)) - .03))
+             for a in (TAU * 1.4 * i / 14 for i in range(15))], [.038 - .0014 * i for i in range(15)], o['mark'], sides=5,
+            caps=1, gloss=.2)
+
+
+def plume(m, t, o):
+    """Three tail feathers."""
+    b = t.at(270, .05, -.01)
+    for x, k in ((-1, .85), (0, 1.1), (1, .85)):
+        m.tube([b, b + Vector((.08 * x, -.12, .10 * k)), b + Vector((.17 * x, -.16, .26 * k))], [.050, .078, .012],
+               o['mark'], n=5, sides=6, caps=1, flat=.6, gloss=.15)
 
 
 def cape(m, t, o):
@@ -227,7 +244,7 @@ def tank(m, t, o):
     m.sweep([t.at(270, .16, .145) + Vector((x, 0, 0)) for x in (-.15, 0, .15)], .022, 'white', sides=4, caps=1)
 
 
-BACKS = dict(spots=spots, spikes=spikes, cotton=cotton, scarf=scarf, bars=bars, brush=brush, cape=cape, wings=wings,
-             tank=tank)
+BACKS = dict(spots=spots, spikes=spikes, cotton=cotton, scarf=scarf, bars=bars, brush=brush, curl=curl, plume=plume,
+             cape=cape, wings=wings, tank=tank)
 OUTFITS = dict(vest=vest, dots=dots, swimsuit=swimsuit, stripes=stripes, rash=rash, guard=guard, plush=plush, coat=coat,
                wrap=wrap)

@@ -74,6 +74,8 @@ def leg_of(m, o, at, side, s, limbs):
     upper, sole = (limbs, o['suit2']) if o['hood'] else (o['shoes'], 'cream')
     if o['hood'] in ('penguin', 'chick'):
         upper, sole = 'mango', '#FFC078'
+    if o['hood'] == 'cow':
+        upper, sole = 'ink', '#FFB3C8'
     with m.skin(side + 'Foot'), m.at(Matrix.Translation(foot) @ R('X', FOOT_PITCH)):
         m.ball((0, .048, -.025), (.112, .172, .100), lambda i, j: sole if i < 2 else upper, segs=10, rings=6,
                crisp=True, gloss=.2)
