@@ -143,8 +143,8 @@ def butterfly(fore='mango', fore_spot='sun', hind='berry', hind_spot='#FFB3D9', 
 
 
 # ------------------------------------------------------------------- creatures
-def flyer(top, tip, belly, span=1.7, chord=.62, scallops=0, beak='mango', ears=None, tail=None):
-    """A winged friend: bird, bat or dragon."""
+def flyer(top, tip, belly, span=1.7, chord=.62, scallops=0, beak='mango', ears=None, tail=None, bars=None):
+    """A winged friend: bird, bat or dragon. `bars` is the colour of every other feather."""
     def build():
         m, stations, n = Model(), [], 15
         for i in range(n):
@@ -153,7 +153,7 @@ def flyer(top, tip, belly, span=1.7, chord=.62, scallops=0, beak='mango', ears=N
             notch = .20 * abs(math.sin(q * scallops * math.pi)) if scallops else 0
             stations.append((x, chord * (.75 - .35 * q * q), -chord * (1 - .55 * q ** 1.5) + notch,
                              UP + .26 + .26 * math.sin(q * 2.6) - .12 * q, .13 * (1 - q) ** .6 + .03))
-        colour = lambda i: tip if i <= 3 or i >= n - 3 else top
+        colour = lambda i: tip if i <= 3 or i >= n - 3 else bars if bars and i % 2 and i not in (7, 8) else top
         wing(m, stations, lambda i, j: belly if j >= 4 else colour(i), gloss=.3)
         m.tube([(0, .50, UP + .34), (0, 0, UP + .32), (0, -.62, UP + .26)], [.17, .20, .07], top, n=5, sides=6, caps=1,
                gloss=.3)
@@ -191,17 +191,23 @@ def paper():
     return m
 
 
+def nose_up(degrees):
+    """Leans a flat thing back about its middle, so that who flies behind it sees its upper side."""
+    return T(0, 0, UP + .40) @ R('X', degrees) @ T(0, 0, -UP - .40)
+
+
 def leaf():
     """A tropical leaf, held by its stalk."""
     m, rows, n = Model(), [], 11
     for i in range(n):
         t = i / (n - 1)
-        w = 1.05 * math.sin(math.pi * min(1, t * .92 + .08)) ** .8 * (1 - .12 * (i % 2))
+        w = 1.15 * math.sin(math.pi * min(1, t * .92 + .08)) ** .8 * (1 - .12 * (i % 2))
         rows.append([(x * w, 1.35 - 2.7 * t, UP + .42 - .30 * abs(x) ** 1.5 * w - .35 * (t - .45) ** 2) for x in (-1,
             -.5, 0, .5, 1)])
-    m.cloth(rows, lambda i, j: ('leaf_deep', 'leaf', 'leaf', 'leaf_deep')[j], crisp=True, gloss=.3)
-    m.tube([(0, 1.3, UP + .25), (0, 0, UP + .45), (0, -1.6, UP + .05)], [.015, .045, .055], 'grass', n=8, sides=5,
-           caps=1)
+    with m.at(nose_up(9)):
+        m.cloth(rows, lambda i, j: (('leaf_deep', 'leaf'), ('leaf', 'grass'))[j in (1, 2)][i % 2], crisp=True, gloss=.3)
+        m.tube([(0, 1.3, UP + .25), (0, 0, UP + .45), (0, -1.5, UP + .10)], [.015, .045, .055], 'lime', n=8, sides=5,
+               caps=1)
     grips(m, 'wood', lambda s, y: (.45 * s, y * 2, UP + .30))
     return m
 
@@ -291,20 +297,21 @@ def cloudlet():
 def pizza():
     """A slice, point ahead."""
     m, n = Model(), 7
-    rows = [[(0, 1.35, UP + .38)]] + [[(-w + 2 * w * j / n, y,
-                                        UP + z - .06 * (2 * j / n - 1) ** 2) for j in range(n + 1)] for w, y,
-                                      z in ((.55, .45, .44), (1.05, -.45, .46), (1.30, -.85, .46))]
-    m.patch(rows, 'sun', gloss=.3, flip=True)
-    m.patch([[(x, y, z - .09) for x, y, z in row] for row in rows], '#E2A45C', gloss=.1)
-    m.patch([[(x, y, z) for x, y, z in (rows[0][0], rows[1][0], rows[2][0], rows[3][0])],
-             [(x, y, z - .09) for x, y, z in (rows[0][0], rows[1][0], rows[2][0], rows[3][0])]], '#D9964A', flip=True)
-    m.patch([[(x, y, z) for x, y, z in (rows[0][0], rows[1][-1], rows[2][-1], rows[3][-1])],
-             [(x, y, z - .09) for x, y, z in (rows[0][0], rows[1][-1], rows[2][-1], rows[3][-1])]], '#D9964A')
-    m.tube([(-1.36, -.86, UP + .36), (0, -1.05, UP + .44), (1.36, -.86, UP + .36)], [.13, .16, .13], '#D9964A', n=8,
-           sides=7, caps=2, gloss=.1)
-    for x, y in ((0, .45), (-.42, -.20), (.45, -.30), (0, -.62), (-.80, -.62), (.85, -.66)):
-        with m.at(T(x, y, UP + .43)):
-            m.lathe([(.19, -.02), (.17, .035), (0, .045)], 'coral', segs=9, gloss=.3)
+    with m.at(nose_up(11)):
+        rows = [[(0, 1.35, UP + .38)]] + [[(-w + 2 * w * j / n, y,
+                                            UP + z - .06 * (2 * j / n - 1) ** 2) for j in range(n + 1)] for w, y,
+                                          z in ((.55, .45, .44), (1.05, -.45, .46), (1.30, -.85, .46))]
+        m.patch(rows, 'sun', gloss=.3, flip=True)
+        m.patch([[(x, y, z - .09) for x, y, z in row] for row in rows], '#E2A45C', gloss=.1)
+        m.patch([[(x, y, z) for x, y, z in (rows[0][0], rows[1][0], rows[2][0], rows[3][0])],
+                 [(x, y, z - .09) for x, y, z in (rows[0][0], rows[1][0], rows[2][0], rows[3][0])]], '#D9964A', flip=True)
+        m.patch([[(x, y, z) for x, y, z in (rows[0][0], rows[1][-1], rows[2][-1], rows[3][-1])],
+                 [(x, y, z - .09) for x, y, z in (rows[0][0], rows[1][-1], rows[2][-1], rows[3][-1])]], '#D9964A')
+        m.tube([(-1.36, -.86, UP + .36), (0, -1.05, UP + .44), (1.36, -.86, UP + .36)], [.11, .13, .11], '#D9964A', n=8,
+               sides=7, caps=2, gloss=.1)
+        for x, y in ((0, .45), (-.42, -.20), (.45, -.30), (0, -.62), (-.80, -.62), (.85, -.66)):
+            with m.at(T(x, y, UP + .43)):
+                m.lathe([(.19, -.02), (.17, .035), (0, .045)], 'coral', segs=9, gloss=.3)
     grips(m, 'leaf', lambda s, y: (.50 * s, y - .3, UP + .36))
     return m
 
@@ -356,9 +363,9 @@ GLIDERS = dict(
     umbrella_melon=umbrella('#FF4D5E', '#FF6B78', lining='#7FD83B', top='leaf'),
     manta_pink=manta('#F0609F', '#FF86BB', '#FFD3E6'), carpet=carpet,
     kite_ocean=kite('flow_light', '#2F6BE0', 'white', 'coral', 'white'),
-    owl=flyer('#B5713A', '#8A4F26', '#F1CFA0', chord=.72, beak='mango', ears='#8A4F26'),
+    owl=flyer('#A8642F', '#F1CFA0', '#F1CFA0', chord=.72, beak='mango', ears='#F1CFA0', bars='#D9A066'),
     foil_bee=foil('sun', '#3A3350', 'sun', '#3A3350'), jet=jet,
-    bat=flyer('#6A55C8', '#8A74E8', '#BFB0FF', scallops=3, beak=None, ears='#6A55C8'),
+    bat=flyer('#5A3FB8', '#C46BFF', '#BFB0FF', scallops=3, beak=None, ears='#C46BFF', bars='#8A6CF0'),
     butterfly_mint=butterfly('mint', '#E0FFF4', 'sun', '#FFF3C8', 'coral'),
     umbrella_rainbow=umbrella('coral', 'mango', 'sun', 'lime', 'sky', 'grape', 'berry', 'mint', top='white'),
     manta_gold=manta('#F2A51F', 'sun', '#FFF0B0'), rainbow=rainbow, foil_rainbow=foil('sun', 'lime', 'sky', 'grape'),

@@ -3,7 +3,7 @@ import math
 
 from mathutils import Vector
 
-from .mesh import Model, rad
+from .mesh import Model, facing, rad
 from .rings import eyes, on, seeds, tube
 
 
@@ -90,7 +90,7 @@ def whale():
     h = on(90, 20)
     m.ball(h + Vector((0, .10, .05)), (.42, .36, .27), lambda i, j: '#F4FAFF' if i < 3 else blue, segs=10, rings=6,
            crisp=True, gloss=.5)
-    eyes(m, h, .285, .056, .30, .08)
+    eyes(m, h, .285, .060, .37, .08)
     m.tube([h + Vector((-.20, .43, -.02)), h + Vector((0, .485, -.06)), h + Vector((.20, .43, -.02))], .018, 'ink', n=7,
             sides=3, caps=1, gloss=0)
     t = on(270, 40)
@@ -131,11 +131,12 @@ def crab():
     return m
 
 
-def pet(body, face, ears, inner, nose='ink', spots=None, tail='tuft'):
-    """A round head with ears and a snout; ears: round, pointed or drooping."""
+def pet(body, face, ears, inner, nose='ink', spots=None, stripes=None, pads=None):
+    """A round head with ears and a snout; ears: round, pointed or drooping. Behind, where its rider looks at it, it has
+    a tail, and stripes or two feet with pads."""
     def build():
         m = Model()
-        tube(m, body, 24, gloss=.4)
+        tube(m, lambda i, j: stripes if stripes and i % 4 == 0 and 3 <= j <= 5 else body, 24, gloss=.4)
         if spots:
             seeds(m, 5, spots, .17, (74, 118, 40), segs=6)
         h = on(90, 24) + Vector((0, .15, .24))
@@ -155,10 +156,27 @@ def pet(body, face, ears, inner, nose='ink', spots=None, tail='tuft'):
                         e + Vector((.15 * s, .05, -.24))], [.05, .085, .055], inner, n=4, sides=5, caps=1, flat=.5,
                        gloss=.3)
         t = on(270, 40)
-        m.tube([t, t + Vector((0, -.13, .10)), t + Vector((.05, -.14, .27))],
-               [.09, .075, .05] if tail == 'tuft' else [.05, .05, .04], body, n=4, sides=5, caps=1, gloss=.4)
+        if not pads:
+            m.tube([t, t + Vector((0, -.13, .10)), t + Vector((.05, -.14, .27))], [.09, .075, .05], body, n=4, sides=5, caps=1,
+                   gloss=.4)
+            return m
+        m.ball(t, .085, body, segs=6, rings=3, gloss=.3)
+        for a in (232, 308):
+            with m.at(facing((math.cos(rad(a)), math.sin(rad(a)), .5), on(a, 8))):
+                m.lathe([(.16, -.08), (.185, .04), (.155, .12), (.095, .155), (0, .16)],
+                        lambda i, j: pads if i == 3 else inner, segs=8, crisp=True, gloss=.3)
         return m
     return build
+
+
+def pig():
+    """Folded ears and a broad snout, or it would be a pink cat."""
+    m = pet('#FF9EBB', '#FF86AB', 'drooping', '#FF86AB', '#FF86AB')()
+    snout = on(90, 24) + Vector((0, .43, .17))
+    m.ball(snout, (.145, .060, .110), '#FF86AB', segs=8, rings=3, gloss=.3)
+    for s in (-1, 1):
+        m.ball(snout + Vector((.052 * s, .048, .010)), (.026, .022, .040), '#B03A60', segs=4, rings=3)
+    return m
 
 
 def frog():
@@ -209,8 +227,8 @@ def octopus():
     m.sweep([h + Vector((x, .262, -.085 + 2.2 * x * x)) for x in (-.07, 0, .07)], .016, 'ink', sides=3, caps=1)
     for i in range(6):
         a = 90 + (i + 1) * 360 / 7
-        m.tube([on(a, 10, -.03), on(a, 0, .20), on(a + 16, 24, .33)], [.13, .090, .03], ('#9A5BF5', '#C9A0FF')[i % 2],
-               n=4, sides=5, caps=1, gloss=.5)
+        m.tube([on(a, 10, -.08), on(a, 0, .18), on(a + 16, 24, .33)], [.20, .095, .04],
+               lambda t, q: skin if t < .7 else '#D6B5FF', n=4, sides=5, caps=1, gloss=.5)
     return m
 
 
@@ -234,12 +252,11 @@ def shark():
 
 
 RINGS = dict(
-    duck=duck, crab=crab, turtle=turtle, cat=pet('#FF9D42', 'white', 'pointed', '#FF9D42', 'berry'), frog=frog,
+    duck=duck, crab=crab, turtle=turtle, cat=pet('#FF9D42', 'white', 'pointed', '#FF9D42', 'berry', stripes='#E8701E'), frog=frog,
     flamingo=flamingo, whale=whale,
     dog=pet('#F4D9B0', 'white', 'drooping', '#B5713A', spots='#D9A566'),
-    pig=pet('#FF9EBB', '#FF86AB', 'pointed', '#FF86AB', '#C4476F'),
-    swan=lambda: flamingo('#FFFFFF', ('#F1F6FF', '#E3EEFF', '#FFFFFF'), 'mango'),
-    panda=pet('#FFFFFF', '#F1F5FF', 'round', '#3A3350', tail='short'),
-    octopus=octopus, shark=shark, bear=pet('#B5713A', '#F1CFA0', 'round', '#8A4F26'), unicorn=unicorn, dragon=dragon)
+    pig=pig, swan=lambda: flamingo('#FFFFFF', ('#F1F6FF', '#E3EEFF', '#FFFFFF'), 'mango'),
+    panda=pet('#FFFFFF', '#F1F5FF', 'round', '#3A3350', pads='#8A80A8'),
+    octopus=octopus, shark=shark, bear=pet('#B5713A', '#F1CFA0', 'round', '#8A4F26', pads='#F1CFA0'), unicorn=unicorn, dragon=dragon)
 MODELS = {f'ring_{name}': (f, .5) for name, f in RINGS.items()}
 MODELS.update({f'{name}_far': (Model.far(f, .5, .16), reach) for name, (f, reach) in MODELS.items()})

@@ -18,10 +18,11 @@ def on(a, b, off=0.0):
     return Vector((q * math.cos(a), q * math.sin(a), LIFT + (TUBE * FLAT + off) * math.sin(b)))
 
 
-def tube(m, colour, segs=30, around=AROUND, **k):
-    """The plain ring, open below the water line; a colour function gets (segment, stop)."""
+def tube(m, colour, segs=30, around=AROUND, off=lambda a, b: 0, **k):
+    """The plain ring, open below the water line; a colour function gets (segment, stop), `off` both angles."""
     with m.tint(rise(LIFT - .22, LIFT + .26, .30, .06)):
-        m.patch([[on(360 * (i % segs) / segs, b) for b in around] for i in range(segs + 1)], colour, flip=True,
+        angles = [360 * (i % segs) / segs for i in range(segs + 1)]
+        m.patch([[on(a, b, off(a, b)) for b in around] for a in angles], colour, flip=True,
                 **{'gloss': .55, 'crisp': True, **k})
 
 
@@ -186,11 +187,11 @@ def flower():
 
 
 def cloudy():
+    """Puffs outside, and between them others on top."""
+    def puff(a, b):
+        return .17 * abs(math.sin(rad(4.5 * a + (90 if b > 60 else 0)))) ** .7 * math.sin(rad(min(180, max(0, b + 85) * .62)))
     m = Model()
-    tube(m, '#F4FAFF', 22, gloss=.2)
-    for i in range(9):
-        r = (.26, .21, .24)[i % 3]
-        m.ball(on(40 * i + 10, 20, -.04), (r, r, r * .9), '#FFFFFF', segs=8, rings=4, gloss=.2)
+    tube(m, 'white', 36, (-85, -45, -10, 22, 50, 75, 105, 140, 205), puff, gloss=.2)
     return m
 
 
