@@ -140,7 +140,7 @@ def pool_arch():
     return m
 
 
-def arc(x, z, r, first, last, n=10):
+def arc(x, z, r, first, last, n=15):
     """Points of a part of a circle; degrees from the right over the top."""
     angles = [math.radians(first + (last - first) * i / (n - 1)) for i in range(n)]
     return [(x + r * math.cos(a), z + r * math.sin(a)) for a in angles]
@@ -155,17 +155,17 @@ NUMERALS = {1: [[(-.20, .27), (.05, .47)], [(.05, .47), (.05, -.47)]],
 def pedestal(place):
     """One step of the podium, with its number; riders sit at the origin."""
     height, colour = {1: (3.4, 'coral'), 2: (2.5, 'sky'), 3: (2.0, 'grape')}[place]
-    radius, stroke, large = 1.8, .105, 1.1
+    radius, stroke, large = 1.8, .12, 1.1
 
     def build():
         m = Model()
         with m.at(T(0, 0, -height)), m.tint(rise(-1, 4, .2, .04)):
             m.lathe([(radius, -1.0), (radius, height - .70), (1.95, height - .56), (1.97, height - .35), (1.95, height - .14),
                      (radius, height), (0, height)],
-                    lambda i, j: (colour, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=60, crisp=True, gloss=.4)
+                    lambda i, j: (colour, 'sun', 'sun', 'sun', 'gold_pale', 'cream')[i], segs=48, crisp=True, gloss=.4)
             for line in NUMERALS[place]:
                 m.sweep([(-x * large, math.sqrt(radius ** 2 - (x * large) ** 2), height - 1.45 + z * large) for x, z in line],
-                        stroke, 'white', sides=7, caps=2, gloss=.2, glow=.3)
+                        stroke, 'white', sides=6, caps=3, gloss=.2, glow=.3)
         return m
     return build
 
