@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""What a script can find in the texts: a key that a language lacks or that nobody reads, a straight apostrophe, and a
-place where a line could end between a number and what belongs to it.
+"""What a script can find in the texts: a key that a language lacks or that nobody reads, a mission without a text, a
+straight apostrophe, and a place where a line could end between a number and what belongs to it.
 
 content/texts/README.md has the terms and the rules for translators.
 """
@@ -31,6 +31,8 @@ for key in english:
     made = MADE.fullmatch(key)
     if key not in words and f'"{key}"' not in sources and not (made and (not made[1] or made[1] in sources)):
         problems.append(f"{key}: nobody reads it")
+missions = json.loads((ROOT / "content/missions/Catalogue.json").read_text())["_missionsSettings"]
+problems += [f"{each['_missionId']}: this mission has no text" for each in missions if each["_missionId"] not in english]
 for code, texts in sorted(languages.items()):
     isRegion = code.split("-")[0] in languages and "-" in code  # what it leaves out comes from its base
     problems += [f"{code}: {key} is missing" for key in english if not isRegion and key not in texts]

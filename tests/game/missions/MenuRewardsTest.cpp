@@ -21,7 +21,7 @@ TEST(MenuRewards, AThirdWinFillsTheMenusBarAndOpensOnePack) {
     const MissionGame game;
     const MainMenuMissionsService::Step first = MainMenuMissionsService::GetNextMission();
     for (int win = 0; win < 3; ++win)
-        MissionsReportController::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+        MissionsReportController::ReportMission(MissionsType::WinRace_Character, MissionsReportParamType::Rank, "0");
     EXPECT_TRUE(first->NeedsCompletionReveal());
     const int coins = game.Balance(CurrencyType::Coins), gems = game.Balance(CurrencyType::Gems);
     game.Play(R"({"until": "pack open", "within": 30})");
@@ -49,7 +49,7 @@ TEST(MenuRewards, NoPopupOpensOverAPackThatIsOnItsWay) {
     EXPECT_FALSE(UIManager::Instance()->CurrentPopup()) << "nor while the screen of packs is loaded";
     game.Play(R"({"until": "pack open", "within": 30}, {"tap": "Continue"}, {"wait": 3})");
     for (int win = 0; win < 3; ++win)
-        MissionsReportController::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+        MissionsReportController::ReportMission(MissionsType::WinRace_Character, MissionsReportParamType::Rank, "0");
     while (!CardPackManager::Instance()->HasPendingOrActiveCardPackOpen()) Loop::RunFrame(1.0f / 60);
     for (int frame = 0; frame < 30; ++frame) {
         CurrencyHUD::Instance()->OnSettingsButtonClicked();

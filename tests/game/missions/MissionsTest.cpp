@@ -173,11 +173,24 @@ TEST(Missions, BadTargetsGiveTheDefaults) {
     EXPECT_EQ(MissionsRewardManager::Instance()->GetTotalAmount(), 5);
 }
 
+TEST(Missions, EverybodyCountsTheRacesInWhichOneQualifies) {
+    MissionGame game;
+    const Mission ofTheDay = game.Tally("mission_60");
+    game.Play(R"({"tap": "Play"}, {"wait": 1})");
+    for (const int place : {9, 30}) {  // the first is good enough
+        game.Play(R"({"onward": "race"}, {"finish": )" + std::to_string(place) + "}");
+        EXPECT_EQ(ofTheDay->GetProgress(), 1) << place;
+        EXPECT_EQ(MainMenuMissionsService::GetNextMission()->Progress(), 1) << place;
+        EXPECT_EQ(CardManager::Instance()->GetCardData("character_29")->GetSkinMissionProgress()->GetProgress(), 1)
+            << place;
+    }
+}
+
 TEST(Missions, WinsEarnThreePacksAndThenASkin) {
     MissionGame game;
     Preferences::SetInt("MainMenuMissions_PendingCardPacks", std::numeric_limits<int>::max());  // damaged: none
     for (int win = 0; win < 12; ++win)
-        Reports::ReportMission(MissionsType::Race_Rank, MissionsReportParamType::Rank, "0");
+        Reports::ReportMission(MissionsType::WinRace_Character, MissionsReportParamType::Rank, "0");
     EXPECT_EQ(MainMenuMissionRewards::PendingCount(), 3);
     EXPECT_EQ(Preferences::GetText("SkinMissions_PendingCardRewards"), R"({"cardIds":["character_29"]})");
     game.Restart();
@@ -226,7 +239,7 @@ TEST(Missions, PlayingAdvancesTheWholeCatalogue) {
     } rows[] = {
         {[&] { game.Restart(24); }, {Play_Days_Consecutive}},
         {[&] { wearWhatIsAsked(), race("fly"), race("fly"); },
-         {Jump, Landing, Landing_Perfect, Gliding, Floating, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
+         {Jump, Landing, Landing_Perfect, Gliding, WinRace_Character, WinRace_Floatie, WinRace_Glider}},
         {[&] { game.Play(R"({"onward": "race"}, {"finish": 1}, {"onward": "menu"})"); },
          {Race_Rank, Race_Rank_First, Complete_Cup, Collect_Cardpack, Collect_Cards, Reach_League}},
         {[&] {
