@@ -86,9 +86,13 @@ const std::vector<FriBidiLevel>& DirectionLevels(const DressedText& text, bool r
     fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
     for (int i = 0; i + 1 < count; ++i)  // "+5%" stays as it is in Hebrew
         if (letters[i] == '+' && letters[i + 1] >= '0' && letters[i + 1] <= '9') types[size_t(i)] = FRIBIDI_TYPE_ET;
-    FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
-    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0)
-        std::ranges::fill(levels, FriBidiLevel(0));
+    for (int start = 0, end = 0; start < count; start = end) {  // each paragraph finds its own
+        while (end < count && letters[end++] != '\n') {}
+        FriBidiParType direction = rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_WLTR;
+        if (fribidi_get_par_embedding_levels_ex(&types[size_t(start)], &brackets[size_t(start)], end - start,
+                                                &direction, &levels[size_t(start)]) == 0)
+            std::fill(levels.begin() + start, levels.begin() + end, FriBidiLevel(0));
+    }
     return levels;
 }
 

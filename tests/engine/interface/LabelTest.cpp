@@ -109,6 +109,7 @@ TEST_F(LabelTest, RightToLeftRunsReadTheirWay) {
     EXPECT_EQ(order("אבג", false), "210");
     EXPECT_EQ(order("ab אב 12", false), "016743") << "a number after Hebrew belongs to it, and reads as ever";
     EXPECT_EQ(order("אב +5%", false), "34510") << "and so do its signs";
+    EXPECT_EQ(order("a\nא b", false), "402") << "each paragraph finds its own direction";
 }
 
 TEST_F(LabelTest, MarkupDressesOrStandsAsWritten) {

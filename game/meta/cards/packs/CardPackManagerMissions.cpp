@@ -20,9 +20,14 @@ using namespace engine;
 
 namespace {
 
+// "Moo – Win cups: 1": several stand below each other. The marks round the name leave the line's direction to the goal,
+// or an Arabic one would run from the left.
 std::string DescribeGoal(const CardPackManager::Card& card) {
-    if (SlingshotEventReward::IsRewardCard(card)) return SlingshotEventReward::GetPreviewDescription();
-    return card->HasSkinMission() ? card->GetSkinMissionProgress()->GetDescription() : "";
+    const bool isSlingshotReward = SlingshotEventReward::IsRewardCard(card);
+    if (!isSlingshotReward && !card->HasSkinMission()) return "";
+    return Format("\u2068{0}\u2069 – {1}", card->Settings->Name(),
+                  isSlingshotReward ? SlingshotEventReward::GetPreviewDescription()
+                                    : card->GetSkinMissionProgress()->GetDescription());
 }
 
 void CompleteSkinMissionRewardFlow(const CardPackManager::Action& onComplete, bool returnToMainMenu) {
