@@ -151,14 +151,14 @@ def flyer(top, tip, belly, span=1.7, chord=.62, scallops=0, beak='mango', ears=N
             x = -span + 2 * span * i / (n - 1)
             q = abs(x) / span
             notch = .20 * abs(math.sin(q * scallops * math.pi)) if scallops else 0
-            stations.append((x, chord * (.75 - .35 * q * q), -chord * (1 - .55 * q ** 1.5) + notch,
+            stations.append((x, chord * (.75 - .60 * q ** 2.4), -chord * (1 - .90 * q ** 2.2) + notch * (1 - q),
                              UP + .26 + .26 * math.sin(q * 2.6) - .12 * q, .13 * (1 - q) ** .6 + .03))
         colour = lambda i: tip if i <= 3 or i >= n - 3 else bars if bars and i % 2 and i not in (7, 8) else top
         wing(m, stations, lambda i, j: belly if j >= 4 else colour(i), gloss=.3)
         m.tube([(0, .50, UP + .34), (0, 0, UP + .32), (0, -.62, UP + .26)], [.17, .20, .07], top, n=5, sides=6, caps=1,
                gloss=.3)
         h = Vector((0, .68, UP + .42))
-        m.ball(h, (.225, .215, .205), top, segs=8, rings=5, gloss=.3)
+        m.ball(h, (.255, .240, .235), top, segs=8, rings=5, gloss=.3)
         if beak:
             m.tube([h + Vector((0, .17, -.01)), h + Vector((0, .31, -.03)), h + Vector((0, .36, -.10))],
                    [.085, .060, .012], beak, n=4, sides=6, caps=1, gloss=.4)
@@ -198,10 +198,10 @@ def nose_up(degrees):
 
 def leaf():
     """A tropical leaf, held by its stalk."""
-    m, rows, n = Model(), [], 11
+    m, rows, n = Model(), [], 15
     for i in range(n):
         t = i / (n - 1)
-        w = 1.15 * math.sin(math.pi * min(1, t * .92 + .08)) ** .8 * (1 - .12 * (i % 2))
+        w = 1.15 * math.sin(math.pi * t ** .8) ** .7 * (1 - .12 * (i % 2))
         rows.append([(x * w, 1.35 - 2.7 * t, UP + .42 - .30 * abs(x) ** 1.5 * w - .35 * (t - .45) ** 2) for x in (-1,
             -.5, 0, .5, 1)])
     with m.at(nose_up(9)):

@@ -275,7 +275,10 @@ def towel(m, h, o, colour):
     n = 18
     m.sweep([h.around(48 + 118 * i / n, 90, .11) for i in range(n + 1)],
             [(.05 + .12 * math.sin(math.pi * (i + 1) / (n + 2))) * (.86, 1.08, 1.08)[i % 3] for i in range(n + 1)],
-            lambda t, a: 'white' if int(t * 6) % 2 else colour, sides=7, caps=1, crisp=True, gloss=.05)
+            lambda t, a: 'white' if round(t * n) % 3 == 2 else colour, sides=7, caps=1, crisp=True, gloss=.05)
+    for s in (-1, 1):                                         # folds that lead up to it
+        m.sweep([h.front(.62 * s, .42, .075), h.front(.36 * s, .66, .085), h.front(.06 * s, .80, .085)], [.02, .05, .05],
+                'white', sides=5, caps=1, gloss=.05)
 
 
 def astronaut(m, h, o, colour):
