@@ -100,6 +100,17 @@ TEST(PowerEffectsTest, WhoIsFrozenInTheAirHangsThereUntilTheThaw) {
     EXPECT_EQ(rival.pathFollower->FollowerDistancePassed, tookOff) << "he does not ride on below himself";
 }
 
+TEST(PowerEffectsTest, TheWavesWaterStaysOnTheSlide) {
+    const PowerRide ride(PowerWay::Pickups);
+    ride.Start();
+    Ride::Player().PowerUpTriggered(Wave);
+    const auto water = [] { return Ride::Player().CharVisualContainer->Parent()->Find("Wave look(Clone)"); };
+    ride.Until([&] { return bool(water()); });
+    EXPECT_EQ(water()->LocalScale(), Vector3::One());
+    Ride::Player().ForceControlJump();
+    ride.Until([&] { return water()->LocalScale() == Vector3(); }, 0.5f);
+}
+
 TEST(PowerEffectsTest, TheSharkAlsoBitesWhomThePlayerTouchesAsItComes) {
     const PowerRide ride(PowerWay::Gauge);
     ride.Start();

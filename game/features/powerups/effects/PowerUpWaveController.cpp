@@ -44,6 +44,7 @@ void PowerUpWaveController::StartWave(float seconds) {
     playerVisualContainer = player.characterController->CharVisualContainer;
     // Below the body, so that it is drawn as evenly as the rider.
     if (!waveVisualObject) waveVisualObject = &Copy(*waveVisualPrefab, playerVisualContainer->Parent().Get());
+    waveVisualObject->SetLocalScale(Vector3::One());
     waveVisualObject->Child(0)->SetLocalPosition(waveVisualPrefab->Child(0)->LocalPosition());
     waveVisualObject->SetActive(true);
     _charRestHeight = playerVisualContainer->LocalPosition().y;
@@ -60,8 +61,12 @@ Tween PowerUpWaveController::MoveToHeight(Ref<SceneObject> object, float height,
 }
 
 void PowerUpWaveController::OnLateFrame() {
-    if (waveVisualObject && waveVisualObject->IsActive())
-        waveVisualObject->SetPlace(playerVisualContainer->Position(), YawOnly(playerVisualContainer->Rotation()));
+    if (!waveVisualObject || !waveVisualObject->IsActive()) return;
+    constexpr float GoneAfter = 0.25f;  // seconds in the air, where no water carries anybody
+    const float size = MoveTowards(waveVisualObject->LocalScale().x, PlayerController::Rider()->IsOnTube() ? 1 : 0,
+                                   Time::Delta() / GoneAfter);
+    waveVisualObject->SetLocalScale(Vector3::One() * size);
+    waveVisualObject->SetPlace(playerVisualContainer->Position(), YawOnly(playerVisualContainer->Rotation()));
 }
 
 void PowerUpWaveController::DisablePowerUp() {
