@@ -99,7 +99,11 @@ void PowerCardView::PlayDismissed() {
 
 // The grid.
 
-LearnedPowersGrid::LearnedPowersGrid(const RectTransform& area, const PowerCardView& model) : model(&model) {
+LearnedPowersGrid::LearnedPowersGrid(const RectTransform& area, const PowerCardView& model)
+    : model(&model),
+      page(RectTransform::Of(*area.Owner().Parent())),
+      pageMin(page->OffsetMin()),
+      pageMax(page->OffsetMax()) {
     Image& window =
         BuiltParts::NewImage("LearnedGrid", *area.Owner().Parent(), area.AnchorMin(), area.AnchorMax(), Color::Clear());
     window.SetRaycastTarget(true);
@@ -142,8 +146,17 @@ void LearnedPowersGrid::Show(size_t count, const std::function<void(PowerCardVie
         views[i]->Owner().SetLocalScale(Vector3::One() * scale);
         if (i < count) fill(*views[i], i);
     }
+    FitPage(Margin + float((count + Columns - 1) / Columns) * (card.y * scale + float(gap)));
     scroll->StopMovement();
     scroll->content->SetAnchoredPosition({});
+}
+
+void LearnedPowersGrid::FitPage(float heightOfCards) const {
+    page->SetOffsetMin(pageMin);
+    page->SetOffsetMax(pageMax);
+    const Vector2 spare{0, Max(0.0f, scroll->Viewport().Height() - heightOfCards) / 2};
+    page->SetOffsetMin(pageMin + spare);
+    page->SetOffsetMax(pageMax - spare);
 }
 
 }  // namespace flumeway

@@ -78,7 +78,7 @@ private:
 };
 
 // The learned cards in three columns that scroll. It is made in the place of another rectangle, with small copies of a
-// card view.
+// card view. While they are few, the page that holds it closes up round them.
 class LearnedPowersGrid {
 public:
     LearnedPowersGrid(const engine::RectTransform& area, const PowerCardView& model);
@@ -86,9 +86,13 @@ public:
     void Show(size_t count, const std::function<void(PowerCardView& view, size_t index)>& fill);  // hidden for none
 
 private:
+    void FitPage(float heightOfCards) const;
+
     engine::Ref<engine::ScrollView> scroll;
     engine::Ref<engine::GridLayoutGroup> grid;
     engine::Ref<const PowerCardView> model;
+    engine::Ref<engine::RectTransform> page;
+    engine::Vector2 pageMin, pageMax;  // its offsets at its full height
     std::vector<engine::Ref<PowerCardView>> views;
 };
 
