@@ -206,7 +206,7 @@ def leaf():
             -.5, 0, .5, 1)])
     with m.at(nose_up(9)):
         m.cloth(rows, lambda i, j: (('leaf_deep', 'leaf'), ('leaf', 'grass'))[j in (1, 2)][i % 2], crisp=True, gloss=.3)
-        m.tube([(0, 1.3, UP + .25), (0, 0, UP + .45), (0, -1.5, UP + .10)], [.015, .045, .055], 'lime', n=8, sides=5,
+        m.tube([(0, 1.3, UP + .25), (0, 0, UP + .45), (0, -1.4, UP + .12)], [.015, .045, .055], 'lime', n=8, sides=5,
                caps=1)
     grips(m, 'wood', lambda s, y: (.45 * s, y * 2, UP + .30))
     return m

@@ -215,7 +215,8 @@ def cowboy(m, h, o, colour):
             row.append((x * (r - .5 * roll), y * r, z + roll - (.10 if z > .4 else 0) * math.exp(-(x * r / .14) ** 2)))
         rows.append(row)
     with m.at(Matrix.Translation(h.c + Vector((0, -.02, .19))) @ R('X', 6)):
-        m.patch([*rows, [(0, 0, .39)]], lambda i, j: o['ribbon'] if i == 5 else colour, close=True, crisp=True, gloss=.1)
+        m.patch([*rows, [(0, 0, .39)]], colour, close=True, gloss=.1)
+        m.lathe([(.545, .05), (.53, .15)], o['ribbon'], segs=segs, gloss=.1)
 
 
 def headband(m, h, o, colour):
@@ -270,7 +271,8 @@ def wreath(m, h, o, colour):
 
 def towel(m, h, o, colour):
     """Wrapped round wet hair, its twisted end laid over the head."""
-    line = crown(m, h, [(0, 30), (90, 8), (180, -24)], .085, colour, cols=20, rows=4, gloss=.05)
+    thick = .085 + .06 * m.is_far                              # or the skin comes through
+    line = crown(m, h, [(0, 30), (90, 8), (180, -24)], thick, colour, cols=20, rows=4, gloss=.05)
     m.sweep([line(q, .065) for q in range(21)], .050, 'white', sides=5, caps=0, gloss=.05)
     n = 18
     m.sweep([h.around(48 + 118 * i / n, 90, .11) for i in range(n + 1)],
