@@ -268,7 +268,7 @@ void PlayerController::Replay(const StepInput& input) {
 }
 
 void PlayerController::ResetStepState() {
-    _nextCrowdCountTime = _airControlBlockedUntil = 0;
+    _nextCrowdCountTime = _airControlBlockedUntil = justRevivedUntil = 0;
     _stepInput.clear();
     if (characterController) _stepPreviousCharacterStatus = characterController->GetCharacterStatus();
 }

@@ -71,6 +71,7 @@ public:
     // What the race flow wants of it.
     void SetRacePosition(int newRacePosition);
     void ReviveCharacter(float raceDistance);
+    bool IsJustRevived() const;  // he may be back inside the jet stream that threw him
     void SetRaceSpeed(float speed);
     int CurrentRacePosition = -1;  // 0 is first
     int CrowdCount = 0;            // bots around the player
@@ -143,7 +144,7 @@ private:
     float _appliedDragDuration = 0;
     CharacterStatus _stepPreviousCharacterStatus{};
     engine::RoutineHandle bringToCenter;
-    float _airControlBlockedUntil = 0, _nextCrowdCountTime = 0;  // race times
+    float _airControlBlockedUntil = 0, _nextCrowdCountTime = 0, justRevivedUntil = 0;  // race times
 
     double charJumpedTime = 0;   // of the steps
     float charFloatingTime = 0;  // seconds in the air since the last jump

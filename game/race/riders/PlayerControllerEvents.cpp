@@ -223,7 +223,11 @@ void PlayerController::GameOver(bool isFloor) {
     if (game) game->GameOver();
 }
 
+bool PlayerController::IsJustRevived() const { return RaceDeterminism::Time() < justRevivedUntil; }
+
 void PlayerController::ReviveCharacter(float raceDistance) {
+    constexpr float JustRevived = 1;  // second
+    justRevivedUntil = RaceDeterminism::Time() + JustRevived;
     characterController->charVisualController->characterVisualContainer->ResetOffset();
     characterController->ReviveCharacter(raceDistance, false);
     if (const Ref<CameraController> camera = CameraController::Registered()) {

@@ -48,7 +48,7 @@ void HitObstacle(const Touch& touch) {
 }
 
 void HitJetStream(const Touch& touch) {
-    if (touch.isGhostOrWave) return;
+    if (touch.isGhostOrWave || (touch.playerRider && touch.player.IsJustRevived())) return;
     EventBus::OnHitSprinkler.Raise();
     if (touch.playerRider) EventBus::OnPlayerHitSprinkler.Raise();
     touch.rider.JetStreamTriggered();

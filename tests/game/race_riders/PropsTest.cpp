@@ -194,12 +194,25 @@ TEST_F(OnTheSlide, AWallsVolumeIsToldAndARoofThrowsOff) {
     EXPECT_EQ(walls, 1);
 }
 
-TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
-    SceneObject& whale = PutAhead("track/obstacles/Jet stream", 25);
+void PutWhaleAhead(float distance) {
+    SceneObject& whale = PutAhead("track/obstacles/Jet stream", distance);
     whale.SetPosition(whale.Position() - whale.Right() * 2.6f);  // it swims to the right, the player in the middle
+}
+
+TEST_F(OnTheSlide, TheWhaleThrowsRidersUp) {
+    PutWhaleAhead(25);
     ride.Until([&] { return player.GetCharacterStatus() != CharacterStatus::OnTube; }, 3);
     const float height = player.GetCurrentPosition().y;
     ride.Until([&] { return player.GetCurrentPosition().y > height + 3; }, 2);
+}
+
+TEST_F(OnTheSlide, WhoComesBackBesideTheWhaleIsNotThrownAgain) {
+    PlayerController::Instance()->GameOver(false);
+    GameManager::Instance()->DoRevive(true, true);
+    PutWhaleAhead(8);
+    const float revived = Ride::Distance();
+    ride.Until([&] { return Ride::Distance() > revived + 20 || !player.IsOnTube(); }, 2);
+    EXPECT_TRUE(player.IsOnTube());
 }
 
 // What something takes up across the slide.
