@@ -63,7 +63,8 @@ void SeenPlace::Move(const CharController& rider, SceneObject& model) {
     const float part = SmoothStep(0, 1, Clamp01(float(Time::Now() - settling->since) / SettleSeconds));
     const float hop = 4 * part * (1 - part) * Hop * settling->aside.Length();  // over the rim
     settling->left = settling->aside * (1 - part) + Vector3::Up() * hop;
-    model.SetLocalPosition(settling->modelPlace + rider.CharVisualContainer->DirectionToLocal(settling->left));
+    const SceneObject& container = *rider.CharVisualContainer;  // a giant's is scaled
+    model.SetLocalPosition(settling->modelPlace + container.ToLocal(container.Position() + settling->left));
     if (part < 1 && rider.IsOnTube()) return;
     model.SetLocalPosition(settling->modelPlace);
     settling.reset();

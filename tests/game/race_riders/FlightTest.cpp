@@ -179,16 +179,19 @@ TEST(RiderFlightTest, WhoIsPutOnTheFarWallIsSeenToGlideThere) {
     PlaceOnSlide(ride, 300);
     CharController& rider = Ride::Player();
     const SceneObject& figure = rider.charVisualController->humanoidController->Owner();
-    rider.SnapControlRoll(-80);
-    for (int i = 0; i < 50; ++i) ride.Frame();
-    const Vector3 body = rider.charRigidContainer->Position();
-    rider.SnapControlRoll(80);
-    Vector3 seen = figure.Position();
-    ride.Frame();
-    EXPECT_GT(Distance(rider.charRigidContainer->Position(), body), Leap);
-    for (int i = 0; i < 50; ++i, ride.Frame()) {
-        EXPECT_LT(Distance(figure.Position(), seen), Glide) << i;
-        seen = figure.Position();
+    for (const float size : {1.0f, 2.0f}) {  // also a giant
+        rider.CharVisualContainer->SetLocalScale(Vector3::One() * size);
+        rider.SnapControlRoll(-80);
+        for (int i = 0; i < 50; ++i) ride.Frame();
+        const Vector3 body = rider.charRigidContainer->Position();
+        rider.SnapControlRoll(80);
+        Vector3 seen = figure.Position();
+        ride.Frame();
+        EXPECT_GT(Distance(rider.charRigidContainer->Position(), body), Leap);
+        for (int i = 0; i < 50; ++i, ride.Frame()) {
+            EXPECT_LT(Distance(figure.Position(), seen), Glide) << i << ", size " << size;
+            seen = figure.Position();
+        }
     }
 }
 
