@@ -37,7 +37,8 @@ void SmoothMotion::PutBack() {
 
 void SmoothMotion::Remember() {
     before = std::exchange(latest, PlaceOf(Owner()));
-    if (Distance(before.position, latest.position) > LongestWay) before = latest;
+    if (Distance(before.position, latest.position) > LongestWay || Angle(before.rotation, latest.rotation) > WidestTurn)
+        before = latest;
 }
 
 void SmoothMotion::EndStep() {

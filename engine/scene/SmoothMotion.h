@@ -10,7 +10,8 @@ class SmoothMotion final : public Component {
     COMPONENT_TYPE(SmoothMotion, Component)
 
 public:
-    static constexpr float LongestWay = 5;  // in one step, in the parent's space; what goes further was put there
+    // In one step, in the parent's space: what goes or turns further was put there.
+    static constexpr float LongestWay = 5, WidestTurn = 90;  // metres, degrees
 
     // It is drawn so far from its place, and turned by so much, in the parent's space.
     Vector3 aside;

@@ -247,7 +247,9 @@ void CameraController::Follow() {
     const CameraTubeTransform& view = GetCameraTubeTransform(character.GetCurrentTubeType());
     if (std::exchange(viewOf, view.tubeType) != view.tubeType) viewSeconds = 0;
     const float react = FollowFactor(camXFollowReaction) * SmoothStep(0, 1, (viewSeconds += StepSeconds()) / ViewEase);
-    GlideTo(PlaceOnSlide(view, react), (followSeconds += StepSeconds()) / StartEase);
+    const Vector3 place = PlaceOnSlide(view, react);
+    if ((followSeconds += StepSeconds()) < StartEase) GlideTo(place, followSeconds / StartEase);
+    else Owner().SetPosition(glide.Stay(place));
     FollowRotation();
 
     sideways = Lerp(sideways, Roll(), FollowFactor(camXFollowReaction));
@@ -266,10 +268,12 @@ Vector3 CameraController::PlaceOnSlide(const CameraTubeTransform& view, float sh
 }
 
 void CameraController::FollowRotation(float share) {
-    const float yaw = rider.playerSplineFollowerGo->LocalEuler().y;
-    constexpr float UsualStep = 0.02f;
+    constexpr float UsualStep = 0.02f;  // seconds
+    constexpr float SharpestBend = 8;   // degrees in a step; more is the beginning of a lane that leads elsewhere
+    const float yaw = rider.playerSplineFollowerGo->LocalEuler().y, turned = DeltaAngle(camPrevYaw, yaw);
     const float part = Time::FixedStep() / UsualStep;  // slow motion shortens the steps, and the turn in each
-    const float turn = LerpAngle(camSmoothDeltaYaw * part, yaw - camPrevYaw, camSmoothDeltaRotSpeed * StepSeconds());
+    const float before = camSmoothDeltaYaw * part, bend = Abs(turned) < SharpestBend ? turned : before;
+    const float turn = LerpAngle(before, bend, camSmoothDeltaRotSpeed * StepSeconds());
     camSmoothDeltaYaw = turn / part;
     const float ahead = yaw + turn / (camDriftK * Time::FixedStep());  // the faster the bend, the further
     const float next = LerpAngle(Owner().LocalEuler().y, ahead, cameraSmoothFollowRot * StepSeconds() * share);

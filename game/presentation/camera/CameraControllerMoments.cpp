@@ -69,7 +69,9 @@ Routine CameraController::AirFollow() {
 // t: share of the way from the slide's view to the air's.
 void CameraController::AirStep(float t) {
     const SceneObject& body = rider.Body();
-    const float yaw = LerpAngle(Owner().LocalEuler().y, body.LocalEuler().y, t);
+    constexpr float Quickest = 240;  // degrees per second; a shark turns towards its slide at once, the view does not
+    const float before = Owner().LocalEuler().y;
+    const float yaw = MoveTowardsAngle(before, LerpAngle(before, body.LocalEuler().y, t), Quickest * StepSeconds());
     GlideTo(body.Position() + AirOffset(), t);
     airTurn.Sample(yaw);
     Owner().SetLocalEuler({0, yaw, orbit.EaseOut(StepSeconds())});
@@ -201,7 +203,8 @@ void CameraController::ReviveCamera() {
     RememberTrackRotation();
     isCameraFollowing = camEnabled = true;
     orbit.Reset();
-    LevelRig();
+    Owner().SetLocalEuler({0, camPrevYaw, 0});  // along the track, in whatever direction he fell
+    Follow();                                   // in this picture already
 }
 
 void CameraController::FocusOnTarget(Vector3 targetPosition) {

@@ -101,6 +101,7 @@ void ChaseCamera::RestartChaseRig() {
 void ChaseCamera::ResetChaseForRevive() {
     RestoreLivePose();
     _chaseHandedOver = false;
+    latest = {};  // so it steps before the next picture
     _chaseSession.Reset(true);
     _chaseRig.Reset();
 }

@@ -34,6 +34,22 @@ TEST_F(SmoothMotionTest, MotionInStepsIsShownEvenly) {
     EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
 }
 
+TEST_F(SmoothMotionTest, WhatIsTurnedRoundIsNotShownOnItsWay) {
+    for (const auto& [turn, seen] : {std::pair(80.0f, 40.0f), {170.0f, 170.0f}}) {
+        SceneObject& object = SceneObject::Create("Turner");
+        object.AddComponent<SmoothMotion>();
+        SmoothMotion::SetShown(true);
+        float drawn = 0;
+        const EventToken watching = Loop::Picture().Add([&] { drawn = object.Euler().y; });
+        Loop::RunFrames(3, 0.02f);
+        object.SetRotation(Quaternion::Euler(0, turn, 0));
+        Loop::RunFrame(0.03f);  // a step and a half
+        Loop::Picture().Remove(watching);
+        EXPECT_NEAR(drawn, seen, 0.1f);
+        Loop::RunFrame(0.01f);
+    }
+}
+
 TEST_F(SmoothMotionTest, WhatIsShownAsideIsFoundInItsPlace) {
     SceneObject& object = SceneObject::Create("Sitter");
     SmoothMotion& motion = object.AddComponent<SmoothMotion>();

@@ -12,6 +12,7 @@
 #include "game/presentation/camera/CameraFOVAdjustment.h"
 #include "game/presentation/camera/ClosedTubeOrbit.h"
 #include "game/presentation/camera/FovManager.h"
+#include "game/presentation/camera/RigGlide.h"
 #include "game/presentation/effects/FoamCurtain.h"
 #include "game/race/track/PoolController.h"
 #include "game/race/track/TubeSceneController.h"
@@ -47,6 +48,21 @@ TEST_F(CameraTest, TurnsAboutClosedTubes) {
     EXPECT_NEAR(ClosedTubeOrbit::RiderAngle({-2, 0, 0}, ahead, 7), -90, 1e-3);
     EXPECT_EQ(ClosedTubeOrbit::RiderAngle({0, 0, 3}, ahead, 7), 7) << "on the axis there is no angle";
     EXPECT_TRUE(NearlyEqual(ClosedTubeOrbit::OrbitAround({0, -1, 0}, {0, 0, 0}, ahead, 90), Vector3(1, 0, 0)));
+}
+
+// As where a slide splits into lanes.
+TEST_F(CameraTest, GlidesToAPlaceThatLeapsAside) {
+    constexpr float Ride = 0.6f, Leap = 4;  // metres; the first in each step
+    RigGlide glide;
+    Vector3 place, at;
+    for (int step = 0; step < 100; ++step) {
+        Loop::RunFrame(0.02f);
+        place += Vector3(step == 20 ? Leap : 0, 0, Ride);
+        const Vector3 before = std::exchange(at, glide.Stay(place));
+        if (step > 0) EXPECT_LT(Abs(at.x - before.x), Leap / 8) << step;
+        EXPECT_NEAR(at.z, place.z, 1e-3f) << step;
+    }
+    EXPECT_NEAR(at.x, Leap, 0.1f);
 }
 
 TEST_F(CameraTest, ShakesLeaveNothingBehind) {
@@ -149,6 +165,29 @@ void KeepsThePlayerInThePictureWithoutAJolt(bool isChased) {
 }
 TEST(CameraRideTest, KeepsThePlayerInThePictureWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(false); }
 TEST(CameraRideTest, ChasesThePlayerWithoutAJolt) { KeepsThePlayerInThePictureWithoutAJolt(true); }
+
+TEST(CameraRideTest, LooksAlongTheSlideFromTheFirstPictureOfARevival) {
+    constexpr float Aside = 25;  // degrees
+    const Ride ride(7);
+    ride.Start();
+    Ride::Player().SetFollowOffset(600);
+    ride.Until([] { return Ride::Distance() > 640; });
+    PlayerController::Instance()->GameOver(false);
+    for (int i = 0; i < 120; ++i) ride.Frame();
+    SceneObject& rig = CameraController::Instance()->Owner();
+    rig.SetLocalEuler({0, rig.LocalEuler().y + 120, 0});  // he fell in another direction
+    GameManager::Instance()->DoRevive(true, true);
+    const SceneObject &lens = CameraController::Instance()->Lens(), &slide = Ride::Player().pathFollower->Owner();
+    int pictures = 0;
+    const EventToken watching = Loop::Picture().Add([&] {
+        EXPECT_LT(Abs(DeltaAngle(lens.Euler().y, slide.Euler().y)), Aside) << pictures;
+        EXPECT_LT(Distance(lens.Position(), Ride::Player().CharVisualContainer->Position()), 12) << pictures;
+        ++pictures;
+    });
+    Loop::RunFrame(0.001f);  // before the next step
+    for (int i = 0; i < 30; ++i) ride.Frame();
+    Loop::Picture().Remove(watching);
+}
 
 TEST(CameraRideTest, KeepsItsHeadWhenTimeSlowsDownInABend) {
     constexpr float Bend = 0.7f;  // degrees in a frame

@@ -30,9 +30,11 @@ void FtueOverlay::ApplyFtueSpeed() {
     const Ref<CharController> rider = PlayerController::Rider();
     const bool flies = rider && !rider->IsOnTube() && rider->GetCharacterStatus() != CharacterStatus::InSlingshot;
     const float speed = flies ? settings.airTimeScale : settings.timeScale;
-    if (std::exchange(_ftueAppliedSpeed, speed) == speed) return;
-    slowMotion.Set(speed);
-    TutorialSlowMotion::Begin(speed, settings.cameraTimeScale);
+    const bool isNew = std::exchange(_ftueAppliedSpeed, speed) != speed;
+    if (isNew) slowMotion.Set(speed);
+    // What is left of the last whole step passes first, in many short ones. In the camera's own pace each would count for
+    // more, and the view would leap: so until then it keeps to the game's.
+    TutorialSlowMotion::Begin(speed, isNew ? speed : settings.cameraTimeScale);
 }
 
 void FtueOverlay::End() {
