@@ -6,6 +6,8 @@
 #include "game/race/riders/CharController.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharVisualController.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
 
 namespace flumeway {
 
@@ -20,6 +22,12 @@ constexpr float MIN_LENS_HIT_CLIP_SPEED_MULTIPLIER = 0.05f;
 constexpr const char* KO_LENS_VISUAL_NAME_SUFFIX = " [KO Lens]";
 
 std::string NameOf(const KoLensEntry& entry) { return entry.charController->Owner().Name(); }
+
+// Of who was frozen on his way: it would be round the lens.
+void TakeOffIce(CharController& thrown) {
+    const auto* const rival = dynamic_cast<BotCharController*>(&thrown);
+    if (rival && rival->botController) rival->botController->ReturnFreezeSkinToPool();
+}
 
 }  // namespace
 
@@ -96,6 +104,7 @@ void KoOnScreenPresenter::BeginCameraSequenceEntry(Racer racer) {
     entry->visual->SetLocalPosition(corner);
     entry->visual->SetActive(true);
     CloseGlider(*entry->visual);
+    TakeOffIce(*racer);
     PrepareLensAnimatorForHold(*entry);
     ApplyLensHoldLocalRotation(*entry);
     entry->phase = EKoLensPhase::WaitingLensStart;

@@ -143,6 +143,7 @@ void BotController::StarFreezing(Template skin) {
     characterController->Pause(true);  // who still falls stands where he lands
     ReturnFreezeSkinToPool();
     SceneObject& container = visual->characterVisualContainer->Owner();
+    if (!container.IsBelow(*characterController->charRigidContainer)) return;  // he is seen on the camera's glass
     freezeSkin = GameObjectPool::GetOrCreatePool(skin)->Pop(container.Position() + Above, {}, &container);
 }
 

@@ -69,6 +69,7 @@ public:
     void StarFreezing(Template skin);
     void StartWhirlpool(Template skin, float seconds);
     void Unfreeze();
+    void ReturnFreezeSkinToPool();  // what it wears; frozen it stays
 
 protected:
     void OnEnable() override;
@@ -79,8 +80,6 @@ protected:
     engine::Routine ReviveWhenRaceRuns();
 
 private:
-    void ReturnFreezeSkinToPool();
-
     engine::Ref<CharVisualController> visual;
     Template freezeSkin;  // that it wears
     bool callbacksInitialized = false;

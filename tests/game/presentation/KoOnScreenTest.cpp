@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "engine/data/Assets.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/meta/shop/transports/Transports.h"
@@ -87,6 +88,22 @@ TEST_F(KoOnScreenTest, WhoIsThrownThinsOutBeforeTheCamera) {
     ride.Until([&] { return !rival->IsOnTube(); }, 2);
     EXPECT_FALSE(rival->CharVisualContainer->FindBelow<TransportGlider>()->IsVisible()) << "not even for one picture";
     EXPECT_EQ(shaderFromNearby(), "nearby");
+}
+
+// It would be round the lens.
+TEST_F(KoOnScreenTest, NoIceComesToTheGlass) {
+    size_t next = 0;
+    for (const float thrownBefore : {0.5f, 1.6f}) {  // seconds; in the second row he is on the glass already
+        BotController& rival = *BotManager::Instance()->Bots[next++];
+        const Ref<SceneObject> figure = rival.characterController->CharVisualContainer, parent = figure->Parent();
+        EventBus::OnRaceStart.Raise();  // forgets who was shown before
+        rival.characterController->BumpToRight(55, &Ride::Player(), true);
+        Run(thrownBefore);
+        rival.StarFreezing(Assets::Template("powers/effects/Ice"));
+        Run(1.8f - thrownBefore);
+        EXPECT_NE(figure->Parent(), parent);
+        EXPECT_FALSE(figure->Find("Ice")) << thrownBefore;
+    }
 }
 
 TEST_F(KoOnScreenTest, OneAtATimeAndNotEveryOne) {
