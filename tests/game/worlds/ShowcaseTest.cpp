@@ -43,6 +43,7 @@ TEST(ShowcaseTest, TheEliminatedGoUnderAndTheCameraFindsThePlayer) {
     Loop::RunFor(6);
     for (const Ref<EliminationRacePlayerSpot>& spot : spots) {
         EXPECT_EQ(spot->Owner().IsActive(), spot->Index() < 16);
+        EXPECT_EQ(spot->calmWater->IsActive(), spot->IsMainPlayer()) << spot->Index();
         if (spot->IsQualified()) EXPECT_EQ(spot->character3Dgroup->IsActive(), spot->IsMainPlayer()) << spot->Index();
     }
     EXPECT_NEAR(Distance(showcase.cameraContainer->Position(), spots[5]->GetCameraPosTransform()->Position()), 0,

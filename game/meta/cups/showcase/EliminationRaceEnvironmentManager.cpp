@@ -135,15 +135,25 @@ Routine EliminationRaceEnvironmentManager::DoEliminationSequence(int shown, int 
     DoCameraZoomIn(player, [this] { SequenceEnded(); });
 }
 
-// From close by the picture is the player's alone, in calm water.
+// The buttons will cover the lower part of the picture, less of it where that is slim.
+bool EliminationRaceEnvironmentManager::IsBehindButtons(const EliminationRacePlayerSpot& spot) const {
+    constexpr float Buttons = 0.37f, Shape = 9.0f / 16;  // of the picture's height, in this shape
+    const Ref<Camera> camera = cameraContainer->GetComponent<Camera>();
+    return camera && camera->WorldToViewport(spot.Owner().Position()).y < Buttons * Min(camera->Aspect() / Shape, 1.0f);
+}
+
+// From close by the picture is the player's alone, in calm water. Without him nobody moves but those whose heads would
+// stick out behind the buttons.
 void EliminationRaceEnvironmentManager::DoCameraZoomIn(Ref<EliminationRacePlayerSpot> player,
                                                        std::function<void()> then) {
     HideNames();
     sharksManager->HideAllSharks();
     KeepQualifiedSpotAnimatorsAlive();
-    if (!player) return then();
     for (const Ref<EliminationRacePlayerSpot>& spot : eliminationRacePlayerSpots)
-        if (spot->IsQualified() && spot != player) spot->GiveWay(player->Owner().Position());
+        if (spot->IsQualified() && spot != player && (player || IsBehindButtons(*spot)))
+            spot->GiveWay(player ? player->Owner().Position() : trophyPlace);
+    if (!player) return then();
+    player->FloatAlone();
     BringTrophy(player->prizePlace);
     zoom = Tween(cameraContainer->Position(), player->GetCameraPosTransform()->Position(), CAMERA_ZOOM_DURATION,
                  [this](Vector3 place) { cameraContainer->SetPosition(place); })

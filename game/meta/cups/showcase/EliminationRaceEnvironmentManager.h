@@ -40,6 +40,7 @@ private:
     engine::Routine WaitForQualificationEnd(int playerPosition);
     engine::Routine DoEliminationSequence(int shown, int target, int playerPosition);
     void FrameSpots(int shown);
+    bool IsBehindButtons(const EliminationRacePlayerSpot& spot) const;
     void DoCameraZoomIn(engine::Ref<EliminationRacePlayerSpot> player, std::function<void()> then);
     void BringTrophy(Object place);
     void SequenceEnded();

@@ -21,7 +21,7 @@ using namespace engine;
 
 FIELDS(EliminationRacePlayerSpot, playerAvatarView, character3Dgroup, nameText, youTag, badgeImage, sign,
        cameraPosTransform, prizePlace, FloatieMeshRenderer, QualifiedMaterial, EliminatedMaterial, ripplesEffect,
-       FxSplash)
+       FxSplash, calmWater)
 
 void EliminationRacePlayerSpot::OnCreate() {
     if (!sign) return;
@@ -157,7 +157,7 @@ void EliminationRacePlayerSpot::Reset() {
     character3Dgroup->SetActive(true);
     if (sign) sign->SetActive(true);
     for (const Object& part :
-         {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash})
+         {Object(&Owner()), Object(&nameText->Owner()), Object(&badgeImage->Owner()), youTag, FxSplash, calmWater})
         part->SetActive(false);
     playerAvatarView->ClearAvatar();
     avatar = nullptr;

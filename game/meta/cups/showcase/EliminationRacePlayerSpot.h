@@ -50,6 +50,7 @@ public:
     engine::Ref<engine::Material> EliminatedMaterial;
     engine::Ref<engine::ParticleSystem> ripplesEffect;
     Object FxSplash;
+    Object calmWater;  // round the ring, when the picture is the player's alone
 
     int Index() const { return index; }  // its place, from 0
     bool IsOnPodium() const { return index < Podium; }
@@ -67,7 +68,8 @@ public:
     void ShowName(const std::string& name);
     void HideName();  // and the medal; the player's stay
     void ShowYouTag(bool isPlayer) { youTag->SetActive(isPlayer); }
-    void Hide();                          // the figure is eliminated and goes under
+    void Hide();  // the figure is eliminated and goes under
+    void FloatAlone() { calmWater->SetActive(!IsOnPodium()); }
     void GiveWay(engine::Vector3 place);  // the picture there is somebody else's: it dives, away from him
     void Reset();
     void PlayAnimation(AvatarAnimations animation, float delay) { playerAvatarView->PlayAnimation(animation, delay); }
