@@ -28,7 +28,8 @@ void main() {
     float below = v_at.y - _Sheet.x + scallops(v_at.x + 0.3), above = _Sheet.y + scallops(v_at.x) - v_at.y;
     float inside = min(below, above);
     float row = fract(v_at.y * 2.6 - _Sheet.z * 0.8 + scallops(v_at.x * 1.3 + _Sheet.z * 0.2) * 3.0);
-    vec3 c = mix(vec3(1.0), vec3(0.86, 0.97, 1.0), crisp(0.0, 0.01, row) - crisp(0.16, 0.17, row));
+    vec3 c = mix(vec3(0.20, 0.74, 0.96), vec3(0.37, 0.87, 1.0), crisp(0.0, 0.01, row) - crisp(0.34, 0.35, row));
+    c = mix(vec3(1.0), c, crisp(0.11, 0.115, inside));
     c = mix(vec3(0.62, 0.93, 1.0), c, crisp(0.035, 0.04, inside));
     result = vec4(c, 1.0) * crisp(0.0, 0.004, inside);
 }
