@@ -3,6 +3,8 @@
 #include "engine/core/Static.h"
 #include "engine/picture/Camera.h"
 #include "game/race/flow/mechanics/ColorManager.h"
+#include "game/race/flow/phases/GameManager.h"
+#include "game/race/track/PoolController.h"
 
 namespace flumeway {
 
@@ -64,8 +66,13 @@ void WorldBackdrop::OnLateFrame() {
 }
 
 void Weather::OnLateFrame() {
-    if (const Ref<Camera> camera = Camera::Main())
-        Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * ahead);
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    const Vector3 eye = camera->Owner().Position();
+    const Ref<GameManager> game = GameManager::Registered();
+    const Ref<PoolController> pool = game ? game->poolController : nullptr;
+    GetComponent<Renderer>()->forceOff = pool && eye.y < pool->WaterHeightAt(eye);
+    Owner().SetPosition(eye + camera->Owner().Forward() * ahead);
 }
 
 }  // namespace flumeway

@@ -50,7 +50,8 @@ private:
     engine::Ref<engine::SceneObject> shown;
 };
 
-// Keeps weather, particles in the world's space, round the place that the race's camera is about to reach.
+// Keeps weather, particles in the world's space, round the place that the race's camera is about to reach. Under water
+// none is seen.
 class Weather : public engine::Component {
     COMPONENT_TYPE(Weather, engine::Component)
 
