@@ -1,5 +1,6 @@
 // What lies under a pool's water: deeper is bluer, and the waves above throw moving webs of light on it.
 #pragma cull off
+#define THIN_NEARBY 3.0, 4.5
 #include "common.glsl"
 
 uniform sampler2D _WavesTex;  // = textures/data/waves
@@ -27,6 +28,7 @@ in vec2 v_water;
 out vec4 result;
 
 void main() {
+    thinOut(shareNearby());  // weed that the camera swims through
     float webs = smoothstep(0.70, 0.95, texture(_WavesTex, v_at.xy).r) + smoothstep(0.74, 0.98, texture(_WavesTex, v_at.zw).r);
     vec3 c = v_color * mix(vec3(0.85, 1.0, 1.0), vec3(0.20, 0.66, 0.92), v_water.x);
     c += vec3(0.30, 0.42, 0.36) * webs * (0.75 - 0.35 * v_water.x);

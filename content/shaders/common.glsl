@@ -4,7 +4,7 @@
 layout(std140) uniform Frame {
     highp mat4 toClip;
     highp vec4 eye;                // xyz; w: seconds
-    highp vec4 cameraRight, cameraUp, cameraForward;  // half the picture at distance 1
+    highp vec4 cameraRight, cameraUp, cameraForward;  // half the picture at distance 1; w of the last: sea level
     highp vec4 screen;             // pixels, and one by them
     mediump vec4 toSun, sun, shade, bounce, ambient;
     mediump vec4 rimColor, glint;  // w: how strong the rim is

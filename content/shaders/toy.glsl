@@ -20,8 +20,8 @@ out highp vec3 v_own;
 #ifdef WHOLE_BELOW
 out float v_below;  // the camera
 #endif
-#ifdef STANDS_ON_GROUND
-out highp float v_height;
+#ifdef WHOLE_UP_TO
+out float v_height;  // over the sea
 #endif
 
 void main() {
@@ -43,8 +43,8 @@ void main() {
 #ifdef WHOLE_BELOW
     v_below = eye.y - place.y;
 #endif
-#ifdef STANDS_ON_GROUND
-    v_height = place.y;
+#ifdef WHOLE_UP_TO
+    v_height = place.y - cameraForward.w;
 #endif
 }
 #endif
@@ -61,9 +61,8 @@ in highp vec3 v_own;
 #ifdef WHOLE_BELOW
 in float v_below;
 #endif
-#ifdef STANDS_ON_GROUND
-uniform highp vec4 _Ground;  // = 0 0 0 0    its height in the world
-in highp float v_height;
+#ifdef WHOLE_UP_TO
+in float v_height;
 #endif
 out vec4 result;
 
@@ -73,8 +72,8 @@ void main() {
 #ifdef WHOLE_BELOW
     share = max(share, smoothstep(WHOLE_BELOW, v_below));
 #endif
-#ifdef STANDS_ON_GROUND
-    share = max(share, step(v_height, _Ground.x));
+#ifdef WHOLE_UP_TO
+    share = max(share, step(v_height, WHOLE_UP_TO));
 #endif
     thinOut(share);
 #endif

@@ -26,6 +26,7 @@ void SetEnvironment(FrameValues& values, const EnvironmentSettings& now) {
     values.shade = Vector4(now.shade);
     values.bounce = Vector4(now.bounce);
     values.ambient = Vector4(now.ambient);
+    values.forward.w = now.seaLevel;
     values.rim = With(LinearOf(now.rimColor), now.rimStrength);
     values.glint = LinearOf(now.glintColor);
     values.fog = With(LinearOf(now.fogColor), now.fog ? now.fogMaximum : 0);

@@ -10,7 +10,7 @@ class Camera;
 struct FrameValues {
     Matrix4 toClip;
     Vector4 eye;                 // and the time in seconds
-    Vector4 right, up, forward;  // of the camera; right and up as long as half the picture at distance 1
+    Vector4 right, up, forward;  // of the camera; right and up as long as half the picture at distance 1; sea level
     Vector4 screen;              // pixels, and one by them
     Vector4 toSun, sun, shade, bounce, ambient;
     Vector4 rim, glint;     // w of rim: how strong

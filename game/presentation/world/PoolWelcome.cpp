@@ -24,7 +24,7 @@ namespace flumeway {
 
 using namespace engine;
 
-FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, podium, pedestals, seats, curtain, sky,
+FIELDS(PoolWelcome, splash, party, bullseye, target, stage, prize, pedestals, seats, openings, curtain, sky,
        splashSeconds, depth)
 
 void PoolWelcome::OnEnable() {
@@ -38,7 +38,7 @@ void PoolWelcome::OnEnable() {
 void PoolWelcome::OnDisable() { Leave(); }
 
 void PoolWelcome::Jumped() {
-    OpenPodium(false);
+    OpenTheWay(false);
     dive.Stop();
     dive = StartRoutine(ClearTheWay());
 }
@@ -69,7 +69,6 @@ Routine PoolWelcome::ClearTheWay() {
 }
 
 void PoolWelcome::Entered() {
-    OpenPodium(false);
     bullseye->SetActive(false);
     reception.Stop();
     reception = StartRoutine(Receive());
@@ -82,7 +81,10 @@ float PoolWelcome::DepthOfPlayer() const {
 
 Routine PoolWelcome::Receive() {
     co_await Seconds(splashSeconds);
-    curtain->Sweep(FoamCurtain::Way::Up, [] { CameraController::Instance()->DiveAfterRider(); });
+    curtain->Sweep(FoamCurtain::Way::Up, [this] {
+        OpenTheWay(false);  // until now the camera may stand in the podium
+        CameraController::Instance()->DiveAfterRider();
+    });
     while (DepthOfPlayer() < depth) co_await NextFrame();
     while (DepthOfPlayer() > depth) co_await NextFrame();
     curtain->Sweep(FoamCurtain::Way::Down, [this] { Greet(); });
@@ -146,12 +148,13 @@ void PoolWelcome::OnLateFrame() {
     if (isCelebrating) Environment::Current().skybox = sky;
 }
 
-void PoolWelcome::OpenPodium(bool isOpen) {
-    if (podium) podium->SetEnabled(isOpen);
+void PoolWelcome::OpenTheWay(bool isOpen) {
+    for (const Ref<ThinsNearby>& thing : openings)
+        if (thing) thing->SetEnabled(isOpen);
 }
 
 void PoolWelcome::Leave() {
-    OpenPodium(true);
+    OpenTheWay(true);
     dive.Stop();
     reception.Stop();
     curtain->Clear();

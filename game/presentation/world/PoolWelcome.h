@@ -23,15 +23,16 @@ class PoolWelcome : public engine::Component {
 public:
     using Object = engine::Ref<engine::SceneObject>;
 
-    Object splash;                    // plays when it is switched on
-    Object party;                     // part of it, for those who go on
-    Object bullseye;                  // pays for a dive through it: off while the player is in the water
-    Object target;                    // the ring that marks it: away while the stage is set. May be none
-    Object stage;                     // where the player sits, facing the camera
-    Object prize;                     // stands on the podium while the stage is set
-    engine::Ref<ThinsNearby> podium;  // may be none; whole from the last dive on
-    std::vector<Object> pedestals;    // of the first places
-    std::vector<Object> seats;        // in the water, the best first
+    Object splash;                  // plays when it is switched on
+    Object party;                   // part of it, for those who go on
+    Object bullseye;                // pays for a dive through it: off while the player is in the water
+    Object target;                  // the ring that marks it: away while the stage is set. May be none
+    Object stage;                   // where the player sits, facing the camera
+    Object prize;                   // stands on the podium while the stage is set
+    std::vector<Object> pedestals;  // of the first places
+    std::vector<Object> seats;      // in the water, the best first
+    // Podium and land open before the camera of who comes gliding. They are whole from the last dive on.
+    std::vector<engine::Ref<ThinsNearby>> openings;
     engine::Ref<FoamCurtain> curtain;
     engine::Ref<engine::Material> sky;
     float splashSeconds = 0.5f;  // that are seen of the dive before the foam comes
@@ -52,7 +53,7 @@ private:
     std::vector<Object> ItemsInTheAir() const;
     void Hide(const engine::SceneObject& item);
     void Leave();
-    void OpenPodium(bool isOpen);
+    void OpenTheWay(bool isOpen);
     float DepthOfPlayer() const;
 
     PoolGuests guests;

@@ -10,6 +10,8 @@
 #include "game/meta/cups/rounds/EliminationRaceManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
 #include "game/meta/shop/transports/TransportView.h"
+#include "game/presentation/camera/ThinsNearby.h"
+#include "game/presentation/effects/FoamCurtain.h"
 #include "game/presentation/world/PoolWelcome.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/flow/mechanics/MovingObstacles.h"
@@ -258,6 +260,20 @@ TEST(FlowTest, WhoDivesComesUpOnHisRingInTheMiddleOfTheStage) {
     EXPECT_TRUE(isSeenAt(pool.stage));
     GameManager::Instance()->OpenMenu();
     EXPECT_TRUE(isSeenAt(rider.charRigidContainer));
+}
+
+// Who glides into the pool has the podium between himself and the camera, or round it.
+TEST(FlowTest, NothingClosesBeforeTheCameraUntilFoamCoversIt) {
+    const Ride ride(7);
+    ride.Start();
+    const auto open = [] {
+        return std::ranges::count_if(Scenes::FindComponent<PoolWelcome>()->openings,
+                                     [](const Ref<ThinsNearby>& thing) { return thing->IsEnabled(); });
+    };
+    Ride::Player().PoolWaterEntered();
+    const FoamCurtain& foam = *Scenes::FindComponent<FoamCurtain>();
+    for (; !foam.IsCovering(); ride.Frame()) ASSERT_EQ(open(), 2);
+    EXPECT_EQ(open(), 0);
 }
 
 TEST(FlowTest, GoingHomeInTheMomentOfAFallLeadsToTheMenuOnce) {

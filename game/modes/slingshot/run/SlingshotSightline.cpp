@@ -1,8 +1,6 @@
 #include "game/modes/slingshot/run/SlingshotSightline.h"
 
 #include "engine/picture/Camera.h"
-#include "engine/picture/Environment.h"
-#include "engine/picture/Model.h"
 #include "engine/scene/Scene.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
 #include "game/modes/slingshot/run/SeenSurface.h"
@@ -20,8 +18,6 @@ using namespace engine;
 FIELDS(SlingshotSightline)
 
 namespace {
-
-constexpr std::string_view ShoreFlownThrough = "shore_flown_through";
 
 // Of a figure that moves only the bounds are known.
 bool IsCrossed(const Bounds& figure, Vector3 from, Vector3 to) {
@@ -53,7 +49,7 @@ void SlingshotSightline::OnEnable() {
         ThinsNearby& opening = island->Owner().AddComponent<ThinsNearby>();
         opening.nearby = IslandReach;
         opening.withoutFoam = 0;
-        opening.shader = Owner().IsBelow(island->Owner()) ? ShoreFlownThrough : "land_flown_through";
+        opening.shader = Owner().IsBelow(island->Owner()) ? "shore_flown_through" : "land_flown_through";
         openings.emplace_back(&opening);
     }
 }
@@ -82,12 +78,8 @@ std::vector<SceneObject*> SlingshotSightline::Scenery() const {
 
 void SlingshotSightline::OnPhaseChanged(SlingshotPhase phase) {
     constexpr float ShrinkSeconds = 0.2f;
-    constexpr float HeadHeight = 1.5f;     // metres; clear of the foam on the water
-    constexpr float GroundOverSea = 5.2f;  // metres, with the pool's rim
-    if (phase == SlingshotPhase::Idle) {   // the island has its place by now
-        SharedMaterial(ShoreFlownThrough).SetFloat("_Ground", Environment::Current().seaLevel + GroundOverSea);
-        return Restore();
-    }
+    constexpr float HeadHeight = 1.5f;  // metres; clear of the foam on the water
+    if (phase == SlingshotPhase::Idle) return Restore();
     if (phase != SlingshotPhase::Landed || !shrunk.empty()) return;
     const SceneObject& camera = CameraController::Instance()->MainCamera()->Owner();
     const Vector3 head = PlayerController::Rider()->CharVisualContainer->Position() + Vector3::Up() * HeadHeight;
