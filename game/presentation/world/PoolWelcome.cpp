@@ -18,7 +18,9 @@
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
 #include "game/race/track/CollectableController.h"
+#include "game/race/track/LevelManager.h"
 #include "game/race/track/RaceGemManager.h"
+#include "game/race/track/SceneManager.h"
 
 namespace flumeway {
 
@@ -99,6 +101,8 @@ void PoolWelcome::Greet() {
     SeatRivals();
     if (target) target->SetActive(false);
     for (const Object& item : ItemsInTheAir()) Hide(*item);
+    // The last slide with its striped arch would stand right behind the trophy.
+    if (const Ref<SceneManager> track = LevelManager::Instance()->DefaultLevelGenerator) Hide(track->Owner());
 
     prize->SetActive(true);
     party->SetActive(isCelebrating);
@@ -134,6 +138,7 @@ std::vector<PoolWelcome::Object> PoolWelcome::ItemsInTheAir() const {
 
 void PoolWelcome::Hide(const SceneObject& item) {
     for (const Ref<ThinsNearby>& thinning : item.FindAllBelow<ThinsNearby>()) {  // it would show parts again
+        if (!thinning->IsEnabled()) continue;
         thinning->SetEnabled(false);
         thinned.push_back(thinning);
     }
