@@ -12,7 +12,7 @@ import random
 from dataclasses import dataclass
 
 from . import beach, landmarks as L, worlds
-from .land import cushion, palm, pine, rock, shallows
+from .land import cushion, palm, pine, shallows
 from .mesh import Model, R, S, T, TAU, rise
 from .palette import blend
 from .simplify import simplified
@@ -189,6 +189,14 @@ def stem(world, step=1):
     return build
 
 
+def stones(m, at, colour, cap):
+    """Two stones on the shore; grass, snow or icing lies on the large one."""
+    with m.at(at), m.tint(rise(2.7, 5.1, .3, .12)):
+        for place, size, paint, rings in (((0, 0, 0), (1.7, 1.4, 1.25), colour, 5), ((0, 0, .36), (1.55, 1.26, 1.04), cap, 5),
+                                          ((1.7, .9, -.3), (1, .85, .8), colour, 4)):
+            m.ball(place, size, paint, segs=9, rings=rings, gloss=.06, rim=.4)
+
+
 def finish(world, near):
     """The hills carry giants: on (0, 47, 17), (-33, 27, 9) and (33, 27, 9)."""
     def build():
@@ -205,7 +213,7 @@ def finish(world, near):
             for i, (x, y) in enumerate(((-33, -8), (34, -7), (-21, 14), (21, 14))):
                 beach.parasol(m, (x, y, 4), 3, (('coral', 'sun', 'sky', 'berry')[i], 'white'), rng.uniform(-12, 12), 40 * i)
             for i, (x, y) in enumerate(((-44, 14), (45, 16), (-6, -27), (8, -28))):
-                rock(m, (x, y, 3.6), 2.2, i)
+                stones(m, T(x, y, 3.6) @ R('Z', 70 * i), world.shore[1], world.land[0])
         with m.at(T(0, 20, 0)):
             shallows(m, 54, 30, 3, .07, 40 if near else 20)
         return m
