@@ -7,9 +7,11 @@
 namespace engine {
 namespace {
 
+constexpr float PlainDotsPerInch = 160;
+
 struct Extent {
     int width = 540, height = 960;
-    float dotsPerInch = 160;
+    float dotsPerInch = PlainDotsPerInch;
     Rect safeArea;  // without a size: everything
 };
 Static<Extent> extent;
@@ -33,6 +35,7 @@ Static<Turning> turning;
 int Screen::Width() { return extent->width; }
 int Screen::Height() { return extent->height; }
 float Screen::DotsPerInch() { return extent->dotsPerInch; }
+float Screen::Pixels(float length) { return length * Max(1.0f, DotsPerInch() / PlainDotsPerInch); }
 
 Rect Screen::SafeArea() {
     return extent->safeArea.width > 0 ? extent->safeArea : Rect{0, 0, float(Width()), float(Height())};
@@ -56,7 +59,7 @@ bool Screen::AllowsLandscape() { return turning->allowsLandscape; }
 void Screen::Set(int width, int height, float dotsPerInch) {
     const bool isKnown = dotsPerInch > 1 && dotsPerInch < 10000;  // also refuses what is no number
     const Rect kept = width == Width() && height == Height() ? extent->safeArea : Rect();
-    extent = Extent{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : 160.0f, kept};
+    extent = Extent{Max(width, 1), Max(height, 1), isKnown ? dotsPerInch : PlainDotsPerInch, kept};
 }
 
 void Screen::ReadFrom(void* sdlWindow) {

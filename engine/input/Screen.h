@@ -13,6 +13,9 @@ public:
     static int Height();
     static Vector2 Size() { return {float(Width()), float(Height())}; }
     static float DotsPerInch();  // never 0: 160 where the device doesn't tell
+    // A length for fingers, given in pixels of a screen with 160 dots an inch. A coarser screen has as many: there a mouse
+    // moves by whole pixels.
+    static float Pixels(float length);
 
     // The part that no notch, round corner or gesture bar covers, in pixels from the lower left.
     static Rect SafeArea();

@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/Screen.h"
 #include "engine/interface/InterfaceTree.h"
 #include "engine/scene/Scene.h"
 
@@ -135,7 +136,7 @@ void EventSystem::Move(int pointer, Vector2 position) {
     EnterAndExit(finger, event.hit.Get());
 
     if (!event.isDragging && event.dragged &&
-        (!event.usesDragThreshold || Distance(position, event.pressPosition) >= dragThreshold)) {
+        (!event.usesDragThreshold || Distance(position, event.pressPosition) >= Screen::Pixels(dragThreshold))) {
         event.isDragging = true;
         Tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.OnDragBegin(event); });
     }

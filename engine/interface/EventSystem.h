@@ -2,7 +2,7 @@
 // press and leaves at the release. Each event goes to the nearest object, from the hit graphic upwards,
 // with a component that takes that kind of event; enter and exit go to all of them.
 //
-//     press    enter, down          move     exit and enter; after some pixels drag begin, then drag
+//     press    enter, down          move     exit and enter; after a short way drag begin, then drag
 //     release  up, click where it began and no drag took over, drag end, exit
 #pragma once
 
@@ -70,7 +70,7 @@ class EventSystem final : public Component {
 
 public:
     static constexpr int ExecutionOrder = -1000;  // events run before the other components' frames
-    float dragThreshold = 10;                     // pixels
+    float dragThreshold = 10;                     // pixels of a screen with 160 dots an inch
 
     static Ref<EventSystem> Current();                      // the first enabled one; without one, nothing is touchable
     Ref<SceneObject> Selected() const { return selected; }  // what typing goes to

@@ -31,6 +31,8 @@ Vector2 GameInputManager::PortraitSize() {
     return {Min(size.x, size.y), Max(size.x, size.y)};
 }
 
+Vector2 GameInputManager::FingerWay(Vector2 pixels) { return pixels * (1080 / PortraitSize().x); }
+
 const Pointer* GameInputManager::PressingPointer() const {
     const Pointer* const active = _activePointer ? Find(*_activePointer) : nullptr;
     for (const Pointer* const pointer : {Find(PointerKind::Pen), active, Input::CurrentPointer()})
@@ -105,7 +107,7 @@ void GameInputManager::StartDrag(int finger, Vector2 position) {
 void GameInputManager::Drag(Vector2 position) {
     const Vector2 way = position - touchStart;
     TouchDirectionX = Shaped(way.x / Max(touchDragRangeXScreenFraction * PortraitSize().x, 1.0f));
-    TouchDirectionY = Shaped(way.y / touchDragRange);
+    TouchDirectionY = Shaped(FingerWay(way).y / touchDragRange);
 }
 
 float GameInputManager::StepTouchDirectionY() const {

@@ -11,7 +11,7 @@ class GameInputManager : public SingletonMB<GameInputManager> {
     COMPONENT_TYPE(GameInputManager, SingletonMB<GameInputManager>)
 
 public:
-    float touchDragRange = 75;                   // pixels up or down for a whole direction
+    float touchDragRange = 75;                   // up or down for a whole direction, as a finger's way
     float touchDragRangeXScreenFraction = 0.4f;  // of the screen's width, to the sides
     float touchDeadZone = 0.1f;                  // shorter drags count as none
 
@@ -28,6 +28,8 @@ public:
     static bool GetKeyDown(engine::Key key) { return engine::Input::IsKeyDown(key); }
     static bool GetKeyUp(engine::Key key) { return engine::Input::IsKeyUp(key); }
     static engine::Vector2 PortraitSize();  // of the screen, in pixels
+    // The way of a finger, from pixels of this screen to those of one 1080 wide: the same on every phone.
+    static engine::Vector2 FingerWay(engine::Vector2 pixels);
 
     static void AutoCreate();  // once, before the first scene
 

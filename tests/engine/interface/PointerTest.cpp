@@ -240,6 +240,28 @@ TEST_F(PointerTest, DragsInAScrollViewScrollAndDoNotClick) {
     EXPECT_NEAR(view.content->WorldRect().y, 0, 0.5f);
 }
 
+TEST_F(PointerTest, ATapInAListMayRollAsFarOnEveryScreen) {
+    Image& window = Make("window", canvas->Owner(), {0, 0, 1000, 1000});
+    window.Owner().AddComponent<ScrollView>();
+    int clicks = 0;
+    Make("row", window.Owner(), {0, 0, 1000, 500}).Owner().AddComponent<Button>().Clicked.Add([&] { ++clicks; });
+    const auto clicksAfter = [&](float dotsPerInch, float pixels) {
+        Screen::Set(1080, 1920, dotsPerInch);
+        clicks = 0;
+        Input::Press({500, 250});
+        Loop::RunFrame(0.02f);
+        Input::Move({500, 250 + pixels});
+        Loop::RunFrame(0.02f);
+        Input::Release();
+        Loop::RunFrame(0.02f);
+        return clicks;
+    };
+    for (const auto& [dots, farthest] : {std::pair(160.0f, 10.0f), {400, 25}, {560, 35}, {80, 10}}) {
+        EXPECT_EQ(clicksAfter(dots, farthest - 1), 1) << dots;
+        EXPECT_EQ(clicksAfter(dots, farthest + 1), 0) << dots;
+    }
+}
+
 TEST_F(PointerTest, TogglesInAGroupTakeTurns) {
     ToggleGroup& group = canvas->Owner().AddComponent<ToggleGroup>();
     std::vector<std::string> heard;

@@ -72,16 +72,22 @@ TEST(PlayerTest, WhoDivesIntoThePoolsMiddleEarnsABonusOnce) {
 
 TEST(PlayerTest, ADragIsADirectionFromWhereItBegan) {
     const Ride ride(5);
-    Screen::Set(1080, 1920);
     const Ref<GameInputManager> input = GameInputManager::Instance();
     const auto direction = [&](Vector2 finger) {
         Input::Move(finger);
         ride.Frame();
         return Vector2{input->TouchDirectionX, input->TouchDirectionY};
     };
+    for (const int sharpness : {1, 2}) {  // a thumb of the same way
+        Screen::Set(540 * sharpness, 960 * sharpness);
+        Input::Press(Vector2(250, 250) * float(sharpness));
+        ride.Frame();
+        EXPECT_EQ(direction(Vector2(250, 220) * float(sharpness)), Vector2(0, -0.8f)) << sharpness;
+        Input::Release();
+        ride.Frame();
+    }
     Input::Press({500, 500});
     ride.Frame();
-    EXPECT_EQ(direction({500, 440}), Vector2(0, -0.8f));
     EXPECT_EQ(direction({500, 495}), Vector2(0, 0)) << "too short to count";
     EXPECT_EQ(direction({500 - 216, 900}), Vector2(-0.5f, 1));
     Input::Press({100, 100}, 1);

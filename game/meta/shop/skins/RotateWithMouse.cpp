@@ -38,7 +38,8 @@ void RotateWithMouse::OnFrame() {
     const Vector2 pointer = input.PointerPosition;
     if (!input.PointerHeld && !input.PointerDown) return EndDrag(pointer);
     if (std::exchange(isDragging, true)) {
-        const float degrees = -(pointer.x - lastMousePosition.x) * stage.Config().rotationSpeed * Time::Delta();
+        const float way = GameInputManager::FingerWay(pointer - lastMousePosition).x;
+        const float degrees = -way * stage.Config().rotationSpeed * Time::Delta();
         Owner().SetLocalRotation(Owner().LocalRotation() * Quaternion::Euler(0, degrees, 0));
     } else {
         _rotationHandle.Cancel();
@@ -51,7 +52,8 @@ void RotateWithMouse::EndDrag(Vector2 pointer) {
     ShopItemsPreviewManager& stage = *ShopItemsPreviewManager::Instance();
     stage.SetTouchingPreviewZone(false);
     if (!std::exchange(isDragging, false)) return;
-    const float force = (pointer - lastMousePosition).Length() * stage.Config().forceMultiplier;
+    const float force =
+        GameInputManager::FingerWay(pointer - lastMousePosition).Length() * stage.Config().forceMultiplier;
     _rotationHandle = BlendableMotion::LocalRotateBy(
         &Owner(), {0, pointer.x >= lastMousePosition.x ? -force : force, 0}, SpinSeconds, Ease::OutQuad);
 }

@@ -26,6 +26,7 @@ public:
     SkinShopCameraSettings defaultSkinShopCameraSettings;
     std::vector<SkinShopCameraSettings> skinShopCameraSettings;
 
+    // Pixels are those of a finger's way, on a screen 1080 wide.
     float rotationSpeed = 10;         // degrees for each pixel and second
     float forceMultiplier = 1;        // degrees of spin for each pixel of a drag's last step
     float rotationResetDuration = 1;  // seconds
