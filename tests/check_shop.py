@@ -110,9 +110,11 @@ def check_prompts():
             assert game.state("screen")["popup"] == popup, minutes
             if minutes == 600:
                 game.do(tap="NoThanks")
+        cards = holdings(game)[2]
         buy(game, "starterbundle")
-        game.do(wait=4)
-        assert holdings(game)[1] == gems + 310 and game.state("screen")["screen"].endswith("MainMenuScreen")
+        play(game, dict(tap="Continue", within=10), dict(wait=4))  # a card: it is the second day in a row
+        assert holdings(game)[1:] == (gems + 310, cards + 1)
+        assert game.state("screen")["screen"].endswith("MainMenuScreen")
         assert game.quit() == 0, game.errors()
 
 

@@ -8,6 +8,8 @@
 #include "engine/scene/SmoothMotion.h"
 #include "engine/sound/Sound.h"
 
+#include <ctime>
+
 namespace engine {
 
 void RunArrivals();  // Task.cpp
@@ -85,6 +87,7 @@ Event<>& Loop::Ended() { return state->ended; }
 
 void Loop::NotifyPause(bool paused) {
     state->paused = paused;
+    if (!paused) tzset();  // the device may have travelled
     Sound::SetSuspended(paused || state->covered);
     Hooks::Pause(paused);
 }

@@ -1,6 +1,7 @@
 // Every day's missions, those of skins and those of the main menu.
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/meta/cards/CardManager.h"
+#include "game/meta/missions/ConsecutivePlayDaysTracker.h"
 #include "game/meta/missions/MissionsGenericParams.h"
 #include "game/meta/missions/skins/LeagueMissionMatcher.h"
 #include "game/meta/missions/skins/MainMenuMissionsService.h"
@@ -75,6 +76,45 @@ TEST(Missions, GoalsChangeWithEveryClaim) {
     EXPECT_EQ(goalsOf(MissionsRepetition::Repeated_Incrimental, {5, 10, 20}), std::vector({5, 10, 20, 20}));
     EXPECT_EQ(goalsOf(MissionsRepetition::Repeated_Random, {5, 10}), std::vector({5, 10, 5, 10}));
     EXPECT_EQ(goalsOf(MissionsRepetition::Once, {}), std::vector({1, 1, 1, 1}));
+    Loop::Restart();
+}
+
+// In one run of the program, which goes on while the player sleeps and flies.
+TEST(Missions, DaysInARowAreThoseOfThePlayersOwnCalendar) {
+    constexpr const char *LosAngeles = "LAX8", *Auckland = "AKL-13";
+    const struct {
+        const char* zone;
+        DateTime utc;
+        int streak;
+        const char* why;
+    } visits[] = {
+        {Auckland, {2026, 1, 13, 19}, 6, "the 12th was written by the calendar of Greenwich, where it is the 13th"},
+        {Auckland, {2026, 1, 14, 10}, 6, "twice on the 14th"},
+        {Auckland, {2026, 1, 15, 10}, 7, "the 15th"},
+        {LosAngeles, {2026, 1, 15, 15}, 7, "he has flown, and it is the 15th again"},
+        {LosAngeles, {2026, 1, 17, 7}, 8, "late on the 16th, when Greenwich has the 17th"},
+        {LosAngeles, {2026, 1, 18, 1}, 9, "the 17th"},
+        {Auckland, {2026, 1, 18, 18}, 10, "he has flown over the 18th"},
+        {LosAngeles, {2026, 1, 19, 7}, 10, "back on the 18th: nobody gains days by flying"},
+        {Auckland, {2026, 1, 19, 9}, 10, "and to the 19th once more"},
+        {Auckland, {2026, 1, 20, 12}, 0, "the 20th is missed, though Greenwich still has it"},
+        {Auckland, {2026, 1, 25, 12}, 0, "a clock that was wrong"},
+        {Auckland, {2026, 1, 21, 12}, 0, "and is right again"},
+        {Auckland, {2026, 1, 22, 12}, 1, "counts on"},
+    };
+    Loop::Restart();
+    Preferences::DeleteAll();
+    Preferences::SetText("Missions_ConsecutivePlayDays_LastDate", "2026-01-12");
+    Preferences::SetInt("Missions_ConsecutivePlayDays_Streak", 5);
+    for (const auto& visit : visits) {
+        setenv("TZ", visit.zone, 1);
+        Time::UseManualClock(visit.utc.ticks);
+        tzset();
+        ConsecutivePlayDaysTracker::TryRegisterPlayDay();
+        EXPECT_EQ(Preferences::GetInt("Missions_ConsecutivePlayDays_Streak"), visit.streak) << visit.why;
+    }
+    unsetenv("TZ");
+    tzset();
     Loop::Restart();
 }
 

@@ -71,7 +71,9 @@ void MainMenuScreen::OnStart() {
 
 void MainMenuScreen::OnEnable() { Listen(GameManager::onMainMenuReady, &MainMenuScreen::OnMainMenuReady); }
 void MainMenuScreen::OnApplicationPause(bool paused) {
-    if (!paused) _googlePromotionController.HandleApplicationResumed();
+    if (paused) return;
+    ConsecutivePlayDaysTracker::TryRegisterPlayDay();
+    _googlePromotionController.HandleApplicationResumed();
 }
 
 void MainMenuScreen::Open(bool useTransition, TransitionParams transitionParams) {
