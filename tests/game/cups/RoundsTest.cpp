@@ -1,6 +1,7 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/MonetizationGate.h"
 #include "game/meta/cards/CardData.h"
+#include "game/meta/cards/packs/CardPackManager.h"
 #include "game/meta/cups/results/EliminationRaceScreen.h"
 #include "game/meta/cups/results/RoundScoreView.h"
 #include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
@@ -9,7 +10,9 @@
 #include "game/meta/cups/screens/CupUnlockScreen.h"
 #include "game/meta/cups/tutorials/ContextualTutorials.h"
 #include "game/meta/cups/worlds/WorldManager.h"
+#include "game/meta/missions/leagues/LeaguesManager.h"
 #include "game/meta/shop/economy/CurrencyManager.h"
+#include "game/meta/shop/economy/OwedRewards.h"
 #include "game/meta/shop/menu/MainMenuScreen.h"
 #include "game/presentation/world/EnvironmentController.h"
 #include "game/race/flow/EventBus.h"
@@ -296,6 +299,22 @@ TEST(RoundsTest, WithoutEliminationTheCounterEndsAtTheSumAndPaysIt) {
     game.Until(CupGame::IsInMenu);
     EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::Coins), before + gold.PaidGold());
     EXPECT_EQ(game.Cups().CurrentRaceInCup(), 2);
+}
+
+TEST(RoundsTest, WithoutEliminationAWonCupPaysItsPackAndPoints) {
+    const CupGame game(9, 3, "plain");
+    const LeaguesXpRewardDefinition& points = LeaguesManager::XpRewards();
+    const int before = CurrencyManager::Instance()->GetBalance(CurrencyType::XP);
+    game.UntilRacing();
+    PlayerController::Rider()->SetFollowOffset(PlayerController::Rider()->pathFollower->SequenceTotalLength() - 60);
+    const Ref<VictoryScreenReworkCanvasSetup>& shown = VictoryScreenReworkManager::Instance()->registeredCanvas;
+    game.Until([&] { return shown && shown->_ButtonContiune->IsActive(); });
+    shown->_ButtonContiune->GetComponent<Button>()->Click();
+    game.Until([] { return CardPackManager::Instance()->HasPendingOrActiveCardPackOpen(); });
+    EXPECT_EQ(game.Cups().CurrentCupNumber(), 10);
+    OwedRewards::CreditAll();  // as the menu does
+    EXPECT_EQ(CurrencyManager::Instance()->GetBalance(CurrencyType::XP),
+              before + points.WinRace1st + points.CompleteCup);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/meta/cups/results/PlainRaceResult.h"
 
 #include "engine/data/Assets.h"
+#include "game/foundation/MissionsReportController.h"
 #include "game/meta/cups/cups/CupManager.h"
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/meta/cups/results/VictoryScreenReworkCanvasSetup.h"
@@ -26,17 +27,20 @@ void PlainRaceResult::OnStart() {
 }
 
 void PlainRaceResult::OnLandedInPool() {
-    const EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
+    EliminationRaceManager& rounds = *EliminationRaceManager::Instance();
     if (rounds.IsEnabled() || !LevelManager::IsNormalMode() || canvas || dive.IsActive()) return;
     CupManager& cups = *CupManager::Instance();
     const int position = RaceManager::Instance()->GetPlayerFinishPosition();
     const bool isWon = rounds.IsFinishPositionQualified(position);
     const int won = cups.CurrentRaceInCup() - (isWon ? 0 : 1), races = cups.CurrentCup()->Settings.levels;
-    coinsEntry = OwedRewards::Owe(CurrencyType::Coins, VictoryScreenReworkManager::Instance()->PaidGold(),
-                                  TransactionPlacement::level_end);
+    rounds.Rewards().Owe(position, won == races);
     RaceManager::MissionsReport(position, isWon);
-    if (isWon) cups.AddCurrentCupProgress();
-    if (won == races) CupRouletteManager::wasCurrentCupFailedOrLeft = false;
+    if (won == races) {
+        rounds.Rewards().CompleteCup();
+        CupRouletteManager::wasCurrentCupFailedOrLeft = false;
+    } else if (isWon) {
+        cups.AddCurrentCupProgress();
+    }
     dive = After(secondsOfDive, *this, [=, this] { Show(position, float(won) / float(races)); });
 }
 
@@ -58,32 +62,33 @@ void PlainRaceResult::Collect() {
 
 void PlainRaceResult::CollectTwice() {
     if (!press.TakeForVideo()) return;
-    const VictoryScreenReworkManager& gold = *VictoryScreenReworkManager::Instance();
-    const auto watched = [self = Ref(this), coins = gold.PaidGold(2), plain = gold.PaidGold()](bool isEarned) {
-        if (self && self->press.EndVideo(isEarned)) return self->OnVideoEnded(isEarned ? coins : 0);
-        if (isEarned) RoundRewards::PayLateVideo(coins - plain);
+    const RoundRewards& rewards = EliminationRaceManager::Instance()->Rewards();
+    const auto watched = [self = Ref(this), surplus = rewards.CoinsForVideo(2) - rewards.Coins()](bool isWatched) {
+        if (self && self->press.EndVideo(isWatched)) self->OnVideoEnded(isWatched);
+        else if (isWatched) RoundRewards::PayLateVideo(surplus);
     };
     press.StartVideo();
     if (!AdsController::Instance()->ShowRewarded(watched, AnalyticsController::DoubleCoinLeaderboard))
         press.EndVideo(false);
 }
 
-void PlainRaceResult::OnVideoEnded(int coins) {
-    if (coins == 0) return;
-    if (OwedRewards::Withdraw(coinsEntry))
-        coinsEntry = OwedRewards::Owe(CurrencyType::Coins, coins, TransactionPlacement::level_end_rv);
+void PlainRaceResult::OnVideoEnded(bool isWatched) {
+    if (!isWatched) return;
+    EliminationRaceManager::Instance()->Rewards().PayMultipliedCoins(2, &canvas->totalCoin->Owner());
+    MissionsReportController::ReportMission(MissionsType::Double_Reward);
     Leave();
 }
 
 void PlainRaceResult::Leave() {
     constexpr float ShowsProgress = 1.5f;  // seconds
-    OwedRewards::Credit(coinsEntry, &canvas->totalCoin->Owner());
+    EliminationRaceManager::Instance()->Rewards().PayCoins(&canvas->totalCoin->Owner());
     EventBus::OnHideCollectButton.Raise();
     ScoreManager::Instance()->FinishCollectClicked();
     EventBus::OnGetEnvironmentPopUpValue.Raise(true);
     After(ShowsProgress, *this, [this] {
         Destroy(&canvas->Owner());
-        EliminationRaceManager::TransitionToMainMenuAfterWin();
+        EliminationRaceManager::Instance()->Rewards().OpenCardPack(
+            &EliminationRaceManager::TransitionToMainMenuAfterWin);
     });
 }
 

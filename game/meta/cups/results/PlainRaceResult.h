@@ -1,5 +1,6 @@
 // Ends races while the elimination rule is off: once the rider has come up from his dive, the victory canvas counts the
-// gold, its buttons pay it, and the menu follows. Who is among the first moves on in the cup, by its own places.
+// gold, its buttons pay it, and the pack of a won cup and the menu follow. Who is among the first moves on in the cup, by
+// its own places.
 #pragma once
 
 #include "engine/async/Tween.h"
@@ -26,12 +27,11 @@ private:
     void OnMainMenu() { dive.Cancel(); }  // the player has left
     void Collect();
     void CollectTwice();
-    void OnVideoEnded(int coins);  // 0: it was not watched
+    void OnVideoEnded(bool isWatched);
     void Leave();
 
     engine::TweenHandle dive;
     engine::Ref<VictoryScreenReworkCanvasSetup> canvas;
-    int coinsEntry = 0;  // in the ledger
     ResultPress press;
 };
 

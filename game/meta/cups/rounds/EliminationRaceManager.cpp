@@ -42,13 +42,13 @@ const CupData& CupOfRound() { return *CupManager::Instance()->CurrentCup(); }
 }  // namespace
 
 void EliminationRaceManager::OnStart() {
+    RoundRewards::SettleEarlierLaunch();
     if (IsEnabled()) Initialize();
 }
 
 // Rounds that were won count only while the game runs, unless each is saved.
 void EliminationRaceManager::Initialize() {
     CupManager& cups = *CupManager::Instance();
-    RoundRewards::SettleEarlierLaunch();
     cups.EnsureAreaCupsConfigured();
     const bool keepsRounds = CupManager::IsAreasActive() || cups.ShouldSaveProgressPerRace();
     if (!keepsRounds || LevelRace() <= 0) {
