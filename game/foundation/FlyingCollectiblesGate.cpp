@@ -19,7 +19,7 @@ void FlyingCollectiblesGate::CacheForRace() {
 }
 bool FlyingCollectiblesGate::IsActiveThisRace() { return *isActive; }
 bool FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked() {
-    return *isActive && !FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
+    return !FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled;
 }
 
 }  // namespace flumeway

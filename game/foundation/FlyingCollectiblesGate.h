@@ -6,7 +6,7 @@ namespace flumeway {
 struct FlyingCollectiblesGate {
     static void CacheForRace();  // by the track generator, before it plans sky routes
     static bool IsActiveThisRace();
-    // Coins in the air stand in for the race's bonus coins, also where the sky had no room for any.
+    // Coins in the air stand in for the race's bonus coins, also where there are none.
     static bool IsBonusRaceCoinRewardBlocked();
 };
 

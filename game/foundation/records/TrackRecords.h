@@ -107,7 +107,7 @@ struct FlyingCollectiblesRemoteConfig : FeatureRecord<FlyingCollectiblesRemoteCo
     int MaxQuantityPerRace = 5;
     int MaxCoinsPerLevel = 50;
     int MaxGemsPerLevel = 1;
-    bool BonusRaceCoinsEnabled = true;  // bonus coins stay although sky routes were laid
+    bool BonusRaceCoinsEnabled = true;  // coins for knock-outs, landings and long flights
     std::string AirItemsJson;           // what may hang along a route; empty: nothing
     bool ShapeRoutesEnabled = false;
     int ShapeSize = DEFAULT_SHAPE_SIZE;

@@ -99,11 +99,12 @@ TEST_F(ManagersTest, FlyingCollectablesMayStandInForBonusCoins) {
     FeatureManager::Start("live");
     FlyingCollectiblesGate::CacheForRace();
     EXPECT_TRUE(FlyingCollectiblesGate::IsActiveThisRace() && FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
-    FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled = true;
-    EXPECT_FALSE(FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
     level.Mode = LevelMode::Slingshot;
     FlyingCollectiblesGate::CacheForRace();
     EXPECT_FALSE(FlyingCollectiblesGate::IsActiveThisRace());
+    EXPECT_TRUE(FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked()) << "also without any in the air";
+    FeatureManager::Configuration().FlyingCollectibles.Config().BonusRaceCoinsEnabled = true;
+    EXPECT_FALSE(FlyingCollectiblesGate::IsBonusRaceCoinRewardBlocked());
 }
 
 TEST_F(ManagersTest, IdleVariantsStepToTheirNeighbours) {
