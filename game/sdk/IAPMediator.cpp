@@ -52,6 +52,7 @@ void IAPMediator::Record(const ProductReceivedInfo& product) {
                                 {"price", price.price},
                                 {"currency", price.isoCurrencyCode}}));
     engine::Preferences::SetText(PurchasesKey, Json::Array(std::move(all)).ToText());
+    engine::Preferences::Save();  // once the store is told, nobody reports it again
 }
 
 void IAPMediator::OnPaid(const ProductReceivedInfo& product) {
