@@ -124,7 +124,7 @@ void AdsController::EndOverdue() {
 
 // Whoever has left it would press the buttons of other videos in vain.
 void AdsController::FollowMissingAnswer() {
-    constexpr double AnswerSeconds = 0.25;  // which it may come after the player
+    constexpr double AnswerSeconds = 1;  // which it may come after the player
     const bool isMissing = IsUp(rewarded, REWARDED_HARD_TIMEOUT_SECONDS) && !rewarded->pausesGame &&
                            Time::UnscaledNow() - rewarded->leftAt >= AnswerSeconds;
     if (std::exchange(isAnswerMissing, isMissing) != isMissing) TolvexBrume::HoldRewardedVideosBack(isMissing);
