@@ -40,7 +40,7 @@ void main() {
     float shadow = (1.0 - smoothstep(0.35, 1.0, r)) * v_wake.z;
     highp float ragged = r + (noise - 0.5) * 0.30 + (waves.r - 0.5) * 0.10, sharp = 1.0 / max(fwidth(r), 0.03);
     // The ring must never be covered. Where it lies still one sees below its belly.
-    float outside = clamp((r - 0.52 - min(v_wake.x * 0.5, 0.17)) * sharp + 0.5, 0.0, 1.0);
+    float outside = clamp((r - 0.52 - min(v_wake.x * 0.5, 0.11)) * sharp + 0.5, 0.0, 1.0);
     float foam = clamp((0.79 + min(v_wake.x, 0.05) - ragged) * sharp + 0.5, 0.0, 1.0) * v_wake.y;
     highp float behind = (v_at.y + 2.6) / 3.2;  // 1 at the ring to -1
     highp float off = abs(abs(v_at.x / 1.5) - (0.84 - behind * 0.24));
