@@ -7,9 +7,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/space/Spline.h"
 #include "game/meta/cups/worlds/WorldEnvironment.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/ThinsNearby.h"
 #include "game/presentation/world/SlideLamps.h"
 #include "game/race/flow/EventBus.h"
+#include "game/race/riders/CharController.h"
 #include "game/race/track/ILevelGenerator.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/LevelRandom.h"
@@ -57,6 +59,17 @@ std::vector<Vector3> WayOf(const ILevelGenerator& track, const std::vector<Ref<T
             way.push_back(curve.Evaluate(curve.PercentAt(isBackward ? curve.Length() - at : at)).position);
     }
     return way;
+}
+
+// Where the rider whom one watches will soon be, if he flies.
+std::vector<Vector3> FlightAhead() {
+    constexpr float Furthest = 36, Every = 6;  // metres
+    const Ref<CameraController> camera = CameraController::Registered();
+    if (!camera || !camera->Watched().HasBody() || camera->Watched().characterController->IsOnTube()) return {};
+    const SceneObject& body = camera->Watched().Body();
+    std::vector<Vector3> places;
+    for (float ahead = 0; ahead <= Furthest; ahead += Every) places.push_back(body.Position() + body.Forward() * ahead);
+    return places;
 }
 
 float YawTowards(Vector3 from, Vector3 to) { return Atan2(to.x - from.x, to.z - from.z) * RadiansToDegrees; }
@@ -209,16 +222,25 @@ void Surroundings::GiveWayTo(const SkyRoutePlan& routes) const {
     }
 }
 
+// What a flight leads into would fill the picture, so it opens from further off, and stays so until it is passed.
 void Surroundings::OpenBeforeTheCamera() {
-    constexpr float Near = 14;  // metres; as far as the shader thins
+    constexpr std::string_view Beside = "flown_through", InTheWay = "flown_into";
+    constexpr float Near = 14, Far = 31;  // metres; as far as these shaders thin
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const Vector3 eye = camera->Owner().Position();
+    const std::vector<Vector3> flight = FlightAhead();
     for (Placement& placement : planned) {
-        if (!placement.solid || placement.solid->IsNear(eye, Near) == placement.isThin) continue;
-        placement.isThin = !placement.isThin;
-        for (const Ref<Renderer>& renderer : placement.made->FindAllBelow<Renderer>(true))
-            ThinsNearby::Thin(*renderer, "flown_through", placement.isThin);
+        if (!placement.solid) continue;
+        const SceneryPlan::Room& room = *placement.solid;
+        const bool isInTheWay = room.IsCrossedBy(flight) || (placement.opening == InTheWay && room.IsNear(eye, Far));
+        const std::string_view opening = isInTheWay ? InTheWay : room.IsNear(eye, Near) ? Beside : "";
+        const std::string_view before = std::exchange(placement.opening, opening);
+        if (opening == before) continue;
+        for (const Ref<Renderer>& renderer : placement.made->FindAllBelow<Renderer>(true)) {
+            if (!before.empty()) ThinsNearby::Thin(*renderer, before, false);
+            if (!opening.empty()) ThinsNearby::Thin(*renderer, opening, true);
+        }
     }
 }
 

@@ -54,7 +54,7 @@ private:
         float stretch = 1;                       // upwards, beyond its size
         std::optional<SceneryPlan::Room> solid;  // of what nobody should fly through
         engine::Ref<engine::SceneObject> made;
-        bool isThin = false;
+        std::string_view opening;  // the shader that thins it before the camera; none: it is whole
     };
 
     void Renew();

@@ -228,6 +228,7 @@ TEST(SkyRouteRaceTest, SceneryThatAFreeFlightMeetsOpensUntilItIsPassed) {
     PlayerController::Instance()->IsInvisible = true;  // a flight that misses does not end the race
     Ride::Player().ForceControlJump();
     Wait(ride, 20);
+    const SceneObject& flyer = *Ride::Player().charRigidContainer;
     for (const char* const kind : {"giant", "boat"}) {
         const auto& things = Scenes::FindObject("Things")->Children();
         const auto thing = std::ranges::find_if(things, [&](const SceneObject* one) {
@@ -236,11 +237,16 @@ TEST(SkyRouteRaceTest, SceneryThatAFreeFlightMeetsOpensUntilItIsPassed) {
         ASSERT_NE(thing, things.end()) << kind;
         const Ref<Renderer> renderer = (*thing)->FindBelow<Renderer>();
         const Ref<Material> solid = renderer->GetMaterial();
-        for (const float above : {5.0f, 200.0f}) {
-            Ride::Player().charRigidController->Body().SetPosition((*thing)->Position() + Vector3::Up() * above);
-            Wait(ride, 20);
-            EXPECT_EQ(renderer->GetMaterial() == solid, above > 100) << kind;
-        }
+        const auto isSolidFrom = [&](Vector3 away) {
+            Ride::Player().charRigidController->Body().SetPosition((*thing)->Position() + away);
+            Wait(ride, 10);
+            return renderer->GetMaterial() == solid;
+        };
+        EXPECT_FALSE(isSolidFrom({0, 5, 0})) << kind;
+        EXPECT_TRUE(isSolidFrom({0, 200, 0})) << kind;
+        EXPECT_FALSE(isSolidFrom(Vector3(0, 5, 0) - flyer.Forward() * 45)) << kind << ": he flies into it";
+        EXPECT_TRUE(isSolidFrom({0, 200, 0})) << kind;
+        EXPECT_TRUE(isSolidFrom(Vector3(0, 5, 0) + flyer.Forward() * 90)) << kind << ": it is behind him";
     }
 }
 
