@@ -24,8 +24,12 @@ void CardManager::OnCreate() {
     if (IsDuplicateInstance()) return;
     if (!_cardConfiguration) return Log::Error("No CardConfiguration assigned to CardManager.");
     _cardConfiguration->FilterCurrencies();
-    const auto build = [](const auto& catalogue, Cards& cards) {
-        for (const auto& settings : catalogue) cards.push_back(new CardData(settings));
+    const auto build = [&](const auto& catalogue, Cards& cards) {
+        for (const auto& settings : catalogue) {
+            cards.push_back(new CardData(settings));
+            if (!_viewConfiguration->GetViewSettings(settings.Type(), settings.ViewId()))
+                Log::Error("Card {0} has no view '{1}'.", settings.Id(), settings.ViewId());
+        }
     };
     build(_cardConfiguration->Characters(), itemCards);
     build(_cardConfiguration->Floaties(), itemCards);
