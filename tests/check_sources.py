@@ -5,6 +5,7 @@ Rooms stand on each other: engine/ never includes game/, a header includes only 
 below, and a .cpp file looks upwards only where the table says so. The folders of race/ do the same among themselves.
 Writable values that outlive scenes are engine::Static, so that one call resets them for tests and restarts.
 An Instance() is never checked: who asks for a manager that may be absent asks Registered().
+Names of stored values stay as they are: stored_names.txt lists them.
 """
 import re
 import sys
@@ -113,9 +114,25 @@ def problems_of(path, text):  # path: from the root
         yield text.count("\n", 0, start) + 1, "an Instance() is there, unchecked; what may be absent is Registered()"
 
 
+def stored_names(text):  # of the values that this source declares
+    for declaration in re.findall(r"\bPlayerPrefs[A-Z]\w+ ([^;]*)", re.sub("//.*", "", text)):
+        yield from re.findall(r'[({]"(\w[^"]*)"', declaration)
+
+
+def name_problems(texts):
+    listed = {line for line in (root / "tests/stored_names.txt").read_text().splitlines() if line and line[0] != "#"}
+    everything = "\n".join(texts)
+    for name in sorted(listed):
+        if f'"{name}"' not in everything:
+            yield f'"{name}" is gone, under which saved games hold something: see tests/stored_names.txt'
+    for name in sorted(set(stored_names(everything)) - listed):
+        yield f'"{name}" is a new name of a stored value: see tests/stored_names.txt'
+
+
 root = Path(__file__).resolve().parent.parent
 paths = [path for side in ("engine", "game") for path in sorted(root.glob(f"{side}/**/*")) if path.suffix in (".h", ".cpp")]
-problems = [f"{path.relative_to(root)}:{number}: {problem}"
-            for path in paths for number, problem in problems_of(path.relative_to(root), path.read_text())]
+texts = {path.relative_to(root): path.read_text() for path in paths}
+problems = [f"{path}:{number}: {problem}" for path, text in texts.items() for number, problem in problems_of(path, text)]
+problems += name_problems(texts.values())
 print("\n".join(problems) or "All sources keep the rules.")
 sys.exit(1 if problems else 0)
