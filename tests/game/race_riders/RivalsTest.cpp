@@ -4,6 +4,7 @@
 #include "engine/space/SplineFollower.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/RaceRecords.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/riders/CharRigidController.h"
 #include "game/race/riders/CharsIteractionManager.h"
 #include "game/race/rivals/AdaptiveRivalHistory.h"
@@ -132,6 +133,14 @@ std::vector<Vector3> Field(float frameSeconds, bool hasObstacles) {
     });
     ride.Until([&] { return !places.empty(); });
     return places;
+}
+
+TEST(RivalsTest, WhoLeadsNearTheEndStaysInSight) {
+    const Ride ride(5, Time::FixedStep());
+    ride.Start();
+    ride.Until([] { return GameManager::Instance()->GetPlayerProgressPercent(&Ride::Player()) > 90; });
+    const Ref<CharController> leader = RaceManager::Instance()->GetLeaderNotFinished();
+    EXPECT_LT(leader->pathFollower->FollowerDistancePassed - Ride::Distance(), 40) << "metres ahead";
 }
 
 TEST(RivalsTest, TheSameSeedIsTheSameRace) {
