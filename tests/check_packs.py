@@ -3,16 +3,17 @@ import json
 import sys
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
+from itertools import combinations_with_replacement, product
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parent.parent / "tools"))
 from running_game import RunningGame
 
 CONTENT = Path(__file__).resolve().parent.parent / "content/cards"
-# An Epic pack holds these for certain, and by chance one more card of coins, one of gems, and cards that are new.
+# An Epic pack holds these for certain, and three cards by chance: new ones, at most one of coins and one of gems.
 CERTAIN = {"Coins": 600, "Gems": 25}
-BY_CHANCE = {currency: {0} | {card["_value"] for card in json.loads((CONTENT / "Catalogue.json").read_text())["_currencies"]
-                              if card["_currencyType"] == currency} for currency in CERTAIN}
+BY_CHANCE = {currency: {card["_value"] for card in json.loads((CONTENT / "Catalogue.json").read_text())["_currencies"]
+                        if card["_currencyType"] == currency} for currency in CERTAIN}
 STAGES = (0.1, 1.5, 2.5, 3.5, 4.3, 5.2, 6.2, 7.2, 8.2, 12)  # seconds
 
 
@@ -45,10 +46,18 @@ def gains(seconds):
     return seconds, won, {currency: after[currency] - balances[currency] for currency in CERTAIN}
 
 
+def can_be_sum(amount, currency, cards):
+    more = amount - 2 * CERTAIN[currency]
+    return any(sum(values) == more for values in combinations_with_replacement(BY_CHANCE[currency], cards))
+
+
+def can_be_two_packs(new_cards, paid):
+    return any(new_cards + coins + gems == 6 and can_be_sum(paid["Coins"], "Coins", coins)
+               and can_be_sum(paid["Gems"], "Gems", gems) for coins, gems in product(range(3), repeat=2))
+
+
 with ThreadPoolExecutor(2) as pool:
     for seconds, won, paid in pool.map(gains, STAGES):
         print(seconds, won, paid)
         assert set(won.values()) <= {1}
-        for currency, amount in paid.items():
-            more = amount - 2 * CERTAIN[currency]
-            assert any(more - one in BY_CHANCE[currency] for one in BY_CHANCE[currency]), currency
+        assert can_be_two_packs(len(won), paid), "a card was lost, or given twice"
