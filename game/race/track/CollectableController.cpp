@@ -138,7 +138,8 @@ void CollectableController::ConfigureForSkyRoute(float pickupRadius, float basel
         boxCollider->SetSize(_defaultBoxColliderSize * (pickupRadius / baselinePickupRadius));
     }
     visualContainer->SetActive(true);
-    if (!GetComponent<ThinsNearby>()) Owner().AddComponent<ThinsNearby>();  // the camera flies through
+    // The camera flies through. What turns thins out by itself.
+    if (!RotateVisuals() && !GetComponent<ThinsNearby>()) Owner().AddComponent<ThinsNearby>();
     SetRuntimeActive(true);
 }
 
