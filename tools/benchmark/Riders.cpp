@@ -1,5 +1,5 @@
 // A race of nine riders from the start into the pool, as fast as one core can.
-#include "tests/support/Ride.h"
+#include "tools/benchmark/SkyRoutes.h"
 
 #include <benchmark/benchmark.h>
 
@@ -11,6 +11,7 @@ void WholeRace(benchmark::State& state) {
         state.PauseTiming();
         {
             const flumeway::Ride ride(11);
+            state.counters["in_the_air"] = flumeway::DrawSameSkyRoutes(ride);
             ride.Start();
             state.ResumeTiming();
             ride.Until([] { return flumeway::Ride::Player().enteredPool(); });

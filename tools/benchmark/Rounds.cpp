@@ -4,6 +4,7 @@
 #include "game/meta/cups/cups/CupRouletteManager.h"
 #include "game/race/flow/phases/RaceManager.h"
 #include "tests/support/PowerRide.h"
+#include "tools/benchmark/SkyRoutes.h"
 
 #include <benchmark/benchmark.h>
 
@@ -26,6 +27,7 @@ void WholeRound(benchmark::State& state) {
         {
             const Ride ride(0);
             GoToSecondCup(ride, false);
+            state.counters["in_the_air"] = DrawSameSkyRoutes(ride);
             ride.Start();
             state.counters["riders"] = double(RaceManager::Instance()->RacingCharacters().size());
             state.ResumeTiming();

@@ -7,6 +7,7 @@
 #include "game/race/skyroutes/planning/SkyAirItemPlan.h"
 #include "game/race/skyroutes/planning/SkyArcBand.h"
 
+#include <algorithm>
 #include <array>
 #include <memory>
 
