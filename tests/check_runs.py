@@ -1,6 +1,9 @@
 #!/usr/bin/env python3
 """What tools rely on when they run the game: typed steps, exit codes, dates and frame rates."""
+import os
+import subprocess
 import sys
+import tempfile
 import unittest
 from pathlib import Path
 
@@ -38,6 +41,13 @@ class Runs(unittest.TestCase):
         game.do(background=7200)
         self.assertEqual(game.state("screen")["date"], "2026-12-01 00:59:02")
         game.kill()
+
+    def test_nobody_waits_for_a_game_that_no_display_shows(self):
+        blind = {name: value for name, value in os.environ.items() if not name.endswith(("DISPLAY", "VIDEODRIVER"))}
+        with tempfile.TemporaryDirectory() as data:
+            run = subprocess.run([PROGRAM, "--data", data], env=blind, capture_output=True, text=True, timeout=60)
+        self.assertIn("there is no display", run.stderr)
+        self.assertEqual(run.returncode, 1)
 
 
 unittest.main(warnings="ignore")

@@ -27,11 +27,6 @@ struct Opened {
 };
 Opened the;
 
-bool HasDisplay() {
-    const char* const driver = SDL_getenv("SDL_VIDEODRIVER");
-    return driver || SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("ANDROID_ROOT");
-}
-
 bool MakeContext() {
     the.context = SDL_GL_CreateContext(the.window);
     if (!the.context) return false;
@@ -63,6 +58,11 @@ void EndContext() {
 }
 
 }  // namespace
+
+bool Window::HasDisplay() {
+    const char* const driver = SDL_getenv("SDL_VIDEODRIVER");
+    return driver || SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("ANDROID_ROOT");
+}
 
 bool Window::Open(const WindowSettings& settings) {
     if (IsOpen()) return true;

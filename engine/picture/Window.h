@@ -21,6 +21,7 @@ struct WindowSettings {
 
 class Window {
 public:
+    static bool HasDisplay();                          // or a driver that somebody chose; else nobody sees the window
     static bool Open(const WindowSettings& settings);  // false, with a message: there is no graphics device
     static void Close();
     static bool IsOpen();

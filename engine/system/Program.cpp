@@ -88,6 +88,10 @@ bool OpenWindow() {
         Screen::Set(settings.width, settings.height);
         return true;
     }
+    if (options.HasRealClock() && options.script.empty() && !Window::HasDisplay()) {
+        Log::Error("there is no display to play on; --offscreen with a --script plays unseen");
+        return false;
+    }
     settings.offscreen = options.isOffscreen;
     settings.waitForDisplay = options.HasRealClock();
     settings.onlyWanted = !options.HasRealClock();
