@@ -205,7 +205,7 @@ struct Store {
     std::condition_variable wake, written;
     Changes pending;  // snapshots that are not on disk yet
     bool writing = false, closing = false, hurry = false, failed = false;
-    std::unique_ptr<Database> database;
+    std::unique_ptr<Database> database;  // the writer's alone while it runs
     std::thread writer;
 };
 Store& The() {
@@ -268,7 +268,7 @@ void WriteChanges() {
 void TakeSnapshot(bool hurry) {
     Store& store = The();
     store.saveAsked = false;
-    if (!store.database) return store.changes.clear();
+    if (!store.writer.joinable()) return store.changes.clear();
     const std::lock_guard guard(store.lock);
     for (auto& [key, value] : std::exchange(store.changes, {})) store.pending.insert_or_assign(key, std::move(value));
     store.hurry |= hurry;
@@ -447,7 +447,7 @@ bool Preferences::SaveNow() {
 
 bool Preferences::AwaitWriting() {
     Store& store = The();
-    if (!store.database) return false;
+    if (!store.writer.joinable()) return false;
     std::unique_lock guard(store.lock);
     store.written.wait(guard,
                        [&] { return !store.writing && (store.pending.empty() || (store.failed && !store.hurry)); });
