@@ -62,7 +62,8 @@ void ForceRaceResult(int playerPosition) {
 bool IsOfTheGame(const std::filesystem::path& entry) {
     constexpr std::string_view Files[] = {"preferences.db",   "preferences.copy.db", "payments.json",
                                           "achievements.log", "analytics.log",       "crashes.log"};
-    constexpr std::string_view Others[] = {"lock", "TolvexAnalyticsSDK", "shared_prefs", "GraphicsStates", "Img"};
+    constexpr std::string_view Others[] = {"lock",    "TolvexAnalyticsSDK", "shared_prefs", "GraphicsStates", "Img",
+                                           "shaders", "shaders.trial"};
     const std::string name = entry.filename();
     const auto isOneOf = [&](std::string_view file) {  // or lies beside it, as "preferences.db-wal", "crashes.log.old"
         const char next = name.starts_with(file) ? name[file.size()] : ' ';
