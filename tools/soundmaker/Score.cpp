@@ -9,6 +9,8 @@ namespace {
 
 constexpr int BeatsInBar = 4;
 
+using Words = std::vector<std::string>;
+
 double FrequencyOf(int semitonesAboveC0) { return 440 * Semitones(semitonesAboveC0 - 57); }
 
 int SemitonesOf(const std::string& note) {  // above C0
@@ -23,6 +25,33 @@ const std::map<std::string, std::vector<int>>& Qualities() {
     return qualities;
 }
 
+std::vector<Words> BarsOf(const Statement& line) {
+    std::vector<Words> bars(1);
+    for (const std::string& word : line.words) {
+        if (word == "|") bars.emplace_back();
+        else bars.back().push_back(word);
+    }
+    return bars;
+}
+
+// What a section's lines give the track to play, step by step. A single bar may be shorter, for it repeats.
+Words TokensOf(const Statement& section, const std::string& track, size_t stepsInBar) {
+    Words tokens;
+    for (const Statement& line : section.children) {
+        if (line.word != track) continue;
+        const std::vector<Words> bars = BarsOf(line);
+        const bool repeats = tokens.empty() && bars.size() == 1;
+        for (const Words& bar : bars) {
+            const bool isPart = repeats && !bar.empty() && stepsInBar % bar.size() == 0;
+            if (bar.size() != stepsInBar && !isPart)
+                line.Fail("each bar needs " + std::to_string(stepsInBar) +
+                          " steps; a repeated line may have half as many");
+            tokens.insert(tokens.end(), bar.begin(), bar.end());
+        }
+    }
+    return tokens;
+}
+
 }  // namespace
 
 Score::Score(const std::vector<Statement>& recipe) {
@@ -31,6 +60,7 @@ Score::Score(const std::vector<Statement>& recipe) {
     for (const Statement& statement : recipe) {
         if (statement.word == "tempo") {
             tempo = statement.NumberWord(0, 120);
+            if (tempo <= 0) statement.Fail("a tempo is above 0");
             swing = statement.Number("swing", 0);
         } else if (statement.word == "section") {
             if (statement.words.size() != 1) statement.Fail("a section has one name");
@@ -52,12 +82,7 @@ Score::Score(const std::vector<Statement>& recipe) {
 }
 
 void Score::ReadChords(Section& section, const Statement& line) const {
-    std::vector<std::vector<std::string>> bars(1);
-    for (const std::string& word : line.words) {
-        if (word == "|") bars.emplace_back();
-        else bars.back().push_back(word);
-    }
-    for (const auto& bar : bars) {
+    for (const Words& bar : BarsOf(line)) {
         for (size_t i = 0; i < bar.size(); ++i) {
             const std::string& name = bar[i];
             const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
@@ -122,6 +147,20 @@ std::vector<double> Score::NotesOf(const Statement& track, const std::string& to
     return notes;
 }
 
+// Played with force where it ends in "!", gently where it ends in "?".
+Hit Score::HitOf(const Statement& track, std::string token, const Section& section, double beat) const {
+    Hit hit;
+    const char force = token.back();
+    if (force == '!' || force == '?') token.pop_back();
+    hit.frequencies = NotesOf(track, token, section, beat);
+    if (force == '!') hit.level = 3;
+    if (force == '?') hit.level = -6;
+    if (force != '!' && !hit.frequencies.empty()) hit.brightest = force == '?' ? 2500 : 8000;
+    if (token == "D" || token == "U") hit.stagger = 0.011;
+    if (token == "U") hit.level -= 2.5;
+    return hit;
+}
+
 std::vector<Hit> Score::HitsOf(const Statement& track) const {
     std::vector<Hit> hits;
     const std::string& name = track.words.empty() ? track.word : track.words[0];
@@ -129,44 +168,23 @@ std::vector<Hit> Score::HitsOf(const Statement& track) const {
     Chance chance(uint32_t(track.line));
     double start = 0;
     for (const Section& section : order) {
-        std::vector<std::string> tokens;
-        const Statement* from = nullptr;
-        for (const Statement& line : section.statement->children) {
-            if (line.word != name) continue;
-            from = &line;
-            const size_t bar = size_t(stepsInBeat * BeatsInBar);
-            size_t inBar = 0;
-            bool isWhole = true;
-            for (const std::string& word : line.words) {
-                if (word != "|") tokens.push_back(word), ++inBar;
-                else isWhole = isWhole && inBar == bar, inBar = 0;
-            }
-            if (!isWhole || (inBar != bar && (tokens.size() != inBar || bar % inBar != 0)))
-                line.Fail("each bar needs " + std::to_string(bar) + " steps; a repeated line may have half as many");
-        }
-        const size_t count = from ? size_t(std::lround(section.beats * stepsInBeat)) : 0;
+        const Words tokens = TokensOf(*section.statement, name, size_t(stepsInBeat * BeatsInBar));
+        const size_t count = tokens.empty() ? 0 : size_t(std::lround(section.beats * stepsInBeat));
         size_t sounding = hits.size();        // the hit that '-' prolongs
         for (size_t i = 0; i < count; ++i) {  // a short line repeats
-            std::string token = tokens[i % tokens.size()];
+            const std::string& token = tokens[i % tokens.size()];
             const double beat = double(i) / stepsInBeat;
             const double time = TimeOf(start + beat), end = TimeOf(start + beat + 1.0 / stepsInBeat);
-            if (token == ".") {
-                sounding = hits.size();
-            } else if (token == "-") {
+            if (token == "-") {
                 if (sounding < hits.size()) hits[sounding].seconds = end - hits[sounding].time;
-            } else {
-                Hit hit{time, end - time, chance.Between(-1.2, 0), 0, {}};
-                const char force = token.back();
-                if (force == '!' || force == '?') token.pop_back();
-                hit.frequencies = NotesOf(track, token, section, beat);
-                if (force == '!') hit.level += 3;
-                else if (force == '?') hit.level -= 6;
-                if (force != '!' && !hit.frequencies.empty()) hit.brightest = force == '?' ? 2500 : 8000;
-                if (token == "D" || token == "U") hit.stagger = 0.011;
-                if (token == "U") hit.level -= 2.5;
-                sounding = hits.size();
-                hits.push_back(std::move(hit));
+                continue;
             }
+            sounding = hits.size();
+            if (token == ".") continue;
+            Hit& hit = hits.emplace_back(HitOf(track, token, section, beat));
+            hit.time = time;
+            hit.seconds = end - time;
+            hit.level += chance.Between(-1.2, 0);
         }
         start += section.beats;
     }

@@ -35,6 +35,8 @@ private:
     double TimeOf(double beat) const;
     std::vector<double> NotesOf(const Statement& track, const std::string& token, const Section& section,
                                 double beat) const;
+    Hit HitOf(const Statement& track, std::string token, const Section& section,
+              double beat) const;  // its time is open
 
     std::vector<Section> order;
     double tempo = 120, swing = 0;
