@@ -125,17 +125,6 @@ def cloud(size=256, seed=3):
     return np.concatenate([colour, cover(d, size, 2.5)[..., None]], -1)
 
 
-def drop(size=64):
-    """A splash drop with its highlight; the tip points up."""
-    x, y = grid(size)
-    t = np.clip((y + .25) / 1.15, 0, 1)
-    d = np.where(y > -.25, np.abs(x) - .62 * (1 - t) ** .75 * (1 - .25 * t), circle(x, y, 0, -.25, .62))
-    edge = np.clip((d + .30) * 4, 0, 1)[..., None]
-    shine = cover(circle(x, y, -.22, -.12, .15), size)[..., None]
-    colour = (1 - edge) * 1 + edge * np.array((.55, .89, 1))
-    return np.concatenate([np.maximum(colour, shine), cover(d, size)[..., None]], -1)
-
-
 def confetti(size=256):
     """Four shapes in 2 by 2 cells: curled chip, disc, streamer, star."""
     half = size // 2
@@ -244,5 +233,5 @@ def effects(size=512):
 
 
 (OUT / 'data').mkdir(parents=True, exist_ok=True)
-for texture in (waves, glow, blob, puff, cloud, drop, confetti, star, sparkle, effects):
+for texture in (waves, glow, blob, puff, cloud, confetti, star, sparkle, effects):
     save(('data/' if texture in (waves, effects) else '') + texture.__name__, texture())

@@ -109,6 +109,11 @@ struct Utilities {
     static engine::Vector3 ScreenToCanvasPosition(const engine::Canvas& canvas, engine::Vector3 screenPosition);
 
     // Objects.
+    template <class T>
+    static T& GetOrAdd(engine::SceneObject& object) {
+        const engine::Ref<T> known = object.GetComponent<T>();
+        return known ? *known : object.AddComponent<T>();
+    }
     static void SetLayerRecursively(engine::Ref<engine::SceneObject> obj, int newLayer);  // nothing for none
     template <class T>
     static std::vector<engine::Ref<T>> GetAllComponentsInChildren(const engine::SceneObject& parent);  // one of each

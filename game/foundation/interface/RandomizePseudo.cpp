@@ -20,10 +20,6 @@ std::string TakeAny(std::vector<std::string>& names) {
     return name;
 }
 
-int CountCharacters(const std::string& name) {  // not bytes
-    return engine::Utf8::Count(name);
-}
-
 }  // namespace
 
 std::string PseudoPool::GetRandomString(int minimumLength, int maximumLength) const {
@@ -33,7 +29,7 @@ std::string PseudoPool::GetRandomString(int minimumLength, int maximumLength) co
     }
     for (std::vector<std::string> left = _strings; !left.empty();) {
         std::string name = TakeAny(left);
-        const int length = CountCharacters(name);
+        const int length = Utf8::Count(name);
         if (length > minimumLength && (maximumLength == -1 || length < maximumLength)) return name;
     }
     Log::Warning("No string selection found with min:{0} max:{1} return empty", minimumLength, maximumLength);

@@ -98,7 +98,7 @@ public:
     engine::Vector3 _lensLocalPosition{0, -0.2f, 2.5f};  // its z counts
     engine::Vector2 _lensViewportBottomLeft{0.27f, 0.11f}, _lensViewportBottomRight{0.96f, 0.11f};
     float _lensReferenceAspect = 0.5625f;     // in wider pictures it is smaller
-    bool _shouldUseRandomLensCorner = false;  // as it comes in from the left or the right; else the next
+    bool _shouldUseRandomLensCorner = false;  // the one on the side to which it was thrown; else the next
     EKoLensCorner _testLensCorner = EKoLensCorner::BottomLeft;
     engine::Vector3 _lensHoldLocalEuler{-77.2f, 150.2f, 0};
     float _lensScaleMultiplier = 1;

@@ -4,6 +4,7 @@
 #include "engine/picture/Lines.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/FeatureManager.h"
+#include "game/foundation/Utilities.h"
 #include "game/foundation/records/PresentationRecords.h"
 #include "game/foundation/records/RiderRecords.h"
 #include "game/modes/slingshot/SlingshotModeManager.h"
@@ -43,12 +44,6 @@ void Show(const Ref<SceneObject>& object, bool on) {
 Ref<SceneObject> HumanoidRoot(const Ref<CharController>& racer) {
     const Ref<CharVisualController> visual = racer ? racer->charVisualController : nullptr;
     return visual && visual->humanoidController ? &visual->humanoidController->Owner() : nullptr;
-}
-
-template <class T>
-T& GetOrAdd(SceneObject& object) {
-    const Ref<T> known = object.GetComponent<T>();
-    return known ? *known : object.AddComponent<T>();
 }
 
 }  // namespace
@@ -179,7 +174,7 @@ void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform hu
 
     const Racer racer = FindRacer();
     const bool nudges = IsCorePolishEnabled();
-    CharacterTrailFxRootHandSampler& sampler = GetOrAdd<CharacterTrailFxRootHandSampler>(object);
+    CharacterTrailFxRootHandSampler& sampler = Utilities::GetOrAdd<CharacterTrailFxRootHandSampler>(object);
     Ref<Animator> animator = humanoidRoot->GetComponent<Animator>();
     if (!animator) animator = humanoidRoot->FindBelow<Animator>(true);
     sampler.SetFlightPoseSource(animator);
@@ -188,7 +183,7 @@ void NewVFXRuntimeSwap::PlaceCharacterTrail(const HandTrail& trail, Transform hu
                                    nudges && racer && racer->IsPlayer());
     sampler.SetEmitLocalOffsetTweak(isLeft ? _leftCharacterTrailEmitLocalOffset : _rightCharacterTrailEmitLocalOffset);
 
-    CharacterTrailLengthDriver& length = GetOrAdd<CharacterTrailLengthDriver>(object);
+    CharacterTrailLengthDriver& length = Utilities::GetOrAdd<CharacterTrailLengthDriver>(object);
     length.SetTargetTrailLength(_characterTrailLength);
     length.SetCharacterScaleSource(&Owner(), _baseCharacterScale);
 }
@@ -204,7 +199,7 @@ void NewVFXRuntimeSwap::TryApplyCharacterTrailColors() {
         if (!colors || !colors->TryGetTrailTintColor(tint)) return;
     }
     for (const HandTrail* const trail : {&left, &right})
-        if (trail->object) GetOrAdd<CharacterTrailColorizer>(*trail->object).ApplyTint(tint);
+        if (trail->object) Utilities::GetOrAdd<CharacterTrailColorizer>(*trail->object).ApplyTint(tint);
 }
 
 void NewVFXRuntimeSwap::ApplyCharacterTrailVisibility(std::optional<CharacterStatus> status) {

@@ -38,9 +38,7 @@ public:
 
     // What remote configuration asks of devices with so much memory. False where it doesn't speak of this one.
     bool ApplyQualityTier(const FeatureBase& qualityTier);
-    void ApplyRuntimeBudget(const FeatureBase& runtimeBudget) {
-        _runtimeBudget = &runtimeBudget;
-    }  // of the feature configuration
+    void ApplyRuntimeBudget(const FeatureBase& runtimeBudget) { _runtimeBudget = &runtimeBudget; }
     void ApplyCameraSettings();
 
 protected:
@@ -59,7 +57,7 @@ private:
     bool _hdrEnabled = true, _postProcessingEnabled = true, _msaaEnabled = true;
     int _baseTargetFrameRate = _defaultTargetFrameRate;  // outside the idle menu
     bool _isHdrForcedOff = false, _isPostProcessingForcedOff = false;
-    const FeatureBase* _runtimeBudget = nullptr;
+    const FeatureBase* _runtimeBudget = nullptr;  // of the feature configuration
     int _appliedTargetFrameRate = -1;
     double _lastTouch = -engine::Infinity;
 };

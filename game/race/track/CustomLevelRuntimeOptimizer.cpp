@@ -3,6 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/picture/ParticleSystem.h"
+#include "game/foundation/Utilities.h"
 #include "game/race/simulation/RaceDeterminism.h"
 #include "game/race/track/CollectableController.h"
 #include "game/race/track/LevelManager.h"
@@ -54,9 +55,7 @@ void CustomLevelRuntimeOptimizer::Activate() {
     if (!*_instance) {
         const Ref<LevelManager> levels = LevelManager::Registered();
         if (!levels || !levels->DefaultLevelGenerator) return;
-        SceneObject& host = levels->DefaultLevelGenerator->Owner();
-        const Ref<CustomLevelRuntimeOptimizer> there = host.GetComponent<CustomLevelRuntimeOptimizer>();
-        _instance = there ? there : &host.AddComponent<CustomLevelRuntimeOptimizer>();
+        _instance = &Utilities::GetOrAdd<CustomLevelRuntimeOptimizer>(levels->DefaultLevelGenerator->Owner());
     }
     (*_instance)->SetEnabled(true);
     for (const Collectable& waiting : std::exchange(*PendingCollectables, {}))

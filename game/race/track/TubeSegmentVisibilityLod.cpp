@@ -2,6 +2,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "game/foundation/Utilities.h"
 #include "game/race/flow/EventBus.h"
 #include "game/race/track/LevelManager.h"
 #include "game/race/track/PickupFeedback.h"
@@ -26,9 +27,7 @@ void TubeSegmentVisibilityLod::Activate(const Tubes& tubes, bool force) {
     if (!*_instance) {
         const Ref<LevelManager> levels = LevelManager::Registered();
         if (!levels || !levels->DefaultLevelGenerator) return;
-        SceneObject& host = levels->DefaultLevelGenerator->Owner();
-        const Ref<TubeSegmentVisibilityLod> there = host.GetComponent<TubeSegmentVisibilityLod>();
-        _instance = there ? there : &host.AddComponent<TubeSegmentVisibilityLod>();
+        _instance = &Utilities::GetOrAdd<TubeSegmentVisibilityLod>(levels->DefaultLevelGenerator->Owner());
     }
     (*_instance)->SetEnabled(true);
     (*_instance)->RegisterSegments(tubes);

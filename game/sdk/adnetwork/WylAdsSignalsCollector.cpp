@@ -37,12 +37,17 @@ WylAdData DescribeAd(const WylLoadedAdData& data, const char* placement) {
 }  // namespace
 
 void WylAdData::Update(const WylAdData& other) {
-    const auto fill = [&](auto... fields) {
-        ((WylSignalsUtils::OrNull(this->*fields).IsNull() ? void(this->*fields = other.*fields) : void()), ...);
+    const auto fill = [](auto& own, const auto& others) {
+        if (WylSignalsUtils::OrNull(own).IsNull()) own = others;
     };
-    using Ad = WylAdData;
-    fill(&Ad::AdNetwork, &Ad::Cpm, &Ad::CreativeId, &Ad::ReviewCreativeId, &Ad::IsClicked, &Ad::Duration,
-         &Ad::IsSkipped, &Ad::PromotedAppId);
+    fill(AdNetwork, other.AdNetwork);
+    fill(Cpm, other.Cpm);
+    fill(CreativeId, other.CreativeId);
+    fill(ReviewCreativeId, other.ReviewCreativeId);
+    fill(IsClicked, other.IsClicked);
+    fill(Duration, other.Duration);
+    fill(IsSkipped, other.IsSkipped);
+    fill(PromotedAppId, other.PromotedAppId);
     Date = other.Date;
     IsShown = other.IsShown;
 }

@@ -26,7 +26,7 @@ struct AllCallbacks {
 AllCallbacks callbacks;  // outlives restarts, which only take its handlers
 
 template <class Number>
-std::optional<Number> ParseWhole(std::string_view text) {
+std::optional<Number> ParseNumber(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
     Number number{};
     const auto [end, error] = FromChars(text.data(), text.data() + text.size(), number);
@@ -84,8 +84,8 @@ Json WylSdkUtils::Typed(std::string_view text) {
     const std::string bare(PlainText::Trim(text));
     if (strcasecmp(bare.c_str(), "true") == 0) return true;
     if (strcasecmp(bare.c_str(), "false") == 0) return false;
-    if (const auto whole = ParseWhole<int>(bare)) return *whole;
-    if (const auto number = ParseWhole<double>(bare)) return *number;
+    if (const auto whole = ParseNumber<int>(bare)) return *whole;
+    if (const auto number = ParseNumber<double>(bare)) return *number;
     return text;
 }
 

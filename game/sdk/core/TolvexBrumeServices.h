@@ -38,9 +38,9 @@ public:
         return *static_cast<T*>(Find(engine::TypeName<T>(), true));
     }
     template <class T>
-    static T* TryGet() {
+    static T* TryGet() {  // null where there is none
         return static_cast<T*>(Find(engine::TypeName<T>(), false));
-    }  // null where there is none
+    }
 
     template <class T>
     static bool IsRegistered() {

@@ -1,7 +1,7 @@
 // Moves a sign in the world aside where it would leave the picture, or slide under what stands at the picture's edge.
 #pragma once
 
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Component.h"
 
 namespace flumeway {
 

@@ -47,18 +47,18 @@ public:
     bool IsCentreOnly = false;  // never at the side, nor added to what is there
     int delta = 0;              // of a flight's coins: those of the last pickup
 
-    NotifInfo& SetHeight(float value) {
+    NotifInfo& SetHeight(float value) {  // share of the screen
         m_Height = engine::Clamp01(value);
         return *this;
-    }  // share of the screen
+    }
     NotifInfo& SetSide(NotifSide value) {
         m_Side = value;
         return *this;
     }
-    NotifInfo& SetIconID(int value) {
+    NotifInfo& SetIconID(int value) {  // in the list of whoever shows it; -1: none
         m_IconId = value;
         return *this;
-    }  // in the list of whoever shows it; -1: none
+    }
     NotifInfo& SetIconSprite(engine::Ref<engine::Sprite> value) {
         m_IconSprite = value;
         return *this;

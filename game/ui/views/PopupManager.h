@@ -29,9 +29,9 @@ public:
         if (popup) store->Put(engine::TypeOf<T>(), popup);
     }
     template <class T>
-    engine::Ref<T> GetPopup() const {
+    engine::Ref<T> GetPopup() const {  // never loads
         return ViewAs<T>(store->Find(engine::TypeOf<T>()));
-    }  // never loads
+    }
     bool HasCachedPopup(const Type& popupType) const { return bool(store->Find(popupType)); }
 
     // None, after a report, where it cannot be had.

@@ -29,9 +29,9 @@ public:
         if (screen) store->Put(engine::TypeOf<T>(), screen);
     }
     template <class T>
-    engine::Ref<T> GetScreen() const {
+    engine::Ref<T> GetScreen() const {  // never loads
         return ViewAs<T>(store->Find(engine::TypeOf<T>()));
-    }  // never loads
+    }
     bool HasCachedScreen(const Type& screenType) const { return bool(store->Find(screenType)); }
 
     // None, after a report, where it cannot be had. Requests that overlap share one load.

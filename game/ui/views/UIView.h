@@ -71,9 +71,9 @@ class UIPopup : public UIView {
 public:
     engine::Ref<engine::RectTransform> Popup;  // its panel, which transitions scale
 
-    void SetShowCallback(std::function<void(UIPopup&)> callback) {
+    void SetShowCallback(std::function<void(UIPopup&)> callback) {  // once, when it has opened
         _showCallback = std::move(callback);
-    }  // once, when it has opened
+    }
     using UIView::Close;
     void Close();  // asks the manager, who closes only the current popup
     engine::Routine CloseDelayedCoroutine(float delayInSeconds);

@@ -90,9 +90,8 @@ public:
     void StopPowerUp();
     void RefreshGaugeVisibility();  // decides the shape anew
     bool IsAwaitingActivation() const { return _isAwaitingActivation; }
-    bool TryGetSharkBarBottom(float& worldY) const {
-        return tierBar.TryGetSharkBarBottom(worldY);
-    }  // false: none lies across the top
+    // False: none lies across the top.
+    bool TryGetSharkBarBottom(float& worldY) const { return tierBar.TryGetSharkBarBottom(worldY); }
 
     // Moments that stop the race's flow.
     static bool IsGaugeFtueDone();

@@ -52,9 +52,8 @@ public:
     };
 
     void SpawnShortCutsObjects(const AirBoosterConfiguration& config);
-    const std::vector<engine::Ref<engine::SceneObject>>& SpawnedObjects() const {
-        return _spawnedObjects;
-    }  // of this level
+    // Of this level.
+    const std::vector<engine::Ref<engine::SceneObject>>& SpawnedObjects() const { return _spawnedObjects; }
     void ClearAll();
     void ClearTotalShortcuts() { _totalShortcuts.clear(); }
 
