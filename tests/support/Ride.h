@@ -36,6 +36,10 @@ public:
         GameManager::Instance()->GameStartFromMainMenuBtn();
         Until([] { return GameManager::GameStarted(); });
     }
+    void ToPool() const {  // from anywhere in a race
+        Player().SetFollowOffset(Player().pathFollower->SequenceTotalLength() - 60);
+        Until([] { return Player().enteredPool(); });
+    }
     void Frame() const { engine::Loop::RunFrame(frameSeconds); }
     void Until(const std::function<bool()>& done, float withinSeconds = 240) const {
         for (float seconds = 0; !done(); seconds += frameSeconds) {
@@ -48,10 +52,8 @@ public:
     static CharController& Player() { return *PlayerController::Instance()->characterController; }
     static float Distance() { return Player().pathFollower->FollowerDistancePassed; }
 
-private:
-    static bool IsReady() {
-        return LevelManager::Registered() && LevelManager::Registered()->IsLoaded() && GameManager::IsMainMenuActive();
-    }
+    // At the menu, with the next race behind it.
+    static bool IsReady() { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); }
 };
 
 }  // namespace flumeway

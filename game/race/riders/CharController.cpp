@@ -74,7 +74,7 @@ void CharController::InitCharacter() {
     duties->jumps.ForgetCutTube();
     duties->flights.CancelCutTubeGuidedJump();
     isAlive = isActive = true;
-    isPaused = false;
+    isPaused = isInFinishJump = false;  // or being put on the grid would not count as a landing
     duties->tubes.TubeCollisionCheckingEnabled = true;
     EnableOuterTubeCollision(false);
 

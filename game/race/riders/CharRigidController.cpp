@@ -49,6 +49,7 @@ void CharRigidController::OnStart() { _hybridMetaCached = FeatureManager::IsOn(&
 
 void CharRigidController::Init() {
     if (PoolWaterEffects) PoolWaterEffects->SetActive(false);
+    IsNewWaterBoostVisibilityHandled(false, false);
     PoolWaterEnteredRoutineC.Stop();
     StopFlyingRoutineC();
     if (const Ref<NewVFXRuntimeSwap> effects = NewVfx()) effects->SetPoolWaterEntered(false);

@@ -67,6 +67,7 @@ public:
     void UpdateFirst3Effects(int racePosition);  // the leader wears a crown
 
 protected:
+    void OnEnable() override { seenPlace.BeginOnSlide(); }
     void OnLateFrame() override;
 
 private:

@@ -14,6 +14,7 @@ class CharController;
 
 class SeenPlace {
 public:
+    void BeginOnSlide() { wasOnTube = true; }  // or who flew when his last race ended would land on the grid
     void Follow(const CharController& rider, engine::SceneObject& model);  // in every frame
 
 private:

@@ -68,7 +68,7 @@ void BotController::StartBot() {
     EnableControl();
     TriggeredGameOver = false;
     BotCharController& rider = *characterController;
-    rider.CharVisualContainer->SetLocalPosition(CharacterVisualContainer::TransportElevation());
+    rider.CharVisualContainer->SetLocalPlace(CharacterVisualContainer::TransportElevation(), {});
     rider.SetFollowOffset(SpawnOffset);
     rider.StartCharacter();
     rider.ForceLand();

@@ -42,6 +42,7 @@ void TimedSpawns::PrewarmRaceSpawnPools() {
 // Boosters.
 
 void TimedSpawns::StartBoosters() {
+    CleanBoosters();  // a race is prepared twice where the cup brings another world
     if (RaceManager::Instance()->BoostersEnabled && !track.Content().SuppressRandomCollectables())
         boosterSpawnTimerC = track.StartRoutine(BoosterSpawnTimer());
 }

@@ -38,8 +38,6 @@ using namespace flumeway;
 
 namespace {
 
-bool IsReady() { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); }
-
 template <class Pickup>
 size_t CountOnSlides(SceneManager& track) {
     size_t count = 0;
@@ -78,8 +76,7 @@ void KeepPhases(Journal& journal) {
 void RideToPool(const Ride& ride) {
     ride.Until([] { return GameManager::GameStarted(); });
     for (int i = 0; i < 60; ++i) ride.Frame();
-    Ride::Player().SetFollowOffset(Ride::Player().pathFollower->SequenceTotalLength() - 60);
-    ride.Until([] { return Ride::Player().enteredPool(); });
+    ride.ToPool();
 }
 
 size_t CountObjects() {
@@ -101,7 +98,7 @@ TEST(FlowTest, RunsFromTheMenuToThePoolAndBack) {
     EXPECT_EQ(journal.Take(), "left button counted race");
     RideToPool(ride);
     EliminationRaceManager::TransitionToMainMenuAfterWin();
-    ride.Until(IsReady);
+    ride.Until(Ride::IsReady);
     EXPECT_EQ(journal.Take(), "finish pool completed ready menu");
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 1);
     EXPECT_FALSE(GameManager::IsNewPlayer());
@@ -113,7 +110,7 @@ TEST(FlowTest, PressedTooEarlyPlayStartsOneRaceOnceTheTrackStands) {
     GameManager& game = *GameManager::Instance();
     game.OpenMenu();
     KeepPhases(journal);
-    EXPECT_FALSE(IsReady());
+    EXPECT_FALSE(Ride::IsReady());
     for (int i = 0; i < 3; ++i) game.GameStartFromMainMenuBtn();
     ride.Until([] { return GameManager::GameStarted(); });
     EXPECT_EQ(journal.Take(), "ready menu left button counted race");
@@ -122,7 +119,7 @@ TEST(FlowTest, PressedTooEarlyPlayStartsOneRaceOnceTheTrackStands) {
     game.OpenMenu();
     game.GameStartFromMainMenuBtn();
     game.OpenMenu();  // whoever comes to the menu again has not pressed anything
-    ride.Until(IsReady);
+    ride.Until(Ride::IsReady);
     for (int i = 0; i < 300; ++i) ride.Frame();
     EXPECT_TRUE(GameManager::IsMainMenuActive());
 }
@@ -149,7 +146,7 @@ TEST(FlowTest, ARaceThatWasLeftWaitsOnItsTrack) {
         GameManager::Instance()->GameAborted();
         EXPECT_EQ(GameManager::Instance()->gameEndReason, GameEndReason::Aborted);
         EliminationRaceManager::TransitionToMainMenu();
-        ride.Until(IsReady);
+        ride.Until(Ride::IsReady);
         EXPECT_EQ(track->LevelContentGeneration(), generation);
         EXPECT_EQ(track->Tubes(), tubes);
         EXPECT_EQ(CountOnSlides<CoinController>(*track), coins);
@@ -215,7 +212,7 @@ TEST(FlowTest, AFallenPlayerComesBackForNothingThenForGemsOrGoesHome) {
     EXPECT_EQ(journal.Take(), "die revive die revive");
 
     Fall(ride);  // and lets the time run out
-    ride.Until(IsReady);
+    ride.Until(Ride::IsReady);
     EXPECT_EQ(journal.Take(), "die ready menu");
     EXPECT_EQ(DataManager::GetRaceSettings().RaceNum, 0);
 }
@@ -283,7 +280,7 @@ TEST(FlowTest, GoingHomeInTheMomentOfAFallLeadsToTheMenuOnce) {
     ride.Until([&] { return hud() && UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(hud().Get()); });
     Fall(ride);
     hud()->Callback_OnBackButtonClicked();
-    ride.Until(IsReady);
+    ride.Until(Ride::IsReady);
     const int visit = GameManager::MainMenuSessionId();
     for (int i = 0; i < 10 * 60; ++i) ride.Frame();
     EXPECT_EQ(GameManager::MainMenuSessionId(), visit);
@@ -308,7 +305,7 @@ TEST(FlowTest, WithoutATimeTheOfferToReviveWaits) {
     for (int i = 0; i < 10 * 60; ++i) ride.Frame();
     EXPECT_TRUE(UIManager::Instance()->CurrentScreen() == Ref<UIScreen>(&screen));
     screen.Callback_OnRestartButtonClicked();
-    ride.Until(IsReady);
+    ride.Until(Ride::IsReady);
 }
 
 TEST(FlowTest, WhoLandsWhileAFallenPlayerDecidesWaitsForHimToo) {
@@ -370,7 +367,7 @@ TEST(FlowTest, TenRacesInARowLeaveNothingBehind) {
         ride.Start();
         RideToPool(ride);
         EliminationRaceManager::TransitionToMainMenuAfterWin();
-        ride.Until(IsReady);
+        ride.Until(Ride::IsReady);
         for (int k = 0; k < 120; ++k) ride.Frame();
         if (i == 2) objects = CountObjects();
     }

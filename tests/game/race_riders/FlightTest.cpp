@@ -270,7 +270,7 @@ TEST(RiderFlightTest, AJumpOfTheRaceBeforeDoesNotLandInTheNext) {
     Ride::Player().ForceControlJump();
     GameManager::Instance()->GameAborted();
     EliminationRaceManager::TransitionToMainMenu();
-    ride.Until([] { return GameManager::IsMainMenuActive() && GameManager::IsMainMenuTransitionFinished(); });
+    ride.Until(&Ride::IsReady);
     ride.Start();
     EXPECT_EQ(ScoreManager::Instance()->LandedOnTube(), 0);
     EXPECT_EQ(ScoreManager::Instance()->CurrentGameBonusCoins(), 0);

@@ -1,10 +1,18 @@
-// A race is the same whether and however fast it is drawn, and on any processor.
+// A race is the same whether and however fast it is drawn, on any processor, and however many came before it.
 #include "engine/core/Format.h"
+#include "engine/picture/ParticleSystem.h"
 #include "engine/scene/SmoothMotion.h"
 #include "game/features/powertiers/PowerTiersRuntime.h"
 #include "game/features/powerups/rider/RiderPowerUps.h"
 #include "game/foundation/FeatureManager.h"
 #include "game/foundation/records/PowerRecords.h"
+#include "game/foundation/records/TrackRecords.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/race/flow/EventBus.h"
+#include "game/race/flow/mechanics/MovingObstacles.h"
+#include "game/race/flow/mechanics/ObstacleTrampManager.h"
+#include "game/race/flow/phases/DataManager.h"
+#include "game/race/flow/phases/RaceManager.h"
 #include "game/race/rivals/BotCharController.h"
 #include "game/race/rivals/BotController.h"
 #include "game/race/rivals/BotManager.h"
@@ -14,6 +22,7 @@
 #include <gtest/gtest.h>
 
 #include <bit>
+#include <set>
 
 using namespace engine;
 using namespace flumeway;
@@ -38,20 +47,12 @@ struct Conditions {
     bool hasSharks = false;                 // they come to the player as soon as they are charged
 };
 
-// The player never touches the screen.
-std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
+// The prepared race, from its start. The player never touches the screen.
+std::vector<Step> Record(Ride& ride, float seconds, const Conditions& conditions = {}) {
     constexpr float PowerUpAfter = 6;
-    const float seconds = conditions.hasSharks ? 100 : 45, frameSeconds = 1 / conditions.framesPerSecond;
-    // Coins in the sky charge the shark. They are drawn from the date, so there only the race itself has other frames.
-    Ride ride(seed, conditions.hasSharks ? 1.0f / 60 : frameSeconds, AllMechanics, true);
-    if (conditions.hasSharks) {
-        FeatureManager::Configuration().PowerUps.Config().FirstAppearance = 0;
-        FeatureManager::Configuration().PowerTiers.Config().SharkAutoActivate = true;
-    }
-    SmoothMotion::SetShown(conditions.isDrawn);
     std::vector<Step> steps;
     bool isOver = false, waitsForPower = conditions.power != PowerUpType::None;
-    RaceDeterminism::StepStarted().Add([&] {
+    const EventToken recording = RaceDeterminism::StepStarted().Add([&] {
         if (RaceDeterminism::Time() > seconds || (!steps.empty() && !GameManager::GameStarted())) isOver = true;
         if (isOver || !GameManager::GameStarted()) return;
         if (waitsForPower && RaceDeterminism::Time() > PowerUpAfter) {
@@ -68,9 +69,21 @@ std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
         for (const Ref<BotController>& bot : BotManager::Instance()->Bots) add(*bot->characterController);
     });
     ride.Start();
-    ride.frameSeconds = frameSeconds;
+    ride.frameSeconds = 1 / conditions.framesPerSecond;
     ride.Until([&] { return isOver || !GameManager::GameStarted(); });
+    RaceDeterminism::StepStarted().Remove(recording);
     return steps;
+}
+
+std::vector<Step> Race(int seed, const Conditions& conditions = {}) {
+    // Coins in the sky charge the shark. They are drawn from the date, so there only the race itself has other frames.
+    Ride ride(seed, 1 / (conditions.hasSharks ? 60 : conditions.framesPerSecond), AllMechanics, true);
+    if (conditions.hasSharks) {
+        FeatureManager::Configuration().PowerUps.Config().FirstAppearance = 0;
+        FeatureManager::Configuration().PowerTiers.Config().SharkAutoActivate = true;
+    }
+    SmoothMotion::SetShown(conditions.isDrawn);
+    return Record(ride, conditions.hasSharks ? 100 : 45, conditions);
 }
 
 std::string FirstToPart(const std::vector<Step>& one, const std::vector<Step>& other) {  // empty when nobody does
@@ -107,6 +120,79 @@ TEST(FrameRateTest, PowerUpsKeepToTheRaceClock) {
     };
     for (const PowerUpType power : RealPowerUpTypes) check(8, {.power = power});
     check(3, {.hasSharks = true});  // to the pool
+}
+
+// What is meant to go on from race to race begins anew here: the turns of some obstacles, the date that the sky routes are
+// drawn from, and the help in a player's very first race.
+void HoldWhatGoesOn() {
+    ObstacleTrampManager& obstacles = *ObstacleTrampManager::Instance();
+    obstacles.ClosedTubeObstacles.resize(1);
+    while (obstacles.MovingObstacleConfig->GetRotationDirection() != 1) {}
+    FeatureManager::Configuration().FlyingCollectibles.Config().IsEnabled = false;
+    RaceSettings races = DataManager::GetRaceSettings();
+    races.RaceNum = 1;
+    DataManager::SetRaceSettings(races);
+}
+
+// Of each rider, how his picture leans on his body, and which effects are on.
+using Looks = std::vector<std::pair<int, std::set<std::string>>>;
+Looks LooksOfAll() {
+    Looks looks;
+    for (const Ref<CharController>& rider : RaceManager::Instance()->RacingCharacters()) {
+        auto& [degrees, effects] = looks.emplace_back();
+        degrees = RoundToInt(rider->CharVisualContainer->LocalEuler().x);
+        for (const Ref<ParticleSystem>& effect : rider->charRigidContainer->FindAllBelow<ParticleSystem>())
+            effects.insert(effect->Owner().Name());
+    }
+    return looks;
+}
+
+void Wait(const Ride& ride, float seconds) {
+    const float end = RaceDeterminism::Time() + seconds;
+    ride.Until([=] { return RaceDeterminism::Time() > end; });
+}
+
+void UseEverythingThenFall(const Ride& ride) {
+    for (const PowerUpType power : RealPowerUpTypes) {
+        Ride::Player().GetComponent<RiderPowerUps>()->PowerUp(power);
+        Wait(ride, 1);
+    }
+    PlayerController::Instance()->GameOver(false);
+    GameManager::Instance()->DoRevive(true, true);
+}
+
+// Half of the rivals sit there with the player. The others are far behind, and boosted.
+void EndInPool(const Ride& ride) {
+    const std::vector<Ref<BotController>>& bots = BotManager::Instance()->Bots;
+    const float track = Ride::Player().pathFollower->SequenceTotalLength();
+    for (size_t i = 0; i < bots.size(); ++i)
+        bots[i]->characterController->SetFollowOffset(i % 2 == 0 ? track - 70 : 100);
+    Wait(ride, 5);
+    ride.ToPool();
+    Wait(ride, 4);
+    for (const Ref<BotController>& bot : bots) bot->characterController->Boost(nullptr, 100, true, false, false);
+    EliminationRaceManager::TransitionToMainMenu();
+    ride.Until(&Ride::IsReady);
+}
+
+TEST(LaterRaceTest, NothingIsLeftOfTheRacesBefore) {
+    Ride ride(8, 1.0f / 60, AllMechanics, true);
+    Looks looks;  // in the first race
+    EventBus::OnRaceSettled.Add(&HoldWhatGoesOn);
+    EventBus::OnRaceStart.Add([&] {
+        if (looks.empty()) looks = LooksOfAll();
+        else EXPECT_EQ(LooksOfAll(), looks);
+    });
+    GameManager::Instance()->OpenMenu();
+    ride.Until(&Ride::IsReady);
+    const std::vector<Step> first = Record(ride, 30);
+    UseEverythingThenFall(ride);
+    EndInPool(ride);
+
+    GameManager::Instance()->WorldEnvironmentsReady();  // as where a cup brings another world
+    ride.Start();
+    EndInPool(ride);
+    EXPECT_EQ(FirstToPart(first, Record(ride, 30)), "");
 }
 
 void Mix(uint64_t& sum, std::initializer_list<float> values) {
