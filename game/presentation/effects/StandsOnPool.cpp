@@ -13,6 +13,7 @@ using namespace engine;
 FIELDS(StandsOnPool)
 
 void StandsOnPool::OnCreate() {
+    home = {Owner().LocalPosition(), Owner().LocalRotation()};
     if (const Ref<FxObject> effect = GetComponent<FxObject>()) effect->OnSpawned.Add(this, &StandsOnPool::Begin);
 }
 

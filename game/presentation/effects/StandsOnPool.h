@@ -12,11 +12,13 @@ class StandsOnPool : public engine::Component {
 protected:
     void OnCreate() override;
     void OnEnable() override { place.reset(); }
+    void OnDisable() override { Owner().SetLocalPlace(home.position, home.rotation); }  // to begin there anew
     void OnLateFrame() override;
 
 private:
     void Begin() { place.reset(); }
     engine::Quaternion TurnToCamera() const;
+    engine::Pose home;  // below whoever goes in
     std::optional<engine::Pose> place;
     engine::Pose stood;  // the same, as it reads back
 };

@@ -121,4 +121,20 @@ TEST_F(FxTest, ACrownOfWaterIsLowBeforeTheCamera) {
     EXPECT_LT(Distance(crown.Forward(), Vector3(-1, 0, 0)), 1e-3f);
 }
 
+TEST_F(FxTest, EachCrownOfWaterStandsWhereItsDiverWentIn) {
+    SceneObject& diver = SceneObject::Create("diver");
+    SceneObject& crown = SceneObject::Create("crown", &diver);
+    crown.SetActive(false);
+    crown.AddComponent<StandsOnPool>();
+    for (const Vector3 place : {Vector3(5, 0, 0), Vector3(50, 0, 0), Vector3(0, 0, 9)}) {
+        diver.SetPlace(place, Quaternion::Euler(60, 0, 0));
+        crown.SetActive(true);
+        Loop::RunFrame(0.02f);
+        diver.SetPosition(diver.Position() + Vector3(0, -2, 3));  // he swims on
+        Loop::RunFrame(0.02f);
+        EXPECT_LT(Distance(crown.Position(), place), 1e-3f);
+        crown.SetActive(false);
+    }
+}
+
 }  // namespace
