@@ -74,10 +74,14 @@ void ElbowRoom::OnFrame() {
 }
 
 void ElbowRoom::FindRiders() {
-    std::erase_if(riders, [](const Rider& rider) { return !rider.racer || !rider.picture; });
-    if (const Ref<RaceManager> race = RaceManager::Registered())
-        for (const Ref<CharController>& racer : race->RacingCharacters())
-            if (racer && std::ranges::find(riders, racer, &Rider::racer) == riders.end()) riders.emplace_back(*racer);
+    const Ref<RaceManager> race = RaceManager::Registered();
+    if (!race) return riders.clear();
+    const std::vector<Ref<CharController>>& racing = race->RacingCharacters();
+    std::erase_if(riders, [&](const Rider& rider) {  // who waits for another race stands where he left the last one
+        return !rider.racer || !rider.picture || std::ranges::find(racing, rider.racer) == racing.end();
+    });
+    for (const Ref<CharController>& racer : racing)
+        if (racer && std::ranges::find(riders, racer, &Rider::racer) == riders.end()) riders.emplace_back(*racer);
     for (Rider& rider : riders) rider.FindPlace();
 }
 

@@ -1,6 +1,11 @@
 // Riders' bodies may ride inside one another; their pictures don't.
 #include "engine/scene/SmoothMotion.h"
+#include "game/meta/cups/rounds/EliminationRaceManager.h"
+#include "game/race/flow/EventBus.h"
 #include "game/race/flow/phases/RaceManager.h"
+#include "game/race/rivals/BotCharController.h"
+#include "game/race/rivals/BotController.h"
+#include "game/race/rivals/BotManager.h"
 #include "tests/support/Ride.h"
 
 #include <gtest/gtest.h>
@@ -42,6 +47,26 @@ TEST(ElbowRoomTest, PicturesOfRidersPart) {
     });
     EXPECT_GT(crowdsOfBodies, frames / 2);
     EXPECT_LT(crowdsOfPictures, frames / 100);
+}
+
+TEST(ElbowRoomTest, WhoRacesNoMoreTakesNoRoom) {
+    const Ride ride(5);
+    SmoothMotion::SetShown(true);
+    ride.Start();
+    ride.Until([] { return Ride::Distance() > 150; });
+    GameManager::Instance()->GameAborted();  // all rivals stay where they are
+    EliminationRaceManager::TransitionToMainMenu();
+    EventBus::OnRaceSettled.Add([] { GameManager::Instance()->ForceBotCount = 1; });
+    ride.Until(&Ride::IsReady);
+    ride.Start();
+    const CharController& rival = *BotManager::Instance()->Bots.at(0)->characterController;
+    Ride::Player().SetFollowOffset(600);
+    float furthest = 0;
+    ride.Until([&] {
+        furthest = Max(furthest, rival.charRigidContainer->GetComponent<SmoothMotion>()->aside.Length());
+        return rival.pathFollower->FollowerDistancePassed > 300;
+    });
+    EXPECT_EQ(furthest, 0) << "he is alone there";
 }
 
 }  // namespace
