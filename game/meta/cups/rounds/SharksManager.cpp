@@ -13,6 +13,7 @@ void SharkFinMovement::Show() {
     if (targetTransforms.empty()) return Log::Warning("No target transforms specified.");
     currentTargetIndex = size_t(Max(0, startingPoint + 1)) % targetTransforms.size();
     Owner().SetPosition(targetTransforms[currentTargetIndex]->Position());
+    Owner().LookAt(targetTransforms[(currentTargetIndex + 1) % targetTransforms.size()]->Position());  // it rests first
     Owner().SetActive(true);
     MoveOn();
 }
