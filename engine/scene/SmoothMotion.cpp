@@ -55,8 +55,9 @@ void SmoothMotion::Show() {
     const float part = ShownPart();
     for (SmoothMotion* const motion : *all) {
         SceneObject& object = motion->Owner();
-        const bool isAtRest = motion->before == motion->latest && motion->aside == Vector3();
-        if (isAtRest || PlaceOf(object) != motion->latest) continue;  // moved since by something else
+        const Pose place = PlaceOf(object);
+        if (place != motion->latest) motion->before = motion->latest = place;  // put there since, it goes on from there
+        if (motion->before == motion->latest && motion->aside == Vector3()) continue;
         motion->shown = {Lerp(motion->before.position, motion->latest.position, part) + motion->aside,
                          motion->lean * Slerp(motion->before.rotation, motion->latest.rotation, part)};
         motion->isShown = true;

@@ -32,6 +32,11 @@ TEST_F(SmoothMotionTest, MotionInStepsIsShownEvenly) {
     object.SetPosition({0, 0, 1000});
     Loop::RunFrame(0.001f);
     EXPECT_EQ(runner.shown.back(), 1000) << "what was put somewhere is shown there";
+    const float back = object.Position().z - 3;
+    object.SetPosition({0, 0, back});
+    Loop::RunFrame(0.001f);
+    Loop::RunFrame(0.02f);
+    EXPECT_LE(runner.shown.back(), back + 1) << "and goes on from there";
 }
 
 TEST_F(SmoothMotionTest, WhatIsTurnedRoundIsNotShownOnItsWay) {
