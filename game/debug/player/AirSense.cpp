@@ -173,25 +173,22 @@ std::optional<float> AirSense::FindJump(const CharController& rider, float secon
         return DeltaAngle(heading, HeadingOf(place - edge.position)) < 0 ? -1.0f : 1.0f;
     };
 
-    const Glide glide = After({edge.position, heading, jumpClimb}, Unsteered, 0);
     if (const auto plan = SceneManager::Instance()->SkyRoutes().Plan())
         for (const auto& route : plan->routes) {
             if (route->laneIndex != 0 || route->launchSampleIndex >= course.Count()) continue;
             const float ahead = course[route->launchSampleIndex].distance + Late - distance;
             if (ahead < -TrailWithin || ahead > TrailSoon) continue;
             if (ahead > 0 || route->isRampLaunch) return {};
-            // Its coins begin so early that the planned flight only just clears the pool's rim.
-            if (route->kind == ESkyRouteKind::POOL && !Foresee(glide, course.Count()).IsSafe()) continue;
             return sideOf(route->neutralArc[route->neutralArc.size() / 3]);
         }
 
+    Glide glide = After({edge.position, heading, jumpClimb}, Unsteered, 0);
     const std::optional<Landing> landing = ChooseLanding(glide, course.Length() + PoolBeyond);
     if (!landing || !landing->IsSafe()) return {};
     if (landing->distance - edge.distance - rider.CurrentSpeed() * landing->seconds < LeastGain) return {};
     const float side = sideOf(AimFor(glide, landing->approach));
-    Glide aside = glide;
-    aside.position += WayOf(heading + 90 * side) * RimAside;
-    if (!Foresee(aside, landing->approach).IsSafe() || !IsWayFree(aside, *landing, rider)) return {};
+    glide.position += WayOf(heading + 90 * side) * RimAside;
+    if (!Foresee(glide, landing->approach).IsSafe() || !IsWayFree(glide, *landing, rider)) return {};
     return side;
 }
 
